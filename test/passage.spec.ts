@@ -113,4 +113,5 @@ test('all who tell of a passage name the same hours, and the same place and hour
   expect(Math.abs(minutes(await directWay(/^Duration/)) - minutes(duration))).toBeLessThan(10);
   expect(Math.abs(Date.parse(await directWay(/^Arrival/)) - Date.parse(arrival))).toBeLessThan(10 * 60_000);
   expect(await directWay(/^Maximum wind/)).toBe('50 kts');
+  expect(await directWay(/^Met at/)).toContain(metAt);
 });

@@ -1,4 +1,6 @@
 import { type LatLng, offLegNm, pathLengthNm } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
+import type { Boat } from '../../core/session/useBoat';
 import type { PassageToReckon } from './reckonPassage';
 
 export interface RemainingPassage {
@@ -7,6 +9,17 @@ export interface RemainingPassage {
   firstLeg: number;
   /** Reckoned from the boat; else from the planned departure. */
   isUnderWay: boolean;
+}
+
+/** After a while without a fix the boat is still nearer to her last position than to the harbour she left. */
+const LAST_FIX_MS = 3 * HOUR_MS;
+/** A computer without a receiver guesses by its network, often countries off. */
+const COARSEST_M = 5000;
+
+/** The position to reckon from; null where nothing is known, or a demonstration moves the boat. */
+export function boatOnPassage({ position, isSimulated }: Boat, nowMs: number): LatLng | null {
+  if (!position || isSimulated || (position.accuracyM ?? 0) > COARSEST_M) return null;
+  return Math.abs(nowMs - position.at) <= LAST_FIX_MS ? position : null;
 }
 
 /** So far off a leg the boat is still on the route; on a long one, where she tacks or keeps clear of weather, a tenth of it. */

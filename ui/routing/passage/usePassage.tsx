@@ -1,6 +1,6 @@
 import { useEffect, useMemo } from 'react';
 import { useNow } from '../../core/kit/useNow';
-import { positionNow, useBoat } from '../../core/session/useBoat';
+import { useBoat } from '../../core/session/useBoat';
 import { useClimatology, wantClimatology } from '../../geo/climate/useClimatology';
 import { usePassagePlan } from '../../planning/passage/usePassagePlan';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
@@ -12,7 +12,7 @@ import { useIsochroneRouting } from '../useIsochroneRouting';
 import { askForWay, useWayForecast } from './forecastOnTheWay';
 import { sailedLegs } from './passageToReckon';
 import { type Passage, type PassageToReckon, reckonPassage } from './reckonPassage';
-import { remainingPassage } from './remainingPassage';
+import { boatOnPassage, remainingPassage } from './remainingPassage';
 
 /** What the active route's passage is reckoned from, for another departure too; null without a route. */
 export function usePassageToReckon(): PassageToReckon | null {
@@ -44,7 +44,7 @@ export function usePassageAhead(): { passage: Passage; firstLeg: number } | null
   const toReckon = usePassageToReckon();
   // To a mile: a passage isn't reckoned anew at each report.
   const boat = useBoat((s) => {
-    const at = s.isSimulated ? null : positionNow(s, Date.now());
+    const at = boatOnPassage(s, Date.now());
     return at && `${at.lat.toFixed(2)},${at.lng.toFixed(2)}`;
   });
   const now = useNow(10 * 60_000);

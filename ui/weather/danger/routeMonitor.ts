@@ -2,13 +2,13 @@ import { askToNotify, mayNotify, notify } from '../../core/alarm/notify';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { subscribeOnlineStatus } from '../../core/net/useOfflineStatus';
-import { positionNow, useBoat } from '../../core/session/useBoat';
+import { useBoat } from '../../core/session/useBoat';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { askForWay, useWayForecast } from '../../routing/passage/forecastOnTheWay';
 import { passageToReckon } from '../../routing/passage/passageToReckon';
 import { reckonPassage } from '../../routing/passage/reckonPassage';
-import { remainingPassage } from '../../routing/passage/remainingPassage';
+import { boatOnPassage, remainingPassage } from '../../routing/passage/remainingPassage';
 import { useAlertThresholds } from '../alertThresholds';
 import type { WeatherOnHand } from '../at/weatherAt';
 import { useGribStack } from '../grib/files/useGribStack';
@@ -22,22 +22,29 @@ const PERIOD_MS = 30 * 60_000;
 /** Where no new forecast came, it looks again soon: the network may be back. */
 const AGAIN_MS = 2 * 60_000;
 /** Polled against the clock, since a timer stands still while the computer sleeps. */
-const LOOK_EVERY_MS = 30_000;
+const LOOK_EVERY_MS = 10_000;
+
+/** After a restart at sea the first fix takes a moment: until then the passage would begin in harbour again. */
+const FIRST_FIX_MS = 10_000;
 
 let newest = 0;
+let fixAwaitedUntil = 0;
 let nextCheckAt = 0;
 let lastOnHand: WeatherOnHand | null = null;
 
-/** The active route's passage as it lies before the boat. A demonstration moves no boat. */
+/** The active route's passage as it lies before the boat. */
 function passageAhead(nowMs: number) {
   const toReckon = passageToReckon(nowMs);
   if (!toReckon) return null;
-  const boat = useBoat.getState();
-  const ahead = remainingPassage(toReckon, boat.isSimulated ? null : positionNow(boat, nowMs), nowMs);
+  const ahead = remainingPassage(toReckon, boatOnPassage(useBoat.getState(), nowMs), nowMs);
   return { ...ahead, onHand: toReckon.onHand, passage: reckonPassage(ahead.toReckon) };
 }
 
 async function checkRoute() {
+  if (!useBoat.getState().position && Date.now() < fixAwaitedUntil) {
+    nextCheckAt = fixAwaitedUntil;
+    return;
+  }
   const check = ++newest;
   nextCheckAt = Date.now() + PERIOD_MS;
   const planned = passageAhead(Date.now());
@@ -94,8 +101,9 @@ let end: (() => void) | null = null;
  * Checks the active route's passage at once, every half hour, and whenever it, the limits, the forecast file or the network
  * change. It resumes after a restart, until it is stopped.
  */
-export function startRouteWeatherMonitor(): void {
+export function startRouteWeatherMonitor({ isRestart = false } = {}): void {
   stopRouteWeatherMonitor();
+  fixAwaitedUntil = isRestart ? Date.now() + FIRST_FIX_MS : 0;
   isWatchWanted.write(true);
   useRouteWatch.setState({ isRunning: true, isHeard: mayNotify() });
   const timer = setInterval(() => Date.now() >= nextCheckAt && void checkRoute(), LOOK_EVERY_MS);
@@ -109,6 +117,7 @@ export function startRouteWeatherMonitor(): void {
   };
   const unsubscribe = [
     useUserRoutes.subscribe(follow),
+    useBoat.subscribe((now, before) => now.position && !before.position && void checkRoute()),
     useSafeLegs.subscribe((now, before) => now.safeLegs !== before.safeLegs && void checkRoute()),
     useAlertThresholds.subscribe(() => void checkRoute()),
     useGribStack.subscribe((now, before) => now.gribFile !== before.gribFile && void checkRoute()),

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
-import { storedValue } from '../../core/store/storedValue';
+import { storedValue, whatPasses } from '../../core/store/storedValue';
 import type { MetWeather } from './routeDanger';
 import type { RouteWeatherAlert, ToldDanger } from './routeWatch';
 
@@ -34,7 +34,7 @@ const Told = v.array(
 );
 
 /** Nobody is told of the same danger again after a restart. */
-export const toldDangers = storedValue<ToldDanger[]>('brivanta-route-watch-told', Told, []);
+export const toldDangers = storedValue<ToldDanger[]>(whatPasses('brivanta-route-watch-told'), Told, []);
 
 /** A watch that is quiet has looked at the whole passage within the forecast, in new weather, and found nothing. */
 export const hasWatchNews = ({ isRunning, found }: RouteWatch) =>
