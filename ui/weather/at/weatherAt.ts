@@ -295,28 +295,35 @@ const POINT_REACH_DEG = 0.5;
 const degreesBetween = (a: LatLng, b: LatLng) =>
   Math.hypot(a.lat - b.lat, longitudeDifference(a.lng, b.lng) * Math.cos((a.lat * Math.PI) / 180));
 
-/** The nearest forecast of a single place; to judge by, before an old one also the nearest that isn't old. */
-function pointsNear(
-  { points, judgedAtMs }: WeatherOnHand,
-  at: LatLng,
-  timeMs: number,
-): readonly ForecastPoint[] {
-  const nearest = nearestPoint(points, at, timeMs);
-  if (!nearest) return [];
-  const isNew = ({ fetchedAt }: ForecastPoint) =>
-    judgedAtMs === undefined || judgedAtMs - fetchedAt <= OLD_AFTER_MS;
-  if (isNew(nearest)) return [nearest];
-  const newer = nearestPoint([...points].filter(isNew), at, timeMs);
-  return newer ? [newer, nearest] : [nearest];
+/**
+ * The nearest forecast of a single place; to judge by, also each that is nearest of those clearly newer. The places that a
+ * passage asks for shift by some miles, so forecasts of several runs lie side by side.
+ */
+function pointsNear(onHand: WeatherOnHand, at: LatLng, timeMs: number): readonly ForecastPoint[] {
+  const { points, judgedAtMs } = onHand;
+  const found: ForecastPoint[] = [];
+  let nearest = nearestPoint(points, at, timeMs);
+  while (nearest) {
+    found.push(nearest);
+    if (judgedAtMs === undefined) break;
+    const isNew = judgedAtMs - nearest.fetchedAt <= OLD_AFTER_MS;
+    nearest = nearestPoint(points, at, timeMs, nearest.fetchedAt + (isNew ? AS_NEW_MS : 0));
+  }
+  return found;
 }
 
 /** Of the forecasts of single places the nearest one that has the hour, if need be only that of its sea. */
-function nearestPoint(points: Iterable<ForecastPoint>, at: LatLng, timeMs: number): ForecastPoint | null {
+function nearestPoint(
+  points: Iterable<ForecastPoint>,
+  at: LatLng,
+  timeMs: number,
+  afterMs = Number.NEGATIVE_INFINITY,
+): ForecastPoint | null {
   const nearestWith = (has: (point: ForecastPoint) => unknown) => {
     let nearest: ForecastPoint | null = null;
     let least = POINT_REACH_DEG;
     for (const point of points) {
-      if (Math.abs(point.lat - at.lat) > least) continue; // a passage asks thousands of times, of hundreds of points
+      if (point.fetchedAt <= afterMs || Math.abs(point.lat - at.lat) > least) continue; // a passage asks thousands of times, of hundreds of points
       const distance = degreesBetween(point, at);
       if (distance > least || !has(point)) continue;
       nearest = point;
