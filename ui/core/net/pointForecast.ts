@@ -33,9 +33,13 @@ const askAgainAt = new Map<string, number>();
 
 const keyOf = (lat: number, lng: number) => `${lat},${lng}`;
 
-const isOnHand = (key: string) => cache.has(key) && Date.now() < (askAgainAt.get(key) ?? 0);
+/** Times far in the future were noted before the clock was set back. */
+const isOnHand = (key: string) => {
+  const waitMs = (askAgainAt.get(key) ?? 0) - Date.now();
+  return cache.has(key) && waitMs > 0 && waitMs <= FRESH_MS;
+};
 const isNew = (key: string) =>
-  Date.now() - (cache.get(key)?.fetchedAt ?? Number.NEGATIVE_INFINITY) < FRESH_MS;
+  Math.abs(Date.now() - (cache.get(key)?.fetchedAt ?? Number.NEGATIVE_INFINITY)) < FRESH_MS;
 
 function keep(forecast: ForecastPoint, againMs: number) {
   const key = keyOf(forecast.lat, forecast.lng);

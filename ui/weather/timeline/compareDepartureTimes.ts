@@ -10,7 +10,7 @@ import {
   worstOf,
 } from '../../routing/passage/reckonPassage';
 import type { AlertThresholds } from '../alertThresholds';
-import { OLD_AFTER_MS, oldestOf } from '../at/weatherAt';
+import { canClear } from '../at/weatherAt';
 
 const DEPARTURES = 8;
 const DEPARTURE_STEP_MS = 6 * HOUR_MS;
@@ -50,10 +50,8 @@ export async function compareDepartureTimes(
   return rankedDepartures(times);
 }
 
-function hasOldWeather({ moments }: Passage, nowMs: number): boolean {
-  const used = moments.flatMap(({ weather }) => [weather.wind, weather.sea]);
-  return nowMs - (oldestOf(used) ?? nowMs) > OLD_AFTER_MS;
-}
+const hasOldWeather = ({ moments }: Passage, nowMs: number) =>
+  moments.some(({ weather: { wind, sea } }) => [wind, sea].some((part) => part && !canClear(part, nowMs)));
 
 const knotsOf = ({ weather }: PassageMoment) => Math.round(weather.wind?.value.speed ?? 0);
 const metresOf = ({ weather }: PassageMoment) => Math.round(10 * (weather.sea?.value.height ?? 0)) / 10;
