@@ -28,6 +28,14 @@ const cache = new Map<string, ForecastPoint>();
  */
 export const pointForecastCache: ReadonlyMap<string, ForecastPoint> = cache;
 
+let all: readonly ForecastPoint[] | null = null;
+
+/** All that is cached: the same list until another forecast comes. */
+export function cachedForecasts(): readonly ForecastPoint[] {
+  all ??= [...cache.values()];
+  return all;
+}
+
 /** Retry time of a position. Apart from `fetchedAt`, which always tells the true age. */
 const askAgainAt = new Map<string, number>();
 
@@ -45,6 +53,7 @@ function keep(forecast: ForecastPoint, againMs: number) {
   const key = keyOf(forecast.lat, forecast.lng);
   cache.delete(key); // the newest stand last
   cache.set(key, forecast);
+  all = null;
   askAgainAt.set(key, againMs);
   const [oldest] = cache.keys();
   if (cache.size > MOST_POSITIONS && oldest !== undefined) forget(oldest);
@@ -52,6 +61,7 @@ function keep(forecast: ForecastPoint, againMs: number) {
 
 function forget(key: string) {
   cache.delete(key);
+  all = null;
   askAgainAt.delete(key);
 }
 
@@ -267,5 +277,7 @@ export async function warmForecastCache(): Promise<number> {
   if (warmed) return cache.size;
   warmed = true;
   if (typeof caches === 'undefined') return 0;
-  return restoreForecasts().catch(() => 0);
+  const restored = await restoreForecasts().catch(() => 0);
+  if (restored > 0) for (const listener of newerListeners) listener();
+  return restored;
 }
