@@ -146,9 +146,13 @@ export const OLD_AFTER_MS = DAY_MS;
 const knownStamp = (fetchedAt: number, nowMs: number) =>
   fetchedAt > nowMs + HOUR_MS ? Number.NEGATIVE_INFINITY : fetchedAt;
 
+/** Whether weather that came then is more than a day old. What has no such time is the climate's. */
+export const isOldWeather = (fetchedAt: number | null, nowMs: number) =>
+  fetchedAt !== null && nowMs - knownStamp(fetchedAt, nowMs) > OLD_AFTER_MS;
+
 /** Whether a value can show that nothing is wrong. Old weather and the climate may warn, but clear nothing. */
 export const canClear = (known: Known<unknown> | null, nowMs: number) =>
-  known !== null && known.fetchedAt !== null && nowMs - knownStamp(known.fetchedAt, nowMs) <= OLD_AFTER_MS;
+  known !== null && known.fetchedAt !== null && !isOldWeather(known.fetchedAt, nowMs);
 
 /** When the oldest of them came; null when none has such a time. */
 export function oldestOf(values: readonly (Known<unknown> | null)[]): number | null {
@@ -331,8 +335,8 @@ function pointsNear(onHand: WeatherOnHand, at: LatLng, timeMs: number): readonly
   while (nearest) {
     found.push(nearest);
     if (judgedAtMs === undefined) break;
-    const stamp = knownStamp(nearest.fetchedAt, judgedAtMs);
-    const afterMs = stamp + (judgedAtMs - stamp <= OLD_AFTER_MS ? AS_NEW_MS : 0);
+    const isOld = isOldWeather(nearest.fetchedAt, judgedAtMs);
+    const afterMs = knownStamp(nearest.fetchedAt, judgedAtMs) + (isOld ? 0 : AS_NEW_MS);
     const isNewer = ({ fetchedAt }: ForecastPoint) => knownStamp(fetchedAt, judgedAtMs) > afterMs;
     nearest = nearestPoint(points, at, timeMs, isNewer);
   }
