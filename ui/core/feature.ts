@@ -104,7 +104,7 @@ interface PanelRecord {
 /** What a head tells: in words, and with a sign when it is to be looked at. */
 export interface HeadFigure {
   text: string;
-  condition?: 'warning' | 'failed';
+  signal?: 'warn' | 'danger';
 }
 
 export interface PlacedPanel extends PanelRecord {
