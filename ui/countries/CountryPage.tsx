@@ -57,9 +57,6 @@ function Page({ country }: { country: ClearanceCountry }) {
         <h2>
           <Flag country={country} /> {name}
         </h2>
-        <LongText of={guideTexts}>
-          {(guide) => <SpokenBriefing data={briefOf(country, guide, language)} />}
-        </LongText>
         <Chip>{t(DESTINATION_REGIONS[region].label)}</Chip>
       </header>
       {storms && isStormMonth(storms, month) && (
@@ -69,7 +66,12 @@ function Page({ country }: { country: ClearanceCountry }) {
       )}
       <Photos countryId={id} name={name} />
       <LongText of={guideTexts}>
-        {({ introduction }) => introduction[id] && <p className={styles.introduction}>{introduction[id]}</p>}
+        {(guide) => (
+          <div className={styles.introduction}>
+            {guide.introduction[id]}
+            <SpokenBriefing data={briefOf(country, guide, language)} />
+          </div>
+        )}
       </LongText>
       <PortsOfEntry country={country} />
       <Formalities country={country} />

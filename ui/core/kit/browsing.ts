@@ -102,11 +102,21 @@ export function optionCounts<T extends object>(
 export const orderOf = <T>({ orders }: Browsed<T>, { order }: Browsing) =>
   orders.find(({ id }) => id === order) ?? orders[0];
 
+/** Sorting thousands of names takes longer than looking through them, too. An order belongs to one list of items. */
+const sorted = new WeakMap<object, { items: readonly object[]; inOrder: readonly object[] }>();
+
+function inOrder<T extends object>(items: readonly T[], order: Order<T>): readonly T[] {
+  const known = sorted.get(order);
+  if (known?.items === items) return known.inOrder as readonly T[];
+  const now = [...items].sort(order.compare);
+  sorted.set(order, { items, inOrder: now });
+  return now;
+}
+
 /** The list's rows. Groups stand folded until they are opened; typed words, and a single group, need none. */
 export function rowsOf<T extends object>(list: Browsed<T>, browsing: Browsing): ListRow<T>[] {
   const order = orderOf(list, browsing);
-  const found = matching(list, browsing);
-  const items = order ? [...found].sort(order.compare) : found;
+  const items = matching({ ...list, items: order ? inOrder(list.items, order) : list.items }, browsing);
   const groupOf = order?.group;
   const groups = new Map<string, T[]>();
   if (groupOf && !browsing.text.trim()) {
