@@ -35,21 +35,26 @@ async function hold() {
 globalThis.document?.addEventListener('visibilitychange', () => void hold());
 
 let isToldWanted: boolean | null = null;
+let isHeld: Promise<boolean> = Promise.resolve(false);
 let isWarned = false;
 
-/** The host holds off sleep also while the window is minimised. Where it can't, the sailor is told, once. */
+/** While an alarm sounds there are more urgent things to read. */
+const isWatching = () => [...reasons].some((reason) => reason !== 'alarm');
+
+/** The host holds off sleep also while the window is minimised. Where it can't, who starts a watch is told, once. */
 async function holdByHost() {
   const isWanted = reasons.size > 0;
   const host = desktopBridge();
-  if (!host || isWanted === isToldWanted) return;
+  if (!host) return;
+  if (isWanted !== isToldWanted) isHeld = host.keepAwake(isWanted).catch(() => false);
   isToldWanted = isWanted;
-  const isHeld = await host.keepAwake(isWanted).catch(() => false);
-  if (!isWanted || isWarned) return;
-  if (!isHeld) warn(alarm.mayFallAsleep);
+  if (!isWatching() || isWarned) return;
+  if (!(await isHeld)) warn(alarm.mayFallAsleep);
   else if (SYSTEM === 'windows') await watchBattery();
 }
 
 function warn(text: typeof alarm.mayFallAsleep) {
+  if (!isWatching() || isWarned) return;
   isWarned = true;
   reportProblem({ id: 'sleep', text });
 }
@@ -58,15 +63,20 @@ interface Battery extends EventTarget {
   charging: boolean;
 }
 
+let battery: Battery | null = null;
+
 /** Laptops with Modern Standby sleep on batteries whoever holds it off, once their screen has been dark for a while. */
 async function watchBattery() {
-  const { getBattery } = navigator as { getBattery?: () => Promise<Battery> };
-  const battery = await getBattery?.call(navigator).catch(() => null);
-  const look = () => {
-    if (battery && !battery.charging && reasons.size > 0 && !isWarned) warn(alarm.sleepsOnBattery);
-  };
-  battery?.addEventListener('chargingchange', look);
-  look();
+  if (!battery) {
+    const { getBattery } = navigator as { getBattery?: () => Promise<Battery> };
+    battery = (await getBattery?.call(navigator).catch(() => null)) ?? null;
+    battery?.addEventListener('chargingchange', lookAtBattery);
+  }
+  lookAtBattery();
+}
+
+function lookAtBattery() {
+  if (battery && !battery.charging) warn(alarm.sleepsOnBattery);
 }
 
 void holdByHost(); // a page that was reloaded begins without a reason
