@@ -32,7 +32,7 @@ export function resumeRouteWatch(): () => void {
   let left = false;
   if (isWatchWanted.read())
     void import('./danger/routeMonitor').then(({ startRouteWeatherMonitor }) => {
-      if (!left) startRouteWeatherMonitor();
+      if (!left) startRouteWeatherMonitor({ isRestart: true });
     });
   return () => {
     left = true;

@@ -1,12 +1,12 @@
 import { useDebouncedValue } from '@mantine/hooks';
 import { useEffect, useState } from 'react';
+import { isLand } from '../../../common/land/landTest';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { AiAnalysis } from '../../core/kit/AiAnalysis';
 import { AiMarkdownText } from '../../core/kit/AiMarkdownText';
 import { Age, Empty, Failed, Waiting } from '../../core/kit/phases';
 import { stopAiTexts } from '../../core/net/aiWriting';
-import { isLand } from '../../geo/land/landTest';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useAlertThresholds } from '../alertThresholds';

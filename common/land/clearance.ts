@@ -1,0 +1,63 @@
+import { RAD } from '../angles';
+import { eachShoreNear, type LandMask, meets, rowOf } from './landMask';
+
+/** Miles in a degree of longitude, for each row of 0.1°. */
+const MILES_EAST = Float64Array.from(
+  { length: 1800 },
+  (_, row) => 60 * Math.cos(((row + 0.5) / 10 - 90) * RAD),
+);
+
+/** What comes closer than about a metre touches land: the shore itself is no more exact. */
+export const TOUCHING_NM = 5e-4;
+
+/** The square of the distance from a point to the line from 0, 0 to dx, dy. */
+function squareToLine(px: number, py: number, dx: number, dy: number): number {
+  const length = dx * dx + dy * dy;
+  const along = length === 0 ? 0 : Math.max(0, Math.min(1, (px * dx + py * dy) / length));
+  const offX = px - along * dx;
+  const offY = py - along * dy;
+  return offX * offX + offY * offY;
+}
+
+/**
+ * How close a leg comes to land, in miles: 0 when it touches any, `reachNm` when none is nearer than that.
+ * Both ends must be at sea.
+ */
+export function clearanceNm(
+  mask: LandMask,
+  lat1: number,
+  lng1: number,
+  lat2: number,
+  lng2: number,
+  reachNm: number,
+): number {
+  const { shore } = mask;
+  const reachLat = reachNm / 60;
+  const farthest = Math.max(Math.abs(lat1), Math.abs(lat2)) + reachLat;
+  const reachLng = reachNm / (MILES_EAST[rowOf(farthest)] as number);
+  const [south, north] = [Math.min(lat1, lat2) - reachLat, Math.max(lat1, lat2) + reachLat];
+  let nearest = reachNm * reachNm;
+  eachShoreNear(mask, [lat1, lng1, lat2, lng2], reachLat, reachLng, (first, end, x1, x2) => {
+    const [west, east] = [Math.min(x1, x2) - reachLng, Math.max(x1, x2) + reachLng];
+    for (let i = first * 4; i < end * 4; i += 4) {
+      const ax = shore[i] as number;
+      const ay = shore[i + 1] as number;
+      const bx = shore[i + 2] as number;
+      const by = shore[i + 3] as number;
+      if ((ax < west && bx < west) || (ax > east && bx > east)) continue;
+      if ((ay < south && by < south) || (ay > north && by > north)) continue;
+      if (meets(shore, i / 4, x1, lat1, x2, lat2) >= 0) {
+        nearest = 0;
+        return true;
+      }
+      const miles = MILES_EAST[rowOf(ay)] as number;
+      const [px, py, qx, qy] = [(x1 - ax) * miles, (lat1 - ay) * 60, (x2 - ax) * miles, (lat2 - ay) * 60];
+      const [sx, sy] = [(bx - ax) * miles, (by - ay) * 60];
+      // Two lines that don't meet are nearest at an end of one; the far end of this piece begins the next.
+      nearest = Math.min(nearest, squareToLine(-px, -py, qx - px, qy - py));
+      nearest = Math.min(nearest, squareToLine(px, py, sx, sy), squareToLine(qx, qy, sx, sy));
+    }
+    return false;
+  });
+  return Math.sqrt(nearest);
+}

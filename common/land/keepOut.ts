@@ -1,0 +1,63 @@
+import { RAD } from '../angles';
+import { type LatLng, longitudeDifference, unwrapLongitude, unwrapPath } from '../sphere';
+
+/**
+ * Corners of an area that no leg may touch. It is closed from the last to the first; two corners make a line.
+ * Longitudes run on where it lies across 180°: `keepOut` makes them so.
+ */
+export type KeepOut = readonly LatLng[];
+
+export const keepOut = (corners: readonly LatLng[]): KeepOut => unwrapPath(corners);
+
+/** Above 0 when a point lies to the left of a line, below 0 to the right, 0 on it. */
+const side = (a: LatLng, b: LatLng, { lat, lng }: LatLng) =>
+  (b.lng - a.lng) * (lat - a.lat) - (b.lat - a.lat) * (lng - a.lng);
+
+function linesTouch(a: LatLng, b: LatLng, p: LatLng, q: LatLng): boolean {
+  const apart = (axis: 'lat' | 'lng') =>
+    Math.max(a[axis], b[axis]) < Math.min(p[axis], q[axis]) ||
+    Math.max(p[axis], q[axis]) < Math.min(a[axis], b[axis]);
+  if (apart('lat') || apart('lng')) return false;
+  return side(a, b, p) * side(a, b, q) <= 0 && side(p, q, a) * side(p, q, b) <= 0;
+}
+
+/** Whether a leg, straight in latitude and longitude, runs into an area, starts in it or touches its edge. */
+export function legTouches(area: KeepOut, from: LatLng, to: LatLng): boolean {
+  let p = area.at(-1);
+  if (!p) return false;
+  const eastwards = longitudeDifference(from.lng, to.lng);
+  const middle = unwrapLongitude(from.lng + eastwards / 2, p.lng);
+  const a = { lat: from.lat, lng: middle - eastwards / 2 };
+  const b = { lat: to.lat, lng: middle + eastwards / 2 };
+  let inside = false;
+  for (const q of area) {
+    if (linesTouch(a, b, p, q)) return true;
+    const crossing = p.lng + ((q.lng - p.lng) * (a.lat - p.lat)) / (q.lat - p.lat);
+    if (p.lat > a.lat !== q.lat > a.lat && a.lng < crossing) inside = !inside;
+    p = q;
+  }
+  return inside;
+}
+
+/** Miles by which a way goes clear of an area's corners. */
+const CLEAR_NM = 0.25;
+
+/** Places just off the outward corners of an area, where a way round it may turn. */
+export function placesRound(area: KeepOut): LatLng[] {
+  return area.flatMap((corner, i) => {
+    const neighbours = [area.at(i - 1), area[(i + 1) % area.length]] as LatLng[];
+    const shrink = Math.cos(corner.lat * RAD);
+    let [north, east] = [0, 0];
+    for (const { lat, lng } of neighbours) {
+      const [dy, dx] = [corner.lat - lat, (corner.lng - lng) * shrink];
+      const length = Math.hypot(dx, dy) || 1;
+      north += dy / length;
+      east += dx / length;
+    }
+    const outward = Math.hypot(north, east);
+    if (outward < 1e-6) return [];
+    const step = CLEAR_NM / 60 / outward;
+    const place = { lat: corner.lat + north * step, lng: corner.lng + (east * step) / shrink };
+    return legTouches(area, place, place) ? [] : [place];
+  });
+}

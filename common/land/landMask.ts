@@ -1,0 +1,228 @@
+import { foldLongitude, type LatLng, longitudeDifference, placeOnLeg } from '../sphere';
+import type { Ring } from './landRings';
+
+/**
+ * The world's land on a grid of 0.1° cells, each all sea, all land, or holding the few pieces of shore that run
+ * through it. Cells stand in blocks of one degree, and only blocks with a shore have cells of their own. Plain
+ * arrays, so that one thread can hand the land to another.
+ */
+export interface LandMask {
+  /** By row from the south and column from 180° W: `SEA`, `LAND`, or the number of a block with cells. */
+  blocks: Int16Array;
+  /** For each cell, ten rows of ten in a block, where its shore begins in `shore`, counted in pieces. */
+  starts: Uint32Array;
+  /** For each cell, 1 when its reference point lies on land. */
+  inside: Uint8Array;
+  /** Straight pieces of shore, each from longitude and latitude to longitude and latitude. */
+  shore: Float32Array;
+}
+
+export const SEA = -1;
+export const LAND = -2;
+
+/** Where in its cell the reference point lies: off the middle, so that no shore of the data runs through it. */
+const REFERENCE = 0.5123;
+
+/** Degrees. What runs exactly along 180° or along the edge of a cell is taken to lie just beside it. */
+const HAIR = 1e-9;
+
+export const rowOf = (lat: number) => Math.min(1799, Math.max(0, Math.floor((lat + 90) * 10)));
+export const colOf = (lng: number) => Math.floor((lng + 180) * 10);
+export const blockOf = (row: number, col: number) => Math.floor(row / 10) * 360 + Math.floor(col / 10);
+export const cellOf = (block: number, row: number, col: number) => block * 100 + (row % 10) * 10 + (col % 10);
+
+/** Where a line is when it passes a latitude; its nearer end when it doesn't get there. */
+export function lngAt(x1: number, y1: number, x2: number, y2: number, lat: number): number {
+  if (y1 > y2) return lngAt(x2, y2, x1, y1, lat);
+  if (lat <= y1) return x1;
+  if (lat >= y2) return x2;
+  return x1 + ((x2 - x1) * (lat - y1)) / (y2 - y1);
+}
+
+type VisitPiece = (x1: number, y1: number, x2: number, y2: number) => void;
+
+function eachPiece(rings: readonly Ring[], visit: VisitPiece) {
+  for (const ring of rings)
+    for (let i = 3; i < ring.length; i += 2)
+      visit(ring[i - 3] as number, ring[i - 2] as number, ring[i - 1] as number, ring[i] as number);
+}
+
+/** Calls back for each piece of shore and each cell that it touches, with that cell's longitudes. */
+function eachPieceInCell(
+  rings: readonly Ring[],
+  visit: (row: number, col: number, ...piece: Parameters<VisitPiece>) => unknown,
+) {
+  eachPiece(rings, (x1, y1, x2, y2) => {
+    const lastRow = rowOf(Math.max(y1, y2) + HAIR);
+    for (let row = rowOf(Math.min(y1, y2) - HAIR); row <= lastRow; row++) {
+      const a = lngAt(x1, y1, x2, y2, row / 10 - 90);
+      const b = lngAt(x1, y1, x2, y2, (row + 1) / 10 - 90);
+      const lastCol = colOf(Math.max(a, b) + HAIR);
+      for (let col = colOf(Math.min(a, b) - HAIR); col <= lastCol; col++) {
+        const turns = Math.floor(col / 3600);
+        visit(row, col - turns * 3600, x1 - turns * 360, y1, x2 - turns * 360, y2);
+      }
+    }
+  });
+}
+
+/** For each row of cells, the longitudes at which the parallel through its reference points meets a shore. */
+function shoreCrossings(rings: readonly Ring[]): number[][] {
+  const crossings = Array.from({ length: 1800 }, (): number[] => []);
+  eachPiece(rings, (x1, y1, x2, y2) => {
+    const first = Math.max(0, Math.ceil((Math.min(y1, y2) + 90) * 10 - REFERENCE));
+    const end = Math.min(1800, Math.ceil((Math.max(y1, y2) + 90) * 10 - REFERENCE));
+    for (let row = first; row < end; row++)
+      crossings[row]?.push(lngAt(x1, y1, x2, y2, (row + REFERENCE) / 10 - 90));
+  });
+  return crossings;
+}
+
+/** Tells for every cell and every block without a shore whether it is land, going round the world eastwards. */
+function fillLand({ blocks, inside }: Pick<LandMask, 'blocks' | 'inside'>, rings: readonly Ring[]) {
+  for (const [row, lngs] of shoreCrossings(rings).entries()) {
+    // A shore may be written a turn away; whether 180° W lies on land shows in the crossings to its west.
+    let land = lngs.filter((lng) => Math.floor((lng + 180) / 360) % 2 !== 0).length % 2 === 1;
+    const eastwards = Float64Array.from(lngs, foldLongitude).sort();
+    let next = 0;
+    for (let col = 0; col < 3600; col++) {
+      for (; (eastwards[next] as number) < (col + REFERENCE) / 10 - 180; next++) land = !land;
+      const block = blocks[blockOf(row, col)] as number;
+      if (block >= 0) inside[cellOf(block, row, col)] = land ? 1 : 0;
+      else if (land) blocks[blockOf(row, col)] = LAND;
+    }
+  }
+}
+
+export function buildLandMask(rings: readonly Ring[]): LandMask {
+  const blocks = new Int16Array(180 * 360).fill(SEA);
+  let mixed = 0;
+  eachPieceInCell(rings, (row, col) => {
+    const block = blockOf(row, col);
+    if (blocks[block] === SEA) blocks[block] = mixed++;
+  });
+  const cell = (row: number, col: number) => cellOf(blocks[blockOf(row, col)] as number, row, col);
+
+  // How many pieces each cell holds, then where they end; filling them in from the end leaves where they start.
+  const starts = new Uint32Array(mixed * 100 + 1);
+  const add = (at: number, pieces: number) => {
+    starts[at] = (starts[at] as number) + pieces;
+    return starts[at] as number;
+  };
+  eachPieceInCell(rings, (row, col) => add(cell(row, col), 1));
+  let pieces = 0;
+  for (let at = 0; at < starts.length; at++) pieces = add(at, pieces);
+  const shore = new Float32Array(pieces * 4);
+  eachPieceInCell(rings, (row, col, ...piece) => shore.set(piece, add(cell(row, col), -1) * 4));
+
+  const mask = { blocks, starts, shore, inside: new Uint8Array(mixed * 100) };
+  fillLand(mask, rings);
+  return mask;
+}
+
+/** How far along a line it meets a piece of shore, from 0 to 1; -1 when it doesn't. */
+export function meets(
+  shore: Float32Array,
+  piece: number,
+  x1: number,
+  y1: number,
+  x2: number,
+  y2: number,
+): number {
+  const ax = shore[piece * 4] as number;
+  const ay = shore[piece * 4 + 1] as number;
+  const bx = shore[piece * 4 + 2] as number;
+  const by = shore[piece * 4 + 3] as number;
+  const a = (x2 - x1) * (ay - y1) - (y2 - y1) * (ax - x1);
+  const b = (x2 - x1) * (by - y1) - (y2 - y1) * (bx - x1);
+  if (a > 0 === b > 0) return -1;
+  const from = (bx - ax) * (y1 - ay) - (by - ay) * (x1 - ax);
+  const to = (bx - ax) * (y2 - ay) - (by - ay) * (x2 - ax);
+  return from > 0 === to > 0 ? -1 : from / (from - to);
+}
+
+export function isLandIn(mask: LandMask, lat: number, lng: number): boolean {
+  const x = foldLongitude(lng) + HAIR;
+  const row = rowOf(lat);
+  const col = Math.min(3599, colOf(x));
+  const block = mask.blocks[blockOf(row, col)] as number;
+  if (block < 0) return block === LAND;
+  const cell = cellOf(block, row, col);
+  const x0 = (col + REFERENCE) / 10 - 180;
+  const y0 = (row + REFERENCE) / 10 - 90;
+  let land = mask.inside[cell] === 1;
+  for (let piece = mask.starts[cell] as number; piece < (mask.starts[cell + 1] as number); piece++)
+    if (meets(mask.shore, piece, x0, y0, x, lat) >= 0) land = !land;
+  return land;
+}
+
+/** Looks at the shore pieces from `first` to `end`, at whose longitudes the leg runs from `x1` to `x2`. True ends it. */
+type Look = (first: number, end: number, x1: number, x2: number) => boolean;
+
+/**
+ * Calls `look` for the shores that a leg may touch, or pass within `withinLat` and `withinLng` degrees. The leg is
+ * straight in latitude and longitude and goes the short way round.
+ */
+export function eachShoreNear(
+  { blocks, starts }: LandMask,
+  [lat1, lng1, lat2, lng2]: readonly [number, number, number, number],
+  withinLat: number,
+  withinLng: number,
+  look: Look,
+) {
+  const x1 = foldLongitude(lng1) + HAIR;
+  const x2 = x1 + longitudeDifference(lng1, lng2);
+  const [south, north] = [Math.min(lat1, lat2) - withinLat - HAIR, Math.max(lat1, lat2) + withinLat + HAIR];
+  const [firstRow, lastRow] = [rowOf(south), rowOf(north)];
+  for (let blockRow = Math.floor(firstRow / 10); blockRow * 10 <= lastRow; blockRow++) {
+    const a = lngAt(x1, lat1, x2, lat2, blockRow - 90 - withinLat);
+    const b = lngAt(x1, lat1, x2, lat2, blockRow - 89 + withinLat);
+    const [west, east] = [Math.min(a, b) - withinLng - HAIR, Math.max(a, b) + withinLng + HAIR];
+    for (let blockCol = Math.floor(west + 180); blockCol <= east + 180; blockCol++) {
+      const turn = Math.floor(blockCol / 360) * 360;
+      const block = blocks[blockRow * 360 + blockCol - turn] as number;
+      if (block < 0) continue;
+      const endRow = Math.min(blockRow * 10 + 9, lastRow);
+      for (let row = Math.max(blockRow * 10, firstRow); row <= endRow; row++) {
+        const c = lngAt(x1, lat1, x2, lat2, row / 10 - 90 - withinLat);
+        const d = lngAt(x1, lat1, x2, lat2, (row + 1) / 10 - 90 + withinLat);
+        const firstCol = Math.max(blockCol * 10, colOf(Math.min(c, d) - withinLng - HAIR));
+        const lastCol = Math.min(blockCol * 10 + 9, colOf(Math.max(c, d) + withinLng + HAIR));
+        if (firstCol > lastCol) continue;
+        // Cells of a row stand side by side, and so does their shore.
+        const cell = cellOf(block, row, firstCol - turn * 10);
+        const [first, end] = [starts[cell] as number, starts[cell + lastCol - firstCol + 1] as number];
+        if (first < end && look(first, end, x1 - turn, x2 - turn)) return;
+      }
+    }
+  }
+}
+
+/** Whether a leg meets a shore anywhere. One that lies all on land doesn't. */
+export function meetsShore(mask: LandMask, lat1: number, lng1: number, lat2: number, lng2: number): boolean {
+  let met = false;
+  eachShoreNear(mask, [lat1, lng1, lat2, lng2], 0, 0, (first, end, x1, x2) => {
+    for (let piece = first; piece < end && !met; piece++)
+      met = meets(mask.shore, piece, x1, lat1, x2, lat2) >= 0;
+    return met;
+  });
+  return met;
+}
+
+/** The stretches of a leg that lie on land, by how far along they begin and end, from 0 to 1. */
+export function landStretches(mask: LandMask, from: LatLng, to: LatLng): { from: number; to: number }[] {
+  const found = new Set([0, 1]);
+  eachShoreNear(mask, [from.lat, from.lng, to.lat, to.lng], 0, 0, (first, end, x1, x2) => {
+    for (let piece = first; piece < end; piece++) {
+      const at = meets(mask.shore, piece, x1, from.lat, x2, to.lat);
+      if (at >= 0) found.add(at);
+    }
+    return false;
+  });
+  const shores = [...found].sort((a, b) => a - b);
+  return shores.slice(1).flatMap((end, i) => {
+    const start = shores[i] as number;
+    const middle = placeOnLeg(from, to, (start + end) / 2);
+    return end - start > 1e-9 && isLandIn(mask, middle.lat, middle.lng) ? [{ from: start, to: end }] : [];
+  });
+}

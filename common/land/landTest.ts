@@ -1,0 +1,59 @@
+import { RAD } from '../angles';
+import { foldLongitude } from '../sphere';
+import { isLandIn, type LandMask, meetsShore } from './landMask';
+
+/** `isLand`, or what stands in for it while the land isn't loaded. */
+export type LandTest = (lat: number, lng: number) => boolean;
+
+/** The closest land around a position. */
+export interface CoastHit {
+  distanceNm: number;
+  /** Degrees true, from the position. */
+  bearing: number;
+  coastLat: number;
+  coastLng: number;
+}
+
+let land: LandMask | null = null;
+
+/** Gives this thread its land. A worker gets it from the page, which sends `landMask()`. */
+export function adoptLand(mask: LandMask) {
+  land = mask;
+}
+
+export const isLandReady = () => land !== null;
+
+/** The land of this thread. Without it no test may answer, least of all "sea". */
+export function landMask(): LandMask {
+  if (!land) throw new Error('The land is not loaded yet');
+  return land;
+}
+
+export function isLand(lat: number, lng: number): boolean {
+  return isLandIn(landMask(), lat, lng);
+}
+
+/** Whether a leg starts on land or meets any. It is straight in latitude and longitude and goes the short way. */
+export function segmentCrossesLand(lat1: number, lng1: number, lat2: number, lng2: number): boolean {
+  return isLand(lat1, lng1) || meetsShore(landMask(), lat1, lng1, lat2, lng2);
+}
+
+/** Looks for land along rays from a position, one every `bearingStep` degrees, every `stepNm` miles. */
+export function nearestCoast(
+  lat: number,
+  lng: number,
+  maxNm = 10,
+  bearingStep = 10,
+  stepNm = 0.25,
+): CoastHit | null {
+  let hit: CoastHit | null = null;
+  for (let bearing = 0; bearing < 360; bearing += bearingStep) {
+    const north = Math.cos(bearing * RAD) / 60;
+    const east = Math.sin(bearing * RAD) / (60 * Math.cos(lat * RAD));
+    for (let nm = stepNm; nm <= maxNm && (!hit || nm < hit.distanceNm); nm += stepNm) {
+      const [coastLat, coastLng] = [lat + north * nm, foldLongitude(lng + east * nm)];
+      if (isLand(coastLat, coastLng)) hit = { distanceNm: nm, bearing, coastLat, coastLng };
+    }
+  }
+  return hit;
+}

@@ -1,0 +1,88 @@
+import { destinationPointNm, haversineNm, type LatLng, placeOnLeg } from '../sphere';
+
+/** Of a leg, in miles. */
+export type Cost = (from: LatLng, to: LatLng) => number;
+
+/** How far turns are moved to see whether the way gets cheaper. */
+const STEPS_NM = [4, 2, 1, 0.5, 0.25, 0.1];
+const BEARINGS = [0, 45, 90, 135, 180, 225, 270, 315];
+
+/** To save a turn, the way may cost so much more, in miles. */
+export const TURN_NM = 0.5;
+
+/**
+ * The same way pulled tight: its turns stand where they cost least, and there are no more than a sailor would draw. The
+ * exact cost takes longer to work out, and decides which turns are worth it.
+ */
+export function straightenedWay(way: readonly LatLng[], cost: Cost, exactCost: Cost): LatLng[] {
+  let points = withoutIdleTurns(way, cost);
+  for (const step of STEPS_NM) {
+    points = withTurnsBeside(points, 4 * step);
+    moveTurns(points, [step], cost);
+    points = withoutIdleTurns(points, cost);
+  }
+  for (let turns = Number.POSITIVE_INFINITY; points.length < turns; ) {
+    turns = points.length;
+    for (let i = turns - 2; i > 0; i--) points = withoutTurn(points, i, exactCost) ?? points;
+  }
+  return points;
+}
+
+export function wayCost(way: readonly LatLng[], cost: Cost): number {
+  return way.slice(1).reduce((sum, to, i) => sum + cost(way[i] as LatLng, to), 0);
+}
+
+/** Leaves out turns without which the way costs hardly more. */
+function withoutIdleTurns(way: readonly LatLng[], cost: Cost): LatLng[] {
+  const points = [...way];
+  for (let i = points.length - 2; i > 0; i--) {
+    const [before, turn, after] = points.slice(i - 1, i + 2) as [LatLng, LatLng, LatLng];
+    if (cost(before, after) <= cost(before, turn) + cost(turn, after) + 0.05) points.splice(i, 1);
+  }
+  return points;
+}
+
+/** The way without one turn, whose neighbours make up for it; null when it costs too much more. */
+function withoutTurn(points: LatLng[], turn: number, cost: Cost): LatLng[] | null {
+  const [from, to] = [Math.max(0, turn - 2), turn + 3];
+  const before = points.slice(from, to);
+  const after = before.filter((_, i) => i !== turn - from);
+  moveTurns(after, STEPS_NM, cost);
+  if (wayCost(after, cost) > wayCost(before, cost) + TURN_NM) return null;
+  return [...points.slice(0, from), ...after, ...points.slice(to)];
+}
+
+/** Puts a point on the line on both sides of each turn, so that one wide turn can become two. */
+function withTurnsBeside(way: readonly LatLng[], nm: number): LatLng[] {
+  return way.flatMap((point, i) => {
+    const [before, after] = [way[i - 1], way[i + 1]];
+    return before && after ? [towards(point, before, nm), point, towards(point, after, nm)] : [point];
+  });
+}
+
+/** The place `nm` miles along a leg, but no farther than a third of it. */
+function towards(from: LatLng, to: LatLng, nm: number): LatLng {
+  return placeOnLeg(from, to, Math.min(1 / 3, nm / (haversineNm(from.lat, from.lng, to.lat, to.lng) || 1)));
+}
+
+/** Moves turns by each of the steps for as long as the way gets cheaper, within reason. */
+function moveTurns(points: LatLng[], stepsNm: readonly number[], cost: Cost) {
+  for (const step of stepsNm) {
+    let moved = true;
+    for (let round = 0; moved && round < 4; round++) {
+      moved = false;
+      for (let i = 1; i < points.length - 1; i++) {
+        const [before, turn, after] = points.slice(i - 1, i + 2) as [LatLng, LatLng, LatLng];
+        let best = cost(before, turn) + cost(turn, after);
+        for (const bearing of BEARINGS) {
+          const [lat, lng] = destinationPointNm(turn.lat, turn.lng, bearing, step);
+          const whole = cost(before, { lat, lng }) + cost({ lat, lng }, after);
+          if (whole >= best - 1e-6) continue;
+          best = whole;
+          points[i] = { lat, lng };
+          moved = true;
+        }
+      }
+    }
+  }
+}

@@ -1,0 +1,137 @@
+import { beforeAll, describe, expect, test } from 'vitest';
+import type { LatLng } from '../sphere';
+import { GAVE_UP } from './cheapestWay';
+import { legTouches } from './keepOut';
+import { landOnLeg } from './landOnLeg';
+import { segmentCrossesLand } from './landTest';
+import { readLand } from './readLand';
+import { type Way, waysRoundLand } from './waysRoundLand';
+
+beforeAll(readLand);
+
+const at = (lat: number, lng: number): LatLng => ({ lat, lng });
+
+/** The legs of a way that lead over land, harbours apart. */
+function legsAshore({ points, fromHarbour, toHarbour }: Way): number[] {
+  const legs = points.slice(1).map((to, i) => [points[i] as LatLng, to] as const);
+  return legs.flatMap(([from, to], i) => {
+    const harbour = (i === 0 && fromHarbour) || (i === legs.length - 1 && toHarbour);
+    return !harbour && segmentCrossesLand(from.lat, from.lng, to.lat, to.lng) ? [i] : [];
+  });
+}
+
+// The shortest ways a mile off, found on a dense grid of positions with 80 directions from each.
+test.each([
+  {
+    passage: 'Lisbon to Málaga, through the Strait of Gibraltar',
+    leg: [38.68, -9.2, 36.71, -4.41],
+    nm: 353.7,
+  },
+  { passage: 'St-Malo to La Rochelle, round Brittany', leg: [48.65, -2.03, 46.15, -1.16], nm: 333.6 },
+  { passage: 'Ibiza to Mahón, between the Balearics', leg: [38.9, 1.45, 39.88, 4.3], nm: 151 },
+  { passage: 'Malta to Corfu', leg: [35.9, 14.52, 39.62, 19.92], nm: 359.5 },
+  { passage: 'Heraklion to Paleochora, round Crete', leg: [35.35, 25.13, 35.23, 23.68], nm: 112.5 },
+  { passage: 'Singapore to Tioman', leg: [1.27, 103.83, 2.8, 104.15], nm: 120.3 },
+  {
+    passage: 'Darwin to Port Moresby, through Torres Strait',
+    leg: [-12.47, 130.85, -9.48, 147.13],
+    nm: 1016,
+  },
+  { passage: 'Apia to Levuka, across 180°', leg: [-13.83, -171.76, -17.68, 178.84], nm: 594.5 },
+  { passage: 'Las Palmas to Martinique', leg: [28.15, -15.417, 14.45, -60.875], nm: 2670 },
+] as const)('$passage is $nm miles', ({ leg: [lat1, lng1, lat2, lng2], nm }) => {
+  const [way] = waysRoundLand(at(lat1, lng1), at(lat2, lng2));
+  expect(way).toBeDefined();
+  if (!way) return;
+  expect(legsAshore(way)).toEqual([]);
+  expect(way.distanceNm / nm).toBeGreaterThan(0.98);
+  expect(way.distanceNm / nm).toBeLessThan(1.03);
+  expect(way.points[0]).toEqual(at(lat1, lng1));
+  expect(way.points.at(-1)).toEqual(at(lat2, lng2));
+});
+
+// As many turns as it takes on a chart: out of the roads, round the capes, and in again.
+test.each([
+  { passage: 'Newport to Bermuda', leg: [41.485, -71.325, 32.38, -64.68], turns: 2 },
+  { passage: 'Lorient to La Coruña', leg: [47.73, -3.35, 43.37, -8.39], turns: 3 },
+  { passage: 'Brest to Camaret', leg: [48.38, -4.49, 48.28, -4.595], turns: 3 },
+  { passage: 'Vigo to Cascais', leg: [42.24, -8.72, 38.69, -9.415], turns: 4 },
+  { passage: 'Palma to Ajaccio', leg: [39.565, 2.635, 41.92, 8.74], turns: 4 },
+  { passage: 'Falmouth to Brest', leg: [50.155, -5.06, 48.38, -4.49], turns: 5 },
+] as const)('from $passage a sailor draws $turns turns', ({ leg: [lat1, lng1, lat2, lng2], turns }) => {
+  const [way] = waysRoundLand(at(lat1, lng1), at(lat2, lng2), { isDrawn: true });
+  const points = way?.points ?? [];
+  expect(points.length - 2).toBe(turns);
+  expect(points.slice(1).flatMap((to, i) => landOnLeg(points[i] as LatLng, to))).toEqual([]);
+});
+
+test('a leg that is free of land stays as it is, also across 180°', () => {
+  const ends = [at(-20, 179), at(-20, -178)];
+  expect(waysRoundLand(at(-20, 179), at(-20, -178))).toMatchObject([{ points: ends, fromHarbour: false }]);
+});
+
+test('a way begins where the boat is, also on a whole tenth of a degree', () => {
+  expect(waysRoundLand(at(48.3, -4.9), at(38.53, -28.63))[0]?.fromHarbour).toBe(false);
+});
+
+test('who gives up early says so, and not that there is no way', () => {
+  const search = () => waysRoundLand(at(37.94, 23.63), at(46.48, 30.75), { patience: 1000 });
+  expect(search).toThrow(GAVE_UP);
+});
+
+test('the narrowest straits are open: Athens to Odessa goes through the Bosphorus', () => {
+  const [way] = waysRoundLand(at(37.94, 23.63), at(46.48, 30.75));
+  expect(way?.distanceNm).toBeLessThan(720);
+  expect(way && legsAshore(way)).toEqual([]);
+});
+
+test('Mallorca can be passed on both sides', () => {
+  const [south, ...others] = waysRoundLand(at(38.9, 1.45), at(39.88, 4.3), { bothSides: true });
+  const north = others.find(({ points }) => points.some(({ lat, lng }) => lat > 39.9 && lng < 3.3));
+  expect(south?.points.every(({ lat, lng }) => lat < 39.9 || lng > 4)).toBe(true);
+  expect(north && legsAshore(north)).toEqual([]);
+});
+
+test('no way leads through polar seas but to a place in them', () => {
+  const latsTo = (from: LatLng, to: LatLng) =>
+    waysRoundLand(from, to)[0]?.points.map(({ lat }) => Math.abs(lat)) ?? [];
+  expect(Math.max(...latsTo(at(70, 20), at(74, 25)))).toBe(74);
+  expect(Math.max(...latsTo(at(-54.9, -64), at(-38.5, 144)))).toBeLessThan(63);
+});
+
+test.each([
+  { why: 'both ends of a canal', from: at(9.4, -79.92), to: at(8.9, -79.52) },
+  { why: 'a start far inland', from: at(45, 3), to: at(43, -30) },
+  { why: 'a start on the Caspian Sea', from: at(42, 50.5), to: at(43, 31) },
+])('there is no way by water for $why', ({ from, to }) => {
+  expect(waysRoundLand(from, to)).toEqual([]);
+});
+
+describe('areas to keep out of', () => {
+  const square = (south: number, west: number, north: number, east: number) => [
+    at(south, west),
+    at(north, west),
+    at(north, east),
+    at(south, east),
+  ];
+  test.each([
+    { where: 'on the open sea', from: at(45, -20), to: at(45, -10), area: square(43, -17, 46, -14), nm: 443 },
+    {
+      where: 'across 180°',
+      from: at(-25, 178),
+      to: at(-25, -178),
+      area: square(-27, 179.5, -24.5, 180.5),
+      nm: 228.8,
+    },
+    { where: 'across the Strait of Messina', from: at(40.6, 14.2), to: at(37.4, 15.35), area: square(38.1, 15.4, 38.4, 15.9), nm: 387 }, // biome-ignore format: a row of the table
+  ])('one $where is left aside', ({ from, to, area, nm }) => {
+    const [way] = waysRoundLand(from, to, { keepOut: [area] });
+    expect(way?.distanceNm).toBeGreaterThan(nm * 0.98);
+    expect(way?.distanceNm).toBeLessThan(nm * 1.03);
+    expect(way?.points.slice(1).some((end, i) => legTouches(area, way.points[i] as LatLng, end))).toBe(false);
+  });
+
+  test('a way can’t begin in one', () => {
+    expect(waysRoundLand(at(45, -15), at(45, -10), { keepOut: [square(43, -17, 46, -14)] })).toEqual([]);
+  });
+});
