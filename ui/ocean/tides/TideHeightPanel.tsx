@@ -16,6 +16,9 @@ import { FARTHEST_HOUR, stepTideHour, useTideHeights, useTideMoment } from './us
 /** Beside the zoom buttons, near the middle of the chart's lower edge. */
 const LOWER_EDGE = { x: 200, y: -40 };
 
+/** More would hide the chart. */
+const MOST_REMARKS = 2;
+
 const CONDITIONS: Record<string, Condition> = {
   undecided: 'starting',
   starting: 'starting',
@@ -61,7 +64,7 @@ function Hours() {
       <Icon size={20} />
     </ActionIcon>
   );
-  const { min_height: min = null, max_height: max = null } = grid?.heights ?? {};
+  const { min_height: min = null, max_height: max = null, remarks = [] } = grid?.heights ?? {};
   const isKnown = min !== null && max !== null;
   return (
     <>
@@ -90,9 +93,16 @@ function Hours() {
         ) : isKnown ? (
           `${formatNumber(min, 1)}m — ${formatNumber(max, 1)}m`
         ) : (
-          grid && <StateMark condition="off">{t(tides.none)}</StateMark>
+          grid && remarks.length === 0 && <StateMark condition="off">{t(tides.none)}</StateMark>
         )}
       </div>
+      {!isTooFar && remarks.length > 0 && (
+        <p className={`${legends.source} ${styles.remarks}`}>
+          {remarks.length > MOST_REMARKS
+            ? t(tides.oddWaters, { count: remarks.length })
+            : remarks.map((remark) => t(remark)).join(' ')}
+        </p>
+      )}
       {isKnown && !isTooFar && (
         <>
           <div className={legends.scale} style={{ background: TIDE_SCALE }} />
