@@ -12,10 +12,18 @@ const AGAIN_MS = 3 * HOUR_MS;
 export const FORECAST_MS = 7 * DAY_MS;
 
 /**
- * Where the forecast service is to be asked for a passage: every 50 miles, as far as the boat gets within the forecast, but
- * not where a file, an area or an answer of the last hours knows the weather.
+ * Until when a forecast on hand reaches: the service gives seven days from midnight on, and for the first hours of a day
+ * that of yesterday still serves.
  */
-export function placesToAsk({ moments }: Passage, onHand: WeatherOnHand, nowMs: number): LatLng[] {
+export const forecastEndMs = (nowMs: number) =>
+  Math.floor((nowMs - AGAIN_MS - HOUR_MS) / DAY_MS) * DAY_MS + FORECAST_MS;
+
+/**
+ * Where the forecast service is to be asked for a passage: every 50 miles, as far as the boat gets within the forecast, but
+ * not where a file, an area or an answer of the last hours knows the weather until she has arrived.
+ */
+export function placesToAsk({ moments, arrivalMs }: Passage, onHand: WeatherOnHand, nowMs: number): LatLng[] {
+  const untilMs = Math.min(arrivalMs, forecastEndMs(nowMs) - HOUR_MS);
   const places: LatLng[] = [];
   let last: LatLng | null = null;
   for (const [i, { lat, lng, timeMs }] of moments.entries()) {
@@ -24,14 +32,15 @@ export function placesToAsk({ moments }: Passage, onHand: WeatherOnHand, nowMs: 
     const isDue = !last || !next || haversineNm(last.lat, last.lng, next.lat, next.lng) > APART_NM;
     if (!isDue) continue;
     last = { lat, lng };
-    if (!isKnown(last, timeMs, onHand, nowMs)) places.push(last);
+    if (![timeMs, untilMs].every((ms) => isKnown(last as LatLng, ms, onHand, nowMs))) places.push(last);
   }
   return places;
 }
 
 function isKnown(place: LatLng, timeMs: number, onHand: WeatherOnHand, nowMs: number): boolean {
-  const { wind, sea } = weatherAt({ ...onHand, points: [] }, place, timeMs);
-  return (canClear(wind, nowMs) && canClear(sea, nowMs)) || wasAnswered(place, onHand.points, nowMs);
+  const { wind, sea, pressure } = weatherAt({ ...onHand, points: [] }, place, timeMs);
+  const isWhole = [wind, sea, pressure].every((part) => canClear(part, nowMs));
+  return isWhole || wasAnswered(place, onHand.points, nowMs);
 }
 
 /** Off a coast the answer can hold no sea: asked again at once, it would hold none either. */
@@ -55,20 +64,30 @@ export const useWayForecast = create<WayForecast>()(() => ({ isAsking: false, ha
 /** After a failure the network may be back soon. */
 const RETRY_MS = 2 * 60_000;
 let askedAt = Number.NEGATIVE_INFINITY;
+let underWay: Promise<void> | null = null;
 
 /**
- * Has the missing forecasts of a passage fetched, for all who judge it: they ask for nothing themselves. Does nothing while
- * a request is under way, or shortly after one that failed.
+ * Has the missing forecasts of a passage fetched, for all who judge it: they ask for nothing themselves. Waits for a request
+ * that is under way already. Does nothing shortly after one that failed, unless the sailor wants it.
  */
-export async function askForWay(passage: Passage, onHand: WeatherOnHand, nowMs: number): Promise<void> {
-  const { isAsking, hasFailed: failedBefore } = useWayForecast.getState();
-  if (isAsking || (failedBefore && nowMs - askedAt < RETRY_MS)) return;
+export function askForWay(
+  passage: Passage,
+  onHand: WeatherOnHand,
+  nowMs: number,
+  { isWanted = false } = {},
+): Promise<void> {
+  if (underWay) return underWay;
+  if (useWayForecast.getState().hasFailed && nowMs - askedAt < RETRY_MS && !isWanted)
+    return Promise.resolve();
   const places = placesToAsk(passage, onHand, nowMs);
-  if (places.length === 0) return;
+  if (places.length === 0) return Promise.resolve();
   askedAt = nowMs;
   useWayForecast.setState({ isAsking: true });
-  await fetchForecastsTogether(places, { hasTime: true });
-  const points = [...pointForecastCache.values()];
-  const hasFailed = places.some((place) => !wasAnswered(place, points, nowMs));
-  useWayForecast.setState({ isAsking: false, hasFailed });
+  underWay = fetchForecastsTogether(places, { hasTime: true }).finally(() => {
+    const points = [...pointForecastCache.values()];
+    const hasFailed = places.some((place) => !wasAnswered(place, points, nowMs));
+    underWay = null;
+    useWayForecast.setState({ isAsking: false, hasFailed });
+  });
+  return underWay;
 }

@@ -1,5 +1,6 @@
 import { useEffect, useMemo } from 'react';
 import { useNow } from '../../core/kit/useNow';
+import { useBoat } from '../../core/session/useBoat';
 import { useClimatology, wantClimatology } from '../../geo/climate/useClimatology';
 import { usePassagePlan } from '../../planning/passage/usePassagePlan';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
@@ -11,6 +12,7 @@ import { useIsochroneRouting } from '../useIsochroneRouting';
 import { askForWay, useWayForecast } from './forecastOnTheWay';
 import { sailedLegs } from './passageToReckon';
 import { type Passage, type PassageToReckon, reckonPassage } from './reckonPassage';
+import { boatOnPassage, remainingPassage } from './remainingPassage';
 
 /** What the active route's passage is reckoned from, for another departure too; null without a route. */
 export function usePassageToReckon(): PassageToReckon | null {
@@ -35,6 +37,27 @@ export function usePassageToReckon(): PassageToReckon | null {
 export function usePassage(): Passage | null {
   const toReckon = usePassageToReckon();
   return useMemo(() => toReckon && reckonPassage(toReckon), [toReckon]);
+}
+
+/** The same from where the boat is, once she is on the route. */
+export function usePassageAhead(): { passage: Passage; firstLeg: number } | null {
+  const toReckon = usePassageToReckon();
+  // To a mile: a passage isn't reckoned anew at each report.
+  const boat = useBoat((s) => {
+    const at = boatOnPassage(s, Date.now());
+    return at && `${at.lat.toFixed(2)},${at.lng.toFixed(2)}`;
+  });
+  const now = useNow(10 * 60_000);
+  return useMemo(() => {
+    if (!toReckon) return null;
+    const [lat = 0, lng = 0] = boat?.split(',').map(Number) ?? [];
+    const { toReckon: ahead, firstLeg } = remainingPassage(
+      toReckon,
+      boat === null ? null : { lat, lng },
+      now,
+    );
+    return { passage: reckonPassage(ahead), firstLeg };
+  }, [toReckon, boat, now]);
 }
 
 /** A route that is being dragged asks for nothing. */

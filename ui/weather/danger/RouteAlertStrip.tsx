@@ -1,70 +1,55 @@
 import { Button } from '@mantine/core';
-import { TriangleAlert } from 'lucide-react';
 import { useState } from 'react';
-import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
-import { Age } from '../../core/kit/phases';
 import { signalIcon } from '../../core/kit/signals';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { dayAndClockText } from '../times';
 import styles from './danger.module.css';
-import type { RouteWeatherAlert } from './routeWatch';
-import { watch } from './texts';
+import { watch, weather } from './texts';
 import { useRouteWatch } from './useRouteWatch';
+import { alertText, changeText, unknownText } from './watchTexts';
 
 const SHOWN = 3;
 
 /** What the watch over the route has found, above the sidebar's tabs. */
 export function RouteAlertStrip() {
   const t = useText();
-  const { points, checkedAt, isChecking } = useRouteWatch();
+  const { found } = useRouteWatch();
   const hasRoute = useUserRoutes((s) => activePassage(s) !== null);
   const [expanded, setExpanded] = useState(false);
-  const alerts = points.flatMap((point) => point.alerts);
-  const shown = expanded ? alerts : alerts.slice(0, SHOWN);
-  const unwatched = points.flatMap((point, i) => (point.checkedAt === checkedAt ? [] : `WPT ${i + 1}`));
+  const { alerts = [], changes = [], unknown = [], isTooEarly = false } = found ?? {};
+  const lines = [
+    ...alerts.map((alert) => ({ severity: alert.severity, text: alertText(alert, t) })),
+    ...changes.map((change) => ({ severity: change.severity, text: changeText(change, t) })),
+  ].sort((a, b) => a.severity.localeCompare(b.severity));
   return (
     <div className={styles.strip} role="status">
-      {shown.map((alert) => (
-        <Alert
-          key={`${alert.waypointIndex} ${alert.message.text}`}
-          alert={alert}
-          isNew={alert.checkedAt === checkedAt}
-        />
+      {(expanded ? lines : lines.slice(0, SHOWN)).map(({ severity, text }) => (
+        <Line key={text} signal={severity === 'danger' ? 'danger' : 'warn'} text={text} />
       ))}
-      {alerts.length > SHOWN && (
+      {lines.length > SHOWN && (
         <Button size="compact-xs" onClick={() => setExpanded(!expanded)}>
-          {expanded ? t(watch.showLess) : `+${alerts.length - SHOWN} ${t(watch.showMore)}`}
+          {expanded ? t(watch.showLess) : `+${lines.length - SHOWN} ${t(watch.showMore)}`}
         </Button>
       )}
-      {unwatched.length > 0 && !isChecking && (
-        <span className={styles.alert}>
-          <TriangleAlert size={16} color="var(--warn)" aria-hidden />
-          {t(watch.noForecast, { places: unwatched.join(', ') })}
-        </span>
+      {unknown.length > 0 && (
+        <Line
+          signal="warn"
+          text={t(watch.notSeen, { days: unknown.map((days) => unknownText(days, t)).join('; ') })}
+        />
       )}
-      {isChecking && alerts.length === 0 && <span className={styles.soft}>{t(watch.checking)}</span>}
+      {isTooEarly && <Line signal="warn" text={t(weather.tooEarly)} />}
+      {hasRoute && !found && <span className={styles.soft}>{t(watch.checking)}</span>}
       {!hasRoute && <span className={styles.soft}>{t(watch.noRoute)}</span>}
     </div>
   );
 }
 
-function Alert({
-  alert: { severity, message, checkedAt },
-  isNew,
-}: {
-  alert: RouteWeatherAlert;
-  isNew: boolean;
-}) {
-  const t = useText();
-  const language = useContentLanguage();
-  const signal = severity === 'danger' ? 'danger' : 'warn';
+function Line({ signal, text }: { signal: 'danger' | 'warn'; text: string }) {
   const Icon = signalIcon[signal];
   return (
     <span className={styles.alert}>
       <Icon size={16} color={`var(--${signal})`} aria-hidden />
-      {t(message.text, message.values)}
-      {!isNew && <Age>{t(watch.checkedAt, { time: dayAndClockText(checkedAt, language) })}</Age>}
+      {text}
     </span>
   );
 }

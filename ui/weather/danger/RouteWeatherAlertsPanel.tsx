@@ -11,18 +11,17 @@ import { Failed, Waiting } from '../../core/kit/phases';
 import { Chip, Notice, signalIcon } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { waveHeightColor, windSpeedColor } from '../../core/map/colourScales';
-import { useShown } from '../../core/session/useShown';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
 import { LimitsEditor } from '../../routing/limits/LimitsEditor';
+import { askForWay, placesToAsk } from '../../routing/passage/forecastOnTheWay';
+import { useForecastOnTheWay, usePassageAhead } from '../../routing/passage/usePassage';
 import { useAlertThresholds } from '../alertThresholds';
-import { useBeyondFile, usePlaceForecasts, useWeatherOnHand } from '../at/useWeatherAt';
+import { useJudgingOnHand } from '../at/useWeatherAt';
 import { WeatherOrigins } from '../at/WeatherOrigins';
-import { dayText, fullDateText } from '../times';
-import { alertSamplePoints } from './alongRoute';
+import { dayAndClockText, dayText } from '../times';
 import styles from './danger.module.css';
 import {
   checkRouteDanger,
-  PARTS_TO_JUDGE,
   type RouteAlertCheck,
   type RouteForecastAlert,
   type RouteToJudge,
@@ -30,56 +29,60 @@ import {
 import { SEVERITY_SIGNALS, severityColours } from './severity';
 import { weather } from './texts';
 import { showAlert } from './useShownAlert';
+import { placeAndHour, reasonsText, unknownText } from './watchTexts';
 
-/** The last check of the same places. It stays while another one is made. */
-function useCheck(toJudge: RouteToJudge): { check: RouteAlertCheck | null; isNewest: boolean } {
+/** The last check of the same route. It stays while another one is made. */
+function useCheck(toJudge: RouteToJudge | null): RouteAlertCheck | null {
   const [made, setMade] = useState<{ of: RouteToJudge; check: RouteAlertCheck } | null>(null);
   useEffect(() => {
+    if (!toJudge) return;
     const overtaken = new AbortController();
     checkRouteDanger(toJudge, overtaken.signal)
       .then((check) => setMade({ of: toJudge, check }))
       .catch(() => {}); // rejects only when it was overtaken
     return () => overtaken.abort();
   }, [toJudge]);
-  return {
-    check: made?.of.places === toJudge.places ? made.check : null,
-    isNewest: made?.of === toJudge,
-  };
+  return made?.of.waypoints === toJudge?.waypoints ? (made?.check ?? null) : null;
 }
 
-const WIND = ['wind'] as const;
-
-/** Judges the route with all weather on hand, and has what is missing fetched. */
+/** Judges the passage in all weather on hand, and has what is missing fetched. */
 function useRouteAlerts({ waypoints }: CalculatedRoute) {
-  const places = useMemo(() => alertSamplePoints(waypoints), [waypoints]);
+  const ahead = usePassageAhead();
   const limits = useAlertThresholds((s) => s.thresholds);
-  const onHand = useWeatherOnHand();
+  const onHand = useJudgingOnHand();
   const nowMs = useNow(HOUR_MS);
-  const shownMs = useShown((s) => s.at);
-  // A forecast file of another sea says nothing of this route.
-  const isOfFile = useBeyondFile(places, shownMs, WIND).length < places.length;
-  const momentMs = isOfFile ? shownMs : null;
   const toJudge = useMemo(
-    () => ({ places, onHand, limits, nowMs, momentMs }),
-    [places, onHand, limits, nowMs, momentMs],
+    () => ahead && { ...ahead, waypoints, onHand, limits, nowMs },
+    [ahead, waypoints, onHand, limits, nowMs],
   );
-  const { check, isNewest } = useCheck(toJudge);
-  const { phase, retry } = usePlaceForecasts(useBeyondFile(places, shownMs, PARTS_TO_JUDGE));
-  return { check, isLoading: phase === 'loading' || !isNewest, retry };
+  const check = useCheck(toJudge);
+  const { isAsking, hasFailed } = useForecastOnTheWay(ahead?.passage ?? null);
+  const isDue = useMemo(
+    () => ahead !== null && placesToAsk(ahead.passage, onHand, Date.now()).length > 0,
+    [ahead, onHand],
+  );
+  const retry = () => ahead && void askForWay(ahead.passage, onHand, Date.now(), { isWanted: true });
+  return {
+    check,
+    routeNm: ahead?.passage.distanceNm ?? 0,
+    isLoading: isAsking || (isDue && !hasFailed),
+    retry,
+  };
 }
 
 const countOf = ({ alerts }: RouteAlertCheck, severity: RouteForecastAlert['severity']) =>
   alerts.filter((alert) => alert.severity === severity).length;
 
-const unknownDays = ({ unknown }: RouteAlertCheck) => unknown.reduce((sum, { days }) => sum + days.length, 0);
+const isClear = ({ alerts, unknown, isTooEarly, knownUntilMs }: RouteAlertCheck) =>
+  alerts.length === 0 && unknown.length === 0 && !isTooEarly && knownUntilMs !== null;
 
-const isEmpty = ({ judged }: RouteAlertCheck) => judged.every((known) => known === null);
+const isEmpty = ({ judged }: RouteAlertCheck) => judged.length === 0;
 
 /** On which of the coming days, and where along the route, the weather reaches the sailor's own limits. */
 export function RouteWeatherAlertsPanel({ route }: { route: CalculatedRoute }) {
   const t = useText();
   const language = useContentLanguage();
-  const { check, isLoading: isBusy, retry } = useRouteAlerts(route);
+  const { check, routeNm, isLoading: isBusy, retry } = useRouteAlerts(route);
   const [editing, setEditing] = useState(false);
   if (!check) {
     return (
@@ -88,11 +91,10 @@ export function RouteWeatherAlertsPanel({ route }: { route: CalculatedRoute }) {
       </Section>
     );
   }
-  const { momentMs } = check;
   const isLoading = isBusy && check.unknown.length > 0;
-  const unknownCount = unknownDays(check);
-  const nothingCame = isEmpty(check);
-  const time = momentMs === null ? '' : fullDateText(momentMs, language);
+  const nothingCame = isEmpty(check) && !check.isTooEarly;
+  const time = check.knownUntilMs === null ? '' : dayAndClockText(check.knownUntilMs, language);
+  const miles = { looked: Math.round(check.lookedNm), all: Math.round(routeNm) };
   return (
     <Section
       title={t(weather.realTimeAlerts)}
@@ -101,25 +103,23 @@ export function RouteWeatherAlertsPanel({ route }: { route: CalculatedRoute }) {
       <WeatherOrigins values={check.judged} />
       {isLoading && <Waiting>{t(weather.fetchingForecasts)}</Waiting>}
       {!isLoading && nothingCame && <Failed title={t(weather.fetchError)} onRetry={retry} />}
-      {unknownCount === 0 && check.alerts.length === 0 && (
-        <Notice signal="good">
-          {momentMs === null ? t(weather.noAlertsDetail) : t(weather.noAlertsAt, { time })}
-        </Notice>
-      )}
+      {check.isTooEarly && <Notice signal="warn">{t(weather.tooEarly)}</Notice>}
+      {isClear(check) && <Notice signal="good">{t(weather.noAlertsDetail, { ...miles, time })}</Notice>}
       {check.lacksGusts && <p className={styles.soft}>{t(weather.noGusts)}</p>}
-      {momentMs === null && !nothingCame && <DaysAtAGlance check={check} />}
-      {momentMs !== null && check.alerts.length > 0 && (
-        <p className={styles.soft}>{t(weather.onlyMoment, { time })}</p>
-      )}
+      {!isEmpty(check) && <DaysAtAGlance check={check} />}
       <div className={styles.cards}>
-        {(['danger', 'warning'] as const).flatMap((severity) =>
-          check.alerts
-            .filter((alert) => alert.severity === severity)
-            .map((alert) => <RouteAlertCard key={`${alert.lat} ${alert.lng} ${alert.day}`} alert={alert} />),
-        )}
+        {check.alerts.map((alert) => (
+          <RouteAlertCard key={`${alert.waypointIndex} ${alert.day}`} alert={alert} />
+        ))}
       </div>
-      {!isLoading && unknownCount > 0 && !nothingCame && (
-        <NotJudged check={check} judged={check.asked - unknownCount} />
+      {!isLoading && check.unknown.length > 0 && !nothingCame && (
+        <Notice signal="warn" title={t(weather.notJudged)}>
+          <ul className={styles.unknown}>
+            {check.unknown.map((days) => (
+              <li key={days.waypointIndex}>{unknownText(days, t)}</li>
+            ))}
+          </ul>
+        </Notice>
       )}
       <div className={styles.buttons}>
         <Button
@@ -146,7 +146,7 @@ function DaysAtAGlance({ check }: { check: RouteAlertCheck }) {
     <div className={styles.days}>
       {check.days.map((day) => {
         const severities = check.alerts.flatMap((alert) => (alert.day === day ? alert.severity : []));
-        const isKnown = check.unknown.every(({ days }) => !days.includes(day));
+        const isKnown = check.knownDays.includes(day);
         const signal = severities.includes('danger') ? 'danger' : severities.length > 0 ? 'warn' : 'good';
         const isOpen = signal === 'good' && !isKnown;
         return (
@@ -165,42 +165,10 @@ function Summary({ check, isLoading, time }: { check: RouteAlertCheck; isLoading
   if (dangers > 0) return <Chip signal="danger">{t(weather.alertsDanger, { count: dangers })}</Chip>;
   if (warnings > 0) return <Chip signal="warn">{t(weather.alertsWarning, { count: warnings })}</Chip>;
   if (isLoading) return null;
-  if (check.unknown.length > 0) {
+  if (!isClear(check)) {
     return <Chip signal="warn">{t(isEmpty(check) ? weather.unknown : weather.partlyUnknown)}</Chip>;
   }
-  return <Chip signal="good">{time ? t(weather.clearAt, { time }) : t(weather.alertsClear)}</Chip>;
-}
-
-const PART_TEXTS = {
-  wind: weather.wind,
-  gusts: weather.gusts,
-  sea: weather.waves,
-  pressure: weather.pressure,
-};
-
-/** Places that lack the same on the same days stand together. */
-function NotJudged({ check, judged }: { check: RouteAlertCheck; judged: number }) {
-  const t = useText();
-  const language = useContentLanguage();
-  const placesOf = new Map<string, string[]>();
-  for (const { place, days, lacks } of check.unknown) {
-    const dates = days.map((day) => dayText(utcMs(`${day}T00:00`), language)).join(', ');
-    const parts = lacks.map((part) => t(PART_TEXTS[part])).join(', ');
-    const what = `${days.length === check.days.length ? t(weather.allDays) : dates} (${parts})`;
-    placesOf.set(what, [...(placesOf.get(what) ?? []), place.name]);
-  }
-  return (
-    <Notice signal="warn" title={t(weather.judged, { judged, all: check.asked })}>
-      {t(weather.notJudged)}
-      <ul className={styles.unknown}>
-        {[...placesOf].map(([days, names]) => {
-          const isEverywhere = names.length * check.days.length === check.asked;
-          const place = isEverywhere ? t(weather.everywhere) : names.join(', ');
-          return <li key={days}>{t(weather.notJudgedAt, { place, days })}</li>;
-        })}
-      </ul>
-    </Notice>
-  );
+  return <Chip signal="good">{t(weather.alertsClear, { time })}</Chip>;
 }
 
 /** Pressure below which it is worth a mention. */
@@ -208,8 +176,7 @@ const LOW_HPA = 1010;
 
 function RouteAlertCard({ alert }: { alert: RouteForecastAlert }) {
   const t = useText();
-  const language = useContentLanguage();
-  const { severity, waypointName, day, reasons, forecast } = alert;
+  const { severity, waypointName, isMet, met, forecast } = alert;
   const { windSpeed, windGust, waveHeight, pressure } = forecast;
   const Icon = signalIcon[SEVERITY_SIGNALS[severity]];
   return (
@@ -222,9 +189,14 @@ function RouteAlertCard({ alert }: { alert: RouteForecastAlert }) {
       <span className={styles.cardHead}>
         <Icon size={16} aria-hidden />
         <b>{waypointName}</b>
-        {dayText(utcMs(`${day}T00:00`), language)}
         <MapPin size={14} aria-label={t(weather.showOnChart)} />
       </span>
+      <span>{placeAndHour(alert)}</span>
+      {isMet ? (
+        <b>{t(weather.thereThen)}</b>
+      ) : (
+        <span className={styles.soft}>{t(weather.elsewhereThen)}</span>
+      )}
       <span className={styles.values}>
         {windSpeed !== null && (
           <Scaled colour={windSpeedColor(windSpeed)}>{formatNumber(windSpeed)} kts</Scaled>
@@ -239,7 +211,8 @@ function RouteAlertCard({ alert }: { alert: RouteForecastAlert }) {
         )}
         {pressure !== null && pressure < LOW_HPA && <span>{formatNumber(pressure)} hPa</span>}
       </span>
-      <span className={styles.soft}>{reasons.map(({ text, values }) => t(text, values)).join(' · ')}</span>
+      <span className={styles.soft}>{reasonsText(alert, t)}</span>
+      {met && <span>{t(weather.youMeet, { reasons: reasonsText(met, t), at: placeAndHour(met) })}</span>}
     </button>
   );
 }

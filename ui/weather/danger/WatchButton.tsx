@@ -13,9 +13,9 @@ export function WatchButton() {
   const t = useText();
   const isRunning = useRouteWatch((s) => s.isRunning);
   const worst = useRouteWatch((watched) => {
-    const { points, isChecking } = watched;
-    if (points.some(({ alerts }) => alerts.some(({ severity }) => severity === 'danger'))) return 'danger';
-    return hasWatchNews(watched) && !isChecking ? 'warn' : null; // not to know is no all-clear
+    const { alerts = [], changes = [] } = watched.found ?? {};
+    if ([...alerts, ...changes].some(({ severity }) => severity === 'danger')) return 'danger';
+    return hasWatchNews(watched) && watched.found ? 'warn' : null; // not to know is no all-clear
   });
   const press = () => {
     if (isRunning) return stopRouteWeatherMonitor();

@@ -11,12 +11,12 @@ import { useRouteWatch } from './useRouteWatch';
 export function WatchState() {
   const t = useText();
   const language = useContentLanguage();
-  const { checkedAt, isHeard } = useRouteWatch();
+  const { found, isHeard } = useRouteWatch();
   return (
     <Section title={t(watch.title)} note={<StateMark condition="connected">{t(watch.running)}</StateMark>}>
       <p className={styles.soft}>
-        {checkedAt !== null && t(watch.lastLook, { time: dayAndClockText(checkedAt, language) })}{' '}
-        {t(watch.whatItDoes)}
+        {found && t(watch.lastLook, { time: dayAndClockText(found.checkedAt, language) })}{' '}
+        {t(found?.isUnderWay ? watch.fromBoat : watch.fromDeparture)}
       </p>
       {!isHeard && <Notice signal="warn">{t(watch.silent)}</Notice>}
     </Section>

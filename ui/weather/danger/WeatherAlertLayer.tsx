@@ -2,18 +2,16 @@ import { divIcon, type LayerGroup, marker } from 'leaflet';
 import { TriangleAlert } from 'lucide-react';
 import { useCallback, useMemo } from 'react';
 import { unwrapLongitude } from '../../../common/sphere';
-import { utcMs } from '../../../common/utcTime';
 import { formatNumber } from '../../core/i18n/format';
-import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { ChartPopup } from '../../core/map/ChartPopup';
 import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
-import { dayText } from '../times';
 import styles from './danger.module.css';
 import type { RouteForecastAlert } from './routeDanger';
 import { weather } from './texts';
 import { hideAlert, useShownAlert } from './useShownAlert';
+import { placeAndHour, reasonsText } from './watchTexts';
 
 const RINGS = {
   danger: { ring: '#f87171', fill: 'rgba(239,68,68,0.12)' },
@@ -83,13 +81,9 @@ function AlertOnChart({ alert }: { alert: RouteForecastAlert }) {
 /** Pressure below which it is worth a line. */
 const FAIR_HPA = 1013;
 
-function AlertDetails({
-  alert: { waypointName, day, severity, reasons, forecast },
-}: {
-  alert: RouteForecastAlert;
-}) {
+function AlertDetails({ alert }: { alert: RouteForecastAlert }) {
   const t = useText();
-  const language = useContentLanguage();
+  const { waypointName, severity, forecast } = alert;
   const { windSpeed, windGust, waveHeight, waveDir, swellHeight, pressure } = forecast;
   const rows = [
     { label: weather.wind, value: windSpeed && `${formatNumber(windSpeed)} kts` },
@@ -107,8 +101,8 @@ function AlertDetails({
         <TriangleAlert size={14} color={`var(--${severity === 'danger' ? 'danger' : 'warn'})`} aria-hidden />{' '}
         {waypointName}
       </b>
-      <div className={styles.soft}>{dayText(utcMs(`${day}T00:00`), language)}</div>
-      <div className={styles.soft}>{reasons.map(({ text, values }) => t(text, values)).join(' · ')}</div>
+      <div className={styles.soft}>{placeAndHour(alert)}</div>
+      <div className={styles.soft}>{reasonsText(alert, t)}</div>
       <table>
         <tbody>
           {rows.map(

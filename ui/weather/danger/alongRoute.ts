@@ -1,50 +1,17 @@
-import { haversineNm, type LatLng, longitudeDifference, placeOnLeg } from '../../../common/sphere';
-import { contentLanguage } from '../../core/i18n/language';
-import { textsIn } from '../../core/i18n/texts';
-import { weather } from './texts';
+import { haversineNm, type LatLng, placeOnLeg } from '../../../common/sphere';
 
 export type RoutePoint = LatLng & { name?: string };
 
-/** A place along the route at which its weather is judged. */
-export interface SamplePoint extends LatLng {
-  /** The waypoint, or the one before it. */
-  index: number;
-  name: string;
-}
+const AT_WAYPOINT_NM = 2;
 
-/** A leg that leads farther than this is looked at in its middle too. */
-const SHORT_LEG_DEG = 3;
-/** And then so often that no gale lies unseen between two places. */
-const WIDEST_GAP_NM = 300;
-
-/** Every waypoint, then the places between them on long legs. */
-export function alertSamplePoints(waypoints: readonly RoutePoint[]): SamplePoint[] {
+/** The waypoint's name, or those of the leg's two ends: "Ushant → A Coruña". */
+export function placeOnRoute(at: LatLng, legIndex: number, waypoints: readonly RoutePoint[]): string {
   const nameOf = (index: number) => waypoints[index]?.name || `WPT ${index + 1}`;
-  const middle = textsIn(contentLanguage())(weather.middle);
-  const between = waypoints.slice(1).flatMap((to, index) => {
-    const from = waypoints[index] as RoutePoint;
-    const parts = partsOf(from, to);
-    return Array.from({ length: parts - 1 }, (_, i): SamplePoint => {
-      const place = placeOnLeg(from, to, (i + 1) / parts);
-      const nm = haversineNm(from.lat, from.lng, place.lat, place.lng);
-      const miles = i + 1 === parts / 2 ? '' : ` ${Math.round(nm)} NM`;
-      return { ...place, index, name: `${middle} ${nameOf(index)}→${nameOf(index + 1)}${miles}` };
-    });
+  const waypoint = [legIndex, legIndex + 1].find((index) => {
+    const { lat, lng } = waypoints[index] ?? { lat: Number.NaN, lng: Number.NaN };
+    return haversineNm(lat, lng, at.lat, at.lng) < AT_WAYPOINT_NM;
   });
-  return [...waypoints.map(({ lat, lng }, index) => ({ lat, lng, index, name: nameOf(index) })), ...between];
-}
-
-/** Into how many equal parts a leg is cut: halved until no gap is too wide. */
-function partsOf(from: LatLng, to: LatLng): number {
-  const [up, along] = [to.lat - from.lat, longitudeDifference(from.lng, to.lng)];
-  let parts = Math.max(Math.abs(up), Math.abs(along)) > SHORT_LEG_DEG ? 2 : 1;
-  const gapsNm = () =>
-    Array.from({ length: parts }, (_, i) => {
-      const [a, b] = [placeOnLeg(from, to, i / parts), placeOnLeg(from, to, (i + 1) / parts)];
-      return haversineNm(a.lat, a.lng, b.lat, b.lng);
-    });
-  while (Math.max(...gapsNm()) > WIDEST_GAP_NM) parts *= 2;
-  return parts;
+  return waypoint === undefined ? `${nameOf(legIndex)} → ${nameOf(legIndex + 1)}` : nameOf(waypoint);
 }
 
 /** Shorter legs add nothing: a waypoint that stands there twice. */

@@ -1,107 +1,92 @@
 import { expect, test } from 'vitest';
-import { haversineNm, type LatLng } from '../../../common/sphere';
+import { haversineNm } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
-import { WEATHER_THRESHOLDS } from '../alertThresholds';
-import type { WeatherOnHand } from '../at/weatherAt';
-import { alertSamplePoints, resampleRouteEveryNm } from './alongRoute';
+import { CORUNNA, calm, fileOf, RUN, storm, USHANT, wanted } from '../../routing/passage/biscayForTests';
+import { type PassageToReckon, reckonPassage } from '../../routing/passage/reckonPassage';
+import { remainingPassage } from '../../routing/passage/remainingPassage';
+import { judgingOnHand, type WeatherOnHand } from '../at/weatherAt';
+import { resampleRouteEveryNm } from './alongRoute';
 import { forecastForTests } from './forecastForTests';
-import { checkRouteDanger, type RouteToJudge } from './routeDanger';
+import { checkRouteDanger, weatherToMeet } from './routeDanger';
 
-const TODAY = Date.parse('2026-06-12T00:00Z');
-const NOW = TODAY + 18.5 * HOUR_MS;
-const onHand = (...points: WeatherOnHand['points'][]): WeatherOnHand => ({
-  ...{ file: null, areas: [], climatology: null },
-  points: points.flatMap((some) => [...some]),
-});
-const place = { lat: 45, lng: -10, index: 0, name: 'Biscay' };
-const judge = (weather: WeatherOnHand, more: Partial<RouteToJudge> = {}) =>
-  checkRouteDanger({
-    places: [place],
-    onHand: weather,
-    limits: WEATHER_THRESHOLDS,
-    nowMs: NOW,
-    momentMs: null,
-    ...more,
+type HourAt = Parameters<typeof forecastForTests>[2];
+
+/** Forecasts every 30 miles from Ushant to A Coruña. */
+const forecasts = (fetchedAt: number, hourAt?: HourAt) =>
+  Array.from({ length: 11 }, (_, i) => {
+    const part = i / 10;
+    const at = {
+      lat: USHANT.lat + part * (CORUNNA.lat - USHANT.lat),
+      lng: USHANT.lng + part * (CORUNNA.lng - USHANT.lng),
+    };
+    return forecastForTests(at, Math.floor(fetchedAt / DAY_MS) * DAY_MS, hourAt, { fetchedAt });
   });
-const check = (...points: Parameters<typeof forecastForTests>[2][]) =>
-  judge(onHand(points.map((hourAt) => forecastForTests(place, TODAY, hourAt))));
 
-test('a fair week is clear, and only a whole one', async () => {
-  expect(await check(() => ({}))).toMatchObject({ alerts: [], unknown: [], asked: 7 });
-  const withoutWaves = await check((hour) => (hour > 150 ? { wavesM: null } : {}));
-  expect(withoutWaves.unknown).toEqual([{ place, days: ['2026-06-18'], lacks: ['sea'] }]);
-  expect((await check()).unknown[0]?.days).toHaveLength(7);
-  const yesterdays = forecastForTests(place, TODAY - DAY_MS);
-  const { unknown } = await judge(onHand([yesterdays]));
-  expect(unknown[0]?.days).toEqual(['2026-06-18']);
-});
+function toJudge(onHand: Partial<WeatherOnHand>, nowMs = RUN, change: Partial<PassageToReckon> = {}) {
+  const toReckon = wanted(null, { departureMs: nowMs, ...change });
+  const judging = judgingOnHand({ ...toReckon.onHand, ...onHand }, nowMs);
+  const passage = reckonPassage({ ...toReckon, onHand: judging });
+  const waypoints = [{ ...USHANT, name: 'Ushant' }, CORUNNA];
+  return { passage, firstLeg: 0, waypoints, onHand: judging, limits: toReckon.limits, nowMs };
+}
 
-test.each([
-  { why: 'a night of high waves', hours: [50], of: { wavesM: 5 }, day: '2026-06-14', severity: 'danger' },
-  { why: 'a limit that is reached', hours: [20], of: { windKn: 20 }, day: '2026-06-12', severity: 'warning' },
-  { why: 'a storm’s pressure', hours: [30], of: { hPa: 994 }, day: '2026-06-13', severity: 'danger' },
-  { why: 'a gale of this morning', hours: [9], of: { windKn: 40 }, day: undefined, severity: undefined },
-])('$why is listed on $day', async ({ hours, of, day, severity }) => {
-  const { alerts } = await check((hour) => (hours.includes(hour) ? of : {}));
-  expect(alerts.map((alert) => [alert.day, alert.severity])).toEqual(day ? [[day, severity]] : []);
-});
-
-test('a gust that nobody forecast is not clear, unless a file never tells gusts', async () => {
-  const gustless = forecastForTests(place, TODAY, (hour) => (hour === 30 ? { gustKn: null } : {}));
-  const { unknown, alerts } = await judge(onHand([gustless]));
-  expect(unknown).toEqual([{ place, days: ['2026-06-13'], lacks: ['gusts'] }]);
-  expect(alerts).toEqual([]);
-  const grid = { rows: 1, columns: 1, firstLat: 45, firstLng: -10, latStep: 1, lngStep: 1 };
-  const fields = { windU: Float32Array.of(5), windV: Float32Array.of(0) };
-  const timeSteps = [{ referenceTime: TODAY, forecastHour: 0, grid, fields }];
-  const file = { filename: 'wind.grb', parameters: [], timeSteps };
-  const ofFile = await judge(
-    { ...onHand([forecastForTests(place, TODAY)]), file }, // the sea and the pressure are the service's
-    { momentMs: TODAY },
-  );
-  expect(ofFile).toMatchObject({ unknown: [], lacksGusts: true });
-});
-
-test('a high sea is told also when the wind is unknown', async () => {
-  const sea = { ...forecastForTests(place, TODAY, () => ({ wavesM: 6 })), hours: [] };
-  const { alerts, unknown } = await judge(onHand([sea]));
-  expect(alerts).toHaveLength(7);
-  expect(alerts[0]).toMatchObject({ severity: 'danger', forecast: { waveHeight: 6, windSpeed: null } });
-  expect(unknown).toMatchObject([{ lacks: ['wind', 'pressure'] }]);
-});
-
-test('a moment is judged alone, and says where nothing is known', async () => {
-  const gale = forecastForTests(place, TODAY, (hour) => (hour === 30 ? { windKn: 36 } : {}));
-  const far = { lat: 20, lng: -40, index: 1, name: 'Far' };
-  const at = (hour: number) =>
-    judge(onHand([gale]), { places: [place, far], momentMs: TODAY + hour * HOUR_MS });
-  expect(await at(29)).toMatchObject({ alerts: [], unknown: [{ place: far }], asked: 2 });
-  expect((await at(30)).alerts).toMatchObject([
-    { waypointName: 'Biscay', severity: 'danger', forecast: { windSpeed: 36 } },
-  ]);
-});
-
-test('a long leg is looked at everywhere, also across 180°', () => {
-  const points = alertSamplePoints([
-    { lat: -20, lng: 160, name: 'Nouméa' },
-    { lat: -18, lng: -150 },
-  ]);
-  expect(points.map(({ name }) => name)).toEqual([
-    ...['Nouméa', 'WPT 2', 'Mid Nouméa→WPT 2 177 NM'],
-    ...Array.from({ length: 14 }, () => expect.stringMatching(/^Mid Nouméa→WPT 2( \d+ NM)?$/)),
-  ]);
-  const inOrder = [points[0], ...points.slice(2), points[1]] as LatLng[];
-  const gaps = inOrder.slice(1).map((to, i) => {
-    const from = inOrder[i] as LatLng;
-    return haversineNm(from.lat, from.lng, to.lat, to.lng);
+test('a storm between two waypoints is one danger a day: where and when she meets it, else while she is elsewhere', async () => {
+  const judged = toJudge({ file: fileOf(storm, 96) });
+  const { alerts } = await checkRouteDanger(judged);
+  const worst = judged.passage.legs[0]?.worst;
+  expect(alerts[0]).toMatchObject({
+    ...{ isMet: true, severity: 'danger', waypointName: 'Ushant → WPT 2' },
+    ...{ lat: worst?.lat, lng: worst?.lng, timeMs: worst?.timeMs },
   });
-  expect(Math.max(...gaps)).toBeLessThan(300);
-  expect(
-    alertSamplePoints([
-      { lat: 0, lng: 179 },
-      { lat: 0, lng: -179 },
-    ]),
-  ).toHaveLength(2);
+  // She is in it at midnight; the day after she is elsewhere.
+  expect(alerts.map(({ isMet }) => isMet)).toEqual([true, true, false, false, false]);
+  expect(new Set(alerts.map(({ day }) => day)).size).toBe(alerts.length);
+  expect(weatherToMeet(judged).alerts).toEqual(alerts.slice(0, 2));
+});
+
+test('a boat beyond the storm isn’t warned of it, one before it is, and one in harbour keeps her plan', () => {
+  const file = fileOf(storm, 96);
+  const planned = wanted(file, { departureMs: RUN + DAY_MS });
+  const alertsFrom = (part: number) => {
+    const boat = {
+      lat: USHANT.lat + part * (CORUNNA.lat - USHANT.lat),
+      lng: USHANT.lng + part * (CORUNNA.lng - USHANT.lng) + 0.05,
+    };
+    const { toReckon, firstLeg, isUnderWay } = remainingPassage(planned, boat, RUN);
+    const passage = reckonPassage(toReckon);
+    const { alerts } = weatherToMeet({ ...toJudge({ file }), passage, firstLeg });
+    return { isUnderWay, startMs: passage.departureMs, dangers: alerts.length };
+  };
+  expect(alertsFrom(0.8)).toEqual({ isUnderWay: true, startMs: RUN, dangers: 0 });
+  expect(alertsFrom(0.3)).toEqual({ isUnderWay: true, startMs: RUN, dangers: 1 });
+  expect(alertsFrom(0)).toMatchObject({ isUnderWay: false, startMs: RUN + DAY_MS });
+});
+
+test('a calm file four days old clears nothing, and a new forecast speaks in its place', async () => {
+  const nowMs = RUN + 4 * DAY_MS;
+  const file = fileOf(calm, 240);
+  const old = await checkRouteDanger(toJudge({ file }, nowMs));
+  expect(old).toMatchObject({ alerts: [], knownUntilMs: null, knownDays: [] });
+  expect(old.unknown[0]).toMatchObject({ waypointIndex: 0, lacks: ['wind', 'sea', 'pressure'] });
+  const gale = forecasts(nowMs, (hour) => (hour === 30 ? { windKn: 40 } : {}));
+  const { alerts } = await checkRouteDanger(toJudge({ file, points: gale }, nowMs));
+  expect(alerts).toMatchObject([{ isMet: true, severity: 'danger', timeMs: nowMs + 30 * HOUR_MS }]);
+});
+
+test('a fair week is clear, and says how far it has looked; a gap on the way is named by leg and day', async () => {
+  const fair = await checkRouteDanger(toJudge({ points: forecasts(RUN + 6 * HOUR_MS) }, RUN + 6 * HOUR_MS));
+  expect(fair).toMatchObject({ alerts: [], unknown: [], knownUntilMs: RUN + 7 * DAY_MS - HOUR_MS });
+  expect(fair.knownDays).toHaveLength(7);
+  expect(fair.lookedNm).toBeCloseTo(haversineNm(USHANT.lat, USHANT.lng, CORUNNA.lat, CORUNNA.lng), -1);
+  const noSea = forecasts(RUN, (hour) => (hour === 30 ? { wavesM: null } : {}));
+  const { unknown } = await checkRouteDanger(toJudge({ points: noSea }));
+  expect(unknown).toEqual([{ waypointIndex: 0, days: ['2026-06-02'], lacks: ['sea'] }]);
+  const later = toJudge({ points: forecasts(RUN) }, RUN, { departureMs: RUN + 20 * DAY_MS });
+  expect(await checkRouteDanger(later)).toMatchObject({
+    isTooEarly: true,
+    knownUntilMs: null,
+    knownDays: [],
+  });
 });
 
 test.each([

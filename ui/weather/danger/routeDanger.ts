@@ -1,24 +1,35 @@
-import type { LatLng } from '../../../common/sphere';
+import { type LatLng, pathLengthNm } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS, utcDate } from '../../../common/utcTime';
 import { breather } from '../../core/breather';
 import type { Text, Values } from '../../core/i18n/texts';
+import { forecastEndMs } from '../../routing/passage/forecastOnTheWay';
+import type { Passage } from '../../routing/passage/reckonPassage';
 import type { AlertThresholds } from '../alertThresholds';
-import { everyHour, type Known, type WeatherHere, type WeatherOnHand, weatherAt } from '../at/weatherAt';
+import { canClear, everyHour, type Known, type WeatherHere, type WeatherOnHand } from '../at/weatherAt';
 import { crossSeaOf } from '../crossSea';
-import { passedLimits } from '../passedLimits';
+import { passedLimits, strainOf, toJudge as valuesToJudge } from '../passedLimits';
 import { waveSteepness } from '../seaState';
-import type { SamplePoint } from './alongRoute';
+import { placeOnRoute, type RoutePoint } from './alongRoute';
 import { reasons as texts } from './texts';
 
-/** A day, or a moment of a forecast file, at which the weather of a place goes beyond the sailor's limits. */
+/** Weather beyond the sailor's limits at a place and hour of the route: the worst of one leg and day. */
 export interface RouteForecastAlert extends LatLng {
+  /** The waypoint before it. */
   waypointIndex: number;
+  /** Names the leg where the place lies between two waypoints. */
   waypointName: string;
+  timeMs: number;
   /** UTC: "2026-12-20". */
   day: string;
   severity: 'warning' | 'danger';
+  /** By `strainOf`. */
+  strain: number;
+  /** The boat is there at that hour; else the weather is there while she is elsewhere. */
+  isMet: boolean;
+  /** What she meets on that leg and day herself, where that isn't as bad. */
+  met: RouteForecastAlert | null;
   reasons: { text: Text; values: Values }[];
-  /** The worst of the day, each value with the direction that it comes from. */
+  /** Each value with the direction that it comes from. */
   forecast: WorstWeather;
 }
 
@@ -32,27 +43,9 @@ interface WorstWeather {
   swellHeight: number | null;
 }
 
-/** What a check has found, and where it couldn't look. */
-export interface RouteAlertCheck {
-  /** The moment of a forecast file that was judged; null for the coming days. */
-  momentMs: number | null;
-  alerts: RouteForecastAlert[];
-  /** The days that were to be judged, and how many that makes over all places. */
-  days: string[];
-  asked: number;
-  /** Tells where the weather judged comes from, and how old it is. All null: nothing was there to judge. */
-  judged: (Known<unknown> | null)[];
-  /** A forecast file knows the wind and never its gusts: said once, since they would keep all clear days away. */
-  lacksGusts: boolean;
-  /** Where something isn't fully known, with the days. */
-  unknown: { place: SamplePoint; days: string[]; lacks: WeatherPart[] }[];
-}
-
 /** What has to be known before a place counts as clear. */
 export const PARTS_TO_JUDGE = ['wind', 'sea', 'pressure'] as const;
 export type WeatherPart = (typeof PARTS_TO_JUDGE)[number] | 'gusts';
-
-const FORECAST_DAYS = 7;
 
 const tenth = (value: number) => Math.round(value * 10) / 10;
 
@@ -128,92 +121,197 @@ const lacksGust = ({ wind }: WeatherHere) => wind !== null && wind.value.gust ==
 
 const isFromFile = ({ wind }: WeatherHere) => wind?.source === 'file';
 
-/** What isn't known everywhere in this weather. `saysGusts` tells where missing gusts are spoken of elsewhere. */
-export function lackedBy(
-  weather: readonly WeatherHere[],
-  saysGusts: (here: WeatherHere) => boolean = () => false,
-): WeatherPart[] {
+/** What isn't known everywhere in this weather. */
+export function lackedBy(weather: readonly WeatherHere[]): WeatherPart[] {
   const parts = PARTS_TO_JUDGE.filter((part) => weather.some((here) => here[part] === null));
-  const unknownGust = weather.some((here) => lacksGust(here) && !saysGusts(here));
-  return unknownGust ? [...parts, 'gusts'] : parts;
+  return weather.some(lacksGust) ? [...parts, 'gusts'] : parts;
 }
 
-interface DayToJudge {
-  day: string;
-  hours: readonly WeatherHere[];
+/** What can't show this hour to be safe: it is unknown or old. That a file has no gusts is said elsewhere, once. */
+function unclearIn(here: WeatherHere, nowMs: number): WeatherPart[] {
+  const parts = PARTS_TO_JUDGE.filter((part) => !canClear(here[part], nowMs));
+  return lacksGust(here) && !isFromFile(here) ? [...parts, 'gusts'] : parts;
 }
 
-type Judged = Pick<RouteAlertCheck, 'alerts' | 'unknown' | 'judged' | 'lacksGusts'>;
+/** Days of a leg that couldn't be judged fully. */
+export interface UnknownDays {
+  /** The waypoint before the leg. */
+  waypointIndex: number;
+  days: string[];
+  lacks: WeatherPart[];
+}
 
-function judge(place: SamplePoint, days: readonly DayToJudge[], limits: AlertThresholds): Judged {
-  const { index: waypointIndex, name: waypointName, lat, lng } = place;
-  const alerts = days.flatMap(({ day, hours }) => {
-    const found = assessWeather(hours, limits);
-    return found ? [{ waypointIndex, waypointName, lat, lng, day, ...found }] : [];
-  });
-  const judged = days.flatMap(({ hours }) =>
-    PARTS_TO_JUDGE.map((part) => hours.find((hour) => hour[part])?.[part] ?? null),
+function unknownDays(
+  unclear: readonly { waypointIndex: number; timeMs: number; lacks: readonly WeatherPart[] }[],
+): UnknownDays[] {
+  const legs = new Map<number, { days: Set<string>; lacks: Set<WeatherPart> }>();
+  for (const { waypointIndex, timeMs, lacks } of unclear) {
+    const leg = legs.get(waypointIndex) ?? { days: new Set(), lacks: new Set() };
+    legs.set(waypointIndex, leg);
+    if (lacks.length > 0) leg.days.add(utcDate(timeMs));
+    for (const part of lacks) leg.lacks.add(part);
+  }
+  return [...legs].flatMap(([waypointIndex, { days, lacks }]) =>
+    days.size > 0 ? [{ waypointIndex, days: [...days].sort(), lacks: [...lacks] }] : [],
   );
-  const lacksGusts = days.some(({ hours }) => hours.some((hour) => lacksGust(hour) && isFromFile(hour)));
-  const lacking = days.map(({ day, hours }) => ({ day, lacks: lackedBy(hours, isFromFile) }));
-  const unknown = lacking.filter(({ lacks }) => lacks.length > 0);
-  const lacks = [...new Set(unknown.flatMap((day) => day.lacks))];
-  return {
-    alerts,
-    judged,
-    lacksGusts,
-    unknown: unknown.length > 0 ? [{ place, days: unknown.map(({ day }) => day), lacks }] : [],
-  };
 }
 
-/** What there is to judge a route by. */
+/** What there is to judge of a route. */
 export interface RouteToJudge {
-  places: readonly SamplePoint[];
+  /** What lies before the boat. */
+  passage: Passage;
+  /** Which leg of the route the passage begins with. */
+  firstLeg: number;
+  waypoints: readonly RoutePoint[];
   onHand: WeatherOnHand;
   limits: AlertThresholds;
   nowMs: number;
-  /** That of the forecast file which the chart shows, to judge it alone; null for the coming days. */
-  momentMs: number | null;
 }
 
-/** Today and the six days after it, each from now on. */
-function comingDays(place: SamplePoint, onHand: WeatherOnHand, nowMs: number): DayToJudge[] {
-  const from = Math.floor(nowMs / HOUR_MS) * HOUR_MS;
-  const today = Math.floor(nowMs / DAY_MS) * DAY_MS;
-  const hours = everyHour(onHand, place, from, (today + FORECAST_DAYS * DAY_MS - from) / HOUR_MS);
-  const hoursToday = hours.length - 24 * (FORECAST_DAYS - 1);
-  return Array.from({ length: FORECAST_DAYS }, (_, i) => {
-    const end = hoursToday + 24 * i;
-    const ofDay = hours.slice(Math.max(0, end - 24), end);
-    return { day: utcDate(today + i * DAY_MS), hours: ofDay };
+type Place = LatLng & { legIndex: number };
+
+function alertAt(
+  { lat, lng, legIndex }: Place,
+  timeMs: number,
+  weather: WeatherHere,
+  isMet: boolean,
+  { firstLeg, waypoints, limits }: Pick<RouteToJudge, 'firstLeg' | 'waypoints' | 'limits'>,
+): RouteForecastAlert | null {
+  const found = assessWeather([weather], limits);
+  if (!found) return null;
+  const waypointIndex = legIndex + firstLeg;
+  return {
+    ...{ lat, lng, waypointIndex, waypointName: placeOnRoute({ lat, lng }, waypointIndex, waypoints) },
+    ...{ timeMs, day: utcDate(timeMs), strain: strainOf(valuesToJudge(weather), limits), isMet, met: null },
+    ...found,
+  };
+}
+
+const isWorse = (one: RouteForecastAlert, other: RouteForecastAlert) =>
+  one.severity === other.severity ? one.strain > other.strain : one.severity === 'danger';
+
+/** Keeps the worst alert of each leg and day. */
+function worstOfDays() {
+  const worst = new Map<string, RouteForecastAlert>();
+  const keyOf = ({ waypointIndex, day }: RouteForecastAlert) => `${waypointIndex} ${day}`;
+  return {
+    add(alert: RouteForecastAlert | null) {
+      const known = alert && worst.get(keyOf(alert));
+      if (alert && (!known || isWorse(alert, known))) worst.set(keyOf(alert), alert);
+    },
+    like: (alert: RouteForecastAlert) => worst.get(keyOf(alert)) ?? null,
+    all: () => [...worst.values()],
+  };
+}
+
+/** What the boat meets on her passage, as far as a forecast can reach. */
+export interface MetWeather {
+  /** The worst of each leg and day. */
+  alerts: RouteForecastAlert[];
+  unknown: UnknownDays[];
+  /** No forecast reaches the departure yet. */
+  isTooEarly: boolean;
+}
+
+export function weatherToMeet(toJudge: Omit<RouteToJudge, 'onHand'>): MetWeather {
+  const { passage, firstLeg, nowMs } = toJudge;
+  const within = passage.moments.filter(({ timeMs }) => timeMs < forecastEndMs(nowMs));
+  const worst = worstOfDays();
+  for (const moment of within) worst.add(alertAt(moment, moment.timeMs, moment.weather, true, toJudge));
+  const unclear = within.map(({ legIndex, timeMs, weather }) => {
+    return { waypointIndex: legIndex + firstLeg, timeMs, lacks: unclearIn(weather, nowMs) };
   });
+  return {
+    alerts: worst.all().sort(inOrder),
+    unknown: unknownDays(unclear),
+    isTooEarly: within.length === 0,
+  };
 }
 
-/** Judges the weather at every place. A long route takes a while, in which the page stays free. */
+/** What a check of the coming days has found along the whole passage, and how far it could look. */
+export interface RouteAlertCheck extends MetWeather {
+  /** The coming days, UTC, and those on which the whole way is known. */
+  days: string[];
+  knownDays: string[];
+  /** So far the boat gets within the forecast. */
+  lookedNm: number;
+  /** Until then every hour is known everywhere; null where one of the first is not. */
+  knownUntilMs: number | null;
+  /** Tells where the weather judged comes from, and how old it is. All null: nothing was there to judge. */
+  judged: (Known<unknown> | null)[];
+  /** A forecast file knows the wind and never its gusts: said once, since they would keep all clear days away. */
+  lacksGusts: boolean;
+}
+
+const PLACES_APART_NM = 20;
+
+/** Places along the passage, with its ends, as far as the boat gets within the forecast. */
+function placesWithin({ moments }: Passage, endMs: number): { places: Place[]; lookedNm: number } {
+  const within = moments.filter(({ timeMs }) => timeMs < endMs);
+  const places: Place[] = [];
+  let [lookedNm, placedNm] = [0, 0];
+  within.forEach((moment, i) => {
+    lookedNm += pathLengthNm(within.slice(Math.max(0, i - 1), i + 1));
+    const isDue = lookedNm - placedNm >= PLACES_APART_NM || within[i - 1]?.legIndex !== moment.legIndex;
+    if (!isDue && i < within.length - 1) return;
+    places.push(moment);
+    placedNm = lookedNm;
+  });
+  return { places, lookedNm };
+}
+
+/**
+ * Judges the coming days everywhere on the passage, one alert for each leg and day. A long route takes a while, in which
+ * the page stays free.
+ */
 export async function checkRouteDanger(
-  { places, onHand, limits, nowMs, momentMs }: RouteToJudge,
+  toJudge: RouteToJudge,
   signal?: AbortSignal,
 ): Promise<RouteAlertCheck> {
+  const { passage, firstLeg, onHand, nowMs } = toJudge;
   const breathe = breather();
-  const parts: Judged[] = [];
-  let days: string[] = [];
+  const endMs = forecastEndMs(nowMs);
+  const fromMs = Math.floor(nowMs / HOUR_MS) * HOUR_MS;
+  const { places, lookedNm } = placesWithin(passage, endMs);
+  const met = weatherToMeet(toJudge);
+  const elsewhere = worstOfDays();
+  const unclear: { waypointIndex: number; timeMs: number; lacks: WeatherPart[] }[] = [];
+  const judged: (Known<unknown> | null)[] = [];
+  let lacksGusts = false;
   for (const place of places) {
-    const toJudge =
-      momentMs === null
-        ? comingDays(place, onHand, nowMs)
-        : [{ day: utcDate(momentMs), hours: [weatherAt(onHand, place, momentMs)] }];
-    days = toJudge.map(({ day }) => day);
-    parts.push(judge(place, toJudge, limits));
+    for (const here of everyHour(onHand, place, fromMs, (endMs - fromMs) / HOUR_MS)) {
+      elsewhere.add(alertAt(place, here.timeMs, here, false, toJudge));
+      const lacks = unclearIn(here, nowMs);
+      if (lacks.length > 0)
+        unclear.push({ waypointIndex: place.legIndex + firstLeg, timeMs: here.timeMs, lacks });
+      judged.push(...PARTS_TO_JUDGE.flatMap((part) => here[part] ?? []));
+      lacksGusts ||= lacksGust(here) && isFromFile(here);
+    }
     await breathe();
     signal?.throwIfAborted();
   }
+  const worst = worstOfDays();
+  for (const alert of met.alerts) worst.add(alert);
+  for (const alert of elsewhere.all()) {
+    const own = worst.like(alert);
+    // As bad elsewhere as where she is: hers is the place and hour to tell.
+    if (own?.severity !== alert.severity && own?.severity !== 'danger') worst.add({ ...alert, met: own });
+  }
+  const days = Array.from({ length: Math.ceil((endMs - fromMs) / DAY_MS) }, (_, i) =>
+    utcDate(fromMs + i * DAY_MS),
+  );
+  const firstUnclearMs = unclear.reduce((first, { timeMs }) => Math.min(first, timeMs), endMs);
   return {
-    momentMs,
-    days,
-    asked: parts.length * days.length,
-    alerts: parts.flatMap(({ alerts }) => alerts),
-    unknown: parts.flatMap(({ unknown }) => unknown),
-    judged: parts.flatMap(({ judged }) => judged),
-    lacksGusts: parts.some(({ lacksGusts }) => lacksGusts),
+    ...{ isTooEarly: met.isTooEarly, days, lookedNm, judged, lacksGusts },
+    alerts: worst.all().sort(inOrder),
+    knownDays:
+      places.length > 0 ? days.filter((day) => !unclear.some((at) => utcDate(at.timeMs) === day)) : [],
+    knownUntilMs: firstUnclearMs > fromMs && places.length > 0 ? firstUnclearMs - HOUR_MS : null,
+    // What comes after the arrival, and isn't known, is told by how far the check has looked.
+    unknown: unknownDays(unclear.filter(({ timeMs }) => timeMs <= passage.arrivalMs)),
   };
 }
+
+/** What she meets stands first, and of it the worst. */
+const inOrder = (a: RouteForecastAlert, b: RouteForecastAlert) =>
+  Number(b.isMet) - Number(a.isMet) || a.severity.localeCompare(b.severity) || b.strain - a.strain;

@@ -1,91 +1,125 @@
-import type { LatLng } from '../../../common/sphere';
 import { askToNotify, mayNotify, notify } from '../../core/alarm/notify';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
-import { trueUntil } from '../../core/net/ask';
-import { fetchForecastsTogether } from '../../core/net/pointForecast';
 import { subscribeOnlineStatus } from '../../core/net/useOfflineStatus';
+import { useBoat } from '../../core/session/useBoat';
+import { useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { askForWay, useWayForecast } from '../../routing/passage/forecastOnTheWay';
+import { passageToReckon } from '../../routing/passage/passageToReckon';
+import { reckonPassage } from '../../routing/passage/reckonPassage';
+import { boatOnPassage, remainingPassage } from '../../routing/passage/remainingPassage';
 import { useAlertThresholds } from '../alertThresholds';
-import { fileKnows, type Known } from '../at/weatherAt';
-import { weatherOnHand } from '../at/weatherOnHand';
+import type { WeatherOnHand } from '../at/weatherAt';
 import { useGribStack } from '../grib/files/useGribStack';
-import { dangersToTell, type RouteWeatherAlert, routeAlertPointKey, watchWaypoints } from './routeWatch';
+import { weatherToMeet } from './routeDanger';
+import { changesSince, dangersToTell, stillStands } from './routeWatch';
 import { watch } from './texts';
-import { isWatchWanted, useRouteWatch, WATCH_OFF } from './useRouteWatch';
+import { isWatchWanted, type RouteFindings, toldDangers, useRouteWatch, WATCH_OFF } from './useRouteWatch';
+import { alertText, changeText } from './watchTexts';
 
 const PERIOD_MS = 30 * 60_000;
 /** Where no new forecast came, it looks again soon: the network may be back. */
 const AGAIN_MS = 2 * 60_000;
 /** Polled against the clock, since a timer stands still while the computer sleeps. */
-const LOOK_EVERY_MS = 30_000;
+const LOOK_EVERY_MS = 10_000;
 
-const watchedRoute = (): readonly LatLng[] => activePassage(useUserRoutes.getState())?.waypoints ?? [];
-
-/** A forecast file counts for every hour that it holds. */
-const isNew = ({ source, fetchedAt }: Known<unknown>, nowMs: number) =>
-  source === 'file' || (fetchedAt !== null && nowMs < trueUntil('openMeteo', fetchedAt));
+/** After a restart at sea the first fix takes a moment: until then the passage would begin in harbour again. */
+const FIRST_FIX_MS = 10_000;
 
 let newest = 0;
+let fixAwaitedUntil = 0;
 let nextCheckAt = 0;
+let lastOnHand: WeatherOnHand | null = null;
 
-async function checkRoute() {
-  const check = ++newest;
-  nextCheckAt = Date.now() + PERIOD_MS;
-  const waypoints = watchedRoute();
-  const keys = waypoints.map(routeAlertPointKey);
-  useRouteWatch.setState(({ points }) => {
-    const known = points.filter(({ key }) => keys.includes(key));
-    return { isChecking: keys.some((key) => known.every((point) => point.key !== key)), points: known };
-  });
-  const file = useGribStack.getState().gribFile;
-  const beyondFile = waypoints.filter((at) => !fileKnows(file, at, Date.now(), ['wind', 'pressure']));
-  await fetchForecastsTogether(beyondFile, { hasTime: true });
-  if (check !== newest) return;
-  const nowMs = Date.now();
-  const { points: before } = useRouteWatch.getState();
-  const limits = useAlertThresholds.getState().thresholds;
-  const points = watchWaypoints(waypoints, before, weatherOnHand(), limits, isNew, nowMs);
-  if (points.some(({ checkedAt }) => checkedAt !== nowMs)) nextCheckAt = nowMs + AGAIN_MS;
-  useRouteWatch.setState({ isChecking: false, points, checkedAt: nowMs });
-  notifyRouteDangerAlerts(dangersToTell(points, before));
+/** The active route's passage as it lies before the boat. */
+function passageAhead(nowMs: number) {
+  const toReckon = passageToReckon(nowMs);
+  if (!toReckon) return null;
+  const ahead = remainingPassage(toReckon, boatOnPassage(useBoat.getState(), nowMs), nowMs);
+  return { ...ahead, onHand: toReckon.onHand, passage: reckonPassage(ahead.toReckon) };
 }
 
-function notifyRouteDangerAlerts(dangers: readonly RouteWeatherAlert[]) {
-  if (dangers.length === 0) return;
+async function checkRoute() {
+  if (!useBoat.getState().position && Date.now() < fixAwaitedUntil) {
+    nextCheckAt = fixAwaitedUntil;
+    return;
+  }
+  const check = ++newest;
+  nextCheckAt = Date.now() + PERIOD_MS;
+  const planned = passageAhead(Date.now());
+  if (!planned) {
+    useRouteWatch.setState({ isChecking: false, found: null });
+    return;
+  }
+  useRouteWatch.setState({ isChecking: true });
+  lastOnHand ??= planned.onHand;
+  await askForWay(planned.passage, planned.onHand, Date.now());
+  const nowMs = Date.now();
+  const ahead = check === newest && passageAhead(nowMs);
+  if (!ahead) return;
+  const { passage, firstLeg, isUnderWay, onHand } = ahead;
+  const waypoints = activePassage(useUserRoutes.getState())?.waypoints ?? [];
+  const limits = useAlertThresholds.getState().thresholds;
+  const met = weatherToMeet({ passage, firstLeg, waypoints, limits, nowMs });
+  const stay = (useRouteWatch.getState().found?.changes ?? []).filter((old) =>
+    stillStands(old, onHand, nowMs),
+  );
+  const changes = changesSince(lastOnHand, passage, firstLeg);
+  lastOnHand = onHand;
+  if (useWayForecast.getState().hasFailed) nextCheckAt = nowMs + AGAIN_MS;
+  const found = { ...met, changes: [...changes, ...stay], isUnderWay, checkedAt: nowMs };
+  useRouteWatch.setState({ isChecking: false, found });
+  tell({ ...found, changes });
+}
+
+function tell({ alerts, changes, checkedAt }: RouteFindings) {
+  if (!mayNotify()) return;
+  const { news, told } = dangersToTell(alerts, toldDangers.read(), checkedAt);
+  toldDangers.write(told);
   const t = textsIn(contentLanguage());
-  const body = dangers.map(({ message }) => t(message.text, message.values)).join('\n');
-  notify({ title: t(watch.notification), body, tag: 'weather-alert', stays: false });
+  const worse = changes.filter(({ severity }) => severity === 'danger');
+  const lines = [
+    ...news.map((alert) => alertText(alert, t)),
+    ...worse.map((change) => changeText(change, t)),
+  ];
+  if (lines.length === 0) return;
+  notify({ title: t(watch.notification), body: lines.join('\n'), tag: 'weather-alert', stays: false });
 }
 
 /** Whoever allows it only after the first check still hears of what that has found. */
 export async function askToNotifyOfDanger(): Promise<void> {
   if (!(await askToNotify())) return;
   useRouteWatch.setState({ isHeard: true });
-  notifyRouteDangerAlerts(dangersToTell(useRouteWatch.getState().points, []));
+  const { found } = useRouteWatch.getState();
+  if (found) tell(found);
 }
 
 let end: (() => void) | null = null;
 
 /**
- * Checks the active route at once, every half hour, and whenever it, the limits, the forecast file or the network
+ * Checks the active route's passage at once, every half hour, and whenever it, the limits, the forecast file or the network
  * change. It resumes after a restart, until it is stopped.
  */
-export function startRouteWeatherMonitor(): void {
+export function startRouteWeatherMonitor({ isRestart = false } = {}): void {
   stopRouteWeatherMonitor();
+  fixAwaitedUntil = isRestart ? Date.now() + FIRST_FIX_MS : 0;
   isWatchWanted.write(true);
   useRouteWatch.setState({ isRunning: true, isHeard: mayNotify() });
-  const placesOf = () => watchedRoute().map(routeAlertPointKey).join(' ');
-  let places = placesOf();
+  const timer = setInterval(() => Date.now() >= nextCheckAt && void checkRoute(), LOOK_EVERY_MS);
+  let { routes, activeRouteId } = useUserRoutes.getState();
   const follow = () => {
-    if (places === placesOf()) return;
-    places = placesOf();
+    const now = useUserRoutes.getState();
+    if (now.routes === routes && now.activeRouteId === activeRouteId) return;
+    ({ routes, activeRouteId } = now);
+    useRouteWatch.setState({ found: null }); // what was found speaks of other waypoints
     void checkRoute();
   };
-  const timer = setInterval(() => Date.now() >= nextCheckAt && void checkRoute(), LOOK_EVERY_MS);
   const unsubscribe = [
     useUserRoutes.subscribe(follow),
-    useAlertThresholds.subscribe(checkRoute),
+    useBoat.subscribe((now, before) => now.position && !before.position && void checkRoute()),
+    useSafeLegs.subscribe((now, before) => now.safeLegs !== before.safeLegs && void checkRoute()),
+    useAlertThresholds.subscribe(() => void checkRoute()),
     useGribStack.subscribe((now, before) => now.gribFile !== before.gribFile && void checkRoute()),
     subscribeOnlineStatus((online) => online && void checkRoute()),
   ];
@@ -100,6 +134,7 @@ export function stopRouteWeatherMonitor(): void {
   newest++;
   end?.();
   end = null;
+  lastOnHand = null;
   isWatchWanted.remove();
   useRouteWatch.setState(WATCH_OFF);
 }

@@ -1,8 +1,6 @@
 import { defineTexts } from '../../core/i18n/texts';
 
 export const weather = defineTexts({
-  /** Of a leg. */
-  middle: ['Mid', 'Mi-chemin'],
   realTimeAlerts: ['Weather alerts along the route', 'Alertes météo sur la route'],
   alertsDanger: {
     one: ['{{count}} danger', '{{count}} danger'],
@@ -12,36 +10,28 @@ export const weather = defineTexts({
     one: ['{{count}} warning', '{{count}} avertissement'],
     other: ['{{count}} warnings', '{{count}} avertissements'],
   },
-  alertsClear: ['All clear (7 days)', 'RAS (7 jours)'],
-  clearAt: ['Clear at {{time}}', 'RAS le {{time}}'],
+  alertsClear: ['Clear to {{time}}', 'RAS jusqu’au {{time}}'],
   partlyUnknown: ['Partly unknown', 'En partie inconnu'],
   unknown: ['Unknown', 'Inconnu'],
   fetchingForecasts: ['Fetching the forecasts along the route…', 'Chargement des prévisions sur la route…'],
   fetchError: ['No forecast came for this route', 'Aucune prévision reçue pour cette route'],
   noAlertsDetail: [
-    'Nothing reaches your limits on any of the next 7 days, at any point of the route.',
-    'Rien n’atteint vos seuils, sur aucun des 7 prochains jours, en aucun point de la route.',
+    'Nothing reaches your limits. Looked at: {{looked}} of {{all}} NM, until {{time}}.',
+    'Rien n’atteint vos seuils. Examiné : {{looked}} NM sur {{all}}, jusqu’au {{time}}.',
   ],
-  noAlertsAt: [
-    'Nothing reaches your limits at {{time}}, the moment of your forecast file that the chart shows.',
-    'Rien n’atteint vos seuils le {{time}}, le moment de votre fichier que montre la carte.',
+  tooEarly: [
+    'No forecast reaches your departure yet: nothing of this passage can be judged.',
+    'Aucune prévision n’atteint encore votre départ : rien de cette traversée ne peut être examiné.',
   ],
-  judged: [
-    'Fully judged: {{judged}} of {{all}} days, counted at each point. Nothing else is known to be safe.',
-    'Entièrement examinés : {{judged}} jours sur {{all}}, comptés à chaque point. Le reste n’est pas connu comme sûr.',
-  ],
+  thereThen: ['You are there then', 'Vous y serez à ce moment'],
+  elsewhereThen: ['It blows there while you are elsewhere', 'Le mauvais temps y sera, vous serez ailleurs'],
+  youMeet: ['You meet: {{reasons}}, {{at}}', 'Vous rencontrez : {{reasons}}, {{at}}'],
   notJudged: ['Not judged:', 'Non examiné :'],
   notJudgedAt: ['{{place}}: {{days}}', '{{place}} : {{days}}'],
-  everywhere: ['The whole route', 'Toute la route'],
-  onlyMoment: [
-    'Only {{time}} is judged, the moment of your forecast file that the chart shows.',
-    'Seul le {{time}} est examiné, le moment de votre fichier que montre la carte.',
-  ],
   noGusts: [
     'Your forecast file has no gusts: your limit for them was not judged.',
     'Votre fichier n’a pas de rafales : votre seuil pour elles n’a pas été examiné.',
   ],
-  allDays: ['all days', 'tous les jours'],
   thresholds: ['Thresholds', 'Seuils'],
   refreshAlerts: ['Refresh alerts', 'Actualiser les alertes'],
   gust: ['Gust', 'Rafales'],
@@ -69,24 +59,33 @@ export const watch = defineTexts({
   start: ['Start', 'Démarrer'],
   stop: ['Stop', 'Arrêter'],
   title: ['Route weather watch', 'Veille météo de la route'],
-  wind: ['Wind {{value}} kts at WPT {{wpt}}', 'Vent {{value}} kts au WPT {{wpt}}'],
-  windIncrease: ['Wind +{{value}} kts at WPT {{wpt}}', 'Vent +{{value}} kts au WPT {{wpt}}'],
-  pressureDrop: ['Pressure -{{value}} hPa at WPT {{wpt}}', 'Pression -{{value}} hPa au WPT {{wpt}}'],
-  checkedAt: ['as of {{time}}', '{{time}}'],
+  meets: ['{{place}}, {{at}}: {{reasons}}', '{{place}}, {{at}} : {{reasons}}'],
+  windIncrease: [
+    'Wind +{{value}} kts in the new forecast: {{now}} kts, {{at}}',
+    'Vent +{{value}} kts dans la nouvelle prévision : {{now}} kts, {{at}}',
+  ],
+  pressureDrop: [
+    'Pressure -{{value}} hPa in the new forecast: {{now}} hPa, {{at}}',
+    'Pression -{{value}} hPa dans la nouvelle prévision : {{now}} hPa, {{at}}',
+  ],
   running: ['Running', 'En cours'],
   lastLook: ['Last look: {{time}}.', 'Dernier contrôle : {{time}}.'],
-  whatItDoes: [
-    'Every half hour it looks at the wind and the pressure of the present hour at each waypoint. The coming days stand below.',
-    'Toutes les demi-heures, elle contrôle le vent et la pression de l’heure présente à chaque waypoint. Les prochains jours sont ci-dessous.',
+  fromBoat: [
+    'Every half hour it looks at what you will meet from where the boat is.',
+    'Toutes les demi-heures, elle contrôle ce que vous rencontrerez depuis la position du bateau.',
+  ],
+  fromDeparture: [
+    'Every half hour it looks at what you will meet from the planned departure on.',
+    'Toutes les demi-heures, elle contrôle ce que vous rencontrerez à partir du départ prévu.',
   ],
   silent: [
     'Notifications are not allowed here: a danger shows in this window only.',
     'Les notifications ne sont pas autorisées ici : un danger ne s’affiche que dans cette fenêtre.',
   ],
   checking: ['Weather watch: checking the route…', 'Veille météo : contrôle de la route…'],
-  noForecast: [
-    'Weather watch: no new forecast for {{places}}. Nothing is known to be safe there.',
-    'Veille météo : pas de nouvelle prévision pour {{places}}. Rien n’y est connu comme sûr.',
+  notSeen: [
+    'Weather watch: no forecast of today for {{days}}. Nothing is known to be safe there.',
+    'Veille météo : pas de prévision du jour pour {{days}}. Rien n’y est connu comme sûr.',
   ],
   noRoute: [
     'Weather watch: no active route with two waypoints',

@@ -1,26 +1,27 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
-import { storedValue } from '../../core/store/storedValue';
-import type { WatchedPoint } from './routeWatch';
+import { storedValue, whatPasses } from '../../core/store/storedValue';
+import type { MetWeather } from './routeDanger';
+import type { RouteWeatherAlert, ToldDanger } from './routeWatch';
+
+/** What a check has found on the passage that lies before the boat. */
+export interface RouteFindings extends MetWeather {
+  changes: readonly RouteWeatherAlert[];
+  /** Reckoned from where the boat is; else from the planned departure. */
+  isUnderWay: boolean;
+  checkedAt: number;
+}
 
 export interface RouteWatch {
   isRunning: boolean;
   isChecking: boolean;
   /** A danger is notified also while the window is out of sight. */
   isHeard: boolean;
-  /** The waypoints of the active route, in its order; empty before the first check. */
-  points: readonly WatchedPoint[];
-  /** When the last check ended; null before the first. */
-  checkedAt: number | null;
+  /** Null before the first check, and without a route. */
+  found: RouteFindings | null;
 }
 
-export const WATCH_OFF: RouteWatch = {
-  isRunning: false,
-  isChecking: false,
-  isHeard: false,
-  points: [],
-  checkedAt: null,
-};
+export const WATCH_OFF: RouteWatch = { isRunning: false, isChecking: false, isHeard: false, found: null };
 
 /** What the watch over the active route's weather has found. It works in `routeMonitor.ts`. */
 export const useRouteWatch = create<RouteWatch>()(() => WATCH_OFF);
@@ -28,9 +29,16 @@ export const useRouteWatch = create<RouteWatch>()(() => WATCH_OFF);
 /** The watch that the sailor has started goes on after a restart. */
 export const isWatchWanted = storedValue('brivanta-route-watch', v.boolean(), false);
 
-/** A watch that is quiet has looked everywhere and found nothing. */
-export const hasWatchNews = ({ isRunning, isChecking, points, checkedAt }: RouteWatch) =>
+const Told = v.array(
+  v.object({ lat: v.number(), lng: v.number(), timeMs: v.number(), strain: v.number(), toldAt: v.number() }),
+);
+
+/** Nobody is told of the same danger again after a restart. */
+export const toldDangers = storedValue<ToldDanger[]>(whatPasses('brivanta-route-watch-told'), Told, []);
+
+/** A watch that is quiet has looked at the whole passage within the forecast, in new weather, and found nothing. */
+export const hasWatchNews = ({ isRunning, found }: RouteWatch) =>
   isRunning &&
-  (isChecking ||
-    points.length === 0 ||
-    points.some((point) => point.checkedAt !== checkedAt || point.alerts.length > 0));
+  (!found ||
+    found.isTooEarly ||
+    [found.alerts, found.changes, found.unknown].some(({ length }) => length > 0));

@@ -1,0 +1,50 @@
+import type { LatLng } from '../../../common/sphere';
+import { KNOTS_PER_MPS } from '../../../common/units';
+import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
+import type { WeatherOnHand } from '../../weather/at/weatherAt';
+import type { GribFile } from '../../weather/grib/decode/gribFile';
+import { defaultIsochroneConfig } from '../isochroneConfig';
+import type { PassageToReckon } from './reckonPassage';
+
+export const RUN = Date.UTC(2026, 5, 1);
+export const USHANT = { lat: 48.3, lng: -5.6 };
+export const CORUNNA = { lat: 43.6, lng: -8.4 };
+
+export type Weather = (at: LatLng, hour: number) => { windKn: number; wavesM: number };
+
+/** North wind over Biscay, at every half degree. */
+export function fileOf(weather: Weather, lastHour: number): GribFile {
+  const [rows, columns] = [17, 17];
+  const field = (of: (at: LatLng) => number) =>
+    Float32Array.from({ length: rows * columns }, (_, i) =>
+      of({ lat: 42 + Math.floor(i / columns) / 2, lng: -12 + (i % columns) / 2 }),
+    );
+  return {
+    filename: 'biscay.grb2',
+    parameters: [],
+    timeSteps: Array.from({ length: lastHour / 6 + 1 }, (_, i) => ({
+      referenceTime: RUN,
+      forecastHour: 6 * i,
+      grid: { rows, columns, firstLat: 42, firstLng: -12, latStep: 0.5, lngStep: 0.5 },
+      fields: {
+        windU: new Float32Array(rows * columns),
+        windV: field((at) => -weather(at, 6 * i).windKn / KNOTS_PER_MPS),
+        waveHeight: field((at) => weather(at, 6 * i).wavesM),
+      },
+    })),
+  };
+}
+
+export const wanted = (file: GribFile | null, change: Partial<PassageToReckon> = {}): PassageToReckon => ({
+  legs: [[USHANT, CORUNNA]],
+  departureMs: RUN,
+  speedKn: 6,
+  polar: null,
+  onHand: { file, areas: [], points: [], climatology: null } satisfies WeatherOnHand,
+  limits: WEATHER_THRESHOLDS,
+  never: defaultIsochroneConfig().safetyLimits,
+  ...change,
+});
+export const calm: Weather = () => ({ windKn: 12, wavesM: 1 });
+export const storm: Weather = ({ lat }) =>
+  Math.abs(lat - 46) < 0.2 ? { windKn: 50, wavesM: 8 } : { windKn: 8, wavesM: 1 };
