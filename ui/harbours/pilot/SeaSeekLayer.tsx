@@ -1,4 +1,5 @@
-import { Trash2 } from 'lucide-react';
+import { Group } from '@mantine/core';
+import { Pencil, Trash2 } from 'lucide-react';
 import { memo, useMemo } from 'react';
 import type { CardPlace } from '../../core/feature';
 import { useContentLanguage } from '../../core/i18n/language';
@@ -15,6 +16,7 @@ import { markerSizePx } from '../card/markerSize';
 import { useTellNone } from '../card/useTellNone';
 import { Where } from '../card/Where';
 import { place as texts } from '../harbourTexts';
+import { changeNotes } from '../own/useNewPoi';
 import { useUserPOIs } from '../own/useUserPOIs';
 import { layers, ownPlaces } from '../texts';
 import { POI_KINDS } from './poiKinds';
@@ -79,7 +81,14 @@ function PilotCard({ place, close }: { place: PilotPlace; close: () => void }) {
     <>
       <Where
         at={place}
-        action={place.isOwn && <IconButton icon={Trash2} label={t(ownPlaces.delete)} onClick={remove} />}
+        action={
+          place.isOwn && (
+            <Group gap={0} wrap="nowrap">
+              <IconButton icon={Pencil} label={t(ownPlaces.changeNotes)} onClick={() => changeNotes(place)} />
+              <IconButton icon={Trash2} label={t(ownPlaces.delete)} onClick={remove} />
+            </Group>
+          )
+        }
       >
         {country || t(ownPlaces.own)}
       </Where>
