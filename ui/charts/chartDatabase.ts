@@ -1,6 +1,6 @@
 import type { DBSchema } from 'idb';
 import { type MbtilesDescription, type TileAddress, tilesAround } from '../../common/mbtiles';
-import { objectDatabase } from '../core/store/objectDatabase';
+import { objectDatabase } from '../../common/objectDatabase';
 
 /** A chart of the sailor's library. */
 export interface MbtilesChartRecord extends MbtilesDescription {

@@ -267,7 +267,8 @@ function Storage() {
   const whether = (isThere: boolean | null) =>
     isThere === null ? null : t(texts[isThere ? 'cached' : 'notCached']);
   const bytes = (value: number | undefined) => (value === undefined ? null : formatBytes(value));
-  const tiles = stats ? (stats[TILE_CACHE] ?? 0) + (stats[PRELOAD_CACHE] ?? 0) : null;
+  const [seen, ahead] = [stats?.[TILE_CACHE], stats?.[PRELOAD_CACHE]];
+  const tiles = seen !== undefined && ahead !== undefined ? seen + ahead : null;
   return (
     <Section title={t(texts.storage)}>
       <Stack gap="sm">

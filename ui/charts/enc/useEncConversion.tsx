@@ -28,10 +28,10 @@ interface EncConversionStore {
   deleteChart(chartId: string, name: string): Promise<void>;
 }
 
-const without = <T>(table: Readonly<Record<string, T>>, id: string) => {
+function without<T>(table: Readonly<Record<string, T>>, id: string) {
   const { [id]: _, ...others } = table;
   return others;
-};
+}
 
 /** Turns chart cells into charts, by way of the host. It goes on while its panel is closed. */
 export const useEncConversion = create<EncConversionStore>()((set, get) => {
