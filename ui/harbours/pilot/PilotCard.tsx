@@ -52,7 +52,11 @@ export function PilotCard({ place, close, isPage }: PilotCardProps) {
             )}
             {place.isOwn && (
               <>
-                <IconButton icon={Pencil} label={t(ownPlaces.changeNotes)} onClick={() => changeNotes(place)} />
+                <IconButton
+                  icon={Pencil}
+                  label={t(ownPlaces.changeNotes)}
+                  onClick={() => changeNotes(place)}
+                />
                 <IconButton icon={Trash2} label={t(ownPlaces.delete)} onClick={remove} />
               </>
             )}

@@ -1,13 +1,8 @@
-import { Group } from '@mantine/core';
-import { Pencil, Trash2 } from 'lucide-react';
 import { memo, useMemo } from 'react';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { PlaceTable } from '../../core/map/places/place';
 import { markerSizePx } from '../card/markerSize';
 import { useTellNone } from '../card/useTellNone';
-import { Where } from '../card/Where';
-import { place as texts } from '../harbourTexts';
-import { changeNotes } from '../own/useNewPoi';
 import { useUserPOIs } from '../own/useUserPOIs';
 import { layers } from '../texts';
 import { PilotCard } from './PilotCard';
