@@ -1,4 +1,5 @@
 import { useEffect, useMemo } from 'react';
+import { useShallow } from 'zustand/react/shallow';
 import { shallow } from 'zustand/shallow';
 import { useNow } from '../../core/kit/useNow';
 import { onceForSame } from '../../core/onceForSame';
@@ -14,7 +15,7 @@ import { useIsochroneRouting } from '../useIsochroneRouting';
 import { askForWay, useWayForecast } from './forecastOnTheWay';
 import { sailedLegs } from './passageToReckon';
 import { type Passage, type PassageToReckon, reckonPassage } from './reckonPassage';
-import { boatOnPassage, remainingPassage } from './remainingPassage';
+import { type BoatOnPassage, boatOnPassage, remainingPassage } from './remainingPassage';
 
 const legsOf = onceForSame(sailedLegs);
 const passageOf = onceForSame(reckonPassage);
@@ -53,22 +54,21 @@ export function usePassage(): Passage | null {
 /** The same from where the boat is, once she is on the route. */
 export function usePassageAhead(): { passage: Passage; firstLeg: number } | null {
   const toReckon = usePassageToReckon();
-  // To a mile: a passage isn't reckoned anew at each report.
-  const boat = useBoat((s) => {
-    const at = boatOnPassage(s, Date.now());
-    return at && `${at.lat.toFixed(2)},${at.lng.toFixed(2)}`;
-  });
+  const boat = useBoat(useShallow((s) => roughly(boatOnPassage(s, Date.now()))));
   const now = useNow(10 * 60_000);
   return useMemo(() => {
     if (!toReckon) return null;
-    const [lat = 0, lng = 0] = boat?.split(',').map(Number) ?? [];
-    const { toReckon: ahead, firstLeg } = remainingPassage(
-      toReckon,
-      boat === null ? null : { lat, lng },
-      now,
-    );
+    const { toReckon: ahead, firstLeg } = remainingPassage(toReckon, boat, now);
     return { passage: reckonPassage(ahead), firstLeg };
   }, [toReckon, boat, now]);
+}
+
+/** To a mile and 30 degrees: a passage isn't reckoned anew at each report. */
+function roughly(boat: BoatOnPassage | null): BoatOnPassage | null {
+  if (!boat) return null;
+  const { lat, lng, course } = boat;
+  const mile = (degrees: number) => Math.round(degrees * 60) / 60;
+  return { lat: mile(lat), lng: mile(lng), course: course === null ? null : 30 * Math.round(course / 30) };
 }
 
 /** A route that is being dragged asks for nothing. */
