@@ -25,6 +25,9 @@ const AT_COAST_NM = 5;
 /** An anchorage can lie off an islet that the coarse coast leaves out. */
 const NEAR_COUNTRY_NM = 60;
 
+/** Latitude north of which France is in Europe. */
+const EUROPE_FROM_LAT = 40;
+
 /** Of two ports of one name. */
 const SAME_PORT_NM = 2;
 
@@ -157,13 +160,20 @@ function portOf([code, row]: [string, unknown]): Harbour[] {
   return [{ type: 'port', name, ...at, country }];
 }
 
+/** On the map the French departments overseas are France; their ports have letters of their own. */
+function withOverseas(country: string | null, at: LatLng): string | null {
+  if (country !== 'FR' || at.lat > EUROPE_FROM_LAT) return country;
+  const milesTo = (port: Harbour) => haversineNm(at.lat, at.lng, port.lat, port.lng);
+  return ports.reduce((nearest, port) => (milesTo(port) < milesTo(nearest) ? port : nearest)).country;
+}
+
 function byHand(line: string): Harbour {
   const [type, name = '', lat = '', lng = ''] = line.split('; ');
   const at = {
     lat: parseCoordinateComponent(lat) ?? Number.NaN,
     lng: parseCoordinateComponent(lng) ?? Number.NaN,
   };
-  const country = countryAt(at, countries);
+  const country = withOverseas(countryAt(at, countries), at);
   if ((type !== 'anchorage' && type !== 'marina') || !country) throw new Error(`${BY_HAND}: ${line}`);
   return { type, name, lat: round(at.lat), lng: round(at.lng), country };
 }
