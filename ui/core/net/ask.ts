@@ -223,7 +223,7 @@ async function find<T>(
   const asked = shareNew(id, path, schema, options);
   if (!stored) return asked;
   const newest = asked.then(
-    (found) => (found.fetchedAt < stored.fetchedAt ? stored : found),
+    (found) => (found.fetchedAt < stored.fetchedAt && stored.fetchedAt <= Date.now() ? stored : found),
     () => {
       options.signal?.throwIfAborted();
       return stored;
