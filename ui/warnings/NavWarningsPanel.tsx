@@ -1,20 +1,53 @@
-import { MessageSquareWarning } from 'lucide-react';
+import { MessageSquareWarning, Radio } from 'lucide-react';
+import { useState } from 'react';
 import { useText } from '../core/i18n/texts';
 import { Panel } from '../core/kit/Panel';
-import { setOverlay } from '../core/session/overlays';
+import { Tabs } from '../core/kit/Tabs';
+import { setOverlay, useOverlays } from '../core/session/overlays';
+import { useShownWarnings } from './inForce/useShownWarnings';
 import { WarningsList } from './inForce/WarningsList';
-import { nav } from './texts';
+import { NavtexDecoderView } from './navtex/NavtexDecoderView';
+import { nav as startTexts } from './texts';
+import styles from './warnings.module.css';
+import { nav } from './warningsTexts';
 
 /** The warnings in force, and the decoder of NAVTEX messages. */
 export function NavWarningsPanel() {
   const t = useText();
+  const opensDecoder = useOverlays((s) => s.showNavtex && !s.showNavWarnings);
   const close = () => {
     setOverlay('showNavWarnings', false);
     setOverlay('showNavtex', false);
   };
   return (
-    <Panel icon={MessageSquareWarning} title={t(nav.navWarnings)} width={384} onClose={close}>
-      <WarningsList />
+    <Panel icon={MessageSquareWarning} title={t(startTexts.navWarnings)} width={384} onClose={close}>
+      <WarningsAndDecoder key={`${opensDecoder}`} first={opensDecoder ? 'decoder' : 'warnings'} />
     </Panel>
+  );
+}
+
+function WarningsAndDecoder({ first }: { first: 'warnings' | 'decoder' }) {
+  const t = useText();
+  const [tab, setTab] = useState(first);
+  const { filtered } = useShownWarnings();
+  return (
+    <div className={styles.stack}>
+      <Tabs
+        level="words"
+        label={t(nav.tabs)}
+        selected={tab}
+        onSelect={setTab}
+        tabs={[
+          {
+            id: 'warnings',
+            icon: MessageSquareWarning,
+            label: t(nav.tabWarnings),
+            short: `${t(nav.tabWarnings)} (${filtered.length})`,
+          },
+          { id: 'decoder', icon: Radio, label: t(nav.tabDecoder) },
+        ]}
+      />
+      {tab === 'warnings' ? <WarningsList /> : <NavtexDecoderView />}
+    </div>
   );
 }

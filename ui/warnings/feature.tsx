@@ -1,7 +1,18 @@
-import { MessageSquareWarning } from 'lucide-react';
+import { MessageSquareWarning, Radio } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { beginLater } from '../core/kit/beginLater';
+import { onChangeOf } from '../core/kit/reportFaults';
+import { setOverlay, useOverlays } from '../core/session/overlays';
 import { nav } from './texts';
+
+/** Both switches open the same panel, at one of its two parts. */
+function keepOneSwitch() {
+  return onChangeOf(useOverlays, (now, before) => {
+    if (!now.showNavWarnings || !now.showNavtex) return;
+    if (!before.showNavtex) setOverlay('showNavWarnings', false);
+    else if (!before.showNavWarnings) setOverlay('showNavtex', false);
+  });
+}
 
 /** What the coast stations tell of dangers at sea. */
 export const feature: Feature = {
@@ -21,14 +32,29 @@ export const feature: Feature = {
       view: async () => (await import('./inForce/NavWarningsLayer')).NavWarningsLayer,
     },
   ],
+  switches: [
+    {
+      key: 'showNavtex',
+      category: 'safety',
+      order: 3,
+      icon: Radio,
+      colour: '#22c55e',
+      label: nav.navtex,
+      tooltip: nav.navtexTooltip,
+    },
+  ],
   panels: [
     {
       id: 'navWarnings',
       place: 'chart',
       order: 59,
-      switch: 'showNavWarnings',
+      useShown: () => useOverlays((s) => s.showNavWarnings || s.showNavtex),
       view: async () => (await import('./NavWarningsPanel')).NavWarningsPanel,
     },
   ],
-  session: [beginLater(async () => (await import('./inForce/loadNavWarnings')).openNavWarnings)],
+  session: [
+    keepOneSwitch,
+    beginLater(async () => (await import('./inForce/loadNavWarnings')).openNavWarnings),
+    beginLater(async () => (await import('./navtex/receiver')).openNavtexReceiver),
+  ],
 };
