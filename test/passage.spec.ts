@@ -99,4 +99,5 @@ test('statistics, Route Weather and the direct way name the same passage, and th
   expect(Math.abs(minutes(await directWay(/^Duration/)) - minutes(duration))).toBeLessThan(10);
   expect(Math.abs(Date.parse(await directWay(/^Arrival/)) - Date.parse(arrival))).toBeLessThan(10 * 60_000);
   expect(await directWay(/^Maximum wind/)).toBe('50 kts');
+  expect(await directWay(/^Met at/)).toContain(metAt);
 });

@@ -8,6 +8,7 @@
 import { readFileSync, writeFileSync } from 'node:fs';
 import { NetCDFReader } from 'netcdfjs';
 import { RAD } from '../common/angles';
+import { isLand } from '../common/land/landTest';
 import { type Box, boxAround, boxContains, METRES_PER_NM } from '../common/sphere';
 import {
   COLUMNS,
@@ -19,7 +20,6 @@ import {
 } from '../ui/geo/climate/climatology';
 import { OCEAN_ZONE_BOUNDS } from '../ui/geo/climate/namedZones';
 import { type MeanWind, windStatistics } from '../ui/geo/climate/windClimate';
-import { isLand } from '../ui/geo/land/landTest';
 import { ensureLandLoaded } from '../ui/geo/land/loadLand';
 
 const SOURCE = process.argv[2] ?? '/usr/share/ferret-vis/data/coads_climatology.cdf';

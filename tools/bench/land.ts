@@ -1,8 +1,8 @@
 import { RAD } from '../../common/angles';
+import { isLand, landMask, segmentCrossesLand } from '../../common/land/landTest';
+import { waysRoundLand } from '../../common/land/waysRoundLand';
 import { haversineNm } from '../../common/sphere';
-import { isLand, landMask, segmentCrossesLand } from '../../ui/geo/land/landTest';
 import { ensureLandLoaded } from '../../ui/geo/land/loadLand';
-import { waysRoundLand } from '../../ui/geo/ways/waysRoundLand';
 import type { Figure } from '../bench';
 
 const COUNT = 1_000_000;

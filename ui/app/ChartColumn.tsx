@@ -2,11 +2,18 @@ import { ActionIcon } from '@mantine/core';
 import { PanelRightOpen, X } from 'lucide-react';
 import { useMemo } from 'react';
 import { useText } from '../core/i18n/texts';
-import { Boundary } from '../core/kit/Boundary';
-import { besideAll, chartRoom, firstNote, growsInPlace, keepFree, lastNote } from '../core/kit/floating';
+import { Boundary, PartFailed, type PartFailure } from '../core/kit/Boundary';
+import {
+  besideAll,
+  chartFoot,
+  chartRoom,
+  firstNote,
+  keepFree,
+  lastNote,
+  tellsMoves,
+} from '../core/kit/floating';
 import { IconButton } from '../core/kit/IconButton';
 import { lazyView } from '../core/kit/lazyView';
-import { PanelFailed } from '../core/kit/Panel';
 import { common } from '../core/kit/texts';
 import { UndoNotice } from '../core/kit/UndoNotice';
 import { CHART_NOTES_ID } from '../core/map/ChartNote';
@@ -15,7 +22,6 @@ import { useToolWithPointer } from '../core/map/useChartTool';
 import { ApiUnavailableBanner } from '../core/net/ApiUnavailableBanner';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { OfflineBanner } from '../core/net/OfflineBanner';
-import { replaceOverlays, useOverlays } from '../core/session/overlays';
 import { setChartPlace, useChartPlace } from '../core/session/useChartPlace';
 import { useFlyTo } from '../core/session/useFlyTo';
 import { openSidebar, useSidebar } from '../core/session/useSidebar';
@@ -24,8 +30,8 @@ import { useUserRoutes } from '../planning/routes/useUserRoutes';
 import * as actions from './actions';
 import { menuItems } from './features';
 import { ChartLayers } from './layers/ChartLayers';
-import { LayersPanel } from './layers/LayersPanel';
 import { LayerNotes } from './layers/layerStates';
+import { ChartPanels } from './panels/ChartPanels';
 import { PanelsAt } from './Registered';
 import styles from './shell.module.css';
 import { useApp } from './state';
@@ -36,7 +42,6 @@ const AssetSyncBanner = lazyView(async () => (await import('./assets/AssetSyncBa
 /** The chart and everything that floats over it; later pieces lie above earlier ones. */
 export function ChartColumn() {
   const t = useText();
-  const overlays = useOverlays();
   const tool = useToolWithPointer();
   // Whoever has set a waypoint knows how, and whoever has a tool in hand is told by that.
   const hasWaypoints = useUserRoutes((s) => s.routes.some(({ waypoints }) => waypoints.length > 0));
@@ -45,29 +50,16 @@ export function ChartColumn() {
   return (
     <main className={styles.chartColumn}>
       <div ref={chartRoom} className={styles.chartArea}>
-        <Boundary failed={PanelFailed}>
+        <Boundary failed={ChartFailed}>
           <Chart />
         </Boundary>
-        <Boundary failed={PanelFailed}>
-          <LayersPanel overlays={overlays} onOverlaysReplace={replaceOverlays} />
-        </Boundary>
-        <div className={styles.chartStrips}>
-          <Boundary>
-            <OfflineBanner />
-          </Boundary>
-          {desktopBridge() && (
-            <Boundary>
-              <AssetSyncBanner />
-            </Boundary>
-          )}
-        </div>
-        <PanelsAt place="chart" />
-        <PanelsAt place="legends" />
-        <div ref={growsInPlace} className={styles.mapButtons} {...keepFree}>
+        <ChartPanels />
+        <PanelsAt place="over-chart" />
+        <div ref={tellsMoves} className={styles.mapButtons} {...keepFree}>
           <PanelsAt place="chart-buttons" />
         </div>
         <div ref={besideAll} className={styles.chartNotes}>
-          <Boundary failed={PanelFailed}>
+          <Boundary>
             <ApiUnavailableBanner />
           </Boundary>
           <div id={CHART_NOTES_ID} {...firstNote} />
@@ -83,6 +75,16 @@ export function ChartColumn() {
               </ActionIcon>
             </div>
           )}
+          <Boundary>
+            <OfflineBanner />
+          </Boundary>
+          {desktopBridge() && (
+            <Boundary>
+              <AssetSyncBanner />
+            </Boundary>
+          )}
+        </div>
+        <div ref={chartFoot} className={styles.foot}>
           <PanelsAt place="chart-foot" />
         </div>
         {!sidebarOpen && (
@@ -100,6 +102,14 @@ export function ChartColumn() {
       </div>
       <PanelsAt place="below-chart" />
     </main>
+  );
+}
+
+function ChartFailed(failure: PartFailure) {
+  return (
+    <div className={styles.chartFailed}>
+      <PartFailed {...failure} />
+    </div>
   );
 }
 

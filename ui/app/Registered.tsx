@@ -1,15 +1,14 @@
-import { type ComponentType, useCallback } from 'react';
-import type { LoadView, Panel, Place } from '../core/feature';
+import { type ComponentType, type ReactNode, useCallback } from 'react';
+import type { LoadView, Place } from '../core/feature';
 import { Boundary, ButtonFailed, type PartFailure } from '../core/kit/Boundary';
 import { lazyView } from '../core/kit/lazyView';
-import { PanelFailed } from '../core/kit/Panel';
 import { ReportState, type StateReporter } from '../core/net/reportState';
 import { useOverlays } from '../core/session/overlays';
 import { tellViewState } from '../core/session/useViewStates';
 import { panelsAt } from './features';
 
 /** What layers and panels have in common. */
-interface Entry {
+export interface Entry {
   id: string;
   useShown?: () => boolean;
   view: LoadView;
@@ -34,22 +33,31 @@ interface RegisteredProps {
 /** One view of a feature, while it is shown. Contains its faults, and reports its load state to the shell. */
 export function Registered(registered: RegisteredProps) {
   const { entry, failed } = registered;
-  const report = useCallback<StateReporter>((...told) => tellViewState(entry.id, ...told), [entry.id]);
   return (
-    <ReportState value={report}>
+    <Reporting id={entry.id}>
       <Boundary failed={failed}>
         <WhileShown {...registered} />
       </Boundary>
-    </ReportState>
+    </Reporting>
   );
+}
+
+/** What a view inside tells of its load state stands at its layer's switch. */
+export function Reporting({ id, children }: { id: string; children: ReactNode }) {
+  const report = useCallback<StateReporter>((...told) => tellViewState(id, ...told), [id]);
+  return <ReportState value={report}>{children}</ReportState>;
+}
+
+/** Whether its switch is on, or its own hook says so. */
+export function useIsShown({ useShown }: Pick<Entry, 'useShown'>, switchKey?: string): boolean {
+  const isOn = useOverlays((s) => switchKey === undefined || s[switchKey] === true);
+  const shown = (useShown ?? useAlways)();
+  return useShown ? shown : isOn;
 }
 
 /** What decides whether the view is shown can fail too. A view that failed is forgotten once it isn't shown. */
 function WhileShown({ entry, switchKey, failed }: RegisteredProps) {
-  const isOn = useOverlays((s) => switchKey === undefined || s[switchKey] === true);
-  const useShown = entry.useShown ?? useAlways;
-  const shown = useShown();
-  if (!(entry.useShown ? shown : isOn)) return null;
+  if (!useIsShown(entry, switchKey)) return null;
   const View = viewOf(entry.view);
   return (
     <Boundary failed={failed}>
@@ -62,8 +70,6 @@ const useAlways = () => true;
 
 /** Elsewhere a notice has room. */
 const FAILED: Partial<Record<Place, ComponentType<PartFailure>>> = {
-  chart: PanelFailed,
-  legends: PanelFailed,
   'chart-foot': ButtonFailed,
   'chart-buttons': ButtonFailed,
   'top-bar': ButtonFailed,
@@ -71,7 +77,7 @@ const FAILED: Partial<Record<Place, ComponentType<PartFailure>>> = {
 
 /** Everything that features have put in one place. */
 export function PanelsAt({ place }: { place: Place }) {
-  return panelsAt(place).map((panel: Panel) => (
+  return panelsAt(place).map((panel) => (
     <Registered key={panel.id} entry={panel} switchKey={panel.switch} failed={FAILED[place]} />
   ));
 }

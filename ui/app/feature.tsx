@@ -1,9 +1,10 @@
-import { Settings } from 'lucide-react';
+import { Locate, Ruler, Settings } from 'lucide-react';
 import { followSilence } from '../core/alarm/alarms';
 import type { Feature } from '../core/feature';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { settings } from './settings/languageModel';
-import { tabs } from './texts';
+import { map, tabs } from './texts';
+import { closeGoTo, endMeasuring, useMeasuredLength, useTools } from './tools/useTools';
 import { followUpdates, useAppUpdate } from './updates/useAppUpdate';
 
 /** What the window itself brings along: the chart's own tools, and the settings. */
@@ -24,13 +25,36 @@ export const feature: Feature = {
   tabs: [{ id: 'config', order: 11, icon: Settings, label: tabs.config, description: tabs.configDesc }],
   panels: [
     {
-      id: 'goTo',
+      id: 'goToButton',
       place: 'chart-buttons',
       order: 4,
       view: async () => (await import('./tools/GoTo')).GoToButton,
     },
     {
+      id: 'goTo',
+      place: 'chart',
+      order: 2,
+      icon: Locate,
+      label: map.goTo,
+      width: 360,
+      useShown: () => useTools((s) => s.goToIsOpen),
+      close: closeGoTo,
+      view: async () => (await import('./tools/GoTo')).GoTo,
+    },
+    {
       id: 'measure',
+      place: 'chart',
+      order: 3,
+      icon: Ruler,
+      label: map.measure,
+      width: 300,
+      useShown: () => useTools((s) => s.isMeasuring),
+      useFigure: useMeasuredLength,
+      close: endMeasuring,
+      view: async () => (await import('./tools/Measuring')).Measured,
+    },
+    {
+      id: 'measureButton',
       place: 'chart-buttons',
       order: 5,
       view: async () => (await import('./tools/Measuring')).MeasureButton,

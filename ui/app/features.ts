@@ -1,4 +1,4 @@
-import type { Feature, LayerCategoryId, LayerSwitch, Place } from '../core/feature';
+import type { ChartPanel, Feature, LayerCategoryId, LayerSwitch, Place, PlacedPanel } from '../core/feature';
 import { foundFeatures as features } from './foundFeatures';
 
 const inOrder = <T extends { order: number }>(of: (feature: Feature) => readonly T[] | undefined) =>
@@ -25,7 +25,10 @@ export const viewsOf = (switchKey: string) => [
   ...panels.filter((panel) => panel.switch === switchKey),
 ];
 
-export const panelsAt = (place: Place) => panels.filter((panel) => panel.place === place);
+/** Those with a head in the chart's row. */
+export const chartPanels = panels.filter((panel): panel is ChartPanel => panel.place === 'chart');
+export const panelsAt = (place: Place) =>
+  panels.filter((panel): panel is PlacedPanel => panel.place === place);
 export const switchesOf = (category: LayerCategoryId) =>
   switches
     .filter((s) => s.category === category)

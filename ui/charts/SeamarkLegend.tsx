@@ -1,11 +1,9 @@
-import { ChevronDown, ChevronRight, Ship } from 'lucide-react';
+import { ChevronDown, ChevronRight } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { type Text, useText } from '../core/i18n/texts';
-import { Panel } from '../core/kit/Panel';
+import { Legend } from '../core/map/legends/Legend';
 import styles from '../core/map/legends/legends.module.css';
 import { legend } from '../core/map/legends/texts';
-import { useOverlays } from '../core/session/overlays';
-import { useInstrumentBar } from '../onboard/instruments/useInstrumentBar';
 import * as icon from './seamarkIcons';
 
 interface LegendItem {
@@ -62,21 +60,11 @@ export const SEAMARK_LEGEND_SECTIONS: readonly { title: Text; items: readonly Le
   },
 ];
 
-/** What the signs of the seamark overlay mean. It waits folded where other panels take the chart's room. */
+/** What the signs of the seamark overlay mean. */
 export function SeamarkLegend() {
   const t = useText();
-  const showsMore = useOverlays((s) => s.showForecast || s.showIsochrone);
-  const hasInstruments = useInstrumentBar((s) => s.isOpen);
-  const [isWide] = useState(() => window.matchMedia('(min-width: 1200px)').matches);
   return (
-    <Panel
-      dark
-      startsFolded={showsMore || hasInstruments || !isWide}
-      icon={Ship}
-      title={t(legend.title)}
-      width={280}
-      at={{ x: -8, y: -76 }}
-    >
+    <Legend title={legend.title}>
       {SEAMARK_LEGEND_SECTIONS.map((section) => (
         <LegendSection key={t(section.title)} title={t(section.title)}>
           <div className={styles.marks}>
@@ -92,7 +80,7 @@ export function SeamarkLegend() {
         </LegendSection>
       ))}
       <div className={styles.source}>IALA Region A · OpenSeaMap</div>
-    </Panel>
+    </Legend>
   );
 }
 

@@ -2,6 +2,7 @@ import type { LucideIcon } from 'lucide-react';
 import type { ComponentType } from 'react';
 import type { LatLng } from '../../common/sphere';
 import type { Text } from './i18n/texts';
+import type { Place as PlaceOnChart } from './kit/freePlace';
 
 /**
  * A view whose code is loaded when it is first shown. It takes no properties: it reads the shared stores of
@@ -75,11 +76,11 @@ export interface Tab {
 export type SettingsTabId =
   'general' | 'services' | 'charts' | 'offline' | 'ai' | 'boat' | 'apis' | 'diagnostics';
 
-/** Where a panel can stand. */
+/** Where a panel can stand, besides the chart's row of heads. */
 export type Place =
-  | 'chart' // floats over the chart
-  | 'legends' // at the chart's lower edge
-  | 'chart-foot' // a button in the middle of the chart's lower edge
+  | 'legends' // a section of the panel "Legend", made with `Legend`
+  | 'over-chart' // draws itself over the chart: a dialog, and what must be seen whatever is open
+  | 'chart-foot' // at the chart's lower edge
   | 'chart-buttons' // the large buttons at the chart's right edge
   | 'below-chart' // between the chart and the window's lower edge
   | 'window-bottom' // across the window's lower edge, below the sidebar too
@@ -89,9 +90,8 @@ export type Place =
   | `tab:${string}` // a tab of the sidebar: `tab:route/weather`
   | `settings:${SettingsTabId}`; // a tab of the settings, after its first section
 
-export interface Panel {
+interface PanelRecord {
   id: string;
-  place: Place;
   /** Lower numbers stand first. */
   order: number;
   /** The switch of a layer that the panel comes and goes with. */
@@ -100,6 +100,41 @@ export interface Panel {
   useShown?: () => boolean;
   view: LoadView;
 }
+
+/** What a head tells: in words, and with a sign when it is to be looked at. */
+export interface HeadFigure {
+  text: string;
+  condition?: 'warning' | 'failed';
+}
+
+export interface PlacedPanel extends PanelRecord {
+  place: Place;
+}
+
+/**
+ * A panel over the chart. Its head appears by itself in the row at the chart's upper left, and a press on that opens it:
+ * until then its view isn't loaded. Folded it keeps what was typed, but its effects end: what must go on lives in a store.
+ */
+export interface ChartPanel extends PanelRecord {
+  place: 'chart';
+  icon: LucideIcon;
+  /** Its name, on the head. */
+  label: Text;
+  /** Pixels; without it the panel is as wide as its content. */
+  width?: number;
+  /** A hook for the one figure or word that matters while it is folded: "23 m". The head's name ends with it. */
+  useFigure?: () => HeadFigure | null;
+  /** Small buttons in the head, for what has to be in reach while it is folded. */
+  tools?: LoadView;
+  /** Ends what the panel is there for, in place of its switch. Without either the panel can only be folded. */
+  close?: () => void;
+  /** The anchor by which a tour points at the head. */
+  tour?: string;
+  /** It begins pulled out of the row, where it stood at the last start. Null: at the chart's upper right. */
+  startsOut?: { read(): PlaceOnChart | null; write(place: PlaceOnChart): void };
+}
+
+export type Panel = PlacedPanel | ChartPanel;
 
 export interface MenuItem {
   order: number;

@@ -62,7 +62,7 @@ export const feature: Feature = {
   panels: [
     {
       id: 'newPoi',
-      place: 'chart',
+      place: 'over-chart',
       order: 21,
       useShown: () => useNewPoi((s) => s.at !== null),
       view: async () => (await import('./own/CustomPoiForm')).NewPoi,

@@ -3,6 +3,7 @@ import type { Feature } from '../core/feature';
 import { beginLater } from '../core/kit/beginLater';
 import { whenSwitchedOn } from '../core/session/overlays';
 import { chooseTab, closeSidebar } from '../core/session/useSidebar';
+import { cameraPipState } from './pip/cameraPipState';
 import { useShipDetections } from './ships/useShipDetections';
 import { cameraPip, lookout } from './texts';
 
@@ -61,7 +62,13 @@ export const feature: Feature = {
       id: 'cameraPip',
       place: 'chart',
       order: 7,
+      icon: Camera,
+      label: cameraPip.head,
       switch: 'showCameraPip',
+      startsOut: {
+        read: () => cameraPipState.read().at,
+        write: (at) => cameraPipState.write({ ...cameraPipState.read(), at }),
+      },
       view: async () => (await import('./pip/CameraPip')).CameraPip,
     },
   ],

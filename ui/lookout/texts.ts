@@ -12,6 +12,7 @@ export const lookout = defineTexts({
 
 export const cameraPip = defineTexts({
   layer: ['Camera PiP', 'Caméra PiP'],
+  head: ['Camera', 'Caméra'],
   layerTooltip: [
     'The camera’s picture over the chart. The sidebar closes, so that the chart has room',
     'L’image de la caméra sur la carte. Le panneau latéral se ferme pour laisser la place à la carte',

@@ -153,8 +153,11 @@ export const feature: Feature = {
     },
     {
       id: 'gibraltar',
-      place: 'legends',
+      place: 'chart',
       order: 15,
+      icon: Anchor,
+      label: gibraltar.layer,
+      width: 420,
       useShown: () => useStraitInView((s) => s.isInView),
       view: async () => (await import('./gibraltar/GibraltarPanel')).GibraltarPanel,
     },

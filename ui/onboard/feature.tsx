@@ -1,4 +1,4 @@
-import { Sailboat } from 'lucide-react';
+import { FlaskConical, Sailboat } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { openBarometer } from './instruments/useBarometer';
 import { useInstrumentBar } from './instruments/useInstrumentBar';
@@ -6,7 +6,9 @@ import { settings } from './settings';
 import { openBoat } from './ship/openBoat';
 import { openInstruments } from './signalk/useInstruments';
 import { openScenarios } from './simulation/beforeScenario';
-import { useSimulationPanel } from './simulation/useSimulationPanel';
+import { sim } from './simulation/texts';
+import { useSimulatedSignalK } from './simulation/useSimulatedSignalK';
+import { toggleSimulationPanel, useSimulationPanel } from './simulation/useSimulationPanel';
 
 /** What the boat says and does, and the demonstrations that stand in for it. */
 export const feature: Feature = {
@@ -54,7 +56,15 @@ export const feature: Feature = {
       id: 'simulations',
       place: 'chart',
       order: 6,
-      useShown: () => useSimulationPanel((s) => s.isOpen),
+      icon: FlaskConical,
+      label: sim.title,
+      width: 300,
+      useShown: () => {
+        const isRunning = useSimulatedSignalK((s) => s.scenario !== null);
+        return useSimulationPanel((s) => s.isOpen) || isRunning;
+      },
+      tools: async () => (await import('./simulation/SimulationTools')).SimulationTools,
+      close: toggleSimulationPanel,
       view: async () => (await import('./simulation/SimulationPanel')).SimulationPanel,
     },
   ],

@@ -1,6 +1,7 @@
 import { Ban, Route, Spline } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { useOverlays } from '../core/session/overlays';
+import { barriers } from './barriers/texts';
 import { followBarriers } from './barriers/useBarriers';
 import { useDeparturePlanner } from './planner/useDeparturePlanner';
 import { endFormerWords, followChosenPlaces, keepRoutingWithRoutes, showDepartures } from './session';
@@ -108,6 +109,9 @@ export const feature: Feature = {
       id: 'barriersPanel',
       place: 'chart',
       order: 61,
+      icon: Ban,
+      label: barriers.title,
+      width: 300,
       switch: 'showBarriers',
       view: async () => (await import('./barriers/BarriersPanel')).BarriersPanel,
     },

@@ -63,6 +63,8 @@ export interface RoutedRoute {
   maxWind: number;
   maxWave: number;
   maxGust: number;
+  /** Where and when it blows hardest; unknown in routes of earlier versions. */
+  windiest?: LatLng & { time: number };
   /** Over the hours in which the wind is known. */
   meanWind?: number;
   motoringHours: number;

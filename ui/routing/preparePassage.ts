@@ -1,12 +1,12 @@
+import { GAVE_UP } from '../../common/land/cheapestWay';
+import type { Way } from '../../common/land/waysRoundLand';
 import { messageOf } from '../../common/messageOf';
 import { type Box, haversineNm, type LatLng, pathLengthNm } from '../../common/sphere';
 import { HOUR_MS } from '../../common/utcTime';
 import { contentLanguage } from '../core/i18n/language';
 import { type Text, textsIn, type Values } from '../core/i18n/texts';
 import { readSetting, SETTINGS_STORAGE_KEYS, typedNumber } from '../core/settings/settings';
-import { GAVE_UP } from '../geo/ways/cheapestWay';
 import { findWaysRoundLand, isNearOpenWater } from '../geo/ways/routeAroundLand';
-import type { Way } from '../geo/ways/waysRoundLand';
 import { streamsAlongWays } from '../ocean/streams/streamsAlongWays';
 import type { UserWaypoint } from '../planning/routes/userRoute';
 import type { GribFile } from '../weather/grib/decode/gribFile';

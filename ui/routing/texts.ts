@@ -174,6 +174,7 @@ export const isochrone = defineTexts({
   durationInClimate: ['Duration in typical weather', 'Durée par temps typique'],
   eta: ['Arrival', 'Arrivée'],
   maxWindEncountered: ['Maximum wind', 'Vent maximal'],
+  windiest: ['Met at', 'Rencontré'],
   maxWaveEncountered: ['Maximum wave', 'Vague maximale'],
   safetyScore: ['Safety score', 'Score de sécurité'],
   comfortScore: ['Comfort score', 'Score de confort'],
@@ -397,6 +398,7 @@ export const departures = defineTexts({
     'Tidal race: {{rate}} kts of stream in a sea of {{wave}} m',
     'Raz : {{rate}} kts de courant dans {{wave}} m de mer',
   ],
+  someRace: ['Tidal race on the way', 'Raz sur la route'],
   roughAfter: ['Bad weather soon after the arrival', 'Mauvais temps peu après l’arrivée'],
   passed: ['Passed', 'Passé'],
   climateRough: [

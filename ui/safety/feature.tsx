@@ -1,15 +1,16 @@
-import { LifeBuoy } from 'lucide-react';
+import { Anchor, LifeBuoy } from 'lucide-react';
 import { atOnce, type Feature } from '../core/feature';
 import { beginLater } from '../core/kit/beginLater';
 import { onChangeOf } from '../core/kit/reportFaults';
 import { useSidebar } from '../core/session/useSidebar';
-import { openAnchorAlarm, useAnchorAlarm } from './anchor/useAnchorAlarm';
+import { openAnchorAlarm, toggleAnchorPanel, useAnchorAlarm } from './anchor/useAnchorAlarm';
+import { useAnchorFigure } from './anchor/useAnchorFigure';
 import { openGrounding, useGroundingDetection } from './grounding/useGroundingDetection';
 import { MobButton } from './mob/MobButton';
 import { MobPanel } from './mob/MobPanel';
 import { MobSearchLayer } from './mob/MobSearchLayer';
 import { openManOverboard, useManOverboard } from './mob/useManOverboard';
-import { safety } from './texts';
+import { anchorAlarm, safety } from './texts';
 import { isOverdue, openWatchkeeping, useWatchkeeping } from './watch/useWatchkeeping';
 
 /** The tab opens on the watch each time, whatever was looked at before. */
@@ -71,8 +72,13 @@ export const feature: Feature = {
     {
       id: 'anchor',
       place: 'chart',
-      order: 101,
-      useShown: () => useAnchorAlarm((s) => s.isPanelOpen),
+      order: 4,
+      icon: Anchor,
+      label: anchorAlarm.head,
+      width: 300,
+      useShown: () => useAnchorAlarm((s) => s.anchor !== null || s.isPanelOpen),
+      useFigure: useAnchorFigure,
+      close: toggleAnchorPanel,
       view: async () => (await import('./anchor/AnchorAlarmPanel')).AnchorAlarmPanel,
     },
     { id: 'mobButton', place: 'chart-buttons', order: 1, view: atOnce(MobButton) },
@@ -84,7 +90,7 @@ export const feature: Feature = {
     },
     {
       id: 'mob',
-      place: 'chart',
+      place: 'over-chart',
       order: 100,
       useShown: () => useManOverboard((s) => s.event !== null && s.isPanelOpen),
       view: atOnce(MobPanel),

@@ -74,6 +74,9 @@ export const mob = defineTexts({
 export const anchorAlarm = defineTexts({
   toggle: ['Toggle anchor alarm', 'Alarme de mouillage'],
   title: ['Anchor Watch', 'Veille au mouillage'],
+  head: ['Anchor', 'Mouillage'],
+  drags: ['drags', 'chasse'],
+  unseen: ['no position', 'pas de position'],
   dragging: ['Dragging!', 'Ça chasse !'],
   draggingBy: [
     'Anchor dragging: {{metres}} m from it at {{time}}',

@@ -1,29 +1,18 @@
 import { MessageSquareWarning, Radio } from 'lucide-react';
 import { useState } from 'react';
 import { useText } from '../core/i18n/texts';
-import { Panel } from '../core/kit/Panel';
 import { Tabs } from '../core/kit/Tabs';
-import { setOverlay, useOverlays } from '../core/session/overlays';
+import { useOverlays } from '../core/session/overlays';
 import { useShownWarnings } from './inForce/useShownWarnings';
 import { WarningsList } from './inForce/WarningsList';
 import { NavtexDecoderView } from './navtex/NavtexDecoderView';
-import { nav as startTexts } from './texts';
 import styles from './warnings.module.css';
 import { nav } from './warningsTexts';
 
-/** The warnings in force, and the decoder of NAVTEX messages. */
+/** The warnings in force, and the decoder of NAVTEX messages: it opens at the one whose switch is on. */
 export function NavWarningsPanel() {
-  const t = useText();
   const opensDecoder = useOverlays((s) => s.showNavtex && !s.showNavWarnings);
-  const close = () => {
-    setOverlay('showNavWarnings', false);
-    setOverlay('showNavtex', false);
-  };
-  return (
-    <Panel icon={MessageSquareWarning} title={t(startTexts.navWarnings)} width={384} onClose={close}>
-      <WarningsAndDecoder key={`${opensDecoder}`} first={opensDecoder ? 'decoder' : 'warnings'} />
-    </Panel>
-  );
+  return <WarningsAndDecoder key={`${opensDecoder}`} first={opensDecoder ? 'decoder' : 'warnings'} />;
 }
 
 function WarningsAndDecoder({ first }: { first: 'warnings' | 'decoder' }) {

@@ -1,17 +1,22 @@
 import { MessageSquareWarning, Radio } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { beginLater } from '../core/kit/beginLater';
-import { onChangeOf } from '../core/kit/reportFaults';
-import { setOverlay, useOverlays } from '../core/session/overlays';
+import { openPanel } from '../core/session/chartPanels';
+import { setOverlay, useOverlays, whenSwitchedOn } from '../core/session/overlays';
+import { useWarningsFigure } from './inForce/useWarningsFigure';
 import { nav } from './texts';
 
-/** Both switches open the same panel, at one of its two parts. */
-function keepOneSwitch() {
-  return onChangeOf(useOverlays, (now, before) => {
-    if (!now.showNavWarnings || !now.showNavtex) return;
-    if (!before.showNavtex) setOverlay('showNavWarnings', false);
-    else if (!before.showNavWarnings) setOverlay('showNavtex', false);
-  });
+const PANEL = 'warningsAndNavtex';
+
+/** The switch has no layer: whoever presses it wants the decoder. Warnings and decoder are one panel. */
+function openDecoder() {
+  setOverlay('showNavWarnings', false);
+  openPanel(PANEL);
+}
+
+function closeBoth() {
+  setOverlay('showNavWarnings', false);
+  setOverlay('showNavtex', false);
 }
 
 /** What the coast stations tell of dangers at sea. */
@@ -45,15 +50,21 @@ export const feature: Feature = {
   ],
   panels: [
     {
-      id: 'navWarnings',
+      id: PANEL,
       place: 'chart',
-      order: 59,
+      order: 12,
+      icon: MessageSquareWarning,
+      label: nav.head,
+      width: 384,
       useShown: () => useOverlays((s) => s.showNavWarnings || s.showNavtex),
+      useFigure: useWarningsFigure,
+      close: closeBoth,
       view: async () => (await import('./NavWarningsPanel')).NavWarningsPanel,
     },
   ],
   session: [
-    keepOneSwitch,
+    () => whenSwitchedOn('showNavWarnings', () => setOverlay('showNavtex', false)),
+    () => whenSwitchedOn('showNavtex', openDecoder),
     beginLater(async () => (await import('./inForce/loadNavWarnings')).openNavWarnings),
     beginLater(async () => (await import('./navtex/receiver')).openNavtexReceiver),
   ],

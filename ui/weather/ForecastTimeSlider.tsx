@@ -4,7 +4,7 @@ import { Fragment, useEffect, useMemo, useRef, useState } from 'react';
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
-import { keepFree, useMakeWay } from '../core/kit/floating';
+import { keepFree } from '../core/kit/floating';
 import { Age } from '../core/kit/phases';
 import { Chip } from '../core/kit/signals';
 import { useNow } from '../core/kit/useNow';
@@ -15,6 +15,7 @@ import { SHOWN_FIELD } from './chart/weatherSpot';
 import { gribMadeAtMs } from './grib/decode/gribFile';
 import { nearestGribStepWith } from './grib/decode/gribLookUp';
 import { useGribStack } from './grib/files/useGribStack';
+import { TimelineButton } from './modelTimeline/TimelineButton';
 import { forecast } from './texts';
 import { clockText, dayLabel, dayText, rulerDays, times } from './times';
 import { useAge } from './useAge';
@@ -44,7 +45,6 @@ export function ForecastTimeSlider() {
   const language = useContentLanguage();
   const { at, span, steps, today } = useShown();
   const known = useShownAge();
-  useMakeWay();
   const timesMs = useMemo(() => momentsToShow(steps, today), [steps, today]);
   const index = Math.max(0, timesMs.indexOf(at));
   const age = known && { ...known, text: t(forecast.old, { age: known.text }) };
@@ -83,6 +83,7 @@ export function ForecastTimeSlider() {
           }}
         />
       </div>
+      <TimelineButton inLine />
     </section>
   );
 }

@@ -1,26 +1,20 @@
-import { Button, Slider } from '@mantine/core';
-import { CloudSun, SquareDashedMousePointer, X } from 'lucide-react';
+import { Slider } from '@mantine/core';
 import { useEffect, useState } from 'react';
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
 import { Fold } from '../core/kit/Fold';
-import { keepFree } from '../core/kit/floating';
 import { lazyView } from '../core/kit/lazyView';
-import { Panel } from '../core/kit/Panel';
-import { Chip, ChoiceChip } from '../core/kit/signals';
+import { ChoiceChip } from '../core/kit/signals';
 import { Tabs } from '../core/kit/Tabs';
-import { common } from '../core/kit/texts';
 import { useNow } from '../core/kit/useNow';
 import { showTime, useShown, utcMidnight } from '../core/session/useShown';
 import { AreaChoice } from './AreaChoice';
 import { ChoiceRow } from './ChoiceRow';
 import { useForecastView } from './chart/useForecastView';
-import { ForecastProblems, ForecastStatus } from './ForecastStatus';
+import { ForecastStatus } from './ForecastStatus';
 import { useGribJob } from './grib/files/useGribJob';
 import { useGribStack } from './grib/files/useGribStack';
-import { GribJobStatus } from './grib/GribJobStatus';
-import { GribProblems } from './grib/GribProblems';
 import { modelComparison } from './models/comparisonTexts';
 import { forecast, weather } from './texts';
 import { clockText, dayLabel, times } from './times';
@@ -44,97 +38,43 @@ type Source = 'forecast' | 'grib';
 export function WeatherPanel() {
   const t = useText();
   const gribFile = useGribStack((s) => s.gribFile);
-  const hasArea = useForecastView((s) => s.area !== null);
-  // Who switches the forecast on with nothing on the chart yet sees the first step. A start leaves the chart free.
-  const [open, setOpen] = useState(() => useForecastView.getState().isPanelAskedFor && !gribFile && !hasArea);
   const [tab, setTab] = useState<Source>(gribFile ? 'grib' : 'forecast');
   useEffect(() => {
     if (gribFile) setTab('grib');
   }, [gribFile]);
-  const { drawingArea, endDrawing, wantForecast } = useForecastView();
-  const isGettingFile = useGribJob((s) => s.job.phase === 'busy');
-  // An area that was drawn for a file stays empty only as long as the file is being got: it would look like a calm.
-  const wantsForecast = open ? tab === 'forecast' : !isGettingFile;
+  const wantForecast = useForecastView((s) => s.wantForecast);
   useEffect(() => {
-    if (wantsForecast) wantForecast();
-  }, [wantsForecast, wantForecast]);
-  const close = () => {
-    setOpen(false);
-    useGribJob.getState().putAway(); // what the panel has told need not stand on the chart
-  };
-  if (drawingArea) {
-    // The whole chart is free to draw on.
-    return (
-      <Button
-        className={styles.folded}
-        data-floats
-        {...keepFree}
-        leftSection={<SquareDashedMousePointer size={16} />}
-        rightSection={<X size={16} aria-label={t(common.cancel)} />}
-        onClick={endDrawing}
-      >
-        {t(weather.gribDrawing)}
-      </Button>
-    );
-  }
-  if (!open) {
-    return (
-      <>
-        <Button
-          className={styles.folded}
-          data-floats
-          {...keepFree}
-          leftSection={<CloudSun size={16} />}
-          onClick={() => setOpen(true)}
-        >
-          {t(forecast.title)}
-          {gribFile && <Chip>GRIB</Chip>}
-          {!gribFile && !hasArea && <span className={styles.hint}>{t(weather.forecastDrawHint)}</span>}
-        </Button>
-        <LooseProblems />
-      </>
-    );
-  }
+    if (tab === 'forecast') wantForecast();
+    // What the panel has told need not stand on the chart.
+    return useGribJob.getState().putAway;
+  }, [tab, wantForecast]);
   return (
-    <Panel title={t(forecast.title)} icon={CloudSun} onClose={close} inPlace folds tour="tour-forecast-panel">
-      <div className={styles.rows}>
-        <Tabs
-          level="boxes"
-          label={t(forecast.title)}
-          selected={tab}
-          onSelect={setTab}
-          tabs={[
-            { id: 'forecast', label: t(weather.forecastTab) },
-            { id: 'grib', label: t(weather.gribTab) },
-          ]}
-        />
-        {tab === 'forecast' ? (
-          <>
-            <AreaChoice />
-            <ViewChoice />
-            <DayAndHour />
-            <ForecastStatus />
-          </>
-        ) : (
-          <GribTab />
-        )}
-        <RouteWeatherTimelinePanel />
-        <CurrentSourcesPanel />
-        <Fold head={t(modelComparison.tab)}>
-          <ModelComparisonPanel />
-        </Fold>
-      </div>
-    </Panel>
-  );
-}
-
-/** What the panel would say of the weather on the chart, while the panel isn't open. */
-export function LooseProblems() {
-  const gribFile = useGribStack((s) => s.gribFile);
-  return (
-    <div className={styles.looseProblems}>
-      <GribJobStatus />
-      {gribFile ? <GribProblems gribFile={gribFile} brief /> : <ForecastProblems brief />}
+    <div className={styles.rows}>
+      <Tabs
+        level="boxes"
+        label={t(forecast.title)}
+        selected={tab}
+        onSelect={setTab}
+        tabs={[
+          { id: 'forecast', label: t(weather.forecastTab) },
+          { id: 'grib', label: t(weather.gribTab) },
+        ]}
+      />
+      {tab === 'forecast' ? (
+        <>
+          <AreaChoice />
+          <ViewChoice />
+          <DayAndHour />
+          <ForecastStatus />
+        </>
+      ) : (
+        <GribTab />
+      )}
+      <RouteWeatherTimelinePanel />
+      <CurrentSourcesPanel />
+      <Fold head={t(modelComparison.tab)}>
+        <ModelComparisonPanel />
+      </Fold>
     </div>
   );
 }

@@ -1,8 +1,9 @@
-import { ChartSpline, GitCompareArrows, SatelliteDish, Smile } from 'lucide-react';
+import { ChartSpline, CloudSun, GitCompareArrows, SatelliteDish, Smile } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { useOverlays } from '../core/session/overlays';
 import { useShown } from '../core/session/useShown';
 import { forActiveRoute } from '../planning/routes/forActiveRoute';
+import { useForecastFigure } from './chart/useForecastFigure';
 import { hasWatchNews, useRouteWatch } from './danger/useRouteWatch';
 import { useShownAlert } from './danger/useShownAlert';
 import { imagery } from './imagery/texts';
@@ -133,16 +134,32 @@ export const feature: Feature = {
       view: async () => (await import('./ForecastButton')).ForecastButton,
     },
     {
-      id: 'forecastPanels',
+      id: 'forecast',
       place: 'chart',
+      order: 1,
+      icon: CloudSun,
+      label: forecast.title,
+      width: 480,
+      tour: 'tour-forecast-panel',
+      useShown: () => useOverlays((s) => s.showForecast),
+      useFigure: useForecastFigure,
+      tools: async () => (await import('./CancelDrawing')).CancelDrawing,
+      view: async () => (await import('./WeatherPanel')).WeatherPanel,
+    },
+    {
+      id: 'forecastTime',
+      place: 'chart-foot',
       order: 2,
       useShown: useIsOnChart,
-      view: async () => (await import('./ForecastPanels')).ForecastPanels,
+      view: async () => (await import('./ForecastTime')).ForecastTime,
     },
     {
       id: 'satellitePanel',
       place: 'chart',
       order: 18,
+      icon: SatelliteDish,
+      label: imagery.layer,
+      width: 380,
       switch: 'showSatellite',
       view: async () => (await import('./imagery/SatelliteImageryPanel')).SatelliteImageryPanel,
     },
@@ -150,7 +167,7 @@ export const feature: Feature = {
       id: 'timelineButton',
       place: 'chart-foot',
       order: 1,
-      useShown: () => useModelTimeline((s) => !s.isOpen),
+      useShown: () => !useIsOnChart(),
       view: async () => (await import('./modelTimeline/TimelineButton')).TimelineButton,
     },
     {
@@ -162,7 +179,7 @@ export const feature: Feature = {
     },
     {
       id: 'meteogram',
-      place: 'chart',
+      place: 'over-chart',
       order: 20,
       useShown: () => useMeteogram((s) => s.at !== null),
       view: async () => (await import('./meteogram/MeteogramModal')).MeteogramModal,

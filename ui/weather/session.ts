@@ -1,7 +1,6 @@
 import { warmForecastCache } from '../core/net/pointForecast';
 import { whenSwitchedOn } from '../core/session/overlays';
 import { showTime, useShown, utcMidnight } from '../core/session/useShown';
-import { useForecastView } from './chart/useForecastView';
 import { isWatchWanted } from './danger/useRouteWatch';
 
 /** Session steps of the weather. Each begins at once and returns its clean-up. */
@@ -20,10 +19,9 @@ export function restoreWeather(): () => void {
   };
 }
 
-/** Switching the forecast on opens its panel, and of today shows the present hour. */
+/** Switched on, the forecast of today shows the present hour. */
 export function followForecastSwitch(): () => void {
   return whenSwitchedOn('showForecast', () => {
-    useForecastView.setState({ isPanelAskedFor: true });
     const { at, steps, today } = useShown.getState();
     if (!steps && utcMidnight(at) === today) showTime(Date.now());
   });

@@ -1,4 +1,4 @@
-import { CloudFog, Columns2, Orbit, Target, Zap } from 'lucide-react';
+import { CloudFog, Columns2, Orbit, ScrollText, Target, Zap } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { setOverlay, useOverlays, whenSwitchedOn } from '../core/session/overlays';
 import { thunder, visibility } from './fog/texts';
@@ -92,8 +92,21 @@ export const viewFeature = {
       id: 'isobarAnalysis',
       place: 'chart',
       order: 21,
+      icon: ScrollText,
+      label: pressure.analysis,
+      width: 360,
       useShown: () => useOverlays((s) => s.showIsobars || s.showSynoptic),
       view: async () => (await import('./pressure/IsobarAnalysisPanel')).IsobarAnalysisPanel,
+    },
+    {
+      id: 'comparedView',
+      place: 'chart',
+      order: 22,
+      icon: Columns2,
+      label: split.secondaryView,
+      width: 330,
+      switch: 'showSplitScreen',
+      view: async () => (await import('./split/SplitViewToolbar')).SplitViewToolbar,
     },
   ],
   session: withForecast,

@@ -19,7 +19,7 @@ export function AssetSyncFailure() {
   if (!hasFailed || isPutAway) return null;
   return (
     <div role="alert">
-      <Panel inPlace icon={OctagonX} title={t(texts.errorTitle)} onClose={() => setPutAway(true)}>
+      <Panel icon={OctagonX} title={t(texts.errorTitle)} onClose={() => setPutAway(true)}>
         <Stack gap="sm">
           <span style={{ overflowWrap: 'anywhere' }}>{t(status.message)}</span>
           <small>{t(texts.errorRetry)}</small>

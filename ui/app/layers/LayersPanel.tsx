@@ -1,14 +1,12 @@
-import { Button, Switch, TextInput } from '@mantine/core';
-import { Layers, Search, TriangleAlert } from 'lucide-react';
-import { type KeyboardEvent, type ReactNode, useState } from 'react';
+import { Switch, TextInput } from '@mantine/core';
+import { Search, TriangleAlert } from 'lucide-react';
+import { type KeyboardEvent, useState } from 'react';
 import { withoutAccents } from '../../../common/withoutAccents';
 import type { LayerSwitch } from '../../core/feature';
 import { type TextLookup, useText } from '../../core/i18n/texts';
-import { keepFree, useFloating, useMakeWay } from '../../core/kit/floating';
-import { Panel } from '../../core/kit/Panel';
 import { Tabs } from '../../core/kit/Tabs';
 import { Tooltip } from '../../core/kit/Tooltip';
-import { type OverlaySettings, toggleOverlay } from '../../core/session/overlays';
+import { replaceOverlays, toggleOverlay, useOverlays } from '../../core/session/overlays';
 import { useChartPlace } from '../../core/session/useChartPlace';
 import { viewOf } from '../Registered';
 import { LAYER_CATEGORIES, type LayerCategory, switchesOn } from './layerCategories';
@@ -16,63 +14,6 @@ import { LayerState } from './layerStates';
 import styles from './layers.module.css';
 import { OverlayPresetBar } from './OverlayPresetBar';
 import { nav } from './texts';
-
-interface LayersPanelProps {
-  overlays: OverlaySettings;
-  onOverlaysReplace: (overlays: OverlaySettings) => void;
-}
-
-const PLACE = { x: 30, y: 30 };
-
-/** The switches of all chart layers, folded into one button until they are needed. */
-export function LayersPanel({ overlays, onOverlaysReplace }: LayersPanelProps) {
-  const t = useText();
-  const [expanded, setExpanded] = useState(false);
-  const count = switchesOn(overlays);
-  useMakeWay(expanded);
-  if (!expanded) {
-    return (
-      <FoldedPanel onExpand={() => setExpanded(true)}>
-        {t(nav.overlays)}
-        {count > 0 && <span className={styles.count}>{count}</span>}
-      </FoldedPanel>
-    );
-  }
-  return (
-    <Panel
-      title={t(nav.overlays)}
-      icon={Layers}
-      note={<span className={styles.soft}>{t(nav.layersOn, { count })}</span>}
-      width={400}
-      at={PLACE}
-      tour="tour-overlay-panel"
-      onClose={() => setExpanded(false)}
-    >
-      <LayerChoice overlays={overlays} onOverlaysReplace={onOverlaysReplace} />
-    </Panel>
-  );
-}
-
-function FoldedPanel({ onExpand, children }: { onExpand: () => void; children: ReactNode }) {
-  const t = useText();
-  const { ref, handle, wasDragged } = useFloating<HTMLButtonElement>(t(nav.overlays), PLACE, {
-    isExpectedThere: true,
-  });
-  return (
-    <Button
-      ref={ref}
-      className={styles.folded}
-      {...keepFree}
-      data-tour="tour-overlay-panel"
-      aria-expanded={false}
-      leftSection={<Layers size={20} />}
-      {...handle}
-      onClick={() => wasDragged() || onExpand()}
-    >
-      {children}
-    </Button>
-  );
-}
 
 /** The categories with what matches the search in them, in both their names and their explanations. */
 function matching(query: string, t: TextLookup): LayerCategory[] {
@@ -96,8 +37,10 @@ function onArrowKey(event: KeyboardEvent<HTMLElement>) {
   next.focus();
 }
 
-function LayerChoice({ overlays, onOverlaysReplace }: LayersPanelProps) {
+/** The switches of all chart layers. */
+export function LayersPanel() {
   const t = useText();
+  const overlays = useOverlays();
   const [query, setQuery] = useState('');
   const [categoryId, setCategoryId] = useState('weather');
   const categories = matching('', t);
@@ -109,7 +52,7 @@ function LayerChoice({ overlays, onOverlaysReplace }: LayersPanelProps) {
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the keys move between the controls inside
     <div className={styles.choice} onKeyDown={onArrowKey}>
-      <OverlayPresetBar overlays={overlays} onOverlaysReplace={onOverlaysReplace}>
+      <OverlayPresetBar overlays={overlays} onOverlaysReplace={replaceOverlays}>
         <TextInput
           className={styles.search}
           type="search"

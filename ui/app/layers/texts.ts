@@ -2,6 +2,8 @@ import { defineTexts } from '../../core/i18n/texts';
 
 export const nav = defineTexts({
   overlays: ['Overlays', 'Calques'],
+  legend: ['Legend', 'Légende'],
+  panels: ['Panels', 'Panneaux'],
   layersOn: ['{{count}} on', '{{count}} actifs'],
   on: ['on', 'actif'],
   off: ['off', 'inactif'],

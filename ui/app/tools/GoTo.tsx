@@ -6,29 +6,32 @@ import { PickTool } from '../../core/map/PickTool';
 import { showPlace } from '../../core/session/useFlyTo';
 import { finders } from '../features';
 import { map } from '../texts';
-import { cancelPicking, closeGoTo, pickCoordinates, startPicking, toggleGoTo, useTools } from './useTools';
+import { cancelPicking, closeGoTo, pickCoordinates, pressGoTo, startPicking, useTools } from './useTools';
 
 export function GoToButton() {
   const t = useText();
-  const { goToIsOpen, isPicking } = useTools();
   return (
     <MapButton
       label={t(map.goTo)}
       icon={Locate}
       tooltip={t(map.goToHint)}
       tour="tour-coords-button"
-      on={goToIsOpen}
-      onPress={toggleGoTo}
-    >
-      <GoToCoordinatePanel
-        finders={finders}
-        onGoTo={showPlace}
-        onClose={closeGoTo}
-        picking={isPicking}
-        onStartPick={startPicking}
-        onCancelPick={cancelPicking}
-      />
-    </MapButton>
+      on={useTools((s) => s.goToIsOpen)}
+      onPress={pressGoTo}
+    />
+  );
+}
+
+export function GoTo() {
+  return (
+    <GoToCoordinatePanel
+      finders={finders}
+      onGoTo={showPlace}
+      onClose={closeGoTo}
+      picking={useTools((s) => s.isPicking)}
+      onStartPick={startPicking}
+      onCancelPick={cancelPicking}
+    />
   );
 }
 

@@ -1,6 +1,9 @@
 import { create } from 'zustand';
-import type { LatLng } from '../../../common/sphere';
+import { type LatLng, pathLengthNm } from '../../../common/sphere';
+import type { HeadFigure } from '../../core/feature';
+import { formatNumber } from '../../core/i18n/format';
 import { hemisphereTexts } from '../../core/map/coordinates';
+import { pressTool } from '../../core/session/chartPanels';
 import { showPlace } from '../../core/session/useFlyTo';
 
 interface Tools {
@@ -21,17 +24,23 @@ export const useTools = create<Tools>()(() => ({
 
 const set = useTools.setState;
 
-export function toggleMeasuring() {
-  if (useTools.getState().isMeasuring) endMeasuring();
-  else set({ isMeasuring: true, isPicking: false, goToIsOpen: false });
+export function pressMeasure() {
+  if (pressTool('measure')) set({ isMeasuring: true, isPicking: false });
+  else endMeasuring();
 }
 
 export const endMeasuring = () => set({ isMeasuring: false, measured: [] });
+/** In the panel's head. */
+export function useMeasuredLength(): HeadFigure | null {
+  const measured = useTools((s) => s.measured);
+  return measured.length > 1 ? { text: `${formatNumber(pathLengthNm(measured), 2)} nm` } : null;
+}
+
 export const measure = (point: LatLng) => set(({ measured }) => ({ measured: [...measured, point] }));
 export const undoMeasured = () => set(({ measured }) => ({ measured: measured.slice(0, -1) }));
 export const clearMeasured = () => set({ measured: [] });
 
-export const toggleGoTo = () => set(({ goToIsOpen }) => ({ goToIsOpen: !goToIsOpen, isPicking: false }));
+export const pressGoTo = () => set({ goToIsOpen: pressTool('goTo'), isPicking: false });
 export const closeGoTo = () => set({ goToIsOpen: false, isPicking: false });
 export const startPicking = () => {
   endMeasuring();

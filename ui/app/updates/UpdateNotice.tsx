@@ -16,7 +16,6 @@ export function UpdateNotice() {
   return (
     <div role="status">
       <Panel
-        inPlace
         icon={ICONS[step.name]}
         title={t(texts[step.name])}
         onClose={offer.mandatory || isBusy ? undefined : putOff}

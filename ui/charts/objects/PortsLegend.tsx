@@ -5,13 +5,5 @@ import { PORT_KINDS, usePortFacilityFilter } from './portKinds';
 
 export function PortsLegend() {
   const filter = usePortFacilityFilter();
-  return (
-    <FilterLegend
-      title={texts.title}
-      kinds={PORT_KINDS}
-      filter={filter}
-      width={270}
-      source={<CellSources />}
-    />
-  );
+  return <FilterLegend title={texts.title} kinds={PORT_KINDS} filter={filter} source={<CellSources />} />;
 }

@@ -6,12 +6,6 @@ import { REGULATION_KINDS, useRegulationAreaFilter } from './regulationKinds';
 export function RegulationLegend() {
   const filter = useRegulationAreaFilter();
   return (
-    <FilterLegend
-      title={texts.title}
-      kinds={REGULATION_KINDS}
-      filter={filter}
-      width={280}
-      source={<CellSources />}
-    />
+    <FilterLegend title={texts.title} kinds={REGULATION_KINDS} filter={filter} source={<CellSources />} />
   );
 }

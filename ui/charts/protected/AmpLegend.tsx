@@ -11,7 +11,6 @@ export function AmpLegend() {
       title={ampLegend.title}
       kinds={AREA_KINDS}
       filter={filter}
-      width={260}
       source={`${t(amp.onlyFrance)} · ${t(amp.source)}`}
     />
   );

@@ -65,7 +65,8 @@ export function ButtonFailed(failure: PartFailure) {
   );
 }
 
-function PartFailed(failure: PartFailure) {
+/** A notice in the place of the part. */
+export function PartFailed(failure: PartFailure) {
   const t = useText();
   const reason = useFailureReason(failure);
   return (

@@ -1,71 +1,116 @@
-import { cloneElement, type PointerEvent, type ReactElement, useEffect, useRef, useState } from 'react';
+import {
+  cloneElement,
+  type FocusEvent,
+  type MouseEvent,
+  type PointerEvent,
+  type ReactElement,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { createPortal } from 'react-dom';
 import styles from './kit.module.css';
 import { mantineColors } from './theme';
+import { tooltipPlace } from './tooltipPlace';
 
 interface Handlers {
   onPointerEnter?: (event: PointerEvent<HTMLElement>) => void;
   onPointerLeave?: (event: PointerEvent<HTMLElement>) => void;
   onPointerDown?: (event: PointerEvent<HTMLElement>) => void;
+  onClick?: (event: MouseEvent<HTMLElement>) => void;
+  onContextMenu?: (event: MouseEvent<HTMLElement>) => void;
+  onFocus?: (event: FocusEvent<HTMLElement>) => void;
+  onBlur?: (event: FocusEvent<HTMLElement>) => void;
 }
 
 interface TooltipProps {
   /** The first of several lines is the title. Without a text there is no tooltip. */
   content?: string | null;
   children: ReactElement;
+  /** Where it stands unless it would lie over other controls there. */
   position?: 'top' | 'bottom';
-  /** Milliseconds before it shows. */
+  /** Milliseconds before it shows under a mouse. */
   delay?: number;
 }
 
-/** Distance to the window's edge below which the box opens away from it. */
-const EDGE_PX = 120;
-const GAP_PX = 4;
+/** From then on a finger is held: letting it go presses nothing. */
+const HELD_MS = 500;
 
-export type TooltipSide = 'left' | 'center' | 'right';
-
-export function tooltipSide(x: number, windowWidth = window.innerWidth): TooltipSide {
-  if (x < EDGE_PX) return 'left';
-  return x > windowWidth - EDGE_PX ? 'right' : 'center';
-}
-
-/** Centred boxes keep inside the window, however wide their text is. */
-function shiftOf(x: number): string {
-  const side = tooltipSide(x);
-  if (side !== 'center') return side === 'left' ? '0' : '-100%';
-  return `clamp(${GAP_PX - x}px, -50%, calc(${window.innerWidth - GAP_PX - x}px - 100%))`;
-}
+const CONTROLS = 'button, a[href], input, select, textarea, label, summary, [role=tab], [tabindex="0"]';
 
 /** The window's frame, which wears the theme. The provider of the theme puts style elements before it. */
 export function portalRoot(): Element {
   return document.querySelector('#root > div') ?? document.body;
 }
 
+/**
+ * Opens under a mouse, for a held finger, for the keyboard's focus, and on a tap where that presses nothing. Whatever is
+ * pressed next closes it.
+ */
 export function Tooltip({ content, children, position = 'bottom', delay = 0 }: TooltipProps) {
-  const [anchor, setAnchor] = useState<{ x: number; y: number } | null>(null);
+  const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
+  const isOpen = anchor !== null;
+  useEffect(() => {
+    if (!isOpen) return;
+    const close = () => setAnchor(null);
+    window.addEventListener('pointerdown', close, true);
+    window.addEventListener('keydown', close, true);
+    window.addEventListener('scroll', close, true);
+    return () => {
+      window.removeEventListener('pointerdown', close, true);
+      window.removeEventListener('keydown', close, true);
+      window.removeEventListener('scroll', close, true);
+    };
+  }, [isOpen]);
+
+  const openAfter = (element: HTMLElement, ms: number) => {
+    clearTimeout(timer.current);
+    if (ms > 0) timer.current = setTimeout(setAnchor, ms, element);
+    else setAnchor(element);
+  };
+  const close = () => {
+    clearTimeout(timer.current);
+    setAnchor(null);
+  };
+  const isHeld = useRef(false);
 
   const own = children.props as Handlers;
   const handlers: Handlers = {
     onPointerEnter(event) {
-      const { left, width, top, bottom } = event.currentTarget.getBoundingClientRect();
-      const at = { x: left + width / 2, y: position === 'top' ? top - GAP_PX : bottom + GAP_PX };
-      clearTimeout(timer.current);
-      if (delay > 0) timer.current = setTimeout(() => setAnchor(at), delay);
-      else setAnchor(at);
+      if (event.pointerType !== 'touch') openAfter(event.currentTarget, delay);
       own.onPointerEnter?.(event);
     },
     onPointerLeave(event) {
-      clearTimeout(timer.current);
-      setAnchor(null);
+      // A finger leaves with every touch: what it has opened stays to be read.
+      if (event.pointerType === 'touch') clearTimeout(timer.current);
+      else close();
       own.onPointerLeave?.(event);
     },
-    // It has said its word, and would lie on what the press opens.
     onPointerDown(event) {
-      clearTimeout(timer.current);
-      setAnchor(null);
+      close(); // it has said its word, and would lie on what the press opens
+      isHeld.current = event.pointerType === 'touch';
+      if (isHeld.current) openAfter(event.currentTarget, HELD_MS);
       own.onPointerDown?.(event);
+    },
+    onClick(event) {
+      const isFinger = (event.nativeEvent as globalThis.PointerEvent).pointerType === 'touch';
+      if (isFinger && !(event.target as Element).closest(CONTROLS)) openAfter(event.currentTarget, 0);
+      own.onClick?.(event);
+    },
+    onContextMenu(event) {
+      if (isHeld.current && content) event.preventDefault(); // the browser's own menu would lie over it
+      own.onContextMenu?.(event);
+    },
+    onFocus(event) {
+      if (event.target.matches(':focus-visible')) openAfter(event.currentTarget, 0);
+      own.onFocus?.(event);
+    },
+    onBlur(event) {
+      close();
+      own.onBlur?.(event);
     },
   };
   return (
@@ -73,31 +118,29 @@ export function Tooltip({ content, children, position = 'bottom', delay = 0 }: T
       {cloneElement(children, handlers)}
       {anchor &&
         content &&
-        createPortal(
-          <TooltipBox content={content} anchor={anchor} above={position === 'top'} />,
-          portalRoot(),
-        )}
+        createPortal(<TooltipBox content={content} anchor={anchor} position={position} />, portalRoot())}
     </>
   );
 }
 
-function TooltipBox({
-  content,
-  anchor,
-  above,
-}: {
+interface TooltipBoxProps extends Required<Pick<TooltipProps, 'position'>> {
   content: string;
-  anchor: { x: number; y: number };
-  above: boolean;
-}) {
+  anchor: HTMLElement;
+}
+
+function TooltipBox({ content, anchor, position }: TooltipBoxProps) {
+  const box = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    if (!box.current) return;
+    const controls = [...document.querySelectorAll(CONTROLS)].map((each) => each.getBoundingClientRect());
+    const room = { width: window.innerWidth, height: window.innerHeight };
+    const size = box.current.getBoundingClientRect();
+    const { x, y } = tooltipPlace(anchor.getBoundingClientRect(), size, room, position, controls);
+    box.current.style.translate = `${x}px ${y}px`;
+  });
   const [title, ...details] = content.split('\n');
-  const transform = `translate(${shiftOf(anchor.x)}, ${above ? '-100%' : '0'})`;
   return (
-    <div
-      role="tooltip"
-      className={`${styles.tooltip} face`}
-      style={{ ...mantineColors, left: anchor.x, top: anchor.y, transform }}
-    >
+    <div ref={box} role="tooltip" className={`${styles.tooltip} face`} style={mantineColors}>
       {details.length === 0 ? (
         title
       ) : (

@@ -1,45 +1,19 @@
 import { expect, test } from 'vitest';
-import { BUTTONS_WEIGH, freeBox, freePlace } from './freePlace';
+import { freeBox, placeInside } from './freePlace';
 
 const room = { width: 800, height: 600 };
-const panel = { x: 30, y: 80, width: 300, height: 200 };
-const button = { x: 700, y: 50, width: 64, height: 200, weight: BUTTONS_WEIGH };
 
 test.each([
-  { why: 'is free', taken: [button], at: { x: 30, y: 80, height: 510 } },
-  { why: 'is taken: below it', taken: [{ ...panel, weight: 1 }], at: { x: 30, y: 290, height: 300 } },
-  { why: 'lies outside', wish: { x: 900, y: 700 }, taken: [], at: { x: 490, y: 390, height: 200 } },
+  { why: 'is free', wish: { x: 30, y: 80 }, at: { x: 30, y: 80 } },
+  { why: 'lies outside', wish: { x: 900, y: 700 }, at: { x: 490, y: 390 } },
   {
-    why: 'has room for a part: above the neighbour, in which it scrolls',
-    wish: { height: 500 },
-    taken: [{ x: 0, y: 400, width: 800, height: 200, weight: 1 }],
-    at: { x: 30, y: 80, height: 310 },
+    why: 'has room for a part of it: it scrolls',
+    wish: { x: 30, y: 300, height: 500 },
+    at: { x: 30, y: 300 },
   },
-  {
-    why: 'has room for no more than a row of buttons: there, rather than over the neighbour',
-    wish: { height: 500 },
-    taken: [{ x: 0, y: 220, width: 800, height: 380, weight: 1 }],
-    at: { x: 30, y: 80, height: 130 },
-  },
-  {
-    why: 'and all others are taken: over another panel rather than over the buttons',
-    taken: [
-      { x: 0, y: 0, width: 400, height: 600, weight: 1 },
-      { x: 400, y: 0, width: 400, height: 600, weight: BUTTONS_WEIGH },
-    ],
-    at: { x: 30, y: 80, height: 510 },
-  },
-  {
-    why: 'and all others are taken, as is the room for its whole length: it scrolls above the buttons',
-    wish: { height: 500 },
-    taken: [
-      { x: 0, y: 0, width: 800, height: 400, weight: 1 },
-      { x: 0, y: 400, width: 800, height: 200, weight: BUTTONS_WEIGH },
-    ],
-    at: { x: 30, y: 80, height: 310 },
-  },
-])('a panel whose wished place $why', ({ wish, taken, at }) => {
-  expect(freePlace({ ...panel, ...wish }, room, taken)).toEqual(at);
+  { why: 'has no useful room below', wish: { x: 30, y: 500, height: 500 }, at: { x: 30, y: 360 } },
+])('a panel whose wished place $why', ({ wish, at }) => {
+  expect(placeInside({ width: 300, height: 200, ...wish }, room)).toEqual(at);
 });
 
 test.each([

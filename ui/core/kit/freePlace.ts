@@ -8,21 +8,19 @@ export interface Box extends Place {
   height: number;
 }
 
-/** Something that a panel should leave free. */
+/** Something that a note or a popup should leave free. */
 export interface Taken extends Box {
   /** How bad it is to cover it. */
   weight: number;
 }
 
-/** So bad is it to cover a button or the forecast's time. Another panel weighs 1: it can be moved, or closed. */
+/** So bad is it to cover a button or the forecast's time. A panel weighs 1: it can be moved, or folded. */
 export const BUTTONS_WEIGH = 40;
 
 /** Between a panel, its neighbours and the edge of the chart. */
 export const GAP = 10;
 /** What an open panel needs to be of use. The rest of it can be reached by scrolling. */
 export const USEFUL_PX = 230;
-/** Its head and one row of buttons, rather than that another panel's buttons are covered. */
-const LEAST_PX = 140;
 
 const overlap = (from: number, length: number, otherFrom: number, otherLength: number) =>
   Math.max(0, Math.min(from + length, otherFrom + otherLength) - Math.max(from, otherFrom));
@@ -52,9 +50,6 @@ export function bestPlace(box: Box, room: Pick<Box, 'width' | 'height'>, taken: 
   }
   return best;
 }
-
-/** Enough of the chart to see a place and what is around it. */
-export const SIGHT_PX = 160;
 
 /** The largest part of the chart that none of this covers; null when none is that large. */
 export function freeBox(
@@ -88,32 +83,11 @@ export function freeBox(
   );
 }
 
-/** How long a panel can grow there, down to the next neighbour below. */
-export function heightAt(panel: Box, room: Pick<Box, 'height'>, taken: readonly Taken[]): number {
-  const below = taken.filter(
-    ({ x, y, width }) => y >= panel.y + panel.height && overlap(panel.x, panel.width, x, width) > 0,
-  );
-  return Math.min(room.height, ...below.map(({ y }) => y)) - GAP - panel.y;
-}
-
-/**
- * Finds a panel room on the chart, as near as can be to the place that `wished` names. `height` is what it has there,
- * down to the next neighbour: a long panel rather scrolls than covers another. On a full chart it covers panels, but
- * leaves the buttons free as long as it can.
- */
-export function freePlace(
-  wished: Box,
+/** The nearest place inside the chart at which `leastPx` of the height are seen: the rest scrolls. */
+export function placeInside(
+  { x, y, width, height }: Box,
   room: Pick<Box, 'width' | 'height'>,
-  taken: readonly Taken[],
-): Place & { height: number } {
-  const whole = bestPlace(wished, room, taken);
-  if (whole.covered === 0) return { x: whole.x, y: whole.y, height: room.height - GAP - whole.y };
-  const placeFor = (height: number) => ({ height, ...bestPlace({ ...wished, height }, room, taken) });
-  const useful = placeFor(Math.min(wished.height, USEFUL_PX));
-  const least = useful.covered > 0 ? placeFor(Math.min(wished.height, LEAST_PX)) : useful;
-  const part = least.covered === 0 ? least : useful;
-  // A full chart's panels are covered anyway, a button never for length's sake.
-  const next = part.covered === 0 ? taken : taken.filter(({ weight }) => weight >= BUTTONS_WEIGH);
-  const height = heightAt({ ...wished, ...part }, room, next);
-  return { x: part.x, y: part.y, height };
+  leastPx = USEFUL_PX,
+): Place {
+  return { x: within(x, width, room.width), y: within(y, Math.min(height, leastPx), room.height) };
 }

@@ -1,11 +1,10 @@
 import { ActionIcon, Button, Loader, TextInput } from '@mantine/core';
-import { Crosshair, Globe, Locate, Search } from 'lucide-react';
+import { Crosshair, Globe, Search } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useState } from 'react';
 import type { Find, LoadFinder } from '../feature';
 import { useFinds } from '../finds';
 import { useText } from '../i18n/texts';
 import { Card } from '../kit/lists';
-import { Panel } from '../kit/Panel';
 import { Tooltip } from '../kit/Tooltip';
 import { common } from '../kit/texts';
 import { type GeocodeResult, searchPlaces } from '../net/geocoder';
@@ -27,26 +26,24 @@ const PLACE_ZOOM = 12;
 
 /** Moves the chart to a position that is typed, picked on the chart, or found by its name. */
 export function GoToCoordinatePanel({ finders, onGoTo, onClose, ...pick }: GoToCoordinatePanelProps) {
-  const t = useText();
   const go = (lat: number, lng: number, zoom?: number) => {
     onGoTo(lat, lng, zoom);
     onClose();
   };
   return (
-    <Panel title={t(map.goToCoordinates)} icon={Locate} width={360} onClose={onClose}>
-      <CoordinateField onGo={go} onClose={onClose} {...pick} />
+    <>
+      <CoordinateField onGo={go} {...pick} />
       <PlaceSearch finders={finders} onGo={go} onClose={onClose} />
-    </Panel>
+    </>
   );
 }
 
 interface CoordinateFieldProps
   extends Pick<GoToCoordinatePanelProps, 'picking' | 'onStartPick' | 'onCancelPick'> {
   onGo: (lat: number, lng: number) => void;
-  onClose: () => void;
 }
 
-function CoordinateField({ onGo, onClose, picking, onStartPick, onCancelPick }: CoordinateFieldProps) {
+function CoordinateField({ onGo, picking, onStartPick, onCancelPick }: CoordinateFieldProps) {
   const t = useText();
   const [text, setText] = useState('');
   const [unreadable, setUnreadable] = useState(false);
@@ -68,10 +65,7 @@ function CoordinateField({ onGo, onClose, picking, onStartPick, onCancelPick }: 
     if (position) onGo(position.lat, position.lng);
     else setUnreadable(true);
   };
-  const onKeyDown = ({ key }: KeyboardEvent) => {
-    if (key === 'Enter') go();
-    if (key === 'Escape') onClose();
-  };
+  const onKeyDown = ({ key }: KeyboardEvent) => key === 'Enter' && go();
   const hint = t(picking ? map.pickingFromMap : map.pickFromMap);
   return (
     <div className={styles.fieldRow}>
@@ -162,9 +156,12 @@ function PlaceSearch({ finders, onGo, onClose }: PlaceSearchProps) {
     setSought(query);
     setAttempt(attempt + 1);
   };
-  const onKeyDown = ({ key }: KeyboardEvent) => {
-    if (key === 'Escape') change('');
-    if (key !== 'Enter') return;
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (event.key === 'Escape' && text) {
+      event.preventDefault();
+      change('');
+    }
+    if (event.key !== 'Enter') return;
     if (finds[0]) chooseFind(finds[0]);
     else if (places[0]) choose(places[0]);
     else search();

@@ -1,24 +1,22 @@
 import { Button, Group } from '@mantine/core';
-import { Ruler } from 'lucide-react';
 import { haversineNm, type LatLng, pathLengthNm } from '../../../common/sphere';
 import { formatNumber } from '../i18n/format';
 import { useText } from '../i18n/texts';
 import { Figures } from '../kit/Figures';
 import { Row } from '../kit/lists';
-import { Panel, Section } from '../kit/Panel';
+import { Section } from '../kit/Panel';
 import { map } from './texts';
 
 interface MeasurePanelProps {
   points: readonly LatLng[];
   onUndo: () => void;
   onClear: () => void;
-  onClose: () => void;
 }
 
-export function MeasurePanel({ points, onUndo, onClear, onClose }: MeasurePanelProps) {
+export function MeasurePanel({ points, onUndo, onClear }: MeasurePanelProps) {
   const t = useText();
   return (
-    <Panel title={t(map.measure)} icon={Ruler} width={340} onClose={onClose}>
+    <>
       {points.length === 0 && t(map.measureEmpty)}
       {points.length > 1 && (
         <>
@@ -42,7 +40,7 @@ export function MeasurePanel({ points, onUndo, onClear, onClose }: MeasurePanelP
           <Button onClick={onClear}>{t(map.clearPoints)}</Button>
         </Group>
       )}
-    </Panel>
+    </>
   );
 }
 

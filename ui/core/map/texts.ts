@@ -17,7 +17,6 @@ export const map = defineTexts({
   segments: ['Segments', 'Segments'],
   undoPoint: ['Undo last point', 'Annuler le dernier point'],
   clearPoints: ['Clear', 'Effacer'],
-  goToCoordinates: ['Go to coordinates', 'Aller aux coordonnées'],
   go: ['Go', 'Aller'],
   coordinates: ['Coordinates', 'Coordonnées'],
   coordinatePlaceholder: ['41°30.05′N / 09°16.36′E', '41°30,05′N / 09°16,36′E'],

@@ -26,7 +26,7 @@ export function LocalAiStartupOverlay() {
   };
   return (
     <div role="status">
-      <Panel inPlace icon={Bot} title={t(title[state])} onClose={() => setPutAway(true)}>
+      <Panel icon={Bot} title={t(title[state])} onClose={() => setPutAway(true)}>
         <Stack gap="sm">
           <span>{messageText(message, t)}</span>
           {state === 'downloading' && <Busy percent={progress ?? 0} label={t(texts.title)} />}

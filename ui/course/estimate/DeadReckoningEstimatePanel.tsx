@@ -1,15 +1,11 @@
 import { Button, NumberInput, Stack, Text } from '@mantine/core';
-import { Navigation } from 'lucide-react';
 import { normalizeAngle360 } from '../../../common/angles';
 import { formatDate, formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
-import { Panel } from '../../core/kit/Panel';
 import { Empty } from '../../core/kit/phases';
 import { ChoiceChip, Notice } from '../../core/kit/signals';
-import { setOverlay } from '../../core/session/overlays';
 import { gribEstimate as texts } from '../courseTexts';
-import { estimateLayer } from '../texts';
 import { type Estimate, useDestination, useEstimate, useEstimateChoices } from './useEstimate';
 
 const set = useEstimateChoices.setState;
@@ -24,35 +20,27 @@ export function DeadReckoningEstimatePanel() {
   const isChase = mode === 'chase' && destination !== null;
   const estimate = useEstimate();
   return (
-    <Panel
-      title={t(estimateLayer.title)}
-      icon={Navigation}
-      width={260}
-      at={{ x: 10, y: -40 }}
-      onClose={() => setOverlay('showGribEstimate', false)}
-    >
-      <Stack gap="sm">
-        <div style={{ display: 'flex', gap: 4 }}>
-          <ChoiceChip chosen={!isChase} onChoose={() => set({ mode: 'fixed' })}>
-            {t(texts.modeFixed)}
-          </ChoiceChip>
-          <ChoiceChip chosen={isChase} disabled={!destination} onChoose={() => set({ mode: 'chase' })}>
-            {t(texts.modeChase)}
-          </ChoiceChip>
-        </div>
-        {!destination && (
-          <Text size="sm" c="dimmed">
-            {t(texts.chaseNeedsRoute)}
-          </Text>
-        )}
-        {estimate.lacks ? (
-          <Empty>{t(LACKS[estimate.lacks])}</Empty>
-        ) : (
-          <Result estimate={estimate} isChase={isChase} />
-        )}
-        {start && <Button onClick={() => set({ start: null })}>{t(texts.clear)}</Button>}
-      </Stack>
-    </Panel>
+    <Stack gap="sm">
+      <div style={{ display: 'flex', gap: 4 }}>
+        <ChoiceChip chosen={!isChase} onChoose={() => set({ mode: 'fixed' })}>
+          {t(texts.modeFixed)}
+        </ChoiceChip>
+        <ChoiceChip chosen={isChase} disabled={!destination} onChoose={() => set({ mode: 'chase' })}>
+          {t(texts.modeChase)}
+        </ChoiceChip>
+      </div>
+      {!destination && (
+        <Text size="sm" c="dimmed">
+          {t(texts.chaseNeedsRoute)}
+        </Text>
+      )}
+      {estimate.lacks ? (
+        <Empty>{t(LACKS[estimate.lacks])}</Empty>
+      ) : (
+        <Result estimate={estimate} isChase={isChase} />
+      )}
+      {start && <Button onClick={() => set({ start: null })}>{t(texts.clear)}</Button>}
+    </Stack>
   );
 }
 

@@ -1,6 +1,7 @@
 import { divIcon, type LayerGroup, type Map as LeafletMap, marker } from 'leaflet';
 import { useCallback } from 'react';
 import { useShallow } from 'zustand/react/shallow';
+import { isLand } from '../../../common/land/landTest';
 import { boxContains, shiftsIntoView } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
 import { LETS_MENU_THROUGH } from '../../core/map/ChartMenu';
@@ -10,7 +11,6 @@ import { useOverlays } from '../../core/session/overlays';
 import { useForecastOnChart } from '../../core/session/useForecastOnChart';
 import { useMonth } from '../../core/session/useMonth';
 import styles from '../climateLayers.module.css';
-import { isLand } from '../land/landTest';
 import { useLandReady } from '../land/useLandReady';
 import { WIND_ROSE_ICON_PX, windRoseSvg, zonesWithRose } from './climateMarks';
 import { useZoneLocalizer } from './namedZones';

@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest';
 import { RAD } from '../../../common/angles';
-import { isLand } from '../land/landTest';
+import { isLand } from '../../../common/land/landTest';
 import { ensureLandLoaded } from '../land/loadLand';
 import { rosePlace } from './rosePlace';
 

@@ -1,6 +1,6 @@
 import { RAD } from '../../../common/angles';
+import type { LandTest } from '../../../common/land/landTest';
 import type { LatLng } from '../../../common/sphere';
-import type { LandTest } from '../land/landTest';
 
 const RADIUS_PX = 36;
 /** Between the places that are looked at. An island that is smaller on the chart is a dot. */

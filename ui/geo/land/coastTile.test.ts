@@ -1,8 +1,8 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { RAD } from '../../../common/angles';
+import { isLand } from '../../../common/land/landTest';
 import { type CoastTile, drawCoastTile, projectShore, type Shore } from './coastTile';
 import { loadLandRings } from './landData';
-import { isLand } from './landTest';
 import { ensureLandLoaded } from './loadLand';
 
 /** Records what would be filled. */

@@ -1,5 +1,5 @@
+import type { Ring } from '../../../common/land/landRings';
 import { MAX_LAT, mercatorX, mercatorY } from '../../core/map/canvas/mercator';
-import type { Ring } from './landRings';
 
 /** A shore in the chart's projection: x and y from 0 to 1 across the world, eastwards and southwards. */
 export interface Shore {

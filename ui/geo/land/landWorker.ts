@@ -1,9 +1,9 @@
 import coarse from 'world-atlas/land-110m.json';
+import { buildLandMask, type LandMask } from '../../../common/land/landMask';
+import { type LandTopology, landRings } from '../../../common/land/landRings';
 import { answerCalls } from '../../core/workerCalls';
 import { type CoastColours, type CoastTile, drawCoastTile, projectShore } from './coastTile';
 import { loadLandRings } from './landData';
-import { buildLandMask, type LandMask } from './landMask';
-import { type LandTopology, landRings } from './landRings';
 
 /** One thread knows the shores: it prepares the land for tests and draws the coast. */
 export type LandQuestion = 'mask' | { tile: CoastTile; colours: CoastColours };

@@ -1,6 +1,6 @@
+import type { LandMask } from '../../../common/land/landMask';
 import { callWorker } from '../../core/workerCalls';
 import type { CoastColours, CoastTile } from './coastTile';
-import type { LandMask } from './landMask';
 import type { LandQuestion } from './landWorker';
 
 const ask = callWorker<LandQuestion>(

@@ -1,22 +1,16 @@
-import type { LandMask } from './landMask';
-import { adoptLand } from './landTest';
+import { adoptLand } from '../../../common/land/landTest';
 import { landMaskFromWorker } from './landWorkerClient';
 
 let loading: Promise<void> | null = null;
 
-async function loadMask(): Promise<LandMask> {
-  if (import.meta.env.SSR) {
-    // In Node, for tests and tools.
-    const { buildLandMask } = await import('./landMask');
-    const { loadLandRings } = await import('./landData');
-    return buildLandMask(await loadLandRings());
-  }
-  return landMaskFromWorker();
+async function loadLand(): Promise<void> {
+  if (import.meta.env.SSR) (await import('../../../common/land/readLand')).readLand();
+  else adoptLand(await landMaskFromWorker());
 }
 
 /** Resolves when land tests can answer. After a failure the next call tries again. */
 export function ensureLandLoaded(): Promise<void> {
-  loading ??= loadMask().then(adoptLand, (failure: unknown) => {
+  loading ??= loadLand().catch((failure: unknown) => {
     loading = null;
     throw failure;
   });

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { isLandReady } from './landTest';
+import { isLandReady } from '../../../common/land/landTest';
 import { ensureLandLoaded } from './loadLand';
 
 /** Loads the land, and tells when tests for it answer. */

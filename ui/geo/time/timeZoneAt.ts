@@ -1,6 +1,6 @@
 import lookUpZone from '@photostructure/tz-lookup';
+import { isInTerritorialWaters } from '../../../common/land/territorialWaters';
 import { foldLongitude } from '../../../common/sphere';
-import { isInTerritorialWaters } from '../land/territorialWaters';
 
 /**
  * The zone that clocks keep at a position, at sea the nautical one: "Europe/Paris", "Etc/GMT+2". Throws until the land

@@ -1,9 +1,9 @@
+import type { Leg, Stretch } from '../../../common/land/landOnLeg';
+import { landMask } from '../../../common/land/landTest';
+import type { Way, WayOptions } from '../../../common/land/waysRoundLand';
 import type { LatLng } from '../../../common/sphere';
 import { callWorker } from '../../core/workerCalls';
-import type { Leg, Stretch } from '../land/landOnLeg';
-import { landMask } from '../land/landTest';
 import { ensureLandLoaded } from '../land/loadLand';
-import type { Way, WayOptions } from './waysRoundLand';
 import type { WaysQuestion } from './waysWorker';
 
 export type SafeRouteLeg = Way;
@@ -27,14 +27,17 @@ export async function findWaysRoundLand(
   signal?: AbortSignal,
 ): Promise<Way[]> {
   await ensureLandLoaded();
-  if (import.meta.env.SSR) return (await import('./waysRoundLand')).waysRoundLand(from, to, options);
+  if (import.meta.env.SSR)
+    return (await import('../../../common/land/waysRoundLand')).waysRoundLand(from, to, options);
   return ask({ from, to, options }, signal);
 }
 
 /** Whether a boat gets from a position, or from the harbour there, to the open sea. */
 export async function isNearOpenWater(place: LatLng): Promise<boolean> {
   await ensureLandLoaded();
-  return import.meta.env.SSR ? (await import('./waysRoundLand')).isNearOpenWater(place) : ask({ place });
+  return import.meta.env.SSR
+    ? (await import('../../../common/land/waysRoundLand')).isNearOpenWater(place)
+    : ask({ place });
 }
 
 const placeOf = ({ lat, lng }: LatLng): LatLng => ({ lat, lng });
@@ -43,7 +46,7 @@ const placeOf = ({ lat, lng }: LatLng): LatLng => ({ lat, lng });
 export async function findLandOnLegs(legs: readonly Leg[]): Promise<Stretch[][]> {
   await ensureLandLoaded();
   if (!import.meta.env.SSR) return ask({ legs: legs.map(([from, to]) => [placeOf(from), placeOf(to)]) });
-  const { landOnLeg } = await import('../land/landOnLeg');
+  const { landOnLeg } = await import('../../../common/land/landOnLeg');
   return legs.map(([from, to]) => landOnLeg(from, to));
 }
 

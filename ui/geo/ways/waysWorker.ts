@@ -1,9 +1,9 @@
+import type { LandMask } from '../../../common/land/landMask';
+import { type Leg, landOnLeg } from '../../../common/land/landOnLeg';
+import { adoptLand } from '../../../common/land/landTest';
+import { isNearOpenWater, type WayOptions, waysRoundLand } from '../../../common/land/waysRoundLand';
 import type { LatLng } from '../../../common/sphere';
 import { answerCalls } from '../../core/workerCalls';
-import type { LandMask } from '../land/landMask';
-import { type Leg, landOnLeg } from '../land/landOnLeg';
-import { adoptLand } from '../land/landTest';
-import { isNearOpenWater, type WayOptions, waysRoundLand } from './waysRoundLand';
 
 /** The land comes first. Then one passage after another, legs to look over for land, or whether a place is near the open sea. */
 export type WaysQuestion =

@@ -38,7 +38,6 @@ export function CrossingReplayPanel() {
   return (
     <div ref={top}>
       <Panel
-        inPlace
         title={t(texts.title)}
         note={<StateMark condition={playing ? 'connected' : 'off'} />}
         onClose={useCrossingReplay.getState().close}

@@ -1,13 +1,11 @@
 import { ActionIcon, Button } from '@mantine/core';
-import { Camera, RotateCw, Settings } from 'lucide-react';
+import { RotateCw, Settings } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { Dialog } from '../../core/kit/Dialog';
 import { IconButton } from '../../core/kit/IconButton';
-import { Panel } from '../../core/kit/Panel';
 import { Notice } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
-import { setOverlay } from '../../core/session/overlays';
 import { CameraForm } from '../camera/CameraForm';
 import { DetectorSetUp, useIsInstalled } from '../camera/DetectorSetUp';
 import { detectionHost, startDetectionProgram, useDetectionProgram } from '../camera/detectionProgram';
@@ -39,10 +37,7 @@ const SOURCES = Object.keys(PIP_SOURCES) as PipSource[];
 const widthOf = (size: PipSize) =>
   size === 'large'
     ? CAMERA_PIP_SIZES.large.width
-    : `clamp(${CAMERA_PIP_SIZES.small.width}px, 50% - 260px, ${CAMERA_PIP_SIZES[size].width}px)`;
-
-/** At the chart's upper right. */
-const FIRST_PLACE = { x: -20, y: 80 };
+    : `clamp(${CAMERA_PIP_SIZES.small.width}px, 50cqw - 260px, ${CAMERA_PIP_SIZES[size].width}px)`;
 
 /** The camera's picture over the chart. */
 export function CameraPip() {
@@ -51,42 +46,33 @@ export function CameraPip() {
   const [turn, setTurn] = useState(0);
   const [isConfiguring, setConfiguring] = useState(false);
   useEffect(watchCamera, []);
-  const { at, size, source } = state;
+  const { size, source } = state;
   const change = (part: Partial<CameraPipState>) => {
-    const next = { ...state, ...part };
+    const next = { ...cameraPipState.read(), ...part };
     setState(next);
     cameraPipState.write(next);
   };
   return (
-    <Panel
-      title={t(SOURCE_NAMES[source])}
-      icon={Camera}
-      at={at ?? FIRST_PLACE}
-      isExpectedThere={at !== null}
-      onPut={(place) => change({ at: place })}
-      width={widthOf(size)}
-      onClose={() => setOverlay('showCameraPip', false)}
-      note={
-        <span className={styles.pipTools}>
-          <LetterButton
-            label={t(texts.cycleSource)}
-            onClick={() => change({ source: nextOf(SOURCES, source) })}
-          >
-            {PIP_SOURCES[source]}
-          </LetterButton>
-          <LetterButton label={t(texts.cycleSize)} onClick={() => change({ size: nextOf(SIZES, size) })}>
-            {CAMERA_PIP_SIZES[size].label}
-          </LetterButton>
-          <IconButton
-            icon={Settings}
-            size={24}
-            label={t(texts.configure)}
-            onClick={() => setConfiguring(true)}
-          />
-          <IconButton icon={RotateCw} size={24} label={t(texts.reload)} onClick={() => setTurn(turn + 1)} />
-        </span>
-      }
-    >
+    <div style={{ width: widthOf(size) }}>
+      <div className={styles.pipTools}>
+        <span>{t(SOURCE_NAMES[source])}</span>
+        <LetterButton
+          label={t(texts.cycleSource)}
+          onClick={() => change({ source: nextOf(SOURCES, source) })}
+        >
+          {PIP_SOURCES[source]}
+        </LetterButton>
+        <LetterButton label={t(texts.cycleSize)} onClick={() => change({ size: nextOf(SIZES, size) })}>
+          {CAMERA_PIP_SIZES[size].label}
+        </LetterButton>
+        <IconButton
+          icon={Settings}
+          size={24}
+          label={t(texts.configure)}
+          onClick={() => setConfiguring(true)}
+        />
+        <IconButton icon={RotateCw} size={24} label={t(texts.reload)} onClick={() => setTurn(turn + 1)} />
+      </div>
       <div className={styles.pip}>
         <Stream
           key={`${source} ${turn}`}
@@ -103,7 +89,7 @@ export function CameraPip() {
           }}
         />
       )}
-    </Panel>
+    </div>
   );
 }
 

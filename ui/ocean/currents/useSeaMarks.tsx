@@ -1,10 +1,10 @@
 import { useMemo } from 'react';
+import { isLand } from '../../../common/land/landTest';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
 import { useRestingView } from '../../core/map/useChartView';
 import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
-import { isLand } from '../../geo/land/landTest';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { useWeatherAt } from '../../weather/at/useWeatherAt';
 import { OLD_AFTER_MS, oldestOf, type WeatherHere } from '../../weather/at/weatherAt';

@@ -1,11 +1,8 @@
-import { Anchor } from 'lucide-react';
 import { useEffect, useMemo, useState } from 'react';
 import { boxContains, type LatLng } from '../../../common/sphere';
 import { HOUR_MS, utcText } from '../../../common/utcTime';
 import { hoursAndMinutes } from '../../core/i18n/durations';
 import { type Text, useText } from '../../core/i18n/texts';
-import { useChartRoom } from '../../core/kit/floating';
-import { Panel } from '../../core/kit/Panel';
 import { Empty, Waiting } from '../../core/kit/phases';
 import { useNow } from '../../core/kit/useNow';
 import legends from '../../core/map/legends/legends.module.css';
@@ -80,11 +77,10 @@ export function GibraltarPanel() {
   const turns = useTarifaTide(service);
   const boat = useBoat(boatInStrait);
   const isSought = useStraitInView((s) => s.isSought);
-  const neighbours = useChartRoom((s) => s.changes);
-  useInSight(isSought ? [...STRAIT, boat] : [], neighbours);
+  useInSight(isSought ? [...STRAIT, boat] : []);
   const isStarting = service === 'starting' && !(turns && turns !== 'waiting');
   return (
-    <Panel dark icon={Anchor} title={t(texts.title)} width={420} at={{ x: 10, y: -40 }} leavesSight>
+    <>
       <div className={legends.source}>Tarifa · 36.013° N / 5.605° W · {t(texts.zone)}</div>
       {isStarting ? (
         <Waiting>{t(tides.starting)}</Waiting>
@@ -95,7 +91,7 @@ export function GibraltarPanel() {
       ) : (
         <Empty>{t(desktopBridge() ? texts.tideUnavailable : texts.desktopOnly)}</Empty>
       )}
-    </Panel>
+    </>
   );
 }
 

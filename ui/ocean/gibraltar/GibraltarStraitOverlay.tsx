@@ -1,5 +1,6 @@
 import { memo, useCallback, useEffect, useMemo } from 'react';
 import { useMap } from 'react-leaflet';
+import { isLand } from '../../../common/land/landTest';
 import type { LatLng } from '../../../common/sphere';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
@@ -10,7 +11,6 @@ import { escapeHtml } from '../../core/map/markup';
 import { useRestingView } from '../../core/map/useChartView';
 import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
-import { isLand } from '../../geo/land/landTest';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { useWeatherOnHand } from '../../weather/at/useWeatherAt';
 import { type CurrentEstimate, resolveCurrentAt } from '../currents/currentSources';

@@ -22,7 +22,7 @@ export function C2dCurrentsLegend() {
   const { hour: chosen, ofChart } = useAtlasHour();
   const hour = chosen ?? ofChart?.hour ?? null;
   return (
-    <FilterLegend title={texts.title} kinds={KINDS} filter={filter} width={290} source={t(texts.source)}>
+    <FilterLegend title={texts.title} kinds={KINDS} filter={filter} source={t(texts.source)}>
       {filter.visible.has('current') && (
         <div className={legends.setting}>
           <div className={legends.line}>

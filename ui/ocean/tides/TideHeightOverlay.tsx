@@ -1,13 +1,13 @@
 import type { LeafletMouseEvent } from 'leaflet';
 import { memo, useCallback, useEffect, useMemo, useState } from 'react';
 import { useMap, useMapEvents } from 'react-leaflet';
+import { isLand } from '../../../common/land/landTest';
 import type { LatLng } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
 import { ChartPopup } from '../../core/map/ChartPopup';
 import { GridLayer } from '../../core/map/GridLayer';
 import { useToolWithPointer } from '../../core/map/useChartTool';
 import { useRestingView } from '../../core/map/useChartView';
-import { isLand } from '../../geo/land/landTest';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { tides } from '../oceanTexts';
 import { TideCurve } from './TideCurve';

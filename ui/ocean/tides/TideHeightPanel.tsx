@@ -1,10 +1,10 @@
 import { ActionIcon, Button } from '@mantine/core';
-import { ChevronLeft, ChevronRight, Waves } from 'lucide-react';
+import { ChevronLeft, ChevronRight } from 'lucide-react';
 import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
-import { Panel } from '../../core/kit/Panel';
 import { type Condition, StateMark } from '../../core/kit/signals';
+import { Legend } from '../../core/map/legends/Legend';
 import legends from '../../core/map/legends/legends.module.css';
 import { dayAndClockText } from '../../weather/times';
 import { tides } from '../oceanTexts';
@@ -12,9 +12,6 @@ import { layers } from '../texts';
 import { TIDE_SCALE } from './tideGrid';
 import styles from './tides.module.css';
 import { FARTHEST_HOUR, stepTideHour, useTideHeights, useTideMoment } from './useTideHeights';
-
-/** Beside the zoom buttons, near the middle of the chart's lower edge. */
-const LOWER_EDGE = { x: 200, y: -40 };
 
 const CONDITIONS: Record<string, Condition> = {
   undecided: 'starting',
@@ -29,7 +26,7 @@ export function TideHeightPanel() {
   const t = useText();
   const service = useTideHeights((s) => s.service);
   return (
-    <Panel dark icon={Waves} title={t(layers.tideHeight)} width={340} at={LOWER_EDGE}>
+    <Legend title={layers.tideHeight}>
       <div className={styles.panel}>
         {service === 'online' ? (
           <Hours />
@@ -40,7 +37,7 @@ export function TideHeightPanel() {
           </>
         )}
       </div>
-    </Panel>
+    </Legend>
   );
 }
 

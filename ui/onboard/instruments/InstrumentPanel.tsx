@@ -4,12 +4,12 @@ import { type KeyboardEvent, memo, useEffect, useState } from 'react';
 import { localTime } from '../../core/i18n/clock';
 import { formatAge } from '../../core/i18n/durations';
 import { useText } from '../../core/i18n/texts';
-import { useGivesWay } from '../../core/kit/floating';
 import { StateMark } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
 import { mantineColors } from '../../core/kit/theme';
 import { useNow } from '../../core/kit/useNow';
+import { useBelowChart } from '../../core/session/useBelowChart';
 import { SignalKAutopilotControl } from '../autopilot/SignalKAutopilotControl';
 import { PypilotInstrument } from '../pypilot/PypilotInstrument';
 import { openPypilot } from '../pypilot/usePypilot';
@@ -37,10 +37,10 @@ export function InstrumentPanel() {
   const isLive = useInstruments(({ data, status }) => data !== null && status === 'connected');
   const simulated = useSimulatedSignalK(isSimulated);
   const [collapsed, setCollapsed] = useState(false);
+  useBelowChart(!collapsed, () => setCollapsed(true));
   useEffect(() => (simulated ? undefined : openPypilot()), [simulated]);
   return (
     <section
-      ref={useGivesWay(() => setCollapsed(true))}
       className={`${styles.bar} face`}
       style={mantineColors}
       aria-label={t(instruments.title)}

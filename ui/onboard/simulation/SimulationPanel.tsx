@@ -1,26 +1,20 @@
-import { Button } from '@mantine/core';
-import { ChevronDown, ChevronUp, FlaskConical, Play, Square } from 'lucide-react';
+import { ChevronDown, ChevronUp, Play, Square } from 'lucide-react';
 import { useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { useChartRoom } from '../../core/kit/floating';
 import { IconButton } from '../../core/kit/IconButton';
 import { Row } from '../../core/kit/lists';
-import { Panel } from '../../core/kit/Panel';
 import { Chip, Notice } from '../../core/kit/signals';
-import { Tooltip } from '../../core/kit/Tooltip';
+import { foldPanel } from '../../core/session/chartPanels';
 import { useInEarnest, watchInEarnest } from '../../core/session/inEarnest';
 import { stopScenario } from './beforeScenario';
 import styles from './SimulationPanel.module.css';
-import { SIM_TACK_EVENT } from './simulate';
 import { SIMULATION_SCENARIOS, type SimulationScenario } from './simulationScenarios';
 import { startScenario } from './startScenario';
 import { sim } from './texts';
 import { useSimulatedSignalK } from './useSimulatedSignalK';
-import { toggleSimulationPanel } from './useSimulationPanel';
 
-/** At the left of the chart's buttons, below the panel that opens this one. */
-const PLACE = { x: -124, y: 84 };
-
+/** On a smaller chart the open panel would cover what it starts. */
 const ROOMY = { width: 700, height: 600 };
 
 /** What can be tried without a boat. */
@@ -29,31 +23,13 @@ export function SimulationPanel() {
   const activeScenario = useSimulatedSignalK((s) => s.scenario);
   const inEarnest = useInEarnest(watchInEarnest);
   const [unfolded, setUnfolded] = useState<string | null>(null);
-  const isSmall = useChartRoom(
-    ({ room }) => room !== null && (room.clientWidth < ROOMY.width || room.clientHeight < ROOMY.height),
-  );
-  // On a small chart it would cover what it starts.
-  const makesRoom = activeScenario !== null && isSmall;
+  const start = (scenario: SimulationScenario) => {
+    startScenario(scenario);
+    const { clientWidth = 0, clientHeight = 0 } = useChartRoom.getState().room ?? {};
+    if (clientWidth < ROOMY.width || clientHeight < ROOMY.height) foldPanel('simulations');
+  };
   return (
-    <Panel
-      key={makesRoom ? activeScenario.id : ''}
-      title={t(sim.title)}
-      icon={FlaskConical}
-      width={280}
-      startsFolded={makesRoom}
-      at={PLACE}
-      onClose={toggleSimulationPanel}
-      note={
-        activeScenario && (
-          <>
-            {activeScenario.canTack && makesRoom && <TackButton />}
-            <Button size="xs" onClick={stopScenario}>
-              {t(sim.stopAll)}
-            </Button>
-          </>
-        )
-      }
-    >
+    <>
       <p className={styles.hint}>{t(sim.hint)}</p>
       {inEarnest && <Notice signal="warn">{t(sim.inEarnest, { what: t(inEarnest) })}</Notice>}
       {SIMULATION_SCENARIOS.map((scenario) => {
@@ -64,16 +40,13 @@ export function SimulationPanel() {
             <Row
               chosen={runs}
               actions={
-                <>
-                  {runs && scenario.canTack && !makesRoom && <TackButton />}
-                  <IconButton
-                    size={32}
-                    icon={runs ? Square : Play}
-                    label={t(runs ? sim.stop : sim.start)}
-                    disabled={inEarnest !== null}
-                    onClick={() => (runs ? stopScenario() : startScenario(scenario))}
-                  />
-                </>
+                <IconButton
+                  size={32}
+                  icon={runs ? Square : Play}
+                  label={t(runs ? sim.stop : sim.start)}
+                  disabled={inEarnest !== null}
+                  onClick={() => (runs ? stopScenario() : start(scenario))}
+                />
               }
             >
               <button
@@ -90,18 +63,7 @@ export function SimulationPanel() {
           </div>
         );
       })}
-    </Panel>
-  );
-}
-
-function TackButton() {
-  const t = useText();
-  return (
-    <Tooltip content={t(sim.tackTooltip)}>
-      <Button size="xs" onClick={() => dispatchEvent(new Event(SIM_TACK_EVENT))}>
-        {t(sim.tack)}
-      </Button>
-    </Tooltip>
+    </>
   );
 }
 

@@ -1,5 +1,5 @@
+import type { Leg, Stretch } from '../../../common/land/landOnLeg';
 import { haversineNm, type LatLng, placeOnLeg } from '../../../common/sphere';
-import type { Leg, Stretch } from '../../geo/land/landOnLeg';
 import { findLandOnLegs } from '../../geo/ways/routeAroundLand';
 
 /** A leg that leads over land, from waypoint `legIndex` to the next. */

@@ -1,8 +1,8 @@
 import { useMemo } from 'react';
 import { create } from 'zustand';
+import type { Leg, Stretch } from '../../../common/land/landOnLeg';
 import type { LatLng } from '../../../common/sphere';
 import { onChangeOf } from '../../core/kit/reportFaults';
-import type { Leg, Stretch } from '../../geo/land/landOnLeg';
 import { findLandOnLegs } from '../../geo/ways/routeAroundLand';
 import { activeRoute, useUserRoutes } from '../routes/useUserRoutes';
 import { type LegOverLand, legsOf } from './landCrossings';

@@ -1,6 +1,6 @@
 import { RAD } from '../../../common/angles';
+import type { LandTest } from '../../../common/land/landTest';
 import { haversineNm, type LatLng } from '../../../common/sphere';
-import type { LandTest } from '../../geo/land/landTest';
 
 /** A cape, strait or harbour that passages go by. */
 export interface PassagePoint {

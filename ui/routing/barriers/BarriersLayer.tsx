@@ -3,6 +3,7 @@ import { useCallback, useEffect, useMemo } from 'react';
 import { useMap } from 'react-leaflet';
 import { type LatLng, unwrapLongitude, unwrapPath } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
+import { useEscape } from '../../core/kit/useEscape';
 import { useChartTool } from '../../core/map/useChartTool';
 import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
@@ -29,13 +30,10 @@ export function BarriersLayer() {
   useEffect(() => {
     if (!drawing) return;
     map.doubleClickZoom.disable(); // it closes the zone
-    const onKey = ({ key }: KeyboardEvent) => key === 'Escape' && useBarriers.getState().cancelDrawing();
-    window.addEventListener('keydown', onKey);
-    return () => {
-      map.doubleClickZoom.enable();
-      window.removeEventListener('keydown', onKey);
-    };
+    return () => void map.doubleClickZoom.enable();
   }, [map, drawing]);
+  useEscape(drawing, useBarriers.getState().cancelDrawing);
+  useEffect(() => useBarriers.getState().cancelDrawing, []);
 
   const draw = useCallback(
     (group: LayerGroup) => {

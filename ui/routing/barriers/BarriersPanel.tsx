@@ -1,11 +1,8 @@
 import { Button, Switch } from '@mantine/core';
-import { Ban, Trash2 } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { Trash2 } from 'lucide-react';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
 import { Row } from '../../core/kit/lists';
-import { Panel } from '../../core/kit/Panel';
-import { setOverlay } from '../../core/session/overlays';
 import styles from '../routing.module.css';
 import { barriers as texts } from './texts';
 import { useBarriers } from './useBarriers';
@@ -16,56 +13,45 @@ export function BarriersPanel() {
   const barriers = useBarriers((s) => s.barriers);
   const drawn = useBarriers((s) => s.drawn);
   const { startDrawing, finishDrawing, cancelDrawing, toggleBarrier, deleteBarrier } = useBarriers.getState();
-  useEffect(() => () => useBarriers.getState().cancelDrawing(), []);
-  // Zones of an earlier day only need to be seen on the chart.
-  const [startsFolded] = useState(barriers.length > 0);
   return (
-    <Panel
-      icon={Ban}
-      title={t(texts.title)}
-      width={300}
-      onClose={() => setOverlay('showBarriers', false)}
-      startsFolded={startsFolded}
-    >
-      <div className={styles.stack}>
-        {barriers.length === 0 && !drawn && <span className={styles.soft}>{t(texts.none)}</span>}
-        <div>
-          {barriers.map(({ enabled }, i) => (
-            <Row
-              key={i}
-              actions={
-                <IconButton
-                  icon={Trash2}
-                  label={t(texts.delete, { number: i + 1 })}
-                  onClick={() => deleteBarrier(i)}
-                />
-              }
-            >
-              <Switch
-                checked={enabled}
-                aria-label={t(texts.toggle, { number: i + 1 })}
-                label={t(texts.zone, { number: i + 1 })}
-                onChange={() => toggleBarrier(i)}
+    <div className={styles.stack}>
+      {barriers.length === 0 && !drawn && <span className={styles.soft}>{t(texts.none)}</span>}
+      <div>
+        {barriers.map(({ enabled }, i) => (
+          <Row
+            key={i}
+            actions={
+              <IconButton
+                icon={Trash2}
+                label={t(texts.delete, { number: i + 1 })}
+                onClick={() => deleteBarrier(i)}
               />
-            </Row>
-          ))}
-        </div>
-        {drawn ? (
-          <>
-            <span role="status">{t(texts.drawHint, { count: drawn.length })}</span>
-            <div className={styles.chips}>
-              <Button variant="filled" disabled={drawn.length < 3} onClick={finishDrawing}>
-                {t(texts.finish)}
-              </Button>
-              <Button onClick={cancelDrawing}>{t(texts.cancel)}</Button>
-            </div>
-          </>
-        ) : (
-          <Button variant="filled" onClick={startDrawing}>
-            {t(texts.new)}
-          </Button>
-        )}
+            }
+          >
+            <Switch
+              checked={enabled}
+              aria-label={t(texts.toggle, { number: i + 1 })}
+              label={t(texts.zone, { number: i + 1 })}
+              onChange={() => toggleBarrier(i)}
+            />
+          </Row>
+        ))}
       </div>
-    </Panel>
+      {drawn ? (
+        <>
+          <span role="status">{t(texts.drawHint, { count: drawn.length })}</span>
+          <div className={styles.chips}>
+            <Button variant="filled" disabled={drawn.length < 3} onClick={finishDrawing}>
+              {t(texts.finish)}
+            </Button>
+            <Button onClick={cancelDrawing}>{t(texts.cancel)}</Button>
+          </div>
+        </>
+      ) : (
+        <Button variant="filled" onClick={startDrawing}>
+          {t(texts.new)}
+        </Button>
+      )}
+    </div>
   );
 }

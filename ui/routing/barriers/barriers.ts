@@ -1,7 +1,7 @@
 import * as v from 'valibot';
+import { legTouches } from '../../../common/land/keepOut';
 import { type LatLng, unwrapPath } from '../../../common/sphere';
 import { storedList } from '../../core/store/storedValue';
-import { legTouches } from '../../geo/ways/keepOut';
 
 /** A zone on the chart that no route may touch. Its outline closes from the last point to the first. */
 export const RoutingBarrier = v.object({

@@ -1,8 +1,8 @@
-import { CirclePause, Route } from 'lucide-react';
+import { CirclePause } from 'lucide-react';
 import { type Text, useText } from '../../core/i18n/texts';
-import { Panel, Section } from '../../core/kit/Panel';
+import { Section } from '../../core/kit/Panel';
+import { Legend } from '../../core/map/legends/Legend';
 import styles from '../../core/map/legends/legends.module.css';
-import { useOverlays } from '../../core/session/overlays';
 import { isochroneLegend as texts } from '../texts';
 import { isoPointColor } from './isochroneDrawing';
 import { WAIT_COLOUR } from './isochroneMarks';
@@ -18,22 +18,11 @@ const LINES: readonly { label: Text; colour: string; dashed?: boolean }[] = [
   { label: texts.directRoute, colour: '#94a3b8', dashed: true },
 ];
 
-/** In a lower window the open legend would hide the passage that it explains. */
-const ROOMY_PX = 1000;
-
 /** How the routed passage is drawn. */
 export function IsochroneLegend() {
   const t = useText();
-  const crowded = useOverlays((s) => s.showForecast);
   return (
-    <Panel
-      dark
-      startsFolded={crowded || window.innerHeight < ROOMY_PX}
-      icon={Route}
-      title={t(texts.title)}
-      width={290}
-      at={{ x: 10, y: -40 }}
-    >
+    <Legend dark title={texts.title}>
       <Section title={t(texts.routeSection)}>
         {LINES.map(({ label, colour, dashed }) => (
           <div key={colour} className={styles.line}>
@@ -81,6 +70,6 @@ export function IsochroneLegend() {
         <p className={styles.source}>{t(texts.frontsHint)}</p>
       </Section>
       <p className={styles.hint}>{t(texts.interactionHint)}</p>
-    </Panel>
+    </Legend>
   );
 }

@@ -119,6 +119,8 @@ test('a strong stream with a sea running is no GO, and ranks behind slack water'
   expect(slack).toMatchObject({ verdict: 'GO' });
   expect(judged({ track: [{ ...at, waveHeight: 0.5 }] })).toMatchObject({ verdict: 'GO' });
   expect(rankedDepartures([inRace, slack])[0]).toMatchObject({ verdict: 'GO' });
+  const storedBefore = { ...inRace, race: undefined, route: { ...route, points: [] } };
+  expect(reasonText(storedBefore, textsIn('en'))).toBe('Tidal race on the way');
 });
 
 test('a fast passage through a gale ranks behind a slow one that can be sailed', () => {

@@ -188,7 +188,7 @@ function doubtsOf(window: Judged): WindowReason[] {
   const { route } = window;
   if (!route || window.verdict === 'WAIT') return [];
   const doubts: [WindowReason, unknown][] = [
-    ['race', raceIn(window)],
+    ['race', window.reason === 'race' || raceIn(window)],
     ['roughAfter', route.roughAfterHours],
     ['seaUnknown', route.seaUnknownHours],
     ['streamUnknown', owesTimeToUnknownStream(route)],
@@ -228,10 +228,14 @@ export function rankedDepartures<Window extends IsochroneDepartureWindow>(
 export function reasonText(window: Judged, t: TextLookup): string {
   const { reason, route, coveredShare } = window;
   const reasons = new Set([...(reason ? [reason] : []), ...doubtsOf(window)]);
+  const race = raceIn(window);
+  // Plans of earlier versions don't tell how strong it is.
+  const textOf = (each: Exclude<WindowReason, 'waits'>) =>
+    texts[each === 'race' && !race ? 'someRace' : each];
   if (coveredShare !== undefined) reasons.delete('weatherEnds');
   return [
     ...(coveredShare === undefined ? [] : [t(texts.partOnly, { percent: Math.floor(100 * coveredShare) })]),
-    ...[...reasons].flatMap((each) => (each === 'waits' ? [] : t(texts[each], { ...raceIn(window) }))),
+    ...[...reasons].flatMap((each) => (each === 'waits' ? [] : t(textOf(each), { ...race }))),
     // Each tells its place and time.
     ...(route ? waitsOf(route) : []).map((wait) => waitText(wait, t)),
   ].join(' · ');

@@ -1,15 +1,15 @@
 import { Button } from '@mantine/core';
 import { Import } from 'lucide-react';
 import { useState } from 'react';
+import { segmentCrossesLand } from '../../../common/land/landTest';
 import { HOUR_MS } from '../../../common/utcTime';
 import { formatDaysHoursMinutes } from '../../core/i18n/durations';
-import { formatNumber } from '../../core/i18n/format';
+import { formatLatLng2, formatNumber } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Figures, UNKNOWN } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
 import { Chip, ChoiceChip, Notice } from '../../core/kit/signals';
 import { showWay } from '../../core/session/useFlyTo';
-import { segmentCrossesLand } from '../../geo/land/landTest';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { STREAM_REACH_NM } from '../../ocean/streams/tidalStation';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
@@ -192,6 +192,11 @@ function Comparison({ result, departure }: { result: IsochroneResult; departure:
     [texts.sailingHours, inWind((r) => formatDaysHoursMinutes(r.sailingHours))],
     [texts.motoringHours, inWind((r) => formatDaysHoursMinutes(r.motoringHours))],
   ];
+  if (direct.windiest || optimised.windiest) {
+    const metAt = ({ lat, lng, time }: NonNullable<RoutedRoute['windiest']>) =>
+      `${formatUtcSlotLabel(new Date(time))}\n${formatLatLng2(lat, lng)}`;
+    rows.splice(4, 0, [texts.windiest, inWind(({ windiest }) => (windiest ? metAt(windiest) : null))]);
+  }
   const isKnown = [direct, optimised].every(
     (r) => !r.seaUnknownHours && !r.windUnknownHours && !r.gustUnknownHours,
   );

@@ -29,10 +29,14 @@ export function withWeatherToCome(route: RoutedRoute, until: number, conditionsA
     Math.max(known, ...toCome.map(({ at }) => of(at)));
   const maxWind = most(route.maxWind, ({ wind }) => wind.speed);
   const maxWave = most(route.maxWave, ({ waves }) => waves?.height ?? 0);
+  const stronger = toCome.find(({ at }) => maxWind > route.maxWind && at.wind.speed === maxWind);
   const safety = Math.min(route.safetyScore, ...toCome.map(({ at }) => at.safety));
   return {
     ...route,
     maxWind,
+    ...(stronger && {
+      windiest: { lat: end.lat, lng: end.lng, time: end.time + stronger.hour * HOUR_MS },
+    }),
     maxGust: most(route.maxGust, ({ wind }) => wind.gust ?? 0),
     maxWave,
     safetyScore: safetyWithWorst(safety, maxWind, maxWave),

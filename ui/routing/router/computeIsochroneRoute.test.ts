@@ -1,11 +1,11 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { RAD } from '../../../common/angles';
+import type { Ring } from '../../../common/land/landRings';
+import { waysRoundLand } from '../../../common/land/waysRoundLand';
 import { destinationPointNm, haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { loadLandRings } from '../../geo/land/landData';
-import type { Ring } from '../../geo/land/landRings';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
-import { waysRoundLand } from '../../geo/ways/waysRoundLand';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 import { defaultIsochroneConfig } from '../isochroneConfig';
 import { BUILTIN_POLARS } from '../polar/builtinPolars';
@@ -180,6 +180,10 @@ test('a boat waits for a gale that bars the whole sea to pass', async () => {
   // Who still waits when the forecast ends is held by the gale, not by the forecast.
   const held = await routed([[AZORES, USHANT]], weatherOf(gale, 78));
   expect(held).toMatchObject({ isPartialRoute: true, isBarred: true });
+  // Nor is a boat that looks for a way round it, along its edge, until then.
+  const rising: WindAt = (lat) => ({ speed: 8 + 42 * Math.exp(-(((lat - 42) / 0.7) ** 2)), direction: 0 });
+  const astray = await routed([[AZORES, USHANT]], weatherOf(rising, 120, BETWEEN));
+  expect(astray).toMatchObject({ isPartialRoute: true, isBarred: true });
 });
 
 test('the faster side of an island is taken, also when it is the longer one', async () => {

@@ -1,3 +1,5 @@
+import { meetsShore } from '../../../common/land/landMask';
+import { landMask } from '../../../common/land/landTest';
 import {
   boxContains,
   haversineNm,
@@ -7,8 +9,6 @@ import {
 } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { breather } from '../../core/breather';
-import { meetsShore } from '../../geo/land/landMask';
-import { landMask } from '../../geo/land/landTest';
 import type { StreamTable } from '../../ocean/streams/streamField';
 import { areaAround } from '../../weather/passage/lattice';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';

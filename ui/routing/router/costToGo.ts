@@ -1,3 +1,4 @@
+import { Queue } from '../../../common/land/queue';
 import {
   type Box,
   haversineNm,
@@ -6,7 +7,6 @@ import {
   unwrapLongitude,
 } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { Queue } from '../../geo/ways/queue';
 import type { Voyage } from './reached';
 
 /** What is left to the goal from a place, at the least, in weighted hours. */

@@ -1,9 +1,11 @@
+import { destinationPointNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { sailAlongWay } from './alongWay';
 import type { CostToGo } from './costToGo';
 import { sailFan } from './headingFan';
 import {
   type Corner,
+  conditionsAhead,
   isBearableBetween,
   leftNm,
   lookAbout,
@@ -50,6 +52,17 @@ const HELD_STEPS = 3;
 /** Whether a boat that got no farther was held by a gale, there or shortly before. */
 function wasHeld(place: Reached | null, gale: Pick<WeakSet<Reached>, 'has'>, steps = HELD_STEPS): boolean {
   return place !== null && (gale.has(place) || (steps > 0 && wasHeld(place.parent, gale, steps - 1)));
+}
+
+/** Whether a gale lies on the straight way on, so near that a boat that got no farther went along its edge. */
+function isGaleAhead(place: Reached, task: SearchTask): boolean {
+  const { stepHours, endMs, limits } = task;
+  return Array.from({ length: HELD_STEPS }, (_, i) => (i + 1) * stepHours).some((hours) => {
+    const nm = Math.min(place.toCornerNm, hours * ON_WAY_KN);
+    const [lat, lng] = destinationPointNm(place.lat, place.lng, place.toCornerDeg, nm);
+    const at = conditionsAhead(task, { lat, lng }, Math.min(endMs, place.time + hours * HOUR_MS));
+    return at !== null && isTooRough(at, limits);
+  });
 }
 
 /**
@@ -122,5 +135,6 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd | nu
     front = front.filter(({ lat, lng, cost }) => cost + costToGo(lat, lng) < mostCost);
   }
   const isOver = outOfWeather && !arrival;
-  return { arrival, nearest, outOfWeather: isOver, isBarred: isOver && wasHeld(nearest, everHeld) };
+  const isBarred = isOver && (wasHeld(nearest, everHeld) || isGaleAhead(nearest, task));
+  return { arrival, nearest, outOfWeather: isOver, isBarred };
 }

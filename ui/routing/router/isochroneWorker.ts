@@ -1,6 +1,6 @@
+import type { LandMask } from '../../../common/land/landMask';
+import { adoptLand } from '../../../common/land/landTest';
 import { messageOf } from '../../../common/messageOf';
-import type { LandMask } from '../../geo/land/landMask';
-import { adoptLand } from '../../geo/land/landTest';
 import {
   type WeatherGrid,
   type WeatherGridSummary,

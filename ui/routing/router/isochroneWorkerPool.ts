@@ -1,4 +1,4 @@
-import { landMask } from '../../geo/land/landTest';
+import { landMask } from '../../../common/land/landTest';
 import {
   type WeatherGrid,
   type WeatherGridSummary,

@@ -8,14 +8,20 @@ import { momentsOn } from './momentsOn';
 export function withWorstHours(route: RoutedRoute, weather: WeatherLookUps): RoutedRoute {
   let { maxWind, maxGust, maxWave } = route;
   let worstHour = route.safetyScore;
+  let windiest: RoutedRoute['windiest'];
+  let most = 0;
   for (const { lat, lng, time } of momentsOn(trackOf(route))) {
     const wind = weather.getWindAt(lat, lng, time);
     const waves = weather.getWavesAt(lat, lng, time);
     maxWind = Math.max(maxWind, wind?.speed ?? 0);
+    if (wind && wind.speed > most) {
+      most = wind.speed;
+      windiest = { lat, lng, time };
+    }
     maxGust = Math.max(maxGust, wind?.gust ?? 0);
     maxWave = Math.max(maxWave, waves?.height ?? 0);
     if (wind) worstHour = Math.min(worstHour, safetyScore(wind, waves ?? NO_SEA));
   }
   const score = safetyWithWorst(route.safetyScore, maxWind, maxWave, worstHour);
-  return { ...route, maxWind, maxGust, maxWave, safetyScore: score };
+  return { ...route, maxWind, maxGust, maxWave, safetyScore: score, ...(windiest && { windiest }) };
 }

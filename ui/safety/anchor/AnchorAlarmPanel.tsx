@@ -1,12 +1,11 @@
 import { ActionIcon, Button, Checkbox, NumberInput } from '@mantine/core';
-import { Anchor, BellOff } from 'lucide-react';
+import { BellOff } from 'lucide-react';
 import { useState } from 'react';
 import { alarm } from '../../core/alarm/texts';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
 import kit from '../../core/kit/kit.module.css';
-import { Panel } from '../../core/kit/Panel';
 import { Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { desktopBridge } from '../../core/net/desktopBridge';
@@ -21,7 +20,6 @@ import {
   positionToAnchorAt,
   setRadius,
   silence,
-  toggleAnchorPanel,
   useAnchorAlarm,
   weighAnchor,
 } from './useAnchorAlarm';
@@ -34,21 +32,11 @@ export function AnchorAlarmPanel() {
   const boat = useBoat((s) => s.newest);
   useInSight([useAnchorPlace(), boat]);
   return (
-    <Panel
-      key={anchor?.droppedAt} // what stands in it then is taller, and looks for a place anew
-      leavesSight
-      title={t(anchorAlarm.title)}
-      icon={Anchor}
-      width={300}
-      at={{ x: -124, y: -80 }}
-      onClose={toggleAnchorPanel}
-    >
-      <div className={styles.panel}>
-        {isSimulated && <Notice signal="warn" title={t(alarm.demonstration)} />}
-        {anchor ? <Watch key={anchor.droppedAt} anchor={anchor} /> : <Setting />}
-        {!desktopBridge() && <small>{t(anchorAlarm.keepInFront)}</small>}
-      </div>
-    </Panel>
+    <div className={styles.panel}>
+      {isSimulated && <Notice signal="warn" title={t(alarm.demonstration)} />}
+      {anchor ? <Watch key={anchor.droppedAt} anchor={anchor} /> : <Setting />}
+      {!desktopBridge() && <small>{t(anchorAlarm.keepInFront)}</small>}
+    </div>
   );
 }
 

@@ -6,6 +6,7 @@ import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { offerUndo } from '../../core/kit/undo';
+import { pressTool } from '../../core/session/chartPanels';
 import { setInEarnest } from '../../core/session/inEarnest';
 import { type BoatPosition, useBoat } from '../../core/session/useBoat';
 import { reportProblem } from '../../core/store/problems';
@@ -210,15 +211,15 @@ export function silence(): void {
   silenceAlarm(ANCHOR_BLIND.id);
 }
 
-export const toggleAnchorPanel = () => set(({ isPanelOpen }) => ({ isPanelOpen: !isPanelOpen }));
+/** A set anchor keeps its head over the chart; before that there is one only while the sailor is at it. */
+export const toggleAnchorPanel = () => set({ isPanelOpen: pressTool('anchor') });
 
 const ANCHOR_CHECK_INTERVAL_MS = 2000;
 
 /** Watches the anchor, also one that was set before the program ended. Returns the clean-up. */
 export function openAnchorAlarm(): () => void {
   checkedAt = performance.now();
-  const swing = swingAtStart();
-  set({ ...swing, isPanelOpen: swing.isDragging || swing.isLost });
+  set(swingAtStart());
   setAnchor(useAnchorAlarm.getState().anchor);
   const checkAnchor = () => useAnchorAlarm.getState().anchor && check();
   const timer = setInterval(checkAnchor, ANCHOR_CHECK_INTERVAL_MS);

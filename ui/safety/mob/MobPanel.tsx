@@ -1,6 +1,8 @@
 import { ActionIcon, Button } from '@mantine/core';
+import { useMergedRef } from '@mantine/hooks';
 import { ArrowUp, BellOff, ChevronDown, ChevronUp, Clock, LifeBuoy, Target, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
+import { create } from 'zustand';
 import { type LatLng, unwrapLongitude } from '../../../common/sphere';
 import { PressForSound, useSettled } from '../../core/alarm/AlarmStrips';
 import { alarm } from '../../core/alarm/texts';
@@ -9,7 +11,8 @@ import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Boundary } from '../../core/kit/Boundary';
 import { Figures } from '../../core/kit/Figures';
-import { clearChart, keepFree, useChartRoom, useFloating } from '../../core/kit/floating';
+import { clearChart, covers, keepFree, tellsMoves, useChartRoom, useFloating } from '../../core/kit/floating';
+import type { Place } from '../../core/kit/freePlace';
 import kit from '../../core/kit/kit.module.css';
 import { lazyView } from '../../core/kit/lazyView';
 import { Notice } from '../../core/kit/signals';
@@ -36,8 +39,19 @@ import { useBoatNow, useMobSearch } from './useMobSearch';
 
 const SearchPlanner = lazyView(async () => (await import('./SearchPlanner')).SearchPlanner);
 
-/** At the left of the chart's middle, where "Go to MOB" shows the mark. */
-const besideMiddle = (middle: number) => ({ x: Math.max(10, middle - 400), y: 84 });
+const PANEL_PX = 350;
+/** Enough of the chart to see the way back beside the panel. */
+const SIGHT_PX = 320;
+
+/** At the left of the chart's middle, where "Go to MOB" shows the mark; on a narrow chart below it. */
+const firstPlace = (chartPx: number): Place => ({
+  x: Math.max(10, chartPx / 2 - 400),
+  y: chartPx - PANEL_PX < SIGHT_PX ? 170 : 84,
+});
+
+/** Where the sailor has dragged it, for as long as the window is open. */
+const useMobPlace = create<{ put: Place | null }>()(() => ({ put: null }));
+const putMob = (put: Place) => useMobPlace.setState({ put });
 
 /** The ends of an area in which the fall itself may have been. */
 const doubtfulArea = (drift?: DriftDatum | null) =>
@@ -82,10 +96,9 @@ export function MobPanel() {
   const isSettled = useSettled(isCramped);
   const [isUnfolded, setUnfolded] = useState(false);
   const isShort = isCramped && !isUnfolded;
-  const { ref, handle } = useFloating<HTMLElement>('mob', besideMiddle(width / 2), {
-    isExpectedThere: true,
-    leavesSight: true,
-  });
+  const place = useMobPlace((s) => s.put) ?? firstPlace(width);
+  const { ref, handle } = useFloating<HTMLElement>(place, putMob, Number.POSITIVE_INFINITY);
+  const panel = useMergedRef(ref, tellsMoves);
   useEffect(clearChart, []); // boat and mark come before all that was open
   const mark = event && markOf(event);
   const boat = useBoatNow();
@@ -96,10 +109,10 @@ export function MobPanel() {
   const time = elapsedSec === null ? '--:--' : formatElapsed(elapsedSec);
   return (
     <section
-      ref={ref}
+      ref={panel}
       className={styles.panel}
       aria-label={t(mob.title)}
-      data-floats
+      {...covers}
       {...keepFree}
       {...vital}
     >

@@ -1,9 +1,9 @@
+import { isLand } from '../../../common/land/landTest';
 import { type Box, foldLongitude, type LatLng } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
 import { contentLanguage } from '../../core/i18n/language';
 import { defineTexts, textsIn } from '../../core/i18n/texts';
 import { fetchManyPoints, type ManyPointsProgress, type PointSeries } from '../../core/net/manyPoints';
-import { isLand } from '../../geo/land/landTest';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { nodesOf } from '../passage/lattice';
 import {

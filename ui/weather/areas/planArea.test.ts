@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest';
-import { isLand } from '../../geo/land/landTest';
+import { isLand } from '../../../common/land/landTest';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { areaAround, nodesOf } from '../passage/lattice';
 import { forecastGridStep, planArea } from './planArea';

@@ -1,5 +1,5 @@
+import type { LandTest } from '../../../common/land/landTest';
 import type { Box } from '../../../common/sphere';
-import type { LandTest } from '../../geo/land/landTest';
 import { type Lattice, latticeOver, nodesOf, withinModels } from '../passage/lattice';
 
 /** Degrees between the points of a grid, widest first. */

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
+import { isLand, type LandTest } from '../../../common/land/landTest';
 import { useRestingView, useZoom } from '../../core/map/useChartView';
-import { isLand, type LandTest } from '../../geo/land/landTest';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { nearestGribStepWith } from '../grib/decode/gribLookUp';
 import { useGribStack } from '../grib/files/useGribStack';

@@ -1,9 +1,9 @@
 import { type LatLngBounds, type LayerGroup, type Map as LeafletMap, SVGOverlay } from 'leaflet';
 import { memo, useCallback, useEffect, useMemo, useRef } from 'react';
+import { isLand, isLandReady } from '../../../common/land/landTest';
 import { type Box, shiftsIntoView } from '../../../common/sphere';
 import { boxOfBounds } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
-import { isLand, isLandReady } from '../../geo/land/landTest';
 import { clearLand, type HeatmapPoint, type HeatmapRequest, type HeatmapType } from './heatmap';
 import { startHeatmapPainter } from './heatmapClient';
 

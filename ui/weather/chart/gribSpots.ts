@@ -1,7 +1,7 @@
+import type { LandTest } from '../../../common/land/landTest';
 import { type Box, unwrapLongitude } from '../../../common/sphere';
 import { utcDate, utcText } from '../../../common/utcTime';
 import type { DailyMarine } from '../../core/net/forecastPoint';
-import type { LandTest } from '../../geo/land/landTest';
 import { type GribPoint, type GribTimeStep, gribNodeAt, gribStepValidTimeMs } from '../grib/decode/gribFile';
 import { interpolateGribPoints } from '../grib/decode/interpolateGrib';
 import type { WeatherSpot } from './weatherSpot';

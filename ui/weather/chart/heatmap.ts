@@ -1,6 +1,6 @@
 import { RAD } from '../../../common/angles';
+import type { LandTest } from '../../../common/land/landTest';
 import type { Box } from '../../../common/sphere';
-import type { LandTest } from '../../geo/land/landTest';
 import type { CrossSeaRisk } from '../crossSea';
 
 /** Wind in knots, wave heights in metres, the angle between crossing seas in degrees. */

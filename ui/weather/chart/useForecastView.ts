@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
 import type { Box } from '../../../common/sphere';
+import { foldPanel, openPanel } from '../../core/session/chartPanels';
 import { StoredBox } from '../../core/store/storedBox';
 import { storedText, storedValue, whatIsOpen } from '../../core/store/storedValue';
 
@@ -29,8 +30,6 @@ interface ForecastViewStore extends WeatherView {
   drawingArea: AreaUse | null;
   /** An area for a file costs no forecast of its own until the sailor asks for that. */
   areaUse: AreaUse;
-  /** At the start nobody has asked for the panel yet. */
-  isPanelAskedFor: boolean;
   setViewMode(viewMode: ForecastViewMode): void;
   toggleWindStyle(style: WindStyle): void;
   toggleWaveSubMode(mode: WaveSubMode): void;
@@ -75,7 +74,6 @@ export const useForecastView = create<ForecastViewStore>()((set, get) => ({
   area: area.read(),
   drawingArea: null,
   areaUse: 'forecast',
-  isPanelAskedFor: false,
   setViewMode(mode) {
     set({ viewMode: mode });
     viewMode.write(mode);
@@ -102,7 +100,13 @@ export const useForecastView = create<ForecastViewStore>()((set, get) => ({
     set(({ drawingArea, areaUse }) => ({ area: box, areaUse: drawingArea ?? areaUse }));
     area.write(box);
   },
-  drawArea: (drawingArea) => set({ drawingArea }),
-  endDrawing: () => set({ drawingArea: null }),
+  drawArea(drawingArea) {
+    set({ drawingArea });
+    foldPanel('forecast'); // the whole chart is free to draw on
+  },
+  endDrawing() {
+    if (get().drawingArea === 'file') openPanel('forecast'); // where the files are chosen
+    set({ drawingArea: null });
+  },
   wantForecast: () => set({ areaUse: 'forecast' }),
 }));

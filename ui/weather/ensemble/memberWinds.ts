@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { isLand } from '../../../common/land/landTest';
 import { type Box, foldLongitude, type LatLng } from '../../../common/sphere';
 import { HOUR_MS, utcMs } from '../../../common/utcTime';
 import { breather } from '../../core/breather';
@@ -6,7 +7,6 @@ import { contentLanguage } from '../../core/i18n/language';
 import { defineTexts, textsIn } from '../../core/i18n/texts';
 import { ask } from '../../core/net/ask';
 import { type Hourly, HourlyAnswers, seriesOf } from '../../core/net/hourlyAnswer';
-import { isLand } from '../../geo/land/landTest';
 import {
   completeSeries,
   emptySeries,

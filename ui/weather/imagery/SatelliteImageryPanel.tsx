@@ -1,14 +1,13 @@
 import { Slider } from '@mantine/core';
-import { Pause, Play, RefreshCw, SatelliteDish, SkipBack, SkipForward } from 'lucide-react';
+import { Pause, Play, RefreshCw, SkipBack, SkipForward } from 'lucide-react';
 import { DAY_MS } from '../../../common/utcTime';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
-import { Panel } from '../../core/kit/Panel';
 import { Chip, ChoiceChip, Notice } from '../../core/kit/signals';
 import { Tabs } from '../../core/kit/Tabs';
 import { useNow } from '../../core/kit/useNow';
-import { setOverlay, useOverlays } from '../../core/session/overlays';
+import { useOverlays } from '../../core/session/overlays';
 import { useChartPlace } from '../../core/session/useChartPlace';
 import { showPlace } from '../../core/session/useFlyTo';
 import { utcMidnight } from '../../core/session/useShown';
@@ -42,55 +41,47 @@ export function SatelliteImageryPanel() {
   const isThere = useImagery((s) => s.loaded.has(shown as FrameTime));
   const isWaiting = state === 'loading' || (shown !== undefined && !isThere);
   return (
-    <Panel
-      title={t(texts.layer)}
-      icon={SatelliteDish}
-      at={{ x: 170, y: -90 }}
-      width={380}
-      onClose={() => setOverlay('showSatellite', false)}
-    >
-      <div className={styles.rows}>
-        <Tabs<SatProvider>
-          level="boxes"
-          label={t(texts.provider)}
-          selected={layer.provider}
-          onSelect={(provider) => choose(layersOf(provider)[0] as SatLayer)}
-          tabs={SAT_PROVIDERS.map(({ id, name }) => ({ id, label: name }))}
-        />
-        {kinds.length > 1 && (
-          <div className={styles.kinds}>
-            {kinds.map((kind) => (
-              <ChoiceChip key={kind.id} chosen={kind.id === layer.id} onChoose={() => choose(kind)}>
-                {t(kind.label)}
-              </ChoiceChip>
-            ))}
-          </div>
-        )}
-        {isWaiting && <span className={styles.soft}>{t(texts.loading)}</span>}
-        {state === 'nothing' && <span className={styles.soft}>{t(texts.noRadar)}</span>}
-        {state === 'failed' && <Notice signal="danger" title={t(texts.failed)} />}
-        {state === 'night' && <span className={styles.soft}>{t(texts.night)}</span>}
-        {state === 'incomplete' && <Notice signal="warn" title={t(texts.incomplete)} />}
-        {layer.minZoom && zoom < layer.minZoom && <Notice signal="warn" title={t(texts.tooFar)} />}
-        <Player />
-        {layer.provider === 'rainviewer' && <span className={styles.soft}>{t(texts.radarReach)}</span>}
-        <div className={styles.row}>
-          <span>{t(texts.opacity)}</span>
-          <Slider
-            className={styles.slider}
-            thumbLabel={t(texts.opacity)}
-            label={null}
-            min={0.1}
-            max={1}
-            step={0.05}
-            value={opacity}
-            onChange={(value) => useImagery.setState({ opacity: value })}
-          />
-          <span className={styles.percent}>{Math.round(opacity * 100)}%</span>
-          <IconButton icon={RefreshCw} label={t(texts.refresh)} onClick={refreshImagery} />
+    <div className={styles.rows}>
+      <Tabs<SatProvider>
+        level="boxes"
+        label={t(texts.provider)}
+        selected={layer.provider}
+        onSelect={(provider) => choose(layersOf(provider)[0] as SatLayer)}
+        tabs={SAT_PROVIDERS.map(({ id, name }) => ({ id, label: name }))}
+      />
+      {kinds.length > 1 && (
+        <div className={styles.kinds}>
+          {kinds.map((kind) => (
+            <ChoiceChip key={kind.id} chosen={kind.id === layer.id} onChoose={() => choose(kind)}>
+              {t(kind.label)}
+            </ChoiceChip>
+          ))}
         </div>
+      )}
+      {isWaiting && <span className={styles.soft}>{t(texts.loading)}</span>}
+      {state === 'nothing' && <span className={styles.soft}>{t(texts.noRadar)}</span>}
+      {state === 'failed' && <Notice signal="danger" title={t(texts.failed)} />}
+      {state === 'night' && <span className={styles.soft}>{t(texts.night)}</span>}
+      {state === 'incomplete' && <Notice signal="warn" title={t(texts.incomplete)} />}
+      {layer.minZoom && zoom < layer.minZoom && <Notice signal="warn" title={t(texts.tooFar)} />}
+      <Player />
+      {layer.provider === 'rainviewer' && <span className={styles.soft}>{t(texts.radarReach)}</span>}
+      <div className={styles.row}>
+        <span>{t(texts.opacity)}</span>
+        <Slider
+          className={styles.slider}
+          thumbLabel={t(texts.opacity)}
+          label={null}
+          min={0.1}
+          max={1}
+          step={0.05}
+          value={opacity}
+          onChange={(value) => useImagery.setState({ opacity: value })}
+        />
+        <span className={styles.percent}>{Math.round(opacity * 100)}%</span>
+        <IconButton icon={RefreshCw} label={t(texts.refresh)} onClick={refreshImagery} />
       </div>
-    </Panel>
+    </div>
   );
 }
 

@@ -23,7 +23,6 @@ import { formatAge } from '../../core/i18n/durations';
 import { formatLatLng2, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
-import { useGivesWay } from '../../core/kit/floating';
 import { IconButton } from '../../core/kit/IconButton';
 import { Age, Empty, Failed, Waiting } from '../../core/kit/phases';
 import { onChangeOf } from '../../core/kit/reportFaults';
@@ -32,6 +31,7 @@ import { common } from '../../core/kit/texts';
 import { useNow } from '../../core/kit/useNow';
 import type { Answer } from '../../core/net/answer';
 import { useAnswer } from '../../core/net/useAnswer';
+import { useBelowChart } from '../../core/session/useBelowChart';
 import { useFlyTo } from '../../core/session/useFlyTo';
 import { showTime, useShownTime } from '../../core/session/useShown';
 import { modelComparison } from '../models/comparisonTexts';
@@ -78,8 +78,9 @@ export function ForecastTimelinePanel() {
       }),
     [],
   );
+  useBelowChart(true, closeTimeline);
   return (
-    <section ref={useGivesWay(closeTimeline)} className={styles.timeline} aria-label={t(texts.open)}>
+    <section className={styles.timeline} aria-label={t(texts.open)}>
       <header>
         <div className={styles.metrics}>
           <Tabs

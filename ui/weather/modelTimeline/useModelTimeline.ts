@@ -44,8 +44,8 @@ export const useModelTimeline = create<ModelTimeline>()(() => ({
   activeModels: savedModels.read(),
 }));
 
-export const openTimeline = () => useModelTimeline.setState({ isOpen: true });
 export const closeTimeline = () => useModelTimeline.setState({ isOpen: false });
+export const pressTimeline = () => useModelTimeline.setState(({ isOpen }) => ({ isOpen: !isOpen }));
 export const putTimelinePoint = (customPoint: LatLng | null) => useModelTimeline.setState({ customPoint });
 
 export function setActiveModels(activeModels: readonly string[]) {

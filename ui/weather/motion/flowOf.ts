@@ -1,5 +1,5 @@
+import { isLand } from '../../../common/land/landTest';
 import type { LatLng } from '../../../common/sphere';
-import { isLand } from '../../geo/land/landTest';
 import type { WeatherGrid } from '../passage/weatherGrid';
 import type { Flow } from './motionField';
 import type { MotionLook } from './motionLooks';

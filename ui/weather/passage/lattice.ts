@@ -1,7 +1,7 @@
 import { RAD } from '../../../common/angles';
+import { isLand, segmentCrossesLand } from '../../../common/land/landTest';
 import { type Box, boxAround, haversineNm, type LatLng, unwrapLongitude } from '../../../common/sphere';
 import { breather } from '../../core/breather';
-import { isLand, segmentCrossesLand } from '../../geo/land/landTest';
 import {
   isDirection,
   LONGEST_STEP_MS,

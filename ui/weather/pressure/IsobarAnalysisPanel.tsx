@@ -1,14 +1,12 @@
 import { useDebouncedValue } from '@mantine/hooks';
-import { ScrollText } from 'lucide-react';
 import { useEffect, useState } from 'react';
+import { isLand } from '../../../common/land/landTest';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { AiAnalysis } from '../../core/kit/AiAnalysis';
 import { AiMarkdownText } from '../../core/kit/AiMarkdownText';
-import { Panel } from '../../core/kit/Panel';
 import { Age, Empty, Failed, Waiting } from '../../core/kit/phases';
 import { stopAiTexts } from '../../core/net/aiWriting';
-import { isLand } from '../../geo/land/landTest';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useAlertThresholds } from '../alertThresholds';
@@ -22,26 +20,9 @@ import { usePressureOnChart } from './usePressureOnChart';
 
 /** While the forecast plays or the chart moves, there is nothing to read. */
 const REST_MS = 1500;
-/** In a smaller window the open panel would hide the chart that it speaks of. */
-const ROOMY_PX = 1900;
 
 /** The weather chart in words: its figures, and what a language model makes of them. */
 export function IsobarAnalysisPanel() {
-  const t = useText();
-  return (
-    <Panel
-      startsFolded={window.innerWidth < ROOMY_PX}
-      icon={ScrollText}
-      title={t(texts.title)}
-      width={360}
-      at={{ x: 10, y: 140 }}
-    >
-      <Analysis />
-    </Panel>
-  );
-}
-
-function Analysis() {
   const t = useText();
   const language = useContentLanguage();
   const isobars = usePressureOnChart((s) => s.isobars);

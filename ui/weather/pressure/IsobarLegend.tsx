@@ -1,6 +1,6 @@
-import { Target } from 'lucide-react';
 import { type Text, useText } from '../../core/i18n/texts';
-import { Panel, Section } from '../../core/kit/Panel';
+import { Section } from '../../core/kit/Panel';
+import { Legend } from '../../core/map/legends/Legend';
 import styles from '../../core/map/legends/legends.module.css';
 import { useShown } from '../../core/session/useShown';
 import { sources } from '../texts';
@@ -16,22 +16,12 @@ const FRONT_NAMES: readonly [FrontType, Text][] = [
   ['occluded', texts.occludedFront],
 ];
 
-/** In a lower window the open legend would hide the chart that it explains. */
-const ROOMY_PX = 1000;
-
 /** How isobars, highs, lows and fronts are drawn. */
 export function IsobarLegend() {
   const t = useText();
   const hasFile = useShown((s) => s.steps !== null); // the moments of the file in use
   return (
-    <Panel
-      dark
-      startsFolded={window.innerHeight < ROOMY_PX}
-      icon={Target}
-      title={t(texts.title)}
-      width={256}
-      at={{ x: 10, y: -40 }}
-    >
+    <Legend dark title={texts.title}>
       <Section title={t(texts.pressure)}>
         <div className={styles.scale} style={{ background: SCALE }} />
         <div className={styles.scaleNames}>
@@ -61,6 +51,6 @@ export function IsobarLegend() {
       <p className={styles.source}>
         {t(hasFile ? sources.file : sources.forecast)} · {t(texts.spacing)}
       </p>
-    </Panel>
+    </Legend>
   );
 }

@@ -14,7 +14,6 @@ export const isobarLegend = defineTexts({
 });
 
 export const isobarAnalysis = defineTexts({
-  title: ['Synoptic Analysis', 'Analyse synoptique'],
   gathering: ['Reading pressure field...', 'Lecture du champ de pression...'],
   noData: [
     'The weather here says nothing of the pressure at this time.',

@@ -1,6 +1,7 @@
 import { defineTexts } from '../../core/i18n/texts';
 
 export const pressure = defineTexts({
+  analysis: ['Synoptic Analysis', 'Analyse synoptique'],
   isobars: ['Isobars', 'Isobares'],
   isobarsTooltip: [
     'Pressure isobar lines, H/L centers and atmospheric fronts (Open-Meteo)',

@@ -13,7 +13,7 @@ import { createPortal } from 'react-dom';
 import { useMap } from 'react-leaflet';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type Text, useText } from '../../core/i18n/texts';
-import { keepFree, useChartRoom, useMakeWay } from '../../core/kit/floating';
+import { keepFree, tellsMoves, useChartRoom } from '../../core/kit/floating';
 import { IconButton } from '../../core/kit/IconButton';
 import { MapView } from '../../core/map/MapView';
 import { ChartGround } from '../../core/map/useLightChart';
@@ -31,7 +31,6 @@ import { dayAndClockText, dayText } from '../times';
 import { MODES } from '../ViewChoice';
 import type { Moment } from '../view/moment';
 import { ComparedPressure } from './ComparedPressure';
-import { SplitViewToolbar } from './SplitViewToolbar';
 import styles from './split.module.css';
 import { split as texts } from './texts';
 import { useComparedView } from './useComparedView';
@@ -59,7 +58,6 @@ export function SplitScreenView() {
       style.removeProperty('--controls-right');
     };
   }, [main, percent]);
-  useMakeWay(second, percent);
   const bind = useMemo(
     () => (map: LeafletMap) => {
       setSecond(map);
@@ -92,7 +90,7 @@ export function SplitScreenView() {
         moment={mainMoment}
         place={{ right: `calc(${100 - percent}% + 12px)`, maxWidth: `calc(${percent}% - 24px)` }}
       />
-      <div className={styles.second} style={{ left: `${percent}%` }} data-covers>
+      <div ref={tellsMoves} className={styles.second} style={{ left: `${percent}%` }} data-covers>
         <MapView
           initialCenter={main.getCenter()}
           initialZoom={main.getZoom()}
@@ -114,7 +112,6 @@ export function SplitScreenView() {
         />
         <Divider room={room} percent={percent} onChange={setPercent} />
       </div>
-      <SplitViewToolbar mainShare={percent / 100} />
     </>,
     room,
   );

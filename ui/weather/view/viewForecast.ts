@@ -1,11 +1,11 @@
 import * as v from 'valibot';
+import { isLand } from '../../../common/land/landTest';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { fetchManyPoints, type PointSeries } from '../../core/net/manyPoints';
 import { service } from '../../core/net/services';
 import { shareRequests } from '../../core/net/shareRequests';
 import { getOfflineWeather, putOfflineWeather } from '../../core/store/offlineDb';
-import { isLand } from '../../geo/land/landTest';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { AIR_SERIES, SEA_SERIES } from '../areas/forecastArea';
 import { FRESH_MS } from '../areas/useForecastAreas';

@@ -1,10 +1,10 @@
+import { isLand, isLandReady, type LandTest } from '../../../../common/land/landTest';
 import type { Box } from '../../../../common/sphere';
 import { HOUR_MS } from '../../../../common/utcTime';
 import { defineTexts } from '../../../core/i18n/texts';
 import { fetchManyPoints, type ManyPointsProgress, type PointSeries } from '../../../core/net/manyPoints';
 import { service } from '../../../core/net/services';
 import { reportProblem, useProblems } from '../../../core/store/problems';
-import { isLand, isLandReady, type LandTest } from '../../../geo/land/landTest';
 import { ensureLandLoaded } from '../../../geo/land/loadLand';
 import type { GribFile } from '../decode/gribFile';
 import {

@@ -1,9 +1,9 @@
 import { directionOf, RAD } from '../../../../common/angles';
+import type { LandTest } from '../../../../common/land/landTest';
 import { type Box, boxAround, foldLongitude, type LatLng } from '../../../../common/sphere';
 import { KNOTS_PER_MPS } from '../../../../common/units';
 import { HOUR_MS } from '../../../../common/utcTime';
 import type { PointSeries } from '../../../core/net/manyPoints';
-import type { LandTest } from '../../../geo/land/landTest';
 import {
   GRIB_FIELDS,
   type GribField,

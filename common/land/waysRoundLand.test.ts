@@ -1,13 +1,13 @@
 import { beforeAll, describe, expect, test } from 'vitest';
-import type { LatLng } from '../../../common/sphere';
-import { landOnLeg } from '../land/landOnLeg';
-import { segmentCrossesLand } from '../land/landTest';
-import { ensureLandLoaded } from '../land/loadLand';
+import type { LatLng } from '../sphere';
 import { GAVE_UP } from './cheapestWay';
 import { legTouches } from './keepOut';
+import { landOnLeg } from './landOnLeg';
+import { segmentCrossesLand } from './landTest';
+import { readLand } from './readLand';
 import { type Way, waysRoundLand } from './waysRoundLand';
 
-beforeAll(ensureLandLoaded);
+beforeAll(readLand);
 
 const at = (lat: number, lng: number): LatLng => ({ lat, lng });
 

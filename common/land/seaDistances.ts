@@ -1,7 +1,7 @@
-import { RAD } from '../../../common/angles';
-import type { LatLng } from '../../../common/sphere';
-import { Queue } from '../ways/queue';
+import { RAD } from '../angles';
+import type { LatLng } from '../sphere';
 import { blockOf, cellOf, colOf, LAND, type LandMask, rowOf, SEA } from './landMask';
+import { Queue } from './queue';
 
 /** Waters of one block that don't meet in it are told apart by numbers from 1. Hardly any block has more than eight. */
 const WATERS = 8;

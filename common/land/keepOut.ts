@@ -1,5 +1,5 @@
-import { RAD } from '../../../common/angles';
-import { type LatLng, longitudeDifference, unwrapLongitude, unwrapPath } from '../../../common/sphere';
+import { RAD } from '../angles';
+import { type LatLng, longitudeDifference, unwrapLongitude, unwrapPath } from '../sphere';
 
 /**
  * Corners of an area that no leg may touch. It is closed from the last to the first; two corners make a line.

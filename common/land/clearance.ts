@@ -1,5 +1,5 @@
-import { RAD } from '../../../common/angles';
-import { eachShoreNear, type LandMask, meets, rowOf } from '../land/landMask';
+import { RAD } from '../angles';
+import { eachShoreNear, type LandMask, meets, rowOf } from './landMask';
 
 /** Miles in a degree of longitude, for each row of 0.1°. */
 const MILES_EAST = Float64Array.from(

@@ -1,4 +1,4 @@
-import { haversineNm, type LatLng } from '../../../common/sphere';
+import { haversineNm, type LatLng } from '../sphere';
 import { Queue } from './queue';
 
 /** What a search may move on. The same place must always be the same object. */

@@ -1,4 +1,4 @@
-import { RAD } from '../../../common/angles';
+import { RAD } from '../angles';
 import {
   foldLongitude,
   haversineNm,
@@ -6,13 +6,13 @@ import {
   longitudeDifference,
   pathLengthNm,
   placeOnLeg,
-} from '../../../common/sphere';
-import { type LandMask, landStretches, meetsShore } from '../land/landMask';
-import { type Afloat, nearestWater } from '../land/nearestWater';
-import { seaDistances } from '../land/seaDistances';
+} from '../sphere';
 import { cheapestWay } from './cheapestWay';
 import { clearanceNm, TOUCHING_NM } from './clearance';
 import { type KeepOut, keepOut, legTouches, placesRound } from './keepOut';
+import { type LandMask, landStretches, meetsShore } from './landMask';
+import { type Afloat, nearestWater } from './nearestWater';
+import { seaDistances } from './seaDistances';
 import { type Cost, straightenedWay, TURN_NM, wayCost } from './straightenedWay';
 import { nextGates, type WaterMesh, waterMesh } from './waterMesh';
 

@@ -1,5 +1,5 @@
-import { RAD } from '../../../common/angles';
-import { foldLongitude } from '../../../common/sphere';
+import { RAD } from '../angles';
+import { foldLongitude } from '../sphere';
 import { isLandIn, type LandMask, meetsShore } from './landMask';
 
 /** `isLand`, or what stands in for it while the land isn't loaded. */

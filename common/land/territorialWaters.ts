@@ -1,4 +1,4 @@
-import type { LatLng } from '../../../common/sphere';
+import type { LatLng } from '../sphere';
 import { isLand, nearestCoast } from './landTest';
 
 const TERRITORIAL_WATERS_NM = 12;

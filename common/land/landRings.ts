@@ -1,6 +1,6 @@
 import { feature } from 'topojson-client';
 import type { GeometryCollection, Topology } from 'topojson-specification';
-import { longitudeDifference } from '../../../common/sphere';
+import { longitudeDifference } from '../sphere';
 
 export type LandTopology = Topology<{ land: GeometryCollection }>;
 

@@ -1,8 +1,8 @@
-import { RAD } from '../../../common/angles';
-import { foldLongitude, type LatLng } from '../../../common/sphere';
-import { clearanceNm, TOUCHING_NM } from '../ways/clearance';
-import { nextGates, type Water, type WaterMesh, watersInCell } from '../ways/waterMesh';
+import { RAD } from '../angles';
+import { foldLongitude, type LatLng } from '../sphere';
+import { clearanceNm, TOUCHING_NM } from './clearance';
 import { colOf, rowOf } from './landMask';
+import { nextGates, type Water, type WaterMesh, watersInCell } from './waterMesh';
 
 /** A position on the water, and in which piece of it. */
 export interface Afloat extends LatLng {

@@ -1,4 +1,4 @@
-import { destinationPointNm, haversineNm, type LatLng, placeOnLeg } from '../../../common/sphere';
+import { destinationPointNm, haversineNm, type LatLng, placeOnLeg } from '../sphere';
 
 /** Of a leg, in miles. */
 export type Cost = (from: LatLng, to: LatLng) => number;

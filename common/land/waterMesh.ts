@@ -1,6 +1,6 @@
-import { type Box, foldLongitude } from '../../../common/sphere';
-import { blockOf, cellOf, colOf, isLandIn, LAND, type LandMask, lngAt, rowOf } from '../land/landMask';
-import { landMask } from '../land/landTest';
+import { type Box, foldLongitude } from '../sphere';
+import { blockOf, cellOf, colOf, isLandIn, LAND, type LandMask, lngAt, rowOf } from './landMask';
+import { landMask } from './landTest';
 
 /** A convex piece of open water between two parallels. Its west and east sides may lean. */
 export interface Water {

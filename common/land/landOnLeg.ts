@@ -1,8 +1,8 @@
-import { haversineNm, type LatLng } from '../../../common/sphere';
-import { waterMesh } from '../ways/waterMesh';
+import { haversineNm, type LatLng } from '../sphere';
 import { landStretches } from './landMask';
 import { landMask } from './landTest';
 import { nearestWater } from './nearestWater';
+import { waterMesh } from './waterMesh';
 
 export type Leg = readonly [from: LatLng, to: LatLng];
 

@@ -1,4 +1,4 @@
-import { foldLongitude, type LatLng, longitudeDifference, placeOnLeg } from '../../../common/sphere';
+import { foldLongitude, type LatLng, longitudeDifference, placeOnLeg } from '../sphere';
 import type { Ring } from './landRings';
 
 /**

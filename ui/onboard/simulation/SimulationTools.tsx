@@ -1,0 +1,28 @@
+import { Button } from '@mantine/core';
+import { useText } from '../../core/i18n/texts';
+import { Tooltip } from '../../core/kit/Tooltip';
+import { stopScenario } from './beforeScenario';
+import { SIM_TACK_EVENT } from './simulate';
+import { sim } from './texts';
+import { useSimulatedSignalK } from './useSimulatedSignalK';
+
+/** What the sailor does to the demonstration that runs. */
+export function SimulationTools() {
+  const t = useText();
+  const scenario = useSimulatedSignalK((s) => s.scenario);
+  if (!scenario) return null;
+  return (
+    <>
+      {scenario.canTack && (
+        <Tooltip content={t(sim.tackTooltip)}>
+          <Button size="compact-sm" mr={4} onClick={() => dispatchEvent(new Event(SIM_TACK_EVENT))}>
+            {t(sim.tack)}
+          </Button>
+        </Tooltip>
+      )}
+      <Button size="compact-sm" onClick={stopScenario}>
+        {t(sim.stopAll)}
+      </Button>
+    </>
+  );
+}
