@@ -84,6 +84,13 @@ export const feature: Feature = {
       useShown: () => useNewPoi((s) => s.at !== null),
       view: async () => (await import('./own/CustomPoiForm')).NewPoi,
     },
+    {
+      id: 'poiNotes',
+      place: 'over-chart',
+      order: 21.1,
+      useShown: () => useNewPoi((s) => s.noted !== null),
+      view: async () => (await import('./own/CustomPoiForm')).PoiNotesForm,
+    },
   ],
   menu: [{ order: 4, label: ownPlaces.add, icon: MapPinned, choose: beginPoi }],
   settings,

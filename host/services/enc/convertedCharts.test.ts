@@ -75,6 +75,12 @@ test.each(
   await charts.deleteRemoved();
   expect(await shown()).toEqual(['2026', '2026']);
   expect(await readdir(folder)).toHaveLength(2);
+  expect(await charts.takeBack('bay')).toBe(false); // the earlier one was deleted with the next start
+
+  await make('2025');
+  await charts.replace('bay');
+  expect(await charts.takeBack('bay')).toBe(true);
+  expect(await shown()).toEqual(['2026', '2026']);
   await rm(folder, { recursive: true });
 });
 

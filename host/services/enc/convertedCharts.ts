@@ -86,6 +86,15 @@ export class ConvertedCharts {
     await this.forgetMade(id);
   }
 
+  /** Puts a replaced chart back, as if it had just been converted. False when it has gone. */
+  async takeBack(id: string): Promise<boolean> {
+    if (!isPlain(id) || !existsSync(this.pathOf(id, REPLACED))) return false;
+    await mkdir(this.madeFolderOf(id), { recursive: true });
+    await this.move(id, REPLACED, MADE);
+    await this.replace(id);
+    return true;
+  }
+
   private forgetMade = (id: string) => rm(this.madeFolderOf(id), { recursive: true, force: true });
 
   /** Also ends a replacement that was killed with the program. */

@@ -9,6 +9,7 @@ import type { EncProgress } from '../../../common/encCharts';
 import { endWithUs, startProgram } from '../../childProgram';
 import { downloadFile, request } from '../../download';
 import { failureReason } from '../../outgoing';
+import { olderCells } from './exchangeFile';
 
 const MIB = 1024 ** 2;
 const USER_AGENT = 'Brivanta-ENC-Downloader';
@@ -22,12 +23,25 @@ const BASE_CELL = /\.000$/;
 /** Names of charts name files. */
 const PLAIN_NAME = /^[\w-]+$/;
 
+/** Ends a conversion that would replace cells by older copies. */
+export class OlderCells extends Error {
+  readonly cells: string[];
+
+  constructor(cells: string[]) {
+    super(`Older than in the chart that is there: ${cells.join(', ')}`);
+    this.cells = cells;
+  }
+}
+
 /** A pack to download, or files that the sailor has. */
 export type CellSource = { url: string } | { files: readonly string[] };
 
 export interface EncPipelines {
-  /** Leaves the chart and its objects in the folder that `madeFolderOf` names. */
-  convert(id: string, name: string, source: CellSource): Promise<void>;
+  /**
+   * Leaves the chart and its objects in the folder that `madeFolderOf` names. Throws `OlderCells` when the cells are older
+   * than on `days`, by their names.
+   */
+  convert(id: string, name: string, source: CellSource, days?: ReadonlyMap<string, string>): Promise<void>;
   cancel(id: string): void;
   cancelAll(): Promise<void>;
 }
@@ -50,7 +64,13 @@ export function encPipelines({
 }: PipelineOptions): EncPipelines {
   const active = new Map<string, { cancel: AbortController; ended: Promise<unknown> }>();
 
-  async function run(id: string, name: string, source: CellSource, signal: AbortSignal) {
+  async function run(
+    id: string,
+    name: string,
+    source: CellSource,
+    days: ReadonlyMap<string, string>,
+    signal: AbortSignal,
+  ) {
     const tell = (state: EncProgress['state'], message: string, more: Partial<EncProgress> = {}) =>
       onProgress({ catalogId: id, state, message, ...more });
     const work = join(workFolder, id);
@@ -73,6 +93,8 @@ export function encPipelines({
         tell('extracting', `${cellCurrent}/${cellTotal} cells`, { cellCurrent, cellTotal }),
       );
       if ('url' in source) await rm(files[0] as string).catch(() => {}); // else it goes with the folder
+      const older = await olderCells(cells, days);
+      if (older.length > 0) throw new OlderCells(older);
       tell('converting', `Converting ${count} cells...`, { cellCurrent: 0, cellTotal: count });
       await rm(made, { recursive: true, force: true });
       await runConverter(converter, cells, made, signal, (message) => tell('converting', message));
@@ -81,6 +103,7 @@ export function encPipelines({
       }
     } catch (error) {
       await rm(made, { recursive: true, force: true }).catch(() => {});
+      if (error instanceof OlderCells) throw error;
       throw signal.aborted ? new Error(CANCELLED) : new Error(failureReason(error));
     } finally {
       await rm(work, { recursive: true, force: true }).catch(() => {});
@@ -88,11 +111,11 @@ export function encPipelines({
   }
 
   return {
-    async convert(id, name, source) {
+    async convert(id, name, source, days = new Map()) {
       if (!PLAIN_NAME.test(id)) throw new Error(`Not a chart's id: ${id}`);
       if (active.has(id)) throw new Error(`${name} is being converted already`);
       const cancel = new AbortController();
-      const result = run(id, name, source, cancel.signal);
+      const result = run(id, name, source, days, cancel.signal);
       active.set(id, { cancel, ended: result.catch(() => {}) });
       return result.finally(() => active.delete(id));
     },

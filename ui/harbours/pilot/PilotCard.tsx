@@ -1,4 +1,4 @@
-import { PanelRightOpen, Trash2 } from 'lucide-react';
+import { PanelRightOpen, Pencil, Trash2 } from 'lucide-react';
 import { useContentLanguage } from '../../core/i18n/language';
 import { textsIn, useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
@@ -15,6 +15,7 @@ import { poiTypes, place as texts } from '../harbourTexts';
 import { PortGuide } from '../osm/PortGuide';
 import { harbourOsmSummary } from '../osm/portGuide';
 import { useHarbourRecord } from '../osm/useHarbourRecord';
+import { changeNotes } from '../own/useNewPoi';
 import { useUserPOIs } from '../own/useUserPOIs';
 import { ownPlaces } from '../texts';
 import { VhfChannels } from '../vhf/VhfChannels';
@@ -49,7 +50,16 @@ export function PilotCard({ place, close, isPage }: PilotCardProps) {
             {!isPage && (
               <IconButton icon={PanelRightOpen} label={t(texts.openPage)} onClick={() => openHarbour(id)} />
             )}
-            {place.isOwn && <IconButton icon={Trash2} label={t(ownPlaces.delete)} onClick={remove} />}
+            {place.isOwn && (
+              <>
+                <IconButton
+                  icon={Pencil}
+                  label={t(ownPlaces.changeNotes)}
+                  onClick={() => changeNotes(place)}
+                />
+                <IconButton icon={Trash2} label={t(ownPlaces.delete)} onClick={remove} />
+              </>
+            )}
           </>
         }
       >
