@@ -57,7 +57,7 @@ export async function startApiProxy(port: number, options: ProxyOptions): Promis
   const sharing = {
     origin: options.pageOrigin,
     methods: 'GET, POST, OPTIONS',
-    requestHeaders: 'Content-Type, Range, Ocp-Apim-Subscription-Key',
+    requestHeaders: 'Content-Type, Range, Ocp-Apim-Subscription-Key, X-Api-Key, X-Windy-Api-Key',
     answerHeaders: `X-Cache, ${CACHED_AT}, ${UNANSWERED}, Content-Range, Accept-Ranges, Content-Length`,
   };
   const routes = { '/': (request: LoopbackRequest) => answer(request, options) };

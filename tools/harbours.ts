@@ -17,7 +17,13 @@ import { nearestGuideRegion } from '../ui/harbours/pilot/sailingGuides';
 
 const PORTS = 'node_modules/sea-ports/lib/ports.json';
 const BY_HAND = 'data/anchoragesAndMarinas.txt';
-const PORTS_OF_ENTRY = 'data/portsOfEntry.txt';
+const PORTS_OF_ENTRY = 'data/countries.txt';
+const MORE_PORTS = [
+  'United Kingdom; GB; Cowes 50.76 -1.3',
+  'Netherlands; NL; Amsterdam 52.38 4.91, Rotterdam 51.91 4.48',
+  'Guinea; GN; Conakry 9.51 -13.72',
+  'Japan; JP; Sendai 38.27 141.02',
+];
 const COUNTRIES = 'node_modules/world-atlas/countries-10m.json';
 const LAND = 'node_modules/world-atlas/land-10m.json';
 const RESULT = 'data/harbours.json';
@@ -26,6 +32,9 @@ const RESULT = 'data/harbours.json';
 const AT_COAST_NM = 5;
 /** An anchorage can lie off an islet that the coarse coast leaves out. */
 const NEAR_COUNTRY_NM = 60;
+
+/** Latitude north of which France is in Europe. */
+const EUROPE_FROM_LAT = 40;
 
 /** Of two ports of one name. */
 const SAME_PORT_NM = 2;
@@ -165,13 +174,20 @@ function portOf([code, row]: [string, unknown]): Harbour[] {
   return [{ type: 'port', name, ...at, country }];
 }
 
+/** On the map the French departments overseas are France; their ports have letters of their own. */
+function withOverseas(country: string | null, at: LatLng): string | null {
+  if (country !== 'FR' || at.lat > EUROPE_FROM_LAT) return country;
+  const milesTo = (port: Harbour) => haversineNm(at.lat, at.lng, port.lat, port.lng);
+  return ports.reduce((nearest, port) => (milesTo(port) < milesTo(nearest) ? port : nearest)).country;
+}
+
 function byHand(line: string): Harbour {
   const [type, name = '', lat = '', lng = ''] = line.split('; ');
   const at = {
     lat: parseCoordinateComponent(lat) ?? Number.NaN,
     lng: parseCoordinateComponent(lng) ?? Number.NaN,
   };
-  const country = countryAt(at, countries);
+  const country = withOverseas(countryAt(at, countries), at);
   if ((type !== 'anchorage' && type !== 'marina') || !country) throw new Error(`${BY_HAND}: ${line}`);
   return { type, name, lat: round(at.lat), lng: round(at.lng), country };
 }
@@ -180,10 +196,11 @@ const linesOf = (path: string) =>
   readFileSync(path, 'utf8')
     .trim()
     .split('\n')
-    .filter((line) => !line.startsWith('#'));
+    .filter((line) => !/^(#|;|$)/.test(line));
 
 function portsOfEntry(line: string): Harbour[] {
-  const [country = '', ports = ''] = line.split('; ');
+  const [, country = '', ports = ''] = line.split('; ');
+  if (ports === '-') return [];
   return ports.split(', ').map((port) => {
     const [, name = '', lat, lng] = /^(.+) (-?[\d.]+) (-?[\d.]+)$/.exec(port) ?? [];
     if (!name) throw new Error(`${PORTS_OF_ENTRY}: ${port}`);
@@ -199,7 +216,7 @@ const isFirst = ({ name, lat, lng }: Harbour, i: number) =>
     (port) => name === port.name && haversineNm(lat, lng, port.lat, port.lng) < SAME_PORT_NM,
   ) === i;
 const known = ports.filter(isFirst);
-const entries = linesOf(PORTS_OF_ENTRY)
+const entries = [...linesOf(PORTS_OF_ENTRY), ...MORE_PORTS]
   .flatMap(portsOfEntry)
   .filter(
     ({ name, lat, lng }) =>

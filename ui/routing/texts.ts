@@ -446,6 +446,7 @@ export const departures = defineTexts({
     'Contourne un raz, dans des courants inconnus',
   ],
   rough: ['Strong wind or rough sea on the way', 'Vent fort ou mer formée en route'],
+  deepLow: ['A deep low on the way', 'Dépression creuse en route'],
 });
 
 export const arriveBy = defineTexts({

@@ -144,7 +144,7 @@ test("the sailor's key goes to its service and into no store", async () => {
   expect(await net.ask('worldTides', ...tides)).toMatchObject({ phase: 'ready' });
   expect(standins.requests.map(({ path }) => path)).toEqual(['/api/v3?extremes&lat=47&lon=-3&key=hu%2Fsh']);
   expect([...(stores.get(API_CACHE)?.keys() ?? [])].join()).not.toContain('sh');
-  expect(await net.ask('searxng', '/search', v.unknown())).toMatchObject({ phase: 'failed' });
+  expect(await net.ask('llamaServer', '/search', v.unknown())).toMatchObject({ phase: 'failed' });
 });
 
 test('when a service fails, others that answer the same are asked, first one of the sailor’s own', async () => {

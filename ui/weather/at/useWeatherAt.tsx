@@ -11,6 +11,7 @@ import {
   onNewerForecast,
   pointForecastCache,
 } from '../../core/net/pointForecast';
+import { onceForSame } from '../../core/onceForSame';
 import { useForecastAreas } from '../areas/useForecastAreas';
 import { useGribStack } from '../grib/files/useGribStack';
 import { useViewSea } from '../view/useViewSea';
@@ -39,11 +40,12 @@ export function useWeatherAt(): (at: LatLng, timeMs: number) => WeatherHere {
   return useCallback((at, timeMs) => weatherAt(onHand, at, timeMs), [onHand]);
 }
 
+const judgedHour = onceForSame(judgingOnHand);
+
 /** All that the window knows of the weather, for a view that judges or warns. */
 export function useJudgingOnHand(): WeatherOnHand {
   const onHand = useWeatherOnHand();
-  const now = useNow(HOUR_MS);
-  return useMemo(() => judgingOnHand(onHand, now), [onHand, now]);
+  return judgedHour(onHand, useNow(HOUR_MS));
 }
 
 /** As `useWeatherAt`, for a view that judges or warns. */

@@ -52,7 +52,7 @@ test('a boat beyond the storm isn’t warned of it, one before it is, and one in
       lat: USHANT.lat + part * (CORUNNA.lat - USHANT.lat),
       lng: USHANT.lng + part * (CORUNNA.lng - USHANT.lng) + 0.05,
     };
-    const { toReckon, firstLeg, isUnderWay } = remainingPassage(planned, boat, RUN);
+    const { toReckon, firstLeg, isUnderWay } = remainingPassage(planned, { ...boat, course: null }, RUN);
     const passage = reckonPassage(toReckon);
     const { alerts } = weatherToMeet({ ...toJudge({ file }), passage, firstLeg });
     return { isUnderWay, startMs: passage.departureMs, dangers: alerts.length };
