@@ -51,6 +51,7 @@ test('the tidal streams go with the clock of the chart, until the sailor chooses
   const legend = await openLegend(page, 'Tidal Currents C2D');
   await expect(legend).toContainText('HW-1h');
   await chartButton(page, 'Forecast').click();
+  await openLegend(page, 'Tidal Currents C2D');
   const clock = page.getByRole('slider', { name: 'Forecast time' });
   await clock.press('ArrowRight');
   await clock.press('ArrowRight');

@@ -18,6 +18,7 @@ import { nearestGuideRegion } from '../ui/harbours/pilot/sailingGuides';
 const PORTS = 'node_modules/sea-ports/lib/ports.json';
 const BY_HAND = 'data/anchoragesAndMarinas.txt';
 const PORTS_OF_ENTRY = 'data/countries.txt';
+/** Ports that yachts call at, in no list of ports of entry. */
 const MORE_PORTS = [
   'United Kingdom; GB; Cowes 50.76 -1.3',
   'Netherlands; NL; Amsterdam 52.38 4.91, Rotterdam 51.91 4.48',

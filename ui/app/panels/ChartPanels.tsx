@@ -13,7 +13,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import type { ChartPanel } from '../../core/feature';
+import { atOnce, type ChartPanel } from '../../core/feature';
 import { useText } from '../../core/i18n/texts';
 import { Boundary, ButtonFailed } from '../../core/kit/Boundary';
 import {
@@ -76,7 +76,7 @@ const FIRST: readonly ChartPanel[] = [
     label: nav.legend,
     width: 300,
     useShown: () => legends.map((legend) => useIsShown(legend, legend.switch)).includes(true),
-    view: async () => () => <PanelsAt place="legends" />,
+    view: atOnce(() => <PanelsAt place="legends" />),
   },
 ];
 

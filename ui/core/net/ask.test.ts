@@ -104,6 +104,13 @@ test('an old answer serves while the service dawdles, and the new one follows it
   expect(standins.requests).toHaveLength(2);
 });
 
+test('a new answer replaces one that was stored before the clock was set back', async () => {
+  await net.ask('openMeteo', wind(47), Wind);
+  pass(-5 * DAY_MS);
+  const answer = await net.ask('openMeteo', wind(47), Wind);
+  expect(answer).toMatchObject({ fetchedAt: Date.now(), isOld: false });
+});
+
 test('that nothing is there holds no longer than it is true', async () => {
   const Storms = v.pipe(
     v.unknown(),

@@ -51,9 +51,15 @@ export function PilotCard({ place, close, isPage }: PilotCardProps) {
               <IconButton icon={PanelRightOpen} label={t(texts.openPage)} onClick={() => openHarbour(id)} />
             )}
             {place.isOwn && (
-              <IconButton icon={Pencil} label={t(ownPlaces.changeNotes)} onClick={() => changeNotes(place)} />
+              <>
+                <IconButton
+                  icon={Pencil}
+                  label={t(ownPlaces.changeNotes)}
+                  onClick={() => changeNotes(place)}
+                />
+                <IconButton icon={Trash2} label={t(ownPlaces.delete)} onClick={remove} />
+              </>
             )}
-            {place.isOwn && <IconButton icon={Trash2} label={t(ownPlaces.delete)} onClick={remove} />}
           </>
         }
       >

@@ -26,12 +26,11 @@ onNewerForecast(countFetch);
 
 /** All that the window knows of the weather. */
 export function useWeatherOnHand(): WeatherOnHand {
-  const file = useGribStack((s) => s.gribFile);
-  const areas = useForecastAreas((s) => s.areas);
-  const viewSea = useViewSea((s) => s.area);
-  const fetches = useFetches((s) => s.count);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another fetch brings other points
-  return useMemo(weatherOnHand, [file, areas, viewSea, fetches]);
+  useGribStack((s) => s.gribFile);
+  useForecastAreas((s) => s.areas);
+  useViewSea((s) => s.area);
+  useFetches((s) => s.count);
+  return weatherOnHand(); // the same record until one of them brings something new
 }
 
 /** The weather that everything in the window shows, for any place and time. Null is unknown. */

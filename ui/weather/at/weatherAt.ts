@@ -324,46 +324,29 @@ function pointsInRow(points: Iterable<ForecastPoint>, lat: number): readonly For
 }
 
 /**
- * The nearest forecast of a single place; to judge by, also each that is nearest of those clearly newer. The places that a
- * passage asks for shift by some miles, so forecasts of several runs lie side by side.
+ * The nearest forecast of a single place that has the hour, if need be only that of its sea; to judge by, also the nearest
+ * of the newest, where that one is clearly older. The places that a passage asks for shift by some miles, so forecasts of
+ * several runs lie side by side.
  */
 function pointsNear(onHand: WeatherOnHand, at: LatLng, timeMs: number): readonly ForecastPoint[] {
   const { judgedAtMs } = onHand;
-  const points = pointsInRow(onHand.points, at.lat);
-  const found: ForecastPoint[] = [];
-  let nearest = nearestPoint(points, at, timeMs);
-  while (nearest) {
-    found.push(nearest);
-    if (judgedAtMs === undefined) break;
-    const isOld = isOldWeather(nearest.fetchedAt, judgedAtMs);
-    const afterMs = knownStamp(nearest.fetchedAt, judgedAtMs) + (isOld ? 0 : AS_NEW_MS);
-    const isNewer = ({ fetchedAt }: ForecastPoint) => knownStamp(fetchedAt, judgedAtMs) > afterMs;
-    nearest = nearestPoint(points, at, timeMs, isNewer);
-  }
-  return found;
-}
-
-/** Of the forecasts of single places the nearest one that has the hour, if need be only that of its sea. */
-function nearestPoint(
-  points: readonly ForecastPoint[],
-  at: LatLng,
-  timeMs: number,
-  isWanted?: (point: ForecastPoint) => boolean,
-): ForecastPoint | null {
-  const nearestWith = (has: (point: ForecastPoint) => unknown) => {
-    let nearest: ForecastPoint | null = null;
-    let least = POINT_REACH_DEG;
-    for (const point of points) {
-      const distance = degreesBetween(point, at);
-      if (distance > least || (isWanted && !isWanted(point)) || !has(point)) continue;
-      nearest = point;
-      least = distance;
-    }
-    return nearest;
-  };
-  return (
-    nearestWith(({ hours }) => hourAt(hours, timeMs)) ?? nearestWith((point) => seaHourAt(point, timeMs))
-  );
+  const inReach = pointsInRow(onHand.points, at.lat)
+    .map((point) => ({ point, distance: degreesBetween(point, at) }))
+    .filter(({ distance }) => distance <= POINT_REACH_DEG);
+  const withWind = inReach.filter(({ point }) => hourAt(point.hours, timeMs));
+  const known = withWind.length > 0 ? withWind : inReach.filter(({ point }) => seaHourAt(point, timeMs));
+  const nearestOf = (some: typeof known) =>
+    some.reduce((nearest, next) => (next.distance < nearest.distance ? next : nearest)).point;
+  if (known.length === 0) return [];
+  const nearest = nearestOf(known);
+  if (judgedAtMs === undefined || known.length === 1) return [nearest];
+  const stampOf = ({ fetchedAt }: ForecastPoint) => knownStamp(fetchedAt, judgedAtMs);
+  const newestMs = Math.max(...known.map(({ point }) => stampOf(point)));
+  const newerByMs = newestMs - stampOf(nearest);
+  const isOvertaken = newerByMs > (isOldWeather(nearest.fetchedAt, judgedAtMs) ? 0 : AS_NEW_MS);
+  return isOvertaken
+    ? [nearest, nearestOf(known.filter(({ point }) => newestMs - stampOf(point) < AS_NEW_MS))]
+    : [nearest];
 }
 
 function inPoint(point: ForecastPoint, timeMs: number): WeatherHere {
