@@ -1,12 +1,15 @@
 /** How a conversion of chart cells is getting on. */
 export interface EncProgress {
   catalogId: string;
-  state: 'downloading' | 'extracting' | 'converting' | 'done' | 'error';
+  /** "older" when cells would grow older than in the chart that it replaces: it then waits for the sailor's word. */
+  state: 'downloading' | 'extracting' | 'converting' | 'older' | 'done' | 'error';
   message: string;
   cellCurrent?: number;
   cellTotal?: number;
   outputPath?: string;
   chartId?: string;
+  /** The cells that would grow older, or have: then the replaced chart can be had back. */
+  olderCells?: string[];
 }
 
 export interface ConvertedEncChart {

@@ -33,6 +33,10 @@ export const Service = v.object({
    * Requests go through the host where there is one: it can set a User-Agent, and caches the answers for every page.
    */
   viaHost: v.optional(v.boolean()),
+  /** Answers with a web page. Whoever reads it must tell it from a harbour's login page. */
+  pages: v.optional(v.boolean()),
+  /** Its failure stands where its data would, and not in the list of failing services. */
+  tellsItself: v.optional(v.boolean()),
   /** The public web address that the program's window names as the sender; without one the page's own. */
   referer: v.optional(v.string()),
 

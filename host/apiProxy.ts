@@ -57,7 +57,7 @@ export async function startApiProxy(port: number, options: ProxyOptions): Promis
   const sharing = {
     origin: options.pageOrigin,
     methods: 'GET, POST, OPTIONS',
-    requestHeaders: 'Content-Type, Range, Ocp-Apim-Subscription-Key',
+    requestHeaders: 'Content-Type, Range, Ocp-Apim-Subscription-Key, X-Api-Key, X-Windy-Api-Key',
     answerHeaders: `X-Cache, ${CACHED_AT}, ${UNANSWERED}, Content-Range, Accept-Ranges, Content-Length`,
   };
   const routes = { '/': (request: LoopbackRequest) => answer(request, options) };
@@ -100,9 +100,9 @@ async function answer(request: LoopbackRequest, options: ProxyOptions): Promise<
   try {
     const address = upstreamAddress(asked);
     const ask = () => callUpstream(address, request, body);
-    const { trueForMinutes } = asked.service;
-    // Files pass through as they are, byte ranges included, and nothing is kept.
-    if (!trueForMinutes) return passThrough(await ask());
+    const { trueForMinutes, pages } = asked.service;
+    // Files pass through as they are, byte ranges included, and nothing is kept. Nor is a page: it may be a login.
+    if (!trueForMinutes || pages) return passThrough(await ask());
     const key = createHash('sha256').update(address.href).update(body).digest('hex').slice(0, 16);
     return await fromCache(join(options.userDataFolder, 'api-cache'), key, trueForMinutes * MINUTE_MS, ask);
   } catch (error) {

@@ -6,7 +6,14 @@ import { messageOf } from '../../common/messageOf';
 import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
 import { plainText } from '../loopbackServer';
 import { ConvertedCharts, chartIdFor, isPlain } from './enc/convertedCharts';
-import { CANCELLED, type CellSource, cellsIn, deleteLeftWork, encPipelines } from './enc/encPipeline';
+import {
+  CANCELLED,
+  type CellSource,
+  cellsIn,
+  deleteLeftWork,
+  encPipelines,
+  OlderCells,
+} from './enc/encPipeline';
 import { hasGdal } from './enc/gdal';
 import { tileServerOf } from './tiles/tileServerOf';
 
@@ -32,14 +39,26 @@ export const service = (host: Host) => {
     onProgress: report,
   });
 
-  async function convert(id: string, name: string, source: CellSource): Promise<EncConversion> {
+  /** The conversions that would make cells older, until the sailor has decided. */
+  const undecided = new Map<string, { name: string; source: CellSource; cells: string[] }>();
+
+  /** `olderCells` are those that the sailor accepts to grow older. */
+  async function convert(
+    id: string,
+    name: string,
+    source: CellSource,
+    olderCells?: string[],
+  ): Promise<EncConversion> {
     try {
       const taken = server.getMountedCharts().find((chart) => chart.id === id);
       if (taken && taken.filePath !== charts.pathOf(id)) {
         throw new Error(`Another chart is called ${id} already: ${taken.filePath}`);
       }
       await charts.ensureFolder();
-      const { chartId, path } = await pipelines.convert(id, name, source);
+      const earlier = (await charts.list()).find((chart) => chart.id === id);
+      if (olderCells) await charts.keepBeside(id);
+      const days = olderCells ? [] : (earlier?.cells ?? []).map((cell) => [cell.name, cell.date] as const);
+      const { chartId, path } = await pipelines.convert(id, name, source, new Map(days));
       server.unmountChart(chartId); // an earlier one, whose file is gone
       const { reason } = server.tryMount(path);
       if (reason) throw new Error(reason);
@@ -50,9 +69,15 @@ export const service = (host: Host) => {
         message: `Converted: ${chartId}`,
         outputPath: path,
         chartId,
+        olderCells,
       });
       return { chartId, path };
     } catch (error) {
+      if (error instanceof OlderCells) {
+        undecided.set(id, { name, source, cells: error.cells });
+        report({ catalogId: id, state: 'older', message: error.message, olderCells: error.cells });
+        return { error: error.message };
+      }
       const message = messageOf(error).replace(/^HTTP (\d+) for .*/, 'The publisher answers with HTTP $1');
       if (message === CANCELLED) latest.delete(id);
       else report({ catalogId: id, state: 'error', message });
@@ -88,12 +113,26 @@ export const service = (host: Host) => {
         convertFiles: question('enc:convertFiles', (chartId: string, files: string[]) =>
           convert(chartId, chartId, { files }).finally(() => chosen.delete(chartId)),
         ),
+        /** Goes on with a conversion that makes cells older. */
+        replaceByOlder: question('enc:replaceByOlder', async (catalogId: string) => {
+          const { name, source, cells } = undecided.get(catalogId) ?? {};
+          undecided.delete(catalogId);
+          if (name !== undefined && source && cells) await convert(catalogId, name, source, cells);
+        }),
+        /** Puts back the chart that had newer cells. False when it has gone. */
+        takeBackNewer: question('enc:takeBackNewer', async (chartId: string) => {
+          server.unmountChart(chartId);
+          const isBack = await charts.takeBack(chartId);
+          server.mountChart(charts.pathOf(chartId));
+          tellCharts(await charts.list());
+          return isBack;
+        }),
         cancel: question('enc:cancel', (catalogId: string) => pipelines.cancel(catalogId)),
         /** The conversions that run, and those that ended unheard. */
         getProgress: question('enc:getProgress', () => [...latest.values()]),
         /** The page has taken note of a conversion's end. */
         forgetEnded: question('enc:forgetEnded', (catalogId: string) => {
-          if (/done|error/.test(latest.get(catalogId)?.state ?? '')) latest.delete(catalogId);
+          if (/done|error|older/.test(latest.get(catalogId)?.state ?? '')) latest.delete(catalogId);
         }),
         getConvertedCharts: question('enc:getConvertedCharts', () => charts.list()),
         deleteChart: question('enc:deleteChart', async (chartId: string) => {

@@ -1,4 +1,4 @@
-import { ActionIcon } from '@mantine/core';
+import { ActionIcon, Button } from '@mantine/core';
 import { X } from 'lucide-react';
 import { useText } from '../core/i18n/texts';
 import { Notice } from '../core/kit/signals';
@@ -9,15 +9,22 @@ import { useProblems } from '../core/store/problems';
 export function Notices() {
   const t = useText();
   const { problems, putAway } = useProblems();
-  return problems.map(({ id, text, values }) => (
+  return problems.map(({ id, text, values, action }) => (
     <Notice
       key={id}
       signal="warn"
       strip
       action={
-        <ActionIcon size={24} aria-label={t(common.close)} onClick={() => putAway(id)}>
-          <X size={14} />
-        </ActionIcon>
+        <>
+          {action && (
+            <Button size="xs" flex="none" onClick={action.run}>
+              {t(action.label)}
+            </Button>
+          )}
+          <ActionIcon size={24} aria-label={t(common.close)} onClick={() => putAway(id)}>
+            <X size={14} />
+          </ActionIcon>
+        </>
       }
     >
       {t(text, values)}

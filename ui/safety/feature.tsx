@@ -120,6 +120,6 @@ export const feature: Feature = {
     openWatchkeeping,
     openGrounding,
     beginWithTheWatch,
-    beginLater(async () => (await import('./distress/useVhfDsc')).followConfig),
+    beginLater(async () => (await import('./distress/useVhfDsc')).openVhfDsc),
   ],
 };

@@ -219,6 +219,10 @@ export const vhfDsc = defineTexts({
     'Two ports look like the radio’s: unplug the other one. Press the radio’s own DISTRESS button and call on channel 16.',
     'Deux ports ressemblent à celui de la VHF : débranchez l’autre. Appuyez sur le bouton DISTRESS de la VHF et appelez sur le canal 16.',
   ],
+  portInDoubt: [
+    'Two serial ports look alike: choose the VHF radio’s again, or no distress call can be written to it. Then connect the NAVTEX receiver.',
+    'Deux ports série se ressemblent : choisissez de nouveau celui de la VHF, sinon aucun appel de détresse ne pourra lui être écrit. Connectez ensuite le récepteur NAVTEX.',
+  ],
   notSupported: ['This browser has no serial ports', "Ce navigateur n'a pas accès aux ports série"],
   notSupportedBody: [
     'Use the desktop program, or Chrome or Edge.',
@@ -290,6 +294,7 @@ export const grounding = defineTexts({
   ],
   refloatWindow: ['The boat may float', 'Le bateau peut flotter'],
   refloatAt: ['from {{time}} (+{{in}})', 'à partir de {{time}} (+{{in}})'],
+  refloatAbout: ['from about {{time}} (+{{in}})', 'à partir de {{time}} environ (+{{in}})'],
   windowEnds: ['until {{time}}, for {{duration}}', "jusqu'à {{time}}, pendant {{duration}}"],
   noWindow: [
     'The tide doesn’t reach that height within 24 h',
@@ -301,6 +306,7 @@ export const grounding = defineTexts({
   ],
   nextHighTide: ['Next high water {{time}} · {{height}} m', 'Prochaine pleine mer {{time}} · {{height}} m'],
   station: ['Tide at {{name}}, {{nm}} NM away', 'Marée à {{name}}, à {{nm}} NM'],
+  elsewhere: ['About the tide at {{name}}, {{nm}} NM away', 'À peu près la marée de {{name}}, à {{nm}} NM'],
   safetyMargin: ['Margin', 'Marge'],
   dismiss: ['Not aground', 'Pas échoué'],
   enableDetection: ['Watch for a grounding', "Surveiller l'échouement"],

@@ -1,4 +1,4 @@
-import { mkdtemp, readdir, rm, writeFile } from 'node:fs/promises';
+import { mkdtemp, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
@@ -28,6 +28,28 @@ test('a deleted chart goes with what it says of the sea, and can be had back unt
   await writeFile(`${charts.pathOf('killed')}.part-journal`, '');
   await charts.deleteRemoved();
   expect(await readdir(charts.folder)).toEqual([]);
+  await rm(folder, { recursive: true });
+});
+
+test('a chart that was replaced can be taken back, with its objects', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'converted-'));
+  const charts = new ConvertedCharts(folder);
+  const objects = join(folder, 'bay.objects.json');
+  const write = async (text: string) => {
+    for (const path of [charts.pathOf('bay'), objects]) {
+      await writeFile(`${path}.part`, text);
+      await rename(`${path}.part`, path); // as the converter does
+    }
+  };
+  await write('newer');
+  await charts.keepBeside('bay');
+  await write('older');
+  expect(await charts.takeBack('bay')).toBe(true);
+  expect([await readFile(charts.pathOf('bay'), 'utf8'), await readFile(objects, 'utf8')]).toEqual([
+    'newer',
+    'newer',
+  ]);
+  expect(await charts.takeBack('bay')).toBe(false);
   await rm(folder, { recursive: true });
 });
 

@@ -1,5 +1,5 @@
 import { createReadStream, existsSync } from 'node:fs';
-import { mkdir, readdir, rename, rm, stat } from 'node:fs/promises';
+import { copyFile, link, mkdir, readdir, rename, rm, stat } from 'node:fs/promises';
 import { basename, extname, join } from 'node:path';
 import type { Readable } from 'node:stream';
 import { DatabaseSync } from '@photostructure/sqlite';
@@ -57,6 +57,22 @@ export class ConvertedCharts {
 
   /** A chart that was converted anew meanwhile stays. */
   restore = async (id: string) => existsSync(this.pathOf(id)) || this.move(id, REMOVED, '');
+
+  /** Keeps a chart's files beside it, so that the one that is to replace it can be taken back until the next start. */
+  async keepBeside(id: string): Promise<void> {
+    if (!isPlain(id)) return;
+    for (const path of [this.pathOf(id), this.objectsOf(id)]) {
+      await rm(path + REMOVED, { force: true });
+      await link(path, path + REMOVED).catch(() => copyFile(path, path + REMOVED)); // some disks have no links
+    }
+  }
+
+  /** Puts a replaced chart back. False when it has gone. */
+  async takeBack(id: string): Promise<boolean> {
+    if (!isPlain(id) || !existsSync(this.pathOf(id) + REMOVED)) return false;
+    await this.move(id, REMOVED, '');
+    return true;
+  }
 
   /** Also deletes what a conversion has left that was killed with the program. */
   async deleteRemoved(): Promise<void> {

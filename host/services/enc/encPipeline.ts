@@ -10,6 +10,7 @@ import { endWithUs, startProgram } from '../../childProgram';
 import { downloadFile, request } from '../../download';
 import { failureReason } from '../../outgoing';
 import { isUnfinished } from './convertedCharts';
+import { olderCells } from './exchangeFile';
 
 const MIB = 1024 ** 2;
 const USER_AGENT = 'Brivanta-ENC-Downloader';
@@ -23,11 +24,27 @@ const BASE_CELL = /\.000$/;
 /** Names of charts name files. */
 const PLAIN_NAME = /^[\w-]+$/;
 
+/** Ends a conversion that would replace cells by older copies. */
+export class OlderCells extends Error {
+  readonly cells: string[];
+
+  constructor(cells: string[]) {
+    super(`Older than in the chart that is there: ${cells.join(', ')}`);
+    this.cells = cells;
+  }
+}
+
 /** A pack to download, or files that the sailor has. */
 export type CellSource = { url: string } | { files: readonly string[] };
 
 export interface EncPipelines {
-  convert(id: string, name: string, source: CellSource): Promise<{ chartId: string; path: string }>;
+  /** Throws `OlderCells` when the cells are older than on `days`, by their names. */
+  convert(
+    id: string,
+    name: string,
+    source: CellSource,
+    days?: ReadonlyMap<string, string>,
+  ): Promise<{ chartId: string; path: string }>;
   cancel(id: string): void;
   cancelAll(): Promise<void>;
 }
@@ -51,7 +68,13 @@ export function encPipelines({
 }: PipelineOptions): EncPipelines {
   const active = new Map<string, { cancel: AbortController; ended: Promise<unknown> }>();
 
-  async function run(id: string, name: string, source: CellSource, signal: AbortSignal) {
+  async function run(
+    id: string,
+    name: string,
+    source: CellSource,
+    days: ReadonlyMap<string, string>,
+    signal: AbortSignal,
+  ) {
     const tell = (state: EncProgress['state'], message: string, more: Partial<EncProgress> = {}) =>
       onProgress({ catalogId: id, state, message, ...more });
     const work = join(workFolder, id);
@@ -73,12 +96,15 @@ export function encPipelines({
         tell('extracting', `${cellCurrent}/${cellTotal} cells`, { cellCurrent, cellTotal }),
       );
       if ('url' in source) await rm(files[0] as string, { force: true });
+      const older = await olderCells(cells, days);
+      if (older.length > 0) throw new OlderCells(older);
       tell('converting', `Converting ${count} cells...`, { cellCurrent: 0, cellTotal: count });
       const path = join(chartsFolder, `${id}.mbtiles`);
       await runConverter(converter, cells, chartsFolder, signal, (message) => tell('converting', message));
       if (!existsSync(path)) throw new Error('Conversion completed but output file not found');
       return { chartId: id, path };
     } catch (error) {
+      if (error instanceof OlderCells) throw error;
       throw signal.aborted ? new Error(CANCELLED) : new Error(failureReason(error));
     } finally {
       await rm(work, { recursive: true, force: true }).catch(() => {});
@@ -86,11 +112,11 @@ export function encPipelines({
   }
 
   return {
-    async convert(id, name, source) {
+    async convert(id, name, source, days = new Map()) {
       if (!PLAIN_NAME.test(id)) throw new Error(`Not a chart's id: ${id}`);
       if (active.has(id)) throw new Error(`${name} is being converted already`);
       const cancel = new AbortController();
-      const result = run(id, name, source, cancel.signal);
+      const result = run(id, name, source, days, cancel.signal);
       active.set(id, { cancel, ended: result.catch(() => {}) });
       return result.finally(() => active.delete(id));
     },

@@ -3,7 +3,13 @@ import { stat } from 'node:fs/promises';
 import { basename, extname } from 'node:path';
 import { setImmediate } from 'node:timers/promises';
 import * as v from 'valibot';
-import type { MbtilesChartMeta, MountedChart, TileServerStatus } from '../../../common/mbtiles';
+import {
+  type MbtilesChartMeta,
+  type MountedChart,
+  type TileAddress,
+  type TileServerStatus,
+  tilesAround,
+} from '../../../common/mbtiles';
 import { type Answer, json, plainText, startLoopbackServer } from '../../loopbackServer';
 import type { DesktopSettings } from '../../store';
 import { type Opened, Supervisor } from '../../supervisor';
@@ -217,6 +223,20 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
     if (this.getStatus().state !== 'running') return;
     const message = `Tile server: ${this.mounted.size} chart(s) mounted`;
     this.setStatus({ ...this.getStatus(), message });
+  }
+
+  /** For each tile the zoom of the closest one that the chart has there, at most so many levels farther out. */
+  closestZooms(chartId: string, tiles: TileAddress[], levels: number): (number | null)[] {
+    const mounted = this.mounted.get(chartId);
+    try {
+      return tiles.map((tile) => {
+        const closest = tilesAround(tile, levels).find(({ z, x, y }) => mounted?.file.tile(z, x, y));
+        return closest?.z ?? null;
+      });
+    } catch {
+      if (mounted) void this.tellDamage(mounted);
+      return tiles.map(() => null);
+    }
   }
 
   private answerTile(path: string): Answer {

@@ -2,6 +2,7 @@ import { Button, CloseButton, Code, Progress, TextInput } from '@mantine/core';
 import { Crosshair, Eye, EyeOff, FileUp, Search, Trash2, X } from 'lucide-react';
 import { type CSSProperties, type ReactNode, useEffect, useState } from 'react';
 import type { ConvertedEncChart } from '../../../common/encCharts';
+import { DAY_MS } from '../../../common/utcTime';
 import { formatDate, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -10,6 +11,7 @@ import { Section } from '../../core/kit/Panel';
 import { Empty, Failed } from '../../core/kit/phases';
 import { Chip, Notice } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
+import { useNow } from '../../core/kit/useNow';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { CHART_CATALOGUE, searchChartCatalogue } from '../catalogue/chartCatalogue';
 import { CHART_PROVIDERS, type ChartCatalogEntry } from '../catalogue/chartEntry';
@@ -19,7 +21,7 @@ import { EncSettings } from './EncSettings';
 import styles from './enc.module.css';
 import { enc, encTab } from './texts';
 import { useEncChartDisplay } from './useEncChartDisplay';
-import { bringIntoView, useEncConversion } from './useEncConversion';
+import { bringIntoView, isRunning, useEncConversion } from './useEncConversion';
 
 const ENC_PACKS = CHART_CATALOGUE.filter(({ format, license }) => format === 'enc' && license !== 'paid');
 
@@ -173,6 +175,7 @@ function ConvertedChart({ chart: { id, name, sizeMb, cells, unread } }: { chart:
           onClick={() => void useEncConversion.getState().deleteChart(id, label)}
         />
       </div>
+      <UnchangedCells cells={cells} />
       {unread.length > 0 && (
         <Notice signal="warn">{t(encTab.unread, { count: unread.length, cells: unread.join(', ') })}</Notice>
       )}
@@ -192,6 +195,15 @@ function CellsAge({ cells }: Pick<ConvertedEncChart, 'cells'>) {
   const [from, to] = [told(oldest), told(newest)];
   const count = t(objectFacts.cells, { count: cells.length });
   return ` · ${count} ${from === to ? t(encTab.datedAlike, { from }) : t(encTab.dated, { from, to })}`;
+}
+
+const LONG_UNCHANGED_MS = 2 * 365.25 * DAY_MS;
+
+function UnchangedCells({ cells }: Pick<ConvertedEncChart, 'cells'>) {
+  const t = useText();
+  const now = useNow(DAY_MS);
+  const count = cells.filter(({ date }) => now - Date.parse(date) > LONG_UNCHANGED_MS).length;
+  return count > 0 && <small>{t(encTab.unchanged, { count })}</small>;
 }
 
 function Packs() {
@@ -284,7 +296,7 @@ function Running({ id, name }: { id: string; name: string }) {
   const t = useText();
   const progress = useEncConversion((s) => s.activeDownloads[id]);
   const failure = useEncConversion((s) => s.failures[id]);
-  if (progress && progress.state !== 'done' && progress.state !== 'error') {
+  if (progress && isRunning(progress)) {
     const { state, message, cellCurrent = 0, cellTotal = 0 } = progress;
     return (
       <div role="status">

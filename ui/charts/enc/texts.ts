@@ -57,6 +57,37 @@ export const encTab = defineTexts({
   /** How old the cells are: the oldest and the newest. */
   dated: ['of {{from}} to {{to}}', 'du {{from}} au {{to}}'],
   datedAlike: ['of {{from}}', 'du {{from}}'],
+  /** Of cells: never "out of date", for the latest edition may well be as old. */
+  unchanged: {
+    one: [
+      '1 cell unchanged for two years: look for a newer edition',
+      '1 cellule inchangée depuis deux ans : cherchez une édition plus récente',
+    ],
+    other: [
+      '{{count}} cells unchanged for two years: look for newer editions',
+      '{{count}} cellules inchangées depuis deux ans : cherchez des éditions plus récentes',
+    ],
+  },
+  olderTitle: {
+    one: ['Replace a cell by an older copy?', 'Remplacer une cellule par une copie plus ancienne ?'],
+    other: [
+      'Replace {{count}} cells by older copies?',
+      'Remplacer {{count}} cellules par des copies plus anciennes ?',
+    ],
+  },
+  olderBody: [
+    'The chart {{name}} has newer editions of: {{cells}}.',
+    'La carte {{name}} contient des éditions plus récentes de : {{cells}}.',
+  ],
+  takeOlder: ['Take the older copies', 'Prendre les anciennes'],
+  keepNewer: ['Keep the newer ones', 'Garder les récentes'],
+  grownOlder: {
+    one: ['{{name}} has an older copy of a cell', '{{name}} contient une copie plus ancienne d’une cellule'],
+    other: [
+      '{{name}} has older copies of {{count}} cells',
+      '{{name}} contient des copies plus anciennes de {{count}} cellules',
+    ],
+  },
   unread: {
     one: [
       'One cell is left out, because a file of it is missing or unreadable: {{cells}}',

@@ -29,6 +29,8 @@ export interface AskOptions<T = unknown> extends Pick<FetchOptions, 'signal' | '
   onNewer?: (answer: Settled<T>) => void;
   /** Background request: gives the stored answer only if the request fails. */
   hasTime?: boolean;
+  /** The sailor wants a new answer, also while the stored one is fresh. */
+  isAnew?: boolean;
 }
 
 type Schema<T> = v.GenericSchema<unknown, T>;
@@ -73,7 +75,7 @@ function wordsIn(text: string): string | null {
 
 async function textOf(response: Response, id: ServiceId): Promise<string> {
   const { ok, status } = response;
-  if (isPageForData(response)) throw unreachable(); // a captive portal
+  if (!service(id).pages && isPageForData(response)) throw unreachable(); // a captive portal
   if (status === BAD_GATEWAY) throw unreachable();
   if (status === 429) {
     const limit = ratePause(id)?.limit ?? 'minute';
@@ -152,8 +154,8 @@ async function askInTurn<T>(id: ServiceId, path: string, schema: Schema<T>, opti
 
 /** A new answer, validated and stored. Success or failure is reported to the list of failing services. */
 async function fetchNew<T>(id: ServiceId, path: string, schema: Schema<T>, options: FetchOptions) {
-  const { url, name = id, trueForMinutes, keptDays, keyHeader } = service(id);
-  const report = (message: string) => reportServiceError(statusId(id), name, message);
+  const { url, name = id, trueForMinutes, keptDays, keyHeader, tellsItself } = service(id);
+  const report = (message: string) => !tellsItself && reportServiceError(statusId(id), name, message);
   try {
     const asked = path.replace('{key}', encodeURIComponent(sailorsKey(id)));
     const headers = keyHeader && { headers: { [keyHeader]: sailorsKey(id) } };
@@ -201,6 +203,10 @@ async function findStored<T>(id: ServiceId, path: string, schema: Schema<T>): Pr
   }
 }
 
+/** The stored answer, of whatever age; null without one. Asks nobody. */
+export const readOnBoard = async <T>(id: ServiceId, path: string, schema: Schema<T>): Promise<T | null> =>
+  (await findStored(id, path, schema))?.value ?? null;
+
 /** Whether an answer is stored, of whatever age, for when there is no network. */
 export async function isOnBoard(id: ServiceId, path: string): Promise<boolean> {
   return (await findStored(id, path, v.unknown())) !== null;
@@ -215,11 +221,11 @@ async function find<T>(
   onNewer: (found: Found<T>) => void,
 ): Promise<Found<T>> {
   const stored = await findStored(id, path, schema);
-  if (stored && isTrue(id, stored)) return stored;
+  if (stored && isTrue(id, stored) && !options.isAnew) return stored;
   const asked = shareNew(id, path, schema, options);
   if (!stored) return asked;
   const newest = asked.then(
-    (found) => (found.fetchedAt < stored.fetchedAt ? stored : found),
+    (found) => (found.fetchedAt < stored.fetchedAt && stored.fetchedAt <= Date.now() ? stored : found),
     () => {
       options.signal?.throwIfAborted();
       return stored;

@@ -6,6 +6,8 @@ export interface Problem {
   id: string;
   text: Text;
   values?: Values;
+  /** The way out, where there is one. */
+  action?: { label: Text; run: () => void };
 }
 
 interface ProblemsStore {

@@ -15,7 +15,7 @@ import { safety, vhfDsc } from '../texts';
 import styles from './distress.module.css';
 import { type DscNature, distressSentences, isValidMmsi } from './distressSentences';
 import { HoldBar } from './HoldBar';
-import { isDscSerialAvailable } from './serialLink';
+import { isSerialAvailable } from './serialPorts';
 import { useHoldToCall } from './useHoldToCall';
 import { useObstacle } from './useObstacle';
 import {
@@ -59,7 +59,7 @@ export function VhfDscPanel() {
           {t(connected ? vhfDsc.statusOnline : vhfDsc.statusOffline)}
         </StateMark>
       </div>
-      {isDscSerialAvailable() ? (
+      {isSerialAvailable() ? (
         <>
           <ShipFields />
           <PortButtons />

@@ -1,29 +1,5 @@
 import { pause } from '../../core/net/pause';
-
-/** What is used of the browser's interface to serial ports. */
-interface SerialPort {
-  readonly writable: WritableStream<Uint8Array> | null;
-  open(options: { baudRate: number }): Promise<void>;
-  close(): Promise<void>;
-  getInfo(): PortName;
-  /** Takes back that the page may open it. Older browsers can't. */
-  forget?(): Promise<void>;
-  addEventListener(event: 'disconnect', listener: () => void): void;
-}
-interface Serial {
-  getPorts(): Promise<SerialPort[]>;
-  requestPort(): Promise<SerialPort>;
-}
-
-/** How a port is known again: by its adapter. One that is built in has no numbers. */
-export interface PortName {
-  usbVendorId?: number;
-  usbProductId?: number;
-}
-
-const serial = () => (globalThis.navigator as { serial?: Serial } | undefined)?.serial;
-
-export const isDscSerialAvailable = () => serial() !== undefined;
+import type { PortName, SerialPort } from './serialPorts';
 
 interface SerialLink {
   port: SerialPort;
@@ -41,27 +17,6 @@ export function followSerialLink(listener: (isConnected: boolean) => void): void
 function setLink(next: SerialLink | null) {
   link = next;
   tell(next !== null);
-}
-
-const isSame = (one: PortName, other: PortName) =>
-  one.usbVendorId === other.usbVendorId && one.usbProductId === other.usbProductId;
-
-/**
- * The ports that look like the one that the sailor chose before; they open without a question, also while a finger is
- * still down.
- */
-export async function knownPorts(name: PortName): Promise<SerialPort[]> {
-  const ports = (await serial()?.getPorts()) ?? [];
-  return ports.filter((one) => isSame(one.getInfo(), name));
-}
-
-/** The sailor's choice in the browser's own list, which only opens right after a press. Earlier choices are forgotten. */
-export async function choosePort(): Promise<SerialPort> {
-  const ports = serial();
-  if (!ports) throw new Error('This browser has no access to serial ports');
-  const chosen = await ports.requestPort();
-  for (const port of await ports.getPorts()) if (port !== chosen) await port.forget?.();
-  return chosen;
 }
 
 const CLOSES_WITHIN_MS = 1000;

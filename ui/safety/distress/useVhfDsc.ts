@@ -5,30 +5,30 @@ import type { Text, Values } from '../../core/i18n/texts';
 import { pause } from '../../core/net/pause';
 import { type BoatPosition, positionNow, useBoat } from '../../core/session/useBoat';
 import { showTab } from '../../core/session/useSidebar';
+import { reportProblem, useProblems } from '../../core/store/problems';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue } from '../../core/store/storedValue';
 import { formatAccuracy } from '../formats';
 import { vhfDsc } from '../texts';
 import { buildGprmcSentence, type DscNature, distressSentences, isValidMmsi } from './distressSentences';
+import { connectSerialPort, disconnectSerialPort, followSerialLink, writeSerialText } from './serialLink';
 import {
-  choosePort,
-  connectSerialPort,
-  disconnectSerialPort,
-  followSerialLink,
-  isDscSerialAvailable,
-  knownPorts,
-  writeSerialText,
-} from './serialLink';
+  chooseRadio,
+  findRadio,
+  forgetDoubtful,
+  isSerialAvailable,
+  PortName,
+  whenPluggedIn,
+} from './serialPorts';
 
 export const BAUD_RATES = [4800, 9600, 38_400];
 
-const usb = v.optional(v.number());
 const VhfDscConfig = v.object({
   mmsi: v.optional(v.fallback(v.string(), ''), ''),
   vesselName: v.optional(v.fallback(v.string(), ''), ''),
   baudRate: v.optional(v.fallback(v.number(), 4800), 4800),
   /** The radio's port, once the sailor has chosen it. */
-  port: v.optional(v.fallback(v.nullable(v.object({ usbVendorId: usb, usbProductId: usb })), null), null),
+  port: v.optional(v.fallback(v.nullable(PortName), null), null),
 });
 export type VhfDscConfig = v.InferOutput<typeof VhfDscConfig>;
 
@@ -69,8 +69,34 @@ const set = useVhfDsc.setState;
 
 followSerialLink((connected) => set({ connected }));
 
-/** Follows the radio's settings in other windows. Returns the unsubscribe function. */
-export const followConfig = () => followOtherWindows(KEY, () => set({ config: stored.read() }));
+/**
+ * Follows the radio's settings in other windows, and asks for its port as soon as that can't be told from another any more:
+ * in distress it would be too late. Returns the unsubscribe function.
+ */
+export function openVhfDsc(): () => void {
+  const ends = [
+    followOtherWindows(KEY, () => set({ config: stored.read() })),
+    whenPluggedIn(() => void settleRadio()),
+  ];
+  void settleRadio();
+  return () => {
+    for (const end of ends) end();
+  };
+}
+
+const ASKS_FOR_PORT = 'radio-port';
+
+/** Resolves once the radio's port is known, or was asked for. */
+export async function settleRadio(): Promise<void> {
+  const { port } = useVhfDsc.getState().config;
+  if (!port || !(await forgetDoubtful(port))) return;
+  updateConfig({ port: null });
+  reportProblem({
+    id: ASKS_FOR_PORT,
+    text: vhfDsc.portInDoubt,
+    action: { label: vhfDsc.choosePort, run: () => void chooseAnotherPort() },
+  });
+}
 
 export function updateConfig(changed: Partial<VhfDscConfig>): void {
   const config = { ...useVhfDsc.getState().config, ...changed };
@@ -85,7 +111,7 @@ export function obstacle(
   isSimulated: boolean,
 ): Text | null {
   if (isSimulated) return vhfDsc.demonstration;
-  if (!isDscSerialAvailable()) return vhfDsc.notSupported;
+  if (!isSerialAvailable()) return vhfDsc.notSupported;
   if (!isValidMmsi(mmsi)) return vhfDsc.invalidMmsi;
   if (!port) return vhfDsc.noPort;
   return hasPosition ? null : vhfDsc.noPosition;
@@ -101,10 +127,12 @@ async function connect(mayAsk: boolean): Promise<boolean> {
   set({ status: 'connecting', message: null });
   try {
     // Of two that look the same neither is taken: a call to the wrong one would read as written.
-    const [known, another] = name ? await knownPorts(name) : [];
-    const port = known && !another ? known : mayAsk && (await choosePort());
-    if (port) updateConfig({ port: await connectSerialPort(port, baudRate || 4800) });
-    else failed(another ? vhfDsc.twoPorts : name ? vhfDsc.unplugged : vhfDsc.noPort);
+    const known = name ? await findRadio(name) : 'unplugged';
+    const port = typeof known === 'object' ? known : mayAsk && (await chooseRadio());
+    if (port) {
+      updateConfig({ port: await connectSerialPort(port, baudRate || 4800) });
+      useProblems.getState().putAway(ASKS_FOR_PORT);
+    } else failed(known === 'doubtful' ? vhfDsc.twoPorts : name ? vhfDsc.unplugged : vhfDsc.noPort);
     return Boolean(port);
   } catch (error) {
     failed(vhfDsc.connectFailed, error);

@@ -1,0 +1,128 @@
+import * as v from 'valibot';
+import { storedValue } from '../../core/store/storedValue';
+
+/** What is used of the browser's interface to serial ports. */
+export interface SerialPort {
+  readonly readable: ReadableStream<Uint8Array> | null;
+  readonly writable: WritableStream<Uint8Array> | null;
+  open(options: { baudRate: number }): Promise<void>;
+  close(): Promise<void>;
+  getInfo(): PortName;
+  /** Takes back that the page may open it. Older browsers can't. */
+  forget?(): Promise<void>;
+  addEventListener(event: 'disconnect', listener: () => void): void;
+}
+interface Serial {
+  getPorts(): Promise<SerialPort[]>;
+  requestPort(): Promise<SerialPort>;
+  addEventListener?(event: 'connect', listener: () => void): void;
+  removeEventListener?(event: 'connect', listener: () => void): void;
+}
+
+const usb = v.optional(v.number());
+/** How a port is known again: by its adapter. One that is built in has no numbers. */
+export const PortName = v.object({ usbVendorId: usb, usbProductId: usb });
+export type PortName = v.InferOutput<typeof PortName>;
+
+const serial = () => (globalThis.navigator as { serial?: Serial } | undefined)?.serial;
+
+export const isSerialAvailable = () => serial() !== undefined;
+
+const isSame = (one: PortName, other: PortName) =>
+  one.usbVendorId === other.usbVendorId && one.usbProductId === other.usbProductId;
+
+/**
+ * Two equal adapters look the same to a page. While the program runs it knows each port as an object; after a restart, or
+ * once both were pulled out, nothing tells them apart. So that no distress call goes to the NAVTEX receiver, its port is
+ * noted for as long as the browser may still give it.
+ */
+const receiverNoted = storedValue('brivanta-navtex-port', v.nullable(PortName), null);
+let radio: SerialPort | null = null;
+let receiver: SerialPort | null = null;
+
+const portsLike = async (name: PortName) =>
+  ((await serial()?.getPorts()) ?? []).filter((port) => isSame(port.getInfo(), name));
+
+/** The port of the radio, which opens without a question, also while a finger is still down. */
+export async function findRadio(name: PortName): Promise<SerialPort | 'unplugged' | 'doubtful'> {
+  const alike = (await portsLike(name)).filter((port) => port !== receiver);
+  if (radio && alike.includes(radio)) return radio;
+  const noted = receiverNoted.read();
+  const mayBeReceiver = !receiver && noted !== null && isSame(noted, name);
+  const [only, another] = alike;
+  if (!only) return 'unplugged';
+  if (another || mayBeReceiver) return 'doubtful';
+  radio = only;
+  return only;
+}
+
+/** Forgets all ports that may be the radio's, where nobody can tell which is. Returns whether that was so. */
+export async function forgetDoubtful(name: PortName): Promise<boolean> {
+  if ((await findRadio(name)) !== 'doubtful') return false;
+  for (const port of await portsLike(name)) if (port !== receiver) await port.forget?.();
+  const noted = receiverNoted.read();
+  if (!receiver && noted && isSame(noted, name)) receiverNoted.write(null);
+  return true;
+}
+
+/** Subscribes to ports being plugged in. Returns the unsubscribe function. */
+export function whenPluggedIn(listener: () => void): () => void {
+  serial()?.addEventListener?.('connect', listener);
+  return () => serial()?.removeEventListener?.('connect', listener);
+}
+
+function ask(): Promise<SerialPort> {
+  const ports = serial();
+  if (!ports) throw new Error('This browser has no access to serial ports');
+  return ports.requestPort();
+}
+
+/** The sailor's choice in the browser's own list, which only opens right after a press. Earlier choices are forgotten. */
+export async function chooseRadio(): Promise<SerialPort> {
+  const chosen = await ask();
+  if (chosen === receiver) throw new Error('The NAVTEX receiver is on this port');
+  const ports = (await serial()?.getPorts()) ?? [];
+  for (const port of ports) if (port !== chosen && port !== receiver) await port.forget?.();
+  radio = chosen;
+  return chosen;
+}
+
+/** The sailor's choice for the NAVTEX receiver; null when it is the radio's port. */
+export async function chooseReceiver(radioName: PortName | null): Promise<SerialPort | null> {
+  if (radioName) await findRadio(radioName); // known as an object from now on
+  const chosen = await ask();
+  if (chosen === radio) return null;
+  takeReceiver(chosen);
+  return chosen;
+}
+
+function takeReceiver(port: SerialPort) {
+  receiver = port;
+  receiverNoted.write(port.getInfo());
+}
+
+/** The receiver's port of before, after a restart or once it is plugged in again; null when it isn't sure which that is. */
+export async function findReceiver(): Promise<SerialPort | null> {
+  const noted = receiverNoted.read();
+  if (!noted || receiver) return null;
+  const [only, another] = (await portsLike(noted)).filter((port) => port !== radio);
+  if (!only || another) return null;
+  takeReceiver(only);
+  return only;
+}
+
+export const isReceiverExpected = () => receiverNoted.read() !== null;
+
+/** It was pulled out, and may come back. */
+export function loseReceiver() {
+  receiver = null;
+}
+
+/** The sailor has no more use for it. */
+export async function forgetReceiver(): Promise<void> {
+  const port = receiver;
+  receiver = null;
+  if (port && !port.forget) return; // the browser still gives it
+  await port?.forget?.();
+  receiverNoted.write(null);
+}

@@ -1,0 +1,38 @@
+/** Letters that a figure is taken for. */
+const FIGURES: Readonly<Record<string, string>> = {
+  O: '0',
+  Q: '0',
+  D: '0',
+  G: '0',
+  I: '1',
+  L: '1',
+  Z: '2',
+  S: '5',
+  B: '8',
+};
+
+const figures = (letters: string) => letters.replace(/[A-Z]/g, (letter) => FIGURES[letter] ?? letter);
+
+/**
+ * Repairs what a picture's reader takes for another sign. A figure that it has read stays as it is, also where it makes no
+ * sense: the sailor sees it and looks at the picture.
+ */
+export function cleanOcrNavtexText(text: string): string {
+  return text
+    .replace(/[“”]/g, '"')
+    .replace(/[‘’]/g, "'")
+    .replace(/\t/g, ' ')
+    .replace(/\b[ZS2][C(][ZS2][C(]\s*([A-Z])([A-Z])\s?([A-Z\d]{2})\b/g, (_, station, subject, number) => {
+      return `ZCZC ${station}${subject}${figures(number)}`;
+    })
+    .replace(/\bO(?=\d)/g, '0')
+    .replace(/(?<=\d)O+(?=\d|\b)/g, (letters) => '0'.repeat(letters.length))
+    .replace(/(?<=\d)[lI](?=\d)/g, '1')
+    .replace(/NNNN\s+[A-Z]?\s*$/gm, 'NNNN')
+    .replace(/ {3,}/g, '  ')
+    .replace(/^[^\S\n]+$/gm, '')
+    .replace(/\n{2,}/g, '\n')
+    .trim()
+    .replace(/\b(\d\d)\s(\d\d)\s?(\d\d)\s(UTC|Z)\b/g, '$1$2$3 $4')
+    .replace(/\b(\d{3})\s(\d{3})\s(UTC|Z)\b/g, '$1$2 $3');
+}

@@ -1,0 +1,41 @@
+import { create } from 'zustand';
+import { messageOf } from '../../../common/messageOf';
+import type { Text, Values } from '../../core/i18n/texts';
+import { navtex } from '../navtexTexts';
+import { cleanOcrNavtexText } from './cleanOcrNavtexText';
+import { recordNavtexText, setText, useNavtex } from './useNavtex';
+
+interface Picture {
+  isReading: boolean;
+  /** The picture being read, or just read. */
+  preview: string | null;
+  problem: { text: Text; values?: Values } | null;
+}
+
+/** A photographed or copied screen of a receiver. */
+export const usePicture = create<Picture>()(() => ({ isReading: false, preview: null, problem: null }));
+const set = usePicture.setState;
+
+const LEAST_CHARACTERS = 10;
+const PREVIEW_MS = 3000;
+
+export async function readNavtexImage(image: Blob): Promise<void> {
+  if (usePicture.getState().isReading) return;
+  const preview = URL.createObjectURL(image);
+  set({ isReading: true, preview, problem: null });
+  try {
+    const { recognizeImageText } = await import('./recognizeImageText');
+    const text = cleanOcrNavtexText(await recognizeImageText(image));
+    if (text.length > LEAST_CHARACTERS) {
+      setText(text);
+      useNavtex.setState({ shown: recordNavtexText(text, 'picture') });
+    } else set({ problem: { text: navtex.ocrNothing } });
+  } catch (error) {
+    set({ problem: { text: navtex.ocrFailed, values: { reason: messageOf(error) } } });
+  }
+  set({ isReading: false });
+  setTimeout(() => {
+    URL.revokeObjectURL(preview);
+    set((state) => (state.preview === preview ? { preview: null } : state));
+  }, PREVIEW_MS);
+}

@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest';
+import { areasAndPlaces, positionsInText } from './positionsInText';
+
+test.each([
+  ['WRECK IN 48-23.5N 004-30.2W.', [[48.39167, -4.50333]]],
+  ['53-29.4N 004-11.7E', [[53.49, 4.195]]],
+  ['BUOY 2 36 27.43 N - 030 34.37 E', [[36.45717, 30.57283]]],
+  ['4830N 00500W', [[48.5, -5]]],
+  ['4830.5N 00500.25W', [[48.50833, -5.00417]]],
+  ['48-23-30N 004-30-12W', [[48.39167, -4.50333]]],
+  ['47.5N 3.25W', [[47.5, -3.25]]],
+  ['45.5n 003.25w', [[45.5, -3.25]]],
+  ["36°27.5'S\n150°34.5'E", [[-36.45833, 150.575]]],
+  ['51N 004-30W', [[51, -4.5]]],
+  ['N 48-30 W 005-00', [[48.5, -5]]],
+  [
+    '1) 48-30N 005-00W 2) 48-31N 005-01W',
+    [
+      [48.5, -5],
+      [48.51667, -5.01667],
+    ],
+  ],
+  ['95-30N 005-00W 48-31N 005-02W', [[48.51667, -5.03333]]], // out of range
+  ['48-75N 005-00W', []],
+  ['WIND N 5 W 4 LATER', []],
+  ['FORCE 5 OR 6 NORTH OF 48N', []],
+])('"%s" names %j', (text, expected) => {
+  const found = positionsInText(text).map(({ lat, lng }) => [+lat.toFixed(5), +lng.toFixed(5)]);
+  expect(found).toEqual(expected);
+});
+
+test('only what a text bounds is an area, each for itself', () => {
+  const text = `FIRING IN AREAS BOUNDED BY LINES JOINING:
+A. 50-00N 005-00W, 50-10N 005-00W, 50-10N 005-10W AND 50-00N 005-10W.
+B. AREA BOUNDED BY 51-00N 005-00W 51-10N 005-00W 51-10N 005-10W
+RIGS IN 52-00N 001-00E, 52-10N 001-00E AND 52-20N 001-30E`;
+  const { areas, places } = areasAndPlaces(text);
+  expect(areas.map(({ length }) => length)).toEqual([4, 3]);
+  expect(places.map(({ lat }) => Math.floor(lat))).toEqual([52, 52, 52]);
+});

@@ -1,0 +1,88 @@
+import * as v from 'valibot';
+import type { ServiceId } from '../../../common/services';
+import type { Box } from '../../../common/sphere';
+import type { Text } from '../../core/i18n/texts';
+import { NAV_WARNING_SOURCES, type NavWarning, type NavWarningSource } from '../inForce/navWarning';
+import { waters } from '../warningsTexts';
+import { NgaWarnings } from './nga';
+import { parseAdmiraltyHtml, parseKystverketHtml } from './pages';
+import { PortugueseWarnings } from './portugal';
+import { parseShomNavareaText, parseShomSecomXml } from './shom';
+
+type Schema = v.GenericSchema<unknown, NavWarning[]>;
+
+export interface WarningSource {
+  id: NavWarningSource;
+  service: ServiceId;
+  /** What its warnings are about, in words and as rough boxes. */
+  waters: Text;
+  boxes: readonly Box[];
+  /** All answers together are its list. */
+  questions: readonly { path: string; schema: Schema }[];
+}
+
+/** These waters are never without a warning: a text without one is another page, and not an empty list. */
+const neverEmpty = (parse: (text: string) => NavWarning[]): Schema =>
+  v.pipe(v.string(), v.transform(parse), v.minLength(1));
+
+const SECOM_DATASETS = [
+  'avurnav_local_brest_fr',
+  'avurnav_local_toulon_fr',
+  'avurnav_local_cherbourg_fr',
+  'navarea_ii_fr',
+];
+
+const box = (south: number, west: number, north: number, east: number): Box => ({ south, west, north, east });
+
+const ABOUT: Record<NavWarningSource, Omit<WarningSource, 'id'>> = {
+  'shom-secom': {
+    service: 'shomCoastal',
+    waters: waters.franceCoasts,
+    boxes: [box(42.5, -6, 51.5, 10)],
+    questions: SECOM_DATASETS.map((dataset) => ({
+      path: `/${dataset}/v1/object`,
+      schema: v.pipe(
+        v.string(),
+        v.transform((xml) => parseShomSecomXml(xml, dataset)),
+      ),
+    })),
+  },
+  'shom-text': {
+    service: 'shomNavarea',
+    waters: waters.navareaII,
+    boxes: [box(-6, -35, 48.5, 12)],
+    questions: [{ path: '/NavareaIIenVigueur.txt', schema: neverEmpty(parseShomNavareaText) }],
+  },
+  nga: {
+    service: 'ngaWarnings',
+    waters: waters.americas,
+    boxes: [box(7, -98, 67, -35), box(-3, -180, 67, -77)],
+    questions: [{ path: '?output=json&status=A', schema: v.pipe(NgaWarnings, v.minLength(1)) }],
+  },
+  admiralty: {
+    service: 'ukhoWarnings',
+    waters: waters.northWestEurope,
+    boxes: [box(48.5, -35, 65, 12)],
+    questions: [{ path: '', schema: neverEmpty(parseAdmiraltyHtml) }],
+  },
+  kystverket: {
+    service: 'kystverketWarnings',
+    waters: waters.norwegianArctic,
+    boxes: [box(65, -35, 90, 35)],
+    questions: [{ path: '', schema: neverEmpty(parseKystverketHtml) }],
+  },
+  portugal: {
+    service: 'portugalWarnings',
+    waters: waters.portugal,
+    boxes: [box(36, -32, 40.5, -24), box(32, -18, 33.5, -15.5), box(36.5, -12, 42, -7.4)],
+    questions: ['coastal', 'local'].map((list) => ({
+      path: `/nav_warning_${list}/items?f=json&limit=500`,
+      schema: PortugueseWarnings,
+    })),
+  },
+};
+
+export const WARNING_SOURCES: readonly WarningSource[] = NAV_WARNING_SOURCES.map((id) => ({
+  id,
+  ...ABOUT[id],
+}));

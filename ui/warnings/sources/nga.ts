@@ -1,0 +1,33 @@
+import * as v from 'valibot';
+import { navWarning } from '../inForce/navWarning';
+
+const text = v.optional(v.nullable(v.union([v.string(), v.number()])));
+const NgaWarning = v.object({
+  text: v.optional(v.nullable(v.string())),
+  navArea: text,
+  msgYear: text,
+  msgNumber: text,
+  issueDate: v.optional(v.nullable(v.string())),
+  cancelDate: v.optional(v.nullable(v.string())),
+});
+type NgaWarning = v.InferOutput<typeof NgaWarning>;
+
+export const parseNgaWarnings = (records: readonly NgaWarning[]) =>
+  records.map(({ text, navArea, msgYear, msgNumber, issueDate, cancelDate }) => {
+    const messageNumber = `${msgNumber ?? ''}/${msgYear ?? ''}`;
+    return navWarning({
+      source: 'nga',
+      key: `${navArea ?? 'X'}-${msgYear ?? 0}-${msgNumber ?? 0}`,
+      title: `NAVAREA ${navArea ?? '?'} ${messageNumber}`,
+      description: text ?? '',
+      dateIssued: issueDate ?? '',
+      ...(cancelDate && { dateExpires: cancelDate }),
+      ...(navArea && { navArea: String(navArea) }),
+      messageNumber,
+    });
+  });
+
+export const NgaWarnings = v.pipe(
+  v.object({ 'broadcast-warn': v.array(NgaWarning) }),
+  v.transform((answer) => parseNgaWarnings(answer['broadcast-warn'])),
+);

@@ -1,0 +1,66 @@
+import * as v from 'valibot';
+import type { LatLng } from '../../../common/sphere';
+import { dateTimeIn } from '../dateTimeGroup';
+import { type NavWarning, navWarning } from '../inForce/navWarning';
+
+const Position = v.pipe(
+  v.looseTuple([v.number(), v.number()]),
+  v.transform(([lng, lat]): LatLng => ({ lat, lng })),
+);
+const Ring = v.array(Position);
+const Shape = v.variant('type', [
+  v.object({ type: v.literal('Point'), coordinates: Position }),
+  v.object({ type: v.picklist(['MultiPoint', 'LineString']), coordinates: v.array(Position) }),
+  v.object({ type: v.literal('Polygon'), coordinates: v.array(Ring) }),
+  v.object({ type: v.literal('MultiPolygon'), coordinates: v.array(v.array(Ring)) }),
+]);
+const Feature = v.object({
+  id: v.optional(v.union([v.string(), v.number()])),
+  geometry: v.fallback(v.nullable(Shape), null),
+  properties: v.record(v.string(), v.unknown()),
+});
+type Feature = v.InferOutput<typeof Feature>;
+
+function placed(shape: Feature['geometry']): { places: LatLng[]; areas: LatLng[][] } {
+  switch (shape?.type) {
+    case 'Point':
+      return { places: [shape.coordinates], areas: [] };
+    case 'MultiPoint':
+    case 'LineString':
+      return { places: shape.coordinates, areas: [] };
+    case 'Polygon':
+      return { places: [], areas: shape.coordinates.slice(0, 1) };
+    case 'MultiPolygon':
+      return { places: [], areas: shape.coordinates.flatMap((rings) => rings.slice(0, 1)) };
+    default:
+      return { places: [], areas: [] };
+  }
+}
+
+/** The collections name their fields differently: the first with a text counts. */
+function parsePortugueseWarning({ id, geometry, properties }: Feature): NavWarning {
+  const texts = Object.entries(properties).filter(
+    (field): field is [string, string] => typeof field[1] === 'string',
+  );
+  const first = (names: RegExp, fits = (_: string) => true) =>
+    texts.find(([name, text]) => names.test(name) && text.trim() && fits(text))?.[1].trim();
+  const isDate = (text: string) => dateTimeIn(text) !== null;
+  const number = first(/^anav|num/i);
+  const title = first(/^tit/i);
+  const dateExpires = first(/end|fim|expir|cancel/i, isDate);
+  return navWarning({
+    source: 'portugal',
+    key: number ?? String(id ?? ''),
+    title: number ?? title ?? 'ANAV',
+    description: [title, first(/^(?:text|desc|mess|mens|cont|body)/i)].filter(Boolean).join('\n'),
+    dateIssued: first(/start|begin|inici|issue|publi|date|data/i, isDate) ?? '',
+    ...(dateExpires && { dateExpires }),
+    ...(number && { messageNumber: number }),
+    ...placed(geometry),
+  });
+}
+
+export const PortugueseWarnings = v.pipe(
+  v.object({ features: v.array(Feature) }),
+  v.transform(({ features }) => features.map(parsePortugueseWarning)),
+);

@@ -1,0 +1,63 @@
+import { expect, test } from 'vitest';
+import { navWarningIssueTime } from '../inForce/navWarning';
+import { parseAdmiraltyHtml, parseKystverketHtml } from './pages';
+import { parseShomNavareaText, parseShomSecomXml } from './shom';
+
+test('the British page gives each warning its reference, date and text, whichever stands above it', () => {
+  const wreck = `<tr><td>NAVAREA 1 230/26</td><td>081200 UTC Dec 26</td></tr><tr><td colspan="2">
+    <pre class="warning-description">CHANNEL.&nbsp;WRECK 50-12.5N&#32;001-32.0W &amp; buoy</pre></td></tr>`;
+  const light = `<tr><td>WZ 1024/26</td><td>071200 UTC Dec 26</td></tr><tr><td colspan="2">
+    <pre class="warning-description">Light unlit</pre></td></tr>`;
+  const [only] = parseAdmiraltyHtml(`<table>${wreck}</table>`);
+  const [, second, ...others] = parseAdmiraltyHtml(`<table>${light}${wreck}</table>`);
+  expect(second).toEqual(only);
+  expect(others).toEqual([]);
+  expect(only).toMatchObject({
+    title: 'NAVAREA 1 230/26',
+    description: 'CHANNEL. WRECK 50-12.5N 001-32.0W & buoy',
+    severity: 'danger',
+    issuedAt: Date.UTC(2026, 11, 8, 12),
+    places: [{ lat: 50 + 12.5 / 60, lng: -(1 + 32 / 60) }],
+  });
+});
+
+test('the Norwegian page tells each value in the cell after its name', () => {
+  const table = (number: string, text: string) => `<table><tr><td>Number:</td><td>${number}</td></tr>
+    <tr><td>Date:</td><td>081200 UTC Dec 26</td></tr><tr><td>Warning:</td><td>${text}</td></tr></table>`;
+  const page = `<table><tr><td>${table('88/26', 'Mine<br>71-20N 028-10E')}${table('87/26', 'No place')}</td></tr></table>`;
+  expect(parseKystverketHtml(page)).toMatchObject([
+    { title: '88/26', description: 'Mine\n71-20N 028-10E', severity: 'danger' },
+    { title: '87/26', places: [], areas: [] },
+  ]);
+});
+
+test.each(['<html>Welcome to the marina</html>', '<table><tr><td>Password:</td><td></td></tr></table>', ''])(
+  'a page without warnings gives none: %s',
+  (page) => expect([...parseAdmiraltyHtml(page), ...parseKystverketHtml(page)]).toEqual([]),
+);
+
+test('the French bulletin dates a warning by its year', () => {
+  const [warning, ...others] = parseShomNavareaText('IN FORCE\nNAVAREA II 123/2024\nWRECK 45-10N 003-20W');
+  expect(others).toEqual([]);
+  expect(warning).toMatchObject({ title: 'NAVAREA II 123/2024', issuedAt: null, messageNumber: '123/2024' });
+  expect(warning && navWarningIssueTime(warning)).toBe(Date.UTC(2024, 6, 1));
+});
+
+test('of the French coastal lists an outline of three corners is an area, a shorter one a place', () => {
+  const xml = `<a:Set><a:member><a:id>1</a:id><a:title>Tirs</a:title><a:posList>48 -5 48 -4 47 -4</a:posList></a:member>
+    <a:member><a:id>2</a:id><b:title>Feu</b:title><a:pos>48.3 -4.7</a:pos></a:member></a:Set>`;
+  expect(parseShomSecomXml(xml, 'brest')).toMatchObject([
+    {
+      title: 'Tirs',
+      places: [],
+      areas: [
+        [
+          { lat: 48, lng: -5 },
+          { lat: 48, lng: -4 },
+          { lat: 47, lng: -4 },
+        ],
+      ],
+    },
+    { title: 'Feu', places: [{ lat: 48.3, lng: -4.7 }], areas: [] },
+  ]);
+});

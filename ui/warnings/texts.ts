@@ -1,0 +1,15 @@
+import { defineTexts } from '../core/i18n/texts';
+
+export const nav = defineTexts({
+  navWarnings: ['Nav Warnings', 'Avis nav.'],
+  head: ['Warnings', 'Avis'],
+  navWarningsTooltip: [
+    'Navigational warnings in force, on the chart and in a list',
+    'Avis aux navigateurs en vigueur, sur la carte et en liste',
+  ],
+  navtex: ['NAVTEX', 'NAVTEX'],
+  navtexTooltip: [
+    'Reads NAVTEX messages in plain words: pasted, received or photographed',
+    'Lit les messages NAVTEX en clair : collés, reçus ou photographiés',
+  ],
+});
