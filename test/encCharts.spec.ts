@@ -68,6 +68,7 @@ test('cells of the sailor’s own become a chart, which tells what is forbidden 
   await page.getByRole('button', { name: 'Go to XX5HARBR' }).click();
   await expect(page.locator('.zoom-control output')).toHaveText('13'); // a press would end the flight
   await pressChart(page, 'Navy <b>pier</b>');
+  await page.waitForFunction(() => localStorage.getItem('brivanta-map-view')?.includes('"zoom":13'));
   await quit();
 
   const again = await startDesktop({ home });

@@ -33,8 +33,7 @@ export async function serveWebApplication(folder = BUILT_PAGE): Promise<WebAppli
       const { range } = request.headers;
       const asked = standins.address + pathname.slice('/api'.length) + search;
       const headers = { 'user-agent': 'Brivanta', ...(range && { range }) };
-      const answer = await fetch(asked, { headers }).catch(() => null);
-      if (!answer) return void response.writeHead(502).end(); // the network is cut
+      const answer = await fetch(asked, { headers }).catch(() => new Response(null, { status: 502 }));
       response.writeHead(answer.status, { 'content-type': answer.headers.get('content-type') ?? '' });
       response.end(Buffer.from(await answer.arrayBuffer()));
       return;
