@@ -32,7 +32,10 @@ export async function serveWebApplication(folder = BUILT_PAGE): Promise<WebAppli
       // The weather servers answer no page, so the page's own server asks them.
       const { range } = request.headers;
       const asked = standins.address + pathname.slice('/api'.length) + search;
-      const answer = await fetch(asked, { headers: { 'user-agent': 'Brivanta', ...(range && { range }) } });
+      const answer = await fetch(asked, {
+        headers: { 'user-agent': 'Brivanta', ...(range && { range }) },
+      }).catch(() => null);
+      if (!answer) return void response.writeHead(502).end();
       response.writeHead(answer.status, { 'content-type': answer.headers.get('content-type') ?? '' });
       response.end(Buffer.from(await answer.arrayBuffer()));
       return;
