@@ -49,7 +49,7 @@ export function NavtexDecoderView() {
         spellCheck={false}
         autosize
         minRows={4}
-        maxRows={10}
+        maxRows={6}
         styles={{ input: { fontFamily: 'var(--mantine-font-family-monospace)' } }}
         value={text}
         onChange={({ currentTarget }) => setText(currentTarget.value)}
