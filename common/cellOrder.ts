@@ -12,7 +12,7 @@ export interface RankedCell {
 export const SAME_CELLS_UP_TO = [6, 8, 10, 12, 16] as const;
 
 /** The pixels that a metre of the chart's paper takes at zoom 0 of the web's maps. */
-const SCALE_AT_ZOOM_0 = 559_082_264;
+export const SCALE_AT_ZOOM_0 = 559_082_264;
 
 /** From which zoom on a cell isn't too fine: it then shows at a sixteenth of its own scale. */
 const suitsFrom = (scale: number) => Math.round(Math.log2(SCALE_AT_ZOOM_0 / scale)) - 4;

@@ -1,12 +1,15 @@
 /** How a conversion of chart cells is getting on. */
 export interface EncProgress {
   catalogId: string;
-  state: 'downloading' | 'extracting' | 'converting' | 'done' | 'error';
+  /** "older" when cells would grow older than in the chart that it replaces: it then waits for the sailor's word. */
+  state: 'downloading' | 'extracting' | 'converting' | 'older' | 'done' | 'error';
   message: string;
   cellCurrent?: number;
   cellTotal?: number;
   outputPath?: string;
   chartId?: string;
+  /** The cells that would grow older, or have: then the replaced chart can be had back. */
+  olderCells?: string[];
 }
 
 export interface ConvertedEncChart {
@@ -25,3 +28,8 @@ export interface ConvertedEncChart {
 }
 
 export type EncConversion = { chartId: string; path: string } | { error: string };
+
+/** Why a conversion has failed whatever is in the cells, as it tells it. */
+export const CHART_HELD = 'Another program has the chart’s file open';
+export const GDAL_MISSING = 'GDAL is missing';
+export const GDAL_WITHOUT_DATA = 'GDAL doesn’t find its own data (s57objectclasses.csv)';

@@ -76,5 +76,16 @@ function chartName(name: string, fileName: string): string {
   return bare.replace(/[-_.]+/g, ' ');
 }
 
+/** A tile, its row counted from the north. */
+export interface TileAddress {
+  z: number;
+  x: number;
+  y: number;
+}
+
+/** The tile itself, then those that hold it, farther and farther out. */
+export const tilesAround = ({ z, x, y }: TileAddress, levels: number): TileAddress[] =>
+  Array.from({ length: Math.min(levels, z) + 1 }, (_, up) => ({ z: z - up, x: x >> up, y: y >> up }));
+
 /** Rows of an MBTiles file are counted from the south, those of a web map from the north. */
 export const flippedRow = (zoom: number, row: number) => 2 ** zoom - 1 - row;

@@ -26,15 +26,6 @@ export const KNOWN_CACHES = [
 /** How many answers each response cache holds. */
 export type CacheStats = Partial<Record<(typeof KNOWN_CACHES)[number], number>>;
 
-export async function countAnswers(names: readonly (keyof CacheStats)[]): Promise<CacheStats> {
-  const stats: CacheStats = {};
-  for (const name of names) {
-    const count = async () => (await (await caches.open(name)).keys()).length;
-    stats[name] = await count().catch(() => 0);
-  }
-  return stats;
-}
-
 /** Header of a stored answer: when it came from its service, in epoch milliseconds. */
 export const CACHED_AT = 'sw-cached-at';
 

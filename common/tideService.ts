@@ -28,15 +28,21 @@ export const PredictionRequest = v.object({
 export const TideStation = v.object({
   name: v.string(),
   distance_km: v.number(),
+  /** Whether the place lies outside the harbour of that station, so that its tide is about the same only. */
+  is_elsewhere: v.optional(v.boolean()),
   /** What the heights count from, as charts name it: "LAT". */
   datum: v.string(),
   attribution: v.string(),
 });
 
-/** Heights in metres, in the order of their times. There are none where no station is near. */
+/** What is true in a water that has another tide than the sea outside, or none; in English and French. */
+const TideRemark = v.tuple([v.string(), v.string()]);
+
+/** Heights in metres, in the order of their times. There are none where no station is near, nor behind a dam. */
 export const TidePrediction = v.object({
   predictions: v.array(v.object({ time: v.string(), height_m: v.number() })),
   station: v.optional(TideStation),
+  remark: v.optional(TideRemark),
 });
 
 /** Posted to /grid. */
@@ -54,6 +60,8 @@ export const TideHeightGrid = v.object({
   rows: v.array(v.array(v.nullable(v.number()))),
   min_height: v.optional(v.nullable(v.number())),
   max_height: v.optional(v.nullable(v.number())),
+  /** Of the waters in the grid that have any. */
+  remarks: v.optional(v.array(TideRemark)),
 });
 
 export type TidePrediction = v.InferOutput<typeof TidePrediction>;

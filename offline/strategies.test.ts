@@ -1,3 +1,4 @@
+import 'fake-indexeddb/auto';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { stubCaches } from '../common/cachesForTests';
 import { API_CACHE, CACHE_NAME, PRELOAD_CACHE, TILE_CACHE } from '../common/responseCaches';
@@ -10,7 +11,9 @@ let stores: ReturnType<typeof stubCaches>;
 const network = vi.fn<(request: Request | string) => Promise<Response>>();
 
 beforeEach(() => {
-  vi.useFakeTimers({ now: Date.UTC(2026, 11, 20) });
+  // The object database goes on by `setImmediate`.
+  vi.useFakeTimers({ now: Date.UTC(2026, 11, 20), toFake: ['Date', 'setTimeout', 'clearTimeout'] });
+  vi.stubGlobal('indexedDB', new IDBFactory());
   stores = stubCaches();
   network.mockReset();
   vi.stubGlobal('fetch', network);

@@ -1,13 +1,14 @@
 import * as v from 'valibot';
+import { countAnswers } from '../common/countAnswers';
 import type { InterceptorMessage } from '../common/interceptorMessages';
-import { CACHE_NAME, countAnswers, forgetOldAnswers, KNOWN_CACHES } from '../common/responseCaches';
+import { CACHE_NAME, forgetOldAnswers, KNOWN_CACHES } from '../common/responseCaches';
 import { type Services, withOverrides } from '../common/services';
+import { unlistAllTiles } from '../common/tileList';
 import shipped from '../config/services.json';
 import { preloadGribUrl, preloadRouteData, preloadTiles } from './preload';
 import { installRelease, type ReleaseFiles, removeOldReleases } from './release';
 import { requestClass } from './requestClass';
 import { type Ask, asset, code, file, tile } from './strategies';
-import { recountTiles } from './tileStore';
 import type { FetchEvent, MessageEvent, WorkerScope } from './workerScope';
 
 /** The offline request interceptor, a service worker: where the network fails it answers from named response caches. */
@@ -80,8 +81,8 @@ async function tellPages(message: InterceptorMessage) {
 
 /** All but the program itself: without a network it would never open again. */
 async function clearCaches() {
+  await unlistAllTiles();
   for (const name of await caches.keys()) if (name !== CACHE_NAME) await caches.delete(name);
-  recountTiles();
 }
 
 const Position = v.object({ lat: v.number(), lng: v.number() });

@@ -16,8 +16,8 @@ const MIDDLE = { x: 700, y: 450 };
 async function openChart(page: Page, view: string) {
   await page.goto(`${web.address}/?${view}`);
   await page
-    .getByRole('button', { name: 'Harbour' })
-    .or(page.getByRole('button', { name: 'Light' }))
+    .locator('.chart')
+    .getByRole('button', { name: /Harbour|Light/ })
     .waitFor();
 }
 

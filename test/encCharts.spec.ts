@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, type Page } from '@playwright/test';
 import { box, writeCell } from '../host/services/enc/cellForTests';
+import { openPanel } from './brivanta';
 import { makeHome, startDesktop } from './desktop';
 import { test } from './ending';
 
@@ -67,6 +68,7 @@ test('cells of the sailor’s own become a chart, which tells what is forbidden 
   await page.getByRole('button', { name: 'Go to XX5HARBR' }).click();
   await expect(page.locator('.zoom-control output')).toHaveText('13'); // a press would end the flight
   await pressChart(page, 'Navy <b>pier</b>');
+  await page.waitForFunction(() => localStorage.getItem('brivanta-map-view')?.includes('"zoom":13'));
   await quit();
 
   const again = await startDesktop({ home });
@@ -76,7 +78,7 @@ test('cells of the sailor’s own become a chart, which tells what is forbidden 
   await expect(popup).toContainText('Zone réglementée');
   await expect(popup).toContainText('entrée interdite');
 
-  await again.page.getByRole('button', { name: 'Calques' }).click();
+  await openPanel(again.page, 'Calques');
   await again.page.getByPlaceholder('Chercher').fill('Balisage');
   await again.page.getByRole('switch', { name: 'Balisage' }).press('Space');
   await again.page.getByRole('button', { name: 'Agrandir' }).click();

@@ -1,6 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
 import { launchBoat } from './boat';
-import { openBrivanta } from './brivanta';
+import { openBrivanta, panelHead } from './brivanta';
 
 test.use({ serviceWorkers: 'block' }); // a test stands between the page and its files
 
@@ -45,6 +45,7 @@ test('a layer, a panel and a tab that fail leave chart, instruments and autopilo
   });
   await page.getByRole('tab', { name: 'Routes' }).click();
   await page.getByRole('tab', { name: 'Stats' }).click();
+  await panelHead(page, 'Forbidden zones').click();
   for (const name of ['BarriersPanel', 'PassageSummary'])
     await expect(page.getByRole('alert').filter({ hasText: `${name} sank` })).toBeVisible();
   await expect(page.getByText('Barriers: unavailable')).toBeVisible();
@@ -108,7 +109,8 @@ test('a window that never got through its last starts can open with nothing open
   await page.getByRole('button', { name: 'Start with no layer, file or route open' }).click();
   await page.getByRole('tab', { name: 'Routes' }).click();
   await expect(page.getByRole('button', { name: /^Home/ })).toHaveAttribute('aria-pressed', 'false');
-  await expect(page.getByRole('region', { name: 'Forbidden zones' })).toBeHidden();
+  await expect(panelHead(page, 'Overlays')).toBeVisible();
+  await expect(panelHead(page, 'Forbidden zones')).toBeHidden();
 });
 
 test('a window that fails is drawn again without loading the page, and offers another way when that fails too', async ({

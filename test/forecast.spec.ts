@@ -1,6 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
 import { DAY_MS, HOUR_MS, utcDate } from '../common/utcTime';
-import { openBrivanta } from './brivanta';
+import { chartButton, openBrivanta, openPanel } from './brivanta';
 import type { WebApplication } from './webApplication';
 
 let web: WebApplication;
@@ -10,7 +10,7 @@ test.beforeEach(async ({ page }) => {
 
 /** Off the west coast of France and Spain. */
 async function drawArea(page: Page, to = { x: 260, y: 830 }) {
-  await page.getByRole('button', { name: 'Forecast' }).click();
+  await chartButton(page, 'Forecast').click();
   await page.getByRole('button', { name: 'Draw zone on map' }).click();
   await page.mouse.move(60, 560);
   await page.mouse.down();
@@ -52,10 +52,11 @@ test('without the marine service there is wind, and the sailor is told and can t
   web.standins.setFaults({ openMeteoMarine: { status: 503 } });
   await drawArea(page);
   await expect(symbols(page).first()).toBeVisible();
+  const panel = await openPanel(page, 'Forecast');
   const alerts = page.getByRole('alert');
   await expect(alerts.filter({ hasText: 'The forecast could not be loaded' })).toBeVisible();
   await expect(alerts.filter({ hasText: '1 service unavailable' })).toContainText('Open-Meteo Marine');
-  await page.getByRole('button', { name: 'Waves' }).first().click();
+  await panel.getByRole('button', { name: 'Waves' }).first().click();
   await expect(symbols(page)).toHaveCount(0);
 
   web.standins.setFaults({ openMeteoMarine: null });
@@ -65,7 +66,7 @@ test('without the marine service there is wind, and the sailor is told and can t
 
 test('the forecast is still there after a restart without a network, with its age', async ({ page }) => {
   await drawArea(page);
-  await page.getByRole('button', { name: 'Waves' }).first().click();
+  await (await openPanel(page, 'Forecast')).getByRole('button', { name: 'Waves' }).first().click();
   await expect(symbols(page).first()).toContainText('m');
 
   web.standins.setFaults({ all: { cut: true } });

@@ -1,7 +1,7 @@
 import { expect, type Locator, type Page } from '@playwright/test';
 import { startPypilot } from '../tools/standins/pypilot';
 import { type Boat, launchBoat } from './boat';
-import { activeRoute, openBrivanta } from './brivanta';
+import { activeRoute, openBrivanta, openPanel, panelHead } from './brivanta';
 import { startDesktop } from './desktop';
 import { test } from './ending';
 
@@ -51,13 +51,13 @@ test.describe('with a Signal K server on board', () => {
     await expect(instrument(page, 'Tanks')).toContainText('65%FUEL');
 
     const openOwnShip = async () => {
-      await page.getByRole('button', { name: 'Overlays' }).click();
+      await openPanel(page, 'Overlays');
       await page.getByRole('tab', { name: 'My vessel' }).click();
     };
     await openOwnShip();
     const follow = page.getByRole('button', { name: 'Center map on vessel' });
     await follow.click();
-    await page.getByRole('region', { name: 'Overlays' }).getByRole('button', { name: 'Close' }).click();
+    await panelHead(page, 'Overlays').click();
     const middleOf = async (what: Locator) => {
       const { x, y, width, height } = (await what.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
       return { x: x + width / 2, y: y + height / 2 };

@@ -1,66 +1,85 @@
 import { expect, type Locator, type Page, test } from '@playwright/test';
-import { openBrivanta } from './brivanta';
+import { chartButton, openBrivanta, openPanel, panelHead } from './brivanta';
 
-const panel = (page: Page, name: string) => page.getByRole('region', { name, exact: true });
+const box = async (of: Locator) => (await of.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
 
-async function box(of: Locator) {
-  const { x, y, width, height } = (await of.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
-  return { left: x, top: y, right: x + width, bottom: y + height };
+async function drag(page: Page, what: Locator, dx: number, dy: number) {
+  const { x, y, height } = await box(what);
+  await page.mouse.move(x + 20, y + height / 2);
+  await page.mouse.down();
+  await page.mouse.move(x + 20 + dx, y + height / 2 + dy, { steps: 4 });
+  await page.mouse.up();
 }
 
-const covers = (a: Awaited<ReturnType<typeof box>>, b: typeof a) =>
-  a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom;
-
-/** Whether a click in the middle of it reaches it, and nothing that lies above. */
-const isOnTop = (of: Locator) =>
-  of.evaluate((element) => {
-    const { x, y, width, height } = element.getBoundingClientRect();
-    return element.contains(document.elementFromPoint(x + width / 2, y + height / 2));
-  });
-
-test('panels open beside each other, keep the place they are given, and stay within reach', async ({
+test('one panel is open below the row of heads, unless it was pulled out, and a folded one keeps what was typed', async ({
   page,
 }) => {
   await openBrivanta(page, { stored: { 'brivanta-overlays': { showBarriers: true, showSeaMarks: true } } });
-  const zones = panel(page, 'Forbidden zones');
-  await page.getByRole('button', { name: 'Go to', exact: true }).click();
-  const goTo = panel(page, 'Go to coordinates');
-  const open = [zones, goTo, panel(page, 'Sea Marks Legend'), page.getByRole('button', { name: 'Overlays' })];
-  for (const one of open) await expect(one).toBeVisible();
-  const covered = async () => {
-    const places = await Promise.all([...open, page.getByRole('button', { name: 'Measure' })].map(box));
-    return places.flatMap((a, i) => places.slice(i + 1).filter((b) => covers(a, b)));
-  };
-  await expect.poll(covered).toEqual([]);
+  const zones = page.getByRole('region', { name: 'Forbidden zones' });
+  await expect(panelHead(page, 'Forbidden zones')).toBeVisible();
+  await expect(zones).toBeHidden(); // nobody has pressed for it
 
-  // Dragged onto another one it lies above, until that is pressed.
-  const head = goTo.getByText('Go to coordinates');
-  const from = await box(head);
-  const target = await box(zones);
-  await page.mouse.move(from.left + 5, from.top + 5);
-  await page.mouse.down();
-  await page.mouse.move(target.left + 60, target.top + 50, { steps: 4 });
-  await page.mouse.up();
-  await expect.poll(async () => covers(await box(goTo), target)).toBe(true);
-  const put = await box(goTo);
-  await expect.poll(() => isOnTop(zones)).toBe(false);
-  await zones.getByText('Forbidden zones').click();
-  await expect.poll(() => isOnTop(zones)).toBe(true);
-
-  await page.getByRole('button', { name: 'Go to', exact: true }).click();
+  await chartButton(page, 'Go to').click();
+  const goTo = page.getByRole('region', { name: 'Go to' });
+  await goTo.getByRole('textbox', { name: 'Coordinates' }).fill('48');
+  const place = await box(goTo);
+  await openPanel(page, 'Forbidden zones');
   await expect(goTo).toBeHidden();
-  await page.getByRole('button', { name: 'Go to', exact: true }).click();
-  await expect.poll(() => box(goTo)).toEqual(put);
+  expect(await box(zones)).toMatchObject({ x: place.x, y: place.y });
+
+  await drag(page, panelHead(page, 'Forbidden zones'), 100, 400);
+  const put = await box(zones);
+  expect(put.y).toBeGreaterThan(place.y + 300);
+  await openPanel(page, 'Go to');
+  await expect(goTo.getByRole('textbox', { name: 'Coordinates' })).toHaveValue('48');
+  expect(await box(zones)).toEqual(put);
 
   await page.setViewportSize({ width: 1024, height: 700 });
-  const chart = await box(page.locator('.chart'));
-  await expect
-    .poll(async () =>
-      (await Promise.all([zones, goTo].map(box))).every(
-        (b) => b.right <= chart.right && b.bottom <= chart.bottom,
-      ),
-    )
-    .toBe(true);
+  await expect.poll(async () => (await box(zones)).y + put.height).toBeLessThan(700);
   await zones.getByRole('button', { name: 'Close' }).click();
-  await expect(zones).toBeHidden();
+  await expect(panelHead(page, 'Forbidden zones')).toBeHidden();
+});
+
+test('ten heads fill one line of a small window, as icons that still have their names', async ({ page }) => {
+  await page.setViewportSize({ width: 1024, height: 700 });
+  const switches = [
+    'Barriers',
+    'SeaMarks',
+    'Forecast',
+    'Satellite',
+    'GribEstimate',
+    'Isobars',
+    'SplitScreen',
+  ];
+  const on = Object.fromEntries(switches.map((name) => [`show${name}`, true]));
+  await openBrivanta(page, { stored: { 'brivanta-overlays': { ...on, showWindRoses: false } } });
+  await page.getByRole('button', { name: 'Toggle anchor alarm' }).click();
+  await chartButton(page, 'Go to').click();
+  await chartButton(page, 'Measure').click();
+  await expect(panelHead(page, '')).toHaveCount(10);
+  const tops = () =>
+    panelHead(page, '').evaluateAll((heads) => heads.map((head) => head.getBoundingClientRect().top));
+  await expect.poll(async () => new Set(await tops()).size).toBe(1);
+
+  await panelHead(page, 'Satellite').focus();
+  await page.keyboard.press('Shift+Tab');
+  await page.keyboard.press('Tab');
+  await expect(page.getByRole('tooltip')).toHaveText('Satellite');
+});
+
+test('the keyboard goes from a head into its panel, and one Escape ends one thing', async ({ page }) => {
+  await openBrivanta(page);
+  await chartButton(page, 'Measure').click();
+  const head = panelHead(page, 'Overlays');
+  await head.press('Enter');
+  const overlays = page.getByRole('region', { name: 'Overlays' });
+  await expect(overlays.getByRole('searchbox')).toBeVisible();
+  await page.keyboard.press('Tab');
+  await expect(overlays.locator(':focus')).toHaveCount(1);
+  await page.keyboard.press('Escape');
+  await expect(overlays).toBeHidden();
+  await expect(head).toBeFocused();
+  await expect(page.locator('[data-tool=measure]')).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(page.locator('[data-tool=measure]')).toBeHidden();
 });

@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 import { RAD } from '../common/angles';
-import { openBrivanta } from './brivanta';
+import { chartButton, openBrivanta, openLegend, openPanel } from './brivanta';
 import { startDesktop } from './desktop';
 import { test } from './ending';
 
@@ -21,17 +21,16 @@ test('without a network the Strait of Gibraltar tells when to pass, and a press 
   const { page } = await startDesktop();
   await page.evaluate(() => localStorage.setItem('brivanta-onboarded', 'true'));
   await page.reload();
-  await page.getByRole('button', { name: 'Overlays' }).click();
+  await openPanel(page, 'Overlays');
   await page.getByRole('tab', { name: 'Currents' }).click();
   await page.getByRole('switch', { name: 'Tide Heights' }).press('Space');
   await page.getByRole('switch', { name: 'Strait of Gibraltar' }).press('Space');
 
-  const strait = page.getByRole('region', { name: 'Strait of Gibraltar' });
+  const strait = await openPanel(page, 'Strait of Gibraltar');
   await expect(strait.getByText('HW Tarifa')).toBeVisible({ timeout: 200_000 }); // the tide service has started
   await expect(strait).toContainText(/Eastbound \(Atl→Med\)\d\d:\d\d → \d\d:\d\d/);
 
-  await page.getByRole('region', { name: 'Overlays' }).getByRole('button', { name: 'Close' }).click();
-  const heights = page.getByRole('region', { name: 'Tide Heights' });
+  const heights = await openLegend(page, 'Tide Heights');
   await expect(heights).toContainText(/\dm — \d/); // the chart has arrived and come to rest
   const curve = page.getByRole('dialog', { name: 'Tide curve' }).last(); // the one before it may still fade away
   await expect(async () => {
@@ -49,9 +48,10 @@ test('the tidal streams go with the clock of the chart, until the sailor chooses
     view: { lat: 48.3, lng: -4.8, zoom: 10 },
     stored: { 'brivanta-overlays': { showC2D: true } },
   });
-  const legend = page.getByRole('region', { name: 'Tidal Currents C2D' });
+  const legend = await openLegend(page, 'Tidal Currents C2D');
   await expect(legend).toContainText('HW-1h');
-  await page.getByRole('button', { name: 'Forecast', exact: true }).click();
+  await chartButton(page, 'Forecast').click();
+  await openLegend(page, 'Tidal Currents C2D');
   const clock = page.getByRole('slider', { name: 'Forecast time' });
   await clock.press('ArrowRight');
   await clock.press('ArrowRight');

@@ -1,5 +1,6 @@
 /**
- * Builds data/harbours.json: ports from the package sea-ports (MIT), anchorages and marinas from a list made by hand.
+ * Builds data/harbours.json: ports from the package sea-ports (MIT), and the ports of entry that it lacks, anchorages and
+ * marinas from lists made by hand.
  * The package is needed only here:
  *
  *   npm install --no-save sea-ports && node tools/run.mjs tools/harbours.ts
@@ -16,6 +17,14 @@ import { nearestGuideRegion } from '../ui/harbours/pilot/sailingGuides';
 
 const PORTS = 'node_modules/sea-ports/lib/ports.json';
 const BY_HAND = 'data/anchoragesAndMarinas.txt';
+const PORTS_OF_ENTRY = 'data/countries.txt';
+/** Ports that yachts call at, in no list of ports of entry. */
+const MORE_PORTS = [
+  'United Kingdom; GB; Cowes 50.76 -1.3',
+  'Netherlands; NL; Amsterdam 52.38 4.91, Rotterdam 51.91 4.48',
+  'Guinea; GN; Conakry 9.51 -13.72',
+  'Japan; JP; Sendai 38.27 141.02',
+];
 const COUNTRIES = 'node_modules/world-atlas/countries-10m.json';
 const LAND = 'node_modules/world-atlas/land-10m.json';
 const RESULT = 'data/harbours.json';
@@ -25,8 +34,17 @@ const AT_COAST_NM = 5;
 /** An anchorage can lie off an islet that the coarse coast leaves out. */
 const NEAR_COUNTRY_NM = 60;
 
+/** Latitude north of which France is in Europe. */
+const EUROPE_FROM_LAT = 40;
+
 /** Of two ports of one name. */
 const SAME_PORT_NM = 2;
+
+/** A port of entry so near to one that is there already is the same, or its town's. */
+const KNOWN_PORT_NM = 6;
+
+/** Across the water from another port. */
+const NO_TOWN_OF_ANOTHER = ['Cowes'];
 
 /** Compared with lists of ports and towns, these lie 8 to 480 miles off. */
 const MISPLACED =
@@ -157,15 +175,38 @@ function portOf([code, row]: [string, unknown]): Harbour[] {
   return [{ type: 'port', name, ...at, country }];
 }
 
+/** On the map the French departments overseas are France; their ports have letters of their own. */
+function withOverseas(country: string | null, at: LatLng): string | null {
+  if (country !== 'FR' || at.lat > EUROPE_FROM_LAT) return country;
+  const milesTo = (port: Harbour) => haversineNm(at.lat, at.lng, port.lat, port.lng);
+  return ports.reduce((nearest, port) => (milesTo(port) < milesTo(nearest) ? port : nearest)).country;
+}
+
 function byHand(line: string): Harbour {
   const [type, name = '', lat = '', lng = ''] = line.split('; ');
   const at = {
     lat: parseCoordinateComponent(lat) ?? Number.NaN,
     lng: parseCoordinateComponent(lng) ?? Number.NaN,
   };
-  const country = countryAt(at, countries);
+  const country = withOverseas(countryAt(at, countries), at);
   if ((type !== 'anchorage' && type !== 'marina') || !country) throw new Error(`${BY_HAND}: ${line}`);
   return { type, name, lat: round(at.lat), lng: round(at.lng), country };
+}
+
+const linesOf = (path: string) =>
+  readFileSync(path, 'utf8')
+    .trim()
+    .split('\n')
+    .filter((line) => !/^(#|;|$)/.test(line));
+
+function portsOfEntry(line: string): Harbour[] {
+  const [, country = '', ports = ''] = line.split('; ');
+  if (ports === '-') return [];
+  return ports.split(', ').map((port) => {
+    const [, name = '', lat, lng] = /^(.+) (-?[\d.]+) (-?[\d.]+)$/.exec(port) ?? [];
+    if (!name) throw new Error(`${PORTS_OF_ENTRY}: ${port}`);
+    return { type: 'port', name, lat: Number(lat), lng: Number(lng), country };
+  });
 }
 
 const listed: [string, unknown][] = Object.entries(JSON.parse(readFileSync(PORTS, 'utf8')));
@@ -175,12 +216,21 @@ const isFirst = ({ name, lat, lng }: Harbour, i: number) =>
   ports.findIndex(
     (port) => name === port.name && haversineNm(lat, lng, port.lat, port.lng) < SAME_PORT_NM,
   ) === i;
-const lines = readFileSync(BY_HAND, 'utf8').trim().split('\n');
-const harbours = [...ports.filter(isFirst), ...lines.filter((line) => !line.startsWith('#')).map(byHand)];
+const known = ports.filter(isFirst);
+const entries = [...linesOf(PORTS_OF_ENTRY), ...MORE_PORTS]
+  .flatMap(portsOfEntry)
+  .filter(
+    ({ name, lat, lng }) =>
+      NO_TOWN_OF_ANOTHER.includes(name) ||
+      known.every((port) => haversineNm(lat, lng, port.lat, port.lng) > KNOWN_PORT_NM),
+  );
+const harbours = [...known, ...entries, ...linesOf(BY_HAND).map(byHand)];
 
 for (const [reason, names] of Object.entries(refused))
   console.log(`${names.length} ${reason}: ${names.join(', ')}\n`);
-console.log(`${harbours.length} places, ${ports.filter(isFirst).length} of them ports`);
+console.log(
+  `${harbours.length} places, ${known.length} of them ports and ${entries.length} more ports of entry`,
+);
 if (ports.length < 1000) throw new Error('Too few ports remain: has the source changed its form?');
 const rows = harbours.map((harbour) => {
   const guide = nearestGuideRegion(harbour.lat, harbour.lng).slug;

@@ -7,7 +7,7 @@
 import { writeFileSync } from 'node:fs';
 import { near, type Station, stations, stationsById } from '@neaps/tide-database';
 import { RAD } from '../common/angles';
-import { hasOtherClock } from '../host/services/tides/tideHeights';
+import { hasOtherClock } from '../host/services/tides/gauges';
 
 const BREST = 'ticon/brest-822-fra-uhslc_fd';
 

@@ -10,7 +10,7 @@ export interface Afloat extends LatLng {
 }
 
 /** The coarse coast can run up to this far outside of a harbour. */
-const HARBOUR_NM = 12;
+export const HARBOUR_NM = 12;
 
 /** How far off the shore a way begins, where there is room, and at the least. */
 const OFF_SHORE_NM = 0.1;
@@ -46,7 +46,8 @@ function widthAt(water: Water, height: number): { lat: number; west: number; eas
 /** Degrees. A position typed in whole tenths lies on the border of two cells, or a rounding error beyond it. */
 const BORDER = 1e-9;
 
-function waterAt(mesh: WaterMesh, { lat, lng }: LatLng): Water | undefined {
+/** The piece of water that a position lies in. */
+export function waterAt(mesh: WaterMesh, { lat, lng }: LatLng): Water | undefined {
   return watersInCell(mesh, rowOf(lat), colOf(lng)).find((water) => {
     const height = (lat - water.south) / (water.north - water.south);
     const { west, east } = widthAt(water, height);

@@ -1,12 +1,26 @@
+import { existsSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import type { ConvertedEncChart, EncConversion, EncProgress } from '../../common/encCharts';
+import {
+  CHART_HELD,
+  type ConvertedEncChart,
+  type EncConversion,
+  type EncProgress,
+} from '../../common/encCharts';
 import { ENC_OBJECTS_PATH } from '../../common/encObjects';
 import { messageOf } from '../../common/messageOf';
 import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
 import { plainText } from '../loopbackServer';
+import { HELD } from '../moveFile.mjs';
 import { ConvertedCharts, chartIdFor, isPlain } from './enc/convertedCharts';
-import { CANCELLED, type CellSource, cellsIn, deleteLeftWork, encPipelines } from './enc/encPipeline';
+import {
+  CANCELLED,
+  type CellSource,
+  cellsIn,
+  deleteLeftWork,
+  encPipelines,
+  OlderCells,
+} from './enc/encPipeline';
 import { hasGdal } from './enc/gdal';
 import { tileServerOf } from './tiles/tileServerOf';
 
@@ -26,33 +40,70 @@ export const service = (host: Host) => {
   let tellCharts: (list: ConvertedEncChart[]) => void = () => {};
   const workFolders = join(tmpdir(), 'enc-pipeline');
   const pipelines = encPipelines({
-    chartsFolder: charts.folder,
+    madeFolderOf: charts.madeFolderOf,
     workFolder: join(workFolders, String(process.pid)),
     converter: join(import.meta.dirname, 'encConverter.js'),
     onProgress: report,
   });
 
-  async function convert(id: string, name: string, source: CellSource): Promise<EncConversion> {
+  /** A chart of the same name that lies elsewhere. */
+  const otherCalled = (id: string) =>
+    server.getMountedCharts().find((chart) => chart.id === id && chart.filePath !== charts.pathOf(id));
+
+  /** Lets go of a chart's file for as long as the work takes. What is there afterwards is shown, also after a failure. */
+  async function change<Result>(id: string, work: () => Promise<Result>): Promise<Result> {
+    const path = charts.pathOf(id);
+    const isOurs = !otherCalled(id);
+    if (isOurs) server.letGoOf(id);
     try {
-      const taken = server.getMountedCharts().find((chart) => chart.id === id);
-      if (taken && taken.filePath !== charts.pathOf(id)) {
-        throw new Error(`Another chart is called ${id} already: ${taken.filePath}`);
-      }
+      const result = await work();
+      if (isOurs && !existsSync(path)) server.unmountChart(id);
+      return result;
+    } catch (error) {
+      const { code = '' } = error as NodeJS.ErrnoException;
+      throw HELD.includes(code) ? new Error(CHART_HELD, { cause: error }) : error;
+    } finally {
+      if (existsSync(path)) server.tryMount(path);
+      tellCharts(await charts.list());
+    }
+  }
+
+  /** The conversions that would make cells older, until the sailor has decided. */
+  const undecided = new Map<string, { name: string; source: CellSource; cells: string[] }>();
+
+  /** `olderCells` are those that the sailor accepts to grow older. */
+  async function convert(
+    id: string,
+    name: string,
+    source: CellSource,
+    olderCells?: string[],
+  ): Promise<EncConversion> {
+    try {
+      const other = otherCalled(id);
+      if (other) throw new Error(`Another chart is called ${id} already: ${other.filePath}`);
       await charts.ensureFolder();
-      const { chartId, path } = await pipelines.convert(id, name, source);
-      server.unmountChart(chartId); // an earlier one, whose file is gone
+      const earlier = (await charts.list()).find((chart) => chart.id === id);
+      const days = olderCells ? [] : (earlier?.cells ?? []).map((cell) => [cell.name, cell.date] as const);
+      await pipelines.convert(id, name, source, new Map(days));
+      await change(id, () => charts.replace(id));
+      const path = charts.pathOf(id);
       const { reason } = server.tryMount(path);
       if (reason) throw new Error(reason);
-      tellCharts(await charts.list());
       report({
         catalogId: id,
         state: 'done',
-        message: `Converted: ${chartId}`,
+        message: `Converted: ${id}`,
         outputPath: path,
-        chartId,
+        chartId: id,
+        olderCells,
       });
-      return { chartId, path };
+      return { chartId: id, path };
     } catch (error) {
+      if (error instanceof OlderCells) {
+        undecided.set(id, { name, source, cells: error.cells });
+        report({ catalogId: id, state: 'older', message: error.message, olderCells: error.cells });
+        return { error: error.message };
+      }
       const message = messageOf(error).replace(/^HTTP (\d+) for .*/, 'The publisher answers with HTTP $1');
       if (message === CANCELLED) latest.delete(id);
       else report({ catalogId: id, state: 'error', message });
@@ -88,26 +139,30 @@ export const service = (host: Host) => {
         convertFiles: question('enc:convertFiles', (chartId: string, files: string[]) =>
           convert(chartId, chartId, { files }).finally(() => chosen.delete(chartId)),
         ),
+        /** Goes on with a conversion that makes cells older. */
+        replaceByOlder: question('enc:replaceByOlder', async (catalogId: string) => {
+          const { name, source, cells } = undecided.get(catalogId) ?? {};
+          undecided.delete(catalogId);
+          if (name !== undefined && source && cells) await convert(catalogId, name, source, cells);
+        }),
+        /** Puts back the chart that had newer cells. False when it has gone. */
+        takeBackNewer: question('enc:takeBackNewer', (chartId: string) =>
+          change(chartId, () => charts.takeBack(chartId)),
+        ),
         cancel: question('enc:cancel', (catalogId: string) => pipelines.cancel(catalogId)),
         /** The conversions that run, and those that ended unheard. */
         getProgress: question('enc:getProgress', () => [...latest.values()]),
         /** The page has taken note of a conversion's end. */
         forgetEnded: question('enc:forgetEnded', (catalogId: string) => {
-          if (/done|error/.test(latest.get(catalogId)?.state ?? '')) latest.delete(catalogId);
+          if (/done|error|older/.test(latest.get(catalogId)?.state ?? '')) latest.delete(catalogId);
         }),
         getConvertedCharts: question('enc:getConvertedCharts', () => charts.list()),
         deleteChart: question('enc:deleteChart', async (chartId: string) => {
-          if (!isPlain(chartId)) return;
-          const { filePath } = server.getMountedCharts().find(({ id }) => id === chartId) ?? {};
-          if (filePath === undefined || filePath === charts.pathOf(chartId)) server.unmountChart(chartId);
-          await charts.remove(chartId);
-          tellCharts(await charts.list());
+          if (isPlain(chartId)) await change(chartId, () => charts.remove(chartId));
         }),
         /** Brings back what was deleted since the start. */
         restoreChart: question('enc:restoreChart', async (chartId: string) => {
-          await charts.restore(chartId);
-          server.mountChart(charts.pathOf(chartId));
-          tellCharts(await charts.list());
+          if (isPlain(chartId)) await change(chartId, () => charts.restore(chartId));
         }),
         /** Whether the program is there that reads the cells. */
         hasGdal: question('enc:hasGdal', hasGdal),

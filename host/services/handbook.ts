@@ -1,6 +1,7 @@
 import { mkdir, readdir, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import * as v from 'valibot';
+import { type Passage, passagesOf, searchIn } from '../../common/searchPassages';
 import type { ServiceMessage } from '../../common/servicesRegistry';
 import english from '../../data/handbook/en.md?raw';
 import french from '../../data/handbook/fr.md?raw';
@@ -8,7 +9,6 @@ import { type BridgeOf, type Host, type LocalService, news, question } from '../
 import { json, plainText, startLoopbackServer } from '../loopbackServer';
 import { openPort } from '../ports';
 import { type ServiceStatus, Supervisor } from '../supervisor';
-import { type Passage, passagesOf, searchIn } from './handbook/searchHandbook';
 
 const PORT = 8042;
 

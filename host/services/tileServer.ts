@@ -1,4 +1,4 @@
-import type { ChartFolderScanResult, TileServerStatus } from '../../common/mbtiles';
+import type { ChartFolderScanResult, TileAddress, TileServerStatus } from '../../common/mbtiles';
 import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
 import { linkChartsIn } from './tiles/chartFolder';
 import { tileServerOf } from './tiles/tileServerOf';
@@ -21,7 +21,7 @@ export const service = (host: Host) => {
       tileServer: {
         getStatus: question('tileServer:status', () => server.getStatus()),
         /** Where the tiles of linked charts are served. */
-        getEndpoint: question('tileServer:getEndpoint', () => server.getEndpoint()),
+        getEndpoint: question('tileServer:getEndpoint', () => server.whenServing()),
         mountChart: question('tileServer:mountChart', (filePath: string) => server.mountChart(filePath)),
         /** The file stays where it is. */
         unmountChart: question('tileServer:unmountChart', (chartId: string) => server.unmountChart(chartId)),
@@ -34,6 +34,11 @@ export const service = (host: Host) => {
         /** One answer for each path: null for a file that is missing or no chart. */
         remountCharts: question('tileServer:remountCharts', (filePaths: string[]) =>
           server.remountCharts(filePaths),
+        ),
+        closestZooms: question(
+          'tileServer:closestZooms',
+          (chartId: string, tiles: TileAddress[], levels: number) =>
+            server.closestZooms(chartId, tiles, levels),
         ),
         onStatusChanged: news<TileServerStatus>('tileServer:statusChanged', (tell) =>
           server.onStatusChange(tell),

@@ -81,14 +81,14 @@ function Layout() {
         <Header />
       </Boundary>
       <div className={styles.main}>
-        <Boundary>
-          <CardViews value={viewsInCards}>
+        <CardViews value={viewsInCards}>
+          <Boundary>
             <ChartColumn />
-          </CardViews>
-        </Boundary>
-        <Boundary>
-          <SidebarWhenOpen />
-        </Boundary>
+          </Boundary>
+          <Boundary>
+            <SidebarWhenOpen />
+          </Boundary>
+        </CardViews>
       </div>
       <PanelsAt place="window-bottom" />
       <div className={styles.corner}>

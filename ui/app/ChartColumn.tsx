@@ -9,6 +9,7 @@ import {
   chartRoom,
   firstNote,
   keepFree,
+  largeButtons,
   lastNote,
   tellsMoves,
 } from '../core/kit/floating';
@@ -55,7 +56,7 @@ export function ChartColumn() {
         </Boundary>
         <ChartPanels />
         <PanelsAt place="over-chart" />
-        <div ref={tellsMoves} className={styles.mapButtons} {...keepFree}>
+        <div ref={tellsMoves} className={styles.mapButtons} {...keepFree} {...largeButtons}>
           <PanelsAt place="chart-buttons" />
         </div>
         <div ref={besideAll} className={styles.chartNotes}>

@@ -25,6 +25,12 @@ export const feature: Feature = {
   tabs: [{ id: 'config', order: 11, icon: Settings, label: tabs.config, description: tabs.configDesc }],
   panels: [
     {
+      id: 'search',
+      place: 'top-bar',
+      order: 0,
+      view: async () => (await import('./search/SearchButton')).SearchButton,
+    },
+    {
       id: 'goToButton',
       place: 'chart-buttons',
       order: 4,

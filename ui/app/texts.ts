@@ -10,6 +10,7 @@ export const nav = defineTexts({
   currentMonth: ['Current month', 'Mois en cours'],
   baseMap: ['Base map', 'Fond de carte'],
   shomNoKey: ['Add SHOM API key in Config to enable', 'Ajouter la clé API SHOM dans Config pour activer'],
+  search: ['Search (Ctrl+K)', 'Rechercher (Ctrl+K)'],
   darkMode: ['Dark mode', 'Mode sombre'],
   lightMode: ['Light mode', 'Mode clair'],
   nightOn: ['Night mode (red)', 'Mode nuit (rouge)'],

@@ -1,6 +1,6 @@
 import type { DBSchema } from 'idb';
-import type { MbtilesDescription } from '../../common/mbtiles';
-import { objectDatabase } from '../core/store/objectDatabase';
+import { type MbtilesDescription, type TileAddress, tilesAround } from '../../common/mbtiles';
+import { objectDatabase } from '../../common/objectDatabase';
 
 /** A chart of the sailor's library. */
 export interface MbtilesChartRecord extends MbtilesDescription {
@@ -45,6 +45,21 @@ const tilesOf = (chartId: string) => IDBKeyRange.bound(`${chartId}/`, afterTiles
 
 export async function hasTiles(chartId: string): Promise<boolean> {
   return (await (await openChartDatabase()).getKey('tiles', tilesOf(chartId))) !== undefined;
+}
+
+/** For each tile the zoom of the closest one that the chart has there, at most so many levels farther out. */
+export async function closestZooms(
+  chartId: string,
+  tiles: readonly TileAddress[],
+  levels: number,
+): Promise<(number | null)[]> {
+  const { store } = (await openChartDatabase()).transaction('tiles');
+  const closest = async (tile: TileAddress) => {
+    for (const { z, x, y } of tilesAround(tile, levels))
+      if (await store.getKey(tileKey(chartId, z, x, y))) return z;
+    return null;
+  };
+  return Promise.all(tiles.map(closest));
 }
 
 export async function deleteTilesOf(chartId: string): Promise<void> {

@@ -1,8 +1,11 @@
-/** Waters of which nothing is known are hatched. The pattern repeats after so many pixels. */
+/** The patterns repeat after so many pixels. */
 export const HATCH_PX = 12;
 
-/** Thin slanting lines, dark beside pale, so that they show on any chart. */
-export function drawHatch(): HTMLCanvasElement {
+/** Waters of which nothing is known have slanting lines, and those of a chart that is far too coarse upright ones. */
+export type HatchLines = 'slanting' | 'upright';
+
+/** Thin lines, dark beside pale, so that they show on any chart. */
+export function drawHatch(lines: HatchLines = 'slanting'): HTMLCanvasElement {
   const tile = document.createElement('canvas');
   tile.width = HATCH_PX;
   tile.height = HATCH_PX;
@@ -16,7 +19,7 @@ export function drawHatch(): HTMLCanvasElement {
     context.beginPath();
     for (const left of [-HATCH_PX, 0, HATCH_PX]) {
       context.moveTo(left + aside, HATCH_PX);
-      context.lineTo(left + aside + HATCH_PX, 0);
+      context.lineTo(left + aside + (lines === 'slanting' ? HATCH_PX : 0), 0);
     }
     context.stroke();
   }

@@ -104,7 +104,7 @@ interface PanelRecord {
 /** What a head tells: in words, and with a sign when it is to be looked at. */
 export interface HeadFigure {
   text: string;
-  condition?: 'warning' | 'failed';
+  signal?: 'warn' | 'danger';
 }
 
 export interface PlacedPanel extends PanelRecord {
@@ -179,10 +179,14 @@ export interface CardView {
 /** Something with a name and a place. */
 export interface Find extends LatLng {
   name: string;
+  /** Names that it is found by too: "Cap-Vert". */
+  otherNames?: readonly string[];
   /** What it is and where: "Port · France". Asked only of what is shown. */
   about: () => string;
   /** What choosing it does in place of flying there. */
   choose?: () => void;
+  /** Shows the page that it has, besides. "Go to" only flies there. */
+  open?: () => void;
 }
 
 /** Returns all that a feature can find, whatever is searched. Called at each keystroke, so it must be fast. */

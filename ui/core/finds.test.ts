@@ -11,7 +11,14 @@ const names = [
   'Saint-Malo',
   '湾',
 ];
-const finds = names.map((name) => ({ name, lat: 0, lng: 0, about: () => '' }));
+const otherNames = { Açores: ['Azores'] };
+const finds = names.map((name) => ({
+  name,
+  otherNames: otherNames[name as 'Açores'],
+  lat: 0,
+  lng: 0,
+  about: () => '',
+}));
 
 test.each([
   {
@@ -28,6 +35,9 @@ test.each([
   { why: 'letters that no accent makes', typed: 'tromso', found: ['Tromsø'] },
   { why: 'apostrophes and hyphens of any kind', typed: "l'aber wrac'h", found: ['L’Aber-Wrac’h'] },
   { why: 'words in another order', typed: 'malo saint', found: ['Saint-Malo'] },
+  { why: 'letters left out', typed: 'lrient', found: ['Lorient', 'Valoriento'] },
+  { why: 'a letter too many', typed: 'saintmalo', found: ['Saint-Malo'] },
+  { why: 'another name', typed: 'azores', found: ['Açores'] },
   { why: 'other scripts', typed: '湾', found: ['湾'] },
   { why: 'nothing typed', typed: ' - ', found: [] },
 ])('a search heeds $why: "$typed"', ({ typed, found }) => {

@@ -8,28 +8,53 @@ const plainWords = (text: string) =>
     .replace(/[^\p{L}\p{N}]+/gu, ' ')
     .trim();
 
-/**
- * Rank of a match: 0 when the name begins with what was typed, 1 when words of it do, 2 when it is within, null for
- * no match.
- */
-function rankOf(name: string, typed: string, words: readonly string[]): number | null {
-  if (name.startsWith(typed)) return 0;
-  if (!words.every((word) => name.includes(word))) return null;
-  return words.every((word) => ` ${name}`.includes(` ${word}`)) ? 1 : 2;
+/** Below it a name has hardly any of the letters. */
+const LEAST_SCORE = 0.25;
+/** From here on the name holds what was typed. */
+const HOLDS_IT = 0.8;
+
+/** A much longer name holds the letters by chance. */
+const LEAST_SHARE = 0.6;
+
+/** How many of the typed letters stand in the name in their order, and how much else does. */
+function lettersInOrder(name: string, typed: string): number {
+  if (typed.length < LEAST_SHARE * name.length) return 0;
+  let found = 0;
+  for (const letter of name) if (letter === typed[found]) found++;
+  return found === typed.length ? 0.4 + (0.3 * found) / name.length : (0.3 * found) / typed.length;
 }
 
-/** What has the typed words in its name, the best match first, else by the alphabet. */
+/** From 0 to 1: 1 for the name itself, then those that begin so, have words that do, hold it, and have its letters in order. */
+export function fuzzyScore(name: string, typed: string): number {
+  if (name === typed) return 1;
+  if (name.startsWith(typed)) return 0.95;
+  const words = typed.split(' ');
+  if (!words.every((word) => name.includes(word))) return lettersInOrder(name, typed);
+  return words.every((word) => ` ${name}`.includes(` ${word}`)) ? 0.9 : HOLDS_IT;
+}
+
+/** Folding names takes longer than comparing them. */
+const folded = new WeakMap<Find, readonly string[]>();
+
+function plainNames(find: Find): readonly string[] {
+  const names = folded.get(find) ?? [find.name, ...(find.otherNames ?? [])].map(plainWords);
+  folded.set(find, names);
+  return names;
+}
+
+/** What has the typed words in one of its names, the best match first, else by the alphabet. Mistyped names only count when no other does. */
 export function namedLike(finds: readonly Find[], text: string, atMost: number): Find[] {
   const typed = plainWords(text);
   if (!typed) return [];
-  const words = typed.split(' ');
-  return finds
-    .flatMap((find) => {
-      const name = plainWords(find.name);
-      const rank = rankOf(name, typed, words);
-      return rank === null ? [] : [{ find, name, rank }];
-    })
-    .sort((a, b) => a.rank - b.rank || (a.name < b.name ? -1 : a.name > b.name ? 1 : 0))
+  const matches = finds.flatMap((find) => {
+    const names = plainNames(find);
+    const score = Math.max(...names.map((name) => fuzzyScore(name, typed)));
+    return score > LEAST_SCORE ? [{ find, name: names[0] ?? '', score }] : [];
+  });
+  const isHeld = matches.some(({ score }) => score >= HOLDS_IT);
+  return matches
+    .filter(({ score }) => !isHeld || score >= HOLDS_IT)
+    .sort((a, b) => b.score - a.score || (a.name < b.name ? -1 : a.name > b.name ? 1 : 0))
     .slice(0, atMost)
     .map(({ find }) => find);
 }

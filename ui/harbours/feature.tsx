@@ -1,6 +1,7 @@
 import { Anchor, MapPinned, Ship, UsersRound } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { beginLater } from '../core/kit/beginLater';
+import { COMMUNITY_TAB, HARBOURS_TAB } from './browse/openPlaces';
 import { useHasCommunityPoints } from './community/useHasCommunityPoints';
 import { beginPoi, useNewPoi } from './own/useNewPoi';
 import { settings } from './settings';
@@ -59,13 +60,36 @@ export const feature: Feature = {
       view: async () => (await import('./community/ActiveCaptainLayer')).ActiveCaptainLayer,
     },
   ],
+  tabs: [
+    { id: HARBOURS_TAB, order: 2, label: layers.pilotGuide },
+    { id: COMMUNITY_TAB, order: 3, label: layers.community, useShown: useHasCommunityPoints },
+  ],
   panels: [
+    {
+      id: 'harbourBrowser',
+      place: `tab:${HARBOURS_TAB}`,
+      order: 1,
+      view: async () => (await import('./browse/HarbourBrowser')).HarbourBrowser,
+    },
+    {
+      id: 'communityBrowser',
+      place: `tab:${COMMUNITY_TAB}`,
+      order: 1,
+      view: async () => (await import('./browse/CommunityBrowser')).CommunityBrowser,
+    },
     {
       id: 'newPoi',
       place: 'over-chart',
       order: 21,
       useShown: () => useNewPoi((s) => s.at !== null),
       view: async () => (await import('./own/CustomPoiForm')).NewPoi,
+    },
+    {
+      id: 'poiNotes',
+      place: 'over-chart',
+      order: 21.1,
+      useShown: () => useNewPoi((s) => s.noted !== null),
+      view: async () => (await import('./own/CustomPoiForm')).PoiNotesForm,
     },
   ],
   menu: [{ order: 4, label: ownPlaces.add, icon: MapPinned, choose: beginPoi }],

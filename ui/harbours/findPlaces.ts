@@ -1,23 +1,26 @@
 import type { Find } from '../core/feature';
 import { contentLanguage } from '../core/i18n/language';
 import { textsIn } from '../core/i18n/texts';
+import { openHarbour } from './browse/openPlaces';
+import { countryNames } from './card/countryNames';
 import { poiTypes, place as texts } from './harbourTexts';
 import { useUserPOIs } from './own/useUserPOIs';
 import type { SeaSeekPoi } from './pilot/seaSeekPoi';
 import { SEASEEK_POIS } from './pilot/seaSeekPois';
 import { ownPlaces } from './texts';
 
-const findOf = ({ name, lat, lng, type }: SeaSeekPoi, where: () => string): Find => ({
+const findOf = ({ id, name, lat, lng, type }: SeaSeekPoi, where: () => string): Find => ({
   name,
   lat,
   lng,
   about: () => `${textsIn(contentLanguage())(poiTypes[type])} · ${where()}`,
+  open: () => openHarbour(id),
 });
 
 const builtIn = SEASEEK_POIS.map((poi) =>
   findOf(poi, () => {
     const language = contentLanguage();
-    const country = new Intl.DisplayNames(language, { type: 'region' }).of(poi.country);
+    const country = countryNames(language).of(poi.country);
     return `${country} · ${textsIn(language)(texts.approximate).toLowerCase()}`;
   }),
 );

@@ -3,8 +3,36 @@ import type { Text } from '../core/i18n/texts';
 
 const overpass: Text = ['Ports & Harbours (Overpass)', 'Ports & Mouillages (Overpass)'];
 
-/** Where the harbours of OpenStreetMap are asked for. */
+const exa: Text = ['Exa web search', 'Recherche web Exa'];
+const searxng: Text = ['SearXNG web search', 'Recherche web SearXNG'];
+
+/** Where the harbours of OpenStreetMap are asked for, and the web about places. */
 export const settings: readonly SettingsField[] = [
+  {
+    key: 'brivanta-exa-api-key',
+    tab: 'ai',
+    section: exa,
+    order: 10,
+    label: ['Exa API Key', 'Clé API Exa'],
+    placeholder: ['Your Exa API key', 'Votre clé API Exa'],
+    help: [
+      'Web search with images, for what the AI adds about a place. Each search is paid for. Without a key SearXNG is asked.',
+      'Recherche web avec images, pour ce que l’IA ajoute sur un lieu. Chaque recherche est payante. Sans clé, SearXNG est interrogé.',
+    ],
+  },
+  {
+    key: 'brivanta-searxng-endpoint',
+    tab: 'ai',
+    section: searxng,
+    order: 11,
+    type: 'url',
+    label: ['SearXNG Instance URL', 'URL instance SearXNG'],
+    placeholder: ['https://…', 'https://…'],
+    help: [
+      'Free metasearch engine, no API key. Grounds what the AI adds about a place with web data.',
+      'Métamoteur libre, sans clé API. Donne des sources à ce que l’IA ajoute sur un lieu.',
+    ],
+  },
   {
     key: 'brivanta-overpass-endpoint',
     tab: 'apis',

@@ -41,6 +41,8 @@ export const ownPlaces = defineTexts({
   create: ['Create', 'Créer'],
   nameRequired: ['Name is required', 'Le nom est obligatoire'],
   invalidCoordinates: ['Invalid coordinates', 'Coordonnées invalides'],
+  changeNotes: ['Change the notes', 'Modifier les notes'],
+  save: ['Save', 'Enregistrer'],
   delete: ['Delete place', 'Supprimer le lieu'],
   deleted: ['{{name}} deleted', '{{name}} supprimé'],
 });

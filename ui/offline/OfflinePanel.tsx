@@ -2,10 +2,10 @@ import { Button, Checkbox, Group, Stack } from '@mantine/core';
 import { ShipWheel, Trash2 } from 'lucide-react';
 import { useEffect, useMemo, useState } from 'react';
 import { API_CACHE, PRELOAD_CACHE, TILE_CACHE } from '../../common/responseCaches';
-import { chartedShare } from '../charts/chartedWay';
+import { type ChartedWay, chartedWay } from '../charts/charted/chartedWay';
+import { useCharts } from '../charts/charted/useCharts';
 import { PROTECTED_AREAS_QUESTION } from '../charts/protected/protectedArea';
 import { useIsRegulationDataAvailable } from '../charts/regulations/useRegulationZones';
-import { useChartsOnBoard } from '../charts/useChartsOnBoard';
 import { formatCount } from '../core/i18n/format';
 import { useContentLanguage } from '../core/i18n/language';
 import { type Text, useText } from '../core/i18n/texts';
@@ -99,6 +99,29 @@ function useOnBoard({ waypoints }: UserRoute): OnBoard | null {
   return found;
 }
 
+/** What the sailor's charts have of some routes, one after the other: those on the map, or all; null until it is known. */
+function useChartedWays(routes: readonly UserRoute[], which: 'all' | 'shown'): readonly ChartedWay[] | null {
+  const charts = useCharts(which);
+  const [ways, setWays] = useState<readonly ChartedWay[] | null>(null);
+  const key = JSON.stringify(routes.map(({ waypoints }) => waypoints.map(({ lat, lng }) => [lat, lng])));
+  useEffect(() => {
+    let isGone = false;
+    const lines = (JSON.parse(key) as [number, number][][]).map((line) =>
+      line.map(([lat, lng]) => ({ lat, lng })),
+    );
+    Promise.all(lines.map((line) => chartedWay(line, charts))).then(
+      (found) => !isGone && setWays(found),
+      () => !isGone && setWays(null), // the coast layer tells why
+    );
+    return () => {
+      isGone = true;
+    };
+  }, [key, charts]);
+  return ways;
+}
+
+const percentOf = (share: number) => Math.floor(100 * share);
+
 type Row = readonly [Text, string];
 const row = (filled: Row | false | null): Row[] => (filled ? [filled] : []);
 
@@ -113,8 +136,9 @@ function RouteOnBoard({ route, isChosen, onToggle }: RouteOnBoardProps) {
   const language = useContentLanguage();
   const now = useNow(60_000);
   const onBoard = useOnBoard(route);
-  const charts = useChartsOnBoard();
-  const share = useMemo(() => chartedShare(route.waypoints, charts.flat()), [route.waypoints, charts]);
+  const routes = useMemo(() => [route], [route]);
+  const share = useChartedWays(routes, 'shown')?.[0]?.share ?? 0;
+  const hiddenShare = useChartedWays(routes, 'all')?.[0]?.share ?? 0;
   const untilMs = neededUntil(route.waypoints, now);
   const weather = (good: Text, cameAt: number | undefined, endMs = 0) => {
     if (cameAt === undefined) return t(texts.notCached);
@@ -143,7 +167,13 @@ function RouteOnBoard({ route, isChosen, onToggle }: RouteOnBoardProps) {
           ],
         ),
         ...row(
-          !mayFetchMap() && [texts.coverageCharts, t(texts.ofTheWay, { percent: Math.floor(100 * share) })],
+          !mayFetchMap() && [
+            texts.coverageCharts,
+            t(percentOf(hiddenShare) > percentOf(share) ? texts.ofTheWayHidden : texts.ofTheWay, {
+              percent: percentOf(share),
+              hidden: percentOf(hiddenShare),
+            }),
+          ],
         ),
       ]
     : [];
@@ -173,12 +203,9 @@ function RouteOnBoard({ route, isChosen, onToggle }: RouteOnBoardProps) {
 /** Says which charts there will be where no tile may be fetched ahead. */
 function ChartsWithoutTiles({ routes }: { routes: readonly UserRoute[] }) {
   const t = useText();
-  const charts = useChartsOnBoard();
   const seen = useOfflineStatus((s) => s.cacheStats?.[TILE_CACHE] ?? 0);
-  const count = useMemo(
-    () => charts.filter((areas) => routes.some(({ waypoints }) => chartedShare(waypoints, areas) > 0)).length,
-    [charts, routes],
-  );
+  const ways = useChartedWays(routes, 'shown');
+  const count = new Set(ways?.flatMap(({ charts }) => [...charts])).size;
   return (
     <Notice
       signal="info"
@@ -240,7 +267,8 @@ function Storage() {
   const whether = (isThere: boolean | null) =>
     isThere === null ? null : t(texts[isThere ? 'cached' : 'notCached']);
   const bytes = (value: number | undefined) => (value === undefined ? null : formatBytes(value));
-  const tiles = stats ? (stats[TILE_CACHE] ?? 0) + (stats[PRELOAD_CACHE] ?? 0) : null;
+  const [seen, ahead] = [stats?.[TILE_CACHE], stats?.[PRELOAD_CACHE]];
+  const tiles = seen !== undefined && ahead !== undefined ? seen + ahead : null;
   return (
     <Section title={t(texts.storage)}>
       <Stack gap="sm">

@@ -1,12 +1,14 @@
 import { CACHE_NAME } from '../../common/responseCaches';
+import { unlistAllTiles } from '../../common/tileList';
 import { postClearCaches } from '../core/net/interceptor';
 import { forgetAreas } from '../weather/areas/useForecastAreas';
 import { forgetList } from './routeTiles';
 
 /** Forgets what can be fetched again: tiles, answers of services, forecasts. */
 export async function clearCaches(): Promise<void> {
+  await unlistAllTiles();
   for (const name of await caches.keys()) if (name !== CACHE_NAME) await caches.delete(name);
   forgetList();
-  postClearCaches(); // it counts its tiles anew
+  postClearCaches(); // it may have stored others meanwhile
   await forgetAreas();
 }

@@ -1,11 +1,13 @@
-import { PRELOAD_CACHE } from '../../common/responseCaches';
+import { PRELOAD_CACHE, TILE_CACHE } from '../../common/responseCaches';
 import type { LatLng } from '../../common/sphere';
+import { listEarlierTiles, listedTiles } from '../../common/tileList';
 import { inTurn } from '../core/inTurn';
 import { SEAMARKS_FROM_ZOOM } from '../core/map/baseMaps';
 import { tileUrlsForRoute } from '../core/map/tileAddresses';
 import { comesThroughHost, tileTemplate } from '../core/map/tileTemplate';
 import { isServiceWorkerControlling, postPreloadTiles, subscribeSwMessages } from '../core/net/interceptor';
 import { service } from '../core/net/services';
+import { useUserRoutes } from '../planning/routes/useUserRoutes';
 import { ensureRoom } from './storageSpace';
 
 const zooms = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, i) => from + i);
@@ -41,7 +43,7 @@ export const tilesOfRoute = (waypoints: readonly LatLng[], only?: TileSource) =>
     .filter(({ id }) => only === undefined || id === only)
     .flatMap(({ id, zooms }) => tileUrlsForRoute(waypoints, zooms, tileTemplate(id)));
 
-/** Listing ten thousand tiles takes a second, and each route asks for them. */
+/** Each route asks for them. */
 let listed: Promise<ReadonlySet<string>> | null = null;
 
 export const forgetList = () => {
@@ -52,8 +54,10 @@ subscribeSwMessages(({ type }) => {
 });
 
 async function listTiles(): Promise<ReadonlySet<string>> {
-  const requests = await (await caches.open(PRELOAD_CACHE)).keys();
-  return new Set(requests.map(({ url }) => url));
+  const ofAllRoutes = () =>
+    useUserRoutes.getState().routes.flatMap(({ waypoints }) => tilesOfRoute(waypoints));
+  for (const cache of [PRELOAD_CACHE, TILE_CACHE] as const) await listEarlierTiles(cache, ofAllRoutes);
+  return new Set(await listedTiles(PRELOAD_CACHE));
 }
 
 export function tilesOnBoard(): Promise<ReadonlySet<string>> {

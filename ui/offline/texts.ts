@@ -70,6 +70,10 @@ export const offline = defineTexts({
   forecastShort: ['Ends {{end}}, before the passage does', 'Jusqu’au {{end}}, avant la fin de la traversée'],
   coverageSea: ['Waves and swell', 'Vagues et houle'],
   ofTheWay: ['{{percent}} % of the way', '{{percent}} % du trajet'],
+  ofTheWayHidden: [
+    '{{percent}} % of the way, {{hidden}} % with hidden ones',
+    '{{percent}} % du trajet, {{hidden}} % avec les cartes masquées',
+  ],
   forecastOver: ['Ended {{end}}', 'Terminées le {{end}}'],
   chartsWithoutTiles: [
     'The services of the map tiles don’t allow fetching them ahead. At sea you have:',

@@ -133,6 +133,7 @@ export type RoutingNotice = v.InferOutput<typeof RoutingNotice>;
 
 /** Why a departure is no GO, or has no figures. */
 export const WINDOW_REASONS = [
+  'deepLow',
   'failed',
   'noWeather',
   'noStart',

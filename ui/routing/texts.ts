@@ -307,6 +307,35 @@ export const isochrone = defineTexts({
 });
 
 /** Of a passage on which the boat stays at one place until she can go on. */
+/** What a passage has for it that takes longer than the direct one. */
+export const gained = defineTexts({
+  for: [
+    'This way takes {{time}} longer than the direct one. It gains: {{gains}}.',
+    'Cette route prend {{time}} de plus que la directe. Elle y gagne : {{gains}}.',
+  ],
+  nothing: [
+    'This way takes {{time}} longer than the direct one, without less wind, sea or motor.',
+    'Cette route prend {{time}} de plus que la directe, sans moins de vent, de mer ou de moteur.',
+  ],
+  wind: [
+    'less wind ({{wind}} kts instead of {{other}})',
+    'moins de vent ({{wind}} kts au lieu de {{other}})',
+  ],
+  waves: [
+    'lower waves ({{wave}} m instead of {{other}})',
+    'des vagues plus basses ({{wave}} m au lieu de {{other}})',
+  ],
+  motor: ['{{time}} less under motor', '{{time}} de moteur en moins'],
+  safetyScore: [
+    'more safety ({{score}} instead of {{other}})',
+    'plus de sécurité ({{score}} au lieu de {{other}})',
+  ],
+  comfortScore: [
+    'more comfort ({{score}} instead of {{other}})',
+    'plus de confort ({{score}} au lieu de {{other}})',
+  ],
+});
+
 export const waiting = defineTexts({
   title: ['The boat has to wait on this passage', 'Cette traversée comporte une attente'],
   beyondLimits: [
@@ -417,6 +446,7 @@ export const departures = defineTexts({
     'Contourne un raz, dans des courants inconnus',
   ],
   rough: ['Strong wind or rough sea on the way', 'Vent fort ou mer formée en route'],
+  deepLow: ['A deep low on the way', 'Dépression creuse en route'],
 });
 
 export const arriveBy = defineTexts({

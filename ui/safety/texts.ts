@@ -295,6 +295,7 @@ export const grounding = defineTexts({
   ],
   refloatWindow: ['The boat may float', 'Le bateau peut flotter'],
   refloatAt: ['from {{time}} (+{{in}})', 'à partir de {{time}} (+{{in}})'],
+  refloatAbout: ['from about {{time}} (+{{in}})', 'à partir de {{time}} environ (+{{in}})'],
   windowEnds: ['until {{time}}, for {{duration}}', "jusqu'à {{time}}, pendant {{duration}}"],
   noWindow: [
     'The tide doesn’t reach that height within 24 h',
@@ -306,6 +307,7 @@ export const grounding = defineTexts({
   ],
   nextHighTide: ['Next high water {{time}} · {{height}} m', 'Prochaine pleine mer {{time}} · {{height}} m'],
   station: ['Tide at {{name}}, {{nm}} NM away', 'Marée à {{name}}, à {{nm}} NM'],
+  elsewhere: ['About the tide at {{name}}, {{nm}} NM away', 'À peu près la marée de {{name}}, à {{nm}} NM'],
   safetyMargin: ['Margin', 'Marge'],
   dismiss: ['Not aground', 'Pas échoué'],
   enableDetection: ['Watch for a grounding', "Surveiller l'échouement"],

@@ -9,6 +9,7 @@ test.each([
   [90, '1h30m'],
   [120, '2h'],
   [165 * 60 + 8, '7 d'],
+  [-120, '?'],
 ])('%d minutes ago is %s', (minutes, text) => {
   expect(formatUpdatedAgo(0, minutes * 60_000)).toBe(text);
 });

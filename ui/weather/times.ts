@@ -46,8 +46,9 @@ export function fullDateText(timeMs: number, language: ContentLanguage): string 
 /** "06:00 UTC": a time without its zone is a trap. */
 export const clockText = (timeMs: number) => `${new Date(timeMs).toISOString().slice(11, 16)} UTC`;
 
-/** Since a time: "<1 min", "18 min", "1h30m", "7 d". */
-export const formatUpdatedAgo = (timeMs: number, nowMs = Date.now()) => formatAge(nowMs - timeMs);
+/** Since a time: "<1 min", "18 min", "1h30m", "7 d"; "?" where it was noted before the clock was set back. */
+export const formatUpdatedAgo = (timeMs: number, nowMs = Date.now()) =>
+  timeMs > nowMs + HOUR_MS ? '?' : formatAge(nowMs - timeMs);
 
 export interface RulerDay {
   /** Places on the ruler, from 0 to 1. */

@@ -5,6 +5,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { openCell } from './cellFile';
 import { box, type DrawnObject, writeCell } from './cellForTests';
 import { chartObjects } from './chartObjects';
+import { olderCells } from './exchangeFile';
 import { withCoverage } from './shownCells';
 
 const water: DrawnObject = { s57: 'DEPARE', at: box(0, 0, 1, 1), attributes: { DRVAL1: 5 } };
@@ -88,4 +89,14 @@ test('rules of a river chart, which are written small, are read as all others', 
     ['entry prohibited', 'restriction 28'],
   ]);
   expect(seamarks).toMatchObject([{ type: 'buoy_special', colour: '3' }]);
+});
+
+test('a cell counts as older than the one on board only when its updates are, too', async () => {
+  const cells = await mkdtemp(join(folder, 'cells-'));
+  const onBoard = new Map([['XX5CELL', '2024-01-06']]);
+  await writeFile(join(cells, 'XX5CELL.000'), bytes(0));
+  expect(await olderCells(cells, onBoard)).toEqual(['XX5CELL']);
+  expect(await olderCells(cells, new Map([['XX5CELL', '2024-01-05']]))).toEqual([]);
+  await writeFile(join(cells, 'XX5CELL.006'), bytes(6));
+  expect(await olderCells(cells, onBoard)).toEqual([]);
 });

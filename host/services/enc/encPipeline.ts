@@ -9,7 +9,7 @@ import type { EncProgress } from '../../../common/encCharts';
 import { endWithUs, startProgram } from '../../childProgram';
 import { downloadFile, request } from '../../download';
 import { failureReason } from '../../outgoing';
-import { isUnfinished } from './convertedCharts';
+import { olderCells } from './exchangeFile';
 
 const MIB = 1024 ** 2;
 const USER_AGENT = 'Brivanta-ENC-Downloader';
@@ -23,18 +23,31 @@ const BASE_CELL = /\.000$/;
 /** Names of charts name files. */
 const PLAIN_NAME = /^[\w-]+$/;
 
+/** Ends a conversion that would replace cells by older copies. */
+export class OlderCells extends Error {
+  readonly cells: string[];
+
+  constructor(cells: string[]) {
+    super(`Older than in the chart that is there: ${cells.join(', ')}`);
+    this.cells = cells;
+  }
+}
+
 /** A pack to download, or files that the sailor has. */
 export type CellSource = { url: string } | { files: readonly string[] };
 
 export interface EncPipelines {
-  convert(id: string, name: string, source: CellSource): Promise<{ chartId: string; path: string }>;
+  /**
+   * Leaves the chart and its objects in the folder that `madeFolderOf` names. Throws `OlderCells` when the cells are older
+   * than on `days`, by their names.
+   */
+  convert(id: string, name: string, source: CellSource, days?: ReadonlyMap<string, string>): Promise<void>;
   cancel(id: string): void;
   cancelAll(): Promise<void>;
 }
 
 export interface PipelineOptions {
-  /** Where converted charts are kept. */
-  chartsFolder: string;
+  madeFolderOf(id: string): string;
   /** Where each pipeline has a folder while it runs. */
   workFolder: string;
   /** The converter's own file. */
@@ -44,18 +57,25 @@ export interface PipelineOptions {
 
 /** Turns packs of S-57 cells into charts. Those of different ids may run at the same time. */
 export function encPipelines({
-  chartsFolder,
+  madeFolderOf,
   workFolder,
   converter,
   onProgress,
 }: PipelineOptions): EncPipelines {
   const active = new Map<string, { cancel: AbortController; ended: Promise<unknown> }>();
 
-  async function run(id: string, name: string, source: CellSource, signal: AbortSignal) {
+  async function run(
+    id: string,
+    name: string,
+    source: CellSource,
+    days: ReadonlyMap<string, string>,
+    signal: AbortSignal,
+  ) {
     const tell = (state: EncProgress['state'], message: string, more: Partial<EncProgress> = {}) =>
       onProgress({ catalogId: id, state, message, ...more });
     const work = join(workFolder, id);
     const cells = join(work, id);
+    const made = madeFolderOf(id);
     try {
       await rm(work, { recursive: true, force: true });
       await mkdir(cells, { recursive: true });
@@ -72,13 +92,18 @@ export function encPipelines({
       const count = await collectCells(files, cells, signal, (cellCurrent, cellTotal) =>
         tell('extracting', `${cellCurrent}/${cellTotal} cells`, { cellCurrent, cellTotal }),
       );
-      if ('url' in source) await rm(files[0] as string, { force: true });
+      if ('url' in source) await rm(files[0] as string).catch(() => {}); // else it goes with the folder
+      const older = await olderCells(cells, days);
+      if (older.length > 0) throw new OlderCells(older);
       tell('converting', `Converting ${count} cells...`, { cellCurrent: 0, cellTotal: count });
-      const path = join(chartsFolder, `${id}.mbtiles`);
-      await runConverter(converter, cells, chartsFolder, signal, (message) => tell('converting', message));
-      if (!existsSync(path)) throw new Error('Conversion completed but output file not found');
-      return { chartId: id, path };
+      await rm(made, { recursive: true, force: true });
+      await runConverter(converter, cells, made, signal, (message) => tell('converting', message));
+      if (!existsSync(join(made, `${id}.mbtiles`))) {
+        throw new Error('Conversion completed but output file not found');
+      }
     } catch (error) {
+      await rm(made, { recursive: true, force: true }).catch(() => {});
+      if (error instanceof OlderCells) throw error;
       throw signal.aborted ? new Error(CANCELLED) : new Error(failureReason(error));
     } finally {
       await rm(work, { recursive: true, force: true }).catch(() => {});
@@ -86,11 +111,11 @@ export function encPipelines({
   }
 
   return {
-    async convert(id, name, source) {
+    async convert(id, name, source, days = new Map()) {
       if (!PLAIN_NAME.test(id)) throw new Error(`Not a chart's id: ${id}`);
       if (active.has(id)) throw new Error(`${name} is being converted already`);
       const cancel = new AbortController();
-      const result = run(id, name, source, cancel.signal);
+      const result = run(id, name, source, days, cancel.signal);
       active.set(id, { cancel, ended: result.catch(() => {}) });
       return result.finally(() => active.delete(id));
     },
@@ -235,14 +260,14 @@ const MEMORY = ['--max-semi-space-size=128', `--max-old-space-size=${Math.round(
 async function runConverter(
   converter: string,
   cells: string,
-  chartsFolder: string,
+  folder: string,
   signal: AbortSignal,
   tell: (message: string) => void,
 ): Promise<void> {
   if (!existsSync(converter)) throw new Error(`${basename(converter)} not found`);
   signal.throwIfAborted();
   const own = dirname(cells); // what it leaves there when it is stopped goes with the pipeline's folder
-  const program = startProgram(process.execPath, [...MEMORY, converter, cells, '-o', chartsFolder], {
+  const program = startProgram(process.execPath, [...MEMORY, converter, cells, '-o', folder], {
     env: { ...process.env, TMPDIR: own, TEMP: own, TMP: own },
     stdio: ['ignore', 'pipe', 'pipe'],
   });
@@ -259,12 +284,6 @@ async function runConverter(
   signal.addEventListener('abort', stop, { once: true });
   const { code, error } = await program.exited;
   signal.removeEventListener('abort', stop);
-  if (signal.aborted || code !== 0) {
-    const parts = (await readdir(chartsFolder)).filter(
-      (name) => name.startsWith(`${basename(cells)}.`) && isUnfinished(name),
-    );
-    for (const part of parts) await rm(join(chartsFolder, part), { force: true });
-  }
   signal.throwIfAborted();
   if (error) throw new Error(`Failed to start conversion: ${error.message}`);
   if (code !== 0) throw new Error(failure.trim() || `Conversion failed (exit code ${code})`);

@@ -16,6 +16,8 @@ interface ExchangeFile {
   edition: number;
   /** 0 for a new cell; one that is issued again holds its updates up to this. */
   update: number;
+  /** Of its edition or update, "2024-04-16"; empty where the file doesn't tell. */
+  date: string;
   /** Whether all objects are there that the file tells of. */
   isWhole: boolean;
 }
@@ -31,7 +33,7 @@ export function readExchangeFile(bytes: Buffer): ExchangeFile | null {
     const text = bytes.toString('latin1', from, to);
     return /^\d+$/.test(text) ? Number(text) : Number.NaN;
   };
-  let found: (Pick<ExchangeFile, 'edition' | 'update'> & { promised: number }) | null = null;
+  let found: (Omit<ExchangeFile, 'isWhole'> & { promised: number }) | null = null;
   let objects = 0;
   let at = 0;
   while (at < bytes.length) {
@@ -53,22 +55,44 @@ export function readExchangeFile(bytes: Buffer): ExchangeFile | null {
     const isDescription = at === 0; // of the fields, before all records
     const identity = fields.get('DSID');
     if (!isDescription && identity) {
-      const [, edition, update] = bytes.toString('latin1', identity.from + 7, identity.to).split('\x1f');
+      const [, edition, update, rest = ''] = bytes
+        .toString('latin1', identity.from + 7, identity.to)
+        .split('\x1f');
       const counts = bytes[identity.from + 5] === NEW_DATA ? fields.get('DSSI') : undefined;
       const promised = counts ? promisedObjects(bytes, counts) : 0;
-      found = { edition: Number(edition), update: Number(update), promised };
+      found = { edition: Number(edition), update: Number(update), date: newestDay(rest), promised };
     } else if (!isDescription && fields.has('FRID')) objects++;
     at = end;
   }
   if (!found || !Number.isInteger(found.edition) || !Number.isInteger(found.update)) return null;
-  const { edition, update, promised } = found;
+  const { promised, ...identity } = found;
   // Objects come last in a file. Where their number is known, padding behind them does no harm.
-  return { edition, update, isWhole: promised > 0 ? objects >= promised : at === bytes.length };
+  return { ...identity, isWhole: promised > 0 ? objects >= promised : at === bytes.length };
 }
+
+/** Two days of eight digits, each of which may be missing: up to which updates are applied, and the issue. */
+const newestDay = (days: string) =>
+  [days.slice(0, 8), days.slice(8, 16)]
+    .filter((day) => /^\d{8}$/.test(day))
+    .map((day) => `${day.slice(0, 4)}-${day.slice(4, 6)}-${day.slice(6)}`)
+    .sort()
+    .at(-1) ?? '';
 
 /** The numbers of meta and geographic objects, behind three codes and among others. */
 const promisedObjects = (bytes: Buffer, { from }: { from: number }) =>
   bytes.readUInt32LE(from + 3) + bytes.readUInt32LE(from + 11);
+
+/** The cells in a folder that are older there, with all their updates, than on the days given by their names. */
+export async function olderCells(folder: string, days: ReadonlyMap<string, string>): Promise<string[]> {
+  const newest = new Map<string, string>();
+  for (const file of await readdir(folder)) {
+    const name = file.replace(/\.\d{3}$/, '');
+    if (!days.has(name)) continue;
+    const { date = '' } = readExchangeFile(await readFile(join(folder, file))) ?? {};
+    if (date > (newest.get(name) ?? '')) newest.set(name, date);
+  }
+  return [...newest].flatMap(([name, date]) => (date < (days.get(name) ?? '') ? name : []));
+}
 
 /**
  * Lays a cell and the updates that it lacks into a folder, where GDAL applies them: it looks from .001 on, also for a cell

@@ -37,7 +37,7 @@ test('far from every station there is no height, also across 180°', () => {
   expect(predictHeights(ocean)).toEqual({ predictions: [] });
   // Suva and the sea west of Fiji, counted on beyond 180°.
   const grid = heightGrid({
-    bounds: { south: -18, north: -18, west: 178.4, east: 181.4 },
+    bounds: { south: -18.2, north: -18.2, west: 178.4, east: 181.4 },
     time,
     resolution: 3,
   });
@@ -53,4 +53,49 @@ test.each([
   const day = { time_start: '2026-12-24T00:00:00Z', time_end: '2026-12-24T13:00:00Z', step_minutes: 30 };
   const heights = predictHeights({ lat, lng, ...day }).predictions.map(({ height_m }) => height_m);
   expect(Math.max(...heights) - Math.min(...heights)).toBeGreaterThan(leastM);
+});
+
+const DAY = { time_start: '2026-12-24T00:00:00Z', time_end: '2026-12-24T13:00:00Z', step_minutes: 60 };
+
+test.each([
+  ['Veere', 51.55, 3.67, 'Veerse Meer'],
+  ['Brouwershaven', 51.74, 3.91, 'Grevelingenmeer'],
+  ['the Volkerak', 51.67, 4.3, 'Volkerak'],
+  ['Hellevoetsluis', 51.82, 4.13, 'Haringvliet'],
+  ['Amsterdam', 52.38, 4.91, 'Noordzeekanaal'],
+  ['Enkhuizen', 52.7, 5.3, 'IJsselmeer'],
+  ['the Lauwersmeer', 53.37, 6.2, 'Lauwersmeer'],
+  ['the Rance', 48.55, -2, 'Rance'],
+  ['Cardiff Bay', 51.46, -3.175, 'Cardiff Bay'],
+  ['Lake Washington', 47.6, -122.25, 'Lake Washington'],
+  ['the Charles River', 42.36, -71.09, 'Charles River'],
+])('behind a dam there is a remark and no height: %s', (_, lat, lng, name) => {
+  const tide = predictHeights({ lat, lng, ...DAY });
+  expect(tide).toEqual({
+    predictions: [],
+    remark: [
+      expect.stringContaining(name),
+      expect.stringContaining(name.replace('Cardiff Bay', 'Cardiff').replace('Lake ', '')),
+    ],
+  });
+  const grid = heightGrid({
+    bounds: { south: lat, north: lat, west: lng, east: lng },
+    time: DAY.time_start,
+    resolution: 1,
+  });
+  expect(grid).toMatchObject({ rows: [[null]], min_height: null, remarks: [tide.remark] });
+});
+
+test('the Golfe du Morbihan keeps the tide of the gauge outside, with a remark; Saint-Malo and the Oosterschelde have none', () => {
+  const vannes = predictHeights({ lat: 47.6, lng: -2.8, ...DAY });
+  expect(vannes.station).toMatchObject({ name: 'Le Crouesty', is_elsewhere: true });
+  expect(vannes.remark?.[0]).toContain('two hours');
+  for (const [lat, lng] of [
+    [48.64, -2.03],
+    [51.6, 3.95],
+  ] as const) {
+    const tide = predictHeights({ lat, lng, ...DAY });
+    expect(tide.predictions).not.toEqual([]);
+    expect(tide.remark).toBeUndefined();
+  }
 });

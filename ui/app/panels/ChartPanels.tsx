@@ -4,6 +4,7 @@ import { ChevronUp, GripVertical, Layers, Shapes, X } from 'lucide-react';
 import {
   Activity,
   type KeyboardEvent,
+  type MouseEvent,
   type PointerEvent,
   useCallback,
   useContext,
@@ -12,7 +13,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import type { ChartPanel } from '../../core/feature';
+import { atOnce, type ChartPanel } from '../../core/feature';
 import { useText } from '../../core/i18n/texts';
 import { Boundary, ButtonFailed } from '../../core/kit/Boundary';
 import {
@@ -21,13 +22,14 @@ import {
   dragFrom,
   keepFree,
   raisedByPress,
+  staysClear,
   tellsMoves,
   useChartRoom,
   useFloating,
   useWhenCleared,
 } from '../../core/kit/floating';
 import type { Place } from '../../core/kit/freePlace';
-import { StateMark } from '../../core/kit/signals';
+import { Chip } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
 import {
@@ -74,7 +76,7 @@ const FIRST: readonly ChartPanel[] = [
     label: nav.legend,
     width: 300,
     useShown: () => legends.map((legend) => useIsShown(legend, legend.switch)).includes(true),
-    view: async () => () => <PanelsAt place="legends" />,
+    view: atOnce(() => <PanelsAt place="legends" />),
   },
 ];
 
@@ -82,6 +84,7 @@ const FIRST: readonly ChartPanel[] = [
 export function ChartPanels() {
   const t = useText();
   const { row, names } = useNamesThatFit();
+  const heads = useMergedRef(row, tellsMoves);
   useWhenCleared(foldAllPanels);
   useEffect(() => {
     window.addEventListener('keydown', foldByEscape);
@@ -91,7 +94,7 @@ export function ChartPanels() {
     <div className={styles.panels}>
       {/* biome-ignore lint/a11y/useSemanticElements: a fieldset is for fields */}
       <div
-        ref={useMergedRef(row, tellsMoves)}
+        ref={heads}
         className={styles.row}
         role="group"
         aria-label={t(nav.panels)}
@@ -120,8 +123,8 @@ function WhileShown({ panel }: { panel: ChartPanel }) {
   return useIsShown(panel, panel.switch) && <HeadAndPanel panel={panel} />;
 }
 
-/** At the left of the chart's buttons. */
-const UPPER_RIGHT: Place = { x: -90, y: 64 };
+/** Beside the large buttons. */
+const UPPER_RIGHT: Place = { x: Number.POSITIVE_INFINITY, y: 64 };
 
 function HeadAndPanel({ panel }: { panel: ChartPanel }) {
   const { id, icon: Icon, label, useFigure = useNothing, tools, tour, startsOut } = panel;
@@ -145,7 +148,7 @@ function HeadAndPanel({ panel }: { panel: ChartPanel }) {
     [id, startsOut],
   );
   useEffect(() => {
-    if (startsOut) putPanel(id, startsOut.read() ?? UPPER_RIGHT);
+    if (startsOut && !staysClear()) putPanel(id, startsOut.read() ?? UPPER_RIGHT);
     return () => foldPanel(id);
   }, [id, startsOut]);
 
@@ -163,8 +166,9 @@ function HeadAndPanel({ panel }: { panel: ChartPanel }) {
       wasDragged.current = moved;
     });
   };
-  const onClick = () => {
-    if (wasDragged.current) return;
+  const onClick = ({ detail }: MouseEvent) => {
+    const isKey = detail === 0;
+    if (wasDragged.current && !isKey) return;
     if (isPanelOpen(id)) foldPanel(id);
     else open();
   };
@@ -193,14 +197,10 @@ function HeadAndPanel({ panel }: { panel: ChartPanel }) {
           >
             <Icon size={18} aria-hidden />
             <span className={styles.name}>{t(label)}</span>
-            {figure && (
-              <span className={styles.figure} data-condition={figure.condition}>
-                {figure.condition ? (
-                  <StateMark condition={figure.condition}>{figure.text}</StateMark>
-                ) : (
-                  figure.text
-                )}
-              </span>
+            {figure?.signal ? (
+              <Chip signal={figure.signal}>{figure.text}</Chip>
+            ) : (
+              figure && <span className={styles.figure}>{figure.text}</span>
             )}
           </button>
         </Tooltip>
@@ -243,10 +243,11 @@ function OpenPanel({ panel, id, onPut, onKeyDown }: OpenPanelProps) {
   const t = useText();
   const place = useChartPanels((s) => s.out[panel.id] ?? null);
   const { ref, handle } = useFloating<HTMLElement>(place, onPut);
+  const frame = useMergedRef(ref, raisedByPress, tellsMoves);
   const View = viewOf(view);
   return (
     <section
-      ref={useMergedRef(ref, raisedByPress, tellsMoves)}
+      ref={frame}
       id={id}
       className={styles.panel}
       style={{ width }}

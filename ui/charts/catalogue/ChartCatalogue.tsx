@@ -11,9 +11,10 @@ import { Chip } from '../../core/kit/signals';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { useAnswer } from '../../core/net/useAnswer';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { isOnChart, placesAlong } from '../chartedWay';
+
 import styles from '../charts.module.css';
 import { useEncConversion } from '../enc/useEncConversion';
+import { isOnChart, placesAlong } from '../placesAlong';
 import { useActiveMbtilesCharts } from '../useActiveMbtilesCharts';
 import {
   type CatalogOrder,

@@ -1,7 +1,7 @@
 import { type Coords, type DoneCallback, GridLayer, type LatLng, type TileEvent } from 'leaflet';
 import { useContext, useEffect, useMemo, useState } from 'react';
 import { useMap, useMapEvents } from 'react-leaflet';
-import type { MbtilesDescription } from '../../../common/mbtiles';
+import type { MbtilesDescription, TileAddress } from '../../../common/mbtiles';
 import { CLOSEST_ZOOM } from '../../core/map/baseMaps';
 import { escapeHtml } from '../../core/map/markup';
 import { useToolWithPointer } from '../../core/map/useChartTool';
@@ -14,7 +14,6 @@ import {
   type EncFeature,
   type EncLook,
   sourceOf,
-  type TileAddress,
   type TilePlace,
 } from './decodeEncTile';
 import { EncFeaturePopup } from './EncFeaturePopup';

@@ -1,15 +1,22 @@
 import { Button, CloseButton, Code, Progress, TextInput } from '@mantine/core';
 import { Crosshair, Eye, EyeOff, FileUp, Search, Trash2, X } from 'lucide-react';
 import { type CSSProperties, type ReactNode, useEffect, useState } from 'react';
-import type { ConvertedEncChart } from '../../../common/encCharts';
+import {
+  CHART_HELD,
+  type ConvertedEncChart,
+  GDAL_MISSING,
+  GDAL_WITHOUT_DATA,
+} from '../../../common/encCharts';
+import { DAY_MS } from '../../../common/utcTime';
 import { formatDate, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
-import { useText } from '../../core/i18n/texts';
+import { type Text, useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
 import { Section } from '../../core/kit/Panel';
 import { Empty, Failed } from '../../core/kit/phases';
 import { Chip, Notice } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
+import { useNow } from '../../core/kit/useNow';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { CHART_CATALOGUE, searchChartCatalogue } from '../catalogue/chartCatalogue';
 import { CHART_PROVIDERS, type ChartCatalogEntry } from '../catalogue/chartEntry';
@@ -17,9 +24,11 @@ import { PublisherLink, useHasGone } from '../catalogue/PublisherLink';
 import { objectFacts } from '../objects/objectTexts';
 import { EncSettings } from './EncSettings';
 import styles from './enc.module.css';
+import { GdalNotice } from './GdalNotice';
+import { gdal } from './gdalTexts';
 import { enc, encTab } from './texts';
 import { useEncChartDisplay } from './useEncChartDisplay';
-import { bringIntoView, useEncConversion } from './useEncConversion';
+import { bringIntoView, isRunning, useEncConversion } from './useEncConversion';
 
 const ENC_PACKS = CHART_CATALOGUE.filter(({ format, license }) => format === 'enc' && license !== 'paid');
 
@@ -75,14 +84,7 @@ function OwnCells() {
   const failures = useEncConversion((s) => s.failures);
   const isOwn = (id: string) => !ENC_PACKS.some((pack) => pack.id === id);
   const ids = [...new Set([...Object.keys(running), ...Object.keys(failures)])].filter(isOwn);
-  if (!hasGdal) {
-    return (
-      <Notice signal="warn" title={t(encTab.gdalMissing)}>
-        <p>{t(encTab.gdalHelp)}</p>
-        <Code block>sudo apt install gdal-bin</Code>
-      </Notice>
-    );
-  }
+  if (!hasGdal) return <GdalNotice />;
   return (
     <>
       <div className={styles.line}>
@@ -173,6 +175,7 @@ function ConvertedChart({ chart: { id, name, sizeMb, cells, unread } }: { chart:
           onClick={() => void useEncConversion.getState().deleteChart(id, label)}
         />
       </div>
+      <UnchangedCells cells={cells} />
       {unread.length > 0 && (
         <Notice signal="warn">{t(encTab.unread, { count: unread.length, cells: unread.join(', ') })}</Notice>
       )}
@@ -192,6 +195,15 @@ function CellsAge({ cells }: Pick<ConvertedEncChart, 'cells'>) {
   const [from, to] = [told(oldest), told(newest)];
   const count = t(objectFacts.cells, { count: cells.length });
   return ` · ${count} ${from === to ? t(encTab.datedAlike, { from }) : t(encTab.dated, { from, to })}`;
+}
+
+const LONG_UNCHANGED_MS = 2 * 365.25 * DAY_MS;
+
+function UnchangedCells({ cells }: Pick<ConvertedEncChart, 'cells'>) {
+  const t = useText();
+  const now = useNow(DAY_MS);
+  const count = cells.filter(({ date }) => now - Date.parse(date) > LONG_UNCHANGED_MS).length;
+  return count > 0 && <small>{t(encTab.unchanged, { count })}</small>;
 }
 
 function Packs() {
@@ -279,12 +291,18 @@ function CancelButton({ id }: { id: string }) {
   );
 }
 
+const FAULTS: Readonly<Record<string, Text>> = {
+  [CHART_HELD]: encTab.chartHeld,
+  [GDAL_MISSING]: gdal.missing,
+  [GDAL_WITHOUT_DATA]: gdal.withoutData,
+};
+
 /** How the conversion is getting on, or why the last one failed. */
 function Running({ id, name }: { id: string; name: string }) {
   const t = useText();
   const progress = useEncConversion((s) => s.activeDownloads[id]);
   const failure = useEncConversion((s) => s.failures[id]);
-  if (progress && progress.state !== 'done' && progress.state !== 'error') {
+  if (progress && isRunning(progress)) {
     const { state, message, cellCurrent = 0, cellTotal = 0 } = progress;
     return (
       <div role="status">
@@ -297,5 +315,7 @@ function Running({ id, name }: { id: string; name: string }) {
       </div>
     );
   }
-  return failure !== undefined && <Failed title={t(encTab.failed, { name })}>{failure}</Failed>;
+  if (failure === undefined) return null;
+  const fault = FAULTS[failure];
+  return <Failed title={t(encTab.failed, { name })}>{fault ? t(fault) : failure}</Failed>;
 }

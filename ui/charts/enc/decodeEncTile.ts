@@ -1,6 +1,7 @@
 import { VectorTile } from '@mapbox/vector-tile';
 import { PbfReader } from 'pbf';
 import { ENC_LAYER, ENC_MAX_FEATURES_PER_TILE, HAS_SEAM } from '../../../common/encClasses';
+import type { TileAddress } from '../../../common/mbtiles';
 import type { EncColorPalette } from './portrayal/palettes';
 import {
   type EncDepths,
@@ -61,12 +62,6 @@ export interface TilePlace {
   times: number;
   left: number;
   top: number;
-}
-
-export interface TileAddress {
-  x: number;
-  y: number;
-  z: number;
 }
 
 /** The tile to ask for, and the screen's place in it. */

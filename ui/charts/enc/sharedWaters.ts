@@ -1,7 +1,8 @@
 import { byShownAt } from '../../../common/cellOrder';
 import type { ChartCell } from '../../../common/encObjects';
+import type { TileAddress } from '../../../common/mbtiles';
 import { mercatorX, mercatorY } from '../../core/map/canvas/mercator';
-import { ENC_TILE_SIZE, type TileAddress } from './decodeEncTile';
+import { ENC_TILE_SIZE } from './decodeEncTile';
 
 /** A cell of one of the charts that lie on the map. */
 export interface CellOnMap extends ChartCell {

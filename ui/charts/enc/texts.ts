@@ -42,11 +42,6 @@ export const encTab = defineTexts({
     'Then import the resulting .mbtiles via the Library tab.',
     'Importez ensuite le .mbtiles résultant via l’onglet Bibliothèque.',
   ],
-  gdalMissing: ['GDAL is missing', 'GDAL est absent'],
-  gdalHelp: [
-    'The program that reads cells isn’t installed. On Debian and Ubuntu, type this, then come back here:',
-    'Le programme qui lit les cellules n’est pas installé. Sous Debian et Ubuntu, tapez ceci, puis revenez ici :',
-  ],
   ownCells: ['Cells of your own', 'Vos propres cellules'],
   ownCellsHelp: [
     'Archives (.zip) and cells (.000) from any hydrographic office',
@@ -57,6 +52,37 @@ export const encTab = defineTexts({
   /** How old the cells are: the oldest and the newest. */
   dated: ['of {{from}} to {{to}}', 'du {{from}} au {{to}}'],
   datedAlike: ['of {{from}}', 'du {{from}}'],
+  /** Of cells: never "out of date", for the latest edition may well be as old. */
+  unchanged: {
+    one: [
+      '1 cell unchanged for two years: look for a newer edition',
+      '1 cellule inchangée depuis deux ans : cherchez une édition plus récente',
+    ],
+    other: [
+      '{{count}} cells unchanged for two years: look for newer editions',
+      '{{count}} cellules inchangées depuis deux ans : cherchez des éditions plus récentes',
+    ],
+  },
+  olderTitle: {
+    one: ['Replace a cell by an older copy?', 'Remplacer une cellule par une copie plus ancienne ?'],
+    other: [
+      'Replace {{count}} cells by older copies?',
+      'Remplacer {{count}} cellules par des copies plus anciennes ?',
+    ],
+  },
+  olderBody: [
+    'The chart {{name}} has newer editions of: {{cells}}.',
+    'La carte {{name}} contient des éditions plus récentes de : {{cells}}.',
+  ],
+  takeOlder: ['Take the older copies', 'Prendre les anciennes'],
+  keepNewer: ['Keep the newer ones', 'Garder les récentes'],
+  grownOlder: {
+    one: ['{{name}} has an older copy of a cell', '{{name}} contient une copie plus ancienne d’une cellule'],
+    other: [
+      '{{name}} has older copies of {{count}} cells',
+      '{{name}} contient des copies plus anciennes de {{count}} cellules',
+    ],
+  },
   unread: {
     one: [
       'One cell is left out, because a file of it is missing or unreadable: {{cells}}',
@@ -71,6 +97,14 @@ export const encTab = defineTexts({
   hide: ['Hide {{name}} on the map', 'Masquer {{name}} sur la carte'],
   goTo: ['Go to {{name}}', 'Aller à {{name}}'],
   delete: ['Delete', 'Supprimer'],
+  chartHeld: [
+    'Another program has the chart’s file open, so the earlier chart stays. Close that program, and add the cells again.',
+    'Un autre programme a ouvert le fichier de la carte : l’ancienne carte reste. Fermez ce programme, puis ajoutez les cellules de nouveau.',
+  ],
+  notDeleted: [
+    'Chart {{name}} can’t be deleted, and stays. Another program may have its file open.',
+    'La carte {{name}} ne peut pas être supprimée et reste. Un autre programme a peut-être ouvert son fichier.',
+  ],
   deleted: ['Chart {{name}} deleted', 'Carte {{name}} supprimée'],
   search: ['Search ENC charts...', 'Rechercher une carte ENC...'],
   available: ['Available ENC Packs', 'Packs ENC disponibles'],

@@ -2,10 +2,18 @@ import { Building2, Scale, ShipWheel, TowerControl } from 'lucide-react';
 import type { ChartLayer, Panel } from '../../core/feature';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { useOverlays } from '../../core/session/overlays';
+import { showsObjects } from '../charted/showsObjects';
+import { chartScale } from '../charted/texts';
+import { useActiveMbtilesCharts } from '../useActiveMbtilesCharts';
 import { known, layers } from './texts';
 
 /** Only the desktop program converts cells. */
 const useOffered = () => desktopBridge()?.enc !== undefined;
+
+const useShowsCharts = () => {
+  const hasChartOnMap = useActiveMbtilesCharts((s) => s.activeEntries.some(({ visible }) => visible));
+  return useOverlays(showsObjects) || hasChartOnMap;
+};
 
 /** What the sailor's own chart cells tell, each subject as a layer of its own. */
 export const objectLayers: readonly ChartLayer[] = [
@@ -13,9 +21,15 @@ export const objectLayers: readonly ChartLayer[] = [
     id: 'unknownWaters',
     order: 17.9,
     name: known.name,
-    useShown: () =>
-      useOverlays((s) => s.showENC || s.showBuoyage || s.showWrecks || s.showRegulation || s.showPorts),
-    view: async () => (await import('./UnknownWaters')).UnknownWaters,
+    useShown: useShowsCharts,
+    view: async () => (await import('../charted/UnknownWaters')).UnknownWaters,
+  },
+  {
+    id: 'chartScale',
+    order: 17.91,
+    name: chartScale.name,
+    useShown: useShowsCharts,
+    view: async () => (await import('../charted/ChartScale')).ChartScale,
   },
   {
     id: 'buoyage',

@@ -43,6 +43,9 @@ export function chartRoom(room: HTMLElement | null) {
 /** Marks the chart's own buttons and the forecast's time: popups and notes leave them free. */
 export const keepFree = { 'data-keep-free': true };
 
+/** Marks the column of large buttons: no panel stands under it. */
+export const largeButtons = { 'data-large-buttons': true };
+
 /** Marks a panel that hides some of the chart. */
 export const covers = { 'data-floats': true };
 
@@ -100,6 +103,15 @@ export function boxIn(room: HTMLElement, element: Element): Box {
   return { x: x - left, y: y - top, width, height };
 }
 
+/** What panels may stand on: at the left of the large buttons, and above the chart's foot. */
+function roomForPanels(room: HTMLElement): Pick<Box, 'width' | 'height'> {
+  const edges = [...room.querySelectorAll('[data-large-buttons] > *')]
+    .map((button) => boxIn(room, button).x)
+    .filter((x) => x > room.clientWidth / 2); // beside a wide dialog they stand at the left
+  const footPx = Number.parseFloat(room.style.getPropertyValue('--chart-foot')) || FOOT_PX;
+  return { width: Math.min(room.clientWidth, ...edges), height: room.clientHeight - footPx + GAP };
+}
+
 /** Everything so marked, but the element that looks for its place. */
 const marked = (room: HTMLElement, mark: string, but?: HTMLElement) =>
   [...room.querySelectorAll(`[${mark}]`)]
@@ -136,14 +148,22 @@ export function uncoveredChart(isAllSeen = false): Box | null {
 }
 
 const CLEARED = 'chart-cleared';
+let isCleared = false;
 
 /** Folds all panels, closes dialogs and popups, so that the chart is seen. The sailor opens again what is wanted. */
-export const clearChart = () => void document.dispatchEvent(new Event(CLEARED));
+export function clearChart() {
+  isCleared = true;
+  document.dispatchEvent(new Event(CLEARED));
+}
+
+/** Cleared, and nobody has pressed anything yet: what the program opens by itself at a start stays folded. */
+export const staysClear = () => isCleared && !navigator.userActivation.hasBeenActive;
 
 /** For what lies over the chart, or takes of its height. */
 export function useWhenCleared(close: () => void) {
   const onCleared = useEffectEvent(close);
   useEffect(() => {
+    if (staysClear()) onCleared();
     document.addEventListener(CLEARED, onCleared);
     return () => document.removeEventListener(CLEARED, onCleared);
   }, []);
@@ -244,8 +264,7 @@ export function dragFrom(
 
 /**
  * Keeps an element at its place over the chart, and within it when either changes its size. `ref` goes onto the element,
- * `handle` onto what it is dragged by. Negative places are counted from the chart's right edge. Without a place it stands
- * where the style sheet says. `leastPx` of its height are always seen.
+ * `handle` onto what it is dragged by. Without a place it stands where the style sheet says. `leastPx` of its height are always seen.
  */
 export function useFloating<Floats extends HTMLElement>(
   place: Place | null,
@@ -261,11 +280,15 @@ export function useFloating<Floats extends HTMLElement>(
     const settle = () => {
       element.style.removeProperty('--free-height');
       const { width, height } = boxIn(room, element);
-      const wish = { x: x < 0 ? room.clientWidth + x - width : x, y, width, height };
-      const inside = placeInside(wish, { width: room.clientWidth, height: room.clientHeight }, leastPx);
+      const free = roomForPanels(room);
+      const inside = placeInside({ x, y, width, height }, free, leastPx);
       element.style.left = `${inside.x}px`;
       element.style.top = `${inside.y}px`;
-      element.style.setProperty('--free-height', `calc(100% - ${inside.y + GAP}px)`);
+      const heightPx = Math.max(
+        free.height - GAP - inside.y,
+        Math.min(USEFUL_PX, room.clientHeight - GAP - inside.y),
+      );
+      element.style.setProperty('--free-height', `${heightPx}px`);
       tellMove();
     };
     settle();

@@ -56,3 +56,15 @@ export const aiAnalysis = defineTexts({
   thinking: ['The language model is reading the figures...', 'Le modèle de langage lit les chiffres...'],
   failed: ['AI analysis unavailable', 'Analyse IA indisponible'],
 });
+
+export const browser = defineTexts({
+  all: ['All', 'Tous'],
+  clear: ['Clear', 'Effacer'],
+  order: ['Order', 'Ordre'],
+  expandAll: ['Expand all', 'Tout déplier'],
+  collapseAll: ['Collapse all', 'Tout replier'],
+  count: {
+    one: ['{{number}} entry', '{{number}} entrée'],
+    other: ['{{number}} entries', '{{number}} entrées'],
+  },
+});

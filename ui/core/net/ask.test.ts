@@ -104,6 +104,13 @@ test('an old answer serves while the service dawdles, and the new one follows it
   expect(standins.requests).toHaveLength(2);
 });
 
+test('a new answer replaces one that was stored before the clock was set back', async () => {
+  await net.ask('openMeteo', wind(47), Wind);
+  pass(-5 * DAY_MS);
+  const answer = await net.ask('openMeteo', wind(47), Wind);
+  expect(answer).toMatchObject({ fetchedAt: Date.now(), isOld: false });
+});
+
 test('that nothing is there holds no longer than it is true', async () => {
   const Storms = v.pipe(
     v.unknown(),
@@ -144,7 +151,7 @@ test("the sailor's key goes to its service and into no store", async () => {
   expect(await net.ask('worldTides', ...tides)).toMatchObject({ phase: 'ready' });
   expect(standins.requests.map(({ path }) => path)).toEqual(['/api/v3?extremes&lat=47&lon=-3&key=hu%2Fsh']);
   expect([...(stores.get(API_CACHE)?.keys() ?? [])].join()).not.toContain('sh');
-  expect(await net.ask('searxng', '/search', v.unknown())).toMatchObject({ phase: 'failed' });
+  expect(await net.ask('llamaServer', '/search', v.unknown())).toMatchObject({ phase: 'failed' });
 });
 
 test('when a service fails, others that answer the same are asked, first one of the sailor’s own', async () => {

@@ -203,6 +203,10 @@ async function findStored<T>(id: ServiceId, path: string, schema: Schema<T>): Pr
   }
 }
 
+/** The stored answer, of whatever age; null without one. Asks nobody. */
+export const readOnBoard = async <T>(id: ServiceId, path: string, schema: Schema<T>): Promise<T | null> =>
+  (await findStored(id, path, schema))?.value ?? null;
+
 /** Whether an answer is stored, of whatever age, for when there is no network. */
 export async function isOnBoard(id: ServiceId, path: string): Promise<boolean> {
   return (await findStored(id, path, v.unknown())) !== null;
@@ -221,7 +225,7 @@ async function find<T>(
   const asked = shareNew(id, path, schema, options);
   if (!stored) return asked;
   const newest = asked.then(
-    (found) => (found.fetchedAt < stored.fetchedAt ? stored : found),
+    (found) => (found.fetchedAt < stored.fetchedAt && stored.fetchedAt <= Date.now() ? stored : found),
     () => {
       options.signal?.throwIfAborted();
       return stored;

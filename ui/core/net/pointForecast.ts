@@ -28,19 +28,32 @@ const cache = new Map<string, ForecastPoint>();
  */
 export const pointForecastCache: ReadonlyMap<string, ForecastPoint> = cache;
 
+let all: readonly ForecastPoint[] | null = null;
+
+/** All that is cached: the same list until another forecast comes. */
+export function cachedForecasts(): readonly ForecastPoint[] {
+  all ??= [...cache.values()];
+  return all;
+}
+
 /** Retry time of a position. Apart from `fetchedAt`, which always tells the true age. */
 const askAgainAt = new Map<string, number>();
 
 const keyOf = (lat: number, lng: number) => `${lat},${lng}`;
 
-const isOnHand = (key: string) => cache.has(key) && Date.now() < (askAgainAt.get(key) ?? 0);
+/** Times far in the future were noted before the clock was set back. */
+const isOnHand = (key: string) => {
+  const waitMs = (askAgainAt.get(key) ?? 0) - Date.now();
+  return cache.has(key) && waitMs > 0 && waitMs <= FRESH_MS;
+};
 const isNew = (key: string) =>
-  Date.now() - (cache.get(key)?.fetchedAt ?? Number.NEGATIVE_INFINITY) < FRESH_MS;
+  Math.abs(Date.now() - (cache.get(key)?.fetchedAt ?? Number.NEGATIVE_INFINITY)) < FRESH_MS;
 
 function keep(forecast: ForecastPoint, againMs: number) {
   const key = keyOf(forecast.lat, forecast.lng);
   cache.delete(key); // the newest stand last
   cache.set(key, forecast);
+  all = null;
   askAgainAt.set(key, againMs);
   const [oldest] = cache.keys();
   if (cache.size > MOST_POSITIONS && oldest !== undefined) forget(oldest);
@@ -48,6 +61,7 @@ function keep(forecast: ForecastPoint, againMs: number) {
 
 function forget(key: string) {
   cache.delete(key);
+  all = null;
   askAgainAt.delete(key);
 }
 
@@ -263,5 +277,7 @@ export async function warmForecastCache(): Promise<number> {
   if (warmed) return cache.size;
   warmed = true;
   if (typeof caches === 'undefined') return 0;
-  return restoreForecasts().catch(() => 0);
+  const restored = await restoreForecasts().catch(() => 0);
+  if (restored > 0) for (const listener of newerListeners) listener();
+  return restored;
 }

@@ -13,6 +13,8 @@ export type RateLimit = 'minute' | 'hour' | 'day';
 export interface FetchOptions {
   signal?: AbortSignal;
   headers?: Record<string, string>;
+  /** Sent as JSON. */
+  body?: object;
   /** In place of the service's own, where its answers name another one. */
   address?: string;
   /** Bulk or background request: whatever else the sailor asks goes first. */
@@ -147,7 +149,13 @@ async function send(id: ServiceId, path: string, queue: Queue, turn: Turn): Prom
     if (queue.terms.callsADay) countApiCalls(weight);
   };
   // The browser's HTTP cache would give old answers as new ones.
-  const how = { headers: turn.headers, signal: turn.signal, cache: 'no-store' } as const;
+  const { headers, signal, body } = turn;
+  const sent = body && {
+    method: 'POST',
+    body: JSON.stringify(body),
+    headers: { ...headers, 'Content-Type': 'application/json' },
+  };
+  const how = { headers, signal, cache: 'no-store', ...sent } as const;
   const { url, addressSetting } = service(id);
   // The host has its own timeout, and responds only when it has everything.
   const request = address === url || addressSetting ? fetchUntilSilent : fetch;

@@ -1,10 +1,10 @@
 import { create } from 'zustand';
+import { countAnswers } from '../../../common/countAnswers';
 import type { ServiceWorkerMessage } from '../../../common/interceptorMessages';
 import {
   API_CACHE,
   CACHE_NAME,
   type CacheStats,
-  countAnswers,
   GRIB_CACHE,
   PRELOAD_CACHE,
   TILE_CACHE,

@@ -1,5 +1,5 @@
 import type { DBSchema } from 'idb';
-import { objectDatabase } from './objectDatabase';
+import { objectDatabase } from '../../../common/objectDatabase';
 
 interface KeyValueSchema extends DBSchema {
   kv: { key: string; value: unknown };

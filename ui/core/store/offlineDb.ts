@@ -1,6 +1,6 @@
 import type { DBSchema } from 'idb';
+import { objectDatabase } from '../../../common/objectDatabase';
 import { DAY_MS } from '../../../common/utcTime';
-import { objectDatabase } from './objectDatabase';
 
 type Keyed<Name extends string> = { [key in Name]: string } & Record<string, unknown>;
 

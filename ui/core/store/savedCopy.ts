@@ -1,7 +1,7 @@
 import type { DBSchema } from 'idb';
+import { objectDatabase } from '../../../common/objectDatabase';
 import type { SavedCopy } from '../../../common/savedTexts';
 import { desktopBridge } from '../net/desktopBridge';
-import { objectDatabase } from './objectDatabase';
 
 interface SavedSchema extends DBSchema {
   texts: { key: string; value: string | null };

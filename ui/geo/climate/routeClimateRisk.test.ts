@@ -63,6 +63,14 @@ test('gales decide the risk: the North Atlantic in January and July', () => {
   expect(analyzeRouteLegs(toIreland, 7)[0]?.risk).toBe('low');
 });
 
+test('a long leg counts as its worst part: Biscay in January, the hurricanes off Mexico', () => {
+  const leg = (from: [number, number], to: [number, number], month: number) =>
+    analyzeRouteLegs({ waypoints: [from, to].map(([lat, lng]) => ({ lat, lng })) }, month)[0];
+  expect(leg([47.5, -3.6], [14.5, -60.8], 1)?.risk).toBe('high');
+  const fromMexico = leg([20, -106], [-9, -139], 9);
+  expect(fromMexico?.alerts.map(({ type }) => type)).toEqual(['cyclone', 'itcz']);
+});
+
 test.each([
   [10, 2, 'medium'],
   [10.5, 2, 'high'],

@@ -1,4 +1,4 @@
-import { haversineNm, type LatLng, unwrapLongitude } from '../../../common/sphere';
+import { haversineNm, type LatLng, placeOnLeg, unwrapLongitude } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
 import { defineTexts, type Text } from '../../core/i18n/texts';
 import { nearestZoneId, zoneMonthData } from './oceanZones';
@@ -61,15 +61,19 @@ export function monthRisk(climate: { galesPercent: number; waveHeight: number })
   return climate.galesPercent > 5 || climate.waveHeight > 2.5 ? 'medium' : 'low';
 }
 
-function seasonalAlerts({ lat, lng }: LatLng, month: number): LegAlert[] {
-  const alerts: LegAlert[] = [];
-  const basin = cycloneBasinAt(lat, lng, month);
-  if (basin) {
-    alerts.push({ type: 'cyclone', label: cycloneSeason(basin) });
-  }
-  if (isInItcz(lat, month)) alerts.push({ type: 'itcz', label: DOLDRUMS });
-  return alerts;
+function seasonalAlerts(places: readonly (LatLng & { month: number })[]): LegAlert[] {
+  const basins = new Set(places.flatMap(({ lat, lng, month }) => cycloneBasinAt(lat, lng, month) ?? []));
+  const meetsDoldrums = places.some(({ lat, month }) => isInItcz(lat, month));
+  return [
+    ...Array.from(basins, (basin) => ({ type: 'cyclone', label: cycloneSeason(basin) }) as const),
+    ...(meetsDoldrums ? [{ type: 'itcz', label: DOLDRUMS } as const] : []),
+  ];
 }
+
+const RISKS: readonly RiskLevel[] = ['low', 'medium', 'high'];
+
+/** Halfway to the Antilles it is fair while gales blow over Biscay, so a long leg counts as its worst part. */
+const PART_NM = 300;
 
 /**
  * Each leg in the month in which it will be sailed. A departure in the middle of June is in month 6.5. `legs` are those of
@@ -88,16 +92,25 @@ export function analyzeRouteLegs(
     const distanceNm = reckoned?.distanceNm ?? haversineNm(from.lat, from.lng, to.lat, to.lng);
     const legDays = reckoned ? (reckoned.endMs - reckoned.startMs) / DAY_MS : distanceNm / (speedKn * 24);
     const daysFromDeparture = days;
-    const monthsOn = (days + legDays / 2) / DAYS_PER_MONTH;
-    const month = (Math.floor(departureMonth - 1 + monthsOn) % 12) + 1;
+    const monthAt = (part: number) =>
+      (Math.floor(departureMonth - 1 + (daysFromDeparture + part * legDays) / DAYS_PER_MONTH) % 12) + 1;
     days += legDays;
+    const count = Math.max(1, Math.ceil(distanceNm / PART_NM));
+    const parts = Array.from({ length: count }, (_, i) => ({
+      from: placeOnLeg(from, to, i / count),
+      to: placeOnLeg(from, to, (i + 1) / count),
+      month: monthAt((i + 0.5) / count),
+    }));
+    const risks = parts.map((part) =>
+      legClimateRisk(part.from.lat, part.from.lng, part.to.lat, part.to.lng, part.month),
+    );
     return {
       legIndex,
-      fromMonth: month,
+      fromMonth: monthAt(0.5),
       distanceNm,
       daysFromDeparture,
-      risk: legClimateRisk(from.lat, from.lng, to.lat, to.lng, month),
-      alerts: seasonalAlerts(middleOf(from, to), month),
+      risk: RISKS.findLast((risk) => risks.includes(risk)) ?? 'low',
+      alerts: seasonalAlerts(parts.map(({ from, to, month }) => ({ ...middleOf(from, to), month }))),
     };
   });
 }

@@ -1,9 +1,15 @@
-import { beforeAll, expect, test } from 'vitest';
+import { readFileSync } from 'node:fs';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { utcOffsetHours } from '../../../common/utcOffset';
-import { ensureLandLoaded } from '../land/loadLand';
 import { formatUtcOffsetHours, timeZoneAt } from './timeZoneAt';
+import { loadTimeZonePolygons, type TimeZoneArea } from './timeZones';
 
-beforeAll(ensureLandLoaded);
+let areas: readonly TimeZoneArea[];
+beforeAll(async () => {
+  const file = readFileSync('ui/page/public/timezones/timezones.json', 'utf8');
+  vi.stubGlobal('fetch', async () => new Response(file));
+  areas = (await loadTimeZonePolygons()) ?? [];
+});
 
 test.each([
   { place: 'Brest in summer', at: [48.39, -4.49], day: '2025-07-01', offset: '+02:00' },
@@ -14,6 +20,10 @@ test.each([
   { place: 'the Bay of Biscay', at: [46.5, -5], day: '2025-07-01', offset: '+00:00' },
   { place: 'the sea west of Ireland', at: [49.3, -8.2], day: '2025-07-01', offset: '-01:00' },
   { place: 'the sea east of Tonga', at: [-20.6, -172.4], day: '2025-07-01', offset: '-11:00' },
+  { place: 'Pago Pago', at: [-14.28, -170.69], day: '2025-07-01', offset: '-11:00' },
+  { place: 'Grand Turk', at: [21.46, -71.15], day: '2025-12-01', offset: '-05:00' },
+  { place: 'Sarandë', at: [39.87, 20], day: '2025-07-01', offset: '+02:00' },
+  { place: 'Ayvalık', at: [39.31, 26.69], day: '2025-12-01', offset: '+03:00' },
 ])('clocks at $place are $offset from UTC', ({ at: [lat = 0, lng = 0], day, offset }) => {
-  expect(formatUtcOffsetHours(utcOffsetHours(timeZoneAt(lat, lng), new Date(day)))).toBe(offset);
+  expect(formatUtcOffsetHours(utcOffsetHours(timeZoneAt(areas, lat, lng), new Date(day)))).toBe(offset);
 });

@@ -23,14 +23,31 @@ export type ActiveCaptainPoi = v.InferOutput<typeof Poi> & Place;
 const text = v.fallback(v.optional(v.string()), undefined);
 const count = v.fallback(v.optional(v.number(), 0), 0);
 const Answers = v.fallback(v.record(v.string(), v.unknown()), {});
+const Counted = v.fallback(v.looseObject({ total: count }), { total: 0 });
 
-/** Of a point's details, what the chart shows. "Yes" is yes; all else isn't known, or no. */
+/** A point's details. "Yes" is yes, "No" is no; all else isn't known. */
 const Summary = v.object({
-  contact: v.fallback(v.object({ vhfChannel: text, phone: text, website: text }), {}),
+  contact: v.fallback(
+    v.object({
+      vhfChannel: text,
+      phone: text,
+      email: text,
+      website: text,
+      addressStreet: text,
+      addressCity: text,
+      addressState: text,
+      addressCountry: text,
+    }),
+    {},
+  ),
+  dockage: Counted,
   fuel: Answers,
+  mooring: Counted,
+  navigation: Answers,
   amenity: Answers,
-  dockage: v.fallback(v.object({ total: count }), { total: 0 }),
-  mooring: v.fallback(v.object({ total: count }), { total: 0 }),
+  services: Answers,
+  reviewSummary: v.fallback(v.nullish(v.object({ averageRating: count, numberOfReviews: count })), null),
+  featuredReview: v.fallback(v.object({ text, dateVisited: text, rating: count }), { rating: 0 }),
 });
 export type ActiveCaptainSummary = v.InferOutput<typeof Summary>;
 

@@ -17,14 +17,14 @@ import { Where } from '../card/Where';
 import { harbourFacts as facts, harbourServices, harbourTypes } from '../harbourTexts';
 import { layers } from '../texts';
 import { harbourQuestion, squaresIn } from './harbourSquares';
-import { type HarbourType, type OsmHarbour, OsmHarbours } from './osmHarbour';
+import { type HarbourType, harbourName, type OsmHarbour, OsmHarbours } from './osmHarbour';
 import { PortGuide } from './PortGuide';
 
 const MIN_ZOOM = 11;
 /** Debounce after the last move of the chart. */
 const REST_MS = 400;
 
-const TABLE: PlaceTable<OsmHarbour> = {
+const TABLE: PlaceTable<NamedHarbour> = {
   title: layers.harbours,
   kinds: {
     marina: { label: harbourTypes.marina, colour: '#60a5fa', icon: Sailboat },
@@ -44,14 +44,20 @@ const CARD_KINDS: Partial<Record<HarbourType, CardPlace['kind']>> = {
   anchorage: 'anchorage',
 };
 
-function addToRoute({ name, lat, lng }: OsmHarbour) {
-  useUserRoutes.getState().addNamedWaypoint(name || 'Port', lat, lng);
+/** A harbour under both its names. Plotters get the one that they can show. */
+interface NamedHarbour extends OsmHarbour {
+  readable: string;
+}
+
+function addToRoute({ readable, lat, lng }: NamedHarbour) {
+  useUserRoutes.getState().addNamedWaypoint(readable || 'Port', lat, lng);
 }
 
 type BySquare = Readonly<Record<string, readonly OsmHarbour[]>>;
 
 /** Harbours from OpenStreetMap, fetched square by square where the chart comes to rest; those once seen stay on board. */
 export const HarboursLayer = memo(() => {
+  const language = useContentLanguage();
   const view = useRestingView(REST_MS);
   const squares = useMemo(() => (view.zoom >= MIN_ZOOM ? squaresIn(view) : []), [view]);
   const [bySquare, setBySquare] = useState<BySquare>({});
@@ -63,8 +69,11 @@ export const HarboursLayer = memo(() => {
   const harbours = useMemo(() => {
     // One that lies across two squares comes with both.
     const byId = new Map(Object.values(bySquare).flatMap((all) => all.map((one) => [one.id, one] as const)));
-    return [...byId.values()];
-  }, [bySquare]);
+    return [...byId.values()].map((harbour): NamedHarbour => {
+      const { readable, full } = harbourName(harbour, language);
+      return { ...harbour, name: full, readable };
+    });
+  }, [bySquare, language]);
   return (
     <>
       {squares.map((square) => (

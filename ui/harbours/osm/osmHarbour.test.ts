@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { expect, test } from 'vitest';
 import { harbourQuestion, squaresIn } from './harbourSquares';
-import { OsmHarbours, otherTags } from './osmHarbour';
+import { harbourName, OsmHarbours, otherTags } from './osmHarbour';
 
 const read = (...elements: object[]) => v.parse(OsmHarbours, { elements });
 
@@ -29,6 +29,24 @@ test.each([
   ],
 ])('tags %j', (tags, harbour) => {
   expect(read({ type: 'node', id: 1, lat: 48, lon: -4, tags })).toMatchObject([harbour]);
+});
+
+test.each([
+  [
+    { name: 'Πειραιάς', 'name:en': 'Piraeus', 'name:fr': 'Le Pirée' },
+    'fr',
+    'Le Pirée',
+    'Le Pirée (Πειραιάς)',
+  ],
+  [{ name: '横浜港', int_name: 'Yokohama' }, 'fr', 'Yokohama', 'Yokohama (横浜港)'],
+  [{ name: 'Батуми', 'name:en': 'Batumi' }, 'fr', 'Batumi', 'Batumi (Батуми)'],
+  [{ name: 'Port Vauban', 'name:en': 'Vauban Harbour' }, 'fr', 'Port Vauban', 'Port Vauban'],
+  [{ name: 'Göteborg', int_name: 'Gothenburg' }, 'en', 'Göteborg', 'Göteborg'],
+  [{ name: 'Сочи' }, 'en', 'Сочи', 'Сочи'],
+  [{}, 'en', '', ''],
+] as const)('the name of %j in %s', (tags, language, readable, full) => {
+  const [harbour] = read({ type: 'node', id: 1, lat: 48, lon: -4, tags });
+  expect(harbour && harbourName(harbour, language)).toEqual({ readable, full });
 });
 
 test('an area stands at its middle, and what has no position nowhere', () => {

@@ -57,7 +57,16 @@ const TAGS = {
   description: ['description'],
 } as const;
 
-const NAME_AND_TYPE = ['name', 'seamark:name', 'seamark:type', 'leisure', 'harbour'];
+const NAME_AND_TYPE = [
+  'name',
+  'name:en',
+  'name:fr',
+  'int_name',
+  'seamark:name',
+  'seamark:type',
+  'leisure',
+  'harbour',
+];
 const READ_TAGS: ReadonlySet<string> = new Set([
   ...NAME_AND_TYPE,
   ...Object.values(TAGS).flat(),
@@ -136,6 +145,17 @@ function harbourOf({ type, id, tags, lat, lon, center }: v.InferOutput<typeof El
       rawTags: tags,
     },
   ];
+}
+
+/** Letters of other scripts than the Latin one: neither every sailor nor a plotter can read them. */
+const FOREIGN_LETTER = /(?!\p{Script=Latin})\p{L}/u;
+
+/** The name that the sailor can read, and in brackets the local one, which stands on the quay. */
+export function harbourName({ name, rawTags }: OsmHarbour, language: 'en' | 'fr') {
+  const other = language === 'fr' ? 'en' : 'fr';
+  const international = rawTags.int_name || rawTags[`name:${other}`];
+  const readable = rawTags[`name:${language}`] || (FOREIGN_LETTER.test(name) && international) || name;
+  return { readable, full: readable === name || !name ? readable : `${readable} (${name})` };
 }
 
 /** What the service answers for a square. */

@@ -9,9 +9,10 @@ import { parseCoordinatePair } from '../../core/map/coordinates';
 import { setOverlay } from '../../core/session/overlays';
 import { keepInSight } from '../../core/session/useFlyTo';
 import { poiTypes } from '../harbourTexts';
+import type { SeaSeekPoi } from '../pilot/seaSeekPoi';
 import { ownPlaces as texts } from '../texts';
 import { endPoi, useNewPoi } from './useNewPoi';
-import { USER_POI_TYPES, type UserPoiInput, useUserPOIs } from './useUserPOIs';
+import { type PoiNotes, USER_POI_TYPES, type UserPoiInput, useUserPOIs } from './useUserPOIs';
 
 /** A pressed position is rounded to five decimals; what lies further off was typed. */
 const PRESSED_NM = 0.01;
@@ -29,6 +30,58 @@ export function NewPoi() {
   return at && <CustomPoiForm at={at} onSubmit={create} onCancel={endPoi} />;
 }
 
+/** Changes what the sailor has written about a place. */
+export function PoiNotesForm() {
+  const poi = useNewPoi((s) => s.noted);
+  return poi && <NotesForm key={poi.id} poi={poi} />;
+}
+
+function NotesForm({ poi }: { poi: SeaSeekPoi }) {
+  const t = useText();
+  const [notes, setNotes] = useState<PoiNotes>({
+    descriptionEn: poi.descriptionEn,
+    descriptionFr: poi.descriptionFr,
+  });
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    useUserPOIs.getState().changeNotes(poi.id, notes);
+    endPoi();
+  };
+  return (
+    <Dialog onClose={endPoi} size={440} title={poi.name}>
+      <form onSubmit={submit}>
+        <Stack gap="sm">
+          <NotesFields notes={notes} onChange={setNotes} />
+          <Group justify="flex-end" gap="sm">
+            <Button onClick={endPoi}>{t(common.cancel)}</Button>
+            <Button type="submit" variant="filled" color="blue">
+              {t(texts.save)}
+            </Button>
+          </Group>
+        </Stack>
+      </form>
+    </Dialog>
+  );
+}
+
+/** In both languages, the sailor's own first. */
+function NotesFields({ notes, onChange }: { notes: PoiNotes; onChange: (notes: PoiNotes) => void }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const descriptions = ['descriptionEn', 'descriptionFr'] as const;
+  return (language === 'fr' ? descriptions.toReversed() : descriptions).map((key) => (
+    <Textarea
+      key={key}
+      autosize
+      minRows={2}
+      maxRows={8}
+      label={t(texts[key])}
+      value={notes[key]}
+      onChange={(event) => onChange({ ...notes, [key]: event.currentTarget.value })}
+    />
+  ));
+}
+
 interface CustomPoiFormProps {
   at: LatLng;
   onSubmit: (input: UserPoiInput) => void;
@@ -37,7 +90,6 @@ interface CustomPoiFormProps {
 
 function CustomPoiForm({ at, onSubmit, onCancel }: CustomPoiFormProps) {
   const t = useText();
-  const language = useContentLanguage();
   const [name, setName] = useState('');
   const [type, setType] = useState<UserPoiInput['type']>('anchorage');
   const [lat, setLat] = useState(at.lat.toFixed(5));
@@ -56,7 +108,6 @@ function CustomPoiForm({ at, onSubmit, onCancel }: CustomPoiFormProps) {
     set(event.currentTarget.value);
     setWrong(null);
   };
-  const descriptions = ['descriptionEn', 'descriptionFr'] as const;
   return (
     <Dialog onClose={onCancel} size={440} title={t(texts.title)}>
       <form onSubmit={submit} noValidate>
@@ -91,17 +142,7 @@ function CustomPoiForm({ at, onSubmit, onCancel }: CustomPoiFormProps) {
               onChange={change(setLng)}
             />
           </Group>
-          {(language === 'fr' ? descriptions.toReversed() : descriptions).map((key) => (
-            <Textarea
-              key={key}
-              autosize
-              minRows={2}
-              maxRows={8}
-              label={t(texts[key])}
-              value={notes[key]}
-              onChange={change((text) => setNotes({ ...notes, [key]: text }))}
-            />
-          ))}
+          <NotesFields notes={notes} onChange={setNotes} />
           <Group justify="flex-end" gap="sm">
             <Button onClick={onCancel}>{t(common.cancel)}</Button>
             <Button type="submit" variant="filled" color="blue">

@@ -36,6 +36,13 @@ test('a place of one’s own is there again after a restart', async () => {
   ]);
 });
 
+test('the notes of a place can be changed', async () => {
+  const { id } = store.getState().createPOI(cove);
+  store.getState().changeNotes(id, { descriptionEn: ' Rock in the middle ', descriptionFr: '' });
+  await start();
+  expect(store.getState().userPOIs).toMatchObject([{ id, descriptionEn: 'Rock in the middle' }]);
+});
+
 test('what two windows add is kept, whichever writes last', async () => {
   const { followOwnPlaces } = await import('./useUserPOIs');
   followOwnPlaces();

@@ -13,19 +13,21 @@ import { ownPlaces } from '../texts';
 /** What a place of the sailor's own can be, in the order in which the form offers it. */
 export const USER_POI_TYPES = ['anchorage', 'port', 'marina', 'diving', 'poi'] as const;
 
-export interface UserPoiInput {
+/** In both languages, either of which may be empty. */
+export type PoiNotes = Pick<SeaSeekPoi, 'descriptionEn' | 'descriptionFr'>;
+
+export interface UserPoiInput extends PoiNotes {
   name: string;
   lat: number;
   lng: number;
   type: (typeof USER_POI_TYPES)[number];
-  descriptionFr: string;
-  descriptionEn: string;
 }
 
 interface UserPoiStore {
   /** In the order in which they were made. */
   userPOIs: readonly SeaSeekPoi[];
   createPOI(input: UserPoiInput): SeaSeekPoi;
+  changeNotes(id: string, notes: PoiNotes): void;
   /** The sailor is offered to have it back. */
   deletePOI(id: string): void;
 }
@@ -64,6 +66,10 @@ export const useUserPOIs = create<UserPoiStore>()((set, get) => ({
     const poi = newPoi(input);
     set({ userPOIs: [...get().userPOIs, poi] });
     return poi;
+  },
+  changeNotes(id, { descriptionEn, descriptionFr }) {
+    const notes = { descriptionEn: descriptionEn.trim(), descriptionFr: descriptionFr.trim() };
+    set({ userPOIs: get().userPOIs.map((poi) => (poi.id === id ? { ...poi, ...notes } : poi)) });
   },
   deletePOI(id) {
     const deleted = [...get().userPOIs.entries()].filter(([, poi]) => poi.id === id);

@@ -1,27 +1,13 @@
-import { Trash2 } from 'lucide-react';
 import { memo, useMemo } from 'react';
-import type { CardPlace } from '../../core/feature';
-import { useContentLanguage } from '../../core/i18n/language';
-import { useText } from '../../core/i18n/texts';
-import { IconButton } from '../../core/kit/IconButton';
-import { Chip } from '../../core/kit/signals';
-import { AboutPlace } from '../../core/map/places/AboutPlace';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
-import type { Place, PlaceTable } from '../../core/map/places/place';
-import { useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { AssetPicture } from '../card/AssetPicture';
-import styles from '../card/card.module.css';
+import type { PlaceTable } from '../../core/map/places/place';
 import { markerSizePx } from '../card/markerSize';
 import { useTellNone } from '../card/useTellNone';
-import { Where } from '../card/Where';
-import { place as texts } from '../harbourTexts';
 import { useUserPOIs } from '../own/useUserPOIs';
-import { layers, ownPlaces } from '../texts';
+import { layers } from '../texts';
+import { PilotCard } from './PilotCard';
+import { addPilotPlace, builtInPlaces, type PilotPlace, pilotPlaces } from './pilotPlaces';
 import { POI_KINDS } from './poiKinds';
-import type { PoiType, SeaSeekPoi } from './seaSeekPoi';
-import { type BuiltInPoi, SEASEEK_POIS } from './seaSeekPois';
-
-type PilotPlace = Place & (BuiltInPoi | SeaSeekPoi);
 
 /** Zoom from which all are shown. */
 const ALL_FROM_ZOOM = 7;
@@ -35,63 +21,14 @@ const TABLE: PlaceTable<PilotPlace> = {
   label: ({ name }) => name,
 };
 
-const CARD_KINDS: Partial<Record<PoiType, CardPlace['kind']>> = {
-  port: 'port',
-  marina: 'marina',
-  anchorage: 'anchorage',
-};
-
-const placeOf = <T extends SeaSeekPoi>(poi: T) => ({
-  ...poi,
-  kind: poi.type,
-  isOwn: poi.isUserCreated === true,
-});
-const builtIn: readonly PilotPlace[] = SEASEEK_POIS.map(placeOf);
-
-function addToRoute({ id, name, lat, lng, isOwn }: PilotPlace) {
-  useUserRoutes.getState().addSeaSeekWaypoint({ id, name, lat, lng, isApproximate: !isOwn });
-}
-
 /** The ports, marinas and anchorages that the program knows by itself, and the sailor's own places. */
 export const SeaSeekLayer = memo(() => {
   const own = useUserPOIs((s) => s.userPOIs);
-  const places = useMemo(() => [...builtIn, ...own.map(placeOf)], [own]);
-  useTellNone(builtIn, ALL_FROM_ZOOM, layers.pilotGuideNone);
+  const places = useMemo(() => pilotPlaces(own), [own]);
+  useTellNone(builtInPlaces, ALL_FROM_ZOOM, layers.pilotGuideNone);
   return (
-    <PlacesLayer table={TABLE} places={places} addToRoute={addToRoute}>
+    <PlacesLayer table={TABLE} places={places} addToRoute={addPilotPlace}>
       {(place, close) => <PilotCard place={place} close={close} />}
     </PlacesLayer>
   );
 });
-
-function PilotCard({ place, close }: { place: PilotPlace; close: () => void }) {
-  const t = useText();
-  const language = useContentLanguage();
-  const { id, lat, lng, name, type, descriptionEn, descriptionFr, images } = place;
-  const notes = language === 'fr' ? descriptionFr || descriptionEn : descriptionEn || descriptionFr;
-  const code = 'country' in place ? place.country : undefined;
-  const country = code && new Intl.DisplayNames(language, { type: 'region' }).of(code);
-  const remove = () => {
-    close();
-    useUserPOIs.getState().deletePOI(id);
-  };
-  return (
-    <>
-      <Where
-        at={place}
-        action={place.isOwn && <IconButton icon={Trash2} label={t(ownPlaces.delete)} onClick={remove} />}
-      >
-        {country || t(ownPlaces.own)}
-      </Where>
-      {country && (
-        <div className={styles.origin}>
-          <Chip signal="warn">{t(texts.approximate)}</Chip>
-          <div className={styles.soft}>{t(type === 'port' ? texts.fromPortList : texts.byHand)}</div>
-        </div>
-      )}
-      {notes && <div className={styles.notes}>{notes}</div>}
-      {images[0] && <AssetPicture path={images[0]} name={name} />}
-      <AboutPlace place={{ lat, lng, name, kind: CARD_KINDS[type] ?? 'other', country: code }} />
-    </>
-  );
-}

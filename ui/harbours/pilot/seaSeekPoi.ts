@@ -30,12 +30,21 @@ export const SeaSeekPoi = v.object({
 });
 export type SeaSeekPoi = v.InferOutput<typeof SeaSeekPoi>;
 
-/** Degrees and minutes: "43°30.00′N", in French "43°30,00′N". */
-export function formatDegMin(value: number, isLatitude: boolean, language: 'en' | 'fr' = 'en'): string {
+/** Degrees and minutes: "43°30.00′N", in French "43°30,00′N"; without decimals "43°30′N". */
+export function formatDegMin(
+  value: number,
+  isLatitude: boolean,
+  language: 'en' | 'fr' = 'en',
+  decimals = 2,
+): string {
   // Rounded as a whole, or 43.99999° would have sixty minutes.
-  const hundredths = Math.round(Math.abs(value) * 6000);
-  const minutes = formatNumber((hundredths % 6000) / 100, 2, language).padStart(5, '0');
+  const parts = 60 * 10 ** decimals;
+  const rounded = Math.round(Math.abs(value) * parts);
+  const minutes = formatNumber((rounded % parts) / 10 ** decimals, decimals, language).padStart(
+    decimals ? decimals + 3 : 2,
+    '0',
+  );
   const west = language === 'fr' ? 'O' : 'W';
   const letter = isLatitude ? (value < 0 ? 'S' : 'N') : value < 0 ? west : 'E';
-  return `${Math.floor(hundredths / 6000)}°${minutes}′${letter}`;
+  return `${Math.floor(rounded / parts)}°${minutes}′${letter}`;
 }

@@ -7,7 +7,7 @@ import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { useWeatherAt } from '../../weather/at/useWeatherAt';
-import { OLD_AFTER_MS, oldestOf, type WeatherHere } from '../../weather/at/weatherAt';
+import { isOldWeather, oldestOf, type WeatherHere } from '../../weather/at/weatherAt';
 import { nodesOf } from '../../weather/passage/lattice';
 import { fetchViewSeaForAll } from '../../weather/view/useViewSea';
 import { useFetchedView } from '../../weather/view/useViewWeather';
@@ -58,7 +58,7 @@ export function useSeaMarks<Part extends 'current' | 'seaLevel'>(part: Part, at:
   // A file in use can be older than what was fetched beside it.
   const ofMarks = useMemo((): AnswerState => {
     const fetchedAt = oldestOf(marks.map(({ value }) => value));
-    return { phase: 'ready', fetchedAt, isOld: fetchedAt !== null && Date.now() - fetchedAt > OLD_AFTER_MS };
+    return { phase: 'ready', fetchedAt, isOld: isOldWeather(fetchedAt, Date.now()) };
   }, [marks]);
   const isNew = state.phase === 'ready' && !state.isOld;
   useReportState(isMissing ? nothing : isWanted && !isNew ? state : ofMarks, retry);

@@ -6,6 +6,7 @@ import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Empty, Failed, Waiting } from '../../core/kit/phases';
+import { Notice } from '../../core/kit/signals';
 import { dayText } from '../../weather/times';
 import { tides } from '../oceanTexts';
 import { fetchLocalTidePrediction, heightsOf } from './tideService';
@@ -15,9 +16,10 @@ import { useTideTime } from './useTideHeights';
 
 /** As wide as a popup, so that its texts keep their size. */
 const WIDTH = 320;
-const [HEIGHT, TOP, RIGHT, BOTTOM, LEFT] = [170, 24, 14, 40, 45];
+const [HEIGHT, TOP, RIGHT, BOTTOM, LEFT] = [200, 38, 14, 54, 45];
 /** Of a time's width: none runs into the scale. */
 const HALF_CLOCK = 18;
+const LINE = 13;
 const [BEFORE_MS, AFTER_MS] = [6 * HOUR_MS, 18 * HOUR_MS];
 const TICK_MS = 6 * HOUR_MS;
 const ASK_AGAIN_MS = 10_000;
@@ -47,14 +49,14 @@ export function TideCurve({ at }: { at: LatLng }) {
   }, [at, moment, round]);
   if (tide === 'waiting') return <Waiting>{t(tides.waiting)}</Waiting>;
   if (!tide) return <Failed title={t(tides.offline)} onRetry={() => setRound(round + 1)} />;
-  if (tide.predictions.length === 0) return <Empty>{t(tides.noneHere)}</Empty>;
+  if (tide.predictions.length === 0) return <Empty>{t(tide.remark ?? tides.noneHere)}</Empty>;
   return <Curve tide={tide} moment={moment} />;
 }
 
 function Curve({ tide, moment }: { tide: TidePrediction; moment: number }) {
   const t = useText();
   const language = useContentLanguage();
-  const { station } = tide;
+  const { station, remark } = tide;
   const heights = useMemo(() => heightsOf(tide), [tide]);
   const metres = (height: number, decimals: number) => `${formatNumber(height, decimals)}m`;
   const time = (height?: TideHeight) => {
@@ -68,12 +70,13 @@ function Curve({ tide, moment }: { tide: TidePrediction; moment: number }) {
       <b>{t(tides.span, { from: time(heights[0]), to: time(heights.at(-1)) })}</b>
       {station && (
         <span className={styles.soft}>
-          {t(tides.station, {
+          {t(station.is_elsewhere ? tides.elsewhere : tides.station, {
             name: station.name,
             nm: formatNumber((1000 * station.distance_km) / METRES_PER_NM, 1),
           })}
         </span>
       )}
+      {remark && <Notice signal="warn">{t(remark)}</Notice>}
       <Drawing heights={heights} moment={moment} min={min} max={max} metres={metres} />
       <span>
         {metres(min, 2)} — {metres(max, 2)}
@@ -122,16 +125,17 @@ function Drawing({ heights, moment, min, max, metres }: DrawingProps) {
           {metres(height, 1)}
         </text>
       ))}
-      {tideTurns(heights).map(({ timeMs, heightM, isHigh }) => (
-        <text
-          key={timeMs}
-          className={styles.turn}
-          x={Math.max(LEFT + HALF_CLOCK, Math.min(WIDTH - HALF_CLOCK, x(timeMs)))}
-          y={y(heightM) + (isHigh ? -6 : 15)}
-        >
-          {utcClock(timeMs)}
-        </text>
-      ))}
+      {tideTurns(heights).map(({ timeMs, heightM, isHigh }) => {
+        const left = Math.max(LEFT + HALF_CLOCK, Math.min(WIDTH - HALF_CLOCK, x(timeMs)));
+        return (
+          <text key={timeMs} className={styles.turn} y={y(heightM) + (isHigh ? -6 - LINE : 15)}>
+            <tspan x={left}>{utcClock(timeMs)}</tspan>
+            <tspan x={left} dy={LINE}>
+              {metres(heightM, 1)}
+            </tspan>
+          </text>
+        );
+      })}
     </svg>
   );
 }

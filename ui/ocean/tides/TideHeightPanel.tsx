@@ -13,6 +13,9 @@ import { TIDE_SCALE } from './tideGrid';
 import styles from './tides.module.css';
 import { FARTHEST_HOUR, stepTideHour, useTideHeights, useTideMoment } from './useTideHeights';
 
+/** More would hide the chart. */
+const MOST_REMARKS = 2;
+
 const CONDITIONS: Record<string, Condition> = {
   undecided: 'starting',
   starting: 'starting',
@@ -58,7 +61,7 @@ function Hours() {
       <Icon size={20} />
     </ActionIcon>
   );
-  const { min_height: min = null, max_height: max = null } = grid?.heights ?? {};
+  const { min_height: min = null, max_height: max = null, remarks = [] } = grid?.heights ?? {};
   const isKnown = min !== null && max !== null;
   return (
     <>
@@ -87,9 +90,16 @@ function Hours() {
         ) : isKnown ? (
           `${formatNumber(min, 1)}m — ${formatNumber(max, 1)}m`
         ) : (
-          grid && <StateMark condition="off">{t(tides.none)}</StateMark>
+          grid && remarks.length === 0 && <StateMark condition="off">{t(tides.none)}</StateMark>
         )}
       </div>
+      {!isTooFar && remarks.length > 0 && (
+        <p className={`${legends.source} ${styles.remarks}`}>
+          {remarks.length > MOST_REMARKS
+            ? t(tides.oddWaters, { count: remarks.length })
+            : remarks.map((remark) => t(remark)).join(' ')}
+        </p>
+      )}
       {isKnown && !isTooFar && (
         <>
           <div className={legends.scale} style={{ background: TIDE_SCALE }} />

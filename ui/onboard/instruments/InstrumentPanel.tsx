@@ -9,6 +9,7 @@ import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
 import { mantineColors } from '../../core/kit/theme';
 import { useNow } from '../../core/kit/useNow';
+import { foldOpenPanel } from '../../core/session/chartPanels';
 import { useBelowChart } from '../../core/session/useBelowChart';
 import { SignalKAutopilotControl } from '../autopilot/SignalKAutopilotControl';
 import { PypilotInstrument } from '../pypilot/PypilotInstrument';
@@ -37,7 +38,7 @@ export function InstrumentPanel() {
   const isLive = useInstruments(({ data, status }) => data !== null && status === 'connected');
   const simulated = useSimulatedSignalK(isSimulated);
   const [collapsed, setCollapsed] = useState(false);
-  useBelowChart(!collapsed, () => setCollapsed(true));
+  useBelowChart(() => setCollapsed(true));
   useEffect(() => (simulated ? undefined : openPypilot()), [simulated]);
   return (
     <section
@@ -121,7 +122,10 @@ function Head({ collapsed, onCollapse }: HeadProps) {
         size={28}
         aria-label={t(collapsed ? common.unfold : common.fold)}
         aria-expanded={!collapsed}
-        onClick={() => onCollapse(!collapsed)}
+        onClick={() => {
+          if (collapsed) foldOpenPanel();
+          onCollapse(!collapsed);
+        }}
       >
         {collapsed ? <ChevronUp size={16} /> : <ChevronDown size={16} />}
       </ActionIcon>

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
+import { foldOpenPanel } from '../../core/session/chartPanels';
 import { storedValue, whatIsOpen } from '../../core/store/storedValue';
 
 const kept = storedValue(whatIsOpen('brivanta-instruments-visible'), v.boolean(), false);
@@ -10,5 +11,6 @@ export const useInstrumentBar = create<{ isOpen: boolean }>()(() => ({ isOpen: k
 export function toggleInstruments() {
   const isOpen = !useInstrumentBar.getState().isOpen;
   useInstrumentBar.setState({ isOpen });
+  if (isOpen) foldOpenPanel();
   kept.write(isOpen);
 }

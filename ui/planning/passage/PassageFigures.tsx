@@ -30,7 +30,7 @@ export function PassageFigures({ passage, also = [] }: PassageFiguresProps) {
   const { distanceNm, departureMs, arrivalMs, plannedHours } = passage;
   const hours = (arrivalMs - departureMs) / HOUR_MS;
   const isDetour = distanceNm > directNm + 0.5;
-  const isPlanned = !polar || plannedHours >= hours;
+  const isPlanned = !polar || (plannedHours > 0 && hours - plannedHours < 1 / 60);
   const values = { polar: polar?.name ?? '', speed: speedKn, hours: formatDaysHoursMinutes(plannedHours) };
   const sailedBy = () => {
     if (isAsking) return t(routeStats.fetchingForecast);

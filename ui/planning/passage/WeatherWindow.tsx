@@ -74,7 +74,7 @@ function LegRiskRow({ leg, date }: { leg: LegRisk; date: string }) {
       <span>{date}</span>
       <span className={styles.legChips}>
         {leg.alerts.map(({ type, label }) => (
-          <Chip key={type} signal={type === 'cyclone' ? 'danger' : 'warn'}>
+          <Chip key={t(label)} signal={type === 'cyclone' ? 'danger' : 'warn'}>
             {t(label)}
           </Chip>
         ))}

@@ -3,8 +3,7 @@ import { useMemo } from 'react';
 import { useZoneLocalizer } from '../../geo/climate/namedZones';
 import { findZoneById, nearestZoneId } from '../../geo/climate/oceanZones';
 import { chooseZone } from '../../geo/climate/zoneChoice';
-import { useLandReady } from '../../geo/land/useLandReady';
-import { timeZoneAt } from '../../geo/time/timeZoneAt';
+import { useTimeZoneAt } from '../../geo/time/timeZoneAt';
 import styles from '../planning.module.css';
 import type { UserWaypoint } from '../routes/userRoute';
 import { SunTimesBadge, TideBadge, UvIndexBadge } from './WaypointBadges';
@@ -22,13 +21,12 @@ export function WaypointDetails({ waypoint }: { waypoint: UserWaypoint }) {
 
 function Details({ waypoint }: { waypoint: UserWaypoint }) {
   const localized = useZoneLocalizer();
-  const hasLand = useLandReady();
   const { id, lat, lng } = waypoint;
   const places = useMemo(() => [{ id, lat, lng }], [id, lat, lng]);
   const uvIndex = useWaypointUvIndex(places)[id];
   const tides = useWaypointTides(places)[id];
   const zone = useMemo(() => findZoneById(nearestZoneId(lat, lng) ?? ''), [lat, lng]);
-  const timeZone = hasLand && timeZoneAt(lat, lng);
+  const timeZone = useTimeZoneAt(lat, lng);
   return (
     <>
       {timeZone && <SunTimesBadge waypoint={waypoint} timeZone={timeZone} />}

@@ -1,6 +1,6 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import { useAlertThresholds } from '../../weather/alertThresholds';
-import { OLD_AFTER_MS } from '../../weather/at/weatherAt';
+import { isOldWeather } from '../../weather/at/weatherAt';
 import type { IsochroneConfig } from '../isochroneConfig';
 import type { IsochroneDepartureWindow, IsochroneResult } from '../isochroneResult';
 import type { PassageWeather } from '../passageWeather';
@@ -21,7 +21,7 @@ export const judgingIn = (
 ): Judging => ({
   objective,
   isClimate: source === 'climatology',
-  isOld: fetchedAt !== null && Date.now() - fetchedAt > OLD_AFTER_MS,
+  isOld: isOldWeather(fetchedAt, Date.now()),
   limits: useAlertThresholds.getState().thresholds,
 });
 

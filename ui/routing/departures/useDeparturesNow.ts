@@ -3,7 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { useNow } from '../../core/kit/useNow';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useAlertThresholds } from '../../weather/alertThresholds';
-import { OLD_AFTER_MS } from '../../weather/at/weatherAt';
+import { isOldWeather } from '../../weather/at/weatherAt';
 import { hasStops, isOfClimate, isResultOf } from '../isochroneResult';
 import type { Change } from '../madeFor';
 import { useChanges } from '../panel/useChanges';
@@ -39,7 +39,7 @@ export function useDeparturesNow(): DeparturesNow {
     isOfRoute: plan !== null && hasStops(waypoints, plan.stops),
   });
   const isOld = (search: { forecastAt?: number; computedAt: number } | null) =>
-    search !== null && now - (search.forecastAt ?? search.computedAt) > OLD_AFTER_MS;
+    search !== null && isOldWeather(search.forecastAt ?? search.computedAt, now);
   const [isRunOld, isPlanOld] = [isOld(run), isOld(plan)];
   const [isRunChanged, isPlanChanged] = [runChanges.length > 0, planChanges.length > 0];
   // Moves on with each departure that passes, and not each minute: the chart draws them anew.

@@ -28,12 +28,13 @@ import {
 } from '../isochroneResult';
 import styles from '../routing.module.css';
 import { SailPlanPanel } from '../sailPlan/SailPlanPanel';
-import { isochrone as texts, waiting } from '../texts';
+import { gained, isochrone as texts, waiting } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { hoursWaited } from '../waits';
 import { Explanation } from '../words/Explanation';
 import { Doubts } from './Doubts';
 import { routeDifficulty } from './difficulty';
+import { gainsOver } from './gains';
 import { passageWaypoints } from './passageWaypoints';
 import { scoreText } from './scoreText';
 import { useChanges } from './useChanges';
@@ -92,6 +93,9 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
         note={saved > 0 && !isPartialRoute && t(texts.timeSaved, { time: formatDaysHoursMinutes(saved) })}
       >
         <Comparison result={result} departure={departure} />
+        {saved < -MINUTE_H && !isPartialRoute && (
+          <Slower lostHours={-saved} direct={directRoute} route={optimizedRoute} />
+        )}
       </Section>
       <Markers route={optimizedRoute} />
       <Explanation part="route" result={result} />
@@ -120,6 +124,25 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
       </Button>
       {imported === optimizedRoute && <Notice signal="good">{t(texts.imported)}</Notice>}
     </div>
+  );
+}
+
+const MINUTE_H = 1 / 60;
+
+interface SlowerProps {
+  lostHours: number;
+  direct: RoutedRoute;
+  route: RoutedRoute;
+}
+
+/** A passage isn't better for being called so: this one is slower, and says what for. */
+function Slower({ lostHours, direct, route }: SlowerProps) {
+  const t = useText();
+  const gains = gainsOver(direct, route, t).join(', ');
+  return (
+    <Notice signal="info">
+      {t(gains ? gained.for : gained.nothing, { time: formatDaysHoursMinutes(lostHours), gains })}
+    </Notice>
   );
 }
 

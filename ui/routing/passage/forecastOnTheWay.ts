@@ -49,7 +49,7 @@ const wasAnswered = (place: LatLng, points: WeatherOnHand['points'], nowMs: numb
     ({ lat, lng, hours, seaHours, fetchedAt }) =>
       hours.length > 0 &&
       seaHours !== undefined &&
-      nowMs - fetchedAt < AGAIN_MS &&
+      Math.abs(nowMs - fetchedAt) < AGAIN_MS &&
       haversineNm(lat, lng, place.lat, place.lng) <= APART_NM / 2,
   );
 
@@ -77,7 +77,7 @@ export function askForWay(
   { isWanted = false } = {},
 ): Promise<void> {
   if (underWay) return underWay;
-  if (useWayForecast.getState().hasFailed && nowMs - askedAt < RETRY_MS && !isWanted)
+  if (useWayForecast.getState().hasFailed && Math.abs(nowMs - askedAt) < RETRY_MS && !isWanted)
     return Promise.resolve();
   const places = placesToAsk(passage, onHand, nowMs);
   if (places.length === 0) return Promise.resolve();

@@ -1,5 +1,8 @@
 import { useEffect, useMemo } from 'react';
+import { useShallow } from 'zustand/react/shallow';
+import { shallow } from 'zustand/shallow';
 import { useNow } from '../../core/kit/useNow';
+import { onceForSame } from '../../core/onceForSame';
 import { useBoat } from '../../core/session/useBoat';
 import { useClimatology, wantClimatology } from '../../geo/climate/useClimatology';
 import { usePassagePlan } from '../../planning/passage/usePassagePlan';
@@ -14,6 +17,17 @@ import { sailedLegs } from './passageToReckon';
 import { type Passage, type PassageToReckon, reckonPassage } from './reckonPassage';
 import { boatOnPassage, remainingPassage } from './remainingPassage';
 
+const legsOf = onceForSame(sailedLegs);
+const passageOf = onceForSame(reckonPassage);
+
+let last: PassageToReckon | null = null;
+
+/** The last record while nothing in it has changed, so that the views of a passage share its reckoning. */
+function shared(toReckon: PassageToReckon): PassageToReckon {
+  if (!last || !shallow(last, toReckon)) last = toReckon;
+  return last;
+}
+
 /** What the active route's passage is reckoned from, for another departure too; null without a route. */
 export function usePassageToReckon(): PassageToReckon | null {
   const waypoints = useUserRoutes((s) => activePassage(s)?.waypoints);
@@ -26,36 +40,25 @@ export function usePassageToReckon(): PassageToReckon | null {
   useEffect(() => void wantClimatology(), []);
   const limits = useAlertThresholds((s) => s.thresholds);
   const never = useIsochroneRouting((s) => s.config.safetyLimits);
-  const legs = useMemo(() => waypoints && sailedLegs(waypoints, safeLegs), [waypoints, safeLegs]);
-  return useMemo(
-    () => (legs ? { legs, departureMs, speedKn, polar, onHand, climatology, limits, never } : null),
-    [legs, departureMs, speedKn, polar, onHand, climatology, limits, never],
-  );
+  if (!waypoints) return null;
+  const legs = legsOf(waypoints, safeLegs);
+  return shared({ legs, departureMs, speedKn, polar, onHand, climatology, limits, never });
 }
 
 /** The active route as it is planned: where the boat is when, and in what weather. Null without a route. */
 export function usePassage(): Passage | null {
   const toReckon = usePassageToReckon();
-  return useMemo(() => toReckon && reckonPassage(toReckon), [toReckon]);
+  return toReckon && passageOf(toReckon);
 }
 
 /** The same from where the boat is, once she is on the route. */
 export function usePassageAhead(): { passage: Passage; firstLeg: number } | null {
   const toReckon = usePassageToReckon();
-  // To a mile: a passage isn't reckoned anew at each report.
-  const boat = useBoat((s) => {
-    const at = boatOnPassage(s, Date.now());
-    return at && `${at.lat.toFixed(2)},${at.lng.toFixed(2)}`;
-  });
+  const boat = useBoat(useShallow((s) => boatOnPassage(s, Date.now())));
   const now = useNow(10 * 60_000);
   return useMemo(() => {
     if (!toReckon) return null;
-    const [lat = 0, lng = 0] = boat?.split(',').map(Number) ?? [];
-    const { toReckon: ahead, firstLeg } = remainingPassage(
-      toReckon,
-      boat === null ? null : { lat, lng },
-      now,
-    );
+    const { toReckon: ahead, firstLeg } = remainingPassage(toReckon, boat, now);
     return { passage: reckonPassage(ahead), firstLeg };
   }, [toReckon, boat, now]);
 }

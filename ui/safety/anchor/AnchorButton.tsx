@@ -1,6 +1,7 @@
 import { Anchor } from 'lucide-react';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
+import { useIsPanelOpen } from '../../core/session/chartPanels';
 import { anchorAlarm } from '../texts';
 import styles from './anchor.module.css';
 import { holdOf } from './anchorWatch';
@@ -11,7 +12,7 @@ const COLOUR = { holds: 'good', unseen: 'warn', drags: 'danger', lost: 'danger' 
 /** Opens the anchor watch, and shows its state at a glance. */
 export function AnchorButton() {
   const t = useText();
-  const isOpen = useAnchorAlarm((s) => s.isPanelOpen);
+  const isOpen = useIsPanelOpen('anchor');
   const isSet = useAnchorAlarm((s) => s.anchor !== null);
   const hold = useAnchorAlarm(holdOf);
   return (

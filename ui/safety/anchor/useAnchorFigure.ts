@@ -13,6 +13,6 @@ export function useAnchorFigure(): HeadFigure | null {
   const metres = useAnchorAlarm((s) => formatShortDistance(s.currentDistance ?? 0));
   if (!isSet) return null;
   if (hold === 'holds') return { text: metres };
-  if (hold === 'drags') return { text: `${t(anchorAlarm.drags)} ${metres}`, condition: 'failed' };
-  return { text: t(anchorAlarm.unseen), condition: hold === 'lost' ? 'failed' : 'warning' };
+  if (hold === 'drags') return { text: `${t(anchorAlarm.drags)} ${metres}`, signal: 'danger' };
+  return { text: t(anchorAlarm.unseen), signal: hold === 'lost' ? 'danger' : 'warn' };
 }

@@ -51,16 +51,22 @@ export function Refloat({ stop }: { stop: Stop }) {
   const { tide, retry } = useTide(stop);
   if (tide === 'loading') return <Waiting>{t(grounding.loadingPlan)}</Waiting>;
   if (!tide) return <Failed title={t(grounding.tideFailed)} onRetry={retry} />;
+  const { station, remark } = tide;
   const plan = refloatPlan(heightsOf(tide), stop.at, marginM, now);
-  if (!plan) return <Notice signal="warn">{t(grounding.noTides)}</Notice>;
-  const { station } = tide;
+  if (!plan)
+    return (
+      <Notice signal="warn" title={remark && t(remark)}>
+        {t(grounding.noTides)}
+      </Notice>
+    );
   return (
     <>
-      <Plan plan={plan} now={now} />
+      {remark && <Notice signal="warn">{t(remark)}</Notice>}
+      <Plan plan={plan} isAbout={station?.is_elsewhere ?? false} now={now} />
       <p className={styles.soft}>
         {t(grounding.goal, { margin: formatNumber(marginM, 2) })}{' '}
         {station &&
-          t(grounding.station, {
+          t(station.is_elsewhere ? grounding.elsewhere : grounding.station, {
             name: station.name,
             nm: Math.round((1000 * station.distance_km) / METRES_PER_NM),
           })}
@@ -69,7 +75,7 @@ export function Refloat({ stop }: { stop: Stop }) {
   );
 }
 
-function Plan({ plan, now }: { plan: RefloatPlan; now: number }) {
+function Plan({ plan, isAbout, now }: { plan: RefloatPlan; isAbout: boolean; now: number }) {
   const t = useText();
   const language = useContentLanguage();
   const { currentHeightM, requiredHeightM, refloatAt, windowEndAt, nextHighTide, isRising } = plan;
@@ -97,7 +103,10 @@ function Plan({ plan, now }: { plan: RefloatPlan; now: number }) {
         </Notice>
       ) : (
         <Notice signal="good" title={t(grounding.refloatWindow)}>
-          {t(grounding.refloatAt, { time: clock(refloatAt), in: minutes(refloatAt - now) })}{' '}
+          {t(isAbout ? grounding.refloatAbout : grounding.refloatAt, {
+            time: clock(refloatAt),
+            in: minutes(refloatAt - now),
+          })}{' '}
           {windowEndAt !== null &&
             t(grounding.windowEnds, {
               time: clock(windowEndAt),

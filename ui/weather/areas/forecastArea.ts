@@ -58,6 +58,9 @@ interface Column {
   stride: number;
 }
 
+/** The models behind the hourly forecast have steps of up to six hours; in a longer gap a gale could hide. */
+const LONGEST_GAP_MS = 6 * HOUR_MS;
+
 /** Where the forecast of a place is to be had. */
 export type ColumnOf = (field: WeatherField) => Column | null;
 
@@ -138,7 +141,7 @@ export async function gridOfColumns(
     }
     if (isKnown) series[field] = data;
   }
-  await completeSeries(lattice, times, series);
+  await completeSeries(lattice, times, series, LONGEST_GAP_MS);
   return weatherGridFromSummary({
     ...lattice,
     times,

@@ -5,7 +5,7 @@ import { forecast, sources } from '../texts';
 import { formatUpdatedAgo } from '../times';
 import styles from '../weather.module.css';
 import type { Known } from './weatherAt';
-import { OLD_AFTER_MS, originsOf } from './weatherAt';
+import { isOldWeather, originsOf } from './weatherAt';
 
 const STEP_MS = 15_000;
 
@@ -17,7 +17,7 @@ export function WeatherOrigins({ values }: { values: readonly (Known<unknown> | 
     <p className={styles.origins}>
       {originsOf(values).map(({ source, fetchedAt }) => {
         const age = fetchedAt !== null && t(forecast.old, { age: formatUpdatedAgo(fetchedAt, now) });
-        const isOld = fetchedAt !== null && now - fetchedAt > OLD_AFTER_MS;
+        const isOld = isOldWeather(fetchedAt, now);
         return (
           <span key={source}>
             {t(sources[source])} {isOld ? <Age>{age}</Age> : age}

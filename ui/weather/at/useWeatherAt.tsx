@@ -11,6 +11,7 @@ import {
   onNewerForecast,
   pointForecastCache,
 } from '../../core/net/pointForecast';
+import { onceForSame } from '../../core/onceForSame';
 import { useForecastAreas } from '../areas/useForecastAreas';
 import { useGribStack } from '../grib/files/useGribStack';
 import { useViewSea } from '../view/useViewSea';
@@ -25,12 +26,11 @@ onNewerForecast(countFetch);
 
 /** All that the window knows of the weather. */
 export function useWeatherOnHand(): WeatherOnHand {
-  const file = useGribStack((s) => s.gribFile);
-  const areas = useForecastAreas((s) => s.areas);
-  const viewSea = useViewSea((s) => s.area);
-  const fetches = useFetches((s) => s.count);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another fetch brings other points
-  return useMemo(weatherOnHand, [file, areas, viewSea, fetches]);
+  useGribStack((s) => s.gribFile);
+  useForecastAreas((s) => s.areas);
+  useViewSea((s) => s.area);
+  useFetches((s) => s.count);
+  return weatherOnHand(); // the same record until one of them brings something new
 }
 
 /** The weather that everything in the window shows, for any place and time. Null is unknown. */
@@ -39,11 +39,12 @@ export function useWeatherAt(): (at: LatLng, timeMs: number) => WeatherHere {
   return useCallback((at, timeMs) => weatherAt(onHand, at, timeMs), [onHand]);
 }
 
+const judgedHour = onceForSame(judgingOnHand);
+
 /** All that the window knows of the weather, for a view that judges or warns. */
 export function useJudgingOnHand(): WeatherOnHand {
   const onHand = useWeatherOnHand();
-  const now = useNow(HOUR_MS);
-  return useMemo(() => judgingOnHand(onHand, now), [onHand, now]);
+  return judgedHour(onHand, useNow(HOUR_MS));
 }
 
 /** As `useWeatherAt`, for a view that judges or warns. */

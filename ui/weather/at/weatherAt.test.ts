@@ -5,7 +5,7 @@ import type { ForecastPoint } from '../../core/net/forecastPoint';
 import type { ForecastArea } from '../areas/forecastArea';
 import type { GribFile, GribTimeStep } from '../grib/decode/gribFile';
 import { weatherGridFromSummary } from '../passage/weatherGrid';
-import { fileKnows, judgingOnHand, weatherAt } from './weatherAt';
+import { canClear, fileKnows, judgingOnHand, weatherAt } from './weatherAt';
 
 const RUN = Date.parse('2026-06-12T00:00Z');
 const FETCHED = RUN + HOUR_MS;
@@ -147,15 +147,26 @@ test.each([
   expect(weatherAt(weather, at, RUN + hours(3)).wind?.source).toBe('file'); // the chart shows what the sailor chose
 });
 
-test('who judges hears a new forecast nearby before an old one of the very place', () => {
+test.each([
+  { why: 'of three days ago', age: 72, says: 30 },
+  { why: 'of this morning, although it clears', age: 8, says: 30 },
+  { why: 'of the same run', age: 5, says: 5 },
+  { why: 'stamped before the clock was set back', age: -72, says: 30 },
+])('who judges hears a new forecast nearby before one of the very place $why', ({ age, says }) => {
   const now = RUN + hours(72);
-  const calm = { ...point, hours: [{ ...hour, ...sky, time: '2026-06-15T00:00', windSpeed: 5 }] };
+  const calm = {
+    ...point,
+    fetchedAt: now - hours(age),
+    hours: [{ ...hour, ...sky, time: '2026-06-15T00:00', windSpeed: 5 }],
+  };
   const gale = {
     ...point,
     lng: 180.3,
     fetchedAt: now,
     hours: [{ ...hour, ...sky, time: '2026-06-15T00:00' }],
   };
-  const weather = judgingOnHand({ ...onHand, file: null, areas: [], points: [calm, gale] }, now);
-  expect(weatherAt(weather, { lat: 46, lng: 180 }, now).wind?.value.speed).toBe(30);
+  const judged = (points: ForecastPoint[]) =>
+    weatherAt(judgingOnHand({ ...onHand, file: null, areas: [], points }, now), { lat: 46, lng: 180 }, now);
+  expect(judged([calm, gale]).wind?.value.speed).toBe(says);
+  expect(canClear(judged([calm]).wind, now)).toBe(age >= 0 && age <= 24);
 });

@@ -99,7 +99,8 @@ function betterOf({ file, judgedAtMs }: WeatherOnHand) {
     if (best.fetchedAt === null || next.fetchedAt === null) return best;
     const tellsRun = best.source === 'file' && file?.fetchedAt === undefined;
     const sameRunMs = tellsRun ? RUN_DELAY_MS : AS_NEW_MS;
-    const isOvertaken = next.fetchedAt - best.fetchedAt > (canClear(best, judgedAtMs) ? sameRunMs : 0);
+    const newerByMs = knownStamp(next.fetchedAt, judgedAtMs) - knownStamp(best.fetchedAt, judgedAtMs);
+    const isOvertaken = newerByMs > (canClear(best, judgedAtMs) ? sameRunMs : 0);
     return isOvertaken ? next : best;
   };
 }
@@ -141,9 +142,17 @@ export function fileKnows(
 /** Weather that came earlier tells its age wherever it is shown. */
 export const OLD_AFTER_MS = DAY_MS;
 
+/** A time still to come was stamped before the clock was set back: nobody knows that age, so it counts as the oldest. */
+const knownStamp = (fetchedAt: number, nowMs: number) =>
+  fetchedAt > nowMs + HOUR_MS ? Number.NEGATIVE_INFINITY : fetchedAt;
+
+/** Whether weather that came then is more than a day old. What has no such time is the climate's. */
+export const isOldWeather = (fetchedAt: number | null, nowMs: number) =>
+  fetchedAt !== null && nowMs - knownStamp(fetchedAt, nowMs) > OLD_AFTER_MS;
+
 /** Whether a value can show that nothing is wrong. Old weather and the climate may warn, but clear nothing. */
 export const canClear = (known: Known<unknown> | null, nowMs: number) =>
-  known !== null && known.fetchedAt !== null && nowMs - known.fetchedAt <= OLD_AFTER_MS;
+  known !== null && known.fetchedAt !== null && !isOldWeather(known.fetchedAt, nowMs);
 
 /** When the oldest of them came; null when none has such a time. */
 export function oldestOf(values: readonly (Known<unknown> | null)[]): number | null {
@@ -295,38 +304,49 @@ const POINT_REACH_DEG = 0.5;
 const degreesBetween = (a: LatLng, b: LatLng) =>
   Math.hypot(a.lat - b.lat, longitudeDifference(a.lng, b.lng) * Math.cos((a.lat * Math.PI) / 180));
 
-/** The nearest forecast of a single place; to judge by, before an old one also the nearest that isn't old. */
-function pointsNear(
-  { points, judgedAtMs }: WeatherOnHand,
-  at: LatLng,
-  timeMs: number,
-): readonly ForecastPoint[] {
-  const nearest = nearestPoint(points, at, timeMs);
-  if (!nearest) return [];
-  const isNew = ({ fetchedAt }: ForecastPoint) =>
-    judgedAtMs === undefined || judgedAtMs - fetchedAt <= OLD_AFTER_MS;
-  if (isNew(nearest)) return [nearest];
-  const newer = nearestPoint([...points].filter(isNew), at, timeMs);
-  return newer ? [newer, nearest] : [nearest];
+const rowsOfPoints = new WeakMap<object, Map<number, ForecastPoint[]>>();
+
+/**
+ * The forecasts that may reach a latitude, indexed by its whole degree: a passage asks thousands of times, of hundreds of
+ * points.
+ */
+function pointsInRow(points: Iterable<ForecastPoint>, lat: number): readonly ForecastPoint[] {
+  let rows = rowsOfPoints.get(points);
+  if (!rows) {
+    rows = new Map();
+    for (const point of points) {
+      for (const row of new Set([-POINT_REACH_DEG, POINT_REACH_DEG].map((by) => Math.floor(point.lat + by))))
+        rows.set(row, [...(rows.get(row) ?? []), point]);
+    }
+    rowsOfPoints.set(points, rows);
+  }
+  return rows.get(Math.floor(lat)) ?? [];
 }
 
-/** Of the forecasts of single places the nearest one that has the hour, if need be only that of its sea. */
-function nearestPoint(points: Iterable<ForecastPoint>, at: LatLng, timeMs: number): ForecastPoint | null {
-  const nearestWith = (has: (point: ForecastPoint) => unknown) => {
-    let nearest: ForecastPoint | null = null;
-    let least = POINT_REACH_DEG;
-    for (const point of points) {
-      if (Math.abs(point.lat - at.lat) > least) continue; // a passage asks thousands of times, of hundreds of points
-      const distance = degreesBetween(point, at);
-      if (distance > least || !has(point)) continue;
-      nearest = point;
-      least = distance;
-    }
-    return nearest;
-  };
-  return (
-    nearestWith(({ hours }) => hourAt(hours, timeMs)) ?? nearestWith((point) => seaHourAt(point, timeMs))
-  );
+/**
+ * The nearest forecast of a single place that has the hour, if need be only that of its sea; to judge by, also the nearest
+ * of the newest, where that one is clearly older. The places that a passage asks for shift by some miles, so forecasts of
+ * several runs lie side by side.
+ */
+function pointsNear(onHand: WeatherOnHand, at: LatLng, timeMs: number): readonly ForecastPoint[] {
+  const { judgedAtMs } = onHand;
+  const inReach = pointsInRow(onHand.points, at.lat)
+    .map((point) => ({ point, distance: degreesBetween(point, at) }))
+    .filter(({ distance }) => distance <= POINT_REACH_DEG);
+  const withWind = inReach.filter(({ point }) => hourAt(point.hours, timeMs));
+  const known = withWind.length > 0 ? withWind : inReach.filter(({ point }) => seaHourAt(point, timeMs));
+  const nearestOf = (some: typeof known) =>
+    some.reduce((nearest, next) => (next.distance < nearest.distance ? next : nearest)).point;
+  if (known.length === 0) return [];
+  const nearest = nearestOf(known);
+  if (judgedAtMs === undefined || known.length === 1) return [nearest];
+  const stampOf = ({ fetchedAt }: ForecastPoint) => knownStamp(fetchedAt, judgedAtMs);
+  const newestMs = Math.max(...known.map(({ point }) => stampOf(point)));
+  const newerByMs = newestMs - stampOf(nearest);
+  const isOvertaken = newerByMs > (isOldWeather(nearest.fetchedAt, judgedAtMs) ? 0 : AS_NEW_MS);
+  return isOvertaken
+    ? [nearest, nearestOf(known.filter(({ point }) => newestMs - stampOf(point) < AS_NEW_MS))]
+    : [nearest];
 }
 
 function inPoint(point: ForecastPoint, timeMs: number): WeatherHere {

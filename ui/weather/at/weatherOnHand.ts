@@ -1,14 +1,27 @@
-import { pointForecastCache } from '../../core/net/pointForecast';
-import { bestFirst } from '../areas/forecastArea';
+import type { ForecastPoint } from '../../core/net/forecastPoint';
+import { cachedForecasts } from '../../core/net/pointForecast';
+import { onceForSame } from '../../core/onceForSame';
+import { bestFirst, type ForecastArea } from '../areas/forecastArea';
 import { useForecastAreas } from '../areas/useForecastAreas';
+import type { GribFile } from '../grib/decode/gribFile';
 import { useGribStack } from '../grib/files/useGribStack';
 import { useViewSea } from '../view/useViewSea';
 import type { WeatherOnHand } from './weatherAt';
 
+const onHandOf = onceForSame(
+  (
+    file: GribFile | null,
+    ofView: ForecastArea | null,
+    areas: readonly ForecastArea[],
+    points: readonly ForecastPoint[],
+  ): WeatherOnHand => ({ file, areas: bestFirst([ofView ?? [], areas].flat()), points, climatology: null }),
+);
+
 /** All that the window knows of the weather at this moment. */
-export const weatherOnHand = (): WeatherOnHand => ({
-  file: useGribStack.getState().gribFile,
-  areas: bestFirst([useViewSea.getState().area ?? [], useForecastAreas.getState().areas].flat()),
-  points: [...pointForecastCache.values()],
-  climatology: null,
-});
+export const weatherOnHand = (): WeatherOnHand =>
+  onHandOf(
+    useGribStack.getState().gribFile,
+    useViewSea.getState().area,
+    useForecastAreas.getState().areas,
+    cachedForecasts(),
+  );

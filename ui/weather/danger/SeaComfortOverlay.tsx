@@ -14,7 +14,7 @@ import { useReportState } from '../../core/net/reportState';
 import { useShown } from '../../core/session/useShown';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useBeyondFile, useJudgedWeatherAt, usePlaceForecasts } from '../at/useWeatherAt';
-import { OLD_AFTER_MS } from '../at/weatherAt';
+import { isOldWeather } from '../at/weatherAt';
 import { seaState, wavePeriodClass } from '../seaState';
 import { comfort as texts } from '../texts';
 import { resampleRouteEveryNm } from './alongRoute';
@@ -59,7 +59,7 @@ export function SeaComfortOverlay() {
     if (known.length === places.length) {
       const times = known.flatMap(({ here }) => here.fetchedAt ?? []);
       const fetchedAt = times.length > 0 ? Math.min(...times) : null;
-      return { phase: 'ready', fetchedAt, isOld: fetchedAt !== null && now - fetchedAt > OLD_AFTER_MS };
+      return { phase: 'ready', fetchedAt, isOld: isOldWeather(fetchedAt, now) };
     }
     return phase === 'loading' ? { phase } : { phase: 'failed', reason: t(texts.partly) };
   }

@@ -53,6 +53,11 @@ test.each([
     ],
     told: [0, 1],
   },
+  {
+    why: 'a storm over midnight, whose hours come near one after the other',
+    checks: [0, 18, 19, 20, 23].map((hour) => [hour, [gale(25, 1.9), gale(23, 1.4)]]),
+    told: [0, 19],
+  },
 ] as { why: string; checks: [number, RouteForecastAlert[]][]; told: number[] }[])(
   '$why is told at hours $told',
   ({ checks, told }) => expect(toldAt(checks)).toEqual(told),

@@ -75,6 +75,10 @@ const WORSE = 0.33;
 const NEARER = 1 / 4;
 const SOON_MS = 6 * HOUR_MS;
 
+const isSame = (one: LatLng & { timeMs: number }, other: LatLng & { timeMs: number }) =>
+  Math.abs(one.timeMs - other.timeMs) <= SAME_MS &&
+  haversineNm(one.lat, one.lng, other.lat, other.lng) <= SAME_NM;
+
 /** Which of the dangers that she will meet are news, and what is then known to have been told. */
 export function dangersToTell(
   alerts: readonly RouteForecastAlert[],
@@ -82,23 +86,25 @@ export function dangersToTell(
   nowMs: number,
 ): { news: RouteForecastAlert[]; told: ToldDanger[] } {
   const news: RouteForecastAlert[] = [];
-  const standing = alerts
+  const worstFirst = alerts
     .filter(({ severity }) => severity === 'danger')
-    .map((alert): ToldDanger => {
-      const { lat, lng, timeMs, strain } = alert;
-      const known = told.filter(
-        (one) =>
-          Math.abs(one.timeMs - timeMs) <= SAME_MS && haversineNm(one.lat, one.lng, lat, lng) <= SAME_NM,
-      );
-      const worst = Math.max(...known.map((one) => one.strain));
-      const toldAt = Math.max(...known.map((one) => one.toldAt));
-      const leftMs = timeMs - toldAt;
-      const isNearer = leftMs > SOON_MS && timeMs - nowMs < leftMs * NEARER;
-      if (known.length > 0 && strain < worst + WORSE && !isNearer)
-        return { lat, lng, timeMs, strain: worst, toldAt };
-      news.push(alert);
-      return { lat, lng, timeMs, strain, toldAt: nowMs };
-    });
+    .sort((a, b) => b.strain - a.strain);
+  // A storm that lasts over midnight, or over a waypoint, is several alerts and one danger.
+  const dangers = worstFirst.filter(
+    (alert, i) => !worstFirst.slice(0, i).some((worse) => isSame(worse, alert)),
+  );
+  const standing = dangers.map((alert): ToldDanger => {
+    const { lat, lng, timeMs, strain } = alert;
+    const known = told.filter((one) => isSame(one, alert));
+    const worst = Math.max(...known.map((one) => one.strain));
+    const toldAt = Math.max(...known.map((one) => one.toldAt));
+    const leftMs = timeMs - toldAt;
+    const isNearer = leftMs > SOON_MS && timeMs - nowMs < leftMs * NEARER;
+    if (known.length > 0 && strain < worst + WORSE && !isNearer)
+      return { lat, lng, timeMs, strain: worst, toldAt };
+    news.push(alert);
+    return { lat, lng, timeMs, strain, toldAt: nowMs };
+  });
   // One that has gone from the forecast may come back: wind that goes up and down about a limit is no news.
   const gone = told.filter(
     (one) => one.timeMs > nowMs - SAME_MS && !standing.some(({ timeMs }) => timeMs === one.timeMs),

@@ -78,7 +78,7 @@ export function ForecastTimelinePanel() {
       }),
     [],
   );
-  useBelowChart(true, closeTimeline);
+  useBelowChart(closeTimeline);
   return (
     <section className={styles.timeline} aria-label={t(texts.open)}>
       <header>

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
 import type { LatLng } from '../../../common/sphere';
+import { foldOpenPanel } from '../../core/session/chartPanels';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { storedValue } from '../../core/store/storedValue';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -45,7 +46,13 @@ export const useModelTimeline = create<ModelTimeline>()(() => ({
 }));
 
 export const closeTimeline = () => useModelTimeline.setState({ isOpen: false });
-export const pressTimeline = () => useModelTimeline.setState(({ isOpen }) => ({ isOpen: !isOpen }));
+
+export function pressTimeline() {
+  const isOpen = !useModelTimeline.getState().isOpen;
+  useModelTimeline.setState({ isOpen });
+  if (isOpen) foldOpenPanel();
+}
+
 export const putTimelinePoint = (customPoint: LatLng | null) => useModelTimeline.setState({ customPoint });
 
 export function setActiveModels(activeModels: readonly string[]) {

@@ -163,6 +163,7 @@ export async function completeSeries(
   lattice: Lattice,
   times: Float64Array,
   series: WeatherGridSummary['series'],
+  longestGapMs = LONGEST_STEP_MS,
 ): Promise<void> {
   const isInshore = inshoreNodes(lattice);
   const nodes = lattice.rows * lattice.columns;
@@ -180,7 +181,7 @@ export async function completeSeries(
         lastKnown[node] = hour;
         if (before === -1 || before === hour - 1) continue;
         const [from, span] = [times[before] as number, (times[hour] as number) - (times[before] as number)];
-        if (span > LONGEST_STEP_MS) continue;
+        if (span > longestGapMs) continue;
         const earlier = data[before * nodes + node] as number;
         for (let gap = before + 1; gap < hour; gap++)
           data[gap * nodes + node] = mix(earlier, value, ((times[gap] as number) - from) / span);

@@ -5,7 +5,7 @@ import { ensureLandLoaded } from '../../geo/land/loadLand';
 import type { GribFile, GribTimeStep } from '../grib/decode/gribFile';
 import { buildClimateGrid } from './climateGrid';
 import { gribToWeatherGrid } from './gribWeatherGrid';
-import { hasWindGaps } from './lattice';
+import { completeSeries, hasWindGaps, latticeAround } from './lattice';
 import type { Wind } from './weatherGrid';
 
 const START = Date.UTC(2026, 5, 1);
@@ -86,6 +86,18 @@ test.each([
     expect(grid?.seaEndMs).toBe(START);
   },
 );
+
+test('an hourly forecast is bridged over the steps of its models, not over a gap that could hide a gale', async () => {
+  const lattice = latticeAround(way, 1);
+  const nodes = lattice.rows * lattice.columns;
+  const times = Float64Array.from({ length: 24 }, (_, hour) => START + hour * HOUR_MS);
+  const windSpeed = new Float32Array(24 * nodes).fill(10);
+  windSpeed.fill(Number.NaN, nodes, 6 * nodes);
+  windSpeed.fill(Number.NaN, 10 * nodes, 16 * nodes);
+  await completeSeries(lattice, times, { windSpeed }, 6 * HOUR_MS);
+  const unknown = [...times.keys()].filter((hour) => Number.isNaN(windSpeed[hour * nodes]));
+  expect(unknown).toEqual([10, 11, 12, 13, 14, 15]);
+});
 
 test('a storm smaller than the nodes are apart stays in a fine file that is thinned', async () => {
   const grid = { rows: 121, columns: 321, firstLat: 38, firstLng: -30, latStep: 0.1, lngStep: 0.1 };

@@ -213,6 +213,7 @@ function ComfortChip({ weather }: { weather: WeatherHere }) {
   const alerts = timelineAlerts(weather);
   const mayBeGreen =
     passedLimits(toJudge(weather), limits).length === 0 &&
+    weather.wind?.value.gust != null &&
     canClear(weather.wind, now) &&
     canClear(weather.sea, now);
   const usual = comfort === 'good' && !mayBeGreen ? undefined : COMFORT_SIGNAL[comfort];

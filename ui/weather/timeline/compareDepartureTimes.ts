@@ -10,7 +10,8 @@ import {
   worstOf,
 } from '../../routing/passage/reckonPassage';
 import type { AlertThresholds } from '../alertThresholds';
-import { OLD_AFTER_MS, oldestOf } from '../at/weatherAt';
+import { canClear } from '../at/weatherAt';
+import { passedLimits, toJudge } from '../passedLimits';
 
 const DEPARTURES = 8;
 const DEPARTURE_STEP_MS = 6 * HOUR_MS;
@@ -35,12 +36,15 @@ export async function compareDepartureTimes(
   for (let i = 0; i < DEPARTURES; i++) {
     const departureMs = toReckon.departureMs + i * DEPARTURE_STEP_MS;
     const passage = reckonPassage({ ...toReckon, departureMs });
+    const judged = judgedDeparture(passage.found, departureMs, {
+      ...judging,
+      isOld: hasOldWeather(passage, nowMs),
+      isClimate: false,
+    });
+    const isInLow = judged.verdict === 'GO' && meetsDeepLow(passage, judging.limits);
     times.push({
-      ...judgedDeparture(passage.found, departureMs, {
-        ...judging,
-        isOld: hasOldWeather(passage, nowMs),
-        isClimate: false,
-      }),
+      ...judged,
+      ...(isInLow && ({ verdict: 'CAUTION', reason: 'deepLow' } as const)),
       passage,
       worst: worstHours(passage, judging.limits),
       weatherScore: weatherScoreOf(passage),
@@ -50,10 +54,16 @@ export async function compareDepartureTimes(
   return rankedDepartures(times);
 }
 
-function hasOldWeather({ moments }: Passage, nowMs: number): boolean {
-  const used = moments.flatMap(({ weather }) => [weather.wind, weather.sea]);
-  return nowMs - (oldestOf(used) ?? nowMs) > OLD_AFTER_MS;
-}
+const hasOldWeather = ({ moments }: Passage, nowMs: number) =>
+  moments.some(({ weather: { wind, sea } }) => [wind, sea].some((part) => part && !canClear(part, nowMs)));
+
+/** Where it is still calm in the middle of a storm's low, the pressure alone tells the danger. */
+const meetsDeepLow = ({ moments }: Passage, limits: AlertThresholds) =>
+  moments.some(({ weather }) =>
+    passedLimits(toJudge(weather), limits).some(
+      ({ by, signal }) => by === 'pressureHpa' && signal === 'danger',
+    ),
+  );
 
 const knotsOf = ({ weather }: PassageMoment) => Math.round(weather.wind?.value.speed ?? 0);
 const metresOf = ({ weather }: PassageMoment) => Math.round(10 * (weather.sea?.value.height ?? 0)) / 10;

@@ -73,6 +73,16 @@ test('departures are judged by the weather that each meets, and where it ends no
   expect(old[0]?.reason).toBe('oldWeather');
 });
 
+test('in the calm middle of a deep low no departure is a GO', async () => {
+  const judging = { objective: 'balanced', limits: WEATHER_THRESHOLDS, nowMs: NOW } as const;
+  const inLow = places().map((point) => ({
+    ...point,
+    hours: point.hours.map((hour) => ({ ...hour, pressure: point.lat === 41 ? 985 : 1015 })),
+  }));
+  const [best] = await compareDepartureTimes(toReckon(inLow), judging);
+  expect(best).toMatchObject({ verdict: 'CAUTION', reason: 'deepLow' });
+});
+
 test('the compared departures stay when one of them is taken', () => {
   const taken = NOW + 18 * HOUR_MS;
   expect(firstDepartureToCompare(NOW, taken, NOW)).toBe(NOW);

@@ -43,7 +43,7 @@ export function PlaceCard({ places, onClose }: PlaceCardProps) {
   );
 }
 
-function AddToRoute({ onAdd }: { onAdd: () => void }) {
+export function AddToRoute({ onAdd }: { onAdd: () => void }) {
   const t = useText();
   const [added, setAdded] = useState(false);
   const Icon = added ? Check : Plus;

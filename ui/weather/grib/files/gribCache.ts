@@ -1,8 +1,8 @@
 import type { DBSchema } from 'idb';
 import * as v from 'valibot';
+import { objectDatabase } from '../../../../common/objectDatabase';
 import type { Box } from '../../../../common/sphere';
 import { HOUR_MS } from '../../../../common/utcTime';
-import { objectDatabase } from '../../../core/store/objectDatabase';
 import { GRIB_FIELDS, type GribFile, gribBounds, gribStepValidTimeMs } from '../decode/gribFile';
 
 /** Forecast files kept on this computer, so that they outlast a restart without a network. */

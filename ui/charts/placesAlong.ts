@@ -21,9 +21,3 @@ export function isOnChart([west, south, east, north]: Bounds, { lat, lng }: LatL
   const view = { west: west - marginDeg, east: (east < west ? east + 360 : east) + marginDeg };
   return lat >= south - marginDeg && lat <= north + marginDeg && shiftsIntoView(view, lng).length > 0;
 }
-
-/** How much of a way the charts have, from 0 to 1. */
-export function chartedShare(way: readonly LatLng[], charts: readonly Bounds[]): number {
-  const places = placesAlong(way);
-  return places.filter((place) => charts.some((chart) => isOnChart(chart, place))).length / places.length;
-}

@@ -1,10 +1,10 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
-import { passagesOf, searchIn } from './searchHandbook';
+import { passagesOf, searchIn } from './searchPassages';
 
 const read = (language: string) =>
-  readFileSync(join(import.meta.dirname, `../../../data/handbook/${language}.md`), 'utf8');
+  readFileSync(join(import.meta.dirname, `../data/handbook/${language}.md`), 'utf8');
 const [english, french] = [passagesOf(read('en')), passagesOf(read('fr'))];
 const search = searchIn([...english, ...french]);
 

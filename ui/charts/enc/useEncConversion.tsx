@@ -1,12 +1,14 @@
 import { create } from 'zustand';
-import type { ConvertedEncChart, EncConversion, EncProgress } from '../../../common/encCharts';
+import type { ConvertedEncChart, EncProgress } from '../../../common/encCharts';
 import { messageOf } from '../../../common/messageOf';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
+import { confirmed } from '../../core/kit/questions';
 import { offerUndo } from '../../core/kit/undo';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { setOverlay } from '../../core/session/overlays';
 import { showWay } from '../../core/session/useFlyTo';
+import { reportProblem } from '../../core/store/problems';
 import { encTab } from './texts';
 import { useEncChartDisplay } from './useEncChartDisplay';
 
@@ -19,20 +21,22 @@ interface EncConversionStore {
   startDownload(catalogId: string, url: string, name: string): Promise<void>;
   /** Converts cells and archives that the sailor chooses. */
   convertFiles(): Promise<void>;
+  /** Goes on with a conversion that was halted because cells would grow older. */
+  replaceByOlder(catalogId: string): Promise<void>;
   cancelDownload(catalogId: string): void;
   forgetFailure(catalogId: string): void;
   /** `name` is what the sailor reads. */
   deleteChart(chartId: string, name: string): Promise<void>;
 }
 
-const without = <T>(table: Readonly<Record<string, T>>, id: string) => {
+function without<T>(table: Readonly<Record<string, T>>, id: string) {
   const { [id]: _, ...others } = table;
   return others;
-};
+}
 
 /** Turns chart cells into charts, by way of the host. It goes on while its panel is closed. */
 export const useEncConversion = create<EncConversionStore>()((set, get) => {
-  async function run(catalogId: string, convert: () => Promise<EncConversion> | undefined) {
+  async function run(catalogId: string, convert: () => Promise<unknown> | undefined) {
     if (get().activeDownloads[catalogId]) return;
     const starting: EncProgress = { catalogId, state: 'downloading', message: 'Starting...' };
     set((s) => ({
@@ -54,6 +58,7 @@ export const useEncConversion = create<EncConversionStore>()((set, get) => {
       if (chosen)
         await run(chosen.chartId, () => desktopBridge()?.enc.convertFiles(chosen.chartId, chosen.files));
     },
+    replaceByOlder: (catalogId) => run(catalogId, () => desktopBridge()?.enc.replaceByOlder(catalogId)),
     cancelDownload(catalogId) {
       void desktopBridge()?.enc.cancel(catalogId);
       set((s) => ({ activeDownloads: without(s.activeDownloads, catalogId) }));
@@ -61,7 +66,12 @@ export const useEncConversion = create<EncConversionStore>()((set, get) => {
     forgetFailure: (catalogId) => set((s) => ({ failures: without(s.failures, catalogId) })),
     async deleteChart(chartId, name) {
       const entry = useEncChartDisplay.getState().encCharts.find(({ id }) => id === chartId);
-      await desktopBridge()?.enc.deleteChart(chartId);
+      try {
+        await desktopBridge()?.enc.deleteChart(chartId);
+      } catch (error) {
+        console.error('[charts]', error);
+        return reportProblem({ id: `enc:${chartId}`, text: encTab.notDeleted, values: { name } });
+      }
       useEncChartDisplay.getState().removeChart(chartId);
       offerUndo(textsIn(contentLanguage())(encTab.deleted, { name }), async () => {
         await desktopBridge()?.enc.restoreChart(chartId);
@@ -71,10 +81,14 @@ export const useEncConversion = create<EncConversionStore>()((set, get) => {
   };
 });
 
+type Running = EncProgress & { state: 'downloading' | 'extracting' | 'converting' };
+
+export const isRunning = (progress: EncProgress): progress is Running => progress.state.endsWith('ing');
+
 /** Stores the progress of a conversion. */
 function take(progress: EncProgress): void {
-  const { catalogId, state, message, chartId } = progress;
-  if (state !== 'done' && state !== 'error') {
+  const { catalogId, state, message, chartId, olderCells = [] } = progress;
+  if (isRunning(progress)) {
     useEncConversion.setState((s) => ({ activeDownloads: { ...s.activeDownloads, [catalogId]: progress } }));
     return;
   }
@@ -83,10 +97,28 @@ function take(progress: EncProgress): void {
     ...(state === 'error' && { failures: { ...s.failures, [catalogId]: message } }),
   }));
   void desktopBridge()?.enc.forgetEnded(catalogId);
+  if (state === 'older') void askForOlder(catalogId, olderCells);
   if (!chartId) return;
+  if (olderCells.length > 0) {
+    const text = textsIn(contentLanguage())(encTab.grownOlder, { count: olderCells.length, name: chartId });
+    offerUndo(text, () => desktopBridge()?.enc.takeBackNewer(chartId));
+  }
   useEncChartDisplay.getState().showChart(chartId);
   setOverlay('showENC', true);
   void bringIntoView(chartId);
+}
+
+/** Once for all cells of a conversion that would grow older. */
+async function askForOlder(catalogId: string, cells: readonly string[]): Promise<void> {
+  const t = textsIn(contentLanguage());
+  const isWanted = await confirmed({
+    title: t(encTab.olderTitle, { count: cells.length }),
+    body: t(encTab.olderBody, { name: catalogId, cells: cells.join(', ') }),
+    action: t(encTab.takeOlder),
+    refusal: t(encTab.keepNewer),
+    destroys: true,
+  });
+  if (isWanted) await useEncConversion.getState().replaceByOlder(catalogId);
 }
 
 export async function bringIntoView(chartId: string): Promise<void> {

@@ -1,13 +1,13 @@
-/** Of a handbook: a paragraph under its heading. */
+/** A text that can be searched: a paragraph of a handbook under its heading, or all words for a harbour. */
 export interface Passage {
   section: string;
   text: string;
 }
 
-export interface Found extends Passage {
+export type Found<T extends Passage = Passage> = T & {
   /** From 0 to 1: how much of the question the passage speaks of. Up to 0.3 it is about something else. */
   score: number;
-}
+};
 
 /** The paragraphs of a Markdown text. */
 export function passagesOf(markdown: string): Passage[] {
@@ -88,8 +88,8 @@ function englishness(text: string): number {
 /** What a passage in the other language is worth. */
 const FOREIGN_SHARE = 0.8;
 
-interface Indexed {
-  passage: Passage;
+interface Indexed<T> {
+  passage: T;
   counts: ReadonlyMap<string, number>;
   length: number;
   english: number;
@@ -105,11 +105,11 @@ function counted(words: readonly string[]): Map<string, number> {
 const SATURATION = 0.4;
 const LENGTH_SHARE = 0.5;
 
-export type Search = (query: string, most: number) => Found[];
+export type Search<T extends Passage = Passage> = (query: string, most: number) => Found<T>[];
 
 /** Looks for passages that speak of a question. The rarer a word, the more it counts; one that occurs nowhere counts most. */
-export function searchIn(passages: readonly Passage[]): Search {
-  const all = passages.map((passage): Indexed => {
+export function searchIn<T extends Passage>(passages: readonly T[]): Search<T> {
+  const all = passages.map((passage): Indexed<T> => {
     const words = wordsOf(passage.text);
     // Once is enough in a text: a table that repeats a word says no more about it. In a heading it counts again.
     const counts = counted([...new Set(words), ...new Set(wordsOf(passage.section))]);
@@ -125,7 +125,7 @@ export function searchIn(passages: readonly Passage[]): Search {
     }));
     const total = asked.reduce((sum, { weight }) => sum + weight, 0);
     const english = englishness(query);
-    const scoreOf = ({ counts, length, english: passageEnglish }: Indexed) => {
+    const scoreOf = ({ counts, length, english: passageEnglish }: Indexed<T>) => {
       const held = SATURATION * (1 - LENGTH_SHARE + (LENGTH_SHARE * length) / usual);
       const sum = asked.reduce((sum, { word, weight }) => {
         const count = counts.get(word) ?? 0;

@@ -1,0 +1,35 @@
+import 'fake-indexeddb/auto';
+import { expect, test, vi } from 'vitest';
+import { stubCaches } from './cachesForTests';
+import { countAnswers } from './countAnswers';
+import { PRELOAD_CACHE, TILE_CACHE } from './responseCaches';
+import { listEarlierTiles, listedTiles, listTiles, oldestTiles, unlistTiles } from './tileList';
+
+const tiles = (from: number, to: number) =>
+  Array.from({ length: to - from }, (_, i) => `https://tiles.test/${String(from + i).padStart(5, '0')}.png`);
+
+test('tiles that a browser can’t list any more are asked for one by one, once', async () => {
+  const stores = stubCaches();
+  stores.set(PRELOAD_CACHE, new Map(tiles(0, 500).map((url) => [url, new Response('')])));
+  const { open } = caches;
+  vi.spyOn(caches, 'open').mockImplementation(async (name) => ({
+    ...(await open(name)),
+    keys: () => Promise.reject(new TypeError('Unexpected internal error')),
+  }));
+
+  await listEarlierTiles(PRELOAD_CACHE);
+  expect(await listedTiles(PRELOAD_CACHE)).toEqual([]);
+  await listEarlierTiles(PRELOAD_CACHE, () => tiles(300, 900));
+  expect(await listedTiles(PRELOAD_CACHE)).toEqual(tiles(300, 500));
+  await listEarlierTiles(PRELOAD_CACHE, () => expect.fail());
+  expect(await countAnswers([PRELOAD_CACHE, 'brivanta-api-v5'])).toEqual({ [PRELOAD_CACHE]: 200 });
+});
+
+test('the oldest tiles are the first that came', async () => {
+  await listTiles(TILE_CACHE, ['c', 'b', 'a']);
+  await new Promise((resolve) => setTimeout(resolve, 5));
+  await listTiles(TILE_CACHE, ['0']);
+  expect(await oldestTiles(TILE_CACHE, 2)).toEqual(['c', 'b']);
+  await unlistTiles(TILE_CACHE, ['c']);
+  expect(await oldestTiles(TILE_CACHE, 9)).toEqual(['b', 'a', '0']);
+});

@@ -1,0 +1,100 @@
+import { Loader, TextInput } from '@mantine/core';
+import { Search } from 'lucide-react';
+import { type KeyboardEvent, useEffect, useState } from 'react';
+import type { Find } from '../../core/feature';
+import { useFinds } from '../../core/finds';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { Card } from '../../core/kit/lists';
+import { isLlmReachable } from '../../core/net/languageModel';
+import { showPlace } from '../../core/session/useFlyTo';
+import { finders } from '../features';
+import { classifySearchQuery } from './classifySearchQuery';
+import styles from './search.module.css';
+import { search as texts } from './searchTexts';
+
+const MOST = 8;
+const SEARCH_DEBOUNCE_MS = 500;
+const LLM_PATIENCE_MS = 2000;
+const PLACE_ZOOM = 12;
+
+function choose({ lat, lng, choose: act, open }: Find) {
+  if (act) return act();
+  open?.();
+  showPlace(lat, lng, PLACE_ZOOM);
+}
+
+/** Finds what is on board by its name, at each key. */
+export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
+  const t = useText();
+  const [text, setText] = useState('');
+  const query = text.trim();
+  const { finds, isAll } = useFinds(finders, query, MOST);
+  const { keywords, isLoading } = useKeywords(query);
+  const meant = useFinds(finders, keywords, MOST).finds.filter((find) => !finds.includes(find));
+  const take = (find: Find) => {
+    onChosen();
+    choose(find);
+  };
+  const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
+    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
+    if (!step) return;
+    event.preventDefault();
+    const stops = [...event.currentTarget.querySelectorAll<HTMLElement>('input, button')];
+    stops[stops.indexOf(document.activeElement as HTMLElement) + step]?.focus();
+  };
+  const rowOf = (find: Find, i: number) => (
+    <Card key={i} onChoose={() => take(find)}>
+      {find.name}
+      <div className={styles.about}>{find.about()}</div>
+    </Card>
+  );
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: the arrow keys lead from row to row, as Tab does
+    <div className={styles.search} onKeyDown={onKeyDown}>
+      <TextInput
+        data-autofocus
+        aria-label={t(texts.placeholder)}
+        placeholder={t(texts.placeholder)}
+        leftSection={<Search size={16} aria-hidden />}
+        rightSection={isLoading && <Loader size={16} />}
+        value={text}
+        onChange={(event) => setText(event.currentTarget.value)}
+        onKeyDown={({ key }) => {
+          const [first] = [...finds, ...meant];
+          if (key === 'Enter' && first) take(first);
+        }}
+      />
+      {finds.map(rowOf)}
+      {meant.length > 0 && <div className={styles.about}>{t(texts.also)}</div>}
+      {meant.map(rowOf)}
+      {query && finds.length + meant.length === 0 && <p>{t(texts.none)}</p>}
+      {query && !isAll && <p>{t(texts.notAll)}</p>}
+    </div>
+  );
+}
+
+/** What a language model takes from the question; empty until it has, and without one. */
+function useKeywords(query: string) {
+  const language = useContentLanguage();
+  const [read, setRead] = useState({ query: '', keywords: '' });
+  const [isLoading, setLoading] = useState(false);
+  useEffect(() => {
+    if (!query) return;
+    const ended = new AbortController();
+    const timer = setTimeout(async () => {
+      if (!(await isLlmReachable(LLM_PATIENCE_MS)) || ended.signal.aborted) return;
+      setLoading(true);
+      const answer = await classifySearchQuery(query, language, ended.signal);
+      if (ended.signal.aborted) return;
+      setLoading(false);
+      setRead({ query, keywords: answer?.keywords.join(' ') ?? '' });
+    }, SEARCH_DEBOUNCE_MS);
+    return () => {
+      ended.abort();
+      clearTimeout(timer);
+      setLoading(false);
+    };
+  }, [query, language]);
+  return { keywords: read.query === query ? read.keywords : '', isLoading };
+}

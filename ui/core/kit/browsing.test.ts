@@ -1,0 +1,64 @@
+import { expect, test } from 'vitest';
+import { type Browsed, type Browsing, optionCounts, rowsOf } from './browsing';
+
+interface Port {
+  name: string;
+  sea: string;
+  kind: string;
+}
+
+const ports: Port[] = [
+  { name: 'Angra do Heroísmo', sea: 'Atlantic', kind: 'marina' },
+  { name: 'Horta', sea: 'Atlantic', kind: 'marina' },
+  { name: 'Çeşme', sea: 'Aegean', kind: 'port' },
+  { name: 'Brest', sea: 'Atlantic', kind: 'port' },
+];
+
+const list: Browsed<Port> = {
+  items: ports,
+  filters: [
+    { id: 'sea', label: 'Sea', options: [], of: ({ sea }) => sea },
+    { id: 'kind', label: 'Kind', options: [], of: ({ kind }) => kind },
+  ],
+  orders: [
+    { id: 'sea', label: 'Sea', compare: (a, b) => (a.sea < b.sea ? -1 : 1), group: ({ sea }) => sea },
+    { id: 'name', label: 'Name', compare: (a, b) => (a.name < b.name ? -1 : 1) },
+  ],
+  words: ({ name, sea }) => `${name} ${sea}`,
+};
+const untouched: Browsing = { text: '', chosen: {}, order: null, openGroups: [], top: 0 };
+
+test.each<{ why: string; browsing: Partial<Browsing>; rows: string[] }>([
+  { why: 'untouched, in folded groups', browsing: {}, rows: ['Aegean (1)', 'Atlantic (3)'] },
+  {
+    why: 'with one group open',
+    browsing: { openGroups: ['Aegean'] },
+    rows: ['Aegean (1)', 'Çeşme', 'Atlantic (3)'],
+  },
+  { why: 'typed without accents, flat', browsing: { text: 'cesme ' }, rows: ['Çeşme'] },
+  { why: 'typed in any order', browsing: { text: 'ATLANTIC heroismo' }, rows: ['Angra do Heroísmo'] },
+  {
+    why: 'narrowed to one group, flat',
+    browsing: { chosen: { kind: 'marina' } },
+    rows: ['Angra do Heroísmo', 'Horta'],
+  },
+  {
+    why: 'with choices that leave nothing',
+    browsing: { chosen: { sea: 'Aegean', kind: 'marina' } },
+    rows: [],
+  },
+])('the list $why', ({ browsing, rows }) => {
+  const shown = rowsOf(list, { ...untouched, ...browsing }).map((row) =>
+    'group' in row ? `${row.group} (${row.count})` : row.item.name,
+  );
+  expect(shown).toEqual(rows);
+});
+
+test('a filter counts what the other choices leave, not its own', () => {
+  const kind = list.filters[1];
+  const chosen = { sea: 'Atlantic', kind: 'port' };
+  expect(kind && [...optionCounts(list, { ...untouched, chosen }, kind)]).toEqual([
+    ['marina', 2],
+    ['port', 1],
+  ]);
+});

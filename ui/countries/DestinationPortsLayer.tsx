@@ -1,0 +1,92 @@
+import { memo, useEffect, useMemo } from 'react';
+import { useContentLanguage } from '../core/i18n/language';
+import { PlacesLayer } from '../core/map/places/PlacesLayer';
+import type { Place, PlaceKind, PlaceTable } from '../core/map/places/place';
+import { showTab } from '../core/session/useSidebar';
+import styles from './countries.module.css';
+import { page as texts } from './countryTexts';
+import { type CountryGuide, countryName, DESTINATIONS, type PortOfEntry } from './destinations';
+import { Photos } from './Photos';
+import { addPortToRoute } from './PortsOfEntry';
+import { DESTINATION_REGIONS } from './regions';
+import { COUNTRIES_TAB, openCountry, useDestination } from './useDestination';
+
+interface PortMark extends Place {
+  country: CountryGuide;
+  port: PortOfEntry;
+}
+
+/** In a square of 24. */
+const dot = (radius: number, opacity: number) => () => (
+  <svg viewBox="0 0 24 24" aria-hidden="true">
+    <circle cx="12" cy="12" r={radius} fill="currentColor" fillOpacity={opacity} stroke="#0a1628" />
+  </svg>
+);
+const Other = dot(7, 0.65);
+const Chosen = dot(11, 1);
+
+const CHOSEN = 'chosen';
+const kinds = Object.entries(DESTINATION_REGIONS).flatMap(([id, { color }]): [string, PlaceKind][] => {
+  const kind = { label: texts.portOfEntry, colour: color, isPicture: true };
+  return [
+    [id, { ...kind, icon: Other }],
+    [`${id} ${CHOSEN}`, { ...kind, icon: Chosen }],
+  ];
+});
+
+const TABLE: PlaceTable<PortMark> = {
+  title: texts.portsOfEntry,
+  kinds: Object.fromEntries(kinds),
+  sizePx: () => 14,
+};
+
+/** The ports of entry of all countries, those of the open one larger. */
+export const DestinationPortsLayer = memo(() => {
+  const language = useContentLanguage();
+  const chosen = useDestination((s) => s.id);
+  const table = useMemo(
+    (): PlaceTable<PortMark> => ({ ...TABLE, facts: ({ country }) => [countryName(country, language)] }),
+    [language],
+  );
+  const marks = useMemo(
+    () =>
+      DESTINATIONS.flatMap((country) =>
+        country.portsOfEntry.map((port): PortMark => {
+          const isChosen = country.id === chosen;
+          return {
+            ...port,
+            id: `${country.id} ${port.name}`,
+            kind: isChosen ? `${country.region} ${CHOSEN}` : country.region,
+            rank: isChosen ? 1 : 0,
+            country,
+            port,
+          };
+        }),
+      ),
+    [chosen],
+  );
+  return (
+    <PlacesLayer
+      table={table}
+      places={marks}
+      addToRoute={({ country, port }) => addPortToRoute(country, port)}
+    >
+      {(mark) => <PortCard mark={mark} />}
+    </PlacesLayer>
+  );
+});
+
+/** Opens the country's page beside the chart. */
+function PortCard({ mark: { country, port } }: { mark: PortMark }) {
+  const language = useContentLanguage();
+  useEffect(() => {
+    openCountry(country.id, port);
+    showTab(COUNTRIES_TAB);
+  }, [country, port]);
+  return (
+    <>
+      <div className={styles.soft}>{countryName(country, language)}</div>
+      <Photos countryId={country.id} port={port.name} name={port.name} />
+    </>
+  );
+}

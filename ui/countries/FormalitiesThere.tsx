@@ -1,0 +1,33 @@
+import { Button } from '@mantine/core';
+import { Stamp } from 'lucide-react';
+import type { CardPlace } from '../core/feature';
+import { useContentLanguage } from '../core/i18n/language';
+import { useText } from '../core/i18n/texts';
+import { showTab } from '../core/session/useSidebar';
+import styles from './countries.module.css';
+import { inCards as texts } from './countryTexts';
+import { countryName, guideFor } from './destinations';
+import { COUNTRIES_TAB, openCountry } from './useDestination';
+
+/** The way from a harbour to its country's page. */
+export function FormalitiesThere({ place }: { place: CardPlace }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const guide = place.country ? guideFor(place.country, place) : null;
+  if (!guide) return null;
+  const { country, isPortOfEntry } = guide;
+  const open = () => {
+    openCountry(country.id);
+    showTab(COUNTRIES_TAB);
+  };
+  return (
+    <>
+      <Button leftSection={<Stamp size={16} aria-hidden />} onClick={open}>
+        {t(texts.formalities, { country: countryName(country, language) })}
+      </Button>
+      {isPortOfEntry && place.kind !== 'anchorage' && (
+        <div className={styles.soft}>{t(texts.portOfEntry)}</div>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,46 @@
+import { ChevronLeft, ChevronRight } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { useText } from '../core/i18n/texts';
+import { IconButton } from '../core/kit/IconButton';
+import { resolveAssetUrl } from '../core/net/assetUrl';
+import styles from './countries.module.css';
+import { photos as texts } from './countryTexts';
+import { loadDestinationsManifest, slugifyPortName, useDestinationPhotos } from './photos';
+
+interface PhotosProps {
+  countryId: string;
+  /** Those of a port; without it those of the country. */
+  port?: string;
+  name: string;
+}
+
+/** The photos that this installation has of a place, one at a time. Without any there is nothing. */
+export function Photos({ countryId, port, name }: PhotosProps) {
+  const t = useText();
+  const guide = useDestinationPhotos((s) => s.manifest[countryId]);
+  const [missing, setMissing] = useState<ReadonlySet<string>>(new Set());
+  const [index, setIndex] = useState(0);
+  useEffect(() => void loadDestinationsManifest(), []);
+  const listed = port === undefined ? guide?.images : guide?.ports[slugifyPortName(port)];
+  const paths = (listed ?? []).filter((path) => !missing.has(path));
+  const at = index % Math.max(1, paths.length);
+  const path = paths[at];
+  if (path === undefined) return null;
+  const step = (by: number) => setIndex(at + by + paths.length);
+  return (
+    <figure className={styles.photo}>
+      <img
+        src={resolveAssetUrl(path)}
+        alt={`${name} ${at + 1}`}
+        onError={() => setMissing(new Set([...missing, path]))}
+      />
+      {paths.length > 1 && (
+        <figcaption>
+          <IconButton icon={ChevronLeft} label={t(texts.previous)} onClick={() => step(-1)} />
+          {at + 1}/{paths.length}
+          <IconButton icon={ChevronRight} label={t(texts.next)} onClick={() => step(1)} />
+        </figcaption>
+      )}
+    </figure>
+  );
+}

@@ -1,0 +1,76 @@
+import { expect, test } from 'vitest';
+import { countries as english } from '../../content/countries/en';
+import { countries as french } from '../../content/countries/fr';
+import { buildClearanceChecklist, CLEARANCE_COUNTRIES, isFromEarlierVisit } from './clearance';
+import { countryName, countryOf, DESTINATIONS, guideFor, isStormMonth, localTimeOf } from './destinations';
+
+const WINTER = Date.UTC(2026, 11, 24);
+
+test.each([
+  { id: 'cape-verde-islands', name: 'Cap-Vert', buoyage: 'IALA A', time: 'UTC-1', currency: 'CVE' },
+  { id: 'bermuda', name: 'Bermudes', buoyage: 'IALA B', time: 'UTC-4', currency: 'BMD' },
+  { id: 'greenland', name: 'Groenland', buoyage: '', time: 'UTC-2', currency: 'DKK' },
+  { id: 'samoa', name: 'Samoa', buoyage: 'IALA A', time: 'UTC+13', currency: 'WST' },
+  { id: 'american-samoa', name: 'Samoa américaines', buoyage: '', time: 'UTC-11', currency: 'USD' },
+  { id: 'french-polynesia', name: 'Polynésie française', buoyage: 'IALA A', time: 'UTC-10, UTC-9:30, UTC-9' },
+  { id: 'galapagos-islands', name: 'Galápagos', buoyage: 'IALA B', time: 'UTC-6', currency: 'USD' },
+  { id: 'bulgaria', name: 'Bulgarie', buoyage: 'IALA A', time: 'UTC+2', currency: 'EUR' },
+])('the facts of $id', ({ id, name, time, ...facts }) => {
+  const country = countryOf(id);
+  expect(country).toMatchObject(facts);
+  expect(country && [countryName(country, 'fr'), localTimeOf(country, WINTER)]).toEqual([name, time]);
+});
+
+test('storm seasons run across the new year', () => {
+  const months = (id: string) => {
+    const storms = countryOf(id)?.storms;
+    return storms && [1, 6, 8, 10, 12].filter((month) => isStormMonth(storms, month));
+  };
+  expect(['fiji', 'bermuda', 'india', 'greece'].map(months)).toEqual([
+    [1, 12],
+    [6, 8, 10],
+    [6, 10, 12],
+    null,
+  ]);
+});
+
+test('every guide text belongs to a country, and stands in both languages', () => {
+  for (const chapter of ['introduction', 'formalities'] as const) {
+    const ids = Object.keys(english[chapter]);
+    expect(ids.filter((id) => !countryOf(id))).toEqual([]);
+    expect(Object.keys(french[chapter]).sort()).toEqual(ids.sort());
+  }
+  const withoutFormalities = Object.keys(english.introduction).filter((id) => !english.formalities[id]);
+  expect(withoutFormalities).toEqual([]);
+});
+
+test('the checklist asks for a permit where one is needed, and each tick has a key of its own', () => {
+  const itemsOf = (id: string) => {
+    const country = CLEARANCE_COUNTRIES.find((one) => one.id === id);
+    return country ? buildClearanceChecklist(country).map((item) => item.id) : [];
+  };
+  expect(itemsOf('cape-verde-islands')).toHaveLength(13);
+  expect(itemsOf('bahamas')).toHaveLength(14);
+  expect(itemsOf('bahamas')).toContain('cust-permit');
+  expect(new Set(itemsOf('bahamas')).size).toBe(14);
+});
+
+test('ticks of last year belong to an earlier visit', () => {
+  expect(isFromEarlierVisit('2025-12-01T10:00:00.000Z', WINTER)).toBe(true);
+  expect(isFromEarlierVisit('2026-12-20T10:00:00.000Z', WINTER)).toBe(false);
+});
+
+test('no country lists a port twice', () => {
+  for (const { id, portsOfEntry } of DESTINATIONS)
+    expect(new Set(portsOfEntry.map(({ name }) => name)).size, id).toBe(portsOfEntry.length);
+});
+
+test.each([
+  { harbour: 'Horta', code: 'PT', lat: 38.53, lng: -28.62, guide: 'azores' },
+  { harbour: 'Lisbon', code: 'PT', lat: 38.7, lng: -9.16, guide: 'portugal' },
+  { harbour: 'Wreck Bay', code: 'EC', lat: -0.9, lng: -89.61, guide: 'galapagos-islands' },
+  { harbour: 'Honolulu', code: 'US', lat: 21.3, lng: -157.87, guide: 'hawaii' },
+  { harbour: 'Dubai', code: 'AE', lat: 25.25, lng: 55.27, guide: undefined },
+])('$harbour leads to the guide $guide', ({ code, guide, ...at }) => {
+  expect(guideFor(code, at)?.country.id).toBe(guide);
+});

@@ -1,0 +1,172 @@
+import { Anchor, Check } from 'lucide-react';
+import { type CSSProperties, type ReactNode, useMemo } from 'react';
+import { type ContentLanguage, useContentLanguage } from '../core/i18n/language';
+import { type TextLookup, useText } from '../core/i18n/texts';
+import { Browser } from '../core/kit/Browser';
+import type { Filter, Order } from '../core/kit/browsing';
+import { LongText } from '../core/kit/LongText';
+import { Card } from '../core/kit/lists';
+import { Chip } from '../core/kit/signals';
+import { CountryPage } from './CountryPage';
+import {
+  buildClearanceChecklist,
+  CLEARANCE_COUNTRIES,
+  type ClearanceCountry,
+  isFromEarlierVisit,
+} from './clearance';
+import styles from './countries.module.css';
+import { lists as texts } from './countryTexts';
+import { countryName, currencyName, namesOf } from './destinations';
+import { Flag } from './Flag';
+import { guideTexts } from './guideTexts';
+import { DESTINATION_REGIONS, type DestinationRegionId } from './regions';
+import { useClearances } from './useClearances';
+import { openCountry, useDestination } from './useDestination';
+
+const words = (country: ClearanceCountry) =>
+  [...namesOf(country), ...country.portsOfEntry.map(({ name }) => name)].join(' / ');
+
+/** The regions as a filter, and orders by name, region and ports. */
+function browsed(t: TextLookup, language: ContentLanguage) {
+  const regionOf = ({ region }: ClearanceCountry) => t(DESTINATION_REGIONS[region].label);
+  const byName = (a: ClearanceCountry, b: ClearanceCountry) =>
+    countryName(a, language).localeCompare(countryName(b, language), language);
+  const regions = Object.entries(DESTINATION_REGIONS);
+  const place = new Map(regions.map(([id], i) => [id as DestinationRegionId, i]));
+  const filters: Filter<ClearanceCountry>[] = [
+    {
+      id: 'region',
+      label: t(texts.region),
+      options: regions.map(([id, { label, color }]) => ({ id, label: t(label), colour: color })),
+      of: ({ region }) => region,
+      isMenu: true,
+    },
+  ];
+  const orders: Order<ClearanceCountry>[] = [
+    { id: 'name', label: 'A → Z', compare: byName },
+    {
+      id: 'region',
+      label: t(texts.region),
+      compare: (a, b) => (place.get(a.region) ?? 0) - (place.get(b.region) ?? 0) || byName(a, b),
+      group: regionOf,
+    },
+    {
+      id: 'ports',
+      label: t(texts.byPorts),
+      compare: (a, b) => b.portsOfEntry.length - a.portsOfEntry.length || byName(a, b),
+    },
+  ];
+  return { items: CLEARANCE_COUNTRIES, filters, orders, words };
+}
+
+interface ListProps {
+  id: string;
+  rowPx: number;
+  about: (country: ClearanceCountry) => ReactNode;
+}
+
+/** Countries to choose from; the chosen one's page stands in their place. */
+function CountryList({ id, rowPx, about }: ListProps) {
+  const t = useText();
+  const language = useContentLanguage();
+  const chosen = useDestination((s) => s.id);
+  const list = useMemo(() => browsed(t, language), [t, language]);
+  if (chosen) return <CountryPage id={chosen} />;
+  return (
+    <Browser
+      id={id}
+      placeholder={t(texts.search)}
+      none={t(texts.none)}
+      rowPx={rowPx}
+      row={(country) => (
+        <div key={country.id} className={styles.row} style={{ height: rowPx }}>
+          <Card onChoose={() => openCountry(country.id)}>
+            <CountryTitle country={country} />
+            {about(country)}
+          </Card>
+        </div>
+      )}
+      {...list}
+    />
+  );
+}
+
+function CountryTitle({ country }: { country: ClearanceCountry }) {
+  const language = useContentLanguage();
+  return (
+    <div className={styles.title}>
+      <Flag country={country} />
+      <b>{countryName(country, language)}</b>
+      <Progress country={country} />
+    </div>
+  );
+}
+
+/** How much of the checklist is ticked, once it was begun. Ticks of an earlier visit don't count as done. */
+function Progress({ country }: { country: ClearanceCountry }) {
+  const record = useClearances((s) => s.checklists[country.id]);
+  const items = buildClearanceChecklist(country);
+  const ticked = items.filter(({ id }) => record?.ticked.includes(id)).length;
+  if (!record || ticked === 0) return null;
+  const isDone = ticked === items.length && !isFromEarlierVisit(record.lastModified, Date.now());
+  return (
+    <Chip signal={isDone ? 'good' : undefined}>
+      {!isDone && <Check size={12} aria-hidden />}
+      {ticked}/{items.length}
+    </Chip>
+  );
+}
+
+function Ports({ country }: { country: ClearanceCountry }) {
+  const t = useText();
+  const count = country.portsOfEntry.length;
+  return (
+    <>
+      <Anchor size={12} aria-hidden /> {count > 0 ? t(texts.ports, { count }) : t(texts.noPorts)}
+    </>
+  );
+}
+
+/** The countries as cruising grounds. */
+export function Countries() {
+  const language = useContentLanguage();
+  return (
+    <LongText of={guideTexts}>
+      {({ introduction }) => (
+        <CountryList
+          id="countries"
+          rowPx={76}
+          about={(country) => (
+            <>
+              <div className={styles.excerpt}>{introduction[country.id]}</div>
+              <div className={styles.soft}>
+                <Ports country={country} /> · {currencyName(country, language)}
+              </div>
+            </>
+          )}
+        />
+      )}
+    </LongText>
+  );
+}
+
+/** The same countries by what their officers ask for. */
+export function ClearancePanel() {
+  const t = useText();
+  return (
+    <CountryList
+      id="clearance"
+      rowPx={56}
+      about={(country) => (
+        <div className={styles.soft}>
+          <span style={{ '--scale': DESTINATION_REGIONS[country.region].color } as CSSProperties}>
+            {t(DESTINATION_REGIONS[country.region].label)}
+          </span>
+          {' · '}
+          <Ports country={country} />
+          {country.needsPermit && <span className={styles.warn}> · {t(texts.permit)}</span>}
+        </div>
+      )}
+    />
+  );
+}

@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest';
+import { namedLike } from '../core/finds';
+import { findPlaces } from '../harbours/findPlaces';
+import { useUserPOIs } from '../harbours/own/useUserPOIs';
+import { findCountries } from './findCountries';
+
+const nothing = { descriptionEn: '', descriptionFr: '' };
+useUserPOIs
+  .getState()
+  .createPOI({ name: 'Anse Tranquille', lat: 48.3, lng: -4.5, type: 'anchorage', ...nothing });
+const all = () => [...findCountries(), ...findPlaces()];
+
+test.each([
+  { typed: 'égypte', first: 'Egypt' },
+  { typed: 'Açores', first: 'Azores' },
+  { typed: 'azores', first: 'Azores' },
+  { typed: 'etats unis', first: 'United States' },
+  { typed: 'tahiti', first: 'French Polynesia' },
+  { typed: 'mindelo', first: 'Mindelo' },
+  { typed: 'mindlo', first: 'Mindelo' },
+  { typed: 'opua', first: 'Opua' },
+  { typed: 'anse tranq', first: 'Anse Tranquille' },
+])('"$typed" finds $first first', ({ typed, first }) => {
+  expect(namedLike(all(), typed, 8)[0]?.name).toBe(first);
+});
+
+test('a port of entry that is a built-in harbour stands once', () => {
+  expect(namedLike(all(), 'palmeira', 8).map((find) => find.about())).toEqual([
+    expect.stringContaining('Cape Verde'),
+  ]);
+});

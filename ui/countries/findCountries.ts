@@ -1,0 +1,57 @@
+import { haversineNm } from '../../common/sphere';
+import { withoutAccents } from '../../common/withoutAccents';
+import type { Find } from '../core/feature';
+import { contentLanguage } from '../core/i18n/language';
+import { textsIn } from '../core/i18n/texts';
+import { SEASEEK_POIS } from '../harbours/pilot/seaSeekPois';
+import { found as texts } from './countryTexts';
+import { type CountryGuide, countryName, DESTINATIONS, namesOf, type PortOfEntry } from './destinations';
+import { destRegions } from './regions';
+import { selectDestination } from './useDestination';
+
+/** A built-in harbour of the same name so near is the same place. */
+const SAME_NM = 5;
+
+const harbours = new Map<string, (typeof SEASEEK_POIS)[number][]>();
+for (const poi of SEASEEK_POIS) {
+  const name = withoutAccents(poi.name);
+  harbours.set(name, [...(harbours.get(name) ?? []), poi]);
+}
+
+const isHarbour = ({ name, lat, lng }: PortOfEntry) =>
+  harbours
+    .get(withoutAccents(name))
+    ?.some((harbour) => haversineNm(lat, lng, harbour.lat, harbour.lng) <= SAME_NM) ?? false;
+
+function findsOf(country: CountryGuide): Find[] {
+  const { portsOfEntry, region } = country;
+  const [first = { lat: 0, lng: 0 }] = portsOfEntry;
+  const nameIn = () => countryName(country, contentLanguage());
+  return [
+    {
+      get name() {
+        return nameIn();
+      },
+      otherNames: namesOf(country),
+      lat: first.lat,
+      lng: first.lng,
+      about: () => {
+        const t = textsIn(contentLanguage());
+        return `${t(texts.country)} · ${t(destRegions[region])}`;
+      },
+      choose: () => selectDestination(country),
+    },
+    ...portsOfEntry
+      .filter((port) => !isHarbour(port))
+      .map((port) => ({
+        ...port,
+        about: () => textsIn(contentLanguage())(texts.port, { country: nameIn() }),
+        choose: () => selectDestination(country, port),
+      })),
+  ];
+}
+
+const finds = DESTINATIONS.flatMap(findsOf);
+
+/** The countries, and the ports of entry that aren't among the built-in harbours. */
+export const findCountries = () => finds;

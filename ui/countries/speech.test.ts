@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest';
+import { pickSpeechVoice, splitSpeechChunks } from './speech';
+
+test('a text is spoken in whole sentences of some 180 letters', () => {
+  const sentence = `${'a'.repeat(99)}.`;
+  expect(splitSpeechChunks(`${sentence} ${sentence} ${sentence}`)).toEqual([sentence, sentence, sentence]);
+  expect(splitSpeechChunks('Short. Also short! The rest')).toEqual(['Short. Also short! The rest']);
+  expect(splitSpeechChunks(`${'b'.repeat(250)}.`)).toHaveLength(1);
+  expect(splitSpeechChunks(' ')).toEqual([]);
+});
+
+test('the best voice of the language speaks, and none of another', () => {
+  const voices = [
+    { lang: 'en-GB', name: 'Daniel' },
+    { lang: 'fr-FR', name: 'Thomas' },
+    { lang: 'fr-CA', name: 'Amélie (Premium)' },
+  ];
+  expect(pickSpeechVoice(voices, 'fr')?.name).toBe('Amélie (Premium)');
+  expect(pickSpeechVoice(voices.slice(0, 1), 'fr')).toBeNull();
+});

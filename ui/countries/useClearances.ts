@@ -1,0 +1,51 @@
+import * as v from 'valibot';
+import { create } from 'zustand';
+import { contentLanguage } from '../core/i18n/language';
+import { type Text, textsIn } from '../core/i18n/texts';
+import { offerUndo } from '../core/kit/undo';
+import { followOtherWindows } from '../core/store/smallStore';
+import { storedValue } from '../core/store/storedValue';
+
+const KEY = 'brivanta-clearance-checklists';
+
+/** One country's ticks. */
+const ClearanceChecklistRecord = v.object({
+  ticked: v.array(v.string()),
+  /** ISO 8601, of the last tick set or taken away. */
+  lastModified: v.pipe(v.string(), v.isoTimestamp()),
+});
+export type ClearanceChecklistRecord = v.InferOutput<typeof ClearanceChecklistRecord>;
+
+const ClearanceChecklistState = v.record(v.string(), ClearanceChecklistRecord);
+const saved = storedValue(KEY, ClearanceChecklistState, {});
+
+/** By the country's id; without a record for one whose list wasn't touched. */
+export const useClearances = create<{ checklists: v.InferOutput<typeof ClearanceChecklistState> }>()(() => ({
+  checklists: saved.read(),
+}));
+
+/** Follows the ticks that other windows set. Returns the unsubscribe function. */
+export const followChecklists = () =>
+  followOtherWindows(KEY, () => useClearances.setState({ checklists: saved.read() }));
+
+function write(countryId: string, record: ClearanceChecklistRecord | undefined) {
+  const { [countryId]: _, ...others } = useClearances.getState().checklists;
+  const checklists = record ? { ...others, [countryId]: record } : others;
+  useClearances.setState({ checklists });
+  saved.write(checklists);
+}
+
+export function toggleChecklistItem(countryId: string, itemId: string, now = Date.now()) {
+  const before = useClearances.getState().checklists[countryId]?.ticked ?? [];
+  const others = before.filter((id) => id !== itemId);
+  const ticked = others.length < before.length ? others : [...others, itemId];
+  write(countryId, { ticked, lastModified: new Date(now).toISOString() });
+}
+
+/** The sailor is offered to have the ticks back. */
+export function resetChecklist(countryId: string, told: Text) {
+  const record = useClearances.getState().checklists[countryId];
+  if (!record) return;
+  write(countryId, undefined);
+  offerUndo(textsIn(contentLanguage())(told), () => write(countryId, record));
+}

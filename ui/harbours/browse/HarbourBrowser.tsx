@@ -1,0 +1,188 @@
+import { useDebouncedValue } from '@mantine/hooks';
+import { type ReactNode, useMemo } from 'react';
+import { type ContentLanguage, useContentLanguage } from '../../core/i18n/language';
+import { type TextLookup, useText } from '../../core/i18n/texts';
+import { AiAnalysis } from '../../core/kit/AiAnalysis';
+import { Browser } from '../../core/kit/Browser';
+import type { Filter, Order } from '../../core/kit/browsing';
+import { Section } from '../../core/kit/Panel';
+import { countryNames } from '../card/countryNames';
+import { useEnrichments } from '../enrich/useEnrichments';
+import { poiTypes, browser as texts } from '../harbourTexts';
+import { useUserPOIs } from '../own/useUserPOIs';
+import { PilotCard } from '../pilot/PilotCard';
+import { addPilotPlace, type PilotPlace, pilotPlaces } from '../pilot/pilotPlaces';
+import { POI_KINDS } from '../pilot/poiKinds';
+import { GUIDE_AREAS, GUIDE_ZONES } from '../pilot/sailingGuides';
+import { ownPlaces } from '../texts';
+import { partOfCountry } from './coasts';
+import { semanticSearchPOIs, wordsFor } from './harbourSearch';
+import { closePlace, openHarbour, useOpenPlaces } from './openPlaces';
+import { PlacePage } from './PlacePage';
+import { PlaceRow, ROW_PX } from './PlaceRow';
+import { byDistance, enrichedOrder } from './placeOrders';
+import { answerRequest, isQuestionQuery } from './questions';
+import { useBoatPlace } from './useBoatPlace';
+
+const LAYER = 'showSeaSeek';
+
+const zoneOf = new Map(GUIDE_AREAS.map(({ slug, zone }) => [slug, zone]));
+
+/** "Spain, Galicia" */
+function coastName(place: PilotPlace, t: TextLookup, language: ContentLanguage): string {
+  const { country } = place;
+  if (!country) return t(ownPlaces.own);
+  const name = countryNames(language).of(country) ?? country;
+  const part = partOfCountry(place, country);
+  return part ? `${name}, ${t(part)}` : name;
+}
+
+function filtersIn(t: TextLookup, language: ContentLanguage): Filter<PilotPlace>[] {
+  return [
+    {
+      id: 'zone',
+      label: t(texts.sea),
+      isMenu: true,
+      options: Object.entries(GUIDE_ZONES).map(([id, { label, labelFr }]) => ({
+        id,
+        label: language === 'fr' ? labelFr : label,
+      })),
+      of: ({ sourceGuide }) => zoneOf.get(sourceGuide) ?? '',
+    },
+    {
+      id: 'kind',
+      label: t(texts.kind),
+      options: Object.entries(POI_KINDS).map(([id, { label, colour }]) => ({ id, label: t(label), colour })),
+      of: ({ kind }) => kind,
+    },
+  ];
+}
+
+/** Ports, marinas and anchorages by coast, kind or meaning, and the sailor's own places among them. */
+export function HarbourBrowser() {
+  const own = useUserPOIs((s) => s.userPOIs);
+  const places = useMemo(() => pilotPlaces(own), [own]);
+  const openId = useOpenPlaces((s) => s.harbour);
+  const open = places.find(({ id }) => id === openId);
+  return open ? <HarbourPage key={open.id} place={open} places={places} /> : <HarbourList places={places} />;
+}
+
+function HarbourList({ places }: { places: readonly PilotPlace[] }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const from = useBoatPlace();
+  const augmentations = useEnrichments((s) => s.augmentations);
+  const list = useMemo(() => {
+    const coasts = new Map(places.map((place) => [place, coastName(place, t, language)]));
+    const coastOf = (place: PilotPlace) => coasts.get(place) ?? '';
+    const { compare } = new Intl.Collator(language);
+    const byName = (a: PilotPlace, b: PilotPlace) => compare(a.name, b.name);
+    const kindOf = ({ type }: PilotPlace) => t(poiTypes[type]);
+    const orders: Order<PilotPlace>[] = [
+      {
+        id: 'coast',
+        label: t(texts.byCoast),
+        compare: (a, b) => compare(coastOf(a), coastOf(b)) || byName(a, b),
+        group: coastOf,
+      },
+      { id: 'name', label: 'A-Z', compare: byName },
+      {
+        id: 'kind',
+        label: t(texts.kind),
+        compare: (a, b) => compare(kindOf(a), kindOf(b)) || byName(a, b),
+        group: kindOf,
+      },
+      ...enrichedOrder(augmentations, byName, t),
+      ...(from ? [{ id: 'near', label: t(texts.nearest), compare: byDistance<PilotPlace>(from) }] : []),
+    ];
+    return { items: places, filters: filtersIn(t, language), orders, words: wordsFor };
+  }, [places, t, language, from, augmentations]);
+  const row = (place: PilotPlace) => (
+    <PlaceRow
+      key={place.id}
+      place={place}
+      kind={POI_KINDS[place.type]}
+      layer={LAYER}
+      from={from}
+      onOpen={() => openHarbour(place.id)}
+    >
+      {coastName(place, t, language)}
+    </PlaceRow>
+  );
+  return (
+    <Browser
+      id="harbours"
+      placeholder={t(texts.searchHarbours)}
+      none={t(texts.noHarbours)}
+      rowPx={ROW_PX}
+      row={row}
+      below={(text, found) => <Related text={text} found={found} places={places} row={row} />}
+      {...list}
+    />
+  );
+}
+
+const MOST_RELATED = 8;
+const MOST_SOURCES = 5;
+const SEMANTIC_SEARCH_DEBOUNCE_MS = 500;
+
+interface RelatedProps {
+  text: string;
+  /** Those that have all the typed words. */
+  found: readonly PilotPlace[];
+  places: readonly PilotPlace[];
+  row: (place: PilotPlace) => ReactNode;
+}
+
+/** What has to do with the typed words without having them all. */
+function Related({ text, found, places, row }: RelatedProps) {
+  const t = useText();
+  const related = useMemo(() => {
+    const known = new Set(found.map(({ id }) => id));
+    const byId = new Map(places.map((place) => [place.id, place]));
+    return semanticSearchPOIs(text, found.length + MOST_RELATED)
+      .flatMap(({ poi }) => (known.has(poi.id) ? [] : (byId.get(poi.id) ?? [])))
+      .slice(0, MOST_RELATED);
+  }, [text, found, places]);
+  const sources = [...found, ...related].slice(0, MOST_SOURCES);
+  return (
+    <>
+      {related.length > 0 && <Section title={t(texts.related)}>{related.map(row)}</Section>}
+      {isQuestionQuery(text) && sources.length > 0 && <Answer question={text.trim()} sources={sources} />}
+    </>
+  );
+}
+
+/** A language model answers a question, once the sailor has stopped typing. */
+function Answer({ question, sources }: { question: string; sources: readonly PilotPlace[] }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const [asked] = useDebouncedValue(question, SEMANTIC_SEARCH_DEBOUNCE_MS);
+  if (asked !== question) return null;
+  return (
+    <AiAnalysis
+      key={asked}
+      id={`harbours ${language} ${asked}`}
+      title={t(texts.answer)}
+      request={() => answerRequest(asked, sources, language)}
+      isAutomatic
+    />
+  );
+}
+
+function HarbourPage({ place, places }: { place: PilotPlace; places: readonly PilotPlace[] }) {
+  const close = () => closePlace('harbour');
+  return (
+    <PlacePage
+      place={place}
+      places={places}
+      kinds={POI_KINDS}
+      layer={LAYER}
+      onBack={close}
+      onOpen={openHarbour}
+      addToRoute={addPilotPlace}
+    >
+      <PilotCard place={place} close={close} isPage />
+    </PlacePage>
+  );
+}

@@ -1,0 +1,69 @@
+import { Button } from '@mantine/core';
+import { ArrowLeft, Locate } from 'lucide-react';
+import { type ReactNode, useRef } from 'react';
+import { useText } from '../../core/i18n/texts';
+import { IconButton } from '../../core/kit/IconButton';
+import { Section } from '../../core/kit/Panel';
+import { Chip } from '../../core/kit/signals';
+import { useKeptScroll } from '../../core/kit/useKeptScroll';
+import { AddToRoute } from '../../core/map/places/PlaceCard';
+import type { Place, PlaceKind, PlaceKinds } from '../../core/map/places/place';
+import { browser as texts } from '../harbourTexts';
+import styles from './browse.module.css';
+import { flyToPlace, PlaceRow } from './PlaceRow';
+import { neighboursOf } from './placeOrders';
+
+interface PlacePageProps<T extends Place> {
+  place: T;
+  /** Among them its neighbours are found. */
+  places: readonly T[];
+  kinds: PlaceKinds;
+  /** The switch of the layer that shows it. */
+  layer: string;
+  onBack: () => void;
+  onOpen: (id: string) => void;
+  addToRoute: (place: T) => void;
+  /** Its card, and more. */
+  children: ReactNode;
+}
+
+/** A harbour's card with more room, in place of the list that it was chosen from. */
+export function PlacePage<T extends Place>(page: PlacePageProps<T>) {
+  const { place, places, kinds, layer, onBack, onOpen, addToRoute, children } = page;
+  const t = useText();
+  const box = useRef<HTMLElement>(null);
+  useKeptScroll(box, 0);
+  const kind: PlaceKind | undefined = kinds[place.kind];
+  const label = kind ? t(kind.label) : place.kind;
+  const neighbours = neighboursOf(place, places);
+  return (
+    <article ref={box} className={styles.page} aria-label={place.name || label}>
+      <header className={styles.head}>
+        <IconButton icon={ArrowLeft} label={t(texts.back)} size={36} onClick={onBack} />
+        <h2>{place.name || label}</h2>
+        <Chip>{label}</Chip>
+      </header>
+      <div className={styles.pair}>
+        <Button leftSection={<Locate size={16} aria-hidden />} onClick={() => flyToPlace(place, layer)}>
+          {t(texts.showOnChart)}
+        </Button>
+        {!place.isDanger && <AddToRoute onAdd={() => addToRoute(place)} />}
+      </div>
+      {children}
+      {neighbours.length > 0 && (
+        <Section title={t(texts.nearby)}>
+          {neighbours.map((other) => (
+            <PlaceRow
+              key={other.id}
+              place={other}
+              kind={kinds[other.kind]}
+              layer={layer}
+              from={place}
+              onOpen={() => onOpen(other.id)}
+            />
+          ))}
+        </Section>
+      )}
+    </article>
+  );
+}

@@ -1,0 +1,74 @@
+import { Locate } from 'lucide-react';
+import type { CSSProperties, ReactNode } from 'react';
+import { haversineNm, type LatLng } from '../../../common/sphere';
+import { formatNumber } from '../../core/i18n/format';
+import { useText } from '../../core/i18n/texts';
+import { IconButton } from '../../core/kit/IconButton';
+import { Row, RowButton } from '../../core/kit/lists';
+import type { Place, PlaceKind } from '../../core/map/places/place';
+import { setOverlay } from '../../core/session/overlays';
+import { flyTo } from '../../core/session/useFlyTo';
+import { browser as texts } from '../harbourTexts';
+import styles from './browse.module.css';
+import { distanceText } from './placeOrders';
+
+export const ROW_PX = 48;
+const PLACE_ZOOM = 13;
+
+/** The chart goes there, with the layer that shows the place. */
+export function flyToPlace({ lat, lng }: LatLng, layer: string) {
+  setOverlay(layer, true);
+  flyTo(lat, lng, PLACE_ZOOM);
+}
+
+interface PlaceRowProps {
+  place: Place;
+  kind: PlaceKind | undefined;
+  /** The switch of the layer that shows it. */
+  layer: string;
+  /** The row tells how far it is from there. */
+  from?: LatLng | null;
+  onOpen: () => void;
+  /** Below the name. */
+  children?: ReactNode;
+}
+
+export function PlaceRow({ place, kind, layer, from, onOpen, children }: PlaceRowProps) {
+  const t = useText();
+  const { name, lat, lng } = place;
+  const Icon = kind?.icon;
+  const label = kind ? t(kind.label) : place.kind;
+  return (
+    <div className={styles.row} style={{ height: ROW_PX }}>
+      <Row
+        actions={
+          <IconButton
+            icon={Locate}
+            label={t(texts.flyTo, { name: name || label })}
+            onClick={() => flyToPlace(place, layer)}
+          />
+        }
+      >
+        <RowButton onClick={onOpen}>
+          {Icon && (
+            <span className="scaled" style={{ '--scale': kind.colour } as CSSProperties}>
+              <Icon size={16} />
+            </span>
+          )}
+          <span className={styles.lines}>
+            <span>{name || label}</span>
+            <small>
+              {name && label}
+              {children && <> · {children}</>}
+            </small>
+          </span>
+          {from && (
+            <span className={styles.far}>
+              {distanceText(haversineNm(from.lat, from.lng, lat, lng), formatNumber)}
+            </span>
+          )}
+        </RowButton>
+      </Row>
+    </div>
+  );
+}

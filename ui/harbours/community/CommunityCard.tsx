@@ -1,0 +1,103 @@
+import { PanelRightOpen } from 'lucide-react';
+import { formatNumber } from '../../core/i18n/format';
+import { type TextLookup, textsIn, useText } from '../../core/i18n/texts';
+import { IconButton } from '../../core/kit/IconButton';
+import { Chip } from '../../core/kit/signals';
+import { AboutPlace } from '../../core/map/places/AboutPlace';
+import { openCommunityPoint } from '../browse/openPlaces';
+import styles from '../card/card.module.css';
+import { contactRows } from '../card/contactRows';
+import { FactRows } from '../card/FactRows';
+import { Where } from '../card/Where';
+import { Enrichment } from '../enrich/Enrichment';
+import { harbourServices, place as placeTexts, communityPoints as texts } from '../harbourTexts';
+import {
+  type ActiveCaptainPoi,
+  type ActiveCaptainSummary,
+  getActiveCaptainSummary,
+  useCommunityPoints,
+} from './activeCaptain';
+import { CommunityDetails } from './CommunityDetails';
+import { COMMUNITY_KINDS, cardPlaceOf } from './communityKinds';
+
+/** What a point offers, in a few words. */
+function offers(t: TextLookup, { fuel, amenity, dockage, mooring }: ActiveCaptainSummary): string[] {
+  const yes = (answers: Readonly<Record<string, unknown>>, names: Record<string, string>) =>
+    Object.entries(names).flatMap(([field, name]) => (answers[field] === 'Yes' ? [name] : []));
+  return [
+    ...yes(fuel, { diesel: t(texts.diesel), gas: t(texts.gas), electric: t(texts.electric) }),
+    ...yes(amenity, {
+      wifi: t(harbourServices.wifi),
+      shower: t(harbourServices.showers),
+      laundry: t(harbourServices.laundry),
+      restaurant: t(texts.restaurant),
+      water: t(harbourServices.water),
+    }),
+    ...(dockage.total ? [t(texts.slips, { count: dockage.total })] : []),
+    ...(mooring.total ? [t(texts.moorings, { count: mooring.total })] : []),
+  ];
+}
+
+/** For the language model, in English. */
+const factsOf = (summary: ActiveCaptainSummary) =>
+  [
+    summary.contact.vhfChannel && `VHF Ch ${summary.contact.vhfChannel}`,
+    summary.contact.phone && `Phone: ${summary.contact.phone}`,
+    summary.contact.website && `Web: ${summary.contact.website}`,
+    ...offers(textsIn('en'), summary),
+    summary.featuredReview.text?.slice(0, 500),
+  ]
+    .filter(Boolean)
+    .join('\n');
+
+/** `isPage` shows all that is known. */
+export function CommunityCard({ poi, isPage }: { poi: ActiveCaptainPoi; isPage?: boolean }) {
+  const t = useText();
+  const summaries = useCommunityPoints();
+  const { id, type, rating, reviewCount, isDanger } = poi;
+  const summary = getActiveCaptainSummary(summaries, id);
+  const contact = summary?.contact;
+  return (
+    <>
+      <Where
+        at={poi}
+        action={
+          !isPage && (
+            <IconButton
+              icon={PanelRightOpen}
+              label={t(placeTexts.openPage)}
+              onClick={() => openCommunityPoint(id)}
+            />
+          )
+        }
+      >
+        {!(type in COMMUNITY_KINDS) && type}
+      </Where>
+      <FactRows
+        rows={[
+          [texts.rating, rating > 0 && `★ ${formatNumber(rating, 1)} (${reviewCount})`],
+          ...contactRows({ ...contact, vhf: contact?.vhfChannel }, t),
+        ]}
+      />
+      {isPage && <CommunityDetails summary={summary} />}
+      {summary && !isPage && (
+        <div className={styles.chips}>
+          {offers(t, summary).map((offer) => (
+            <Chip key={offer}>{offer}</Chip>
+          ))}
+        </div>
+      )}
+      {!isDanger && <AboutPlace place={cardPlaceOf(poi)} />}
+      {!isDanger && (
+        <Enrichment
+          place={{
+            ...poi,
+            where: [contact?.addressCity, contact?.addressCountry].filter(Boolean).join(' '),
+            guide: summary ? factsOf(summary) : '',
+          }}
+        />
+      )}
+      <div className={styles.soft}>{t(texts.source)}</div>
+    </>
+  );
+}

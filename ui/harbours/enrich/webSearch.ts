@@ -1,0 +1,165 @@
+import * as v from 'valibot';
+import { withoutAccents } from '../../../common/withoutAccents';
+import { desktopBridge } from '../../core/net/desktopBridge';
+import { fetchService } from '../../core/net/rateLimitedFetch';
+import { service } from '../../core/net/services';
+import { readSetting, SETTINGS_STORAGE_KEYS } from '../../core/settings/settings';
+
+/** A photograph found on the web. */
+export const WebImage = v.object({
+  title: v.string(),
+  img_src: v.string(),
+  thumbnail_src: v.string(),
+  source_url: v.string(),
+});
+export type WebImage = v.InferOutput<typeof WebImage>;
+
+export interface WebSearchResult {
+  title: string;
+  url: string;
+  content: string;
+}
+
+export interface WebFinds {
+  texts: WebSearchResult[];
+  images: WebImage[];
+}
+
+/** What is looked for: the place itself, and the words that say where it is. */
+export interface Sought {
+  name: string;
+  kind: string;
+  where: string;
+}
+
+const MOST_TEXTS = 5;
+const MOST_IMAGES = 6;
+const MOST_LETTERS = 500;
+
+const text = v.fallback(v.string(), '');
+const MetasearchHit = v.object({
+  title: text,
+  url: text,
+  content: text,
+  img_src: text,
+  thumbnail_src: text,
+});
+const NeuralHit = v.object({
+  title: text,
+  url: text,
+  text,
+  image: text,
+  extras: v.fallback(v.object({ imageLinks: v.fallback(v.array(v.string()), []) }), { imageLinks: [] }),
+});
+const listOf = <T>(hit: v.GenericSchema<unknown, T>) => v.object({ results: v.array(hit) });
+
+const SHOPS =
+  /amazon|ebay|aliexpress|walmart|shopee|mercadolibre|compressor|filter|peinture|paint|propeller-repair|spare-part|car-part|truck|tractor/;
+const STOCK_PHOTOS =
+  /gettyimages|istockphoto|shutterstock|alamy|depositphotos|dreamstime|123rf|bigstockphoto|pond5|vecteezy|freepik|stock\.adobe/;
+const BOATING = /marina|anchorage|harbou?r|port|sailing|boat|yacht|mooring|bay|island|dock/;
+
+const wordsIn = (words: string) =>
+  withoutAccents(words)
+    .split(/[\s\-'’(),]+/)
+    .filter((word) => word.length > 2);
+
+/** How well a picture fits the place; 0 for one of something else. */
+export function scoreWebImage({ title, source_url }: WebImage, { name, where }: Sought): number {
+  const address = source_url.toLowerCase();
+  const all = withoutAccents(`${title} ${source_url}`);
+  if (SHOPS.test(all) || STOCK_PHOTOS.test(address)) return 0;
+  const called = wordsIn(name);
+  if (!called.some((word) => all.includes(word))) return 0;
+  const words = [...called, ...wordsIn(where)];
+  const share = words.filter((word) => all.includes(word)).length / words.length;
+  return share + (BOATING.test(title.toLowerCase()) ? 0.15 : 0);
+}
+
+function bestImages(images: readonly WebImage[], sought: Sought): WebImage[] {
+  const scored = images
+    .filter(({ img_src }) => /^https?:/i.test(img_src))
+    .map((image) => ({ image, score: scoreWebImage(image, sought) }))
+    .filter(({ score }) => score > 0)
+    .sort((a, b) => b.score - a.score);
+  const byAddress = new Map(scored.toReversed().map(({ image }) => [image.img_src, image]));
+  return [...byAddress.values()].reverse().slice(0, MOST_IMAGES);
+}
+
+/** The sailor's own address, else the desktop's own search, else the installation's. */
+async function metasearchAddress(): Promise<string> {
+  const own = readSetting(SETTINGS_STORAGE_KEYS.searxngEndpoint, '');
+  return (own || (await desktopBridge()?.searxng?.getEndpoint()) || service('searxng').url).replace(
+    /\/+$/,
+    '',
+  );
+}
+
+async function metasearch(query: string, categories: 'general' | 'images', signal: AbortSignal) {
+  const address = await metasearchAddress();
+  if (!address) return [];
+  const asked = new URLSearchParams({ q: query, format: 'json', categories, language: 'all', pageno: '1' });
+  const answer = await fetchService('searxng', `/search?${asked}`, { address, signal });
+  return answer.ok ? v.parse(listOf(MetasearchHit), await answer.json()).results : [];
+}
+
+async function searchMetasearch(sought: Sought, signal: AbortSignal): Promise<WebFinds> {
+  const { name, kind, where } = sought;
+  const [texts, images] = await Promise.all([
+    metasearch(`${name} ${kind} ${where} sailing`, 'general', signal),
+    metasearch(`${name} ${where}`, 'images', signal),
+  ]);
+  return {
+    texts: texts
+      .slice(0, MOST_TEXTS)
+      .map(({ title, url, content }) => ({ title, url, content: content.slice(0, MOST_LETTERS) })),
+    images: bestImages(
+      images.map(({ title, url, img_src, thumbnail_src }) => ({
+        title,
+        img_src,
+        thumbnail_src,
+        source_url: url,
+      })),
+      sought,
+    ),
+  };
+}
+
+/** One request gives texts and pictures: each is paid for. */
+async function searchNeural(sought: Sought, signal: AbortSignal): Promise<WebFinds | null> {
+  const key = readSetting(SETTINGS_STORAGE_KEYS.exaApiKey, '').trim();
+  if (!key) return null;
+  const { name, kind, where } = sought;
+  const answer = await fetchService('exa', '/search', {
+    signal,
+    headers: { 'x-api-key': key },
+    body: {
+      query: `${name} ${kind} ${where} sailing marina port`,
+      type: 'auto',
+      numResults: MOST_TEXTS,
+      contents: { text: { maxCharacters: MOST_LETTERS }, extras: { imageLinks: 3 } },
+    },
+  });
+  if (!answer.ok) return null;
+  const hits = v.parse(listOf(NeuralHit), await answer.json()).results;
+  const images = hits.flatMap(({ title, url, image, extras }) =>
+    [image, ...extras.imageLinks].map((src) => ({
+      title,
+      img_src: src,
+      thumbnail_src: src,
+      source_url: url,
+    })),
+  );
+  return {
+    texts: hits.map(({ title, url, text: content }) => ({ title, url, content })),
+    images: bestImages(images, sought),
+  };
+}
+
+/** What the web says of a place; nothing where no search is set up, or none answers. */
+export async function searchWeb(sought: Sought, signal: AbortSignal): Promise<WebFinds> {
+  const quietly = <T>(found: Promise<T>) => found.catch(() => null);
+  const neural = await quietly(searchNeural(sought, signal));
+  if (neural && neural.texts.length > 0) return neural;
+  return (await quietly(searchMetasearch(sought, signal))) ?? { texts: [], images: [] };
+}

@@ -1,0 +1,93 @@
+import { PanelRightOpen, Pencil, Trash2 } from 'lucide-react';
+import { useContentLanguage } from '../../core/i18n/language';
+import { textsIn, useText } from '../../core/i18n/texts';
+import { IconButton } from '../../core/kit/IconButton';
+import { Chip } from '../../core/kit/signals';
+import { AboutPlace } from '../../core/map/places/AboutPlace';
+import { openHarbour } from '../browse/openPlaces';
+import { AssetPicture } from '../card/AssetPicture';
+import styles from '../card/card.module.css';
+import { countryNames } from '../card/countryNames';
+import { Where } from '../card/Where';
+import { Enrichment } from '../enrich/Enrichment';
+import { Notes } from '../enrich/Notes';
+import { poiTypes, place as texts } from '../harbourTexts';
+import { PortGuide } from '../osm/PortGuide';
+import { harbourOsmSummary } from '../osm/portGuide';
+import { useHarbourRecord } from '../osm/useHarbourRecord';
+import { changeNotes } from '../own/useNewPoi';
+import { useUserPOIs } from '../own/useUserPOIs';
+import { ownPlaces } from '../texts';
+import { VhfChannels } from '../vhf/VhfChannels';
+import { cardPlaceOf, type PilotPlace } from './pilotPlaces';
+
+interface PilotCardProps {
+  place: PilotPlace;
+  close: () => void;
+  /** On a page of its own it needn't lead there. */
+  isPage?: boolean;
+}
+
+export function PilotCard({ place, close, isPage }: PilotCardProps) {
+  const t = useText();
+  const language = useContentLanguage();
+  const { id, name, type, country, descriptionEn, descriptionFr, images } = place;
+  const own = language === 'fr' ? descriptionFr : descriptionEn;
+  const notes = own || descriptionFr || descriptionEn;
+  const record = useHarbourRecord(place);
+  const isHarbour = type === 'port' || type === 'marina';
+  const pictures = isPage ? images : images.slice(0, 1);
+  const remove = () => {
+    close();
+    useUserPOIs.getState().deletePOI(id);
+  };
+  return (
+    <>
+      <Where
+        at={place}
+        action={
+          <>
+            {!isPage && (
+              <IconButton icon={PanelRightOpen} label={t(texts.openPage)} onClick={() => openHarbour(id)} />
+            )}
+            {place.isOwn && (
+              <>
+                <IconButton
+                  icon={Pencil}
+                  label={t(ownPlaces.changeNotes)}
+                  onClick={() => changeNotes(place)}
+                />
+                <IconButton icon={Trash2} label={t(ownPlaces.delete)} onClick={remove} />
+              </>
+            )}
+          </>
+        }
+      >
+        {country ? countryNames(language).of(country) : t(ownPlaces.own)}
+      </Where>
+      {country && (
+        <div className={styles.origin}>
+          <Chip signal="warn">{t(texts.approximate)}</Chip>
+          <div className={styles.soft}>{t(type === 'port' ? texts.fromPortList : texts.byHand)}</div>
+        </div>
+      )}
+      {notes && <Notes text={notes} isForeign={!own} />}
+      {pictures.map((path) => (
+        <AssetPicture key={path} path={path} name={name} />
+      ))}
+      <AboutPlace place={cardPlaceOf(place)} />
+      {isPage && isHarbour && <VhfChannels place={place} record={record} />}
+      {isPage && record && <PortGuide harbour={record} />}
+      {type !== 'danger' && (
+        <Enrichment
+          place={{
+            ...place,
+            kind: textsIn('en')(poiTypes[type]),
+            where: country ? (countryNames('en').of(country) ?? '') : '',
+            guide: [notes, record && harbourOsmSummary(record)].filter(Boolean).join('\n'),
+          }}
+        />
+      )}
+    </>
+  );
+}

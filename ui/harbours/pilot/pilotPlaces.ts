@@ -1,0 +1,40 @@
+import type { CardPlace } from '../../core/feature';
+import type { Place } from '../../core/map/places/place';
+import { useUserRoutes } from '../../planning/routes/useUserRoutes';
+import type { PoiType, SeaSeekPoi } from './seaSeekPoi';
+import { type BuiltInPoi, SEASEEK_POIS } from './seaSeekPois';
+
+/** A built-in place, or one of the sailor's own, as the chart and the lists show it. */
+export type PilotPlace = Place & SeaSeekPoi & { country?: string };
+
+const placeOf = (poi: SeaSeekPoi | BuiltInPoi): PilotPlace => ({
+  ...poi,
+  kind: poi.type,
+  isOwn: poi.isUserCreated === true,
+});
+
+export const builtInPlaces: readonly PilotPlace[] = SEASEEK_POIS.map(placeOf);
+
+/** All of them, the sailor's own last. */
+export const pilotPlaces = (own: readonly SeaSeekPoi[]): readonly PilotPlace[] => [
+  ...builtInPlaces,
+  ...own.map(placeOf),
+];
+
+const CARD_KINDS: Partial<Record<PoiType, CardPlace['kind']>> = {
+  port: 'port',
+  marina: 'marina',
+  anchorage: 'anchorage',
+};
+
+export const cardPlaceOf = ({ lat, lng, name, type, country }: PilotPlace): CardPlace => ({
+  lat,
+  lng,
+  name,
+  kind: CARD_KINDS[type] ?? 'other',
+  country,
+});
+
+export function addPilotPlace({ id, name, lat, lng, isOwn }: PilotPlace) {
+  useUserRoutes.getState().addSeaSeekWaypoint({ id, name, lat, lng, isApproximate: !isOwn });
+}

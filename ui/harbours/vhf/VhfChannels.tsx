@@ -1,0 +1,45 @@
+import { useText } from '../../core/i18n/texts';
+import { Fold } from '../../core/kit/Fold';
+import { Section } from '../../core/kit/Panel';
+import { Chip } from '../../core/kit/signals';
+import styles from '../browse/browse.module.css';
+import { contactRows } from '../card/contactRows';
+import { FactRows } from '../card/FactRows';
+import type { OsmHarbour } from '../osm/osmHarbour';
+import type { PilotPlace } from '../pilot/pilotPlaces';
+import { rescueCentreAt, STANDARD_VHF_CHANNELS, vhf as texts, weatherBroadcastIn } from './vhf';
+
+const channelText = (channel: number) => String(channel).padStart(2, '0');
+
+/** Whom to call at a port, and on which channel. What isn't known of it has no line. */
+export function VhfChannels({ place, record }: { place: PilotPlace; record: OsmHarbour | null }) {
+  const t = useText();
+  const centre = rescueCentreAt(place, place.country);
+  const weather = weatherBroadcastIn(place.country);
+  return (
+    <Section title={t(texts.title)} note={<Chip>16 {t(texts.distress)}</Chip>}>
+      {record?.vhf && (
+        <>
+          <FactRows rows={contactRows({ vhf: record.vhf }, t).map(([, value]) => [texts.port, value])} />
+          <div className={styles.soft}>{t(texts.fromOsm)}</div>
+        </>
+      )}
+      <FactRows
+        rows={[
+          [texts.rescue, centre && `${centre} · 16`],
+          [texts.weather, weather && t(weather)],
+        ]}
+      />
+      <Fold head={t(texts.standard)}>
+        <dl className={styles.standard}>
+          {STANDARD_VHF_CHANNELS.map(([channel, use]) => (
+            <div key={channel} style={{ display: 'contents' }}>
+              <dt>{channelText(channel)}</dt>
+              <dd>{t(use)}</dd>
+            </div>
+          ))}
+        </dl>
+      </Fold>
+    </Section>
+  );
+}
