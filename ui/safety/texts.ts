@@ -172,6 +172,10 @@ export const watch = defineTexts({
     'Nobody answered: the man-overboard alarm was raised. Disarm and arm to start again.',
     "Sans réponse : l'alarme d'homme à la mer a été déclenchée. Désarmez puis réarmez pour recommencer.",
   ],
+  notKept: [
+    'The watchkeeping timer stood still from {{from}} to {{to}}: the computer slept, or the clock was set.',
+    'Le minuteur de veille était arrêté de {{from}} à {{to}} : ordinateur en veille ou horloge réglée.',
+  ],
   stopped: ['The watchkeeping timer has stopped', 'Le minuteur de veille est arrêté'],
   armAgain: ['Arm again', 'Réarmer'],
   tapHere: ['I am on watch', 'Je veille'],

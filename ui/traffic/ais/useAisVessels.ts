@@ -1,8 +1,7 @@
 import { create } from 'zustand';
 import { haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { useBoat } from '../../core/session/useBoat';
-import { realBoat } from '../../onboard/ship/openBoat';
+import { realPosition } from '../../onboard/ship/openBoat';
 import { WATCH_NM } from './aisBoxes';
 import { AIS_STALE_AGE_MS, type AisTarget, distressBeacon, reckonedOn } from './aisTarget';
 import { isOwnMmsi } from './ownMmsi';
@@ -65,15 +64,9 @@ let isChanged = false;
 /** Where a ship was, the oldest position first. */
 export const aisTrack = (mmsi: number): readonly TrackPoint[] => vessels.get(mmsi)?.track ?? [];
 
-/** Also while a demonstration runs. */
-function placeOfBoat(): LatLng | null {
-  const { position, isSimulated } = useBoat.getState();
-  return isSimulated ? (realBoat()?.position ?? null) : position;
-}
-
 /** Any sign of a transponder. A service that tells of another ocean's ships says nothing of the sea round the boat. */
 export function hearAis(at: number, place: LatLng, isOwn: boolean): void {
-  const boat = placeOfBoat();
+  const boat = realPosition();
   if (!boat || haversineNm(boat.lat, boat.lng, place.lat, place.lng) > WATCH_NM) return;
   const before = isOwn ? ownHeardAt : heardAt;
   if (at <= (before ?? 0) && at < Date.now()) return;
@@ -100,7 +93,7 @@ function hearKeptShips() {
 
 /** Moored ships fall silent one after the other, or together behind a headland: that proves nothing. */
 function findSilence(targets: readonly AisTarget[], now: number) {
-  const boat = placeOfBoat();
+  const boat = realPosition();
   if (heardAt === null || now - heardAt < SILENCE_MS) silentSince = null;
   else if (boat) {
     const isMissed = targets.some((target) => {

@@ -7,14 +7,12 @@ import { onChangeOf } from '../../core/kit/reportFaults';
 import { setInEarnest } from '../../core/session/inEarnest';
 import { useOverlays } from '../../core/session/overlays';
 import { type Boat, useBoat } from '../../core/session/useBoat';
-import { reportProblem } from '../../core/store/problems';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue, whatPasses } from '../../core/store/storedValue';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { finePosition } from '../../safety/anchor/anchorWatch';
 import { useAnchorAlarm } from '../../safety/anchor/useAnchorAlarm';
-import { ASLEEP_MS } from '../../safety/asleep';
-import { formatDayAndTime } from '../../safety/formats';
+import { ASLEEP_MS, tellGap } from '../../safety/asleep';
 import { useManOverboard } from '../../safety/mob/useManOverboard';
 import { reckonedOn } from '../ais/aisTarget';
 import { lackOfAis } from '../ais/lackOfShips';
@@ -120,20 +118,11 @@ function heedOtherWindows() {
 /** When it last looked; null before it did. */
 let lookedAt: number | null = null;
 
-/** Tells when the computer has slept through a watch. */
-function tellGap(now: number) {
-  const from = lookedAt;
-  lookedAt = now;
-  if (from === null || now - from <= ASLEEP_MS || !sight.isCountedOn) return;
-  const language = contentLanguage();
-  const values = { from: formatDayAndTime(from, language), to: formatDayAndTime(now, language) };
-  reportProblem({ id: 'collisions-not-watched', text: collision.notWatched, values });
-}
-
 /** Wakes the crew of a boat under way when nobody watches any more. */
 function heedSight(lack: Text | null, boat: Boat, now: number) {
   const passedMs = lookedAt === null ? 0 : now - lookedAt;
-  tellGap(now);
+  if (sight.isCountedOn) tellGap('collisions-not-watched', collision.notWatched, lookedAt, now);
+  lookedAt = now;
   if (boat.isSimulated) return;
   const isAtRest = (boat.speed ?? OWN_MIN_KN) < OWN_MIN_KN || lack === collision.tooSlow || isAnchored();
   setSight(nextSight(sight, lack, isAtRest, now, passedMs > 0 && passedMs < ASLEEP_MS ? passedMs : 0));
