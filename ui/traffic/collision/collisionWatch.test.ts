@@ -453,3 +453,45 @@ test.each([
   expect(ring()).toBe(rings);
   stopTelling();
 });
+
+test('a quiet day rings nothing: from the desk out of a full harbour, over an empty sea, and into a berth', () => {
+  const stopTelling = app.keepAisVessels();
+  const rung = new Set<string | null>();
+  let miles = 0;
+  /** Of the harbour at 0° N 0° E the ships are heard within 12 NM, of the other one, 40 NM to the north, too. */
+  const hearHarbours = () => {
+    for (let mmsi = 1; mmsi <= 12; mmsi++) {
+      const north = mmsi <= 6 ? 0 : 40;
+      if (Math.abs(miles - north) > 12) continue;
+      const movement = {
+        lat: (north + 0.001) / 60,
+        lng: (0.3 + mmsi / 10) / 60,
+        cog: mmsi * 30,
+        heading: null,
+      };
+      app.hearAisMovement(mmsi, { ...movement, sog: (mmsi % 5) / 10, timestamp: Date.now() });
+    }
+  };
+  const spend = (minutes: number, speed: number | null) => {
+    for (let second = 0; second < minutes * 60; second += 10) {
+      const at = { lat: miles / 60, lng: 0, at: Date.now(), source: 'instruments' as const, accuracyM: null };
+      if (speed === null) app.useBoat.setState({ speed: null, course: null });
+      else app.useBoat.setState({ newest: at, position: at, course: speed > 0 ? 0 : null, speed });
+      if (speed !== null) {
+        hearHarbours();
+        app.hearAis(Date.now(), at, true);
+      }
+      vi.advanceTimersByTime(10_000);
+      miles += (speed ?? 0) / 360;
+      rung.add(ring());
+    }
+  };
+  spend(20, null);
+  spend(20, 0.1);
+  spend((40 * 60) / 6, 6);
+  spend(10, 0.2);
+  app.useSignalK.setState({ status: 'disconnected' });
+  spend(60, null);
+  expect([...rung]).toEqual([null]);
+  stopTelling();
+});
