@@ -3,10 +3,7 @@ import { useText } from '../../core/i18n/texts';
 import { showTab } from '../../core/session/useSidebar';
 import styles from '../routing.module.css';
 import { polars as texts } from '../texts';
-import { BUILTIN_POLARS } from './builtinPolars';
-import { speedsKey } from './polar';
-
-const typicalBoats = new Set(BUILTIN_POLARS.map(speedsKey));
+import { isTypicalBoat } from './builtinPolars';
 
 interface ReckonedBoatProps {
   name: string;
@@ -20,7 +17,7 @@ export function ReckonedBoat({ name, speeds }: ReckonedBoatProps) {
   return (
     <p className={styles.soft} style={{ margin: 0 }}>
       {t(texts.reckonedWith)} <b>{name}</b>
-      {typicalBoats.has(speeds) && (
+      {isTypicalBoat(speeds) && (
         <>
           {', '}
           {t(texts.typical)}.{' '}

@@ -8,7 +8,6 @@ import { polars as texts } from '../texts';
 import { BUILTIN_POLARS } from './builtinPolars';
 import { basePolarOf, type LearnedPolar, storedLearnedPolar } from './learning/learnedPolar';
 import { isSameBoat, type Polar } from './polar';
-import { parseGridPolar } from './polarText';
 import { StoredPolar } from './storedPolar';
 
 /** A built-in polar's name, or which of the sailor's own it is. */
@@ -31,8 +30,6 @@ interface PolarSelection extends OwnPolars {
   /** -1 while nothing is learned. */
   learnedIndex: number;
   selectPolar(index: number): void;
-  /** Reads a grid of speeds and chooses it; null when the text is none. */
-  importPolarCsv(text: string, name: string): Polar | null;
   /** Makes it the sailor's own polar, and chooses it. */
   importOrcPolar(polar: Polar): void;
   /** After the learned polar was written or removed. */
@@ -75,11 +72,6 @@ export const usePolarSelection = create<PolarSelection>()((set, get) => {
   return {
     ...listed(own, storedChoice(own)),
     selectPolar: (index) => choose({}, choicesOf(get())[index] ?? 'none'),
-    importPolarCsv(text, name) {
-      const polar = parseGridPolar(text, name);
-      if (polar) get().importOrcPolar(polar);
-      return polar;
-    },
     importOrcPolar(polar) {
       const { customPolar: former, choice } = get();
       custom.write(polar);
