@@ -1,5 +1,11 @@
 import * as v from 'valibot';
-import type { BatteryReading, BoatPosition, BoatReadings, TankReading } from './instrumentSnapshot';
+import type {
+  BatteryReading,
+  BoatPosition,
+  BoatReadings,
+  EngineReading,
+  TankReading,
+} from './instrumentSnapshot';
 
 export const SignalKUpdate = v.object({
   timestamp: v.optional(v.string()),
@@ -103,6 +109,9 @@ function withValue(readings: BoatReadings, path: string, value: unknown): BoatRe
   if (path.startsWith('tanks.')) {
     return withField(readings, ['tanks'], updateTank(readings.tanks, path, value));
   }
+  if (path.startsWith('propulsion.')) {
+    return withField(readings, ['engines'], updateEngine(readings.engines, path, value));
+  }
   const place = NUMBERS[path];
   return place ? withField(readings, place, value) : null;
 }
@@ -114,7 +123,8 @@ function withValue(readings: BoatReadings, path: string, value: unknown): BoatRe
 function isOfItsKind(path: string, value: unknown): boolean {
   if (path === POSITION) return isSignalKPosition(value);
   if (path === ATTITUDE) return typeof value === 'object';
-  const isWord = path === AUTOPILOT_STATE || /^electrical\.batteries\.[^.]+\.name$/.test(path);
+  const isWord =
+    path === AUTOPILOT_STATE || /^(electrical\.batteries\.[^.]+\.name|propulsion\.[^.]+\.state)$/.test(path);
   return isWord ? typeof value === 'string' : value === null || isNumber(value);
 }
 
@@ -159,6 +169,17 @@ export function updateTank(
     field,
     value,
   );
+}
+
+/** The engines after a value under `propulsion.`. */
+function updateEngine(
+  engines: readonly EngineReading[],
+  path: string,
+  value: unknown,
+): readonly EngineReading[] {
+  const [, id = '', field, ...rest] = path.split('.');
+  if ((field !== 'state' && field !== 'revolutions') || rest.length > 0) return engines;
+  return withItemField(engines, { id, state: null, revolutions: null }, field, value);
 }
 
 function withItemField<T extends { id: string }>(

@@ -182,6 +182,7 @@ export function instrumentsOf(boat: SimulatedBoat, scenario: Scenario, now: numb
         stateOfCharge: 0.55 + 0.08 * wave(0.015),
       },
     ],
+    engines: [],
     tanks: [
       { id: 'fuel-1', type: 'fuel', currentLevel: Math.max(0, 0.65 - 0.00005 * ticks), capacity: 0.3 },
       { id: 'water-1', type: 'freshWater', currentLevel: Math.max(0, 0.88 - 0.00003 * ticks), capacity: 0.3 },
