@@ -72,6 +72,7 @@ test('cells of the sailor’s own become a chart, which tells what is forbidden 
   await page.getByRole('button', { name: 'Hide XX1OCEAN' }).click();
   await expect(page.getByText('unknown in the hatched waters')).toBeVisible();
   await page.getByRole('button', { name: 'Show XX1OCEAN' }).click();
+  await page.waitForFunction(() => localStorage.getItem('brivanta-map-view')?.includes('"zoom":13'));
   await quit();
 
   const again = await startDesktop({ home });

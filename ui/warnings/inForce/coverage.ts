@@ -1,12 +1,11 @@
 import { type Box, boxContains, shiftsIntoView } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
-import type { Text } from '../../core/i18n/texts';
 import type { AnswerState } from '../../core/net/answer';
 import type { WarningSource } from '../sources/navWarningSources';
 import type { NavWarning } from './navWarning';
 import type { SourceNews } from './useNavWarnings';
 
-export interface KnownSource extends Pick<WarningSource, 'waters' | 'boxes'> {
+export interface KnownSource extends Pick<WarningSource, 'boxes'> {
   news: SourceNews;
 }
 
@@ -14,18 +13,14 @@ const touches = (view: Box, { south, west, north, east }: Box) =>
   south <= view.north && north >= view.south && shiftsIntoView(view, west, east).length > 0;
 
 /**
- * Whether an empty chart means that no warning is in force there. `only` names the waters that sources tell of, where
- * the middle of the chart isn't one of them.
+ * Whether an empty chart means that no warning is in force there. `noSource` says that nobody tells of the waters in its
+ * middle.
  */
-export function coverageOf(
-  view: Box,
-  sources: readonly KnownSource[],
-  only: (waters: readonly Text[]) => string,
-): AnswerState {
+export function coverageOf(view: Box, sources: readonly KnownSource[], noSource: string): AnswerState {
   const [lat, lng] = [(view.south + view.north) / 2, (view.west + view.east) / 2];
   const near = sources.filter(({ boxes }) => boxes.some((box) => touches(view, box)));
   const isCovered = near.some(({ boxes }) => boxes.some((box) => boxContains(box, lat, lng)));
-  if (!isCovered) return { phase: 'nothing', reason: only(sources.map(({ waters }) => waters)) };
+  if (!isCovered) return { phase: 'nothing', reason: noSource };
   const news = near.map((source) => source.news);
   const failed = news.find(({ phase }) => phase === 'failed');
   if (failed?.phase === 'failed') return { phase: 'failed', reason: failed.reason };

@@ -52,7 +52,6 @@ test('a warning known by its year only passes every age', () => {
 });
 
 const europe = {
-  waters: ['Europe', 'Europe'] as const,
   boxes: [{ south: 48, west: -35, north: 65, east: 12 }],
 };
 const sicily = { south: 36, west: 11, north: 39, east: 17 };
@@ -65,5 +64,5 @@ test.each([
   { why: 'whose source failed', view: channel, news: failed, phase: 'failed' },
   { why: 'of a list that came today', view: channel, news: ready, phase: 'ready' },
 ])('an empty chart of waters $why: $phase', ({ view, news, phase }) =>
-  expect(coverageOf(view, [{ ...europe, news }], () => 'only Europe').phase).toBe(phase),
+  expect(coverageOf(view, [{ ...europe, news }], 'no source').phase).toBe(phase),
 );

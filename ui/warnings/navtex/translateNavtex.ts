@@ -264,25 +264,24 @@ export function translateNavtexText(text: string, language: ContentLanguage): st
   if (!isEnglish(text)) return text;
   const pieces = piecesOf(text, language);
   const said: Said[] = [];
+  let breaks = false; // after a phrase that went on in the next line
   for (let i = 0; i < pieces.length; ) {
     const { raw, said: worded } = pieces[i] as Piece;
     const found = worded === undefined && /[\p{L}\d]/u.test(raw) ? lookUp(pieces, i) : null;
-    if (!found) {
-      const isName = worded === undefined && /^\p{Lu}/u.test(raw);
-      said.push({ text: worded ?? raw, kind: isName ? 'name' : 'other' });
-      i++;
+    if (found) {
+      const words = found.wording[language === 'fr' ? 1 : 0];
+      breaks ||= pieces.slice(i, i + found.length).some((piece) => piece.raw.includes('\n'));
+      if (words) said.push({ text: words, kind: 'word' });
+      i += found.length;
+      // A French sentence without its article has no blank in that place either.
+      if (!words && /^[^\S\n]+$/.test(pieces[i]?.raw ?? '')) i++;
       continue;
     }
-    const isSplit = pieces.slice(i, i + found.length).some((piece) => piece.raw.includes('\n'));
-    i += found.length;
-    const words = found.wording[language === 'fr' ? 1 : 0];
-    said.push({ text: words, kind: 'word' });
-    const blank =
-      pieces[i]?.said === undefined && /^\s+$/.test(pieces[i]?.raw ?? '') ? pieces[i]?.raw : undefined;
-    if (isSplit || (!words && blank)) {
-      if (isSplit || blank?.includes('\n')) said.push({ text: '\n', kind: 'other' });
-      if (blank) i++;
-    }
+    const isBlank = worded === undefined && /^\s+$/.test(raw);
+    const isName = worded === undefined && /^\p{Lu}/u.test(raw);
+    said.push({ text: isBlank && breaks ? '\n' : (worded ?? raw), kind: isName ? 'name' : 'other' });
+    if (isBlank) breaks = false;
+    i++;
   }
   return language === 'fr' ? joined(inFrenchOrder(said)) : said.map((one) => one.text).join('');
 }
