@@ -1,7 +1,11 @@
+import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
 import { offlineInterceptor } from './tools/offlineInterceptor.mjs';
 import { startChunk } from './tools/startChunk.mjs';
+
+const WINDOWS = join(import.meta.dirname, 'host/windowsForTests.mjs');
 
 /** The page. The host has a build of its own: vite.host.config.ts. */
 export default defineConfig({
@@ -17,7 +21,19 @@ export default defineConfig({
     hookTimeout: 120_000,
     setupFiles: 'tools/patientTests.ts',
     root: '.',
-    include: ['**/*.test.ts', '**/*.test.tsx'],
     exclude: ['test/**', 'node_modules/**', 'dist/**'],
+    projects: [
+      { extends: true, test: { name: 'here', include: ['**/*.test.ts', '**/*.test.tsx'] } },
+      // What touches files and programs, again as it would go on Windows.
+      {
+        extends: true,
+        test: {
+          name: 'windows',
+          include: process.platform === 'linux' ? ['host/**/*.test.ts', 'tools/launch.test.ts'] : [],
+          setupFiles: ['tools/patientTests.ts', WINDOWS],
+          env: { NODE_OPTIONS: `--import=${pathToFileURL(WINDOWS)}`, LIKE_WINDOWS: '1' },
+        },
+      },
+    ],
   },
 });

@@ -1,5 +1,5 @@
 import { createHash, randomUUID } from 'node:crypto';
-import { mkdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
+import { mkdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { Readable } from 'node:stream';
 import { text } from 'node:stream/consumers';
@@ -15,7 +15,9 @@ import {
   type LoopbackServer,
   startLoopbackServer,
 } from './loopbackServer';
+import { moveFile } from './moveFile.mjs';
 import { failureReason, USER_AGENT } from './outgoing';
+import { isPortTaken } from './ports';
 import { trimFolder } from './trimFolder';
 
 const MINUTE_MS = 60_000;
@@ -63,8 +65,8 @@ export async function startApiProxy(port: number, options: ProxyOptions): Promis
   const routes = { '/': (request: LoopbackRequest) => answer(request, options) };
   const listen = (at: number) => startLoopbackServer(at, routes, sharing);
   try {
-    server = await listen(port).catch((error: NodeJS.ErrnoException) => {
-      if (error.code !== 'EADDRINUSE') throw error;
+    server = await listen(port).catch((error) => {
+      if (!isPortTaken(error)) throw error;
       console.warn(`[api-proxy] Port ${port} in use, trying ${port + 1}`);
       return listen(port + 1);
     });
@@ -266,7 +268,7 @@ async function writeEntry(file: string, entry: ProxyCacheEntry): Promise<void> {
   const text = JSON.stringify(entry);
   try {
     await writeFile(unfinished, text);
-    await rename(unfinished, file);
+    await moveFile(unfinished, file);
   } catch (error) {
     await rm(unfinished, { force: true });
     throw error;

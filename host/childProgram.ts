@@ -1,5 +1,6 @@
 import { type ChildProcess, type SpawnOptions, spawn } from 'node:child_process';
 import type { Socket } from 'node:net';
+import { platform } from 'node:process';
 import { setTimeout as pause } from 'node:timers/promises';
 
 export interface Exit {
@@ -17,9 +18,13 @@ export interface ChildProgram {
   stop(graceMs: number): Promise<void>;
 }
 
-/** Starts a program directly, without a shell. */
+/** On Windows npm is a script, which only a shell starts. Its arguments must hold nothing from outside. */
+const needsShell = (command: string) => platform === 'win32' && command === 'npm';
+
+/** Starts a program directly; npm alone gets a shell where it needs one. */
 export function startProgram(command: string, args: string[], options: SpawnOptions = {}): ChildProgram {
-  const process = spawn(command, args, options);
+  const shell = needsShell(command);
+  const process = spawn(command, args, { ...options, shell });
   const exited = new Promise<Exit>((resolve) => {
     process.once('exit', (code, signal) => resolve({ code, signal }));
     process.once('error', (error) => resolve({ code: null, signal: null, error }));
@@ -28,7 +33,9 @@ export function startProgram(command: string, args: string[], options: SpawnOpti
     process,
     exited,
     async stop(graceMs) {
-      process.kill('SIGTERM');
+      // The end of a shell alone would leave running what it has started.
+      if (shell) spawn('taskkill', ['/pid', String(process.pid), '/t', '/f']).on('error', () => {});
+      else process.kill('SIGTERM');
       const grace = setTimeout(() => process.kill('SIGKILL'), graceMs);
       await exited;
       clearTimeout(grace);

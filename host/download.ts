@@ -1,8 +1,9 @@
-import { mkdir, open, readFile, rename, rm, stat, statfs, writeFile } from 'node:fs/promises';
+import { mkdir, open, readFile, rm, stat, statfs, writeFile } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import * as v from 'valibot';
 import { isPageForData } from '../common/reportsFailure';
+import { moveFile } from './moveFile.mjs';
 import { failureReason, USER_AGENT } from './outgoing';
 import { sha256Of } from './sha256.mjs';
 
@@ -64,7 +65,7 @@ export async function downloadFile(download: Download): Promise<void> {
     await forget(path);
     throw new Error(`Checksum mismatch: expected ${sha256}, got ${digest}`);
   }
-  await rename(partOf(path), path);
+  await moveFile(partOf(path), path);
   await rm(noteOf(path), { force: true });
 }
 

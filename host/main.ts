@@ -7,6 +7,7 @@ import { readServices } from './outsideServices';
 import { connectPage } from './pageBridge';
 import { PageManager } from './pageManager';
 import type { AppWindow } from './platform/appWindow';
+import { howToFreePort } from './ports';
 import { laterStarts, showRunningInstance } from './singleInstance';
 import { openSettings } from './store';
 import { createTray } from './tray';
@@ -42,6 +43,7 @@ async function start(): Promise<void> {
   await page.start();
   if (page.getStatus().state !== 'running') {
     console.error(`Brivanta can't start without port ${pagePort}: what you save in it belongs to that port.`);
+    if (process.platform === 'win32') console.error(howToFreePort(pagePort));
     process.exitCode = 1;
     await tellLauncher('undecided'); // another version can't start either
     return;

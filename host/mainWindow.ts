@@ -1,9 +1,10 @@
+import { existsSync } from 'node:fs';
 import { join } from 'node:path';
 import * as v from 'valibot';
 import type { Service, Services } from '../common/services';
 import type { Environment } from './environment';
 import { type AppWindow, openAppWindow, type WindowOptions } from './platform/appWindow';
-import { findBrowser } from './platform/findBrowser.mjs';
+import { findBrowser, macPrograms } from './platform/findBrowser.mjs';
 import { type DesktopSettings, FIRST_BOUNDS, type WindowBounds } from './store';
 import { tellLauncher } from './updates/tellLauncher';
 
@@ -16,16 +17,18 @@ export interface MainWindowOptions extends Pick<WindowOptions, 'bridge' | 'answe
 /** Opens the program's window. Null when that fails; the page can then be opened in any browser. */
 export async function createWindow(options: MainWindowOptions): Promise<AppWindow | null> {
   const { environment, settings, services, bridge, answer } = options;
-  const browser = findBrowser();
+  const profileFolder = join(environment.userDataFolder, 'window');
+  const browser = findBrowser(process.env, profileMakers(profileFolder, settings));
   const hasDisplay = process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY;
   try {
     if (!browser || !(environment.headless || hasDisplay)) {
       void tellLauncher('undecided'); // no version could open one
       throw new Error(browser ? 'there is no display' : 'Chromium, Chrome or Edge is needed for it');
     }
+    if (process.platform === 'darwin') await settings.set(PROFILE_MAKER, browser);
     return await openAppWindow({
       browser,
-      profileFolder: join(environment.userDataFolder, 'window'),
+      profileFolder,
       headless: environment.headless,
       bounds: savedBounds(settings),
       origin: environment.pageOrigin,
@@ -42,6 +45,15 @@ export async function createWindow(options: MainWindowOptions): Promise<AppWindo
     console.log(`No window: ${(error as Error).message}. Brivanta is at ${environment.pageOrigin}`);
     return null;
   }
+}
+
+const PROFILE_MAKER = 'windowBrowser';
+
+/** A Mac gives each browser a key of its own for what it saves: a profile stays with the browser that made it. */
+function profileMakers(profileFolder: string, settings: DesktopSettings): string[] {
+  if (process.platform !== 'darwin' || !existsSync(profileFolder)) return [];
+  const maker = settings.get(PROFILE_MAKER);
+  return typeof maker === 'string' ? [maker] : macPrograms('Chromium'); // earlier versions preferred it
 }
 
 const Pixels = v.pipe(v.number(), v.integer());

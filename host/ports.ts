@@ -7,14 +7,27 @@ import type { PortHolder } from '../common/servicesRegistry';
 const run = async (program: string, args: string[]) => (await promisify(execFile)(program, args)).stdout;
 const lines = (text: string) => text.split(/\r?\n/).filter((line) => line.trim());
 
-/** Whether something listens there. */
+/** Whether a server found its port taken. Windows refuses those that it has reserved for virtual machines as forbidden. */
+export const isPortTaken = (error: unknown) =>
+  ['EADDRINUSE', 'EACCES'].includes((error as NodeJS.ErrnoException).code ?? '');
+
+/** Whether a server can't listen there. */
 export function probePort(port: number): Promise<boolean> {
   return new Promise((resolve) => {
     const server = createServer();
-    server.once('error', ({ code }: NodeJS.ErrnoException) => resolve(code === 'EADDRINUSE'));
+    server.once('error', (error) => resolve(isPortTaken(error)));
     server.listen(port, '127.0.0.1', () => server.close(() => resolve(false)));
   });
 }
+
+/** For Windows, which reserves ports at random. */
+export const howToFreePort = (
+  port: number,
+) => `If no other program uses it, Windows has reserved it for Hyper-V, WSL or Docker.
+Type this in a console that was started as administrator, and start Brivanta again:
+  net stop winnat
+  netsh int ipv4 add excludedportrange protocol=tcp startport=${port} numberofports=1
+  net start winnat`;
 
 /** For a program that has to be told its port. */
 export async function freePort(): Promise<number> {

@@ -1,8 +1,9 @@
-import { copyFile, type FileHandle, open, readFile, rename, rm } from 'node:fs/promises';
+import { copyFile, type FileHandle, open, readFile, rm, truncate } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import { setImmediate } from 'node:timers/promises';
 import * as v from 'valibot';
 import type { SavedCopy, SavedTexts } from '../common/savedTexts';
+import { moveFile } from './moveFile.mjs';
 
 const Change = v.object({
   change: v.number(),
@@ -64,7 +65,7 @@ export function openSavedTexts(file: string): SavedCopy & { close(): Promise<voi
       await written
         .writeFile(lines.join(''))
         .finally(() => written.datasync().finally(() => written.close()));
-      await rename(shorter, file);
+      await moveFile(shorter, file);
       await syncFolderOf(file);
       const bytes = Buffer.byteLength(lines.join(''));
       length = { now: bytes, shortest: bytes };
@@ -80,7 +81,7 @@ export function openSavedTexts(file: string): SavedCopy & { close(): Promise<voi
       output = await open(file, 'a', MODE);
       await syncFolderOf(file);
     }
-    await output.truncate(now); // what a refused write or a killed program has left
+    await truncate(file, now); // what a refused write or a killed program has left; Windows truncates no append handle
     await output.appendFile(line);
     await output.datasync();
     length = { now: now + Buffer.byteLength(line), shortest };

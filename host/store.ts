@@ -1,5 +1,6 @@
-import { readFile, rename } from 'node:fs/promises';
+import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { moveFile } from './moveFile.mjs';
 import { replaceFile } from './replaceFile';
 
 export interface WindowBounds {
@@ -60,7 +61,7 @@ async function readSettings(file: string): Promise<Settings> {
     if (isRecord(settings)) return settings;
   } catch {}
   console.error(`[main] ${file} is damaged; it now ends in .damaged, and the defaults are used`);
-  await rename(file, `${file}.damaged`);
+  await moveFile(file, `${file}.damaged`);
   return {};
 }
 

@@ -1,8 +1,9 @@
 // Plain JavaScript, because the launcher needs it too.
 import { createWriteStream } from 'node:fs';
-import { mkdir, rename } from 'node:fs/promises';
+import { mkdir } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
+import { moveFile } from './moveFile.mjs';
 
 /**
  * Unpacks an archive. Each file appears when it is whole, in place of an older one.
@@ -21,7 +22,7 @@ export async function unpackZip(archivePath, folder, signal) {
       await pipeline(await archive.openReadStreamPromise(entry), createWriteStream(`${file}.part`), {
         signal,
       });
-      await rename(`${file}.part`, file);
+      await moveFile(`${file}.part`, file);
     }
   } finally {
     archive.close();

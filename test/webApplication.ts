@@ -32,7 +32,8 @@ export async function serveWebApplication(folder = BUILT_PAGE): Promise<WebAppli
       // The weather servers answer no page, so the page's own server asks them.
       const { range } = request.headers;
       const asked = standins.address + pathname.slice('/api'.length) + search;
-      const answer = await fetch(asked, { headers: { 'user-agent': 'Brivanta', ...(range && { range }) } });
+      const headers = { 'user-agent': 'Brivanta', ...(range && { range }) };
+      const answer = await fetch(asked, { headers }).catch(() => new Response(null, { status: 502 }));
       response.writeHead(answer.status, { 'content-type': answer.headers.get('content-type') ?? '' });
       response.end(Buffer.from(await answer.arrayBuffer()));
       return;

@@ -17,7 +17,14 @@ import { nearestGuideRegion } from '../ui/harbours/pilot/sailingGuides';
 
 const PORTS = 'node_modules/sea-ports/lib/ports.json';
 const BY_HAND = 'data/anchoragesAndMarinas.txt';
-const PORTS_OF_ENTRY = 'data/portsOfEntry.txt';
+const PORTS_OF_ENTRY = 'data/countries.txt';
+/** Ports that yachts call at, in no list of ports of entry. */
+const MORE_PORTS = [
+  'United Kingdom; GB; Cowes 50.76 -1.3',
+  'Netherlands; NL; Amsterdam 52.38 4.91, Rotterdam 51.91 4.48',
+  'Guinea; GN; Conakry 9.51 -13.72',
+  'Japan; JP; Sendai 38.27 141.02',
+];
 const COUNTRIES = 'node_modules/world-atlas/countries-10m.json';
 const LAND = 'node_modules/world-atlas/land-10m.json';
 const RESULT = 'data/harbours.json';
@@ -190,10 +197,11 @@ const linesOf = (path: string) =>
   readFileSync(path, 'utf8')
     .trim()
     .split('\n')
-    .filter((line) => !line.startsWith('#'));
+    .filter((line) => !/^(#|;|$)/.test(line));
 
 function portsOfEntry(line: string): Harbour[] {
-  const [country = '', ports = ''] = line.split('; ');
+  const [, country = '', ports = ''] = line.split('; ');
+  if (ports === '-') return [];
   return ports.split(', ').map((port) => {
     const [, name = '', lat, lng] = /^(.+) (-?[\d.]+) (-?[\d.]+)$/.exec(port) ?? [];
     if (!name) throw new Error(`${PORTS_OF_ENTRY}: ${port}`);
@@ -209,7 +217,7 @@ const isFirst = ({ name, lat, lng }: Harbour, i: number) =>
     (port) => name === port.name && haversineNm(lat, lng, port.lat, port.lng) < SAME_PORT_NM,
   ) === i;
 const known = ports.filter(isFirst);
-const entries = linesOf(PORTS_OF_ENTRY)
+const entries = [...linesOf(PORTS_OF_ENTRY), ...MORE_PORTS]
   .flatMap(portsOfEntry)
   .filter(
     ({ name, lat, lng }) =>

@@ -2,9 +2,10 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { appendFile, readdir, readlink, rename, rm, symlink } from 'node:fs/promises';
+import { appendFile, readdir, readlink, rm, symlink } from 'node:fs/promises';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
+import { moveFile } from '../host/moveFile.mjs';
 import { sha256Of } from '../host/sha256.mjs';
 import { unpackZip } from '../host/unpackZip.mjs';
 import { isNewer, isSigned, updateFiles } from '../host/updates/bundles.mjs';
@@ -124,7 +125,7 @@ async function unpack(bundle, folder) {
   const part = `${folder}.${process.pid}.part`;
   try {
     await unpackZip(bundle, part);
-    await rename(part, folder);
+    await moveFile(part, folder);
   } finally {
     await rm(part, { recursive: true, force: true });
   }
@@ -181,7 +182,7 @@ async function run(program, args, version, trial) {
     }
     if (news === 'works' || news === 'undecided') clearTimeout(limit);
   });
-  // The terminal sends Ctrl+C to the host as well; it ends in its own time, and this program with it.
+  // The terminal tells the host as well of Ctrl+C and of its own end; it ends in its own time, and this program with it.
   const onInterrupt = () => {
     end.wasStopped = true;
   };
@@ -189,11 +190,11 @@ async function run(program, args, version, trial) {
     end.wasStopped = true;
     host.kill('SIGTERM');
   };
-  process.on('SIGINT', onInterrupt).on('SIGTERM', onTerminate);
+  process.on('SIGINT', onInterrupt).on('SIGHUP', onInterrupt).on('SIGTERM', onTerminate);
   const [code, signal] = await once(host, 'exit');
   if (host.connected) await once(host, 'disconnect'); // its last words may still be on their way
   clearTimeout(limit);
   clearTimeout(grace);
-  process.off('SIGINT', onInterrupt).off('SIGTERM', onTerminate);
+  process.off('SIGINT', onInterrupt).off('SIGHUP', onInterrupt).off('SIGTERM', onTerminate);
   return { ...end, code: code ?? (signal === 'SIGINT' ? 130 : 1) };
 }

@@ -1,10 +1,9 @@
-import { execFile } from 'node:child_process';
 import { createHash, generateKeyPairSync, type KeyObject, sign } from 'node:crypto';
 import { mkdir, mkdtemp, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { promisify } from 'node:util';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { startProgram } from '../host/childProgram';
 import { type LoopbackServer, startLoopbackServer } from '../host/loopbackServer';
 import { signedText } from '../host/updates/bundles.mjs';
 import { type BundleUpdater, bundleUpdater } from '../host/updates/bundleUpdater';
@@ -65,8 +64,8 @@ async function install() {
   await updates.applyPendingUpdate(() => {});
 }
 
-/** Which programs a start runs, one after the other. */
-async function start(installedVersion = '1.2.0') {
+/** Starts the installed program in a terminal of its own. */
+async function startLauncher(installedVersion = '1.2.0') {
   await rm(join(folder, 'ran'), { force: true });
   const installed = {
     root: folder,
@@ -78,11 +77,36 @@ async function start(installedVersion = '1.2.0') {
   };
   const launcher = join(import.meta.dirname, 'launch.mjs');
   const script = `import { launch } from ${JSON.stringify(launcher)}; process.exit(await launch(${JSON.stringify(installed)}))`;
-  await promisify(execFile)(process.execPath, ['--input-type=module', '-e', script], {
+  return startProgram(process.execPath, ['--input-type=module', '-e', script], {
     env: { ...process.env, BRIVANTA_DATA: folder },
+    detached: true,
   });
-  return (await readFile(join(folder, 'ran'), 'utf8')).trim();
 }
+
+const ran = async () => (await readFile(join(folder, 'ran'), 'utf8')).trim();
+
+/** Which programs a start runs, one after the other. */
+async function start(installedVersion?: string) {
+  const { exited } = await startLauncher(installedVersion);
+  const { code } = await exited;
+  if (code !== 0) throw new Error(`It ended with code ${code}`);
+  return ran();
+}
+
+test.skipIf(process.env.LIKE_WINDOWS)(
+  'when its terminal is closed the program ends in its own time',
+  async () => {
+    const program = `${runs('installed')} process.send('opened');
+    process.on('SIGHUP', () => setTimeout(() => { ${runs('saved')} process.exit(); }, 300));
+    setInterval(() => {}, 1e9);`;
+    await writeFile(join(folder, 'installed.cjs'), program);
+    const { process: launcher, exited } = await startLauncher();
+    await vi.waitFor(async () => expect(await ran()).toBe('installed'));
+    process.kill(-(launcher.pid ?? 0), 'SIGHUP');
+    expect(await exited).toMatchObject({ code: 0 });
+    expect(await ran()).toBe('installed saved');
+  },
+);
 
 test('an update runs at every start, until a newer program is installed', async () => {
   publish('1.10', opens('update'));

@@ -1,7 +1,7 @@
 // Installs what Brivanta needs and this computer lacks: its packages, and a browser that draws the window.
 // Says nothing when nothing is missing. Works with Node alone.
 import { spawnSync } from 'node:child_process';
-import { existsSync, readFileSync } from 'node:fs';
+import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { join } from 'node:path';
 import { findBrowser } from '../host/platform/findBrowser.mjs';
@@ -15,7 +15,7 @@ const BROWSER_INSTALLERS = [
   ['pacman', 'pacman -S --noconfirm chromium'],
   ['zypper', 'zypper --non-interactive install chromium'],
   ['apk', 'apk add chromium'],
-  ['brew', 'brew install --cask chromium'],
+  ['brew', 'brew install --cask google-chrome'], // macOS calls its build of Chromium damaged
   ['winget', 'winget install Google.Chrome'],
 ];
 
@@ -83,10 +83,26 @@ function packagesAreInstalled() {
 }
 
 function installPackages() {
+  needsWritableFolder();
   console.log('Installing the packages (once)...');
   // A registry that lacks the builds for other systems refuses the whole lock file; an install picks from it.
   if (run('npm ci --no-progress --loglevel=error') || run('npm install --no-save --no-progress')) return;
   stop('The packages could not be installed. Is this computer online? Then try again.');
+}
+
+/** Before anything is installed or built there. Windows tells of a folder's rights only by refusing. */
+export function needsWritableFolder() {
+  const trial = join(root, '.writable');
+  try {
+    writeFileSync(trial, '');
+    rmSync(trial);
+  } catch ({ code }) {
+    stop(
+      code === 'ENOSPC'
+        ? 'There is no room left on the disk.'
+        : `Nothing can be written into ${root} (${code}).\nMove Brivanta to a folder of your own, and start it again.`,
+    );
+  }
 }
 
 function installBrowser() {
@@ -96,16 +112,15 @@ function installBrowser() {
   const isRoot = process.getuid?.() === 0;
   if (process.env.BRIVANTA_BROWSER)
     stop(`BRIVANTA_BROWSER names no program: ${process.env.BRIVANTA_BROWSER}`);
-  if (!command) stop('Brivanta draws its window with Chromium, Chrome or Edge. Please install one of them.');
+  const names = process.platform === 'darwin' ? 'Chrome or Edge' : 'Chromium, Chrome or Edge';
+  if (!command) stop(`Brivanta draws its window with ${names}. Please install one of them.`);
   if (isRoot) {
     console.log('Installing Chromium, which draws the window (once)...');
     if (run(command, { DEBIAN_FRONTEND: 'noninteractive' }) && findBrowser()) return;
   }
   const asUser =
     process.getuid && !command.startsWith('brew') ? command.replaceAll(/(^|&& )/g, '$1sudo ') : command;
-  stop(
-    `Brivanta draws its window with Chromium, Chrome or Edge. Install one, for instance with:\n  ${asUser}`,
-  );
+  stop(`Brivanta draws its window with ${names}. Install one, for instance with:\n  ${asUser}`);
 }
 
 function run(command, env = {}, cwd = root) {

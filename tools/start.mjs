@@ -3,13 +3,22 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { build, hostProgram, isBuilt } from './build.mjs';
 import { launch } from './launch.mjs';
-import { root, setUp } from './setup.mjs';
+import { needsWritableFolder, root, setUp } from './setup.mjs';
 
 const dev = process.argv.includes('--dev');
+
+if (process.platform === 'win32') {
+  const speaksFrench = Intl.DateTimeFormat().resolvedOptions().locale.startsWith('fr');
+  // Of the console, which a sailor may take for a leftover.
+  process.title = speaksFrench
+    ? 'Brivanta : fermer cette fenêtre arrête toutes les veilles'
+    : 'Brivanta: closing this window ends all watches';
+}
 
 setUp();
 if (dev) await build({ page: false });
 else if (!isBuilt()) {
+  needsWritableFolder();
   console.log('Building Brivanta...');
   await build();
 }

@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs';
-import { cp, mkdir, readdir, rename, rm } from 'node:fs/promises';
+import { cp, mkdir, readdir, rm } from 'node:fs/promises';
 import { availableParallelism } from 'node:os';
 import { dirname, join } from 'node:path';
 import type { LlmServerStatus } from '../../common/llmServer';
@@ -7,6 +7,7 @@ import type { Service } from '../../common/services';
 import type { ServiceMessage } from '../../common/servicesRegistry';
 import { openServerProgram, startProgram } from '../childProgram';
 import { downloadFile, request } from '../download';
+import { moveFile } from '../moveFile.mjs';
 import { USER_AGENT } from '../outgoing';
 import { inspectPort, openPort } from '../ports';
 import type { DesktopSettings } from '../store';
@@ -150,7 +151,8 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
         message: ['Extracting llama-server...', 'Extraction de llama-server...'],
       });
       await mkdir(extracted, { recursive: true });
-      const { code, error } = await startProgram('tar', ['-xf', archive, '-C', extracted]).exited;
+      // Relative names: some tar takes the letter of a Windows disk for a computer.
+      const { code, error } = await startProgram('tar', ['-xf', '../archive'], { cwd: extracted }).exited;
       if (code !== 0) throw error ?? new Error('llama-server could not be extracted');
       const name = this.serverPath.slice(dirname(this.serverPath).length + 1);
       const files = await readdir(extracted, { recursive: true, withFileTypes: true });
@@ -166,7 +168,7 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
         filter,
       });
       await cp(program, `${this.serverPath}.part`);
-      await rename(`${this.serverPath}.part`, this.serverPath);
+      await moveFile(`${this.serverPath}.part`, this.serverPath);
     } finally {
       await rm(folder, { recursive: true, force: true });
     }

@@ -51,9 +51,9 @@ export interface AppWindow {
 }
 
 const BROWSER_KEYS = {
-  zoomIn: { key: '+', code: 'Equal', keyCode: 187 },
-  zoomOut: { key: '-', code: 'Minus', keyCode: 189 },
-  resetZoom: { key: '0', code: 'Digit0', keyCode: 48 },
+  zoomIn: { key: '+', code: 'Equal', keyCode: 187, macKeyCode: 24 },
+  zoomOut: { key: '-', code: 'Minus', keyCode: 189, macKeyCode: 27 },
+  resetZoom: { key: '0', code: 'Digit0', keyCode: 48, macKeyCode: 29 },
 };
 export type BrowserKey = keyof typeof BROWSER_KEYS;
 
@@ -119,12 +119,20 @@ async function furnish(browser: Browser, options: WindowOptions): Promise<AppWin
       await page.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', commands: [command] });
     },
     async press(name) {
-      const { keyCode, ...key } = BROWSER_KEYS[name];
-      // Without the native code only the page gets the key, not the browser.
-      const codes = { windowsVirtualKeyCode: keyCode, nativeVirtualKeyCode: keyCode };
-      const modifiers = process.platform === 'darwin' ? META : CTRL;
+      const { key, code, keyCode, macKeyCode } = BROWSER_KEYS[name];
+      // Without the native code, and on a Mac the text, only the page gets the key, not the browser.
+      const native =
+        process.platform === 'darwin'
+          ? { modifiers: META, nativeVirtualKeyCode: macKeyCode, text: key }
+          : { modifiers: CTRL, nativeVirtualKeyCode: keyCode };
       for (const type of ['rawKeyDown', 'keyUp'] as const) {
-        await page.send('Input.dispatchKeyEvent', { type, modifiers, ...key, ...codes });
+        await page.send('Input.dispatchKeyEvent', {
+          type,
+          key,
+          code,
+          windowsVirtualKeyCode: keyCode,
+          ...native,
+        });
       }
     },
     async toggleDeveloperTools() {

@@ -9,17 +9,18 @@ const LINUX = [
   'google-chrome',
   'microsoft-edge-stable',
 ];
-const MAC = ['Chromium', 'Google Chrome', 'Microsoft Edge'];
+const MAC = ['Google Chrome', 'Microsoft Edge', 'Chromium'];
 const WINDOWS = ['Chromium', 'Google\\Chrome', 'Microsoft\\Edge'];
 
 /**
  * The Chromium-based browser that draws the window: the one that BRIVANTA_BROWSER names, else one on PATH or in
  * the usual places.
  * @param {Record<string, string | undefined>} [env]
+ * @param {string[]} [preferred] programs that are taken before all usual ones
  * @returns {string | null} the program's path, or null when there is none
  */
-export function findBrowser(env = process.env) {
-  const names = env.BRIVANTA_BROWSER ? [env.BRIVANTA_BROWSER] : usualPlaces(env);
+export function findBrowser(env = process.env, preferred = []) {
+  const names = env.BRIVANTA_BROWSER ? [env.BRIVANTA_BROWSER] : [...preferred, ...usualPlaces(env)];
   const folders = (env.PATH ?? '').split(delimiter).filter(Boolean);
   const paths = names.flatMap((name) =>
     isAbsolute(name) ? [name] : folders.map((folder) => join(folder, name)),
@@ -27,12 +28,18 @@ export function findBrowser(env = process.env) {
   return paths.find(canRun) ?? null;
 }
 
+/**
+ * @param {string} name
+ * @param {Record<string, string | undefined>} [env]
+ */
+export function macPrograms(name, env = process.env) {
+  const folders = ['/Applications', join(env.HOME ?? '/', 'Applications')];
+  return folders.map((folder) => `${folder}/${name}.app/Contents/MacOS/${name}`);
+}
+
 /** @param {Record<string, string | undefined>} env */
 function usualPlaces(env) {
-  if (process.platform === 'darwin') {
-    const folders = ['/Applications', join(env.HOME ?? '/', 'Applications')];
-    return MAC.flatMap((name) => folders.map((folder) => `${folder}/${name}.app/Contents/MacOS/${name}`));
-  }
+  if (process.platform === 'darwin') return MAC.flatMap((name) => macPrograms(name, env));
   if (process.platform === 'win32') {
     const folders = [env.ProgramFiles, env['ProgramFiles(x86)'], env.LocalAppData].filter(
       (folder) => !!folder,

@@ -12,6 +12,7 @@ import {
   type Routes,
   startLoopbackServer,
 } from '../loopbackServer';
+import { isPortTaken } from '../ports';
 import { type Refresher, refresher } from '../refresher';
 import { type Opened, type ServiceStatus, Supervisor } from '../supervisor';
 import { type ClimateFiles, climateFiles, HEATWAVES, INDICES } from './climate/climateFiles';
@@ -162,8 +163,7 @@ export class ClimateDataManager extends Supervisor<ClimateDataStatus> {
       try {
         return await startLoopbackServer(port, routes, sharing);
       } catch (error) {
-        const { code, message } = error as NodeJS.ErrnoException;
-        if (code !== 'EADDRINUSE') throw new Error(`Server error: ${message}`);
+        if (!isPortTaken(error)) throw new Error(`Server error: ${messageOf(error)}`);
       }
     }
     throw new Error(

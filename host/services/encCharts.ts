@@ -1,10 +1,17 @@
+import { existsSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import type { ConvertedEncChart, EncConversion, EncProgress } from '../../common/encCharts';
+import {
+  CHART_HELD,
+  type ConvertedEncChart,
+  type EncConversion,
+  type EncProgress,
+} from '../../common/encCharts';
 import { ENC_OBJECTS_PATH } from '../../common/encObjects';
 import { messageOf } from '../../common/messageOf';
 import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
 import { plainText } from '../loopbackServer';
+import { HELD } from '../moveFile.mjs';
 import { ConvertedCharts, chartIdFor, isPlain } from './enc/convertedCharts';
 import {
   CANCELLED,
@@ -33,11 +40,33 @@ export const service = (host: Host) => {
   let tellCharts: (list: ConvertedEncChart[]) => void = () => {};
   const workFolders = join(tmpdir(), 'enc-pipeline');
   const pipelines = encPipelines({
-    chartsFolder: charts.folder,
+    madeFolderOf: charts.madeFolderOf,
     workFolder: join(workFolders, String(process.pid)),
     converter: join(import.meta.dirname, 'encConverter.js'),
     onProgress: report,
   });
+
+  /** A chart of the same name that lies elsewhere. */
+  const otherCalled = (id: string) =>
+    server.getMountedCharts().find((chart) => chart.id === id && chart.filePath !== charts.pathOf(id));
+
+  /** Lets go of a chart's file for as long as the work takes. What is there afterwards is shown, also after a failure. */
+  async function change<Result>(id: string, work: () => Promise<Result>): Promise<Result> {
+    const path = charts.pathOf(id);
+    const isOurs = !otherCalled(id);
+    if (isOurs) server.letGoOf(id);
+    try {
+      const result = await work();
+      if (isOurs && !existsSync(path)) server.unmountChart(id);
+      return result;
+    } catch (error) {
+      const { code = '' } = error as NodeJS.ErrnoException;
+      throw HELD.includes(code) ? new Error(CHART_HELD, { cause: error }) : error;
+    } finally {
+      if (existsSync(path)) server.tryMount(path);
+      tellCharts(await charts.list());
+    }
+  }
 
   /** The conversions that would make cells older, until the sailor has decided. */
   const undecided = new Map<string, { name: string; source: CellSource; cells: string[] }>();
@@ -50,28 +79,25 @@ export const service = (host: Host) => {
     olderCells?: string[],
   ): Promise<EncConversion> {
     try {
-      const taken = server.getMountedCharts().find((chart) => chart.id === id);
-      if (taken && taken.filePath !== charts.pathOf(id)) {
-        throw new Error(`Another chart is called ${id} already: ${taken.filePath}`);
-      }
+      const other = otherCalled(id);
+      if (other) throw new Error(`Another chart is called ${id} already: ${other.filePath}`);
       await charts.ensureFolder();
       const earlier = (await charts.list()).find((chart) => chart.id === id);
-      if (olderCells) await charts.keepBeside(id);
       const days = olderCells ? [] : (earlier?.cells ?? []).map((cell) => [cell.name, cell.date] as const);
-      const { chartId, path } = await pipelines.convert(id, name, source, new Map(days));
-      server.unmountChart(chartId); // an earlier one, whose file is gone
+      await pipelines.convert(id, name, source, new Map(days));
+      await change(id, () => charts.replace(id));
+      const path = charts.pathOf(id);
       const { reason } = server.tryMount(path);
       if (reason) throw new Error(reason);
-      tellCharts(await charts.list());
       report({
         catalogId: id,
         state: 'done',
-        message: `Converted: ${chartId}`,
+        message: `Converted: ${id}`,
         outputPath: path,
-        chartId,
+        chartId: id,
         olderCells,
       });
-      return { chartId, path };
+      return { chartId: id, path };
     } catch (error) {
       if (error instanceof OlderCells) {
         undecided.set(id, { name, source, cells: error.cells });
@@ -120,13 +146,9 @@ export const service = (host: Host) => {
           if (name !== undefined && source && cells) await convert(catalogId, name, source, cells);
         }),
         /** Puts back the chart that had newer cells. False when it has gone. */
-        takeBackNewer: question('enc:takeBackNewer', async (chartId: string) => {
-          server.unmountChart(chartId);
-          const isBack = await charts.takeBack(chartId);
-          server.mountChart(charts.pathOf(chartId));
-          tellCharts(await charts.list());
-          return isBack;
-        }),
+        takeBackNewer: question('enc:takeBackNewer', (chartId: string) =>
+          change(chartId, () => charts.takeBack(chartId)),
+        ),
         cancel: question('enc:cancel', (catalogId: string) => pipelines.cancel(catalogId)),
         /** The conversions that run, and those that ended unheard. */
         getProgress: question('enc:getProgress', () => [...latest.values()]),
@@ -136,17 +158,11 @@ export const service = (host: Host) => {
         }),
         getConvertedCharts: question('enc:getConvertedCharts', () => charts.list()),
         deleteChart: question('enc:deleteChart', async (chartId: string) => {
-          if (!isPlain(chartId)) return;
-          const { filePath } = server.getMountedCharts().find(({ id }) => id === chartId) ?? {};
-          if (filePath === undefined || filePath === charts.pathOf(chartId)) server.unmountChart(chartId);
-          await charts.remove(chartId);
-          tellCharts(await charts.list());
+          if (isPlain(chartId)) await change(chartId, () => charts.remove(chartId));
         }),
         /** Brings back what was deleted since the start. */
         restoreChart: question('enc:restoreChart', async (chartId: string) => {
-          await charts.restore(chartId);
-          server.mountChart(charts.pathOf(chartId));
-          tellCharts(await charts.list());
+          if (isPlain(chartId)) await change(chartId, () => charts.restore(chartId));
         }),
         /** Whether the program is there that reads the cells. */
         hasGdal: question('enc:hasGdal', hasGdal),

@@ -21,7 +21,7 @@ export const service = (host: Host) => {
       tileServer: {
         getStatus: question('tileServer:status', () => server.getStatus()),
         /** Where the tiles of linked charts are served. */
-        getEndpoint: question('tileServer:getEndpoint', () => server.getEndpoint()),
+        getEndpoint: question('tileServer:getEndpoint', () => server.whenServing()),
         mountChart: question('tileServer:mountChart', (filePath: string) => server.mountChart(filePath)),
         /** The file stays where it is. */
         unmountChart: question('tileServer:unmountChart', (chartId: string) => server.unmountChart(chartId)),

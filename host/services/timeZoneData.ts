@@ -22,7 +22,7 @@ const TOOL = 'tools/timeZones.ts';
 
 /** How the file is made anew from its package, in the project's folder. */
 const COMMANDS: readonly [command: string, ...args: string[]][] = [
-  [process.platform === 'win32' ? 'npm.cmd' : 'npm', 'install', '--no-save', PACKAGE],
+  ['npm', 'install', '--no-save', PACKAGE],
   [process.execPath, 'tools/run.mjs', TOOL],
 ];
 

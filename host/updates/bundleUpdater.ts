@@ -1,8 +1,9 @@
-import { readFile, rename, rm, writeFile } from 'node:fs/promises';
+import { readFile, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import * as v from 'valibot';
 import { messageOf } from '../../common/messageOf';
 import { downloadFile, request } from '../download';
+import { moveFile } from '../moveFile.mjs';
 import { USER_AGENT } from '../outgoing';
 import { replaceFile } from '../replaceFile';
 import { isNewer, isSigned, updateFiles } from './bundles.mjs';
@@ -97,7 +98,7 @@ export function bundleUpdater(options: UpdaterOptions) {
     });
     await keepFormer();
     await writeFile(files.trial, '');
-    await rename(staged, files.bundle);
+    await moveFile(staged, files.bundle);
     const { version, sha256, signature } = manifest;
     const note = { version, appliedAt: new Date().toISOString(), sha256, signature };
     await replaceFile(files.applied, `${JSON.stringify(note, null, 2)}\n`);
@@ -108,11 +109,11 @@ export function bundleUpdater(options: UpdaterOptions) {
 
   /** Without an update in use, the one before it stays where it is. */
   async function keepFormer(): Promise<void> {
-    const isThere = await rename(files.bundle, files.former).then(
+    const isThere = await moveFile(files.bundle, files.former).then(
       () => true,
       () => false,
     );
-    if (isThere) await rename(files.applied, files.formerApplied);
+    if (isThere) await moveFile(files.applied, files.formerApplied);
   }
 
   return {

@@ -7,6 +7,7 @@ import { undoLast } from '../core/kit/undo';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { showTab } from '../core/session/useSidebar';
 import { reportProblem } from '../core/store/problems';
+import { SYSTEM } from '../core/system';
 import { importGpxFile } from '../planning/gpx/importGpxFile';
 import styles from './menuBar.module.css';
 import { menu } from './texts';
@@ -40,7 +41,7 @@ const entriesWithOwnKeys = MENUS.flatMap(({ entries }) => entries.filter((entry)
   ({ id }) => OWN_KEYS.includes(id),
 );
 
-const isMac = navigator.platform.startsWith('Mac');
+const isMac = SYSTEM === 'macos';
 const keysShown = (keys: string) => keys.replace('Mod', isMac ? '⌘' : 'Ctrl');
 
 function useMenuKeys() {

@@ -1,4 +1,5 @@
 import { defineTexts } from '../core/i18n/texts';
+import { SYSTEM } from '../core/system';
 
 /** Why the lookout sees nothing now. */
 export const blindness = defineTexts({
@@ -20,11 +21,17 @@ export const blindness = defineTexts({
   ],
 });
 
+const INSTALL_FFMPEG = {
+  linux: 'apt install ffmpeg',
+  macos: 'brew install ffmpeg',
+  windows: 'winget install Gyan.FFmpeg',
+}[SYSTEM];
+
 /** Why no picture comes, and what to do. */
 export const faults = defineTexts({
   ffmpegMissing: [
-    'The program ffmpeg is missing, which reads the camera. Install it (apt install ffmpeg) and connect again.',
-    'Il manque le programme ffmpeg, qui lit la caméra. Installez-le (apt install ffmpeg) et reconnectez.',
+    `The program ffmpeg is missing, which reads the camera. Install it (${INSTALL_FFMPEG}) and connect again. If it is still missing then, start Brivanta again.`,
+    `Il manque le programme ffmpeg, qui lit la caméra. Installez-le (${INSTALL_FFMPEG}) et reconnectez. S’il manque encore, relancez Brivanta.`,
   ],
   passwordNeeded: [
     'The camera asks for its password. This computer doesn’t keep it.',

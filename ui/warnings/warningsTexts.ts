@@ -9,7 +9,7 @@ export const nav = defineTexts({
   all: ['All', 'Tous'],
   loading: ['Loading warnings...', 'Chargement des avis...'],
   empty: ['No active navigational warnings', 'Aucun avis de navigation actif'],
-  emptyWaters: ['Only for these waters: {{waters}}', 'Seulement pour ces eaux : {{waters}}'],
+  only: ['Known only for: {{waters}}', 'Connus seulement pour : {{waters}}'],
   unknown: [
     'Not every source has answered: there may be warnings that aren’t listed here.',
     'Toutes les sources n’ont pas répondu : des avis peuvent manquer ici.',
@@ -56,7 +56,8 @@ export const nav = defineTexts({
   unreachable: ['can’t be reached', 'injoignable'],
   newest: ['the newest is {{count}} days old', 'le plus récent date de {{count}} jours'],
   noAddress: ['no address known any more', 'plus d’adresse connue'],
-  only: ['only for {{waters}}', 'seulement pour {{waters}}'],
+  partly: ['known for a part of the chart only', 'connus pour une partie de la carte seulement'],
+  noSource: ['not known for these waters', 'inconnus pour ces eaux'],
 });
 
 /** What a source tells of. */

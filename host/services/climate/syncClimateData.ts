@@ -1,10 +1,11 @@
 import { createHash } from 'node:crypto';
-import { mkdir, readFile, rename, rm, stat } from 'node:fs/promises';
+import { mkdir, readFile, rm, stat } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import * as v from 'valibot';
 import { isPageForData } from '../../../common/reportsFailure';
 import type { ServiceMessage } from '../../../common/servicesRegistry';
 import { downloadFile, editionOf, request } from '../../download';
+import { moveFile } from '../../moveFile.mjs';
 import { failureReason, USER_AGENT } from '../../outgoing';
 import { replaceFile } from '../../replaceFile';
 import {
@@ -95,7 +96,7 @@ export async function syncClimateData({ url, files, signal, tell }: ClimateSourc
   async function put({ path, file, edition }: Newer): Promise<void> {
     const place = join(files.folder, path);
     await mkdir(dirname(place), { recursive: true });
-    await rename(file, place);
+    await moveFile(file, place);
     editions[path] = edition ?? '';
   }
 

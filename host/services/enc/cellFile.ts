@@ -4,7 +4,9 @@ import { basename, dirname, join } from 'node:path';
 import { promisify } from 'node:util';
 import { DatabaseSync } from '@photostructure/sqlite';
 import type { Geometry } from 'geojson';
+import { GDAL_MISSING, GDAL_WITHOUT_DATA } from '../../../common/encCharts';
 import { CellFault, withMissingUpdates } from './exchangeFile';
+import { gdalEnvironment } from './gdal';
 import { readWkb } from './wkb';
 
 const run = promisify(execFile);
@@ -16,7 +18,11 @@ const READING =
 /** The code that official charts have for their units. In feet, a low bridge would read as a high one. */
 const METRES = 1;
 
-export const NEEDS_GDAL = 'ogr2ogr not found: install gdal-bin';
+/** No cell can be read on this computer, whatever is in it. */
+export class GdalFault extends Error {}
+
+/** The layers of a cell whose objects GDAL can't name, because it lacks the list of their classes. */
+const NAMELESS = ['POINT', 'LINE', 'AREA'];
 
 /** An object of a cell, with its attributes under their S-57 names. Lists are JSON texts. */
 export interface CellObject {
@@ -45,9 +51,9 @@ export async function openCell(path: string, folder: string): Promise<Cell> {
   await run(
     'ogr2ogr',
     ['-f', 'SQLite', '-lco', 'LAUNDER=NO', '-lco', 'SPATIAL_INDEX=NO', '-gt', 'unlimited', file, whole],
-    { env: { ...process.env, OGR_S57_OPTIONS: READING }, maxBuffer: 64e6 },
+    { env: { ...gdalEnvironment(), OGR_S57_OPTIONS: READING }, maxBuffer: 64e6 },
   ).catch((error: NodeJS.ErrnoException & { stderr?: string }) => {
-    if (error.code === 'ENOENT') throw new Error(NEEDS_GDAL);
+    if (error.code === 'ENOENT') throw new GdalFault(GDAL_MISSING);
     const [reason = 'no chart cell that can be read'] = /(?<=^ERROR \d+: ).*/m.exec(error.stderr ?? '') ?? [];
     throw new CellFault(name, reason);
   });
@@ -65,6 +71,7 @@ export async function openCell(path: string, folder: string): Promise<Cell> {
     throw new CellFault(name, 'its depths and heights aren’t in metres');
   }
   const tables = read(usedTables);
+  if (tables.some(({ s57 }) => NAMELESS.includes(s57))) throw new GdalFault(GDAL_WITHOUT_DATA);
   return {
     name,
     // An update moves the day of issue on, and leaves the other at the cell's own edition.

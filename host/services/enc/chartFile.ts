@@ -23,7 +23,7 @@ export function writeChart(
   rmSync(path, { force: true });
   const file = new DatabaseSync(path);
   try {
-    file.exec('PRAGMA journal_mode = OFF; PRAGMA synchronous = OFF; BEGIN');
+    file.exec('PRAGMA journal_mode = OFF; BEGIN');
     file.exec('CREATE TABLE metadata (name TEXT, value TEXT)');
     file.exec(
       'CREATE TABLE tiles (zoom_level INTEGER, tile_column INTEGER, tile_row INTEGER, tile_data BLOB)',

@@ -1,7 +1,9 @@
-import { mkdtemp, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
+import { mkdir, mkdtemp, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { expect, test } from 'vitest';
+import type { Readable } from 'node:stream';
+import { text } from 'node:stream/consumers';
+import { expect, test, vi } from 'vitest';
 import { ConvertedCharts, chartIdFor } from './convertedCharts';
 
 test('a deleted chart goes with what it says of the sea, and can be had back until the next start', async () => {
@@ -22,7 +24,7 @@ test('a deleted chart goes with what it says of the sea, and can be had back unt
   expect(charts.objects('bay')).toBeNull();
   await charts.restore('bay');
   expect(await charts.list()).toEqual(listed);
-  charts.objects('bay')?.destroy();
+  await text(charts.objects('bay') as Readable);
 
   await charts.remove('bay');
   await writeFile(`${charts.pathOf('killed')}.part-journal`, '');
@@ -31,25 +33,54 @@ test('a deleted chart goes with what it says of the sea, and can be had back unt
   await rm(folder, { recursive: true });
 });
 
-test('a chart that was replaced can be taken back, with its objects', async () => {
-  const folder = await mkdtemp(join(tmpdir(), 'converted-'));
+/** Fails from this rename on: once, as with a file that another program holds, or always, as after a kill. */
+const failing = vi.hoisted(() => ({ from: Number.POSITIVE_INFINITY, times: 0 }));
+vi.mock('../../moveFile.mjs', () => ({
+  async moveFile(from: string, to: string) {
+    await stat(from); // a missing one has no turn
+    if (--failing.from < 0 && failing.times-- > 0) throw new Error('held');
+    await rename(from, to);
+  },
+}));
+
+test.each(
+  [0, 1, 2, 3].flatMap((from) => [
+    { from, times: 1, why: 'a file is held' },
+    { from, times: 9, why: 'the program is killed' },
+  ]),
+)('when $why at rename $from of a replacement, depths and marks are of one edition', async (fault) => {
+  const folder = await mkdtemp(join(tmpdir(), 'replaced-'));
   const charts = new ConvertedCharts(folder);
   const objects = join(folder, 'bay.objects.json');
-  const write = async (text: string) => {
-    for (const path of [charts.pathOf('bay'), objects]) {
-      await writeFile(`${path}.part`, text);
-      await rename(`${path}.part`, path); // as the converter does
+  const make = async (edition: string) => {
+    await mkdir(charts.madeFolderOf('bay'));
+    for (const file of ['bay.mbtiles', 'bay.objects.json']) {
+      await writeFile(join(charts.madeFolderOf('bay'), file), edition);
     }
   };
-  await write('newer');
-  await charts.keepBeside('bay');
-  await write('older');
+  const shown = () => Promise.all([charts.pathOf('bay'), objects].map((path) => readFile(path, 'utf8')));
+  await make('2025');
+  await charts.replace('bay');
+  expect(await shown()).toEqual(['2025', '2025']);
+
+  await make('2026');
+  Object.assign(failing, fault);
+  await expect(charts.replace('bay')).rejects.toThrow('held');
+  Object.assign(failing, { from: Number.POSITIVE_INFINITY });
+  if (fault.times > 1) await charts.deleteRemoved();
+  expect(await shown()).toEqual(['2025', '2025']);
+
+  await make('2026');
+  await charts.replace('bay');
+  await charts.deleteRemoved();
+  expect(await shown()).toEqual(['2026', '2026']);
+  expect(await readdir(folder)).toHaveLength(2);
+  expect(await charts.takeBack('bay')).toBe(false); // the earlier one was deleted with the next start
+
+  await make('2025');
+  await charts.replace('bay');
   expect(await charts.takeBack('bay')).toBe(true);
-  expect([await readFile(charts.pathOf('bay'), 'utf8'), await readFile(objects, 'utf8')]).toEqual([
-    'newer',
-    'newer',
-  ]);
-  expect(await charts.takeBack('bay')).toBe(false);
+  expect(await shown()).toEqual(['2026', '2026']);
   await rm(folder, { recursive: true });
 });
 

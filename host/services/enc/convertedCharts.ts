@@ -1,15 +1,21 @@
 import { createReadStream, existsSync } from 'node:fs';
-import { copyFile, link, mkdir, readdir, rename, rm, stat } from 'node:fs/promises';
+import { mkdir, readdir, rm, stat } from 'node:fs/promises';
 import { basename, extname, join } from 'node:path';
 import type { Readable } from 'node:stream';
 import { DatabaseSync } from '@photostructure/sqlite';
 import type { ConvertedEncChart } from '../../../common/encCharts';
+import { moveFile } from '../../moveFile.mjs';
 
 const CHART = '.mbtiles';
-const REMOVED = '.removed';
 
-/** A chart that is being written, or the journal of its file. */
-export const isUnfinished = (file: string) => /\.part(-journal)?$/.test(file);
+/** Where a chart and its objects can stand. Each is the end of their names, but `MADE` that of a folder. */
+const SHOWN = '';
+const REMOVED = '.removed';
+const REPLACED = '.former';
+const MADE = '.part';
+type Place = typeof SHOWN | typeof REMOVED | typeof REPLACED | typeof MADE;
+
+const isLeftOver = (file: string) => /\.(removed|former|part|part-journal)$/.test(file);
 
 /** Keeps a folder's converted charts, each with the objects of its cells in a file beside it. */
 export class ConvertedCharts {
@@ -19,8 +25,15 @@ export class ConvertedCharts {
     this.folder = folder;
   }
 
-  pathOf = (id: string) => join(this.folder, id + CHART);
-  private objectsOf = (id: string) => join(this.folder, `${id}.objects.json`);
+  pathOf = (id: string, place: Place = SHOWN) => this.place(id + CHART, id, place);
+  private readonly objectsOf = (id: string, place: Place = SHOWN) =>
+    this.place(`${id}.objects.json`, id, place);
+  /** Where the converter leaves a new chart and its objects. */
+  madeFolderOf = (id: string) => join(this.folder, id + MADE);
+
+  private place(file: string, id: string, place: Place): string {
+    return place === MADE ? join(this.madeFolderOf(id), file) : join(this.folder, file + place);
+  }
 
   async list(): Promise<ConvertedEncChart[]> {
     const entries = await readdir(this.folder, { withFileTypes: true }).catch(() => []);
@@ -53,39 +66,61 @@ export class ConvertedCharts {
   }
 
   /** Puts a chart and its objects out of sight. They can be had back until the next start. */
-  remove = (id: string) => this.move(id, '', REMOVED);
+  remove = (id: string) => this.move(id, SHOWN, REMOVED);
 
   /** A chart that was converted anew meanwhile stays. */
-  restore = async (id: string) => existsSync(this.pathOf(id)) || this.move(id, REMOVED, '');
+  restore = async (id: string) => existsSync(this.pathOf(id)) || this.move(id, REMOVED, SHOWN);
 
-  /** Keeps a chart's files beside it, so that the one that is to replace it can be taken back until the next start. */
-  async keepBeside(id: string): Promise<void> {
-    if (!isPlain(id)) return;
-    for (const path of [this.pathOf(id), this.objectsOf(id)]) {
-      await rm(path + REMOVED, { force: true });
-      await link(path, path + REMOVED).catch(() => copyFile(path, path + REMOVED)); // some disks have no links
+  /** Shows what the converter has made. An earlier chart goes aside, and comes back when that fails. */
+  async replace(id: string): Promise<void> {
+    for (const path of [this.pathOf(id, REPLACED), this.objectsOf(id, REPLACED)])
+      await rm(path, { force: true });
+    try {
+      await this.move(id, SHOWN, REPLACED);
+      await this.move(id, MADE, SHOWN);
+    } catch (error) {
+      await this.bringBack(id); // needs the folder, also at the next start
+      await this.forgetMade(id);
+      throw error;
     }
+    await this.forgetMade(id);
   }
 
-  /** Puts a replaced chart back. False when it has gone. */
+  /** Puts a replaced chart back, as if it had just been converted. False when it has gone. */
   async takeBack(id: string): Promise<boolean> {
-    if (!isPlain(id) || !existsSync(this.pathOf(id) + REMOVED)) return false;
-    await this.move(id, REMOVED, '');
+    if (!isPlain(id) || !existsSync(this.pathOf(id, REPLACED))) return false;
+    await mkdir(this.madeFolderOf(id), { recursive: true });
+    await this.move(id, REPLACED, MADE);
+    await this.replace(id);
     return true;
   }
 
-  /** Also deletes what a conversion has left that was killed with the program. */
+  private forgetMade = (id: string) => rm(this.madeFolderOf(id), { recursive: true, force: true });
+
+  /** Also ends a replacement that was killed with the program. */
   async deleteRemoved(): Promise<void> {
     const files = await readdir(this.folder).catch(() => []);
     for (const file of files) {
-      if (file.endsWith(REMOVED) || isUnfinished(file)) await rm(join(this.folder, file), { force: true });
+      if (file.endsWith(CHART + REPLACED)) await this.bringBack(file.slice(0, -(CHART + REPLACED).length));
+    }
+    for (const file of files.filter(isLeftOver)) {
+      await rm(join(this.folder, file), { recursive: true, force: true });
     }
   }
 
-  private async move(id: string, from: string, to: string): Promise<void> {
+  /** Undoes half a replacement: marks of one edition must never stand over the depths of another. */
+  private async bringBack(id: string): Promise<void> {
+    if (existsSync(this.pathOf(id))) return;
+    if (!existsSync(this.objectsOf(id, MADE))) await rm(this.objectsOf(id), { force: true }); // they are the new ones
+    await this.move(id, REPLACED, SHOWN);
+  }
+
+  /** A chart is the last to come and the first to go, so that it never stands without its objects. */
+  private async move(id: string, from: Place, to: Place): Promise<void> {
     if (!isPlain(id)) return;
-    for (const path of [this.pathOf(id), this.objectsOf(id)]) {
-      await rename(path + from, path + to).catch((error: NodeJS.ErrnoException) => {
+    const paths = [this.objectsOf, this.pathOf].map((pathOf) => [pathOf(id, from), pathOf(id, to)] as const);
+    for (const [source, target] of to === SHOWN ? paths : paths.reverse()) {
+      await moveFile(source, target).catch((error: NodeJS.ErrnoException) => {
         if (error.code !== 'ENOENT') throw error;
       });
     }

@@ -1,7 +1,7 @@
 import { execFile } from 'node:child_process';
-import { mkdir, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
+import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
-import { join, resolve } from 'node:path';
+import { delimiter, join, resolve } from 'node:path';
 import { promisify } from 'node:util';
 import { gunzipSync } from 'node:zlib';
 import { VectorTile } from '@mapbox/vector-tile';
@@ -9,10 +9,12 @@ import { DatabaseSync } from '@photostructure/sqlite';
 import { PbfReader } from 'pbf';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { RAD } from '../../../common/angles';
+import { GDAL_WITHOUT_DATA } from '../../../common/encCharts';
 import { ENC_LAYER } from '../../../common/encClasses';
 import type { ChartObjects } from '../../../common/encObjects';
 import { flippedRow } from '../../../common/mbtiles';
 import { box, writeCell } from './cellForTests';
+import { gdalEnvironment } from './gdal';
 
 let folder: string;
 let objects: ChartObjects;
@@ -46,6 +48,33 @@ beforeAll(async () => {
   objects = JSON.parse(await readFile(join(folder, 'bay.objects.json'), 'utf8'));
 });
 afterAll(() => rm(folder, { recursive: true }));
+
+test('a GDAL without its own data makes no chart: it would be an empty one', async () => {
+  const cell = join(folder, 'bay/XX5HARBR.000');
+  const run = promisify(execFile)(
+    'node',
+    ['tools/run.mjs', resolve('host/services/enc/encConverter.ts'), cell, '-o', folder],
+    {
+      env: { ...process.env, GDAL_DATA: folder },
+    },
+  );
+  await expect(run).rejects.toThrow(GDAL_WITHOUT_DATA);
+  expect(await readdir(folder)).not.toContain('XX5HARBR.mbtiles');
+});
+
+test('GDAL and its data are found where the installer for Windows leaves them', async () => {
+  const root = await mkdtemp(join(folder, 'OSGeo4W-'));
+  const data = join(root, 'apps/gdal/share/gdal');
+  await Promise.all([data, join(root, 'bin')].map((path) => mkdir(path, { recursive: true })));
+  await writeFile(join(root, 'bin/ogr2ogr.exe'), '');
+  await writeFile(join(data, 's57objectclasses.csv'), '');
+  const env = { OSGEO4W_ROOT: root, PATH: 'windows' };
+  expect(gdalEnvironment(env, 'win32')).toMatchObject({
+    GDAL_DATA: data,
+    PATH: ['windows', join(root, 'bin')].join(delimiter),
+  });
+  expect(gdalEnvironment({ ...env, GDAL_DATA: 'own' }, 'win32').GDAL_DATA).toBe('own');
+});
 
 /** The objects of the nearest tile at a place: their classes, and whether they hold it. */
 function tileAt(

@@ -1,12 +1,13 @@
 // Turns S-57 cells into one chart of vector tiles, with what they say of marks, dangers and rules in a file beside it:
 //   node encConverter.js <a cell, or a folder of cells> -o <folder for the chart>
 // Each line of its output is a report of progress. When it fails, its error output says why.
-import { mkdir, mkdtemp, readdir, rename, rm, stat, writeFile } from 'node:fs/promises';
+import { mkdir, mkdtemp, readdir, rm, stat, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join, parse } from 'node:path';
 import { parseArgs } from 'node:util';
 import { messageOf } from '../../../common/messageOf';
-import { NEEDS_GDAL, openCell } from './cellFile';
+import { moveFile } from '../../moveFile.mjs';
+import { GdalFault, openCell } from './cellFile';
 import { writeChart } from './chartFile';
 import { chartObjects } from './chartObjects';
 import { chartTiles } from './chartTiles';
@@ -57,8 +58,8 @@ async function convert(cellsPath: string, folder: string): Promise<void> {
       { name, bounds: boundsOf(cells), view: boundsOf(mainCells(cells)), cells, unread },
       tiles,
     );
-    await rename(`${objects}.part`, objects);
-    await rename(`${chart}.part`, chart);
+    await moveFile(`${objects}.part`, objects);
+    await moveFile(`${chart}.part`, chart);
   } finally {
     for (const part of parts) await rm(part, { force: true });
   }
@@ -80,7 +81,7 @@ async function readCells(files: readonly string[]) {
     try {
       cells.push(withCoverage(await openCell(file, work)));
     } catch (error) {
-      if (messageOf(error) === NEEDS_GDAL) throw error;
+      if (error instanceof GdalFault) throw error;
       failures.push(messageOf(error));
       unread.push(error instanceof CellFault ? error.file : parse(file).name);
     }

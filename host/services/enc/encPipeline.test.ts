@@ -9,10 +9,11 @@ import { type EncPipelines, encPipelines } from './encPipeline';
 
 /** In place of the converter: its chart lists the files that it got. A cell with "bad" or "slow" in it is that. */
 const CONVERTER = `
-import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 const [, , cells, , folder] = process.argv;
 const files = readdirSync(cells).sort();
 const words = files.map((file) => readFileSync(cells + '/' + file, 'utf8')).join();
+mkdirSync(folder);
 writeFileSync(folder + '/pack.mbtiles.part', 'half');
 console.log('Drawing');
 if (words.includes('slow')) await new Promise((resolve) => setTimeout(resolve, 60_000));
@@ -34,7 +35,7 @@ beforeEach(async () => {
   await writeFile(join(folder, 'converter.mjs'), CONVERTER);
   told = [];
   pipelines = encPipelines({
-    chartsFolder: charts,
+    madeFolderOf: (id) => join(charts, id),
     workFolder: join(folder, 'work'),
     converter: join(folder, 'converter.mjs'),
     onProgress: (progress) => told.push(progress),
@@ -77,8 +78,8 @@ const convert = (path: string) =>
   pipelines.convert('pack', 'Pack', { url: `http://127.0.0.1:${server.port}${path}` });
 
 test('a pack becomes a chart: its cells with their updates, whatever folders they lie in', async () => {
-  await expect(convert('/hop/5')).resolves.toEqual({ chartId: 'pack', path: join(charts, 'pack.mbtiles') });
-  expect(await readFile(join(charts, 'pack.mbtiles'), 'utf8')).toBe('A.000,A.001');
+  await convert('/hop/5');
+  expect(await readFile(join(charts, 'pack/pack.mbtiles'), 'utf8')).toBe('A.000,A.001');
   expect(told.map(({ message }) => message)).toEqual([
     'Downloading Pack...',
     '0.0 / ? MB (0%)',
@@ -97,11 +98,9 @@ test.each([
   ['/bad', 'US5BAD: no cell'],
   ['/damaged', 'B.000 is damaged in pack.zip'],
   ['/silent', 'Conversion failed (exit code 3)'],
-])('%s fails with "%s" and leaves the earlier chart whole', async (path, message) => {
-  await writeFile(join(charts, 'pack.mbtiles'), 'earlier');
+])('%s fails with "%s" and leaves nothing', async (path, message) => {
   await expect(convert(path)).rejects.toThrow(message);
-  expect(await readdir(charts)).toEqual(['pack.mbtiles']);
-  expect(await readFile(join(charts, 'pack.mbtiles'), 'utf8')).toBe('earlier');
+  expect(await readdir(charts)).toEqual([]);
 });
 
 test('a conversion that is cancelled ends at once and leaves nothing', async () => {
@@ -116,7 +115,7 @@ test('a conversion that is cancelled ends at once and leaves nothing', async () 
 
 test('a river chart is fetched in its newest edition', async () => {
   await convert('/rivers/Download?file=WW3_2024-05-06_0_9');
-  expect(await readFile(join(charts, 'pack.mbtiles'), 'utf8')).toBe('R.000');
+  expect(await readFile(join(charts, 'pack/pack.mbtiles'), 'utf8')).toBe('R.000');
 });
 
 test('a name that leads out of the folder is no chart’s id', async () => {

@@ -9,7 +9,6 @@ import type { EncProgress } from '../../../common/encCharts';
 import { endWithUs, startProgram } from '../../childProgram';
 import { downloadFile, request } from '../../download';
 import { failureReason } from '../../outgoing';
-import { isUnfinished } from './convertedCharts';
 import { olderCells } from './exchangeFile';
 
 const MIB = 1024 ** 2;
@@ -38,20 +37,17 @@ export class OlderCells extends Error {
 export type CellSource = { url: string } | { files: readonly string[] };
 
 export interface EncPipelines {
-  /** Throws `OlderCells` when the cells are older than on `days`, by their names. */
-  convert(
-    id: string,
-    name: string,
-    source: CellSource,
-    days?: ReadonlyMap<string, string>,
-  ): Promise<{ chartId: string; path: string }>;
+  /**
+   * Leaves the chart and its objects in the folder that `madeFolderOf` names. Throws `OlderCells` when the cells are older
+   * than on `days`, by their names.
+   */
+  convert(id: string, name: string, source: CellSource, days?: ReadonlyMap<string, string>): Promise<void>;
   cancel(id: string): void;
   cancelAll(): Promise<void>;
 }
 
 export interface PipelineOptions {
-  /** Where converted charts are kept. */
-  chartsFolder: string;
+  madeFolderOf(id: string): string;
   /** Where each pipeline has a folder while it runs. */
   workFolder: string;
   /** The converter's own file. */
@@ -61,7 +57,7 @@ export interface PipelineOptions {
 
 /** Turns packs of S-57 cells into charts. Those of different ids may run at the same time. */
 export function encPipelines({
-  chartsFolder,
+  madeFolderOf,
   workFolder,
   converter,
   onProgress,
@@ -79,6 +75,7 @@ export function encPipelines({
       onProgress({ catalogId: id, state, message, ...more });
     const work = join(workFolder, id);
     const cells = join(work, id);
+    const made = madeFolderOf(id);
     try {
       await rm(work, { recursive: true, force: true });
       await mkdir(cells, { recursive: true });
@@ -95,15 +92,17 @@ export function encPipelines({
       const count = await collectCells(files, cells, signal, (cellCurrent, cellTotal) =>
         tell('extracting', `${cellCurrent}/${cellTotal} cells`, { cellCurrent, cellTotal }),
       );
-      if ('url' in source) await rm(files[0] as string, { force: true });
+      if ('url' in source) await rm(files[0] as string).catch(() => {}); // else it goes with the folder
       const older = await olderCells(cells, days);
       if (older.length > 0) throw new OlderCells(older);
       tell('converting', `Converting ${count} cells...`, { cellCurrent: 0, cellTotal: count });
-      const path = join(chartsFolder, `${id}.mbtiles`);
-      await runConverter(converter, cells, chartsFolder, signal, (message) => tell('converting', message));
-      if (!existsSync(path)) throw new Error('Conversion completed but output file not found');
-      return { chartId: id, path };
+      await rm(made, { recursive: true, force: true });
+      await runConverter(converter, cells, made, signal, (message) => tell('converting', message));
+      if (!existsSync(join(made, `${id}.mbtiles`))) {
+        throw new Error('Conversion completed but output file not found');
+      }
     } catch (error) {
+      await rm(made, { recursive: true, force: true }).catch(() => {});
       if (error instanceof OlderCells) throw error;
       throw signal.aborted ? new Error(CANCELLED) : new Error(failureReason(error));
     } finally {
@@ -261,14 +260,14 @@ const MEMORY = ['--max-semi-space-size=128', `--max-old-space-size=${Math.round(
 async function runConverter(
   converter: string,
   cells: string,
-  chartsFolder: string,
+  folder: string,
   signal: AbortSignal,
   tell: (message: string) => void,
 ): Promise<void> {
   if (!existsSync(converter)) throw new Error(`${basename(converter)} not found`);
   signal.throwIfAborted();
   const own = dirname(cells); // what it leaves there when it is stopped goes with the pipeline's folder
-  const program = startProgram(process.execPath, [...MEMORY, converter, cells, '-o', chartsFolder], {
+  const program = startProgram(process.execPath, [...MEMORY, converter, cells, '-o', folder], {
     env: { ...process.env, TMPDIR: own, TEMP: own, TMP: own },
     stdio: ['ignore', 'pipe', 'pipe'],
   });
@@ -285,12 +284,6 @@ async function runConverter(
   signal.addEventListener('abort', stop, { once: true });
   const { code, error } = await program.exited;
   signal.removeEventListener('abort', stop);
-  if (signal.aborted || code !== 0) {
-    const parts = (await readdir(chartsFolder)).filter(
-      (name) => name.startsWith(`${basename(cells)}.`) && isUnfinished(name),
-    );
-    for (const part of parts) await rm(join(chartsFolder, part), { force: true });
-  }
   signal.throwIfAborted();
   if (error) throw new Error(`Failed to start conversion: ${error.message}`);
   if (code !== 0) throw new Error(failure.trim() || `Conversion failed (exit code ${code})`);

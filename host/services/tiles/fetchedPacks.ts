@@ -1,11 +1,12 @@
 import { once } from 'node:events';
 import { existsSync } from 'node:fs';
-import { readdir, rename, rm, stat } from 'node:fs/promises';
+import { readdir, rm, stat } from 'node:fs/promises';
 import { createRequire } from 'node:module';
 import { join } from 'node:path';
 import { Worker } from 'node:worker_threads';
 import * as v from 'valibot';
 import { DAY_MS } from '../../../common/utcTime';
+import { moveFile } from '../../moveFile.mjs';
 import type { DesktopSettings } from '../../store';
 import { isSorted } from './mbtilesFile';
 
@@ -60,7 +61,7 @@ export class FetchedPacks {
   /** Puts a pack out of sight, and deletes it a little later. Leaves all other files alone. */
   async remove(path: string): Promise<void> {
     if (!this.paths().includes(path)) return;
-    await rename(path, path + REMOVED).catch((error: NodeJS.ErrnoException) => {
+    await moveFile(path, path + REMOVED).catch((error: NodeJS.ErrnoException) => {
       if (error.code !== 'ENOENT') throw error;
     });
     clearTimeout(this.ends.get(path));
@@ -71,7 +72,7 @@ export class FetchedPacks {
   async bringBack(path: string): Promise<boolean> {
     if (!this.paths().includes(path)) return true;
     clearTimeout(this.ends.get(path));
-    if (!existsSync(path)) await rename(path + REMOVED, path).catch(() => {});
+    if (!existsSync(path)) await moveFile(path + REMOVED, path).catch(() => {});
     return existsSync(path);
   }
 

@@ -35,9 +35,13 @@ export function fileStamp(filePath: string): string | null {
 /** The same without blocking the host while a disk doesn't answer. */
 export const fileStampSoon = (filePath: string) => stat(filePath).then(stamp, () => null);
 
+/** On Windows a network drive's path begins with a computer's name, which SQLite takes only as a part of the path. */
+const sqliteAddress = (filePath: string) =>
+  new URL(pathToFileURL(filePath).href.replace(/^file:\/\/(?=[^/])/, 'file:////'));
+
 /** Throws, with the reason, when the file is no chart. */
 export function openMbtilesFile(filePath: string): MbtilesFile {
-  const address = pathToFileURL(filePath);
+  const address = sqliteAddress(filePath);
   // Some disks don't support locks, and a file that nobody writes needs none. A log beside it means that somebody does.
   if (!existsSync(`${filePath}-wal`)) address.search = '?immutable=1';
   const database = new DatabaseSync(address, { readOnly: true });

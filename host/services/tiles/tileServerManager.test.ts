@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { DatabaseSync } from '@photostructure/sqlite';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { startLoopbackServer } from '../../loopbackServer';
 import { type DesktopSettings, openSettings } from '../../store';
 import { linkChartsIn } from './chartFolder';
 import { TileServerManager } from './tileServerManager';
@@ -71,6 +72,7 @@ test('a linked chart is served where it lies, and again after a restart', async 
   });
   await server.restart();
   expect(server.getStatus()).toMatchObject({ state: 'running', chartCount: 1 });
+  await server.stop();
   server = newServer();
   await server.start();
   expect(await tile('Bay%2012/3/4/2')).toMatchObject({ type: 'image/jpeg', text: 'tile' });
@@ -78,6 +80,19 @@ test('a linked chart is served where it lies, and again after a restart', async 
   expect((await tile('Bay%2012/3/4')).status).toBe(404);
   server.unmountChart('Bay 12');
   expect(await tile('Bay%2012/3/4/2')).toMatchObject({ type: 'image/png', keep: 'no-store' });
+});
+
+test('with its port taken the server says where it serves instead, and only once it does', async () => {
+  const other = await startLoopbackServer(0, {});
+  await server.stop();
+  server = new TileServerManager({ port: other.port, pageOrigin: ORIGIN, settings });
+  const asked = server.whenServing();
+  await server.start();
+  expect(await asked).toBe(server.getEndpoint());
+  expect((await fetch(`${await asked}/health`)).status).toBe(200);
+  await server.stop();
+  await expect(server.whenServing()).rejects.toThrow('Tile server stopped');
+  await other.close();
 });
 
 test('a packed vector tile is announced as packed, a bare one is not', async () => {
@@ -126,29 +141,33 @@ test('a chart whose disk is away stays linked', async () => {
   expect(await server.remountCharts([path])).toMatchObject([{ chart: { id: 'away' } }]);
 });
 
-test('a linked chart goes and comes back with its file, and one that is replaced is read anew', async () => {
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
-  await server.restart();
-  const path = await writeChart('bay.mbtiles', {}, Buffer.from('old'));
-  server.mountChart(path);
-  const isMounted = (mounted: boolean) =>
-    vi.waitFor(() => {
-      const { length } = server.getMountedCharts();
-      vi.advanceTimersByTime(5000);
-      expect(length).toBe(mounted ? 1 : 0);
-    });
-  await rm(path);
-  await isMounted(false);
-  await writeChart('bay.mbtiles', {}, Buffer.from('new'));
-  await isMounted(true);
-  expect((await tile('bay/3/4/2')).text).toBe('new');
-  await rm(path);
-  await writeChart('bay.mbtiles', {}, Buffer.from('newest'));
-  await isMounted(false);
-  await isMounted(true);
-  expect((await tile('bay/3/4/2')).text).toBe('newest');
-  vi.useRealTimers();
-});
+/** Windows lets nobody delete a chart that is shown. */
+test.skipIf(process.env.LIKE_WINDOWS)(
+  'a linked chart goes and comes back with its file, and one that is replaced is read anew',
+  async () => {
+    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+    await server.restart();
+    const path = await writeChart('bay.mbtiles', {}, Buffer.from('old'));
+    server.mountChart(path);
+    const isMounted = (mounted: boolean) =>
+      vi.waitFor(() => {
+        const { length } = server.getMountedCharts();
+        vi.advanceTimersByTime(5000);
+        expect(length).toBe(mounted ? 1 : 0);
+      });
+    await rm(path);
+    await isMounted(false);
+    await writeChart('bay.mbtiles', {}, Buffer.from('new'));
+    await isMounted(true);
+    expect((await tile('bay/3/4/2')).text).toBe('new');
+    await rm(path);
+    await writeChart('bay.mbtiles', {}, Buffer.from('newest'));
+    await isMounted(false);
+    await isMounted(true);
+    expect((await tile('bay/3/4/2')).text).toBe('newest');
+    vi.useRealTimers();
+  },
+);
 
 test('a chart that is damaged inside is served as far as it goes, and says so', async () => {
   const path = join(folder, 'worn.mbtiles');

@@ -10,7 +10,8 @@ import {
   type TileServerStatus,
   tilesAround,
 } from '../../../common/mbtiles';
-import { type Answer, json, plainText, startLoopbackServer } from '../../loopbackServer';
+import { type Answer, json, plainText, type Routes, startLoopbackServer } from '../../loopbackServer';
+import { isPortTaken } from '../../ports';
 import type { DesktopSettings } from '../../store';
 import { type Opened, Supervisor } from '../../supervisor';
 import { EMPTY_TILE } from './emptyTile';
@@ -49,6 +50,11 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
   private readonly stamps = new Map<string, string | null>();
   private looking: Promise<void> | null = null;
   private port: number;
+  private tellBegun = () => {};
+  /** Resolves with the first start: the page may ask for tiles before the services are started. */
+  private readonly begun = new Promise<void>((resolve) => {
+    this.tellBegun = resolve;
+  });
 
   constructor(options: TileServerOptions) {
     super('tile-server', {
@@ -74,24 +80,22 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
   }
 
   protected override failureMessage(reason: string): string {
-    return reason.includes('EADDRINUSE')
-      ? `Port ${this.port} already in use`
-      : `Tile server startup failed: ${reason}`;
+    return `Tile server startup failed: ${reason}`;
   }
 
   protected override async open(signal: AbortSignal): Promise<Opened<TileServerStatus>> {
     this.setStatus({ ...this.getStatus(), state: 'starting', message: 'Starting tile server...' });
-    const { port, pageOrigin } = this.options;
-    const sharing = { origin: pageOrigin, methods: 'GET, OPTIONS', requestHeaders: '*' };
-    const server = await startLoopbackServer(
-      port,
-      {
-        '/health': () => json({ status: 'ok', charts: this.getMountedCharts() }),
-        '/charts': () => json(this.getMountedCharts()),
-        '/tiles/': ({ path }) => this.answerTile(path),
-      },
-      sharing,
-    );
+    this.tellBegun();
+    const sharing = { origin: this.options.pageOrigin, methods: 'GET, OPTIONS', requestHeaders: '*' };
+    const routes: Routes = {
+      '/health': () => json({ status: 'ok', charts: this.getMountedCharts() }),
+      '/charts': () => json(this.getMountedCharts()),
+      '/tiles/': ({ path }) => this.answerTile(path),
+    };
+    const server = await startLoopbackServer(this.port, routes, sharing).catch((error) => {
+      if (!isPortTaken(error)) throw error;
+      return startLoopbackServer(0, routes, sharing);
+    });
     this.port = server.port;
     for (const { path, id } of this.linkedCharts()) {
       if (signal.aborted) break;
@@ -116,6 +120,15 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
     return `http://127.0.0.1:${this.port}`;
   }
 
+  /** Its address as soon as it listens: before that another program may answer there. Rejects when it doesn't run. */
+  async whenServing(): Promise<string> {
+    await this.begun;
+    if (this.getStatus().state === 'starting') await this.start();
+    const { state, message } = this.getStatus();
+    if (state !== 'running') throw new Error(String(message));
+    return this.getEndpoint();
+  }
+
   getMountedCharts(): MbtilesChartMeta[] {
     return [...this.mounted.values()].map(({ meta }) => ({ ...meta }));
   }
@@ -138,9 +151,15 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
     return { chart: { ...opened } };
   }
 
-  unmountChart(chartId: string): void {
+  /** Closes a chart's file, which Windows then lets move. It stays linked, and `tryMount` opens it again. */
+  letGoOf(chartId: string): void {
     this.mounted.get(chartId)?.file.close();
     this.mounted.delete(chartId);
+    this.tellCount();
+  }
+
+  unmountChart(chartId: string): void {
+    this.letGoOf(chartId);
     this.remember(this.linkedCharts().filter(({ id }) => id !== chartId));
     this.tellCount();
   }

@@ -1,11 +1,16 @@
 import { Button, CloseButton, Code, Progress, TextInput } from '@mantine/core';
 import { Crosshair, Eye, EyeOff, FileUp, Search, Trash2, X } from 'lucide-react';
 import { type CSSProperties, type ReactNode, useEffect, useState } from 'react';
-import type { ConvertedEncChart } from '../../../common/encCharts';
+import {
+  CHART_HELD,
+  type ConvertedEncChart,
+  GDAL_MISSING,
+  GDAL_WITHOUT_DATA,
+} from '../../../common/encCharts';
 import { DAY_MS } from '../../../common/utcTime';
 import { formatDate, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
-import { useText } from '../../core/i18n/texts';
+import { type Text, useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
 import { Section } from '../../core/kit/Panel';
 import { Empty, Failed } from '../../core/kit/phases';
@@ -19,6 +24,8 @@ import { PublisherLink, useHasGone } from '../catalogue/PublisherLink';
 import { objectFacts } from '../objects/objectTexts';
 import { EncSettings } from './EncSettings';
 import styles from './enc.module.css';
+import { GdalNotice } from './GdalNotice';
+import { gdal } from './gdalTexts';
 import { enc, encTab } from './texts';
 import { useEncChartDisplay } from './useEncChartDisplay';
 import { bringIntoView, isRunning, useEncConversion } from './useEncConversion';
@@ -77,14 +84,7 @@ function OwnCells() {
   const failures = useEncConversion((s) => s.failures);
   const isOwn = (id: string) => !ENC_PACKS.some((pack) => pack.id === id);
   const ids = [...new Set([...Object.keys(running), ...Object.keys(failures)])].filter(isOwn);
-  if (!hasGdal) {
-    return (
-      <Notice signal="warn" title={t(encTab.gdalMissing)}>
-        <p>{t(encTab.gdalHelp)}</p>
-        <Code block>sudo apt install gdal-bin</Code>
-      </Notice>
-    );
-  }
+  if (!hasGdal) return <GdalNotice />;
   return (
     <>
       <div className={styles.line}>
@@ -291,6 +291,12 @@ function CancelButton({ id }: { id: string }) {
   );
 }
 
+const FAULTS: Readonly<Record<string, Text>> = {
+  [CHART_HELD]: encTab.chartHeld,
+  [GDAL_MISSING]: gdal.missing,
+  [GDAL_WITHOUT_DATA]: gdal.withoutData,
+};
+
 /** How the conversion is getting on, or why the last one failed. */
 function Running({ id, name }: { id: string; name: string }) {
   const t = useText();
@@ -309,5 +315,7 @@ function Running({ id, name }: { id: string; name: string }) {
       </div>
     );
   }
-  return failure !== undefined && <Failed title={t(encTab.failed, { name })}>{failure}</Failed>;
+  if (failure === undefined) return null;
+  const fault = FAULTS[failure];
+  return <Failed title={t(encTab.failed, { name })}>{fault ? t(fault) : failure}</Failed>;
 }

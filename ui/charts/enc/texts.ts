@@ -42,11 +42,6 @@ export const encTab = defineTexts({
     'Then import the resulting .mbtiles via the Library tab.',
     'Importez ensuite le .mbtiles résultant via l’onglet Bibliothèque.',
   ],
-  gdalMissing: ['GDAL is missing', 'GDAL est absent'],
-  gdalHelp: [
-    'The program that reads cells isn’t installed. On Debian and Ubuntu, type this, then come back here:',
-    'Le programme qui lit les cellules n’est pas installé. Sous Debian et Ubuntu, tapez ceci, puis revenez ici :',
-  ],
   ownCells: ['Cells of your own', 'Vos propres cellules'],
   ownCellsHelp: [
     'Archives (.zip) and cells (.000) from any hydrographic office',
@@ -102,6 +97,14 @@ export const encTab = defineTexts({
   hide: ['Hide {{name}} on the map', 'Masquer {{name}} sur la carte'],
   goTo: ['Go to {{name}}', 'Aller à {{name}}'],
   delete: ['Delete', 'Supprimer'],
+  chartHeld: [
+    'Another program has the chart’s file open, so the earlier chart stays. Close that program, and add the cells again.',
+    'Un autre programme a ouvert le fichier de la carte : l’ancienne carte reste. Fermez ce programme, puis ajoutez les cellules de nouveau.',
+  ],
+  notDeleted: [
+    'Chart {{name}} can’t be deleted, and stays. Another program may have its file open.',
+    'La carte {{name}} ne peut pas être supprimée et reste. Un autre programme a peut-être ouvert son fichier.',
+  ],
   deleted: ['Chart {{name}} deleted', 'Carte {{name}} supprimée'],
   search: ['Search ENC charts...', 'Rechercher une carte ENC...'],
   available: ['Available ENC Packs', 'Packs ENC disponibles'],

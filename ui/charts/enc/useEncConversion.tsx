@@ -8,6 +8,7 @@ import { offerUndo } from '../../core/kit/undo';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { setOverlay } from '../../core/session/overlays';
 import { showWay } from '../../core/session/useFlyTo';
+import { reportProblem } from '../../core/store/problems';
 import { encTab } from './texts';
 import { useEncChartDisplay } from './useEncChartDisplay';
 
@@ -65,7 +66,12 @@ export const useEncConversion = create<EncConversionStore>()((set, get) => {
     forgetFailure: (catalogId) => set((s) => ({ failures: without(s.failures, catalogId) })),
     async deleteChart(chartId, name) {
       const entry = useEncChartDisplay.getState().encCharts.find(({ id }) => id === chartId);
-      await desktopBridge()?.enc.deleteChart(chartId);
+      try {
+        await desktopBridge()?.enc.deleteChart(chartId);
+      } catch (error) {
+        console.error('[charts]', error);
+        return reportProblem({ id: `enc:${chartId}`, text: encTab.notDeleted, values: { name } });
+      }
       useEncChartDisplay.getState().removeChart(chartId);
       offerUndo(textsIn(contentLanguage())(encTab.deleted, { name }), async () => {
         await desktopBridge()?.enc.restoreChart(chartId);

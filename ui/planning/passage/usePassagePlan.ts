@@ -6,7 +6,7 @@ import { activeRoute, planOf, useUserRoutes } from '../routes/useUserRoutes';
 const STEP_MS = 10 * 60_000;
 
 /** When a passage begins: as planned, but never before now. */
-export const departureOf = ({ departureMs }: PassagePlan, nowMs: number): number =>
+export const departureOf = ({ departureMs }: Pick<PassagePlan, 'departureMs'>, nowMs: number): number =>
   Math.max(departureMs ?? 0, (Math.floor(nowMs / STEP_MS) + 1) * STEP_MS);
 
 /** What the sailor plans the active route with, and the departure from which it is reckoned. */

@@ -27,7 +27,7 @@ test.each([
 ])('a boat $why has $left legs before her', ({ legs, at, course, firstLeg, left }) => {
   const { toReckon, ...found } = remainingPassage(wanted(null, { legs }), { ...at, course }, NOW);
   expect(found).toEqual({ firstLeg, isUnderWay: true });
-  expect(toReckon).toMatchObject({ departureMs: NOW, legs: { length: left, 0: { 0: at } } });
+  expect(toReckon).toMatchObject({ departureMs: NOW + HOUR_MS / 6, legs: { length: left, 0: { 0: at } } });
 });
 
 test.each([

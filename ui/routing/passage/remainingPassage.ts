@@ -2,6 +2,7 @@ import { angleBetween } from '../../../common/angles';
 import { initialBearingDeg, type LatLng, offLegNm, pathLengthNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { Boat } from '../../core/session/useBoat';
+import { departureOf } from '../../planning/passage/usePassagePlan';
 import type { PassageToReckon } from './reckonPassage';
 
 export interface RemainingPassage {
@@ -25,15 +26,24 @@ export interface BoatOnPassage extends LatLng {
   course: number | null;
 }
 
-/** The position to reckon from; null where nothing is known, or a demonstration moves the boat. */
+const mile = (degrees: number) => Math.round(degrees * 60) / 60;
+
+/**
+ * The position to reckon from; null where nothing is known, or a demonstration moves the boat. To a mile and 30 degrees:
+ * the passage isn't reckoned anew at each report, and all views tell the same one.
+ */
 export function boatOnPassage(
   { position, course, speed, isSimulated }: Boat,
   nowMs: number,
 ): BoatOnPassage | null {
   if (!position || isSimulated || (position.accuracyM ?? 0) > COARSEST_M) return null;
   if (Math.abs(nowMs - position.at) > LAST_FIX_MS) return null;
-  const { lat, lng } = position;
-  return { lat, lng, course: (speed ?? 0) >= STEERAGE_KN ? course : null };
+  const isMoving = course !== null && (speed ?? 0) >= STEERAGE_KN;
+  return {
+    lat: mile(position.lat),
+    lng: mile(position.lng),
+    course: isMoving ? 30 * Math.round(course / 30) : null,
+  };
 }
 
 /** So far off a leg the boat is still on the route; on a long one, where she tacks or keeps clear of weather, a tenth of it. */
@@ -76,5 +86,6 @@ export function remainingPassage(
   const [begun = [], ...ahead] = toReckon.legs.slice(leg);
   const here = { lat: boat.lat, lng: boat.lng };
   const legs = [[here, ...begun.slice(after + 1)], ...ahead];
-  return { toReckon: { ...toReckon, legs, departureMs: nowMs }, firstLeg: leg, isUnderWay: true };
+  const departureMs = departureOf({ departureMs: null }, nowMs);
+  return { toReckon: { ...toReckon, legs, departureMs }, firstLeg: leg, isUnderWay: true };
 }

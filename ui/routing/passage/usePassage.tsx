@@ -15,7 +15,7 @@ import { useIsochroneRouting } from '../useIsochroneRouting';
 import { askForWay, useWayForecast } from './forecastOnTheWay';
 import { sailedLegs } from './passageToReckon';
 import { type Passage, type PassageToReckon, reckonPassage } from './reckonPassage';
-import { type BoatOnPassage, boatOnPassage, remainingPassage } from './remainingPassage';
+import { boatOnPassage, remainingPassage } from './remainingPassage';
 
 const legsOf = onceForSame(sailedLegs);
 const passageOf = onceForSame(reckonPassage);
@@ -54,21 +54,13 @@ export function usePassage(): Passage | null {
 /** The same from where the boat is, once she is on the route. */
 export function usePassageAhead(): { passage: Passage; firstLeg: number } | null {
   const toReckon = usePassageToReckon();
-  const boat = useBoat(useShallow((s) => roughly(boatOnPassage(s, Date.now()))));
+  const boat = useBoat(useShallow((s) => boatOnPassage(s, Date.now())));
   const now = useNow(10 * 60_000);
   return useMemo(() => {
     if (!toReckon) return null;
     const { toReckon: ahead, firstLeg } = remainingPassage(toReckon, boat, now);
     return { passage: reckonPassage(ahead), firstLeg };
   }, [toReckon, boat, now]);
-}
-
-/** To a mile and 30 degrees: a passage isn't reckoned anew at each report. */
-function roughly(boat: BoatOnPassage | null): BoatOnPassage | null {
-  if (!boat) return null;
-  const { lat, lng, course } = boat;
-  const mile = (degrees: number) => Math.round(degrees * 60) / 60;
-  return { lat: mile(lat), lng: mile(lng), course: course === null ? null : 30 * Math.round(course / 30) };
 }
 
 /** A route that is being dragged asks for nothing. */

@@ -32,7 +32,7 @@ test.each([
 ])('the time in the water is right after $why (host: $host)', async ({ host, setMs, upMs, elapsed }) => {
   let sleptMs = 0;
   const app = { getUptimeMs: async () => 1e6 + performance.now() + sleptMs };
-  if (host) vi.stubGlobal('desktopBridge', { isDesktop: true, app });
+  if (host) vi.stubGlobal('desktopBridge', { isDesktop: true, app, keepAwake: async () => true });
   const { trigger, boatAt, event } = await start();
   const { searchFor } = await import('./mobEvent');
   boatAt(43, 7);

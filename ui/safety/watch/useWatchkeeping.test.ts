@@ -123,7 +123,7 @@ test.each([
 ])('$what', async ({ sleptMs, next }) => {
   let upMs = 1e6;
   const app = { getUptimeMs: async () => upMs + performance.now() };
-  vi.stubGlobal('desktopBridge', { isDesktop: true, app });
+  vi.stubGlobal('desktopBridge', { isDesktop: true, app, keepAwake: async () => true });
   const { arm, tap, phase, useWatchkeeping } = await start();
   arm();
   await vi.advanceTimersByTimeAsync(300_000);

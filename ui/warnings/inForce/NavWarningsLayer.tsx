@@ -72,9 +72,7 @@ function Coverage() {
       const of = news[id];
       return of ? [{ ...source, news: of }] : [];
     });
-    return coverageOf(view, known, (waters) =>
-      t(nav.only, { waters: waters.map((one) => t(one)).join('; ') }),
-    );
+    return coverageOf(view, known, { none: t(nav.noSource), partly: t(nav.partly) });
   }, [view, news, t]);
   const retry = useCallback(() => void refresh(), []);
   useReportState(state, retry);

@@ -68,11 +68,14 @@ export function WarningsList() {
 /** The list tells of other waters, too. */
 function OnChart() {
   const t = useText();
-  const state = useNavWarnings((s) => s.onChart);
-  if (state?.phase !== 'nothing' && state?.phase !== 'failed') return null;
+  const { onChart, news } = useNavWarnings();
+  if (onChart?.phase !== 'nothing' && onChart?.phase !== 'failed') return null;
+  const known = WARNING_SOURCES.filter(({ id }) => news[id]?.phase === 'ready');
   return (
     <Notice signal="warn" title={t(nav.notHere)}>
-      {state.reason}
+      {onChart.phase === 'failed'
+        ? onChart.reason
+        : known.length > 0 && t(nav.only, { waters: known.map(({ waters }) => t(waters)).join('; ') })}
     </Notice>
   );
 }
@@ -186,7 +189,7 @@ function NoneListed() {
   return (
     <Empty>
       {t(nav.empty)}
-      <div>{t(nav.emptyWaters, { waters: waters.join('; ') })}</div>
+      <div>{t(nav.only, { waters: waters.join('; ') })}</div>
     </Empty>
   );
 }

@@ -53,12 +53,12 @@ export function navareaIn(text: string): string | null {
   return ROMAN[(Number(word) || FIGURES.indexOf(word) + 1) - 1] ?? null;
 }
 
-/** "CROSS Corsen" is also named as "CORSEN". */
-const isNamed = ({ name }: NavtexStation, words: string) =>
-  withoutAccents(name)
-    .replace(/\(.*\)/, '')
-    .split(/[\s,/-]+/)
-    .some((part) => part.length > 4 && part !== 'cross' && new RegExp(`\\b${part}\\b`).test(words));
+/** In full, or by a word of its own: "CROSS Corsen" is also "CORSEN". */
+function isNamed({ name }: NavtexStation, words: string): boolean {
+  const plain = withoutAccents(name).replace(/ \(.*\)/, '');
+  const parts = plain.split(/[\s,-]+/).filter((part) => part.length > 4 && part !== 'cross');
+  return [plain, ...parts].some((part) => new RegExp(`\\b${part}\\b`).test(words));
+}
 
 /** The reach of the strongest ones by day. */
 const HEARD_WITHIN_NM = 450;

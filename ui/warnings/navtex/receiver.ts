@@ -91,7 +91,7 @@ async function readAll(port: SerialPort): Promise<void> {
       // Noise on the line ends the stream, and the port has another one; without a port there is none.
     }
     own.releaseLock();
-    await pause(AGAIN_MS, undefined);
+    if (open === port) await pause(AGAIN_MS, undefined);
   }
   clearTimeout(silence);
   endMessage();

@@ -117,9 +117,11 @@ const OF_SEA = /\b(?:SEAS?|ROUGH|SLIGHT|SLGT|SMOOTH|SWELL|WAVES?)\b/;
 const OF_WIND = /\b(?:WINDS?|WND|BREEZE)\b/;
 
 /** Words that mean another thing beside a number, at the end, or by what their sentence tells of. */
-function special(word: string, before: string, after: string, sentence: string): Wording | null {
-  if (word === 'MODERATE' || word === 'MOD')
-    return ['moderate', OF_SEA.test(sentence) ? 'agitée' : OF_WIND.test(sentence) ? 'modéré' : 'moyenne'];
+function special(word: string, before: string, after: string, sentence: () => string): Wording | null {
+  if (word === 'MODERATE' || word === 'MOD') {
+    const words = sentence();
+    return ['moderate', OF_SEA.test(words) ? 'agitée' : OF_WIND.test(words) ? 'modéré' : 'moyenne'];
+  }
   if (word === 'CHANNEL' && isNumber(after)) return ['channel', 'canal'];
   if (word === 'MIN' && isNumber(before)) return ['minutes', 'minutes'];
   if (word === 'OFF' && !isWord(after)) return ['off', 'au large'];
@@ -205,11 +207,19 @@ function neighbour(pieces: readonly Piece[], from: number, step: 1 | -1): string
   return words.at(step === 1 ? 0 : -1) ?? '';
 }
 
+/** Pieces on either side; a sentence of a message is shorter. */
+const SENTENCE = 80;
+
 function sentenceAt(pieces: readonly Piece[], at: number): string {
   const isEnd = ({ raw }: Piece) => raw === '.';
-  const start = pieces.findLastIndex((piece, i) => i < at && isEnd(piece));
-  const end = pieces.findIndex((piece, i) => i > at && isEnd(piece));
-  return key(pieces.slice(start + 1, end < 0 ? undefined : end).map(({ raw }) => raw));
+  const before = pieces.slice(Math.max(0, at - SENTENCE), at);
+  const after = pieces.slice(at, at + SENTENCE);
+  const end = after.findIndex(isEnd);
+  const words = [
+    ...before.slice(before.findLastIndex(isEnd) + 1),
+    ...(end < 0 ? after : after.slice(0, end)),
+  ];
+  return key(words.map(({ raw }) => raw));
 }
 
 interface Found {
@@ -219,8 +229,9 @@ interface Found {
 }
 
 function lookUp(pieces: readonly Piece[], from: number): Found | null {
-  const end = pieces.findIndex(({ said }, i) => i >= from && said !== undefined);
-  const room = Math.min(LONGEST, (end < 0 ? pieces.length : end) - from);
+  const ahead = pieces.slice(from, from + LONGEST);
+  const worded = ahead.findIndex(({ said }) => said !== undefined);
+  const room = worded < 0 ? ahead.length : worded;
   for (let length = room; length > 0; length--) {
     const raw = pieces.slice(from, from + length).map((piece) => piece.raw);
     const words = key(raw);
@@ -228,7 +239,7 @@ function lookUp(pieces: readonly Piece[], from: number): Found | null {
     if (!wording) continue;
     const before = neighbour(pieces, from, -1);
     const after = neighbour(pieces, from + length - 1, 1);
-    const meant = special(words, before, after, sentenceAt(pieces, from));
+    const meant = special(words, before, after, () => sentenceAt(pieces, from));
     if (meant) return { wording: meant, length };
     const isMeant = ONLY_WHERE[words]?.(before, after) ?? true;
     if (isMeant && (words.length > 1 || raw[0] === words)) return { wording, length };
@@ -264,25 +275,24 @@ export function translateNavtexText(text: string, language: ContentLanguage): st
   if (!isEnglish(text)) return text;
   const pieces = piecesOf(text, language);
   const said: Said[] = [];
+  let breaks = false; // after a phrase that went on in the next line
   for (let i = 0; i < pieces.length; ) {
     const { raw, said: worded } = pieces[i] as Piece;
     const found = worded === undefined && /[\p{L}\d]/u.test(raw) ? lookUp(pieces, i) : null;
-    if (!found) {
-      const isName = worded === undefined && /^\p{Lu}/u.test(raw);
-      said.push({ text: worded ?? raw, kind: isName ? 'name' : 'other' });
-      i++;
+    if (found) {
+      const words = found.wording[language === 'fr' ? 1 : 0];
+      breaks ||= pieces.slice(i, i + found.length).some((piece) => piece.raw.includes('\n'));
+      if (words) said.push({ text: words, kind: 'word' });
+      i += found.length;
+      // A French sentence without its article has no blank in that place either.
+      if (!words && /^[^\S\n]+$/.test(pieces[i]?.raw ?? '')) i++;
       continue;
     }
-    const isSplit = pieces.slice(i, i + found.length).some((piece) => piece.raw.includes('\n'));
-    i += found.length;
-    const words = found.wording[language === 'fr' ? 1 : 0];
-    said.push({ text: words, kind: 'word' });
-    const blank =
-      pieces[i]?.said === undefined && /^\s+$/.test(pieces[i]?.raw ?? '') ? pieces[i]?.raw : undefined;
-    if (isSplit || (!words && blank)) {
-      if (isSplit || blank?.includes('\n')) said.push({ text: '\n', kind: 'other' });
-      if (blank) i++;
-    }
+    const isBlank = worded === undefined && /^\s+$/.test(raw);
+    const isName = worded === undefined && /^\p{Lu}/u.test(raw);
+    said.push({ text: isBlank && breaks ? '\n' : (worded ?? raw), kind: isName ? 'name' : 'other' });
+    if (isBlank) breaks = false;
+    i++;
   }
   return language === 'fr' ? joined(inFrenchOrder(said)) : said.map((one) => one.text).join('');
 }

@@ -57,8 +57,8 @@ test('a boat beyond the storm isn’t warned of it, one before it is, and one in
     const { alerts } = weatherToMeet({ ...toJudge({ file }), passage, firstLeg });
     return { isUnderWay, startMs: passage.departureMs, dangers: alerts.length };
   };
-  expect(alertsFrom(0.8)).toEqual({ isUnderWay: true, startMs: RUN, dangers: 0 });
-  expect(alertsFrom(0.3)).toEqual({ isUnderWay: true, startMs: RUN, dangers: 1 });
+  expect(alertsFrom(0.8)).toEqual({ isUnderWay: true, startMs: RUN + HOUR_MS / 6, dangers: 0 });
+  expect(alertsFrom(0.3)).toEqual({ isUnderWay: true, startMs: RUN + HOUR_MS / 6, dangers: 1 });
   expect(alertsFrom(0)).toMatchObject({ isUnderWay: false, startMs: RUN + DAY_MS });
 });
 

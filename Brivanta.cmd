@@ -1,0 +1,15 @@
+@echo off
+rem Starts Brivanta on Windows with a double-click. Its window stays open when the start fails, so that the reason can be read.
+pushd "%~dp0"
+node -e "const [a, b] = process.versions.node.split('.'); process.exit(a > 20 || (a == 20 && b >= 19) ? 0 : 1)" 2>nul
+if not %errorlevel% == 0 goto needsNode
+node tools\start.mjs %*
+if %errorlevel% == 0 exit /b 0
+pause
+exit /b 1
+
+:needsNode
+echo Brivanta needs Node.js 20.19 or newer. Install it from https://nodejs.org, and start Brivanta again.
+echo Brivanta a besoin de Node.js, version 20.19 au minimum. Installez-le depuis https://nodejs.org, puis relancez Brivanta.
+pause
+exit /b 1

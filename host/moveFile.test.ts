@@ -1,0 +1,22 @@
+import { mkdtemp, open, readFile, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, test } from 'vitest';
+import { moveFile } from './moveFile.mjs';
+
+test.runIf(process.env.LIKE_WINDOWS)(
+  'a file that another program holds is moved as soon as it lets go, and stays when it never does',
+  async () => {
+    const folder = await mkdtemp(join(tmpdir(), 'held-'));
+    const [from, to] = [join(folder, 'new'), join(folder, 'old')];
+    for (const path of [from, to]) await writeFile(path, path);
+    const scanner = await open(to);
+    await expect(moveFile(from, to, 200)).rejects.toThrow('EPERM');
+    const moved = moveFile(from, to, 60_000);
+    await scanner.close();
+    await moved;
+    expect(await readFile(to, 'utf8')).toBe(from);
+    await expect(moveFile(from, to, 60_000)).rejects.toThrow('ENOENT');
+    await rm(folder, { recursive: true });
+  },
+);

@@ -1,0 +1,27 @@
+import { Code } from '@mantine/core';
+import { useText } from '../../core/i18n/texts';
+import { Notice } from '../../core/kit/signals';
+import { SYSTEM } from '../../core/system';
+import { gdal, gdalHelp } from './gdalTexts';
+
+/** How GDAL is installed, where a line does it. */
+const GDAL_COMMANDS = { linux: 'sudo apt install gdal-bin', macos: 'brew install gdal', windows: null };
+const OSGEO4W = 'https://trac.osgeo.org/osgeo4w/';
+
+/** Says how to install what reads the cells. */
+export function GdalNotice() {
+  const t = useText();
+  const command = GDAL_COMMANDS[SYSTEM];
+  return (
+    <Notice signal="warn" title={t(gdal.missing)}>
+      <p>{t(gdalHelp[SYSTEM])}</p>
+      {command ? (
+        <Code block>{command}</Code>
+      ) : (
+        <a href={OSGEO4W} target="_blank" rel="noreferrer">
+          {t(gdal.installer)}
+        </a>
+      )}
+    </Notice>
+  );
+}

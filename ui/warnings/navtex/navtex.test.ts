@@ -1,0 +1,135 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { stubStorage } from '../../core/store/storageForTests';
+import { cleanOcrNavtexText } from './cleanOcrNavtexText';
+import { decodeNavtexMessage, detectNavtexZones, mergedRepeat, navtexMessagesIn } from './navtexMessage';
+import { takeMessages } from './receivedText';
+import { translateNavtexText } from './translateNavtex';
+
+test.each([
+  ['LIGHT IS UNLIT', 'light is unlit', 'feu est éteint'],
+  ['WARNING NR. 9', 'warning number 9', 'avis numéro 9'],
+  [
+    'WINDS MAY REACH GALE FORCE IF LOW DEEPENS',
+    'winds may reach gale force if low deepens',
+    'vents peuvent atteindre le coup de vent si dépression se creuse',
+  ],
+  ['BASSE VIEILLE BUOY OFF STATION', 'BASSE VIEILLE buoy off station', 'bouée BASSE VIEILLE hors position'],
+  ['WND E 35 KT G 50 KT', 'wind East 35 knots gusting to 50 knots', 'vent Est 35 nœuds rafales 50 nœuds'],
+  [
+    'WND VEER N, BACK SW',
+    'wind veering North, backing Southwest',
+    'vent tournant à droite Nord, tournant à gauche Sud-Ouest',
+  ],
+  [
+    'UNLIT FROM 010800 TO 011600 UTC MAY 27',
+    'unlit from 1st 08:00 to 1st 16:00 UTC May 2027',
+    'éteint du 1er à 08h00 au 1er mai 2027 à 16h00 UTC',
+  ],
+  ['UNTIL FURTHER\nNOTICE. SHIPS', 'until further notice.\nships', 'jusqu’à nouvel ordre.\nnavires'],
+  [
+    'DANGEROUS WRECK REPORTED 48-30N 005-00W',
+    'dangerous wreck reported 48-30N 005-00W',
+    'épave dangereuse signalée 48-30N 005-00W',
+  ],
+  [
+    'SLIGHT LATER MODERATE. GOOD, MODERATE',
+    'slight later moderate. good, moderate',
+    'peu agitée plus tard agitée. bonne, moyenne',
+  ],
+  ['OFF SPLIT, 321260 UTC', 'off SPLIT, 321260 UTC', 'au large de SPLIT, 321260 UTC'],
+  [
+    "VENT D'EST SUR LA MANCHE, NE PAS SORTIR LE SOIR",
+    "VENT D'EST SUR LA MANCHE, NE PAS SORTIR LE SOIR",
+    "VENT D'EST SUR LA MANCHE, NE PAS SORTIR LE SOIR",
+  ],
+])('%s', (text, english, french) => {
+  expect([translateNavtexText(text, 'en'), translateNavtexText(text, 'fr')]).toEqual([english, french]);
+});
+
+const told = { origin: 'typed', now: 0 } as const;
+const valencia = { lat: 39.4, lng: 0.2 };
+
+test.each([
+  {
+    why: 'by its NAVAREA',
+    text: 'ZCZC AB12\nNAVAREA II\nSTRG WND WNG',
+    boat: null,
+    station: 'CROSS Corsen (France)',
+  },
+  {
+    why: 'by its name',
+    text: 'ZCZC XA01\nCABO DE LA NAO RADIO',
+    boat: null,
+    station: 'Cabo de la Nao (Spain)',
+  },
+  {
+    why: 'by the boat’s position',
+    text: 'ZCZC XA01\nWRECK',
+    boat: valencia,
+    station: 'Cabo de la Nao (Spain)',
+  },
+  { why: 'not at all', text: 'ZCZC XA01\nWRECK', boat: null, station: null },
+  { why: 'not when far away', text: 'ZCZC XA01\nWRECK', boat: { lat: -40, lng: -20 }, station: null },
+])('a station is known $why', ({ text, boat, station }) => {
+  expect(decodeNavtexMessage(text, { ...told, boat }).stationName).toBe(station);
+});
+
+test('a start group begins a new message, also where the end of the one before was lost', () => {
+  const [rest, gale, wreck, ...others] = navtexMessagesIn(
+    'x\r\nICEBERGS SIGHTED NEAR 50N\r\nNNNN\r\nZCZC AB12\r\nGALE\r\nZCZC KA31\r\nWRECK\r\nNNNN\r\n..',
+  );
+  expect([rest, gale, wreck, others]).toEqual([
+    'x\nICEBERGS SIGHTED NEAR 50N\nNNNN',
+    'ZCZC AB12\nGALE',
+    'ZCZC KA31\nWRECK\nNNNN',
+    [],
+  ]);
+  expect(decodeNavtexMessage(wreck ?? '', { ...told, boat: null }).header).toMatchObject({ category: 'A' });
+});
+
+test('what comes in is cut where a message is over, however it is broken into pieces', () => {
+  const sent = 'ZCZC AB12\nGALE\nNNNN\nZCZC KA31\nWRECK\nZCZC KA32\nMINE\nNNNN\n';
+  const got: string[] = [];
+  let buffer = '';
+  for (const sign of sent) {
+    const { messages, rest } = takeMessages(buffer + sign);
+    got.push(...messages);
+    buffer = rest;
+  }
+  expect(got).toEqual(['ZCZC AB12\nGALE\nNNNN', 'ZCZC KA31\nWRECK', 'ZCZC KA32\nMINE\nNNNN']);
+  expect(takeMessages('X'.repeat(30_000)).rest).toBe('');
+});
+
+test('a repeat fills what the first copy lacks; another hour is another message', () => {
+  expect(mergedRepeat('GALE 8 AT 14*0', 'GA*E 8 AT 1400')).toBe('GALE 8 AT 1400');
+  expect(mergedRepeat('GALE 8 AT 1400', 'GALE 8 AT 1800')).toBeNull();
+});
+
+test('the longer name of an area isn’t also the shorter one', () => {
+  expect(detectNavtexZones('GERMAN BIGHT, DOVER AND NORTH BISCAY').map(({ id }) => id)).toEqual([
+    'german-bight',
+    'nord-gascogne',
+    'dover',
+  ]);
+});
+
+test('a picture’s text is repaired, but for its figures', () => {
+  const read = 'ZCZC PAG9\n25 14 00 UTC MAR\nBUOY 6G 8 AT 14:75, O5 NM\nNNNN X';
+  expect(cleanOcrNavtexText(read)).toBe('ZCZC PA09\n251400 UTC MAR\nBUOY 6G 8 AT 14:75, 05 NM\nNNNN');
+});
+
+beforeEach(() => {
+  stubStorage();
+  vi.resetModules();
+});
+
+test('a message that is repeated renews its entry, and fifty others push it out', async () => {
+  const { recordNavtexText, useNavtex } = await import('./useNavtex');
+  const message = (number: number) => `ZCZC AB${String(number).padStart(2, '0')}\nGALE ${number}\nNNNN`;
+  recordNavtexText(message(1) + message(2), 'received');
+  recordNavtexText(message(1), 'received');
+  const numbers = () => useNavtex.getState().history.map(({ header }) => header?.messageNumber);
+  expect(numbers()).toEqual(['01', '02']);
+  for (let number = 3; number < 52; number++) recordNavtexText(message(number), 'received');
+  expect([numbers().length, numbers().at(-1)]).toEqual([50, '01']);
+});
