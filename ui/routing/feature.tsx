@@ -1,9 +1,7 @@
 import { Ban, Compass, Route, Spline } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { useOverlays } from '../core/session/overlays';
-import { hourShown, useShown } from '../core/session/useShown';
 import { activePassage, useUserRoutes } from '../planning/routes/useUserRoutes';
-import { clockText } from '../weather/times';
 import { barriers } from './barriers/texts';
 import { followBarriers } from './barriers/useBarriers';
 import { useDeparturePlanner } from './planner/useDeparturePlanner';
@@ -118,7 +116,6 @@ export const feature: Feature = {
       label: ['Planned', 'Prévu'],
       width: 320,
       useShown: () => useUserRoutes((s) => activePassage(s) !== null),
-      useFigure: () => ({ text: clockText(hourShown(useShown())) }),
       view: async () => (await import('./compassCard/BoatConditionsCompass')).BoatConditionsCompass,
     },
     {

@@ -1,5 +1,6 @@
 import { type CSSProperties, useMemo } from 'react';
 import { angleBetween, normalizeAngle180 } from '../../../common/angles';
+import { HOUR_MS } from '../../../common/utcTime';
 import { formatSailSegmentDuration } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
@@ -23,8 +24,11 @@ import { useChartedPassage } from './useChartedPassage';
 export function BoatConditionsCompass() {
   const t = useText();
   const language = useContentLanguage();
-  const timeMs = hourShown(useShown());
+  const hourMs = hourShown(useShown());
   const { points, routed, passage } = useChartedPassage();
+  const leavesMs = points[0]?.time ?? hourMs;
+  // The chart shows whole hours: in that of the departure the boat has just left.
+  const timeMs = leavesMs > hourMs && leavesMs < hourMs + HOUR_MS ? leavesMs : hourMs;
   useForecastOnTheWay(passage);
   const weatherAt = useWeatherAt();
   const plan = useMemo(() => computeSailPlan(points), [points]);
@@ -43,7 +47,7 @@ export function BoatConditionsCompass() {
   const time = (at: number | undefined) => dayAndClockText(at ?? timeMs, language);
   const state = {
     ...{ underWay: null, waiting: t(texts.waiting) },
-    before: t(texts.before, { time: time(points[0]?.time) }),
+    before: t(texts.before, { time: time(leavesMs) }),
     arrived: t(texts.arrived, { time: time(points.at(-1)?.time) }),
   }[phase];
   return (

@@ -12,7 +12,7 @@ import { isTypicalBoat } from './builtinPolars';
 import { OrcCatalogPicker } from './catalogue/OrcCatalogPicker';
 import { PolarDiagramPanel } from './diagram/PolarDiagramPanel';
 import { PolarEditor } from './editor/PolarEditor';
-import { type Polar, speedsKey } from './polar';
+import { speedsKey } from './polar';
 import { filledPolar, type PolarDraft } from './polarDraft';
 import { importPolarText } from './polarText';
 import { polarPanel } from './polarTexts';
@@ -50,7 +50,6 @@ export function PolarSelector() {
     if (isReadable && (await take(draft))) setOpen('diagram');
   }
 
-  const nameOf = ({ name }: Polar, i: number) => (i === learnedIndex ? `🧠 ${name}` : name);
   return (
     <Section title={t(texts.boatPolars)}>
       <div className={styles.stack}>
@@ -60,7 +59,7 @@ export function PolarSelector() {
           comboboxProps={{ zIndex: CHOICES }}
           data={[
             { value: '-1', label: t(texts.disabled) },
-            ...allPolars.map((one, i) => ({ value: String(i), label: nameOf(one, i) })),
+            ...allPolars.map(({ name }, i) => ({ value: String(i), label: name })),
           ]}
           value={String(selectedIndex)}
           onChange={(value) => value !== null && selectPolar(Number(value))}
