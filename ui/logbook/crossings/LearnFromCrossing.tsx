@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { confirmed } from '../../core/kit/questions';
 import { Notice } from '../../core/kit/signals';
+import { UseLearnedPolar } from '../../routing/polar/learning/UseLearnedPolar';
 import {
   learnFromCrossing,
   polarToCorrect,
@@ -49,7 +50,7 @@ export function LearnFromCrossing({ sessionId }: { sessionId: string | null }) {
     );
   if (isUsed)
     return (
-      <Notice signal="good" title={t(texts.learned)}>
+      <Notice signal="good" title={t(texts.learned)} action={<UseLearnedPolar />}>
         {result && t(texts.counted, result)}
       </Notice>
     );

@@ -127,7 +127,7 @@ function BoatGlyph({ headingDeg, twa, sail }: BoatGlyphProps) {
     <g transform={`translate(${CENTRE.x} ${CENTRE.y}) rotate(${Math.round(headingDeg)})`}>
       <path className={styles.hull} d="M0-36C10-22 15-8 15 4L14 24H-14L-15 4C-15-8-10-22 0-36Z" />
       {sail?.pointOfSail === 'motoring' && (
-        <text className={styles.motor} y="14">
+        <text className={styles.motor} y="4" transform={`rotate(${-Math.round(headingDeg)})`}>
           M
         </text>
       )}

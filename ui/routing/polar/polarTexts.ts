@@ -100,6 +100,7 @@ export const aiPolars = defineTexts({
   ],
   reset: ['Reset learned polars', 'Réinitialiser la polaire apprise'],
   wasReset: ['Learned polar deleted', 'Polaire apprise supprimée'],
+  use: ['Route with it', 'Router avec elle'],
   crossings: ['Crossings', 'Traversées'],
   coverage: ['Coverage', 'Couverture'],
   confidence: ['Confidence', 'Fiabilité'],

@@ -16,6 +16,7 @@ import { usePolarSelection } from '../usePolarSelection';
 import type { WaveDeratingTable } from '../waveDerating';
 import type { LearnedPolar } from './learnedPolar';
 import { learnedShare, POLAR_CELL_FULL_WEIGHT_COUNT } from './learnPolar';
+import { UseLearnedPolar } from './UseLearnedPolar';
 import { resetLearnedPolar } from './useLearnedPolar';
 import { waveDeratingStatistics } from './waveLearning';
 
@@ -58,6 +59,9 @@ export function LearnedPolarPanel() {
           {t(texts.basedOn)} : {basePolarName} · {date} · {t(texts.observations)} :{' '}
           {formatCount(totalObservations)}
         </span>
+        <div>
+          <UseLearnedPolar />
+        </div>
         <Fold head={t(texts.grid)}>
           <ObservedSpeeds learned={learned} />
         </Fold>
