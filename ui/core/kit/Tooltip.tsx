@@ -75,7 +75,9 @@ export function Tooltip({ content, children, position = 'bottom', delay = 0 }: T
     clearTimeout(timer.current);
     setAnchor(null);
   };
-  const isHeld = useRef(false);
+  const touchedAt = useRef<number | null>(null);
+  const wasHeld = ({ timeStamp }: MouseEvent) =>
+    Boolean(content) && touchedAt.current !== null && timeStamp - touchedAt.current >= HELD_MS;
 
   const own = children.props as Handlers;
   const handlers: Handlers = {
@@ -91,17 +93,20 @@ export function Tooltip({ content, children, position = 'bottom', delay = 0 }: T
     },
     onPointerDown(event) {
       close(); // it has said its word, and would lie on what the press opens
-      isHeld.current = event.pointerType === 'touch';
-      if (isHeld.current) openAfter(event.currentTarget, HELD_MS);
+      const isFinger = event.pointerType === 'touch';
+      touchedAt.current = isFinger ? event.timeStamp : null;
+      if (isFinger) openAfter(event.currentTarget, HELD_MS);
       own.onPointerDown?.(event);
     },
     onClick(event) {
+      const isVital = event.currentTarget.matches('[data-vital]'); // a call for help is never swallowed
+      if (event.detail > 0 && wasHeld(event) && !isVital) return event.preventDefault();
       const isFinger = (event.nativeEvent as globalThis.PointerEvent).pointerType === 'touch';
       if (isFinger && !(event.target as Element).closest(CONTROLS)) openAfter(event.currentTarget, 0);
       own.onClick?.(event);
     },
     onContextMenu(event) {
-      if (isHeld.current && content) event.preventDefault(); // the browser's own menu would lie over it
+      if (wasHeld(event)) event.preventDefault(); // the browser's own menu would lie over it
       own.onContextMenu?.(event);
     },
     onFocus(event) {
