@@ -1,11 +1,8 @@
 import * as v from 'valibot';
-import type {
-  BatteryReading,
-  BoatPosition,
-  BoatReadings,
-  EngineReading,
-  TankReading,
-} from './instrumentSnapshot';
+import { type BatteryReading, type BoatPosition, type BoatReadings, type EngineReading, type TankReading } from './instrumentSnapshot';
+import { type Figure, isPossible, isPossiblePlace } from '../../../common/possible';
+import { afterQuality, beforeValuesOf, FIX_QUALITY, hasFix, isOfReceiver, tellsFix } from './receiverFix';
+import { kelvinToCelsius, msToKnots, paToHpa } from './units';
 
 export const SignalKUpdate = v.object({
   timestamp: v.optional(v.string()),
@@ -59,7 +56,26 @@ function rollOf(value: unknown): number | null {
 
 export function isSignalKPosition(value: unknown): value is BoatPosition {
   const { latitude, longitude } = (value ?? {}) as Partial<BoatPosition>;
-  return isNumber(latitude) && isNumber(longitude);
+  return isNumber(latitude) && isNumber(longitude) && isPossiblePlace({ lat: latitude, lng: longitude });
+}
+
+const same = (value: number) => value;
+const FIGURES: Readonly<Record<string, [figure: Figure, convert: (value: number) => number]>> = {
+  'navigation.speedOverGround': ['shipKn', msToKnots],
+  'navigation.speedThroughWater': ['shipKn', msToKnots],
+  'environment.wind.speedApparent': ['windKn', msToKnots],
+  'environment.wind.speedTrue': ['windKn', msToKnots],
+  [BELOW_KEEL]: ['depthM', same],
+  [BELOW_TRANSDUCER]: ['depthM', same],
+  'environment.water.temperature': ['waterC', kelvinToCelsius],
+  'environment.outside.pressure': ['seaPressureHpa', paToHpa],
+  'environment.outside.temperature': ['airC', kelvinToCelsius],
+};
+
+/** The value, or null for a number that no sensor can have measured. */
+function possibleReading(path: string, value: unknown): unknown {
+  const [figure, convert] = FIGURES[path] ?? [];
+  return figure && convert && isNumber(value) && !isPossible(figure, convert(value)) ? null : value;
 }
 
 /** The readings after a message of the stream; the same record when it carried no value. */
@@ -69,27 +85,55 @@ export function applySignalKDelta(
   now = Date.now(),
   measuredAt: MeasuredAt = () => now,
 ): BoatReadings {
-  let next = readings;
-  let hasValues = false;
-  const seenAt = { ...readings.seenAt };
-  for (const update of updates) {
-    for (const { path, value } of update.values ?? []) {
-      hasValues = true;
-      if (path === BELOW_TRANSDUCER && BELOW_KEEL in seenAt) continue;
-      if (value === null && !(path in seenAt)) continue;
-      const after = withValue(next, path, value);
-      if (!after) continue;
-      const at = measuredAt(path, update, value);
-      // On a new connection the server also sends the last words of sensors that have long fallen silent. What is
-      // measured just now always counts: this computer's clock may have been set back.
-      if (at < now && at < (seenAt[path] ?? 0)) continue;
-      seenAt[path] = at;
-      next = after;
-    }
-  }
-  if (!hasValues) return readings;
+  if (updates.every(({ values = [] }) => values.length === 0)) return readings;
+  const next = updates.reduce((before, update) => afterUpdate(before, update, now, measuredAt), readings);
   const lastUpdate = updates.findLast(({ timestamp }) => timestamp)?.timestamp ?? readings.lastUpdate;
-  return { ...next, lastUpdate, seenAt };
+  return { ...next, lastUpdate };
+}
+
+function afterUpdate(
+  readings: BoatReadings,
+  update: SignalKUpdate,
+  now: number,
+  measuredAt: MeasuredAt,
+): BoatReadings {
+  const { $source = '', values = [] } = update;
+  let next = afterReceiver(readings, update, now, measuredAt);
+  const seenAt = { ...next.seenAt };
+  const toldBy = { ...next.toldBy };
+  for (const { path, value: told } of values) {
+    if (path === BELOW_TRANSDUCER && BELOW_KEEL in seenAt) continue;
+    const value = possibleReading(path, told);
+    if (value === null && !(path in seenAt)) continue;
+    // A receiver without satellites repeats its last place, and its server passes it on as a new one.
+    const isFixed = value !== null && isOfReceiver(path);
+    if (isFixed && !hasFix(next, $source)) continue;
+    const after = withValue(next, path, value);
+    if (!after) continue;
+    const at = measuredAt(path, update, value);
+    // On a new connection the server also sends the last words of sensors that have long fallen silent. What is
+    // measured just now always counts: this computer's clock may have been set back.
+    if (at < now && at < (seenAt[path] ?? 0)) continue;
+    seenAt[path] = at;
+    if (isFixed) toldBy[path] = $source;
+    next = after;
+  }
+  return { ...next, seenAt, toldBy };
+}
+
+/** Heeds what a satellite receiver says of its fix, before any of its values is taken. */
+function afterReceiver(
+  readings: BoatReadings,
+  update: SignalKUpdate,
+  now: number,
+  measuredAt: MeasuredAt,
+): BoatReadings {
+  const { $source = '', values = [] } = update;
+  const quality = values.find(({ path }) => path === FIX_QUALITY)?.value;
+  const isGood = tellsFix(quality);
+  if (isGood !== null)
+    return afterQuality(readings, $source, isGood, measuredAt(FIX_QUALITY, update, quality), now);
+  return values.some(({ path }) => isOfReceiver(path)) ? beforeValuesOf(readings, $source, now) : readings;
 }
 
 /** Null when the path is none of ours, or its value is of another kind. */

@@ -80,6 +80,15 @@ export interface EngineReading {
   revolutions: number | null;
 }
 
+/** What a satellite receiver has told of its fix. */
+export interface ReceiverTold {
+  /** When it last told a quality; null for one that never does. */
+  qualityAt: number | null;
+  hasFix: boolean;
+  /** The readings from before its values that no quality has confirmed yet, and since when there are any. */
+  before: ({ since: number } & Pick<BoatReadings, 'navigation' | 'seenAt' | 'toldBy'>) | null;
+}
+
 export interface BoatReadings {
   serverName: string | null;
   /** As the server wrote it. */
@@ -95,6 +104,10 @@ export interface BoatReadings {
    * that a value which arrives unchanged doesn't change its group.
    */
   seenAt: Readonly<Record<string, number>>;
+  /** The `$source` of what a satellite receiver works out, under its Signal K path. */
+  toldBy: Readonly<Record<string, string>>;
+  /** By their `$source`. */
+  receivers: Readonly<Record<string, ReceiverTold>>;
 }
 
 /** Records are replaced, never changed. A group stays the same one while none of its values changes. */
@@ -135,5 +148,7 @@ export function emptySignalKSnapshot(): BoatReadings {
     tanks: [],
     engines: [],
     seenAt: {},
+    toldBy: {},
+    receivers: {},
   };
 }

@@ -149,6 +149,8 @@ export function instrumentsOf(boat: SimulatedBoat, scenario: Scenario, now: numb
     serverName: 'SIMULATION',
     lastUpdate: new Date(now).toISOString(),
     seenAt: {},
+    toldBy: {},
+    receivers: {},
     navigation: {
       position: { latitude: boat.lat, longitude: boat.lng },
       speedOverGround: knotsToMs(sog),
