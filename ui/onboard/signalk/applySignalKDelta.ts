@@ -1,6 +1,12 @@
 import * as v from 'valibot';
-import { type BatteryReading, type BoatPosition, type BoatReadings, type EngineReading, type TankReading } from './instrumentSnapshot';
 import { type Figure, isPossible, isPossiblePlace } from '../../../common/possible';
+import type {
+  BatteryReading,
+  BoatPosition,
+  BoatReadings,
+  EngineReading,
+  TankReading,
+} from './instrumentSnapshot';
 import { afterQuality, beforeValuesOf, FIX_QUALITY, hasFix, isOfReceiver, tellsFix } from './receiverFix';
 import { kelvinToCelsius, msToKnots, paToHpa } from './units';
 
