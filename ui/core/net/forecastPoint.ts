@@ -72,7 +72,11 @@ export interface ForecastPoint {
   seaHours?: Hourly;
   /** When the service gave it: how old it is. */
   fetchedAt: number;
+  /** When the marine service gave the sea, if not at the same time. */
+  seaFetchedAt?: number;
 }
+
+export const seaFetchedAt = ({ seaFetchedAt, fetchedAt }: ForecastPoint) => seaFetchedAt ?? fetchedAt;
 
 /** Without a negative zero. */
 const tenth = (value: number) => Math.round(value * 10) / 10 + 0;

@@ -1,6 +1,6 @@
 import { boxContains, type LatLng, longitudeDifference, unwrapLongitude } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
-import { type ForecastPoint, hourAt, seaHourAt } from '../../core/net/forecastPoint';
+import { type ForecastPoint, hourAt, seaFetchedAt, seaHourAt } from '../../core/net/forecastPoint';
 import { type Climatology, climateAt } from '../../geo/climate/climatology';
 import { AS_NEW_MS, type ForecastArea } from '../areas/forecastArea';
 import {
@@ -354,11 +354,14 @@ function inPoint(point: ForecastPoint, timeMs: number): WeatherHere {
   const water = seaHourAt(point, timeMs);
   const sea = water && wavesOf(water);
   const { oceanCurrentVelocity: velocity, oceanCurrentDirection: direction } = water ?? {};
-  const known = <T>(value: T): Known<T> => ({ value, source: 'forecast', fetchedAt: point.fetchedAt });
+  const since = (fetchedAt: number) => {
+    return <T>(value: T): Known<T> => ({ value, source: 'forecast', fetchedAt });
+  };
+  const [known, knownSea] = [since(point.fetchedAt), since(seaFetchedAt(point))];
   return {
     wind: hour && known({ speed: hour.windSpeed, direction: hour.windDir, gust: hour.windGust }),
-    sea: sea && known(sea),
-    current: velocity == null || direction == null ? null : known({ velocity, direction }),
+    sea: sea && knownSea(sea),
+    current: velocity == null || direction == null ? null : knownSea({ velocity, direction }),
     seaLevel: null,
     pressure: hour && hour.pressure !== null ? known(hour.pressure) : null,
     rain: hour && hour.precipitation !== null ? known(hour.precipitation) : null,
