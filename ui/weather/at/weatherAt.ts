@@ -377,7 +377,7 @@ function inArea({ grid, fetchedAt }: ForecastArea, { lat, lng }: LatLng, timeMs:
     sea: known(grid.getWavesAt(lat, lng, timeMs)),
     current: known(grid.getCurrentAt(lat, lng, timeMs)),
     seaLevel: known(grid.getAmountAt('seaLevel', lat, lng, timeMs)),
-    pressure: known(grid.getAmountAt('pressure', lat, lng, timeMs)),
+    pressure: known(grid.getPressureAt(lat, lng, timeMs)),
     rain: known(grid.getAmountAt('rain', lat, lng, timeMs)),
   };
 }

@@ -103,6 +103,8 @@ export interface WeatherLookUps {
   getWindAt(lat: number, lng: number, timeMs: number): Wind | null;
   getWavesAt(lat: number, lng: number, timeMs: number): WaveState | null;
   getCurrentAt(lat: number, lng: number, timeMs: number): Current | null;
+  /** Hectopascals at sea level. */
+  getPressureAt(lat: number, lng: number, timeMs: number): number | null;
 }
 
 export interface WeatherGrid extends WeatherGridSummary, WeatherLookUps {
@@ -183,6 +185,11 @@ export function weatherGridFromSummary(summary: WeatherGridSummary): WeatherGrid
     return data ? [{ part: part as keyof typeof WAVE_PARTS, data, turns: isDirection(field) }] : [];
   });
 
+  function getAmountAt(field: WeatherField, lat: number, lng: number, timeMs: number): number | null {
+    const amount = goTo(lat, lng, timeMs) ? read(series[field], between) : Number.NaN;
+    return Number.isNaN(amount) ? null : amount;
+  }
+
   return {
     ...summary,
     getWindAt(lat, lng, timeMs) {
@@ -210,15 +217,13 @@ export function weatherGridFromSummary(summary: WeatherGridSummary): WeatherGrid
       const direction = read(series.currentDirection, turned);
       return Number.isNaN(velocity + direction) ? null : { velocity, direction };
     },
-    getAmountAt(field, lat, lng, timeMs) {
-      const amount = goTo(lat, lng, timeMs) ? read(series[field], between) : Number.NaN;
-      return Number.isNaN(amount) ? null : amount;
-    },
+    getPressureAt: (lat, lng, timeMs) => getAmountAt('pressure', lat, lng, timeMs),
+    getAmountAt,
   };
 }
 
 /** The grid without its look-ups, by reference. */
 export function weatherGridTransferSummary(grid: WeatherGrid): WeatherGridSummary {
-  const { getWindAt, getWavesAt, getCurrentAt, getAmountAt, ...summary } = grid;
+  const { getWindAt, getWavesAt, getCurrentAt, getPressureAt, getAmountAt, ...summary } = grid;
   return summary;
 }
