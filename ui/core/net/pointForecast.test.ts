@@ -75,9 +75,9 @@ test('a new wind leaves the last sea as old as it is', async () => {
   });
 });
 
-test('what is shown all day is asked for again after three hours, and at once when the sailor wants it', async () => {
+test('what is shown all day is asked for again after three hours, its sea after six, and at once when the sailor wants it', async () => {
   const places = [10, 20].map((lat) => ({ lat, lng: -30 }));
-  const allDay = { hasTime: true, maxAgeMs: net.LASTING_MS };
+  const allDay = { hasTime: true, isLasting: true };
   await net.fetchForecastsTogether(places, allDay);
   wait(2.9 * HOUR_MS);
   await net.fetchForecastsTogether(places, allDay);
@@ -86,7 +86,10 @@ test('what is shown all day is asked for again after three hours, and at once wh
   expect(asked()).toHaveLength(4);
   wait(3 * HOUR_MS);
   await net.fetchForecastsTogether(places, allDay);
-  expect(asked()).toHaveLength(6);
+  expect(asked().slice(4)).toEqual(['openMeteo']);
+  wait(3 * HOUR_MS);
+  await net.fetchForecastsTogether(places, allDay);
+  expect(asked().slice(5)).toEqual(['openMeteo', 'openMeteoMarine']);
 });
 
 test.each([

@@ -23,8 +23,8 @@ import { type Hourly, HourlyAnswer, HourlyAnswers } from './hourlyAnswer';
 import { service } from './services';
 
 const FRESH_MS = 30 * 60_000;
-/** The models run every six hours: what is shown all day is asked for again after so long. */
-export const LASTING_MS = 3 * HOUR_MS;
+/** What is shown all day is asked for again after so long: weather models run every six hours, some of the sea's every twelve. */
+export const LASTING_MS = { air: 3 * HOUR_MS, sea: 6 * HOUR_MS };
 /** Pause after an answer that was old or didn't come. */
 const RETRY_MS = 30_000;
 /** The marine service can fail for hours while the other answers: each pause is twice the one before, up to this. */
@@ -60,8 +60,8 @@ const failures: Record<Part, Map<string, { atMs: number; pauseMs: number }>> = {
 };
 
 export interface PointForecastOptions {
-  /** How old a forecast may be; half an hour when absent. */
-  maxAgeMs?: number;
+  /** Shown all day, so that a forecast serves for hours instead of half an hour. */
+  isLasting?: boolean;
   /** Background request: gets a stale forecast only where no new one comes, and heeds no short pause after a failure. */
   hasTime?: boolean;
   /** The sailor wants a new one, however fresh the last is. */
@@ -71,10 +71,11 @@ export interface PointForecastOptions {
 /** Times far in the future were noted before the clock was set back. */
 const isWithin = (spanMs: number, thenMs: number) => Math.abs(Date.now() - thenMs) < spanMs;
 
-function isDue(part: Part, key: string, { maxAgeMs = FRESH_MS, hasTime, isAnew }: PointForecastOptions) {
+function isDue(part: Part, key: string, { isLasting, hasTime, isAnew }: PointForecastOptions) {
   const known = cache.get(key);
   if (isAnew || !known) return true;
   const isKnown = part === 'air' ? known.hours.length > 0 : known.seaHours !== undefined;
+  const maxAgeMs = isLasting ? LASTING_MS[part] : FRESH_MS;
   if (isKnown && isWithin(maxAgeMs, part === 'air' ? known.fetchedAt : seaFetchedAt(known))) return false;
   const { atMs, pauseMs } = failures[part].get(key) ?? { atMs: 0, pauseMs: 0 };
   return !isWithin(pauseMs, atMs) || (hasTime === true && pauseMs <= RETRY_MS);

@@ -15,7 +15,7 @@ export const FORECAST_MS = 7 * DAY_MS;
  * that of yesterday still serves.
  */
 export const forecastEndMs = (nowMs: number) =>
-  Math.floor((nowMs - LASTING_MS - HOUR_MS) / DAY_MS) * DAY_MS + FORECAST_MS;
+  Math.floor((nowMs - LASTING_MS.air - HOUR_MS) / DAY_MS) * DAY_MS + FORECAST_MS;
 
 /**
  * Where the forecast service is to be asked for a passage: every 50 miles, as far as the boat gets within the forecast, but
@@ -32,9 +32,11 @@ export function placesToAsk({ moments, arrivalMs }: Passage, onHand: WeatherOnHa
     if (!isDue) continue;
     last = { lat, lng };
     if ([timeMs, untilMs].every((ms) => isKnownWithout(last as LatLng, ms, onHand, nowMs))) continue;
-    const answers = answersNear(last, onHand.points, nowMs);
-    // Where only the sea is missing, the same place is asked again: it is asked for the sea alone.
-    if (!answers.some((answer) => hasNewSea(answer, nowMs))) places.push(answers[0] ?? last);
+    const answers = answersNear(last, onHand.points);
+    if (answers.some((answer) => isNew(answer, nowMs))) continue;
+    // The same place again where there is one: it may lack the sea alone, which then is all that is asked for.
+    const place = answers.toSorted((a, b) => b.fetchedAt - a.fetchedAt)[0] ?? last;
+    if (!places.includes(place)) places.push(place);
   }
   return places;
 }
@@ -45,20 +47,17 @@ function isKnownWithout(place: LatLng, timeMs: number, onHand: WeatherOnHand, no
   return [wind, sea, pressure].every((part) => canClear(part, nowMs));
 }
 
-const isNew = (fetchedAt: number, nowMs: number) => Math.abs(nowMs - fetchedAt) < LASTING_MS;
-
-/** The forecasts of the last hours that speak for a place. */
-const answersNear = (place: LatLng, points: WeatherOnHand['points'], nowMs: number) =>
-  [...points].filter(
-    ({ lat, lng, hours, fetchedAt }) =>
-      hours.length > 0 &&
-      isNew(fetchedAt, nowMs) &&
-      haversineNm(lat, lng, place.lat, place.lng) <= APART_NM / 2,
-  );
-
 /** Off a coast the answer can hold no sea: asked again at once, it would hold none either. */
-const hasNewSea = (answer: ForecastPoint, nowMs: number) =>
-  answer.seaHours !== undefined && isNew(seaFetchedAt(answer), nowMs);
+const isNew = (answer: ForecastPoint, nowMs: number) =>
+  answer.seaHours !== undefined &&
+  Math.abs(nowMs - answer.fetchedAt) < LASTING_MS.air &&
+  Math.abs(nowMs - seaFetchedAt(answer)) < LASTING_MS.sea;
+
+/** The forecasts that speak for a place. */
+const answersNear = (place: LatLng, points: WeatherOnHand['points']) =>
+  [...points].filter(
+    ({ lat, lng, hours }) => hours.length > 0 && haversineNm(lat, lng, place.lat, place.lng) <= APART_NM / 2,
+  );
 
 interface WayForecast {
   isAsking: boolean;
@@ -92,11 +91,10 @@ export function askForWay(
   if (places.length === 0) return Promise.resolve();
   askedAt = nowMs;
   useWayForecast.setState({ isAsking: true });
-  const options = { hasTime: true, maxAgeMs: LASTING_MS, isAnew: isWanted };
+  const options = { hasTime: true, isLasting: true, isAnew: isWanted };
   underWay = fetchForecastsTogether(places, options).finally(() => {
     const points = [...pointForecastCache.values()];
-    const wasAnswered = (place: LatLng) =>
-      answersNear(place, points, nowMs).some((answer) => hasNewSea(answer, nowMs));
+    const wasAnswered = (place: LatLng) => answersNear(place, points).some((answer) => isNew(answer, nowMs));
     const hasFailed = !places.every(wasAnswered);
     underWay = null;
     useWayForecast.setState({ isAsking: false, hasFailed });

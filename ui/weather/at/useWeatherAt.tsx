@@ -7,7 +7,6 @@ import { pause } from '../../core/net/pause';
 import {
   fetchForecastsTogether,
   fetchPointForecast,
-  LASTING_MS,
   onForecastCacheSweep,
   onNewerForecast,
   pointForecastCache,
@@ -99,7 +98,7 @@ export function usePlaceForecasts(places: readonly LatLng[]): {
     let left = false;
     const fetchAll = async () => {
       const missing = wanted.split(' ').filter(Boolean);
-      const options = { maxAgeMs: LASTING_MS, isAnew: round.anewFor === wanted };
+      const options = { isLasting: true, isAnew: round.anewFor === wanted };
       if (missing.length > FEW_PLACES) {
         await fetchForecastsTogether(missing.map(placeOf), options);
         options.isAnew = false;
