@@ -298,7 +298,7 @@ function wavesOf(waves: Waves): WaveState | null {
 
 /** The forecast of a single place is finer than that of an area so near to it, and holds a little farther. */
 const VERY_PLACE_DEG = 0.1;
-const POINT_REACH_DEG = 0.5;
+export const POINT_REACH_DEG = 0.5;
 
 /** Of latitude, 60 miles each: in the north those of longitude are short. */
 const degreesBetween = (a: LatLng, b: LatLng) =>
