@@ -15,7 +15,7 @@ import { useIsochroneRouting } from '../useIsochroneRouting';
 import { askForWay, useWayForecast } from './forecastOnTheWay';
 import { sailedLegs } from './passageToReckon';
 import { type Passage, type PassageToReckon, reckonPassage } from './reckonPassage';
-import { boatOnPassage, remainingPassage } from './remainingPassage';
+import { boatOnPassage, type RemainingPassage, remainingPassage } from './remainingPassage';
 
 const legsOf = onceForSame(sailedLegs);
 const passageOf = onceForSame(reckonPassage);
@@ -51,15 +51,19 @@ export function usePassage(): Passage | null {
   return toReckon && passageOf(toReckon);
 }
 
+export interface PassageAhead extends RemainingPassage {
+  passage: Passage;
+}
+
 /** The same from where the boat is, once she is on the route. */
-export function usePassageAhead(): { passage: Passage; firstLeg: number } | null {
+export function usePassageAhead(): PassageAhead | null {
   const toReckon = usePassageToReckon();
   const boat = useBoat(useShallow((s) => boatOnPassage(s, Date.now())));
   const now = useNow(10 * 60_000);
   return useMemo(() => {
     if (!toReckon) return null;
-    const { toReckon: ahead, firstLeg } = remainingPassage(toReckon, boat, now);
-    return { passage: reckonPassage(ahead), firstLeg };
+    const ahead = remainingPassage(toReckon, boat, now);
+    return { ...ahead, passage: ahead.isUnderWay ? reckonPassage(ahead.toReckon) : passageOf(toReckon) };
   }, [toReckon, boat, now]);
 }
 
