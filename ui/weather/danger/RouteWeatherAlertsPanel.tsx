@@ -13,7 +13,6 @@ import { useNow } from '../../core/kit/useNow';
 import { waveHeightColor, windSpeedColor } from '../../core/map/colourScales';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
 import { LimitsEditor } from '../../routing/limits/LimitsEditor';
-import { askForWay, placesToAsk } from '../../routing/passage/forecastOnTheWay';
 import { useForecastOnTheWay, usePassageAhead } from '../../routing/passage/usePassage';
 import { useAlertThresholds } from '../alertThresholds';
 import { useJudgingOnHand } from '../at/useWeatherAt';
@@ -56,18 +55,8 @@ function useRouteAlerts({ waypoints }: CalculatedRoute) {
     [ahead, waypoints, onHand, limits, nowMs],
   );
   const check = useCheck(toJudge);
-  const { isAsking, hasFailed } = useForecastOnTheWay(ahead?.passage ?? null);
-  const isDue = useMemo(
-    () => ahead !== null && placesToAsk(ahead.passage, onHand, Date.now()).length > 0,
-    [ahead, onHand],
-  );
-  const retry = () => ahead && void askForWay(ahead.passage, onHand, Date.now(), { isWanted: true });
-  return {
-    check,
-    routeNm: ahead?.passage.distanceNm ?? 0,
-    isLoading: isAsking || (isDue && !hasFailed),
-    retry,
-  };
+  const { isLoading, askAnew } = useForecastOnTheWay(ahead?.passage ?? null);
+  return { check, routeNm: ahead?.passage.distanceNm ?? 0, isLoading, retry: askAnew };
 }
 
 const countOf = ({ alerts }: RouteAlertCheck, severity: RouteForecastAlert['severity']) =>
