@@ -6,6 +6,10 @@ export const forecast = defineTexts({
   play: ['Play', 'Lecture'],
   pause: ['Pause', 'Pause'],
   old: ['{{age}} old', 'il y a {{age}}'],
+  bridged: [
+    'some hours missing, taken from those around them',
+    'heures manquantes, déduites des heures voisines',
+  ],
 });
 
 /** Where weather comes from. */

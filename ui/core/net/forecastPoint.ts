@@ -74,6 +74,9 @@ export interface ForecastPoint {
   fetchedAt: number;
   /** When the marine service gave the sea, if not at the same time. */
   seaFetchedAt?: number;
+  /** Hours were missing, and are taken from those around them. */
+  isBridged?: boolean;
+  isSeaBridged?: boolean;
 }
 
 export const seaFetchedAt = ({ seaFetchedAt, fetchedAt }: ForecastPoint) => seaFetchedAt ?? fetchedAt;

@@ -11,6 +11,7 @@ import { API_CACHE, cachedAt } from '../../../common/responseCaches';
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { ask, type Settled } from './ask';
+import { withBridgedHours } from './bridgedHours';
 import {
   dailySeas,
   dailyWinds,
@@ -103,17 +104,18 @@ interface HourlyFound {
   isOld?: boolean;
 }
 
-const airOf = ({ hourly, fetchedAt }: HourlyFound) => ({
-  days: dailyWinds(hourly),
-  hours: hourlyPoints(hourly),
-  fetchedAt,
-});
+function airOf({ hourly: told, fetchedAt }: HourlyFound) {
+  const { hourly, isBridged } = withBridgedHours(told);
+  return { days: dailyWinds(hourly), hours: hourlyPoints(hourly), fetchedAt, isBridged };
+}
 
-const seaOf = ({ hourly, fetchedAt }: HourlyFound) => ({
-  marine: dailySeas(hourly),
-  seaHours: hourly,
-  seaFetchedAt: fetchedAt,
-});
+function seaOf({ hourly: told, fetchedAt }: HourlyFound) {
+  const { hourly, isBridged } = withBridgedHours(told);
+  return {
+    ...{ marine: dailySeas(hourly), seaHours: hourly },
+    ...{ seaFetchedAt: fetchedAt, isSeaBridged: isBridged },
+  };
+}
 
 /** Without wind it is no forecast. */
 const WeatherAnswer = v.pipe(

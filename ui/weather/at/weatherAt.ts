@@ -25,6 +25,8 @@ export interface Known<T> {
   value: T;
   source: WeatherSource;
   fetchedAt: number | null;
+  /** Its forecast lacked single hours, which are taken from those around them. */
+  isBridged?: boolean;
 }
 
 /** The weather of one place and moment. Null is unknown, which is never calm. */
@@ -160,7 +162,7 @@ export function oldestOf(values: readonly (Known<unknown> | null)[]): number | n
   return times.length > 0 ? Math.min(...times) : null;
 }
 
-export type Origin = Pick<Known<unknown>, 'source' | 'fetchedAt'>;
+export type Origin = Omit<Known<unknown>, 'value'>;
 
 /** Where some values come from: each source once, as old as its oldest value. What is unknown comes from nowhere. */
 export function originsOf(values: readonly (Known<unknown> | null)[]): Origin[] {
@@ -168,8 +170,13 @@ export function originsOf(values: readonly (Known<unknown> | null)[]): Origin[] 
   for (const known of values) {
     if (!known) continue;
     const { source, fetchedAt } = known;
-    const oldest = origins.get(source)?.fetchedAt ?? Number.POSITIVE_INFINITY;
-    origins.set(source, { source, fetchedAt: fetchedAt === null ? null : Math.min(oldest, fetchedAt) });
+    const before = origins.get(source);
+    const oldest = before?.fetchedAt ?? Number.POSITIVE_INFINITY;
+    const isBridged = known.isBridged || before?.isBridged;
+    origins.set(source, {
+      ...{ source, fetchedAt: fetchedAt === null ? null : Math.min(oldest, fetchedAt) },
+      ...(isBridged && { isBridged }),
+    });
   }
   return [...origins.values()];
 }
@@ -354,10 +361,12 @@ function inPoint(point: ForecastPoint, timeMs: number): WeatherHere {
   const water = seaHourAt(point, timeMs);
   const sea = water && wavesOf(water);
   const { oceanCurrentVelocity: velocity, oceanCurrentDirection: direction } = water ?? {};
-  const since = (fetchedAt: number) => {
-    return <T>(value: T): Known<T> => ({ value, source: 'forecast', fetchedAt });
+  const told = (fetchedAt: number, isBridged: boolean | undefined) => {
+    const origin = { source: 'forecast', fetchedAt, ...(isBridged && { isBridged }) } as const;
+    return <T>(value: T): Known<T> => ({ value, ...origin });
   };
-  const [known, knownSea] = [since(point.fetchedAt), since(seaFetchedAt(point))];
+  const known = told(point.fetchedAt, point.isBridged);
+  const knownSea = told(seaFetchedAt(point), point.isSeaBridged);
   return {
     wind: hour && known({ speed: hour.windSpeed, direction: hour.windDir, gust: hour.windGust }),
     sea: sea && knownSea(sea),
@@ -370,8 +379,8 @@ function inPoint(point: ForecastPoint, timeMs: number): WeatherHere {
 
 /** What an area's forecast says between its nodes and hours. */
 function inArea({ grid, fetchedAt }: ForecastArea, { lat, lng }: LatLng, timeMs: number): WeatherHere {
-  const known = <T>(value: T | null): Known<T> | null =>
-    value === null ? null : { value, source: 'forecast', fetchedAt };
+  const origin = { source: 'forecast', fetchedAt, ...(grid.isBridged && { isBridged: true }) } as const;
+  const known = <T>(value: T | null): Known<T> | null => (value === null ? null : { value, ...origin });
   return {
     wind: known(grid.getWindAt(lat, lng, timeMs)),
     sea: known(grid.getWavesAt(lat, lng, timeMs)),

@@ -93,6 +93,8 @@ export interface WeatherGridSummary {
   timeRange?: { startMs: number; endMs: number };
   /** When the sea is known for a shorter time, its end. */
   seaEndMs?: number;
+  /** Its forecast lacked single hours, which are taken from those around them. */
+  isBridged?: boolean;
 }
 
 /**
