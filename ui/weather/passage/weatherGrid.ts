@@ -95,6 +95,8 @@ export interface WeatherGridSummary {
   seaEndMs?: number;
   /** Its forecast lacked single hours, which are taken from those around them. */
   isBridged?: boolean;
+  /** Currents from elsewhere, with places and hours of their own. Where they are unknown those of the series serve. */
+  currents?: WeatherGridSummary;
 }
 
 /**
@@ -182,6 +184,8 @@ export function weatherGridFromSummary(summary: WeatherGridSummary): WeatherGrid
     return mix(mix(at(southWest), at(southEast), east), mix(at(northWest), at(northEast), east), north);
   }
 
+  const currents = summary.currents && weatherGridFromSummary(summary.currents);
+
   const parts = Object.entries(WAVE_PARTS).flatMap(([part, field]) => {
     const data = series[field];
     return data ? [{ part: part as keyof typeof WAVE_PARTS, data, turns: isDirection(field) }] : [];
@@ -214,6 +218,8 @@ export function weatherGridFromSummary(summary: WeatherGridSummary): WeatherGrid
       return waves;
     },
     getCurrentAt(lat, lng, timeMs) {
+      const told = currents?.getCurrentAt(lat, lng, timeMs);
+      if (told) return told;
       if (!goTo(lat, lng, timeMs)) return null;
       const velocity = read(series.currentVelocity, between);
       const direction = read(series.currentDirection, turned);
