@@ -51,7 +51,10 @@ export function SeaComfortOverlay() {
       const fetchedAt = times.length > 0 ? Math.min(...times) : null;
       return { phase: 'ready', fetchedAt, isOld: isOldWeather(fetchedAt, now) };
     }
-    return isLoading ? { phase: 'loading' } : { phase: 'failed', reason: t(texts.partly) };
+    if (isLoading) return { phase: 'loading' };
+    return known.length > 0
+      ? { phase: 'failed', reason: t(texts.partly), isShort: true } // who sails for weeks outlasts any forecast
+      : { phase: 'failed', reason: t(texts.unknown) };
   }
   const draw = useCallback(
     (group: LayerGroup) => {
