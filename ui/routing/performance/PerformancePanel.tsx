@@ -42,7 +42,7 @@ export function PerformancePanel() {
   const t = useText();
   const polar = usePolarSelection(activePolar);
   const passage = usePassage();
-  const { isAsking } = useForecastOnTheWay(polar ? passage : null);
+  const { isLoading } = useForecastOnTheWay(polar ? passage : null);
   const waypoints = useUserRoutes((s) => activePassage(s)?.waypoints);
   const [speed, setSpeed] = useState(USUAL_KN);
   if (!polar) return <Notice signal="info">{t(texts.noPolar)}</Notice>;
@@ -80,8 +80,8 @@ export function PerformancePanel() {
           <Plus size={16} />
         </ActionIcon>
       </fieldset>
-      {isAsking && <Waiting lines={1}>{t(texts.fetching)}</Waiting>}
-      {!overall && !isAsking && (
+      {isLoading && <Waiting lines={1}>{t(texts.fetching)}</Waiting>}
+      {!overall && !isLoading && (
         <Notice signal="info">{t(isKnown ? texts.allMotoring : texts.unknown)}</Notice>
       )}
       {overall && <EfficiencyGauge {...overall} boatSpeed={speed} />}
