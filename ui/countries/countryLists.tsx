@@ -7,6 +7,7 @@ import type { Filter, Order } from '../core/kit/browsing';
 import { LongText } from '../core/kit/LongText';
 import { Card } from '../core/kit/lists';
 import { Chip } from '../core/kit/signals';
+import { otherNamesOf } from '../harbours/pilot/portNames';
 import { CountryPage } from './CountryPage';
 import {
   buildClearanceChecklist,
@@ -24,7 +25,10 @@ import { useClearances } from './useClearances';
 import { openCountry, useDestination } from './useDestination';
 
 const words = (country: ClearanceCountry) =>
-  [...namesOf(country), ...country.portsOfEntry.map(({ name }) => name)].join(' / ');
+  [
+    ...namesOf(country),
+    ...country.portsOfEntry.flatMap(({ name }) => [name, ...otherNamesOf(country.code, name)]),
+  ].join(' / ');
 
 /** The regions as a filter, and orders by name, region and ports. */
 function browsed(t: TextLookup, language: ContentLanguage) {

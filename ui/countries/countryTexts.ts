@@ -102,6 +102,7 @@ export const page = defineTexts({
     'Positions to about a mile: take the way in from your chart.',
     'Positions à un mille près environ : l’accès se lit sur votre carte.',
   ],
+  allPorts: ['Show all {{count}} ports', 'Montrer les {{count}} ports'],
   addToRoute: ['Add {{name}} to route', 'Ajouter {{name}} au parcours'],
   introduction: ['Introduction', 'Introduction'],
   formalities: ['Formalities', 'Formalités'],
