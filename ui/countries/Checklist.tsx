@@ -52,7 +52,9 @@ export function Checklist({ country }: { country: ClearanceCountry }) {
           {t(texts.earlier, { date })}
         </Notice>
       )}
-      {country.isSchengen && <p className={styles.soft}>{t(texts.fromOutside)}</p>}
+      {country.isSchengen && (
+        <p className={styles.soft}>{t(country.isEu ? texts.fromOutside : texts.customsRemain)}</p>
+      )}
       <div className={styles.checklist}>
         {(Object.keys(categories) as ClearanceCategory[]).map((category) => (
           <fieldset key={category}>

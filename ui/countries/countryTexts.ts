@@ -30,8 +30,12 @@ export const checklist = defineTexts({
     'Cochée le {{date}}. Pour une nouvelle escale, repartez de zéro.',
   ],
   fromOutside: [
-    'For arrivals from outside Schengen. Within it there is no flag Q and no stamp.',
-    'Pour qui arrive de l’extérieur de Schengen. À l’intérieur, ni pavillon Q ni tampon.',
+    'For arrivals from outside Schengen. Within it there is as a rule no flag Q and no stamp.',
+    'Pour qui arrive de l’extérieur de Schengen. À l’intérieur, en règle générale, ni pavillon Q ni tampon.',
+  ],
+  customsRemain: [
+    'For arrivals from outside Schengen. From within it passports get no stamp, but the customs rules hold.',
+    'Pour qui arrive de l’extérieur de Schengen. Depuis l’intérieur, pas de tampon, mais les règles de douane s’appliquent.',
   ],
   qFlag: ['Fly Q flag on arrival', "Hisser le pavillon Q à l'arrivée"],
   vhf: ['Call port control on VHF', 'Appeler le contrôle du port en VHF'],
