@@ -69,13 +69,16 @@ interface ListProps {
   about: (country: ClearanceCountry) => ReactNode;
 }
 
-/** Countries to choose from; the chosen one's page stands in their place. */
+/** The chosen country's page stands in place of the list. */
+function PageOrList({ children }: { children: ReactNode }) {
+  const chosen = useDestination((s) => s.id);
+  return chosen ? <CountryPage id={chosen} /> : children;
+}
+
 function CountryList({ id, rowPx, about }: ListProps) {
   const t = useText();
   const language = useContentLanguage();
-  const chosen = useDestination((s) => s.id);
   const list = useMemo(() => browsed(t, language), [t, language]);
-  if (chosen) return <CountryPage id={chosen} />;
   return (
     <Browser
       id={id}
@@ -135,22 +138,24 @@ function Ports({ country }: { country: ClearanceCountry }) {
 export function Countries() {
   const language = useContentLanguage();
   return (
-    <LongText of={guideTexts}>
-      {({ introduction }) => (
-        <CountryList
-          id="countries"
-          rowPx={76}
-          about={(country) => (
-            <>
-              <div className={styles.excerpt}>{introduction[country.id]}</div>
-              <div className={styles.soft}>
-                <Ports country={country} /> · {currencyName(country, language)}
-              </div>
-            </>
-          )}
-        />
-      )}
-    </LongText>
+    <PageOrList>
+      <LongText of={guideTexts}>
+        {({ introduction }) => (
+          <CountryList
+            id="countries"
+            rowPx={76}
+            about={(country) => (
+              <>
+                <div className={styles.excerpt}>{introduction[country.id]}</div>
+                <div className={styles.soft}>
+                  <Ports country={country} /> · {currencyName(country, language)}
+                </div>
+              </>
+            )}
+          />
+        )}
+      </LongText>
+    </PageOrList>
   );
 }
 
@@ -158,19 +163,21 @@ export function Countries() {
 export function ClearancePanel() {
   const t = useText();
   return (
-    <CountryList
-      id="clearance"
-      rowPx={56}
-      about={(country) => (
-        <div className={styles.soft}>
-          <span style={{ '--scale': DESTINATION_REGIONS[country.region].color } as CSSProperties}>
-            {t(DESTINATION_REGIONS[country.region].label)}
-          </span>
-          {' · '}
-          <Ports country={country} />
-          {country.needsPermit && <span className={styles.warn}> · {t(texts.permit)}</span>}
-        </div>
-      )}
-    />
+    <PageOrList>
+      <CountryList
+        id="clearance"
+        rowPx={56}
+        about={(country) => (
+          <div className={styles.soft}>
+            <span style={{ '--scale': DESTINATION_REGIONS[country.region].color } as CSSProperties}>
+              {t(DESTINATION_REGIONS[country.region].label)}
+            </span>
+            {' · '}
+            <Ports country={country} />
+            {country.needsPermit && <span className={styles.warn}> · {t(texts.permit)}</span>}
+          </div>
+        )}
+      />
+    </PageOrList>
   );
 }
