@@ -9,19 +9,14 @@ import { Card } from '../core/kit/lists';
 import { Chip } from '../core/kit/signals';
 import { otherNamesOf } from '../harbours/pilot/portNames';
 import { CountryPage } from './CountryPage';
-import {
-  buildClearanceChecklist,
-  CLEARANCE_COUNTRIES,
-  type ClearanceCountry,
-  isFromEarlierVisit,
-} from './clearance';
+import { buildClearanceChecklist, CLEARANCE_COUNTRIES, type ClearanceCountry } from './clearance';
 import styles from './countries.module.css';
 import { lists as texts } from './countryTexts';
 import { countryName, currencyName, namesOf } from './destinations';
 import { Flag } from './Flag';
 import { guideTexts } from './guideTexts';
 import { DESTINATION_REGIONS, type DestinationRegionId } from './regions';
-import { useClearances } from './useClearances';
+import { isFromEarlierVisit, useClearances } from './useClearances';
 import { openCountry, useDestination } from './useDestination';
 
 const words = (country: ClearanceCountry) =>

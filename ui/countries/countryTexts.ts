@@ -26,8 +26,8 @@ export const checklist = defineTexts({
   sometimes: ['Sometimes also: {{documents}}', 'Parfois aussi : {{documents}}'],
   tickedOn: ['Last ticked {{date}}', 'Cochée le {{date}}'],
   earlier: [
-    'Last ticked {{date}}. For a new visit, start anew.',
-    'Cochée le {{date}}. Pour une nouvelle escale, repartez de zéro.',
+    'There are ticks from {{date}} among these. For a new visit, start anew.',
+    'Des cases ont été cochées le {{date}}. Pour une nouvelle escale, repartez de zéro.',
   ],
   fromOutside: [
     'For arrivals from outside Schengen. Within it there is as a rule no flag Q and no stamp.',
