@@ -164,6 +164,10 @@ export const isochrone = defineTexts({
     'This weather has no wind for part of the sea around the passage. No route leads through there.',
     "Cette météo n'a pas de vent pour une partie de la mer autour de la traversée. Aucune route n'y passe.",
   ],
+  bridged: [
+    'Some hours are missing in this forecast. They are taken from the hours around them.',
+    'Il manque des heures dans cette prévision. Elles sont déduites des heures voisines.',
+  ],
   directRoute: ['Direct', 'Directe'],
   optimizedRoute: ['Optimised', 'Optimisée'],
   comparison: ['Comparison', 'Comparaison'],
@@ -579,6 +583,10 @@ export const polars = defineTexts({
   useAnyway: ['Use it', 'L’utiliser'],
   leaveOut: ['Leave it out', 'L’écarter'],
   unreadable: ['"{{file}}" holds no polar.', '« {{file}} » ne contient pas de polaire.'],
+  replaced: ['Polar "{{name}}" replaced', 'Polaire « {{name}} » remplacée'],
+  reckonedWith: ['Polar:', 'Polaire :'],
+  typical: ['a typical boat, not yours', 'un bateau type, pas le vôtre'],
+  chooseYours: ['Choose yours', 'Choisir la vôtre'],
 });
 
 export const isochroneLegend = defineTexts({

@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { applySignalKDelta } from './applySignalKDelta';
 import { type BoatReadings, emptySignalKSnapshot } from './instrumentSnapshot';
+import { isUnderEngine } from './isUnderEngine';
 
 type Said = readonly [path: string, value: unknown];
 
@@ -26,6 +27,16 @@ test.each<{ why: string; said: Said[]; depth: number | null }>([
   { why: 'the keel stays', said: [[KEEL, 3.2], [TRANSDUCER, 4]], depth: 3.2 }, // biome-ignore format: a row
   { why: 'a lost bottom is unknown', said: [[KEEL, 3.2], [KEEL, null]], depth: null }, // biome-ignore format: a row
 ])('depth: $why', ({ said, depth }) => expect(heard(...said).environment.depth).toBe(depth));
+
+test.each<{ said: Said[]; runs: boolean }>([
+  { said: [['propulsion.main.state', 'started']], runs: true },
+  { said: [['propulsion.main.state', 'stopped'], ['propulsion.main.revolutions', 0]], runs: false }, // biome-ignore format: a row
+  { said: [['propulsion.port.revolutions', 25]], runs: true },
+  { said: [['propulsion.main.temperature', 350]], runs: false },
+  { said: [], runs: false },
+])('an engine runs after $said: $runs', ({ said, runs }) => {
+  expect(isUnderEngine({ ...heard(...said), connected: true }, 2000)).toBe(runs);
+});
 
 test('every reading finds its place, and only of its own kind', () => {
   const { navigation, environment, steering, batteries, tanks } = heard(

@@ -1,6 +1,12 @@
 import * as v from 'valibot';
 import { type Figure, isPossible, isPossiblePlace } from '../../../common/possible';
-import type { BatteryReading, BoatPosition, BoatReadings, TankReading } from './instrumentSnapshot';
+import type {
+  BatteryReading,
+  BoatPosition,
+  BoatReadings,
+  EngineReading,
+  TankReading,
+} from './instrumentSnapshot';
 import { afterQuality, beforeValuesOf, FIX_QUALITY, hasFix, isOfReceiver, tellsFix } from './receiverFix';
 import { kelvinToCelsius, msToKnots, paToHpa } from './units';
 
@@ -153,6 +159,9 @@ function withValue(readings: BoatReadings, path: string, value: unknown): BoatRe
   if (path.startsWith('tanks.')) {
     return withField(readings, ['tanks'], updateTank(readings.tanks, path, value));
   }
+  if (path.startsWith('propulsion.')) {
+    return withField(readings, ['engines'], updateEngine(readings.engines, path, value));
+  }
   const place = NUMBERS[path];
   return place ? withField(readings, place, value) : null;
 }
@@ -164,7 +173,8 @@ function withValue(readings: BoatReadings, path: string, value: unknown): BoatRe
 function isOfItsKind(path: string, value: unknown): boolean {
   if (path === POSITION) return isSignalKPosition(value);
   if (path === ATTITUDE) return typeof value === 'object';
-  const isWord = path === AUTOPILOT_STATE || /^electrical\.batteries\.[^.]+\.name$/.test(path);
+  const isWord =
+    path === AUTOPILOT_STATE || /^(electrical\.batteries\.[^.]+\.name|propulsion\.[^.]+\.state)$/.test(path);
   return isWord ? typeof value === 'string' : value === null || isNumber(value);
 }
 
@@ -209,6 +219,17 @@ export function updateTank(
     field,
     value,
   );
+}
+
+/** The engines after a value under `propulsion.`. */
+function updateEngine(
+  engines: readonly EngineReading[],
+  path: string,
+  value: unknown,
+): readonly EngineReading[] {
+  const [, id = '', field, ...rest] = path.split('.');
+  if ((field !== 'state' && field !== 'revolutions') || rest.length > 0) return engines;
+  return withItemField(engines, { id, state: null, revolutions: null }, field, value);
 }
 
 function withItemField<T extends { id: string }>(

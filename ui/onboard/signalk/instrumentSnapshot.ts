@@ -72,6 +72,14 @@ export interface TankReading {
   capacity: number | null;
 }
 
+export interface EngineReading {
+  id: string;
+  /** As sent: "started", "stopped", "unusable". */
+  state: string | null;
+  /** In a second. */
+  revolutions: number | null;
+}
+
 /** What a satellite receiver has told of its fix. */
 export interface ReceiverTold {
   /** When it last told a quality; null for one that never does. */
@@ -90,6 +98,7 @@ export interface BoatReadings {
   steering: SteeringReadings;
   batteries: readonly BatteryReading[];
   tanks: readonly TankReading[];
+  engines: readonly EngineReading[];
   /**
    * When each value was last measured, by this computer's clock, under its Signal K path. Kept outside the groups, so
    * that a value which arrives unchanged doesn't change its group.
@@ -137,6 +146,7 @@ export function emptySignalKSnapshot(): BoatReadings {
     steering: { autopilotState: null, rudderAngle: null },
     batteries: [],
     tanks: [],
+    engines: [],
     seenAt: {},
     toldBy: {},
     receivers: {},

@@ -27,6 +27,15 @@ export interface Polar {
   waveDerating?: WaveDeratingTable;
 }
 
+/** All of its speeds as one text. Polars with the same one are the same boat, whatever their names. */
+export const speedsKey = ({ tws, twa, speeds }: Polar) => JSON.stringify([tws, twa, speeds]);
+
+export const isSameBoat = (one: Polar, other: Polar) => speedsKey(one) === speedsKey(other);
+
+/** The smallest wind angle at which she sails at all; 0 for an empty table. */
+export const minimumSailingTwa = ({ twa, speeds }: Polar): number =>
+  twa[speeds.findIndex((row) => row.some((speed) => speed > 0))] ?? 0;
+
 function between(row: readonly number[], { low, high, fraction }: Bracket): number {
   const from = row[low] ?? 0;
   return from + ((row[high] ?? 0) - from) * fraction;
@@ -38,10 +47,15 @@ function speedsInWind(polar: Polar, twsKn: number): number[] {
   return polar.speeds.map((row) => between(row, wind));
 }
 
-/** Boat speed in knots. Outside the table its edge holds. */
+/**
+ * Boat speed in knots. Outside the table its edge holds, but not towards the wind: many tables begin at 40°, and no boat
+ * sails straight into it.
+ */
 export function polarSpeed(polar: Polar, twaDeg: number, twsKn: number): number {
-  const angle = bracketIndex(polar.twa, Math.min(180, Math.abs(twaDeg)));
-  return between(speedsInWind(polar, twsKn), angle);
+  const twa = Math.min(180, Math.abs(twaDeg));
+  const speed = between(speedsInWind(polar, twsKn), bracketIndex(polar.twa, twa));
+  const first = polar.twa[0] ?? 0;
+  return twa < first ? (speed * twa) / first : speed;
 }
 
 /** Speed made good along a course: the boat's and the current's, each projected on it. */

@@ -19,10 +19,17 @@ export interface CoverageWords {
   partly: string;
 }
 
+/** The view without its rim: waters that only touch that are not what the sailor looks at. */
+function withoutRim({ south, west, north, east }: Box): Box {
+  const [high, wide] = [(north - south) / 4, (east - west) / 4];
+  return { south: south + high, west: west + wide, north: north - high, east: east - wide };
+}
+
 /** Whether an empty chart means that no warning is in force there. What stands in its middle counts most. */
 export function coverageOf(view: Box, sources: readonly KnownSource[], words: CoverageWords): AnswerState {
   const [lat, lng] = [(view.south + view.north) / 2, (view.west + view.east) / 2];
-  const near = sources.filter(({ boxes }) => boxes.some((box) => touches(view, box)));
+  const seen = withoutRim(view);
+  const near = sources.filter(({ boxes }) => boxes.some((box) => touches(seen, box)));
   const middle = near.filter(({ boxes }) => boxes.some((box) => boxContains(box, lat, lng)));
   if (near.length === 0) return { phase: 'nothing', reason: words.none };
   const ready = middle.flatMap(({ news }) => (news.phase === 'ready' ? [news] : []));

@@ -98,9 +98,7 @@ const ONLY_WHERE: Readonly<Record<string, (before: string, after: string) => boo
   HIGH: (_, after) => isNumber(after),
   MAY: nearTime,
   MAR: nearTime,
-  SAT: nearDays,
-  SUN: nearDays,
-  MON: nearDays,
+  SUN: (before, after) => after === ':' || nearDays(before, after),
   BACK: (_, after) => COMPASS.test(after) || after === 'TO',
   LONG: (_, after) => isNumber(after) || after === ':',
   EST: (before) => !isNumber(before),
@@ -139,7 +137,9 @@ const number = (text = '', language: ContentLanguage) => (language === 'fr' ? te
 
 const RULES: readonly Rule[] = [
   { pattern: /ZCZC(?:\s*[A-Z]{2}\d\d)?|\bNNNN\b/g, say: asSent },
-  { pattern: /\bNR\.?\s*(?=\d)/g, say: (_, language) => (language === 'fr' ? 'numéro ' : 'number ') },
+  { pattern: /\bN[RO]\.?\s*(?=\d)/g, say: (_, language) => (language === 'fr' ? 'numéro ' : 'number ') },
+  // "N/W 811" is a navigational warning, and a ship's name may be of plain words.
+  { pattern: /\bN\/W\b|\b(?:[MFSRC]\/[VTYS]|MV|MT|FV|SV|RV|SY)\s+[A-Z]+\b/g, say: asSent },
   // A light's character: "FL(2) 10S 25M 18M"
   {
     pattern: /\b(?:L?FL|V?Q|OC|ISO|MO)\s?(?:\([\w+]+\)\s?)?[WRGY]*\.?\s?\d+(?:\.\d+)?S(?:\s?\d+M)*\b/g,
@@ -262,9 +262,11 @@ export const isEnglish = (text: string) =>
 /** "de" and "à" as they are said before the next word. */
 const joined = (french: string) =>
   french
+    .replace(/\bde les (?=\p{L})/gu, 'des ')
+    .replace(/(?<!\p{L})à les (?=\p{L})/gu, 'aux ')
     .replace(/\b([dD])e (?=[aeiouyéèêâîôœ]|h(?!aut|ors|uit))/gi, '$1’')
     .replace(/\bde le (?=\p{L})/gu, 'du ')
-    .replace(/\bà le (?=\p{L})/gu, 'au ')
+    .replace(/(?<!\p{L})à le (?=\p{L})/gu, 'au ')
     .replace(/(?<=\p{Ll}):/gu, '\u00a0:');
 
 /**

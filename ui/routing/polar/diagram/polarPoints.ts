@@ -1,0 +1,88 @@
+import { RAD } from '../../../../common/angles';
+import { LEAST_SAILING_WIND_KTS } from '../../isochroneConfig';
+import { type Polar, polarSpeed } from '../polar';
+
+/** How the boat does best in one wind: angles in degrees, speeds in knots. */
+export interface TwsPerformance {
+  tws: number;
+  bestSpeed: number;
+  bestAngle: number;
+  beatVmg: number;
+  beatAngle: number;
+  runVmg: number;
+  runAngle: number;
+  /** Best speed for each knot of wind. */
+  efficiency: number;
+}
+
+/** Looked for at every degree, as the router does. */
+export function bestPointsAtTws(polar: Polar, tws: number): TwsPerformance {
+  const best = { bestSpeed: 0, bestAngle: 0, beatVmg: 0, beatAngle: 0, runVmg: 0, runAngle: 180 };
+  for (let twa = 0; twa <= 180; twa++) {
+    const speed = polarSpeed(polar, twa, tws);
+    const vmg = speed * Math.cos(twa * RAD);
+    if (speed > best.bestSpeed) Object.assign(best, { bestSpeed: speed, bestAngle: twa });
+    if (vmg > best.beatVmg) Object.assign(best, { beatVmg: vmg, beatAngle: twa });
+    if (-vmg > best.runVmg) Object.assign(best, { runVmg: -vmg, runAngle: twa });
+  }
+  return { tws, ...best, efficiency: tws > 0 ? best.bestSpeed / tws : 0 };
+}
+
+export interface CurvePoint {
+  twa: number;
+  spd: number;
+}
+
+/**
+ * A curve through the table's points for the eye, at each degree. Monotone between two points, as they stand unevenly. What is
+ * read off comes from `polarSpeed`.
+ */
+export function resamplePolarCurve(twa: readonly number[], speeds: readonly number[]): CurvePoint[] {
+  const slopes = twa.slice(1).map((angle, i) => {
+    const step = angle - (twa[i] as number);
+    return ((speeds[i + 1] ?? 0) - (speeds[i] ?? 0)) / step;
+  });
+  const tangents = twa.map((_, i) => {
+    const [before = slopes[i] ?? 0, after = slopes[i - 1] ?? 0] = [slopes[i - 1], slopes[i]];
+    return before * after > 0 ? (2 * before * after) / (before + after) : 0;
+  });
+  return twa.flatMap((to, i) => {
+    if (i === 0) return [{ twa: to, spd: speeds[0] ?? 0 }];
+    const from = twa[i - 1] as number;
+    const step = to - from;
+    const count = Math.max(1, Math.round(step));
+    return Array.from({ length: count }, (_, n) => {
+      const t = (n + 1) / count;
+      const [s0, s1] = [speeds[i - 1] ?? 0, speeds[i] ?? 0];
+      const [m0, m1] = [(tangents[i - 1] ?? 0) * step, (tangents[i] ?? 0) * step];
+      const bend = t ** 2 * (3 - 2 * t);
+      const spd = s0 + (s1 - s0) * bend + m0 * t * (1 - t) ** 2 - m1 * t ** 2 * (1 - t);
+      return { twa: from + t * step, spd };
+    });
+  });
+}
+
+/** The scale of the wind speeds, from light to strong. */
+const POLAR_TWS_COLORS = [
+  ...['#38bdf8', '#22d3ee', '#2dd4bf', '#4ade80', '#eab308'],
+  ...['#f59e0b', '#f97316', '#ef4444', '#dc2626'],
+];
+
+export function polarTwsColor(index: number, count: number): string {
+  const place = count <= 1 ? 0.5 : index / (count - 1);
+  return POLAR_TWS_COLORS[Math.round(place * (POLAR_TWS_COLORS.length - 1))] as string;
+}
+
+/** Where the boat gets most out of the wind: the column that shows her best. */
+export function mostEfficientWind(polar: Polar): number {
+  const ratios = polar.tws.map((tws, j) =>
+    tws >= LEAST_SAILING_WIND_KTS ? Math.max(...polar.speeds.map((row) => row[j] ?? 0)) / tws : 0,
+  );
+  return ratios.indexOf(Math.max(...ratios));
+}
+
+/** Knots at the outer ring, and from ring to ring. */
+export function speedRings(fastestKn: number): { outerKn: number; stepKn: number } {
+  const outerKn = Math.max(2, Math.ceil(fastestKn + 0.8));
+  return { outerKn, stepKn: outerKn <= 10 ? 2 : outerKn <= 20 ? 4 : 5 };
+}
