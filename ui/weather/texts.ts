@@ -6,6 +6,10 @@ export const forecast = defineTexts({
   play: ['Play', 'Lecture'],
   pause: ['Pause', 'Pause'],
   old: ['{{age}} old', 'il y a {{age}}'],
+  bridged: [
+    'some hours missing, taken from those around them',
+    'heures manquantes, déduites des heures voisines',
+  ],
 });
 
 /** Where weather comes from. */
@@ -77,9 +81,10 @@ export const comfort = defineTexts({
     'Indice de confort le long de la route active (hauteur, période, mer croisée)',
   ],
   noRoute: ['No active route', 'Aucune route active'],
-  partly: [
-    'Wind or waves are not known everywhere along the route: there is no circle there.',
-    'Vent ou vagues ne sont pas connus partout sur la route : pas de cercle à ces endroits.',
+  partly: ['known for part of the route', 'connu sur une partie de la route'],
+  unknown: [
+    'Wind or waves are not known along the route at this hour.',
+    'Vent ou vagues ne sont pas connus sur la route à cette heure.',
   ],
   comfort: ['Comfort', 'Confort'],
   waves: ['Waves', 'Vagues'],
