@@ -76,7 +76,9 @@ async function startLauncher(installedVersion = '1.2.0') {
     patienceMs: 1000,
   };
   const launcher = join(import.meta.dirname, 'launch.mjs');
-  const script = `import { launch } from ${JSON.stringify(launcher)}; process.exit(await launch(${JSON.stringify(installed)}))`;
+  const script = `import { launch } from ${JSON.stringify(launcher)};
+    const pacer = { wait: async () => {} };
+    process.exit(await launch({ ...${JSON.stringify(installed)}, pacer }))`;
   return startProgram(process.execPath, ['--input-type=module', '-e', script], {
     env: { ...process.env, BRIVANTA_DATA: folder },
     detached: true,
@@ -240,4 +242,15 @@ test('a changed byte never runs, neither on its way nor later on the disk', asyn
   changed.writeUInt8(255 - changed.readUInt8(40), 40);
   await writeFile(join(folder, 'app.bundle'), changed);
   expect(await start()).toBe('installed');
+});
+
+test('a program that dies while it keeps a watch is started again, until it ends by itself', async () => {
+  const program = `${runs('installed')}
+    const { BRIVANTA_DIED_AT: diedAt } = process.env;
+    const starts = require('fs').readFileSync(process.env.BRIVANTA_DATA + '/ran', 'utf8').split(' ').length - 1;
+    if (starts > 1 && !(Date.now() - diedAt < 60000)) process.exit(5);
+    if (starts === 3) process.send('idle', () => process.exit());
+    else process.send('watching', () => process.kill(process.pid, 'SIGKILL'));`;
+  await writeFile(join(folder, 'installed.cjs'), program);
+  expect(await start()).toBe('installed installed installed');
 });
