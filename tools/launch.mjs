@@ -92,6 +92,7 @@ async function putAside({ trial, unpacked }, { note, bundle }) {
 async function newestUpdate(files, installed) {
   const updates = [
     { note: files.applied, bundle: files.bundle, isNew: existsSync(files.trial) },
+    { note: files.applied, bundle: files.former, isNew: false }, // killed while it made way for the next one
     { note: files.formerApplied, bundle: files.former, isNew: false },
   ];
   for (const update of updates) {

@@ -160,6 +160,29 @@ test('in place of an update that doesn’t work comes the one that ran before it
 });
 
 test.each([
+  ['its file and its note', () => rm(join(folder, 'bundle-applied.json'))],
+  [
+    'moving the former file and its note',
+    async () => {
+      await rm(join(folder, 'app.bundle'));
+      await rename(join(folder, 'updates/previous-applied.json'), join(folder, 'bundle-applied.json'));
+    },
+  ],
+])('after a kill between %s the last good update runs, and the next one can come', async (_, kill) => {
+  publish('1.3.0', opens('good'));
+  await install();
+  await start();
+  publish('1.4.0', opens('killed'));
+  await install();
+  await kill();
+  await rm(join(folder, 'bundle-trial'));
+  expect(await start()).toBe('good');
+  publish('1.5.0', breaks('worse'));
+  await install();
+  expect([await start(), await start()]).toEqual(['worse good', 'good']);
+});
+
+test.each([
   ['starts at once', opens('update'), 'installed update'],
   [
     'may be slow where the program before it was',
