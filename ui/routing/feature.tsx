@@ -1,6 +1,8 @@
 import { Ban, Route, Spline } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { useOverlays } from '../core/session/overlays';
+import { forActiveRoute } from '../planning/routes/forActiveRoute';
+import { useHasPassage } from '../planning/routes/useUserRoutes';
 import { barriers } from './barriers/texts';
 import { followBarriers } from './barriers/useBarriers';
 import { useDeparturePlanner } from './planner/useDeparturePlanner';
@@ -84,13 +86,23 @@ export const feature: Feature = {
       view: async () => (await import('./planner/DeparturePlanLayer')).DeparturePlanLayer,
     },
   ],
-  tabs: [{ id: 'route/routing', order: 4, label: ['Routing', 'Routage'] }],
+  tabs: [
+    { id: 'route/routing', order: 4, label: ['Routing', 'Routage'] },
+    { id: 'route/stats/timeline', order: 4, label: ['Timeline', 'Chronologie'], useShown: useHasPassage },
+  ],
   panels: [
     {
       id: 'polars',
       place: 'tab:route/route',
       order: 1,
       view: async () => (await import('./polar/PolarSelector')).PolarSelector,
+    },
+    {
+      id: 'passageTimeline',
+      place: 'tab:route/stats/timeline',
+      order: 1,
+      view: async () =>
+        forActiveRoute((await import('./timeline/PassageTimelinePanel')).PassageTimelinePanel),
     },
     {
       id: 'routing',
