@@ -17,6 +17,7 @@ export const sources = defineTexts({
 
 export const weather = defineTexts({
   tab: ['Weather', 'Météo'],
+  seaTab: ['Sea State', 'Mer'],
   forecastTab: ['OpenMeteo', 'OpenMeteo'],
   gribTab: ['GRIB', 'GRIB'],
   area: ['Area', 'Zone'],
