@@ -1,4 +1,4 @@
-import { Ban, Route, Spline } from 'lucide-react';
+import { Ban, Compass, Route, Spline } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { useOverlays } from '../core/session/overlays';
 import { forActiveRoute } from '../planning/routes/forActiveRoute';
@@ -89,6 +89,7 @@ export const feature: Feature = {
   tabs: [
     { id: 'route/routing', order: 4, label: ['Routing', 'Routage'] },
     { id: 'route/stats/timeline', order: 4, label: ['Timeline', 'Chronologie'], useShown: useHasPassage },
+    { id: 'route/perf', order: 7, label: ['Perf', 'Perf'] },
   ],
   panels: [
     {
@@ -109,6 +110,22 @@ export const feature: Feature = {
       place: 'tab:route/routing',
       order: 1,
       view: async () => (await import('./panel/IsochronePanel')).IsochronePanel,
+    },
+    {
+      id: 'performance',
+      place: 'tab:route/perf',
+      order: 1,
+      view: async () => (await import('./performance/PerformancePanel')).PerformancePanel,
+    },
+    {
+      id: 'compassCard',
+      place: 'chart',
+      order: 62,
+      icon: Compass,
+      label: ['Planned', 'Prévu'],
+      width: 320,
+      useShown: useHasPassage,
+      view: async () => (await import('./compassCard/BoatConditionsCompass')).BoatConditionsCompass,
     },
     {
       id: 'routingLegend',

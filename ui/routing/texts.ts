@@ -164,6 +164,10 @@ export const isochrone = defineTexts({
     'This weather has no wind for part of the sea around the passage. No route leads through there.',
     "Cette météo n'a pas de vent pour une partie de la mer autour de la traversée. Aucune route n'y passe.",
   ],
+  bridged: [
+    'Some hours are missing in this forecast. They are taken from the hours around them.',
+    'Il manque des heures dans cette prévision. Elles sont déduites des heures voisines.',
+  ],
   directRoute: ['Direct', 'Directe'],
   optimizedRoute: ['Optimised', 'Optimisée'],
   comparison: ['Comparison', 'Comparaison'],

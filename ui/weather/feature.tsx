@@ -143,11 +143,11 @@ export const feature: Feature = {
       order: 1,
       icon: CloudSun,
       label: forecast.title,
-      width: 480,
+      width: 500,
       tour: 'tour-forecast-panel',
       useShown: () => useOverlays((s) => s.showForecast),
       useFigure: useForecastFigure,
-      tools: async () => (await import('./CancelDrawing')).CancelDrawing,
+      tools: async () => (await import('./ForecastTools')).ForecastTools,
       view: async () => (await import('./WeatherPanel')).WeatherPanel,
     },
     {
@@ -207,6 +207,12 @@ export const feature: Feature = {
       place: 'tab:route/weather/sea',
       order: 1,
       view: async () => forActiveRoute((await import('./sea/SeaStatePanel')).SeaStatePanel),
+    },
+    {
+      id: 'passageWeather',
+      place: 'tab:route/weather',
+      order: 2.5,
+      view: async () => (await import('./timeline/RouteWeatherTimelinePanel')).RouteWeatherTimelinePanel,
     },
     {
       id: 'barometer',

@@ -10,12 +10,11 @@ import { tides as tideTexts } from '../../ocean/oceanTexts';
 import { DepartureField } from '../../planning/passage/DepartureField';
 import { PassageFigures } from '../../planning/passage/PassageFigures';
 import { SpeedField } from '../../planning/passage/SpeedField';
-import { departure } from '../../planning/routes/texts';
+import { departure, routeStats } from '../../planning/routes/texts';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
 import { highlightWaypoint } from '../../planning/waypoint/useHighlightedWaypoint';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { KnownWay } from '../../weather/timeline/KnownWay';
-import { useWayForecast } from '../passage/forecastOnTheWay';
 import type { Passage } from '../passage/reckonPassage';
 import { useForecastOnTheWay, usePassage } from '../passage/usePassage';
 import { annotationRequest } from './annotations';
@@ -35,7 +34,7 @@ const SETTLED_MS = 2000;
 export function PassageTimelinePanel({ route }: { route: CalculatedRoute }) {
   const t = useText();
   const passage = usePassage();
-  const { hasFailed } = useForecastOnTheWay(passage);
+  const { isLoading, hasFailed } = useForecastOnTheWay(passage);
   if (!passage) return null;
   return (
     <div className={styles.panel}>
@@ -46,13 +45,23 @@ export function PassageTimelinePanel({ route }: { route: CalculatedRoute }) {
         </Input.Wrapper>
         <SpeedField />
       </div>
-      <KnownWay passage={passage} hasFailed={hasFailed} />
-      <Timeline passage={passage} route={route} />
+      {isLoading ? (
+        <p className={styles.soft}>{t(routeStats.fetchingForecast)}</p>
+      ) : (
+        <KnownWay passage={passage} hasFailed={hasFailed} />
+      )}
+      <Timeline passage={passage} route={route} isLoading={isLoading} />
     </div>
   );
 }
 
-function Timeline({ passage, route: { waypoints } }: { passage: Passage; route: CalculatedRoute }) {
+interface TimelineProps {
+  passage: Passage;
+  route: CalculatedRoute;
+  isLoading: boolean;
+}
+
+function Timeline({ passage, route: { waypoints }, isLoading }: TimelineProps) {
   const t = useText();
   const language = useContentLanguage();
   const limits = useAlertThresholds((s) => s.thresholds);
@@ -73,7 +82,6 @@ function Timeline({ passage, route: { waypoints } }: { passage: Passage; route: 
   const way = waypoints.map(({ lat, lng }) => `${lat.toFixed(2)},${lng.toFixed(2)}`).join(' ');
   const hour = utcText(passage.departureMs).slice(0, 13);
   const [settled] = useDebouncedValue(`timeline ${way} ${hour} ${language}`, SETTLED_MS);
-  const isAsking = useWayForecast((s) => s.isAsking);
   return (
     <>
       <PassageTimelineChart
@@ -84,7 +92,7 @@ function Timeline({ passage, route: { waypoints } }: { passage: Passage; route: 
       {tides.state === 'off' && <p className={styles.soft}>{t(tideTexts.offline)}</p>}
       {tides.state === 'none' && <p className={styles.soft}>{t(passageTimeline.noTides)}</p>}
       <LegCards {...{ timeline, names, hoveredLeg }} onHoverLeg={hover} />
-      {passage.knownUntilMs !== null && !isAsking && (
+      {passage.knownUntilMs !== null && !isLoading && (
         <AiAnalysis
           id={settled}
           title={t(texts.aiInsights)}
