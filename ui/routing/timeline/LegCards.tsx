@@ -61,7 +61,8 @@ function LegCard({ leg, names, isHovered, onHoverLeg }: LegCardProps) {
   const t = useText();
   const ref = useRef<HTMLButtonElement>(null);
   useEffect(() => {
-    if (isHovered) ref.current?.scrollIntoView({ block: 'nearest', inline: 'center' });
+    if (isHovered && !ref.current?.matches(':hover'))
+      ref.current?.scrollIntoView({ block: 'nearest', inline: 'center' });
   }, [isHovered]);
   const { fromIndex, toIndex, distanceNm, bearingDeg, departureMs, arrivalMs, comfort, mark } = leg;
   const word = () => {

@@ -148,7 +148,7 @@ function Summary({ summary: { trend, summary, risks } }: { summary: MarineTrendS
       </p>
       {risks.length > 0 && (
         <ul className={styles.risks}>
-          {risks.slice(0, MOST_RISKS).map((risk) => (
+          {risks.map((risk) => (
             <li key={risk}>{risk}</li>
           ))}
         </ul>
@@ -157,7 +157,8 @@ function Summary({ summary: { trend, summary, risks } }: { summary: MarineTrendS
   );
 }
 
-const MOST_RISKS = 8;
+/** Comfort from which on its colour is green. */
+const GOOD_FROM = 60;
 
 interface DayButtonProps {
   day: SeaDay;
@@ -171,16 +172,17 @@ function DayButton({ day, isChosen, isReached, onChoose }: DayButtonProps) {
   const language = useContentLanguage();
   const limits = useAlertThresholds((s) => s.thresholds);
   const { date, sea, comfort, isSure } = day;
-  const colour = comfort !== null && isSure ? comfortRating(comfort).color : undefined;
+  const hasRisks = seaStateRisks(day, limits, t).length > 0;
+  const mayBeGood = isSure && !hasRisks;
+  const colour =
+    comfort !== null && (mayBeGood || comfort < GOOD_FROM) ? comfortRating(comfort).color : undefined;
   return (
     <button type="button" aria-pressed={isChosen} data-reached={isReached || undefined} onClick={onChoose}>
       {formatDate(utcMs(`${date}T00:00`), { weekday: 'short', day: 'numeric', timeZone: 'UTC' }, language)}
       <b>{sea ? `${formatNumber(sea.value.height, 1)} m` : UNKNOWN}</b>
       <span className={colour && 'scaled'} style={{ '--scale': colour } as CSSProperties}>
         {comfort ?? UNKNOWN}
-        {seaStateRisks(day, limits, t).length > 0 && (
-          <TriangleAlert size={12} color="var(--warn)" aria-hidden />
-        )}
+        {hasRisks && <TriangleAlert size={12} color="var(--warn)" aria-hidden />}
       </span>
     </button>
   );

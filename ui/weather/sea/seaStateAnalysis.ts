@@ -42,7 +42,7 @@ export function seaStateRisks(day: SeaDay, limits: AlertThresholds, t: TextLooku
 export interface MarineTrendSummary {
   trend: 'improving' | 'deteriorating' | 'stable';
   bestDay: SeaDay | null;
-  /** "Fri 25 Dec: Rough seas 4.2m" */
+  /** Of each day that has any: "Fri 25 Dec: Moderate cross sea 72° · Rough seas 4.2m" */
   risks: string[];
   summary: string;
 }
@@ -58,8 +58,10 @@ export function summarizeMarineTrend(
 ): MarineTrendSummary {
   const t = textsIn(language);
   const name = ({ date }: SeaDay) => dayText(utcMs(`${date}T00:00`), language);
-  const risks = days.flatMap((day) =>
-    seaStateRisks(day, limits, t).map((risk) => `${name(day)}${t(common.colon)} ${risk}`),
+  const risksOfDays = days.map((day) => seaStateRisks(day, limits, t));
+  const count = risksOfDays.flat().length;
+  const risks = days.flatMap((day, i) =>
+    risksOfDays[i]?.length ? [`${name(day)}${t(common.colon)} ${risksOfDays[i].join(' · ')}`] : [],
   );
   const known = days.flatMap((day) => (day.comfort === null ? [] : [{ day, comfort: day.comfort }]));
   const best = known.reduce<(typeof known)[0] | null>(
@@ -81,8 +83,8 @@ export function summarizeMarineTrend(
           ...{ trend: t(seaTrend[trend]), n: known.length, day: name(best.day), score: best.comfort },
           label: t(comfortRating(best.comfort).label),
         }),
-      risks.length > 0 && t(seaTrend.risks, { count: risks.length }),
-      risks.length === 0 && days.every(({ isSure }) => isSure) && t(seaTrend.noRisks),
+      count > 0 && t(seaTrend.risks, { count }),
+      count === 0 && days.every(({ isSure }) => isSure) && t(seaTrend.noRisks),
       unknown > 0 && t(seaTrend.notKnown, { count: unknown }),
     ].filter((sentence) => typeof sentence === 'string');
   };
