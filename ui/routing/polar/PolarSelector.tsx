@@ -68,7 +68,12 @@ export function PolarSelector() {
           comboboxProps={{ zIndex: CHOICES }}
           data={[
             { value: '-1', label: t(texts.disabled) },
-            ...allPolars.map(({ name }, i) => ({ value: String(i), label: name })),
+            ...allPolars.map(({ name }, i) => ({
+              value: String(i),
+              // A corrected typical boat keeps her name unless the sailor gives her another.
+              label:
+                allPolars.findIndex((other) => other.name === name) < i ? t(polarPanel.own, { name }) : name,
+            })),
           ]}
           value={String(selectedIndex)}
           onChange={(value) => value !== null && selectPolar(Number(value))}

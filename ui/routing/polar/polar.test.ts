@@ -121,6 +121,11 @@ test.each([
     doubt: { speed: 74, angle: 90, wind: 8 },
   },
   {
+    what: 'a speed straight into the wind',
+    text: 'TWA;6;8\n0;0;4\n90;5;6',
+    doubt: { speed: 4, angle: 0, wind: 8 },
+  },
+  {
     what: 'an angle beyond the stern',
     text: 'TWA;6;8\n45;5;6\n270;5;6',
     doubt: { about: 'angle', value: 270 },

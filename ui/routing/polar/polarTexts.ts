@@ -10,6 +10,7 @@ export const polarPanel = defineTexts({
     'A typical boat, not yours. Find yours in the ORC catalogue, import her file or edit the speeds.',
     'Un bateau type, pas le vôtre. Cherchez le vôtre dans le catalogue ORC, importez son fichier ou modifiez les vitesses.',
   ],
+  own: ['{{name}}, corrected', '{{name}}, corrigée'],
   diagram: ['Polar diagram', 'Diagramme polaire'],
   diagramShort: ['Diagram', 'Diagramme'],
   customEdit: ['Edit selected polar', 'Modifier la polaire choisie'],
