@@ -13,7 +13,7 @@ import { OrcCatalogPicker } from './catalogue/OrcCatalogPicker';
 import { PolarDiagramPanel } from './diagram/PolarDiagramPanel';
 import { PolarEditor } from './editor/PolarEditor';
 import { speedsKey } from './polar';
-import { filledPolar, type PolarDraft } from './polarDraft';
+import { filledPolar, gapsIn, type PolarDraft, withoutStops } from './polarDraft';
 import { importPolarText } from './polarText';
 import { polarPanel } from './polarTexts';
 import { activePolar, usePolarSelection } from './usePolarSelection';
@@ -37,6 +37,8 @@ export function PolarSelector() {
   const [hasDraft, setHasDraft] = useState(false);
   const [unreadable, setUnreadable] = useState<string | null>(null);
   const resetFile = useRef<() => void>(null);
+  const whole = polar && selectedIndex !== learnedIndex ? withoutStops(polar) : null;
+  const stops = whole ? gapsIn(whole).length : 0;
   const toggle = (view: Open) => setOpen(open === view ? null : view);
 
   /** False when the sailor went back. */
@@ -80,6 +82,18 @@ export function PolarSelector() {
         />
         {polar && isTypicalBoat(speedsKey(polar)) && (
           <span className={styles.soft}>{t(polarPanel.findYours)}</span>
+        )}
+        {whole && stops > 0 && (
+          <Notice
+            signal="warn"
+            action={
+              <Button size="xs" onClick={() => void take(whole)}>
+                {t(polarPanel.fill)}
+              </Button>
+            }
+          >
+            {t(polarPanel.stops, { count: stops })}
+          </Notice>
         )}
         {learnedIndex >= 0 && selectedIndex === learnedIndex && (
           <span className={styles.better}>{t(polarPanel.learnedActive)}</span>

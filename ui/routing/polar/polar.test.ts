@@ -157,9 +157,13 @@ test.each([
   },
   {
     where: 'written as 0',
-    text: 'twa;6;8\n42;3;0\n44;0;4\n90;5;6',
-    speeds: [[3, 0], [3 + (2 * 2) / 48, 4].map((speed) => Math.round(100 * speed) / 100), [5, 6]],
-    gap: [44, 6],
+    text: 'twa;6;8\n42;0;4\n44;3;0\n90;5;6',
+    speeds: [
+      [0, 4],
+      [3, 4.08],
+      [5, 6],
+    ],
+    gap: [44, 8],
   },
   {
     where: 'at the bow',

@@ -15,6 +15,20 @@ export const gapsIn = ({ twa, tws, speeds }: PolarDraft): Gap[] =>
     tws.flatMap((wind, j) => (speeds[i]?.[j] == null ? [{ twa: angle, tws: wind }] : [])),
   );
 
+/**
+ * With gaps where a boat stops that sails closer to the wind, or in less of it. Some programs write 0 for a speed that they
+ * don't know, and earlier versions stored it so.
+ */
+export const withoutStops = (draft: PolarDraft): PolarDraft => ({
+  ...draft,
+  speeds: draft.speeds.map((row, i) =>
+    row.map((speed, j) => {
+      const sails = row.slice(0, j).some(Boolean) || draft.speeds.slice(0, i).some((closer) => closer[j]);
+      return speed === 0 && sails ? null : speed;
+    }),
+  ),
+});
+
 type Point = [at: number, speed: number];
 const isSailing = ([, speed]: Point) => speed > 0;
 

@@ -1,5 +1,5 @@
 import { RAD } from '../../../common/angles';
-import type { PolarDraft } from './polarDraft';
+import { type PolarDraft, withoutStops } from './polarDraft';
 
 const IMPORTED = 'Imported Polars';
 
@@ -36,10 +36,7 @@ interface Row {
   speeds: (number | null)[];
 }
 
-/**
- * The polar with both axes rising and every row as long as the wind axis; null when nothing is left. Some programs write 0 for
- * a speed that they don't know: a boat that sails closer to the wind doesn't stop when she bears away.
- */
+/** The polar with both axes rising and every row as long as the wind axis; null when nothing is left. */
 function wellFormed(
   name: string,
   winds: readonly (number | null)[],
@@ -59,16 +56,7 @@ function wellFormed(
       return speeds.find(Boolean) ?? speeds[0] ?? null;
     });
   });
-  const sailsCloser = (row: number, column: number) =>
-    written.slice(0, row).some((speeds) => (speeds[column] ?? 0) > 0);
-  return {
-    name,
-    tws: columns.map(({ tws }) => tws),
-    twa: angles,
-    speeds: written.map((speeds, row) =>
-      speeds.map((speed, column) => (speed === 0 && sailsCloser(row, column) ? null : speed)),
-    ),
-  };
+  return withoutStops({ name, tws: columns.map(({ tws }) => tws), twa: angles, speeds: written });
 }
 
 const numberIn = (cell: string) => (isNumber(cell) ? Number(cell) : null);
