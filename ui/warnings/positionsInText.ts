@@ -21,8 +21,8 @@ const LAT = String.raw`\d{1,2}`;
 const LNG = String.raw`\d{1,3}`;
 /** A few blanks at the most: a long row of them would be searched again from each of its places. */
 const BLANKS = String.raw`\s{0,9}`;
-const MARKS = String.raw`${BLANKS}['′’"″”°º]{0,3}${BLANKS}`;
-const BETWEEN = String.raw`${BLANKS}[-,/;]?${BLANKS}`;
+const MARKS = `${BLANKS}['′’"″”°º]{0,3}${BLANKS}`;
+const BETWEEN = `${BLANKS}[-,/;]?${BLANKS}`;
 
 const ALIKE = [SECONDS, MINUTES, JOINED, DEGREES].map((form) => [form(LAT), form(LNG)]);
 const MIXED = [
