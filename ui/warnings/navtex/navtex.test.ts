@@ -47,6 +47,11 @@ test.each([
     'feu portée réduite à 9 milles nautiques. épave 2 M à l’est de la bouée, 200 mètres au nord de jetée',
   ],
   [
+    'ROUGH, MODERATE TO POOR IN SHOWERS. HIGH TIDES',
+    'rough, moderate to poor in showers. high tides',
+    'forte, moyenne à mauvaise dans averses. pleines mers',
+  ],
+  [
     'LEAVE BUOY "A" TO PORT. PROCEED TO PORT',
     'leave buoy "A" to port. proceed to port',
     'laisser bouée "A" à bâbord. faire route au port',
