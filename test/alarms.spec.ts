@@ -21,6 +21,7 @@ test('one press marks a man overboard and clears the chart, also of a dialog; th
   await page.mouse.click(200, 600, { button: 'right' });
   await page.getByRole('menuitem', { name: 'Meteogram here' }).click();
   await expect(page.getByRole('dialog')).toBeVisible();
+  await page.getByRole('button', { name: 'Hold for 3 s: distress call' }).click({ trial: true }); // no dialog covers it
   await button.click(); // before the boat has said where it is
   await expect(panel).toContainText('Waiting for a position');
   await expect(page.getByRole('dialog')).toBeHidden();
