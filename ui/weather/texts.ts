@@ -21,6 +21,7 @@ export const sources = defineTexts({
 
 export const weather = defineTexts({
   tab: ['Weather', 'Météo'],
+  seaTab: ['Sea State', 'Mer'],
   gribTab: ['GRIB', 'GRIB'],
   area: ['Area', 'Zone'],
   alongRoute: ['Along the route', 'Sur la route'],
