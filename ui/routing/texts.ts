@@ -472,7 +472,7 @@ export const arriveBy = defineTexts({
 });
 
 export const ensembleRouting = defineTexts({
-  title: ['How sure is it?', 'Est-ce sûr ?'],
+  title: ['How sure is it?', 'Quelle certitude ?'],
   intro: [
     'Sails this passage through every run of an ensemble forecast, and shows how far the arrivals spread.',
     "Parcourt cette traversée dans chaque calcul d'une prévision d'ensemble et montre l'écart des arrivées.",
