@@ -17,6 +17,8 @@ export const sources = defineTexts({
 
 export const weather = defineTexts({
   tab: ['Weather', 'Météo'],
+  watchTab: ['Watch', 'Veille'],
+  barometerTab: ['Barometer', 'Baromètre'],
   forecastTab: ['OpenMeteo', 'OpenMeteo'],
   gribTab: ['GRIB', 'GRIB'],
   area: ['Area', 'Zone'],

@@ -13,9 +13,9 @@ import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { VERDICT_SIGNALS } from '../../routing/departures/DeparturesTable';
 import { bestDeparture, hasPassed, reasonText } from '../../routing/departures/judgedDeparture';
 import type { PassageMoment } from '../../routing/passage/reckonPassage';
+import { usePassageJudging } from '../../routing/passage/useJudgedPassage';
 import { useForecastOnTheWay, usePassageToReckon } from '../../routing/passage/usePassage';
 import { departures } from '../../routing/texts';
-import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { dayAndClockText } from '../times';
 import { compareDepartureTimes, type DepartureTime, firstDepartureToCompare } from './compareDepartureTimes';
 import { timeline } from './texts';
@@ -26,8 +26,8 @@ const MINUTE_MS = 60_000;
 /** The passage begun at other times; the last answer stays while a new one is reckoned. */
 function useDepartureTimes(): { times: readonly DepartureTime[] | null; plannedMs: number } {
   const planned = usePassageToReckon();
-  const objective = useIsochroneRouting((s) => s.config.objective);
-  const now = useNow(10 * MINUTE_MS);
+  const judging = usePassageJudging();
+  const now = judging.nowMs;
   const plannedMs = planned?.departureMs ?? now;
   const [keptMs, setKeptMs] = useState(plannedMs);
   const firstMs = firstDepartureToCompare(keptMs, plannedMs, now);
@@ -37,14 +37,13 @@ function useDepartureTimes(): { times: readonly DepartureTime[] | null; plannedM
   useEffect(() => {
     if (!toReckon) return;
     const overtaken = new AbortController();
-    const judging = { objective, limits: toReckon.limits, nowMs: now };
     compareDepartureTimes(toReckon, judging, overtaken.signal)
       .then(setTimes)
       .catch((error) => {
         if (!overtaken.signal.aborted) throw error;
       });
     return () => overtaken.abort();
-  }, [toReckon, objective, now]);
+  }, [toReckon, judging]);
   return { times, plannedMs };
 }
 

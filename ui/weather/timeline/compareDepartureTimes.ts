@@ -1,7 +1,8 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import { pause } from '../../core/net/pause';
-import { type Judging, judgedDeparture, rankedDepartures } from '../../routing/departures/judgedDeparture';
+import { rankedDepartures } from '../../routing/departures/judgedDeparture';
 import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
+import { judgedPassage, type PassageJudging } from '../../routing/passage/judgedPassage';
 import {
   type Passage,
   type PassageMoment,
@@ -10,8 +11,6 @@ import {
   worstOf,
 } from '../../routing/passage/reckonPassage';
 import type { AlertThresholds } from '../alertThresholds';
-import { canClear } from '../at/weatherAt';
-import { passedLimits, toJudge } from '../passedLimits';
 
 const DEPARTURES = 8;
 const DEPARTURE_STEP_MS = 6 * HOUR_MS;
@@ -24,27 +23,18 @@ export interface DepartureTime extends IsochroneDepartureWindow {
   weatherScore: number | null;
 }
 
-type PassageJudging = Omit<Judging, 'isClimate' | 'isOld'> & { nowMs: number };
-
 /** The same passage begun at other times, each judged, the best first. The page stays free meanwhile. */
 export async function compareDepartureTimes(
   toReckon: PassageToReckon,
-  { nowMs, ...judging }: PassageJudging,
+  judging: PassageJudging,
   signal?: AbortSignal,
 ): Promise<DepartureTime[]> {
   const times: DepartureTime[] = [];
   for (let i = 0; i < DEPARTURES; i++) {
     const departureMs = toReckon.departureMs + i * DEPARTURE_STEP_MS;
     const passage = reckonPassage({ ...toReckon, departureMs });
-    const judged = judgedDeparture(passage.found, departureMs, {
-      ...judging,
-      isOld: hasOldWeather(passage, nowMs),
-      isClimate: false,
-    });
-    const isInLow = judged.verdict === 'GO' && meetsDeepLow(passage, judging.limits);
     times.push({
-      ...judged,
-      ...(isInLow && ({ verdict: 'CAUTION', reason: 'deepLow' } as const)),
+      ...judgedPassage(passage, judging),
       passage,
       worst: worstHours(passage, judging.limits),
       weatherScore: weatherScoreOf(passage),
@@ -53,17 +43,6 @@ export async function compareDepartureTimes(
   }
   return rankedDepartures(times);
 }
-
-const hasOldWeather = ({ moments }: Passage, nowMs: number) =>
-  moments.some(({ weather: { wind, sea } }) => [wind, sea].some((part) => part && !canClear(part, nowMs)));
-
-/** Where it is still calm in the middle of a storm's low, the pressure alone tells the danger. */
-const meetsDeepLow = ({ moments }: Passage, limits: AlertThresholds) =>
-  moments.some(({ weather }) =>
-    passedLimits(toJudge(weather), limits).some(
-      ({ by, signal }) => by === 'pressureHpa' && signal === 'danger',
-    ),
-  );
 
 const knotsOf = ({ weather }: PassageMoment) => Math.round(weather.wind?.value.speed ?? 0);
 const metresOf = ({ weather }: PassageMoment) => Math.round(10 * (weather.sea?.value.height ?? 0)) / 10;
