@@ -34,3 +34,38 @@ export function tideTurns(heights: readonly TideHeight[]): TideTurn[] {
   }
   return turns;
 }
+
+/** A time in which the tide stands above a height. */
+export interface TideWindow {
+  fromMs: number;
+  toMs: number;
+  /** The series begins or ends within it: the water may stand so high for longer. */
+  isCut: boolean;
+}
+
+/** When the tide stands above a height: from where the curve crosses it to where it does so again. */
+export function tideAbove(heights: readonly TideHeight[], levelM: number): TideWindow[] {
+  const windows: TideWindow[] = [];
+  let open: Omit<TideWindow, 'toMs'> | null = null;
+  heights.forEach((at, i) => {
+    const before = heights[i - 1];
+    const isAbove = at.heightM >= levelM;
+    if (!before) {
+      if (isAbove) open = { fromMs: at.timeMs, isCut: true };
+      return;
+    }
+    if (isAbove === before.heightM >= levelM) return;
+    const part = (levelM - before.heightM) / (at.heightM - before.heightM);
+    const crossedMs = before.timeMs + part * (at.timeMs - before.timeMs);
+    if (open) windows.push({ ...open, toMs: crossedMs });
+    open = isAbove ? { fromMs: crossedMs, isCut: false } : null;
+  });
+  const last = heights.at(-1);
+  if (open && last) windows.push({ ...(open as TideWindow), toMs: last.timeMs, isCut: true });
+  return windows;
+}
+
+/** What heights can count from where a chart's depths do. */
+const CHART_DATUMS = ['CD', 'LAT', 'MLLW', 'NLLW', 'LLWLT', 'MLWS', 'TLT'];
+export const isChartDatum = (datum: string | undefined) =>
+  datum !== undefined && CHART_DATUMS.includes(datum);

@@ -1,0 +1,142 @@
+import type { Leg } from '../../../common/land/landOnLeg';
+import { haversineNm, initialBearingDeg, type LatLng, pathLengthNm } from '../../../common/sphere';
+import type { CardPlace } from '../../core/feature';
+import { resampleRouteEveryNm } from '../../weather/danger/alongRoute';
+import type { OsmHarbour } from '../osm/osmHarbour';
+import { recordOf } from '../osm/useHarbourRecord';
+import type { SeaSeekPoi } from '../pilot/seaSeekPoi';
+
+export const NEAR_WAY_NM = 30;
+/** The way is looked at from a place every so many miles. */
+const APART_NM = 5;
+/** Of each stretch so many are kept, the nearest. */
+const STRETCH_NM = 25;
+const MOST_IN_STRETCH = 5;
+/** What lies nearer to the way's ends is where it begins or leads to. */
+const AT_END_NM = 1;
+
+/** A harbour of any source. */
+export interface KnownHarbour extends LatLng {
+  id: string;
+  name: string;
+  kind: Exclude<CardPlace['kind'], 'other'>;
+  /** Its position is often the town's. */
+  isApproximate: boolean;
+}
+
+export interface HarbourNearWay extends KnownHarbour {
+  /** The leg from which it is nearest. */
+  legIndex: number;
+  /** Where the boat leaves the way for it. */
+  from: LatLng;
+  /** From there, in a straight line over water. */
+  offNm: number;
+  /** Degrees true, from there. */
+  bearing: number;
+}
+
+const KINDS: Partial<Record<string, KnownHarbour['kind']>> = {
+  ...{ port: 'port', marina: 'marina', anchorage: 'anchorage' },
+  harbour: 'port',
+};
+
+/** The harbours of all sources, each once. Where OpenStreetMap knows one of the others, its position counts. */
+export function allHarbours(
+  places: readonly SeaSeekPoi[],
+  records: readonly OsmHarbour[],
+  nameOf: (harbour: OsmHarbour) => string,
+): KnownHarbour[] {
+  const named = new Set<OsmHarbour>();
+  const known = places.flatMap((place): KnownHarbour[] => {
+    const kind = KINDS[place.type];
+    if (!kind) return [];
+    const record = recordOf(place, records);
+    if (record) named.add(record);
+    const { lat, lng } = record ?? place;
+    const isApproximate = !record && !place.isUserCreated;
+    return [{ id: place.id, name: place.name, lat, lng, kind, isApproximate }];
+  });
+  const others = records.flatMap((record): KnownHarbour[] => {
+    const [kind, name] = [KINDS[record.kind], nameOf(record)];
+    if (!kind || !name || named.has(record)) return [];
+    return [{ id: record.id, name, lat: record.lat, lng: record.lng, kind, isApproximate: false }];
+  });
+  return withoutTwins([...known, ...others]);
+}
+
+/** A harbour can be drawn twice, as a point and as an area. */
+function withoutTwins(harbours: readonly KnownHarbour[]): KnownHarbour[] {
+  const kept = new Map<string, KnownHarbour[]>();
+  return harbours.filter((harbour) => {
+    const same = kept.get(harbour.name) ?? [];
+    if (same.some(({ lat, lng }) => haversineNm(lat, lng, harbour.lat, harbour.lng) < 2)) return false;
+    kept.set(harbour.name, [...same, harbour]);
+    return true;
+  });
+}
+
+interface Turning extends LatLng {
+  legIndex: number;
+  alongNm: number;
+}
+
+/** Places along the way from which a boat can turn off. */
+function turnings(legs: readonly (readonly LatLng[])[]): Turning[] {
+  let beforeNm = 0;
+  return legs.flatMap((leg, legIndex) => {
+    const places = resampleRouteEveryNm(leg, APART_NM).map(({ lat, lng }, i) => ({
+      ...{ lat, lng, legIndex },
+      alongNm: beforeNm + i * APART_NM,
+    }));
+    beforeNm += pathLengthNm(leg);
+    return places;
+  });
+}
+
+/** Asked for each harbour from so many turnings, the nearest first. */
+const MOST_TURNINGS = 6;
+
+/**
+ * The harbours that a boat can run to from a way, in its order: on a straight line over water, so that none is named that
+ * lies behind a cape or on another coast. `findLand` tells where legs lead over land.
+ */
+export async function harboursNearWay(
+  legs: readonly (readonly LatLng[])[],
+  harbours: readonly KnownHarbour[],
+  findLand: (legs: readonly Leg[]) => Promise<readonly (readonly unknown[])[]>,
+): Promise<HarbourNearWay[]> {
+  const places = turnings(legs);
+  const ends = [legs[0]?.[0], legs.at(-1)?.at(-1)];
+  const isEnd = (harbour: LatLng) =>
+    ends.some((end) => end && haversineNm(end.lat, end.lng, harbour.lat, harbour.lng) < AT_END_NM);
+  const lines = harbours.flatMap((harbour) => {
+    if (isEnd(harbour)) return [];
+    return places
+      .filter(({ lat }) => Math.abs(lat - harbour.lat) <= NEAR_WAY_NM / 60)
+      .map((from) => ({ harbour, from, offNm: haversineNm(from.lat, from.lng, harbour.lat, harbour.lng) }))
+      .filter(({ offNm }) => offNm <= NEAR_WAY_NM)
+      .sort((a, b) => a.offNm - b.offNm)
+      .slice(0, MOST_TURNINGS);
+  });
+  const land = await findLand(lines.map(({ harbour, from }) => [from, harbour]));
+  const nearest = new Map<KnownHarbour, (typeof lines)[number]>();
+  lines.forEach((line, i) => {
+    if (land[i]?.length === 0 && !nearest.has(line.harbour)) nearest.set(line.harbour, line);
+  });
+  const kept = new Map<number, number>();
+  const isAmongNearest = ({ from }: (typeof lines)[number]) => {
+    const stretch = Math.floor(from.alongNm / STRETCH_NM);
+    const count = (kept.get(stretch) ?? 0) + 1;
+    kept.set(stretch, count);
+    return count <= MOST_IN_STRETCH;
+  };
+  return [...nearest.values()]
+    .sort((a, b) => a.offNm - b.offNm)
+    .filter(isAmongNearest)
+    .sort((a, b) => a.from.alongNm - b.from.alongNm || a.offNm - b.offNm)
+    .map(({ harbour, from: { lat, lng, legIndex }, offNm }) => ({
+      ...harbour,
+      ...{ legIndex, offNm, from: { lat, lng } },
+      bearing: Math.round(initialBearingDeg(lat, lng, harbour.lat, harbour.lng)) % 360,
+    }));
+}
