@@ -95,7 +95,7 @@ export function RouteWeatherAlertsPanel({ route }: { route: CalculatedRoute }) {
 }
 
 /** The worst of each day, anywhere along the route. */
-function DaysAtAGlance({ check }: { check: RouteAlertCheck }) {
+export function DaysAtAGlance({ check }: { check: RouteAlertCheck }) {
   const language = useContentLanguage();
   return (
     <div className={styles.days}>

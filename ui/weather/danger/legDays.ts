@@ -61,6 +61,20 @@ function worseOf(worst: WorstValues, here: WeatherHere): WorstValues {
   };
 }
 
+/** The worst of several legs or days. */
+export const worstOfAll = (all: readonly WorstValues[]): WorstValues =>
+  all.reduce(
+    (worst, one) => ({
+      windKn: most(worst.windKn, one.windKn),
+      windFrom: (one.windKn ?? -1) > (worst.windKn ?? -1) ? one.windFrom : worst.windFrom,
+      gustKn: most(worst.gustKn, one.gustKn),
+      wavesM: most(worst.wavesM, one.wavesM),
+      pressureHpa: least(worst.pressureHpa, one.pressureHpa),
+      comfort: least(worst.comfort, one.comfort),
+    }),
+    NOTHING,
+  );
+
 /** Collects the worst of each leg and day, hour by hour. */
 export function worstOfLegDays() {
   const days = new Map<string, LegDay>();
