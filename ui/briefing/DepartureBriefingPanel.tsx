@@ -4,9 +4,9 @@ import { OverLandNotice } from '../planning/passage/LandOnRoute';
 import { PassageFigures } from '../planning/passage/PassageFigures';
 import type { CalculatedRoute } from '../planning/routes/userRoute';
 import { WeatherOrigins } from '../weather/at/WeatherOrigins';
-import { DaysAtAGlance } from '../weather/danger/RouteWeatherAlertsPanel';
 import styles from './briefing.module.css';
 import { briefing as texts } from './briefingTexts';
+import { ComingDays } from './ComingDays';
 import { Narrative, useNarrative } from './Narrative';
 import type { BriefingFacts } from './plainBriefing';
 import { type Briefing, useBriefing } from './useBriefing';
@@ -31,7 +31,7 @@ function ShortBriefing({ briefing, facts }: { briefing: Briefing; facts: Briefin
       {briefing.route && <OverLandNotice route={briefing.route} />}
       <PassageFigures passage={passage} />
       <WeatherOrigins values={passage.moments.flatMap(({ weather }) => [weather.wind, weather.sea])} />
-      {check && !check.isTooEarly && <DaysAtAGlance check={check} />}
+      {check && !check.isTooEarly && <ComingDays check={check} />}
       <Narrative form="short" briefing={briefing} facts={facts} />
     </div>
   );

@@ -92,8 +92,8 @@ function LegWeatherChart({ leg, limits }: { leg: LegWeatherSummary; limits: Aler
       {head}
       <div ref={ref} className={styles.chart}>
         <svg width={width} height={LEG_CHART_HEIGHT} aria-hidden>
-          {chart.aboard.map((band) => (
-            <rect key={band.x} {...band} className={styles.aboard} />
+          {chart.aboard.map(({ day, ...band }) => (
+            <rect key={day} {...band} className={styles.aboard} />
           ))}
           {chart.scale.map(({ y, text }) => (
             <g key={text}>
@@ -117,14 +117,14 @@ function LegWeatherChart({ leg, limits }: { leg: LegWeatherSummary; limits: Aler
           ))}
           <path d={chart.pressure} className={styles.pressure} />
           <path d={chart.waves} className={styles.waves} />
-          {chart.wind.map(({ d, signal }) => (
-            <path key={d} d={d} className={styles.wind} stroke={`var(--${signal})`} />
+          {chart.wind.map(({ d, signal, day }) => (
+            <path key={day} d={d} className={styles.wind} stroke={`var(--${signal})`} />
           ))}
-          {chart.dots.map(({ x, y, signal }) => (
-            <circle key={x} cx={x} cy={y} r={3} fill={`var(--${signal})`} />
+          {chart.dots.map(({ x, y, signal, day }) => (
+            <circle key={day} cx={x} cy={y} r={3} fill={`var(--${signal})`} />
           ))}
-          {chart.comfort.map(({ signal, ...bar }) => (
-            <rect key={bar.x} {...bar} fill={`var(--${signal})`} />
+          {chart.comfort.map(({ signal, day, ...bar }) => (
+            <rect key={day} {...bar} fill={`var(--${signal})`} />
           ))}
         </svg>
         <div className={styles.days}>

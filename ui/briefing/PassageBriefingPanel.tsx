@@ -1,3 +1,4 @@
+import { Input } from '@mantine/core';
 import { Printer, RefreshCw } from 'lucide-react';
 import { useCallback, useMemo, useState } from 'react';
 import { useContentLanguage } from '../core/i18n/language';
@@ -8,11 +9,12 @@ import { DepartureField } from '../planning/passage/DepartureField';
 import { OverLandNotice } from '../planning/passage/LandOnRoute';
 import { PassageFigures } from '../planning/passage/PassageFigures';
 import { SpeedField } from '../planning/passage/SpeedField';
+import { departure } from '../planning/routes/texts';
 import type { CalculatedRoute, UserRoute } from '../planning/routes/userRoute';
 import { WeatherOrigins } from '../weather/at/WeatherOrigins';
-import { DaysAtAGlance } from '../weather/danger/RouteWeatherAlertsPanel';
 import styles from './briefing.module.css';
 import { briefing as texts } from './briefingTexts';
+import { ComingDays } from './ComingDays';
 import { buildPassageChecklist, hoursOf } from './checklist';
 import { WeatherByLegSection } from './LegWeather';
 import { buildLegWeatherSummary } from './legWeather';
@@ -76,7 +78,9 @@ function WholeBriefing({ briefing, known, route }: WholeBriefingProps) {
         <IconButton size={36} icon={Printer} label={t(texts.print)} onClick={() => setPrinting(true)} />
       </header>
       <div className={styles.plan}>
-        <DepartureField />
+        <Input.Wrapper label={t(departure.title)} labelElement="div">
+          <DepartureField />
+        </Input.Wrapper>
         <SpeedField />
       </div>
       <Verdict {...briefing} facts={facts} advised={text ? verdictInWords(text) : null} />
@@ -85,7 +89,7 @@ function WholeBriefing({ briefing, known, route }: WholeBriefingProps) {
       <WeatherOrigins values={passage.moments.flatMap(({ weather }) => [weather.wind, weather.sea])} />
       <Narrative form="long" briefing={briefing} facts={facts} tides={tides} />
       <p className={styles.soft}>{t(texts.dangersOnChart)}</p>
-      {check && !check.isTooEarly && <DaysAtAGlance check={check} />}
+      {check && !check.isTooEarly && <ComingDays check={check} />}
       <WeatherByLegSection legs={legs} />
       <TidalWindowsSection ends={ends} />
       <RefugePointsSection near={near} />

@@ -86,8 +86,12 @@ export function PrintablePassageBriefing(props: PrintedBriefingProps) {
             <p key={String(end.end.isArrival)}>
               <b>{endName(end, t, language)}</b>
               <br />
-              {end.found ? turnTexts(end.found, t, language).join(' · ') : UNKNOWN}
-              <br />
+              {(end.found ? turnTexts(end.found, t, language) : [UNKNOWN]).map((text) => (
+                <span key={text}>
+                  {text}
+                  <br />
+                </span>
+              ))}
               {windowText(end, t, language)}
             </p>
           ))}

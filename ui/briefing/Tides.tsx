@@ -6,6 +6,7 @@ import { type TextLookup, useText } from '../core/i18n/texts';
 import { Section } from '../core/kit/Panel';
 import { Empty, Failed, Waiting } from '../core/kit/phases';
 import { Notice } from '../core/kit/signals';
+import { common } from '../core/kit/texts';
 import { tides } from '../ocean/oceanTexts';
 import { useTidePrediction } from '../ocean/tides/useTidePrediction';
 import type { Passage } from '../routing/passage/reckonPassage';
@@ -41,35 +42,48 @@ export const endName = ({ end }: Pick<EndTide, 'end'>, t: TextLookup, language: 
     time: dayAndClockText(end.timeMs, language),
   });
 
-const metres = (value: number) => formatNumber(value, 1);
+const clock = (timeMs: number) => clockText(timeMs).slice(0, 5);
 
-/** "HW Fri 25 Dec 13:42 UTC 6.4 m" */
-export const turnTexts = ({ turns }: TideAtEnd, t: TextLookup, language: ContentLanguage) =>
-  turns.map(
-    ({ timeMs, heightM, isHigh }) =>
-      `${t(isHigh ? texts.high : texts.low)} ${dayAndClockText(timeMs, language)} ${metres(heightM)} m`,
-  );
+/** "Fri 25 Dec: HW 13:42 6.4 m · LW 19:50 1.2 m", for each day. The heading above names UTC. */
+export function turnTexts({ turns }: TideAtEnd, t: TextLookup, language: ContentLanguage): string[] {
+  const days = [...new Set(turns.map(({ timeMs }) => dayText(timeMs, language)))];
+  return days.map((day) => {
+    const ofDay = turns.filter(({ timeMs }) => dayText(timeMs, language) === day);
+    const all = ofDay.map(
+      ({ timeMs, heightM, isHigh }) =>
+        `${t(isHigh ? texts.high : texts.low)} ${clock(timeMs)} ${formatNumber(heightM, 1)} m`,
+    );
+    return `${day}${t(common.colon)} ${all.join(' · ')}`;
+  });
+}
 
 /** When the tide stands above the keel; empty where heights don't count from chart datum. */
 export function windowText({ found, keelM }: EndTide, t: TextLookup, language: ContentLanguage): string {
   if (!found?.windows) return '';
-  const day = (timeMs: number) => dayText(timeMs, language);
-  const windows = found.windows.map(({ fromMs, toMs }) => {
-    const to = day(fromMs) === day(toMs) ? clockText(toMs) : dayAndClockText(toMs, language);
-    return `${day(fromMs)} ${clockText(fromMs).slice(0, 5)} → ${to}`;
+  const windows = found.windows.map(({ fromMs, toMs, isOpen }) => {
+    if (isOpen === 'both') return t(texts.always);
+    const [from, to] = [fromMs, toMs].map((timeMs) => `${dayText(timeMs, language)} ${clock(timeMs)}`);
+    if (isOpen === 'before') return t(texts.until, { to: to ?? '' });
+    if (isOpen === 'after') return t(texts.from, { from: from ?? '' });
+    const isOneDay = dayText(fromMs, language) === dayText(toMs, language);
+    return `${from} → ${isOneDay ? clock(toMs) : to}`;
   });
   const level = formatNumber(Math.round(10 * (keelM + TIDE_SAFETY_MARGIN_M)) / 10);
   const title = t(texts.above, { level, keel: formatNumber(keelM) });
-  return `${title} · ${windows.join(', ') || t(texts.never)}`;
+  return `${title}${t(common.colon)} ${windows.join(' · ') || t(texts.never)}`;
 }
 
 export function TidalWindowsSection({ ends }: { ends: readonly EndTide[] }) {
   const t = useText();
   return (
     <Section title={t(texts.title)}>
-      {ends.map((tide) => (
-        <End key={String(tide.end.isArrival)} tide={tide} />
-      ))}
+      {ends.every(({ tide }) => !tide) ? (
+        <Failed isCut title={t(tides.offline)} onRetry={() => ends.forEach(({ retry }) => void retry())}>
+          {t(tides.offlineHint)}
+        </Failed>
+      ) : (
+        ends.map((tide) => <End key={String(tide.end.isArrival)} tide={tide} />)
+      )}
       {ends.some(({ found }) => found?.windows) && <p className={styles.soft}>{t(texts.addChart)}</p>}
     </Section>
   );
@@ -96,9 +110,9 @@ function End({ tide: at }: { tide: EndTide }) {
           </span>
         )}
         {remark && <Notice signal="warn">{t(remark)}</Notice>}
-        <div className={styles.turns}>
+        <div>
           {turnTexts(found, t, language).map((text) => (
-            <span key={text}>{text}</span>
+            <div key={text}>{text}</div>
           ))}
         </div>
         {found.heightThenM !== null && (

@@ -89,13 +89,13 @@ export const words = defineTexts({
     'Rien de ce que vous rencontrez n’atteint vos seuils.',
   ],
   elsewhere: [
-    'Bad weather on the way while you are elsewhere: {{days}}.',
-    'Mauvais temps sur le trajet quand vous serez ailleurs : {{days}}.',
+    'Bad weather on the way while you are elsewhere: {{days}}',
+    'Mauvais temps sur le trajet quand vous serez ailleurs : {{days}}',
   ],
   bestWindow: ['BEST WINDOW', 'MEILLEURE FENÊTRE'],
   quietDays: [
-    'No weather beyond your limits anywhere on the way from {{from}} to {{to}}.',
-    'Aucun temps au-delà de vos seuils sur tout le trajet du {{from}} au {{to}}.',
+    'No weather beyond your limits anywhere on the way from {{from}} to {{to}}',
+    'Aucun temps au-delà de vos seuils sur tout le trajet du {{from}} au {{to}}',
   ],
   noQuietDays: [
     'The forecast shows no days in a row long enough for this passage without weather beyond your limits.',
@@ -113,6 +113,8 @@ export const legWeather = defineTexts({
   waves: ['Waves', 'Vagues'],
   pressure: ['Pressure', 'Pression'],
   comfort: ['Comfort', 'Confort'],
+  comingDays: ['Coming days', 'Prochains jours'],
+  comingDaysNote: ['the worst anywhere on the way', 'au pire, où que ce soit sur le trajet'],
   aboard: ['You are there', 'Vous y êtes'],
   worstOnLeg: ['Worst on the leg', 'Au pire sur l’étape'],
   youMeet: ['You meet', 'Vous rencontrez'],
@@ -144,6 +146,9 @@ export const tideTexts = defineTexts({
     'Tide above {{level}} m (keel {{keel}} m + 0.5 m)',
     'Marée au-dessus de {{level}} m (quille {{keel}} m + 0,5 m)',
   ],
+  until: ['until {{to}}', 'jusqu’à {{to}}'],
+  from: ['from {{from}}', 'à partir de {{from}}'],
+  always: ['in all of these 24 hours', 'pendant toutes ces 24 heures'],
   never: ['not in these 24 hours', 'pas dans ces 24 heures'],
   addChart: [
     'Add what the chart says: a depth adds to the tide, a drying height takes from it.',

@@ -49,7 +49,7 @@ export function legChart(days: Days, limits: AlertThresholds, width: number) {
     left,
     right,
     aboard: days.flatMap(({ met }, i) =>
-      met ? [{ x: left + i * dayPx, y: TOP, width: dayPx, height: bottom - TOP }] : [],
+      met ? [{ day: i, x: left + i * dayPx, y: TOP, width: dayPx, height: bottom - TOP }] : [],
     ),
     scale: [0, mostWind / 2, mostWind].map((value) => ({ y: y(value, 0, mostWind), text: String(value) })),
     limits: (
@@ -63,7 +63,9 @@ export function legChart(days: Days, limits: AlertThresholds, width: number) {
     wind: dots.slice(1).flatMap((to, i) => {
       const from = dots[i];
       if (!from || to.day - from.day > 1) return [];
-      return [{ d: lineThrough([from, to]), signal: windSignal(Math.max(from.windKn, to.windKn)) }];
+      return [
+        { day: to.day, d: lineThrough([from, to]), signal: windSignal(Math.max(from.windKn, to.windKn)) },
+      ];
     }),
     dots,
     waves: lineThrough(course(values('wavesM'), 0, mostWaves)),
@@ -72,7 +74,7 @@ export function legChart(days: Days, limits: AlertThresholds, width: number) {
       if (comfort === null) return [];
       const signal: Mark = comfort <= 25 ? 'danger' : comfort <= 50 ? 'warn' : 'good';
       const bar = { x: x(i) - 0.325 * dayPx, y: bottom - COMFORT_PX + 2, width: 0.65 * dayPx, height: 4 };
-      return [{ ...bar, signal }];
+      return [{ ...bar, signal, day: i }];
     }),
   };
 }

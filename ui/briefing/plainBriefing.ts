@@ -6,6 +6,7 @@ import type { ContentLanguage } from '../core/i18n/language';
 import { textsIn } from '../core/i18n/texts';
 import { type Climatology, climateAt } from '../geo/climate/climatology';
 import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
+import { landCheck } from '../planning/routes/texts';
 import { reasonText } from '../routing/departures/judgedDeparture';
 import type { IsochroneDepartureWindow } from '../routing/isochroneResult';
 import type { Passage, PassageMoment } from '../routing/passage/reckonPassage';
@@ -32,6 +33,8 @@ export interface BriefingFacts {
   refuges: readonly HarbourNearWay[];
   /** The planned departure has passed. */
   isPast: boolean;
+  /** How many legs lead over land, and aren't led round it. */
+  legsOverLand: number;
 }
 
 /** Hectopascals on the way that are worth a word. */
@@ -48,12 +51,16 @@ const highest = (
 
 /** The sentence beside the verdict. */
 export function verdictText(
-  { judged, isPast }: Pick<BriefingFacts, 'judged' | 'isPast'>,
+  { judged, isPast, legsOverLand }: Pick<BriefingFacts, 'judged' | 'isPast' | 'legsOverLand'>,
   language: ContentLanguage,
 ) {
   const t = textsIn(language);
   if (isPast) return t(briefing.passed);
-  return judged.verdict === 'GO' ? t(briefing.favourable) : reasonText(judged, t);
+  if (judged.verdict === 'GO') return t(briefing.favourable);
+  const reasons = [reasonText(judged, t)];
+  if (legsOverLand > 0 && judged.reason !== 'overLand')
+    reasons.push(t(landCheck.overLand, { count: legsOverLand }));
+  return reasons.filter(Boolean).join(' · ');
 }
 
 /** The briefing in plain sentences, as markdown. What isn't known is said to be unknown. */
@@ -62,14 +69,18 @@ export function plainBriefing(facts: BriefingFacts, language: ContentLanguage): 
   const { judged, isPast, refuges } = facts;
   const section = (title: string, lines: readonly string[]) =>
     lines.length > 0 ? [`**${title}**`, ...lines, ''] : [];
-  const names = refuges.filter(({ kind }) => kind !== 'anchorage').slice(0, 3);
+  const harbours = refuges.filter(({ kind }) => kind !== 'anchorage');
+  // One from each third of the way.
+  const names = [0.5, 1.5, 2.5].flatMap((third) => harbours[Math.floor((third / 3) * harbours.length)] ?? []);
   return [
     ...section(t(texts.synopsis), synopsis(facts, language)),
     ...section(t(texts.windAndSea), windAndSea(facts, language)),
     ...section(t(texts.bestWindow), bestWindow(facts, language)),
     ...section(
       t(texts.refuges),
-      names.length > 0 ? [t(texts.refugeNames, { names: names.map(({ name }) => name).join(', ') })] : [],
+      names.length > 0
+        ? [t(texts.refugeNames, { names: [...new Set(names.map(({ name }) => name))].join(', ') })]
+        : [],
     ),
     ...section(t(texts.recommendation), [
       isPast ? t(briefing.passed) : `**${t(verdicts[judged.verdict])}** · ${verdictText(facts, language)}`,

@@ -4,6 +4,7 @@ import { useNow } from '../core/kit/useNow';
 import { SETTINGS_STORAGE_KEYS, typedNumber, useSetting } from '../core/settings/settings';
 import { useClimatology, wantClimatology } from '../geo/climate/useClimatology';
 import { useHarboursNearWay } from '../harbours/nearWay/useHarboursNearWay';
+import { useLandOnRoute } from '../planning/passage/useLandLegs';
 import { usePassagePlan } from '../planning/passage/usePassagePlan';
 import type { CalculatedRoute } from '../planning/routes/userRoute';
 import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
@@ -29,12 +30,23 @@ export function useBriefing({ waypoints }: CalculatedRoute) {
   useEffect(() => void wantClimatology(), []);
   const now = useNow(60_000);
   const isPast = plan.departureMs !== null && plan.departureMs < now - HOUR_MS;
+  const legsOverLand = useLandOnRoute(waypoints, true).affected.length;
   const { speedKn } = plan;
   const facts = useMemo(
     (): BriefingFacts | null =>
       passage &&
-      judged && { passage, judged, check, speedKn, polar, climatology, refuges: NO_REFUGES, isPast },
-    [passage, judged, check, speedKn, polar, climatology, isPast],
+      judged && {
+        passage,
+        judged,
+        check,
+        speedKn,
+        polar,
+        climatology,
+        refuges: NO_REFUGES,
+        isPast,
+        legsOverLand,
+      },
+    [passage, judged, check, speedKn, polar, climatology, isPast, legsOverLand],
   );
   return {
     facts,

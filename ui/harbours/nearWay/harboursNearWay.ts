@@ -11,7 +11,7 @@ export const NEAR_WAY_NM = 30;
 const APART_NM = 5;
 /** Of each stretch so many are kept, the nearest. */
 const STRETCH_NM = 25;
-const MOST_IN_STRETCH = 5;
+const MOST_IN_STRETCH = 7;
 /** What lies nearer to the way's ends is where it begins or leads to. */
 const AT_END_NM = 1;
 

@@ -23,24 +23,19 @@ test.each([
 });
 
 test.each([
-  [
-    'from crossing to crossing, also where a single height stands above it',
-    [0, 4, 0],
-    3,
-    [[450, 750, false]],
-  ],
+  ['from crossing to crossing, also where a single height stands above it', [0, 4, 0], 3, [[450, 750, null]]],
   ['not at all when it stays below', [0, 2, 0], 3, []],
   [
     'from where the series begins or to where it ends',
     [4, 2, 4],
     3,
     [
-      [0, 300, true],
-      [900, 1200, true],
+      [0, 300, 'before'],
+      [900, 1200, 'after'],
     ],
   ],
-  ['all the time', [4, 5, 4], 3, [[0, 1200, true]]],
+  ['all the time', [4, 5, 4], 3, [[0, 1200, 'both']]],
 ])('the tide stands above a height %s', (_, heights, levelM, windows) => {
   const found = tideAbove(series(...heights), levelM);
-  expect(found.map(({ fromMs, toMs, isCut }) => [fromMs, toMs, isCut])).toEqual(windows);
+  expect(found.map(({ fromMs, toMs, isOpen }) => [fromMs, toMs, isOpen])).toEqual(windows);
 });

@@ -39,29 +39,29 @@ export function tideTurns(heights: readonly TideHeight[]): TideTurn[] {
 export interface TideWindow {
   fromMs: number;
   toMs: number;
-  /** The series begins or ends within it: the water may stand so high for longer. */
-  isCut: boolean;
+  /** The series begins or ends within it: the water stood so high before, or still will after. */
+  isOpen: 'before' | 'after' | 'both' | null;
 }
 
 /** When the tide stands above a height: from where the curve crosses it to where it does so again. */
 export function tideAbove(heights: readonly TideHeight[], levelM: number): TideWindow[] {
   const windows: TideWindow[] = [];
   let open: Omit<TideWindow, 'toMs'> | null = null;
-  heights.forEach((at, i) => {
+  for (const [i, at] of heights.entries()) {
     const before = heights[i - 1];
     const isAbove = at.heightM >= levelM;
     if (!before) {
-      if (isAbove) open = { fromMs: at.timeMs, isCut: true };
-      return;
+      open = isAbove ? { fromMs: at.timeMs, isOpen: 'before' } : null;
+      continue;
     }
-    if (isAbove === before.heightM >= levelM) return;
+    if (isAbove === before.heightM >= levelM) continue;
     const part = (levelM - before.heightM) / (at.heightM - before.heightM);
     const crossedMs = before.timeMs + part * (at.timeMs - before.timeMs);
     if (open) windows.push({ ...open, toMs: crossedMs });
-    open = isAbove ? { fromMs: crossedMs, isCut: false } : null;
-  });
+    open = isAbove ? { fromMs: crossedMs, isOpen: null } : null;
+  }
   const last = heights.at(-1);
-  if (open && last) windows.push({ ...(open as TideWindow), toMs: last.timeMs, isCut: true });
+  if (open && last) windows.push({ ...open, toMs: last.timeMs, isOpen: open.isOpen ? 'both' : 'after' });
   return windows;
 }
 
