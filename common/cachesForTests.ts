@@ -20,7 +20,8 @@ export function stubCaches(): Map<string, Map<string, Response>> {
     return {
       put,
       match: async (request: Request | string) => held.get(addressOf(request))?.clone(),
-      keys: async () => Array.from(held.keys(), (url) => ({ url })),
+      keys: async (only?: string) =>
+        Array.from(held.keys(), (url) => ({ url })).filter(({ url }) => only === undefined || url === only),
       delete: async (request: Request | string) => held.delete(addressOf(request)),
       add: async (request: Request) => (await add(request))(),
       addAll: async (requests: Request[]) => {

@@ -12,10 +12,11 @@ test('tiles that a browser can’t list any more are asked for one by one, once'
   const stores = stubCaches();
   stores.set(PRELOAD_CACHE, new Map(tiles(0, 500).map((url) => [url, new Response('')])));
   const { open } = caches;
-  vi.spyOn(caches, 'open').mockImplementation(async (name) => ({
-    ...(await open(name)),
-    keys: () => Promise.reject(new TypeError('Unexpected internal error')),
-  }));
+  vi.spyOn(caches, 'open').mockImplementation(async (name) => {
+    const cache = await open(name);
+    const tooLarge = () => Promise.reject(new DOMException('Operation too large.', 'AbortError'));
+    return { ...cache, keys: (address) => (address ? cache.keys(address) : tooLarge()) };
+  });
 
   await listEarlierTiles(PRELOAD_CACHE);
   expect(await listedTiles(PRELOAD_CACHE)).toEqual([]);

@@ -68,6 +68,10 @@ test('cells of the sailor’s own become a chart, which tells what is forbidden 
   await page.getByRole('button', { name: 'Go to XX5HARBR' }).click();
   await expect(page.locator('.zoom-control output')).toHaveText('13'); // a press would end the flight
   await pressChart(page, 'Navy <b>pier</b>');
+  await expect(page.getByText(/Chart: 1:1,000,000, enlarged 2\d times: too coarse/)).toBeVisible();
+  await page.getByRole('button', { name: 'Hide XX1OCEAN' }).click();
+  await expect(page.getByText('unknown in the hatched waters')).toBeVisible();
+  await page.getByRole('button', { name: 'Show XX1OCEAN' }).click();
   await page.waitForFunction(() => localStorage.getItem('brivanta-map-view')?.includes('"zoom":13'));
   await quit();
 

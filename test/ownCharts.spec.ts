@@ -103,6 +103,7 @@ test('the charts of a linked folder are drawn after a restart, and one whose dis
   await writeFile(join(folder, 'letter.mbtiles'), 'Dear harbour master');
   const home = await makeHome();
   const first = await startDesktop({ home });
+  await first.page.goto(`${first.origin}/boot`); // the program, when it is left, writes down its own view
   await first.page.evaluate((view) => {
     localStorage.setItem('brivanta-onboarded', 'true');
     localStorage.setItem('brivanta-map-view', JSON.stringify(view));

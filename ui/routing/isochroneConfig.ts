@@ -38,10 +38,12 @@ export function defaultIsochroneConfig(now = Date.now()): IsochroneConfig {
   };
 }
 
-/** Speed under sail below which the engine is started. */
+/** Whoever makes good less under sail, in flat water, starts the engine. */
 export const MOTORING_FLOOR_KTS = 2.5;
 /** In less wind nobody sails, whatever a polar says that begins with more. */
 export const LEAST_SAILING_WIND_KTS = 6;
+/** Under engine in light wind. Against more than that it only keeps her at `MOTORING_FLOOR_KTS`. */
+export const ENGINE_KTS = 4.5;
 
 /** From the fastest passage to the most comfortable one. */
 export const PARETO_WEIGHT_SETS: readonly ObjectiveWeights[] = [

@@ -1,12 +1,14 @@
 import { type Box, boxAround, type LatLng, shiftsIntoView } from '../../common/sphere';
 import type { RoutingBarrier } from './barriers/barriers';
 import type { SafetyLimits } from './isochroneConfig';
-import type { Polar } from './polar/polar';
+import { type Polar, speedsKey } from './polar/polar';
 
 /** What a run goes by besides its route. */
 export interface MadeFor {
   /** The speeds of the polar, as a text to compare. */
   boat: string;
+  /** Unknown in runs of earlier versions. */
+  boatName?: string;
   /** The outlines of the zones that it keeps out of. */
   zones: readonly string[];
   limits: SafetyLimits;
@@ -15,11 +17,12 @@ export interface MadeFor {
 }
 
 export const madeFor = (
-  { tws, twa, speeds }: Polar,
+  polar: Polar,
   barriers: readonly RoutingBarrier[],
   limits: SafetyLimits,
 ): MadeFor => ({
-  boat: JSON.stringify([tws, twa, speeds]),
+  boat: speedsKey(polar),
+  boatName: polar.name,
   zones: barriers.map(({ points }) => JSON.stringify(points)),
   limits,
 });

@@ -581,6 +581,10 @@ export const polars = defineTexts({
   useAnyway: ['Use it', 'L’utiliser'],
   leaveOut: ['Leave it out', 'L’écarter'],
   unreadable: ['"{{file}}" holds no polar.', '« {{file}} » ne contient pas de polaire.'],
+  replaced: ['Polar "{{name}}" replaced', 'Polaire « {{name}} » remplacée'],
+  reckonedWith: ['Polar:', 'Polaire :'],
+  typical: ['a typical boat, not yours', 'un bateau type, pas le vôtre'],
+  chooseYours: ['Choose yours', 'Choisir la vôtre'],
 });
 
 export const isochroneLegend = defineTexts({

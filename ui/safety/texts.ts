@@ -219,6 +219,7 @@ export const vhfDsc = defineTexts({
     'Two ports look like the radio’s: unplug the other one. Press the radio’s own DISTRESS button and call on channel 16.',
     'Deux ports ressemblent à celui de la VHF : débranchez l’autre. Appuyez sur le bouton DISTRESS de la VHF et appelez sur le canal 16.',
   ],
+  chooseRadioPort: ['Choose the radio’s port', 'Choisir le port de la VHF'],
   portInDoubt: [
     'Two serial ports look alike: choose the VHF radio’s again, or no distress call can be written to it. Then connect the NAVTEX receiver.',
     'Deux ports série se ressemblent : choisissez de nouveau celui de la VHF, sinon aucun appel de détresse ne pourra lui être écrit. Connectez ensuite le récepteur NAVTEX.',

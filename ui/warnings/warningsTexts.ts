@@ -56,6 +56,7 @@ export const nav = defineTexts({
   unreachable: ['can’t be reached', 'injoignable'],
   newest: ['the newest is {{count}} days old', 'le plus récent date de {{count}} jours'],
   noAddress: ['no address known any more', 'plus d’adresse connue'],
+  partly: ['known for a part of the chart only', 'connus pour une partie de la carte seulement'],
   noSource: ['not known for these waters', 'inconnus pour ces eaux'],
 });
 

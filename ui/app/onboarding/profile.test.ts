@@ -19,6 +19,17 @@ test.each<{ profile: OnboardingProfile; polarIndex: number; overlays: string[]; 
     overlays: ['showForecast', 'showCurrents', 'showWindRoses', 'showGaleZones'],
     zoom: 3,
   },
+  {
+    profile: {
+      boatType: 'sail-mono',
+      boatLength: 'small',
+      cruisingZone: 'pacific',
+      experience: 'intermediate',
+    },
+    polarIndex: 2,
+    overlays: ['showForecast'],
+    zoom: 4,
+  },
 ])(
   'a $profile.experience in the $profile.cruisingZone gets a chart that fits',
   ({ profile, zoom, ...expected }) => {

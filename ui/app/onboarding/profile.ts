@@ -32,6 +32,8 @@ const POLARS: Record<OnboardingProfile['boatType'], number> = {
   motor: -1,
   other: -1,
 };
+/** For a monohull under 9 m. */
+const SMALL_MONOHULL = 2;
 
 export function recommendedLayersForProfile({ cruisingZone, experience }: OnboardingProfile): OverlayKey[] {
   const layers: OverlayKey[] = ['showForecast'];
@@ -44,9 +46,10 @@ export function recommendedLayersForProfile({ cruisingZone, experience }: Onboar
 }
 
 export function settingsFromOnboardingProfile(profile: OnboardingProfile): OnboardingSettings {
-  const { lat, lng, zoom } = ZONE_VIEWS[profile.cruisingZone];
+  const { boatType, boatLength, cruisingZone } = profile;
+  const { lat, lng, zoom } = ZONE_VIEWS[cruisingZone];
   return {
-    polarIndex: POLARS[profile.boatType],
+    polarIndex: boatType === 'sail-mono' && boatLength === 'small' ? SMALL_MONOHULL : POLARS[boatType],
     overlays: recommendedLayersForProfile(profile),
     mapCenter: { lat, lng },
     mapZoom: zoom,

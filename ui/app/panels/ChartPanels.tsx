@@ -184,7 +184,7 @@ function HeadAndPanel({ panel }: { panel: ChartPanel }) {
   return (
     <>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: Escape is for the buttons inside */}
-      <div className={styles.head} data-head data-open={isOpen || undefined} onKeyDown={onEscape}>
+      <div className={styles.head} data-head={id} data-open={isOpen || undefined} onKeyDown={onEscape}>
         <Tooltip content={isNamed ? null : t(label)}>
           <button
             ref={head}
@@ -221,9 +221,20 @@ const useNothing = () => null;
 function CloseButton({ panel }: { panel: ChartPanel }) {
   const t = useText();
   const { label, switch: key, close = key && (() => setOverlay(key, false)) } = panel;
+  const press = ({ detail, currentTarget }: MouseEvent) => {
+    const row = currentTarget.closest('[role=group]');
+    if (close) close();
+    const isKey = detail === 0;
+    if (!isKey) return;
+    // The keyboard goes on at the panel's head, or at the first one when that has gone.
+    requestAnimationFrame(() => {
+      const [first, ...others] = row?.querySelectorAll<HTMLElement>('[data-head] > [aria-expanded]') ?? [];
+      (others.find((head) => head.parentElement?.dataset.head === panel.id) ?? first)?.focus();
+    });
+  };
   return (
     close && (
-      <ActionIcon size={28} aria-label={`${t(common.close)}${t(common.colon)} ${t(label)}`} onClick={close}>
+      <ActionIcon size={28} aria-label={`${t(common.close)}${t(common.colon)} ${t(label)}`} onClick={press}>
         <X size={16} />
       </ActionIcon>
     )

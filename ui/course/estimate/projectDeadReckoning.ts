@@ -1,7 +1,8 @@
 import { destinationPointNm, haversineNm, initialBearingDeg, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { angleDiff } from '../../routing/polar/breakpoints';
-import { type Polar, polarSpeed } from '../../routing/polar/polar';
+import type { Polar } from '../../routing/polar/polar';
+import { boatSpeeds } from '../../routing/router/boatSpeeds';
 import type { WeatherHere } from '../../weather/at/weatherAt';
 
 export interface DrTrackPoint extends LatLng {
@@ -13,7 +14,7 @@ export interface DrTrackPoint extends LatLng {
   twd: number;
   twa: number;
   boatSpeed: number;
-  /** The wind is too light to sail in. */
+  /** Sails would bring her forward more slowly. */
   motoring: boolean;
   cumDistNm: number;
 }
@@ -39,7 +40,6 @@ interface Voyage {
 
 export const DR_ESTIMATE_STEP_MINUTES = 30;
 const DR_ARRIVAL_THRESHOLD_NM = 2;
-const DR_MOTORING_SPEED_KTS = 4.5;
 const WEAKEST_CURRENT_KN = 0.05;
 
 /** The track that the boat would sail in the wind that is known, as far as it is known. */
@@ -53,6 +53,7 @@ export function projectDeadReckoning({
 }: Voyage): DrEstimate {
   const target = typeof towards === 'number' ? null : towards;
   const toTarget = ({ lat, lng }: LatLng) => (target ? haversineNm(lat, lng, target.lat, target.lng) : null);
+  const speeds = boatSpeeds(polar);
   const stepHours = DR_ESTIMATE_STEP_MINUTES / 60;
   const steps = Math.max(1, Math.round(hours / stepHours));
   const points: DrTrackPoint[] = [];
@@ -70,9 +71,9 @@ export function projectDeadReckoning({
     const heading =
       typeof towards === 'number' ? towards : initialBearingDeg(at.lat, at.lng, towards.lat, towards.lng);
     const twa = angleDiff(heading, twd);
-    const sailing = tws > 0 ? polarSpeed(polar, twa, tws) : 0;
-    const boatSpeed = Math.max(sailing, DR_MOTORING_SPEED_KTS);
-    const motoring = sailing < DR_MOTORING_SPEED_KTS;
+    const [sailing, engine] = [speeds.sailing(twa, tws), speeds.underEngine(twa, tws)];
+    const boatSpeed = Math.max(sailing, engine);
+    const motoring = sailing < engine;
     const hoursFromStart = step * stepHours;
     points.push({ ...at, timeMs, hoursFromStart, heading, tws, twd, twa, boatSpeed, motoring, cumDistNm });
     const left = toTarget(at);

@@ -41,7 +41,7 @@ test.each([
   [{ name: '横浜港', int_name: 'Yokohama' }, 'fr', 'Yokohama', 'Yokohama (横浜港)'],
   [{ name: 'Батуми', 'name:en': 'Batumi' }, 'fr', 'Batumi', 'Batumi (Батуми)'],
   [{ name: 'Port Vauban', 'name:en': 'Vauban Harbour' }, 'fr', 'Port Vauban', 'Port Vauban'],
-  [{ name: 'Göteborg', int_name: 'Gothenburg' }, 'en', 'Göteborg', 'Göteborg'],
+  [{ name: 'Göteborg', int_name: 'Gothenburg' }, 'en', 'Gothenburg', 'Gothenburg (Göteborg)'],
   [{ name: 'Сочи' }, 'en', 'Сочи', 'Сочи'],
   [{}, 'en', '', ''],
 ] as const)('the name of %j in %s', (tags, language, readable, full) => {

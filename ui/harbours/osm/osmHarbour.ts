@@ -152,9 +152,8 @@ const FOREIGN_LETTER = /(?!\p{Script=Latin})\p{L}/u;
 
 /** The name that the sailor can read, and in brackets the local one, which stands on the quay. */
 export function harbourName({ name, rawTags }: OsmHarbour, language: 'en' | 'fr') {
-  const other = language === 'fr' ? 'en' : 'fr';
-  const international = rawTags.int_name || rawTags[`name:${other}`];
-  const readable = rawTags[`name:${language}`] || (FOREIGN_LETTER.test(name) && international) || name;
+  const other = FOREIGN_LETTER.test(name) && rawTags[language === 'fr' ? 'name:en' : 'name:fr'];
+  const readable = rawTags[`name:${language}`] || rawTags.int_name || other || name;
   return { readable, full: readable === name || !name ? readable : `${readable} (${name})` };
 }
 

@@ -26,6 +26,7 @@ import {
   trackOf,
   withUnknownSea,
 } from '../isochroneResult';
+import { ReckonedBoat } from '../polar/ReckonedBoat';
 import styles from '../routing.module.css';
 import { SailPlanPanel } from '../sailPlan/SailPlanPanel';
 import { gained, isochrone as texts, waiting } from '../texts';
@@ -88,6 +89,7 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
           },
         ]}
       />
+      {result.made?.boatName && <ReckonedBoat name={result.made.boatName} speeds={result.made.boat} />}
       <Section
         title={t(texts.comparison)}
         note={saved > 0 && !isPartialRoute && t(texts.timeSaved, { time: formatDaysHoursMinutes(saved) })}

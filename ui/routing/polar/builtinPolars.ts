@@ -1,4 +1,4 @@
-import type { BoatSpecs, Polar } from './polar';
+import { type BoatSpecs, type Polar, speedsKey } from './polar';
 
 const TWS = [6, 8, 10, 12, 14, 16, 20, 25, 30];
 const TWA = [0, 30, 45, 60, 75, 90, 110, 130, 150, 165, 180];
@@ -71,3 +71,8 @@ export const BUILTIN_POLARS: readonly Polar[] = [
     { loa: 11.5, beam: 3.2, draft: 1.45, displacement: 8400, mainSail: 20, genoa: 30 },
   ),
 ];
+
+const typicalBoats = new Set(BUILTIN_POLARS.map(speedsKey));
+
+/** Whether a `speedsKey` is that of a built-in polar, and so of nobody's own boat. */
+export const isTypicalBoat = (key: string) => typicalBoats.has(key);

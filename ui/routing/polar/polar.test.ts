@@ -2,6 +2,14 @@ import { expect, test } from 'vitest';
 import { BUILTIN_POLARS } from './builtinPolars';
 import { type Polar, polarSpeed } from './polar';
 import { polarDoubt } from './polarDoubt';
+import {
+  filledPolar,
+  gapsIn,
+  type PolarDraft,
+  twiceIn,
+  withAnotherAngle,
+  withAnotherWind,
+} from './polarDraft';
 import { importPolarText } from './polarText';
 import { createWaveDeratingTable, interpolateWaveDerating, waveSpeedFactorModel } from './waveDerating';
 
@@ -75,16 +83,59 @@ test.each([
     text: 'TWA 6 8\n45 52 61\n90 63 74',
     doubt: { speed: 74, angle: 90, wind: 8 },
   },
-  { what: 'no speeds', text: 'TWA;6;8\n45;-;-\n90;-;-', doubt: { speed: 0 } },
   {
     what: 'an angle beyond the stern',
     text: 'TWA;6;8\n45;5;6\n270;5;6',
     doubt: { about: 'angle', value: 270 },
   },
 ])('a polar with $what is questioned when no boat sails so', ({ text, doubt }) => {
-  const found = polarDoubt(importPolarText(text) as Polar);
+  const found = polarDoubt(filledPolar(importPolarText(text) as PolarDraft) as Polar);
   if (doubt) expect(found).toMatchObject(doubt);
   else expect(found).toBeNull();
+});
+
+test.each([
+  {
+    where: 'between two commas',
+    text: 'twa,6,8,10\n45,3,,5\n90,5,6,7',
+    speeds: [
+      [3, 4, 5],
+      [5, 6, 7],
+    ],
+    gap: [45, 8],
+  },
+  {
+    where: 'at the end of a row',
+    text: 'twa\t6\t8\n45\t3\t4\n90\t5\t',
+    speeds: [
+      [3, 4],
+      [5, 5],
+    ],
+    gap: [90, 8],
+  },
+  {
+    where: 'at the bow',
+    text: ';6;8\n0;;0\n90;5;6',
+    speeds: [
+      [0, 0],
+      [5, 6],
+    ],
+    gap: [0, 6],
+  },
+])('a gap $where moves no speed, and is filled from its neighbours', ({ text, speeds, gap }) => {
+  const draft = importPolarText(text) as PolarDraft;
+  expect(gapsIn(draft)).toEqual([{ twa: gap[0], tws: gap[1] }]);
+  expect(filledPolar(draft)?.speeds).toEqual(speeds);
+});
+
+test('a new wind and a new angle begin with the speeds that the table has there, and no angle stands twice', () => {
+  const wind = withAnotherWind(cruiser);
+  expect(wind.tws.at(-1)).toBe(35);
+  expect(wind.speeds.map((row) => row.at(-1))).toEqual(cruiser.speeds.map((row) => row.at(-1)));
+  const angle = withAnotherAngle(cruiser);
+  expect(angle.twa).toEqual([0, 15, ...cruiser.twa.slice(1)]);
+  expect(angle.speeds[1]?.[0]).toBeCloseTo(0.8);
+  expect(twiceIn(angle.twa)).toBeUndefined();
 });
 
 test('a text that is no polar gives none', () => {

@@ -27,6 +27,15 @@ export interface Polar {
   waveDerating?: WaveDeratingTable;
 }
 
+/** All of its speeds as one text. Polars with the same one are the same boat, whatever their names. */
+export const speedsKey = ({ tws, twa, speeds }: Polar) => JSON.stringify([tws, twa, speeds]);
+
+export const isSameBoat = (one: Polar, other: Polar) => speedsKey(one) === speedsKey(other);
+
+/** The smallest wind angle at which she sails at all; 0 for an empty table. */
+export const minimumSailingTwa = ({ twa, speeds }: Polar): number =>
+  twa[speeds.findIndex((row) => row.some((speed) => speed > 0))] ?? 0;
+
 function between(row: readonly number[], { low, high, fraction }: Bracket): number {
   const from = row[low] ?? 0;
   return from + ((row[high] ?? 0) - from) * fraction;

@@ -1,4 +1,4 @@
-import type { Polar } from './polar';
+import type { PolarDraft } from './polarDraft';
 
 const IMPORTED = 'Imported Polars';
 
@@ -7,8 +7,8 @@ const isNumber = (cell: string) => cell.trim() !== '' && Number.isFinite(Number(
 function trimmedLines(text: string): string[] {
   return text
     .split('\n')
-    .map((line) => withDecimalPoints(line.trim()))
-    .filter((line) => line !== '');
+    .filter((line) => line.trim() !== '')
+    .map((line) => withDecimalPoints(line.replace(/^ +|\s+$/g, ''))); // a tab at the beginning is an empty corner
 }
 
 /** Where something else parts the cells, a comma inside a number is a decimal one, as French programs write it. */
@@ -20,40 +20,59 @@ function cellsOf(line: string): string[] {
   return line.split(/[\s,;]+/).filter((cell) => cell !== '');
 }
 
-/** A grid's corner label may hold blanks ("TWA \ TWS"), so they part its cells only when nothing else does. */
-function gridCells(line: string): string[] {
-  const cells = line.split(/[,;\t]+/).map((cell) => cell.trim());
+/** Blanks part the cells only when nothing else does: a grid's corner label may hold some ("TWA \ TWS"). */
+function gridCells(line: string, separator: RegExp): string[] {
+  const cells = line.split(separator).map((cell) => cell.trim());
   if (cells.length === 1) return cellsOf(line);
   // A separator at the end of a line opens no column: read as one, it would stop the boat in strong wind.
   return cells.at(-1) === '' ? cells.slice(0, -1) : cells;
 }
 
+interface Row {
+  twa: number;
+  speeds: (number | null)[];
+}
+
 /** The polar with both axes rising and every row as long as the wind axis; null when nothing is left. */
-function wellFormed(name: string, tws: number[], rows: { twa: number; speeds: number[] }[]): Polar | null {
-  const columns = tws.map((_, column) => column).sort((a, b) => (tws[a] ?? 0) - (tws[b] ?? 0));
-  const distinct = columns.filter((column, i) => i === 0 || tws[column] !== tws[columns[i - 1] ?? 0]);
-  const sorted = rows.filter(({ twa }) => Number.isFinite(twa)).sort((a, b) => a.twa - b.twa);
-  const angles = sorted.filter(({ twa }, i) => i === 0 || twa !== sorted[i - 1]?.twa);
-  if (distinct.length === 0 || angles.length === 0) return null;
+function wellFormed(
+  name: string,
+  winds: readonly (number | null)[],
+  rows: readonly Row[],
+): PolarDraft | null {
+  const columns = winds
+    .flatMap((tws, column) => (tws === null ? [] : [{ tws, column }]))
+    .sort((a, b) => a.tws - b.tws)
+    .filter(({ tws }, i, all) => i === 0 || tws !== all[i - 1]?.tws);
+  const angles = rows
+    .filter(({ twa }) => Number.isFinite(twa))
+    .sort((a, b) => a.twa - b.twa)
+    .filter(({ twa }, i, all) => i === 0 || twa !== all[i - 1]?.twa);
+  if (columns.length === 0 || angles.length === 0) return null;
   return {
     name,
-    tws: distinct.map((column) => tws[column] ?? 0),
+    tws: columns.map(({ tws }) => tws),
     twa: angles.map(({ twa }) => twa),
-    speeds: angles.map(({ speeds }) => distinct.map((column) => speeds[column] ?? 0)),
+    speeds: angles.map(({ speeds }) => columns.map(({ column }) => speeds[column] ?? null)),
   };
 }
 
+const numberIn = (cell: string) => (isNumber(cell) ? Number(cell) : null);
+
 /** A first line of wind speeds after a corner cell, then one line for each angle with its boat speeds. */
-export function parseGridPolar(text: string, name = IMPORTED): Polar | null {
+export function parseGridPolar(text: string, name = IMPORTED): PolarDraft | null {
   const [header, ...lines] = trimmedLines(text);
   if (header === undefined || lines.length < 2) return null;
-  const tws = gridCells(header).slice(1).filter(isNumber).map(Number);
+  const [mark = ','] = /[;\t]/.exec(header) ?? [];
+  // Some programs align their columns with several of them; else two in a row enclose a gap.
+  const isAligned = header.slice(1).includes(mark + mark);
+  const separator = new RegExp(isAligned ? `${mark}+` : mark);
+  const tws = gridCells(header, separator).slice(1).map(numberIn);
   const rows = lines
-    .map(gridCells)
+    .map((line) => gridCells(line, separator))
     .filter((cells) => cells.length >= 2)
     .map(([angle = '', ...speeds]) => ({
-      twa: isNumber(angle) ? Number(angle) : Number.NaN,
-      speeds: speeds.map((cell) => (isNumber(cell) ? Number(cell) : 0)),
+      twa: numberIn(angle) ?? Number.NaN,
+      speeds: speeds.map(numberIn),
     }));
   return wellFormed(name, tws, rows);
 }
@@ -72,7 +91,7 @@ function speedAt(pairs: readonly Pair[], twa: number): number {
 }
 
 /** One line for each wind speed, followed by pairs of angle and boat speed; lines with "!" are comments. */
-export function parsePairListPolar(lines: readonly string[], name: string): Polar | null {
+export function parsePairListPolar(lines: readonly string[], name: string): PolarDraft | null {
   const winds = lines
     .filter((line) => !line.startsWith('!'))
     .map((line) => cellsOf(line).filter(isNumber).map(Number))
@@ -104,7 +123,7 @@ export function isPairListPolarText(lines: readonly string[]): boolean {
 }
 
 /** Reads a polar file of either layout. */
-export function importPolarText(text: string, name = IMPORTED): Polar | null {
+export function importPolarText(text: string, name = IMPORTED): PolarDraft | null {
   const lines = trimmedLines(text);
   if (lines.length < 3) return null;
   return isPairListPolarText(lines) ? parsePairListPolar(lines, name) : parseGridPolar(text, name);

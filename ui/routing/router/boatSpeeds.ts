@@ -1,11 +1,15 @@
 import { RAD } from '../../../common/angles';
-import { MOTORING_FLOOR_KTS } from '../isochroneConfig';
+import { ENGINE_KTS, LEAST_SAILING_WIND_KTS, MOTORING_FLOOR_KTS } from '../isochroneConfig';
 import { type Polar, polarSpeed } from '../polar/polar';
 
 /** A polar worked out in advance for every degree and half knot, for a router that asks a million times. */
 export interface BoatSpeeds {
-  /** Knots under sail at a true wind angle from 0 to 180. */
+  /** Knots under sail at a true wind angle from 0 to 180; none in less wind than anybody sails in. */
   sailing(twa: number, tws: number): number;
+  /** Knots under engine, which drives her wherever she sails more slowly. */
+  underEngine(twa: number, tws: number): number;
+  /** Knots made good under sail alone, on one course or beating between two. */
+  madeGoodSailing(angle: number, tws: number): number;
   /**
    * Knots made good in a direction at that angle to the wind, on one course or beating between two, by engine where
    * that is faster.
@@ -30,8 +34,7 @@ function bridged(speeds: Float64Array): Float64Array {
   for (let side = 0; side < 360; side += 2) {
     let most = 0;
     for (let heading = -180; heading < 180; heading++) {
-      const speed = Math.max(MOTORING_FLOOR_KTS, speeds[Math.abs(heading)] as number);
-      most = Math.max(most, speed * cosine(heading - side));
+      most = Math.max(most, (speeds[Math.abs(heading)] as number) * cosine(heading - side));
     }
     reach[side] = most;
   }
@@ -54,12 +57,15 @@ export function boatSpeeds(polar: Polar): BoatSpeeds {
   const rows = Array.from({ length: winds }, (_, wind) =>
     Float64Array.from({ length: ANGLES }, (_, twa) => polarSpeed(polar, twa, wind * STEP_KN)),
   );
+  const sailed: Float64Array[] = [];
   const madeGood: Float64Array[] = [];
   const best: { upwind: number; downwind: number }[] = [];
   const nearest = (tws: number) => Math.min(winds - 1, Math.round(tws / STEP_KN));
+  const at = (outline: Float64Array, angle: number) => outline[Math.min(180, Math.round(angle))] as number;
 
   const made: BoatSpeeds = {
     sailing(twa, tws) {
+      if (tws < LEAST_SAILING_WIND_KTS) return 0;
       const wind = Math.min(winds - 1, tws / STEP_KN);
       const low = Math.floor(wind);
       const angle = Math.min(ANGLES - 2, Math.floor(twa));
@@ -70,10 +76,22 @@ export function boatSpeeds(polar: Polar): BoatSpeeds {
       const b = (stronger[angle] as number) * (1 - part) + (stronger[angle + 1] as number) * part;
       return a + (b - a) * (wind - low);
     },
-    madeGood(angle, tws) {
+    underEngine(twa, tws) {
+      return made.madeGoodSailing(twa, tws) < MOTORING_FLOOR_KTS ? ENGINE_KTS : MOTORING_FLOOR_KTS;
+    },
+    madeGoodSailing(angle, tws) {
+      if (tws < LEAST_SAILING_WIND_KTS) return 0;
       const wind = nearest(tws);
-      madeGood[wind] ??= bridged(rows[wind] as Float64Array);
-      return (madeGood[wind] as Float64Array)[Math.min(180, Math.round(angle))] as number;
+      sailed[wind] ??= bridged(rows[wind] as Float64Array);
+      return at(sailed[wind] as Float64Array, angle);
+    },
+    madeGood(angle, tws) {
+      if (tws < LEAST_SAILING_WIND_KTS) return ENGINE_KTS;
+      const wind = nearest(tws);
+      madeGood[wind] ??= bridged(
+        (rows[wind] as Float64Array).map((speed, twa) => Math.max(speed, made.underEngine(twa, tws))),
+      );
+      return at(madeGood[wind] as Float64Array, angle);
     },
     bestAngles(tws) {
       const wind = nearest(tws);
@@ -88,7 +106,7 @@ export function boatSpeeds(polar: Polar): BoatSpeeds {
       );
       return best[wind] as { upwind: number; downwind: number };
     },
-    fastest: Math.max(MOTORING_FLOOR_KTS, ...polar.speeds.flat()),
+    fastest: Math.max(ENGINE_KTS, ...polar.speeds.flat()),
   };
   known.set(polar, made);
   return made;

@@ -13,6 +13,7 @@ import { LEAST_SAILING_WIND_KTS, MOTORING_FLOOR_KTS } from '../isochroneConfig';
 import type { RoutedRoute } from '../isochroneResult';
 import { angleDiff } from '../polar/breakpoints';
 import { type Polar, polarSpeed, projectedSpeedOnCourse } from '../polar/polar';
+import { boatSpeeds } from './boatSpeeds';
 import { routeFigures, type SailedPoint } from './routeFigures';
 import { conditionsIn, wavesKeep } from './sailing';
 import { inStream, streamsWithin } from './tidalStreams';
@@ -22,20 +23,18 @@ const TACKING_LOSS = 0.85;
 
 /** Speed along a line that the boat sails come what may: beating, or by engine. */
 export function directRouteSpeed(polar: Polar, twa: number, tws: number) {
+  const engine = boatSpeeds(polar).underEngine(twa, tws);
+  if (tws < LEAST_SAILING_WIND_KTS) return { speed: engine, effectiveTwa: twa, motoring: true };
   const speed = polarSpeed(polar, twa, tws);
-  const isCalm = tws < LEAST_SAILING_WIND_KTS;
-  if (speed >= MOTORING_FLOOR_KTS) return { speed, effectiveTwa: twa, motoring: isCalm };
+  if (speed >= MOTORING_FLOOR_KTS) return { speed, effectiveTwa: twa, motoring: false };
   let best = { gain: 0, angle: twa };
   for (let angle = 30; angle <= 80; angle += 5) {
     const gain = polarSpeed(polar, angle, tws) * Math.cos(angle * RAD);
     if (gain > best.gain) best = { gain, angle };
   }
   const tacking = best.gain > 0 ? TACKING_LOSS * best.gain : speed;
-  return {
-    speed: Math.max(MOTORING_FLOOR_KTS, tacking, speed),
-    effectiveTwa: best.angle,
-    motoring: isCalm || tacking < MOTORING_FLOOR_KTS,
-  };
+  const motoring = tacking < engine;
+  return { speed: Math.max(engine, tacking), effectiveTwa: motoring ? twa : best.angle, motoring };
 }
 
 const SAMPLE_NM = 20;
@@ -79,7 +78,7 @@ export function sailedAlong({ way, departure, polar, speedKn, weather, streams }
       }
       const course = initialBearingDeg(lat, lng, to.lat, to.lng);
       const flat = directRouteSpeed(polar, angleDiff(course, at.wind.direction), at.wind.speed);
-      const inWaves = flat.speed * wavesKeep(polar, at.waves, course);
+      const inWaves = flat.speed * (flat.motoring ? 1 : wavesKeep(polar, at.waves, course));
       const speed = Math.max(MOTORING_FLOOR_KTS, inWaves);
       const motoring = flat.motoring || inWaves < MOTORING_FLOOR_KTS;
       const keep = motoring ? 1 : inWaves / flat.speed;

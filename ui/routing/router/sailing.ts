@@ -1,6 +1,6 @@
 import { RAD } from '../../../common/angles';
 import type { WaveState, WeatherLookUps, Wind } from '../../weather/passage/weatherGrid';
-import { LEAST_SAILING_WIND_KTS, MOTORING_FLOOR_KTS, type SafetyLimits } from '../isochroneConfig';
+import type { SafetyLimits } from '../isochroneConfig';
 import { angleDiff } from '../polar/breakpoints';
 import type { Polar } from '../polar/polar';
 import { CALM_SEA_M, interpolateWaveDerating, waveSpeedFactorModel } from '../polar/waveDerating';
@@ -110,9 +110,10 @@ export interface SailingBoat {
 export function sailingBoat(polar: Polar, keelDepth: number, weights: ObjectiveWeights): SailingBoat {
   const speeds = boatSpeeds(polar);
 
-  function move(motion: Motion, speed: number, headingDeg: number, { wind, current }: Conditions) {
-    motion.motoring = speed < MOTORING_FLOOR_KTS || wind.speed < LEAST_SAILING_WIND_KTS;
-    motion.speed = Math.max(MOTORING_FLOOR_KTS, speed);
+  function move(motion: Motion, sailed: number, headingDeg: number, { wind, current }: Conditions) {
+    const engine = speeds.underEngine(motion.twa, wind.speed);
+    motion.motoring = sailed < engine;
+    motion.speed = Math.max(engine, sailed);
     motion.northKn = motion.speed * Math.cos(headingDeg * RAD);
     motion.eastKn = motion.speed * Math.sin(headingDeg * RAD);
     if (!motion.motoring && wind.speed > 20) {
@@ -139,7 +140,7 @@ export function sailingBoat(polar: Polar, keelDepth: number, weights: ObjectiveW
     },
     follow(motion, courseDeg, at) {
       this.steer(motion, courseDeg, at);
-      const made = speeds.madeGood(motion.twa, at.wind.speed) * wavesKeep(polar, at.waves, courseDeg);
+      const made = speeds.madeGoodSailing(motion.twa, at.wind.speed) * wavesKeep(polar, at.waves, courseDeg);
       if (made <= motion.speed) return;
       move(motion, made, courseDeg, at);
       const { upwind, downwind } = speeds.bestAngles(at.wind.speed);
@@ -154,8 +155,11 @@ export function sailingBoat(polar: Polar, keelDepth: number, weights: ObjectiveW
     },
     madeGood: ({ wind }, courseDeg) => speeds.madeGood(angleDiff(courseDeg, wind.direction), wind.speed),
     mostMadeGood({ wind, waves, current }, courseDeg) {
-      const sailed = speeds.madeGood(angleDiff(courseDeg, wind.direction), wind.speed);
-      const made = Math.max(MOTORING_FLOOR_KTS, sailed * wavesKeep(polar, waves, courseDeg));
+      const angle = angleDiff(courseDeg, wind.direction);
+      const made = Math.max(
+        speeds.underEngine(angle, wind.speed),
+        speeds.madeGood(angle, wind.speed) * wavesKeep(polar, waves, courseDeg),
+      );
       return made + current.speed * Math.cos((current.direction - courseDeg) * RAD);
     },
     bestAngles: speeds.bestAngles,

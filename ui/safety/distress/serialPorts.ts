@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { storedValue } from '../../core/store/storedValue';
+import { storedValue, whatPasses } from '../../core/store/storedValue';
 
 /** What is used of the browser's interface to serial ports. */
 export interface SerialPort {
@@ -36,7 +36,7 @@ const isSame = (one: PortName, other: PortName) =>
  * once both were pulled out, nothing tells them apart. So that no distress call goes to the NAVTEX receiver, its port is
  * noted for as long as the browser may still give it.
  */
-const receiverNoted = storedValue('brivanta-navtex-port', v.nullable(PortName), null);
+const receiverNoted = storedValue(whatPasses('brivanta-navtex-port'), v.nullable(PortName), null);
 let radio: SerialPort | null = null;
 let receiver: SerialPort | null = null;
 

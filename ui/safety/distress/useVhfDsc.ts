@@ -94,7 +94,7 @@ export async function settleRadio(): Promise<void> {
   reportProblem({
     id: ASKS_FOR_PORT,
     text: vhfDsc.portInDoubt,
-    action: { label: vhfDsc.choosePort, run: () => void chooseAnotherPort() },
+    action: { label: vhfDsc.chooseRadioPort, run: () => void chooseAnotherPort() },
   });
 }
 

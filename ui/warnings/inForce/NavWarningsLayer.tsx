@@ -72,7 +72,7 @@ function Coverage() {
       const of = news[id];
       return of ? [{ ...source, news: of }] : [];
     });
-    return coverageOf(view, known, t(nav.noSource));
+    return coverageOf(view, known, { none: t(nav.noSource), partly: t(nav.partly) });
   }, [view, news, t]);
   const retry = useCallback(() => void refresh(), []);
   useReportState(state, retry);

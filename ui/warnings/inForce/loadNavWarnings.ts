@@ -1,5 +1,6 @@
 import { ask, type Settled, trueUntil } from '../../core/net/ask';
 import { service } from '../../core/net/services';
+import { whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { WARNING_SOURCES, type WarningSource } from '../sources/navWarningSources';
 import { dedupeNavWarnings, type NavWarning, type NavWarningSource } from './navWarning';
 import { type SourceNews, useNavWarnings } from './useNavWarnings';
@@ -79,5 +80,9 @@ export function openNavWarnings(): () => void {
   const look = () => void loadAll(sources.filter(({ id }) => Date.now() >= (dueAt.get(id) ?? 0)));
   look();
   const timer = setInterval(look, LOOK_EVERY_MS);
-  return () => clearInterval(timer);
+  const end = whenClockIsSet(() => dueAt.clear());
+  return () => {
+    clearInterval(timer);
+    end();
+  };
 }

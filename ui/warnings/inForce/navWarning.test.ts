@@ -51,18 +51,23 @@ test('a warning known by its year only passes every age', () => {
   expect(isWithinWarningAge(dated, 365, now)).toBe(true);
 });
 
-const europe = {
-  boxes: [{ south: 48, west: -35, north: 65, east: 12 }],
-};
-const sicily = { south: 36, west: 11, north: 39, east: 17 };
-const channel = { south: 49, west: -5, north: 51, east: 1 };
 const ready = { phase: 'ready', warnings: [], fetchedAt: 5, isOld: false } as const;
 const failed = { phase: 'failed', reason: 'No connection' } as const;
+const sicily = { south: 36, west: 11, north: 39, east: 17 };
+const channel = { south: 49, west: -5, north: 51, east: 1 };
+const westOfIreland = { south: 45, west: -50, north: 60, east: -12 };
 
 test.each([
-  { why: 'no source tells of', view: sicily, news: ready, phase: 'nothing' },
-  { why: 'whose source failed', view: channel, news: failed, phase: 'failed' },
-  { why: 'of a list that came today', view: channel, news: ready, phase: 'ready' },
-])('an empty chart of waters $why: $phase', ({ view, news, phase }) =>
-  expect(coverageOf(view, [{ ...europe, news }], 'no source').phase).toBe(phase),
-);
+  { why: 'that no source tells of', view: sicily, europe: ready, reason: 'none' },
+  { why: 'whose source failed', view: channel, europe: failed, reason: 'No connection' },
+  { why: 'of a list that came today', view: channel, europe: ready, reason: undefined },
+  { why: 'whose far side failed', view: westOfIreland, europe: ready, reason: 'partly' },
+])('an empty chart of waters $why: $reason', ({ view, europe, reason }) => {
+  const sources = [
+    { boxes: [{ south: 48, west: -35, north: 65, east: 12 }], news: europe },
+    { boxes: [{ south: 7, west: -98, north: 67, east: -35 }], news: failed },
+  ];
+  expect(coverageOf(view, sources, { none: 'none', partly: 'partly' })).toMatchObject(
+    reason ? { reason } : { phase: 'ready', isOld: false },
+  );
+});

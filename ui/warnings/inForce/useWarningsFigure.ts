@@ -7,5 +7,5 @@ export function useWarningsFigure(): HeadFigure | null {
   const phase = useNavWarnings((s) => s.onChart?.phase);
   const isUnknown = phase === 'nothing' || phase === 'failed';
   if (count === 0 && !isUnknown) return null;
-  return { text: count > 0 ? String(count) : '--', ...(isUnknown && { condition: 'warning' }) };
+  return { text: count > 0 ? String(count) : '--', signal: isUnknown ? 'warn' : undefined };
 }

@@ -1,6 +1,6 @@
 import { Button, Textarea } from '@mantine/core';
 import { Camera, ChevronDown, ChevronUp, Copy, MapPin, Radio, Usb } from 'lucide-react';
-import { type ClipboardEvent, useRef, useState } from 'react';
+import { type ClipboardEvent, memo, type ReactNode, useRef, useState } from 'react';
 import { localTime } from '../../core/i18n/clock';
 import { formatLatLng } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
@@ -49,7 +49,7 @@ export function NavtexDecoderView() {
         spellCheck={false}
         autosize
         minRows={4}
-        maxRows={10}
+        maxRows={6}
         styles={{ input: { fontFamily: 'var(--mantine-font-family-monospace)' } }}
         value={text}
         onChange={({ currentTarget }) => setText(currentTarget.value)}
@@ -191,7 +191,8 @@ function History({ onChoose }: { onChoose: () => void }) {
   );
 }
 
-function Message({ message }: { message: NavtexMessage }) {
+/** Memoised: while the sailor types, the messages stay as they are. */
+const Message = memo(({ message }: { message: NavtexMessage }) => {
   const t = useText();
   const language = useContentLanguage();
   const { copied, copy } = useCopy();
@@ -206,6 +207,7 @@ function Message({ message }: { message: NavtexMessage }) {
         {stationArea && <Chip>NAVAREA {stationArea}</Chip>}
         <Chip>{t(subjectOf(message))}</Chip>
         {header && <Chip>#{header.messageNumber}</Chip>}
+        {origin === 'received' && <Chip>{localTime(message.decodedAt, WHEN, language)}</Chip>}
         {origin === 'picture' && <Chip signal="warn">{t(navtex.checkFigures)}</Chip>}
       </div>
       <Section
@@ -238,9 +240,9 @@ function Message({ message }: { message: NavtexMessage }) {
       )}
     </article>
   );
-}
+});
 
-function Place({ lat, lng, children }: { lat: number; lng: number; children: React.ReactNode }) {
+function Place({ lat, lng, children }: { lat: number; lng: number; children: ReactNode }) {
   const t = useText();
   return (
     <Row

@@ -6,19 +6,27 @@ export interface Said {
 }
 
 const FEMININE =
-  /^(?:toutes les|épaves?|mines?|bouées?|balises?|marques?|cardinales?|zones?|attaques?|munitions?|plates?-formes?|embarcations?|roches?|obstructions?|stations?|conduites?|grumes?|distance|visibilité|mer|houle|profondeurs?|liste|opérations|émissions?|diffusions?|chaîne|éoliennes?|régates?|glace|pluie|neige|basse pression|haute pression|dépressions?|tempête|surcote|portée|barge|baleine|coque|côtes?|entrée|baie|îles?|approches|averses|vagues?|détresse|navigation|marée|fréquence|dorsale|prévision)\b/;
+  /^(?:nouvelles? |petites? |fortes? )?(?:toutes les|épaves?|mines?|bouées?|balises?|marques?|cardinales?|zones?|attaques?|munitions?|plates?-formes?|embarcations?|roches?|obstructions?|stations?|conduites?|grumes?|distance|visibilité|mer|houle|profondeurs?|liste|opérations|émissions?|diffusions?|chaîne|éoliennes?|régates?|glace|pluie|neige|basse pression|haute pression|dépressions?|tempête|surcote|portée|barges?|baleine|coque|côtes?|entrée|baie|îles?|approches|averses|vagues?|détresse|navigation|marée|fréquence|dorsale|prévision)\b/;
 const MASCULINE =
-  /^(?:tous les|feux?|phares?|bateaux?|bateau-\w+|navires?|câbles?|câblier|cargos?|conteneurs?|troncs?|débris|objets?|icebergs?|bourguignons?|hauts?-fonds?|exercices?|tirs?|travaux|levés?|racons?|signal|signaux|satellites?|émetteurs?|services?|pilotes?|embarquement|chenal|canal|ports?|détroit|golfe|mouillage|parc|dispositif|voiliers?|remorqueurs?|canots?|radeaux?|filets?|brouillage|brouillard|givrage|embruns|vents?|coups? de vent|orages?|grains?|ouragan|ban[cs]s?|cap|fleuve|lac|yacht|hélicoptère|avis|message|rayon|arbre|garde-côtes)\b/;
+  /^(?:nouveaux? |petits? )?(?:tous les|feux?|phares?|bateaux?|bateau-\w+|navires?|câbles?|câblier|cargos?|conteneurs?|troncs?|débris|objets?|icebergs?|bourguignons?|hauts?-fonds?|exercices?|tirs?|travaux|levés?|racons?|signal|signaux|satellites?|émetteurs?|services?|pilotes?|embarquement|chenal|canal|ports?|détroit|golfe|mouillage|parc|dispositif|voiliers?|remorqueurs?|canots?|radeaux?|filets?|brouillage|brouillard|givrage|embruns|vents?|coups? de vent|orages?|grains?|ouragan|ban[cs]s?|cap|fleuve|lac|yacht|hélicoptère|avis|message|rayon|arbre|garde-côtes|mâts?|caractère|restes|ciel)\b/;
 
 /** What agrees with its noun, and stands behind it. */
 const AGREES = new Set(
   `annulé suspendu interdit réglementé établi rétabli signalé aperçu localisé attendu retiré supprimé enlevé remplacé
   mouillé endommagé détruit éteint immergé échoué coulé dégradé reçu demandé repris disparu chaviré retourné attaqué
   émis répété isolé fréquent dangereux flottant jaune vert rouge blanc temporaire permanent inutilisable indisponible
-  disponible possible stationnaire minimum maximum effectué`.split(/\s+/),
+  disponible possible stationnaire minimum maximum effectué voisin synchronisé effondré opérationnel fermé perdu`.split(
+    /\s+/,
+  ),
 );
 const PHRASES_THAT_AGREE = /^(?:partiellement immergé|semi-immergé|non cartographié|à la dérive|peu fiable)$/;
-const FEMININE_FORMS: Readonly<Record<string, string>> = { dangereux: 'dangereuse', blanc: 'blanche' };
+const FEMININE_FORMS: Readonly<Record<string, string>> = {
+  dangereux: 'dangereuse',
+  blanc: 'blanche',
+  minimum: 'minimale',
+  maximum: 'maximale',
+  voisin: 'voisine',
+};
 
 const isNoun = ({ kind, text }: Said) => kind === 'word' && (FEMININE.test(text) || MASCULINE.test(text));
 const isAdjective = ({ kind, text }: Said) =>
@@ -48,21 +56,37 @@ const VERBS: readonly [one: RegExp, several: string][] = [
 ];
 const isPlural = (noun: string) => /^\S+[sx]\b/.test(noun) && !/^(?:avis|débris)\b/.test(noun);
 
+/** Behind a preposition these have their article, which English leaves out: "IN CHANNEL" is "dans le chenal". */
+const WITH_ARTICLE =
+  /^(?:bouée|balise|zone|feu|phare|chenal|port|entrée|baie|golfe|détroit|côte|île|mer|épave|plate-forme|station|navire|câble|conduite|navigation|bateau-feu|lac|fleuve|garde-côtes|approches)s?\b/;
+const BEFORE_ARTICLE = /(?:^| )(?:dans|sur|devant|sous|vers|pour|à|de|entre)$/;
+
+function withArticle(noun: string): string {
+  if (isPlural(noun)) return `les ${noun}`;
+  return /^[aeéiîoôu]/.test(noun) ? `l’${noun}` : `${FEMININE.test(noun) ? 'la' : 'le'} ${noun}`;
+}
+
 const isBlank = (one: Said | undefined) => one !== undefined && /^[^\S\n]+$/.test(one.text);
+const DIRECTION = /^(?:Nord|Sud|Est|Ouest)(?:-|$)/;
+const BLOWS = /^(?:vents?|houle)\b/;
 const MOST_NAMES = 3;
 
 /** Where the names and adjectives before a noun begin: "MULL of GALLOWAY", "unlit". */
 function beginOf(words: readonly Said[], noun: number): number {
   let start = noun;
   while (noun - start < 2 * MOST_NAMES && isBlank(words[start - 1])) {
+    // "24 FT VESSEL": a unit belongs to its figure.
+    if (isBlank(words[start - 3]) && /\d$/.test(words[start - 4]?.text ?? '')) break;
     const before = words[start - 2];
     const isJoined =
       before?.text === 'de' && words[start - 4]?.kind === 'name' && words[start]?.kind === 'name';
     // An adjective right behind a noun belongs to that one.
     const isMovable =
       before && isAdjective(before) && !(words[start - 4] && isNoun(words[start - 4] as Said));
-    if (!isJoined && !isMovable && before?.kind !== 'name') break;
+    const isItsDirection = DIRECTION.test(before?.text ?? '') && BLOWS.test(words[noun]?.text ?? '');
+    if (!isJoined && !isMovable && !isItsDirection && before?.kind !== 'name') break;
     start -= 2;
+    if (words[start - 1]?.text === '-' && words[start - 2]?.kind === 'name') start -= 2; // "LORAN-C"
   }
   return start;
 }
@@ -81,18 +105,19 @@ export function inFrenchOrder(said: readonly Said[]): string {
   }
   let subject: string | null = null;
   let isOver = false;
+  let last = '';
   return words
     .map((one, i) => {
       const isNewLine = one.text.includes('\n') && /^\s*$/.test(words[i - 1]?.text ?? '');
       if (/^[.;]$/.test(one.text) || isNewLine) isOver = true;
-      if (
-        isNoun(one) &&
-        (isOver || !subject) &&
-        !PREPOSITION.test(words.slice(0, i).findLast(({ text }) => text.trim())?.text ?? '')
-      ) {
+      const before = last;
+      if (one.text.trim()) last = one.text;
+      if (isNoun(one) && (isOver || !subject) && !PREPOSITION.test(before)) {
         subject = one.text;
         isOver = false;
       }
+      if (WITH_ARTICLE.test(one.text) && BEFORE_ARTICLE.test(before) && isNoun(one))
+        return withArticle(one.text);
       if (!subject || one.kind !== 'word') return one.text;
       if (isAdjective(one)) return agreed(one.text, subject);
       const [, first = '', rest = ''] = BEGINS.exec(one.text) ?? [];

@@ -36,6 +36,11 @@ test.each([
     'slight later moderate. good, moderate',
     'peu agitée plus tard agitée. bonne, moyenne',
   ],
+  [
+    'N/W 811/26. M/V ATLANTIC LADY AGROUND IN CHANNEL',
+    'N/W 811/26. M/V ATLANTIC LADY aground in channel',
+    'N/W 811/26. M/V ATLANTIC LADY échoué dans le chenal',
+  ],
   ['OFF SPLIT, 321260 UTC', 'off SPLIT, 321260 UTC', 'au large de SPLIT, 321260 UTC'],
   [
     "VENT D'EST SUR LA MANCHE, NE PAS SORTIR LE SOIR",

@@ -98,9 +98,7 @@ const ONLY_WHERE: Readonly<Record<string, (before: string, after: string) => boo
   HIGH: (_, after) => isNumber(after),
   MAY: nearTime,
   MAR: nearTime,
-  SAT: nearDays,
-  SUN: nearDays,
-  MON: nearDays,
+  SUN: (before, after) => after === ':' || nearDays(before, after),
   BACK: (_, after) => COMPASS.test(after) || after === 'TO',
   LONG: (_, after) => isNumber(after) || after === ':',
   EST: (before) => !isNumber(before),
@@ -117,9 +115,11 @@ const OF_SEA = /\b(?:SEAS?|ROUGH|SLIGHT|SLGT|SMOOTH|SWELL|WAVES?)\b/;
 const OF_WIND = /\b(?:WINDS?|WND|BREEZE)\b/;
 
 /** Words that mean another thing beside a number, at the end, or by what their sentence tells of. */
-function special(word: string, before: string, after: string, sentence: string): Wording | null {
-  if (word === 'MODERATE' || word === 'MOD')
-    return ['moderate', OF_SEA.test(sentence) ? 'agitée' : OF_WIND.test(sentence) ? 'modéré' : 'moyenne'];
+function special(word: string, before: string, after: string, sentence: () => string): Wording | null {
+  if (word === 'MODERATE' || word === 'MOD') {
+    const words = sentence();
+    return ['moderate', OF_SEA.test(words) ? 'agitée' : OF_WIND.test(words) ? 'modéré' : 'moyenne'];
+  }
   if (word === 'CHANNEL' && isNumber(after)) return ['channel', 'canal'];
   if (word === 'MIN' && isNumber(before)) return ['minutes', 'minutes'];
   if (word === 'OFF' && !isWord(after)) return ['off', 'au large'];
@@ -137,7 +137,9 @@ const number = (text = '', language: ContentLanguage) => (language === 'fr' ? te
 
 const RULES: readonly Rule[] = [
   { pattern: /ZCZC(?:\s*[A-Z]{2}\d\d)?|\bNNNN\b/g, say: asSent },
-  { pattern: /\bNR\.?\s*(?=\d)/g, say: (_, language) => (language === 'fr' ? 'numéro ' : 'number ') },
+  { pattern: /\bN[RO]\.?\s*(?=\d)/g, say: (_, language) => (language === 'fr' ? 'numéro ' : 'number ') },
+  // "N/W 811" is a navigational warning, and a ship's name may be of plain words.
+  { pattern: /\bN\/W\b|\b(?:[MFSRC]\/[VTYS]|MV|MT|FV|SV|RV|SY)\s+[A-Z]+\b/g, say: asSent },
   // A light's character: "FL(2) 10S 25M 18M"
   {
     pattern: /\b(?:L?FL|V?Q|OC|ISO|MO)\s?(?:\([\w+]+\)\s?)?[WRGY]*\.?\s?\d+(?:\.\d+)?S(?:\s?\d+M)*\b/g,
@@ -205,11 +207,19 @@ function neighbour(pieces: readonly Piece[], from: number, step: 1 | -1): string
   return words.at(step === 1 ? 0 : -1) ?? '';
 }
 
+/** Pieces on either side; a sentence of a message is shorter. */
+const SENTENCE = 80;
+
 function sentenceAt(pieces: readonly Piece[], at: number): string {
   const isEnd = ({ raw }: Piece) => raw === '.';
-  const start = pieces.findLastIndex((piece, i) => i < at && isEnd(piece));
-  const end = pieces.findIndex((piece, i) => i > at && isEnd(piece));
-  return key(pieces.slice(start + 1, end < 0 ? undefined : end).map(({ raw }) => raw));
+  const before = pieces.slice(Math.max(0, at - SENTENCE), at);
+  const after = pieces.slice(at, at + SENTENCE);
+  const end = after.findIndex(isEnd);
+  const words = [
+    ...before.slice(before.findLastIndex(isEnd) + 1),
+    ...(end < 0 ? after : after.slice(0, end)),
+  ];
+  return key(words.map(({ raw }) => raw));
 }
 
 interface Found {
@@ -219,8 +229,9 @@ interface Found {
 }
 
 function lookUp(pieces: readonly Piece[], from: number): Found | null {
-  const end = pieces.findIndex(({ said }, i) => i >= from && said !== undefined);
-  const room = Math.min(LONGEST, (end < 0 ? pieces.length : end) - from);
+  const ahead = pieces.slice(from, from + LONGEST);
+  const worded = ahead.findIndex(({ said }) => said !== undefined);
+  const room = worded < 0 ? ahead.length : worded;
   for (let length = room; length > 0; length--) {
     const raw = pieces.slice(from, from + length).map((piece) => piece.raw);
     const words = key(raw);
@@ -228,7 +239,7 @@ function lookUp(pieces: readonly Piece[], from: number): Found | null {
     if (!wording) continue;
     const before = neighbour(pieces, from, -1);
     const after = neighbour(pieces, from + length - 1, 1);
-    const meant = special(words, before, after, sentenceAt(pieces, from));
+    const meant = special(words, before, after, () => sentenceAt(pieces, from));
     if (meant) return { wording: meant, length };
     const isMeant = ONLY_WHERE[words]?.(before, after) ?? true;
     if (isMeant && (words.length > 1 || raw[0] === words)) return { wording, length };
@@ -251,9 +262,11 @@ export const isEnglish = (text: string) =>
 /** "de" and "à" as they are said before the next word. */
 const joined = (french: string) =>
   french
+    .replace(/\bde les (?=\p{L})/gu, 'des ')
+    .replace(/(?<!\p{L})à les (?=\p{L})/gu, 'aux ')
     .replace(/\b([dD])e (?=[aeiouyéèêâîôœ]|h(?!aut|ors|uit))/gi, '$1’')
     .replace(/\bde le (?=\p{L})/gu, 'du ')
-    .replace(/\bà le (?=\p{L})/gu, 'au ')
+    .replace(/(?<!\p{L})à le (?=\p{L})/gu, 'au ')
     .replace(/(?<=\p{Ll}):/gu, '\u00a0:');
 
 /**

@@ -38,7 +38,7 @@ const ABOUT: Record<NavWarningSource, Omit<WarningSource, 'id'>> = {
   'shom-secom': {
     service: 'shomCoastal',
     waters: waters.franceCoasts,
-    boxes: [box(42.5, -6, 51.5, 10)],
+    boxes: [box(43, -6, 51.5, 3), box(41, 3, 44, 10)],
     questions: SECOM_DATASETS.map((dataset) => ({
       path: `/${dataset}/v1/object`,
       schema: v.pipe(
@@ -50,7 +50,7 @@ const ABOUT: Record<NavWarningSource, Omit<WarningSource, 'id'>> = {
   'shom-text': {
     service: 'shomNavarea',
     waters: waters.navareaII,
-    boxes: [box(-6, -35, 48.5, 12)],
+    boxes: [box(-6, -35, 48.5, -5.5), box(-6, -5.5, 6, 12)],
     questions: [{ path: '/NavareaIIenVigueur.txt', schema: neverEmpty(parseShomNavareaText) }],
   },
   nga: {

@@ -1,0 +1,31 @@
+import { Button } from '@mantine/core';
+import { useText } from '../../core/i18n/texts';
+import { showTab } from '../../core/session/useSidebar';
+import styles from '../routing.module.css';
+import { polars as texts } from '../texts';
+import { isTypicalBoat } from './builtinPolars';
+
+interface ReckonedBoatProps {
+  name: string;
+  /** Her `speedsKey`. */
+  speeds: string;
+}
+
+/** Says whose polar figures stand on: a typical boat's lead to the selector. */
+export function ReckonedBoat({ name, speeds }: ReckonedBoatProps) {
+  const t = useText();
+  return (
+    <p className={styles.soft} style={{ margin: 0 }}>
+      {t(texts.reckonedWith)} <b>{name}</b>
+      {isTypicalBoat(speeds) && (
+        <>
+          {', '}
+          {t(texts.typical)}.{' '}
+          <Button size="xs" onClick={() => showTab('route/route')}>
+            {t(texts.chooseYours)}
+          </Button>
+        </>
+      )}
+    </p>
+  );
+}

@@ -1,0 +1,58 @@
+import { create } from 'zustand';
+import { messageOf } from '../../../../common/messageOf';
+import { isPageForData } from '../../../../common/reportsFailure';
+import { fetchService } from '../../../core/net/rateLimitedFetch';
+import { service } from '../../../core/net/services';
+import { callWorker } from '../../../core/workerCalls';
+import type { Polar } from '../polar';
+import type { CatalogCall, OrcCatalog } from './orcCatalogWorker';
+
+const PATH = '/orc-data.json';
+const address = () => service('orcCatalog').url + PATH;
+
+/** The file has megabytes: it is read, searched for a boat and stored beside the page. */
+const call = callWorker<CatalogCall>(
+  'ORC catalogue',
+  () => new Worker(new URL('./orcCatalogWorker.ts', import.meta.url), { type: 'module' }),
+);
+
+interface OrcCatalogStore {
+  /** Null until it was fetched once, now or at an earlier start. */
+  catalog: OrcCatalog | null;
+  /** `opening` looks whether it is on board. */
+  phase: 'opening' | 'idle' | 'fetching' | 'failed';
+  failure: string;
+  /** Reads it from this computer, and asks nobody. */
+  open(): Promise<void>;
+  fetchOrcCatalog(): Promise<void>;
+}
+
+export const useOrcCatalog = create<OrcCatalogStore>()((set, get) => ({
+  catalog: null,
+  phase: 'opening',
+  failure: '',
+  async open() {
+    if (get().catalog || get().phase === 'fetching') return;
+    const catalog = await call<OrcCatalog | null>({ want: 'stored', address: address() }).catch(() => null);
+    if (get().phase === 'opening') set({ catalog, phase: 'idle' });
+  },
+  async fetchOrcCatalog() {
+    if (get().phase === 'fetching') return;
+    set({ phase: 'fetching' });
+    try {
+      const answer = await fetchService('orcCatalog', PATH);
+      if (!answer.ok || isPageForData(answer)) throw new Error(`ORC fetch failed: ${answer.status}`);
+      const file = await answer.arrayBuffer();
+      const read: CatalogCall = { want: 'read', address: address(), file, fetchedAt: Date.now() };
+      const catalog = await call<OrcCatalog>(read);
+      if (catalog.entries.length === 0) throw new Error('ORC fetch failed: no boats');
+      set({ catalog, phase: 'idle' });
+    } catch (error) {
+      set({ phase: 'failed', failure: messageOf(error) });
+    }
+  },
+}));
+
+/** The polar of a boat by her place in the file; null when it can't be made. */
+export const orcPolar = (index: number): Promise<Polar | null> =>
+  call<Polar | null>({ want: 'boat', address: address(), index }).catch(() => null);

@@ -1,0 +1,114 @@
+import { type Polar, polarSpeed } from './polar';
+
+/** A polar as typed or read from a file: null is a gap, not a boat that stands still. */
+export interface PolarDraft extends Omit<Polar, 'speeds'> {
+  speeds: (number | null)[][];
+}
+
+export interface Gap {
+  twa: number;
+  tws: number;
+}
+
+export const gapsIn = ({ twa, tws, speeds }: PolarDraft): Gap[] =>
+  twa.flatMap((angle, i) =>
+    tws.flatMap((wind, j) => (speeds[i]?.[j] == null ? [{ twa: angle, tws: wind }] : [])),
+  );
+
+type Point = [at: number, speed: number];
+
+/** The speed between the nearest known ones on either side; null unless there are both. */
+function between(points: readonly Point[], at: number): number | null {
+  const low = points.findLast(([place]) => place < at);
+  const high = points.find(([place]) => place > at);
+  return low && high ? low[1] + ((high[1] - low[1]) * (at - low[0])) / (high[0] - low[0]) : null;
+}
+
+function nearest(points: readonly Point[], at: number): number | null {
+  const [first] = points.toSorted((a, b) => Math.abs(a[0] - at) - Math.abs(b[0] - at));
+  return first?.[1] ?? null;
+}
+
+/** Each gap filled from the speeds around it; null when there are none. Both axes must rise. */
+export function filledPolar(draft: PolarDraft): Polar | null {
+  const { twa, tws, speeds } = draft;
+  const knownOf = (axis: readonly number[], speedAt: (i: number) => number | null | undefined) =>
+    axis.flatMap((at, i): Point[] => {
+      const speed = speedAt(i);
+      return speed == null ? [] : [[at, speed]];
+    });
+  const fill = (angle: number, i: number, wind: number, j: number): number | null => {
+    if (angle === 0) return 0; // nobody sails straight into the wind
+    const inRow = knownOf(tws, (column) => speeds[i]?.[column]);
+    const inColumn = knownOf(twa, (row) => speeds[row]?.[j]);
+    const fromAhead: Point[] = inColumn[0]?.[0] === 0 ? inColumn : [[0, 0], ...inColumn];
+    const inside = between(inRow, wind) ?? between(fromAhead, angle);
+    return inside ?? nearest(inRow, wind) ?? nearest(inColumn, angle);
+  };
+  const filled = twa.map((angle, i) =>
+    tws.map((wind, j) => {
+      const speed = speeds[i]?.[j] ?? fill(angle, i, wind, j);
+      return speed === null ? null : Math.round(100 * speed) / 100;
+    }),
+  );
+  const isKnown = speeds.some((row) => row.some((speed) => speed !== null));
+  if (!isKnown) return null;
+  if (filled.every((row) => row.every((speed) => speed !== null)))
+    return { ...draft, speeds: filled as number[][] };
+  return filledPolar({ ...draft, speeds: filled });
+}
+
+/** Both axes rising. Whoever has an angle or a wind twice must decide between them. */
+export function sortedDraft(draft: PolarDraft): PolarDraft {
+  const order = (axis: readonly number[]) =>
+    axis.map((_, i) => i).sort((a, b) => (axis[a] as number) - (axis[b] as number));
+  const [rows, columns] = [order(draft.twa), order(draft.tws)];
+  return {
+    ...draft,
+    twa: rows.map((row) => draft.twa[row] as number),
+    tws: columns.map((column) => draft.tws[column] as number),
+    speeds: rows.map((row) => columns.map((column) => draft.speeds[row]?.[column] ?? null)),
+  };
+}
+
+/** A value that stands in a rising axis twice. */
+export const twiceIn = (axis: readonly number[]) => axis.find((value, i) => i > 0 && value === axis[i - 1]);
+
+/** What its own table says there; a gap where it says nothing. */
+const speedIn = (draft: PolarDraft) => {
+  const polar = filledPolar(draft);
+  return (twa: number, tws: number) => polar && Math.round(10 * polarSpeed(polar, twa, tws)) / 10;
+};
+
+export function withAnotherWind(draft: PolarDraft): PolarDraft {
+  const sorted = sortedDraft(draft);
+  const wind = (sorted.tws.at(-1) ?? 20) + 5;
+  const speedAt = speedIn(sorted);
+  return {
+    ...sorted,
+    tws: [...sorted.tws, wind],
+    speeds: sorted.speeds.map((row, i) => [...row, speedAt(sorted.twa[i] as number, wind)]),
+  };
+}
+
+/** Beyond the last one; where the table reaches the stern, in the middle of its widest step. */
+export function withAnotherAngle(draft: PolarDraft): PolarDraft {
+  const sorted = sortedDraft(draft);
+  const { twa, tws, speeds } = sorted;
+  const last = twa.at(-1) ?? 150;
+  const steps = twa.slice(1).map((angle, i) => angle - (twa[i] as number));
+  const widest = steps.indexOf(Math.max(...steps));
+  const middle = (twa[widest] as number) + Math.round((steps[widest] as number) / 2);
+  const angle = last < 180 ? Math.min(180, last + 15) : middle;
+  const row = last < 180 ? twa.length : widest + 1;
+  const speedAt = speedIn(sorted);
+  return {
+    ...sorted,
+    twa: twa.toSpliced(row, 0, angle),
+    speeds: speeds.toSpliced(
+      row,
+      0,
+      tws.map((wind) => speedAt(angle, wind)),
+    ),
+  };
+}

@@ -1,0 +1,92 @@
+import { defineTexts } from '../../core/i18n/texts';
+
+/** Of the selector and what it opens. */
+export const polarPanel = defineTexts({
+  learnedActive: [
+    'AI-learned polar active — using real performance data',
+    'Polaire apprise active — performances réelles du bateau',
+  ],
+  findYours: [
+    'A typical boat, not yours. Find yours in the ORC catalogue, import her file or edit the speeds.',
+    'Un bateau type, pas le vôtre. Cherchez le vôtre dans le catalogue ORC, importez son fichier ou modifiez les vitesses.',
+  ],
+  diagram: ['Polar diagram', 'Diagramme polaire'],
+  diagramShort: ['Diagram', 'Diagramme'],
+  customEdit: ['Edit selected polar', 'Modifier la polaire choisie'],
+  customEditor: ['Custom Polar', 'Polaire personnalisée'],
+  edit: ['Edit', 'Modifier'],
+  orcCatalog: ['ORC Catalog', 'Catalogue ORC'],
+  gaps: {
+    one: ['A speed is missing in "{{name}}"', 'Il manque une vitesse dans « {{name}} »'],
+    other: ['{{count}} speeds are missing in "{{name}}"', 'Il manque {{count}} vitesses dans « {{name}} »'],
+  },
+  gapsAt: [
+    'Missing: {{places}}. They can be filled from the speeds around them.',
+    'Manquent : {{places}}. On peut les compléter d’après les vitesses voisines.',
+  ],
+  gapAt: ['{{angle}}° in {{wind}} kts', '{{angle}}° par {{wind}} kts'],
+  andMore: ['{{count}} more', '{{count}} autres'],
+  fill: ['Fill them', 'Compléter'],
+});
+
+export const polarEditor = defineTexts({
+  customName: ['Boat name (e.g. My Oceanis 38)', 'Nom du bateau (ex. Mon Oceanis 38)'],
+  specLoa: ['LOA', 'LHT'],
+  specBeam: ['Beam', 'Bau'],
+  specDraft: ['Draft', 'Tirant d’eau'],
+  specDispl: ['Displ.', 'Dépl.'],
+  specMain: ['Main', 'GV'],
+  specGenoa: ['Genoa', 'Génois'],
+  specSpi: ['Spi', 'Spi'],
+  add: ['Add to {{axis}}', 'Ajouter à {{axis}}'],
+  remove: ['Remove the last of {{axis}}', 'Retirer la dernière valeur de {{axis}}'],
+  boatSpeed: ['Speed', 'Vitesse'],
+  speedAt: ['Speed at {{angle}}° in {{wind}} kts', 'Vitesse à {{angle}}° par {{wind}} kts'],
+  angleOf: ['Angle of row {{row}}', 'Angle de la ligne {{row}}'],
+  windOf: ['Wind of column {{column}}', 'Vent de la colonne {{column}}'],
+  customHelp: [
+    'Enter boat speed (kts) for each TWA/TWS combination. TWA = angle to wind (0-180°), TWS = wind speed (kts).',
+    'Saisissez la vitesse du bateau (kts) pour chaque combinaison TWA/TWS. TWA = angle au vent (0-180°), TWS = vitesse du vent (kts).',
+  ],
+  customSave: ['Save Polar', 'Enregistrer la polaire'],
+  twice: [
+    '{{value}} stands twice on the {{axis}} axis. Change or remove one of them.',
+    '{{value}} figure deux fois sur l’axe {{axis}}. Modifiez ou retirez l’une des deux valeurs.',
+  ],
+  noSpeeds: ['There is no speed in the table yet.', 'Le tableau ne contient encore aucune vitesse.'],
+});
+
+export const polarDiagram = defineTexts({
+  wind: ['WIND', 'VENT'],
+  beat: ['Upwind', 'Près'],
+  run: ['Downwind', 'Portant'],
+  highlighted: ['Wind speed', 'Force du vent'],
+  diagramEmpty: ['Empty polar — no speed data to plot', 'Polaire vide — aucune vitesse à tracer'],
+  explain: ['Explain this polar', 'Expliquer cette polaire'],
+  explainDisclaimer: [
+    'AI analysis of the polar numbers — verify against real-world experience.',
+    'Analyse par IA des chiffres de la polaire — à vérifier en mer.',
+  ],
+});
+
+export const orcPicker = defineTexts({
+  orcLoad: [
+    'Load ORC boat database (3000 boats, 4 MB)',
+    'Charger la base de bateaux ORC (3000 bateaux, 4 Mo)',
+  ],
+  orcLoading: ['Loading ORC database…', 'Chargement de la base ORC…'],
+  opening: ['Looking for the catalogue on this computer', 'Recherche du catalogue sur cet ordinateur'],
+  failed: ['The ORC catalogue could not be loaded', 'Le catalogue ORC n’a pas pu être chargé'],
+  orcSearch: ['Search boat type, builder, name…', 'Type de bateau, chantier, nom…'],
+  racing: [
+    'These boats are measured for racing: full crew, clean hull, spinnaker. Cruising you will be slower. There are no catamarans.',
+    'Ces bateaux sont jaugés pour la course : équipage complet, carène propre, spi. En croisière, vous irez moins vite. Il n’y a pas de catamarans.',
+  ],
+  none: [
+    'No boat has these words. Try her type alone: "First 36".',
+    'Aucun bateau ne correspond. Essayez le type seul : « First 36 ».',
+  ],
+  unreadable: ['Failed to parse polar for {{name}}', 'Polaire illisible pour {{name}}'],
+  fetched: ['Fetched {{date}}', 'Chargé le {{date}}'],
+  anew: ['Fetch anew', 'Recharger'],
+});

@@ -1,0 +1,22 @@
+import * as v from 'valibot';
+import type { Polar } from './polar';
+
+export const numbers = v.array(v.pipe(v.number(), v.finite()));
+
+const rises = (axis: readonly number[]) =>
+  axis.every((value, i) => i === 0 || value > (axis[i - 1] as number));
+
+/** Both axes rise and every row is as long as the wind axis, else no speed can be looked up. */
+export const hasWholeTable = ({ tws, twa, speeds }: Pick<Polar, 'tws' | 'twa' | 'speeds'>) =>
+  tws.length > 0 &&
+  twa.length > 0 &&
+  speeds.length === twa.length &&
+  speeds.every((row) => row.length === tws.length) &&
+  rises(tws) &&
+  rises(twa);
+
+export const StoredPolar = v.pipe(
+  v.looseObject({ name: v.string(), tws: numbers, twa: numbers, speeds: v.array(numbers) }),
+  v.check((polar) => hasWholeTable(polar)),
+  v.transform((polar) => polar as Polar),
+);
