@@ -31,8 +31,8 @@ function ShortBriefing({ briefing, facts }: { briefing: Briefing; facts: Briefin
       {briefing.route && <OverLandNotice route={briefing.route} />}
       <PassageFigures passage={passage} />
       <WeatherOrigins values={passage.moments.flatMap(({ weather }) => [weather.wind, weather.sea])} />
-      {check && !check.isTooEarly && <ComingDays check={check} />}
-      <Narrative form="short" briefing={briefing} facts={facts} />
+      {check && !check.isTooEarly && <ComingDays check={check} routeNm={passage.distanceNm} />}
+      {!briefing.isFirstLoad && <Narrative form="short" briefing={briefing} facts={facts} />}
     </div>
   );
 }

@@ -62,7 +62,7 @@ export function Narrative({ form, briefing, facts, tides = [] }: NarrativeProps)
     <>
       <AiAnalysis
         id={`briefing ${form} ${id} ${madeForMs}`}
-        title={t(texts.inShort)}
+        title={t(text ? texts.aiNarrative : texts.inShort)}
         request={request}
         known={text ?? undefined}
         onWritten={(narrative) =>

@@ -75,7 +75,13 @@ function WholeBriefing({ briefing, known, route }: WholeBriefingProps) {
           disabled={isLoading}
           onClick={retry}
         />
-        <IconButton size={36} icon={Printer} label={t(texts.print)} onClick={() => setPrinting(true)} />
+        <IconButton
+          size={36}
+          icon={Printer}
+          label={t(texts.print)}
+          disabled={briefing.isFirstLoad}
+          onClick={() => setPrinting(true)}
+        />
       </header>
       <div className={styles.plan}>
         <Input.Wrapper label={t(departure.title)} labelElement="div">
@@ -87,9 +93,9 @@ function WholeBriefing({ briefing, known, route }: WholeBriefingProps) {
       <OverLandNotice route={route} />
       <PassageFigures passage={passage} />
       <WeatherOrigins values={passage.moments.flatMap(({ weather }) => [weather.wind, weather.sea])} />
-      <Narrative form="long" briefing={briefing} facts={facts} tides={tides} />
+      {!briefing.isFirstLoad && <Narrative form="long" briefing={briefing} facts={facts} tides={tides} />}
       <p className={styles.soft}>{t(texts.dangersOnChart)}</p>
-      {check && !check.isTooEarly && <ComingDays check={check} />}
+      {check && !check.isTooEarly && <ComingDays check={check} routeNm={passage.distanceNm} />}
       <WeatherByLegSection legs={legs} />
       <TidalWindowsSection ends={ends} />
       <RefugePointsSection near={near} />

@@ -8,6 +8,7 @@ import { UNKNOWN } from '../core/kit/Figures';
 import { PrintedDocument } from '../core/kit/PrintedDocument';
 import { poiTypes } from '../harbours/harbourTexts';
 import type { HarboursNearWay } from '../harbours/nearWay/useHarboursNearWay';
+import type { Passage } from '../routing/passage/reckonPassage';
 import { useAlertThresholds } from '../weather/alertThresholds';
 import { dayAndClockText, dayText, formatUpdatedAgo } from '../weather/times';
 import {
@@ -79,14 +80,14 @@ export function PrintablePassageBriefing(props: PrintedBriefingProps) {
         <p className={styles.small}>{t(texts.paper)}</p>
         <AiMarkdownText text={narrative ?? plainBriefing(facts, language)} />
         <p>{t(briefing.dangersOnChart)}</p>
-        <LegTable legs={legs} />
+        <LegTable legs={legs} passage={passage} />
         <section>
           <h2>{t(tideTexts.title)}</h2>
           {ends.map((end) => (
             <p key={String(end.end.isArrival)}>
               <b>{endName(end, t, language)}</b>
               <br />
-              {(end.found ? turnTexts(end.found, t, language) : [UNKNOWN]).map((text) => (
+              {(end.found ? turnTexts(end.found, t, language) : [t(texts.tideUnknown)]).map((text) => (
                 <span key={text}>
                   {text}
                   <br />
@@ -153,7 +154,7 @@ export function PrintablePassageBriefing(props: PrintedBriefingProps) {
 }
 
 /** What the boat meets on each leg and day. */
-function LegTable({ legs }: { legs: readonly LegWeatherSummary[] }) {
+function LegTable({ legs, passage }: { legs: readonly LegWeatherSummary[]; passage: Passage }) {
   const t = useText();
   const language = useContentLanguage();
   const limits = useAlertThresholds((s) => s.thresholds);
@@ -163,6 +164,7 @@ function LegTable({ legs }: { legs: readonly LegWeatherSummary[] }) {
     leg.days.flatMap(({ day, met }) => (met ? [{ leg, day, met, risk: riskOf(met, limits) }] : [])),
   );
   if (rows.length === 0) return null;
+  const blind = passage.moments.find(({ weather }) => !weather.wind);
   return (
     <section>
       <h2>
@@ -194,6 +196,14 @@ function LegTable({ legs }: { legs: readonly LegWeatherSummary[] }) {
               <td>{t(legWeather[risk])}</td>
             </tr>
           ))}
+          {blind && (
+            <tr>
+              <td colSpan={7}>
+                <b>{t(texts.noForecast)}</b>{' '}
+                {t(texts.fromThen, { time: dayAndClockText(blind.timeMs, language) })}
+              </td>
+            </tr>
+          )}
         </tbody>
       </table>
     </section>

@@ -1,5 +1,4 @@
 import { useMemo } from 'react';
-import { METRES_PER_NM } from '../../common/sphere';
 import { formatNumber } from '../core/i18n/format';
 import { type ContentLanguage, useContentLanguage } from '../core/i18n/language';
 import { type TextLookup, useText } from '../core/i18n/texts';
@@ -8,6 +7,7 @@ import { Empty, Failed, Waiting } from '../core/kit/phases';
 import { Notice } from '../core/kit/signals';
 import { common } from '../core/kit/texts';
 import { tides } from '../ocean/oceanTexts';
+import { TideStationName } from '../ocean/tides/TideCurve';
 import { useTidePrediction } from '../ocean/tides/useTidePrediction';
 import type { Passage } from '../routing/passage/reckonPassage';
 import type { RoutePoint } from '../weather/danger/alongRoute';
@@ -101,14 +101,7 @@ function End({ tide: at }: { tide: EndTide }) {
     const window = windowText(at, t, language);
     return (
       <>
-        {station && (
-          <span className={styles.soft}>
-            {t(station.is_elsewhere ? tides.elsewhere : tides.station, {
-              name: station.name,
-              nm: formatNumber((1000 * station.distance_km) / METRES_PER_NM, 1),
-            })}
-          </span>
-        )}
+        {station && <TideStationName station={station} />}
         {remark && <Notice signal="warn">{t(remark)}</Notice>}
         <div>
           {turnTexts(found, t, language).map((text) => (

@@ -11,19 +11,19 @@ import { type BriefingFacts, verdictText } from './plainBriefing';
 import type { Briefing } from './useBriefing';
 import { shownVerdict } from './verdictInWords';
 
-interface VerdictProps extends Pick<Briefing, 'isLoading' | 'hasFailed'> {
+interface VerdictProps extends Pick<Briefing, 'isLoading' | 'isFirstLoad' | 'hasFailed'> {
   facts: BriefingFacts;
   /** What the language model's text advises. */
   advised: DepartureVerdict | null;
 }
 
 /** Whether to go, and why. */
-export function Verdict({ facts, isLoading, hasFailed, advised }: VerdictProps) {
+export function Verdict({ facts, isLoading, isFirstLoad, hasFailed, advised }: VerdictProps) {
   const t = useText();
   const language = useContentLanguage();
   const { judged, isPast, passage } = facts;
   if (isPast) return <Notice signal="warn">{t(texts.passed)}</Notice>;
-  if (isLoading && judged.reason === 'noWeather') return <Waiting lines={2}>{t(texts.fetching)}</Waiting>;
+  if (isFirstLoad) return <Waiting lines={2}>{t(texts.fetching)}</Waiting>;
   const verdict = shownVerdict(judged.verdict, advised);
   return (
     <Notice

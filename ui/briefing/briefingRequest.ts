@@ -4,6 +4,7 @@ import type { LlmChatRequest } from '../core/net/languageModel';
 import { reasonText } from '../routing/departures/judgedDeparture';
 import type { RoutePoint } from '../weather/danger/alongRoute';
 import { reasonsText } from '../weather/danger/watchTexts';
+import { formatSynopticForPrompt } from '../weather/pressure/synopticWords';
 import type { BriefingFacts } from './plainBriefing';
 import { buildRouteWeatherContext } from './routeWeatherContext';
 
@@ -46,7 +47,7 @@ export function briefingRequest(
   { routeName, waypoints, facts, vessel, tides, language }: Asked,
 ): LlmChatRequest {
   const t = textsIn('en');
-  const { judged, check, refuges } = facts;
+  const { judged, check, refuges, synopsis } = facts;
   const verdictWords = language === 'fr' ? 'GO, PRUDENCE or ATTENTE' : 'GO, CAUTION or WAIT';
   const systemPrompt = [
     `You are the Brivanta Passage Briefer, an expert maritime meteorologist and navigation officer. You brief a skipper and the crew before departure: concise, actionable, decision-oriented.
@@ -56,6 +57,9 @@ Critical rules:
 - No data on rocks, shoals, traffic lanes or closed areas are given: never say that there are none; the chart tells.
 - Waypoints tagged "[TRANSIT — no anchorage possible]" are channels, straits or capes: never recommend stopping or waiting there.`,
     buildRouteWeatherContext({ waypoints, ...facts }),
+    ...section('Synoptic Analysis (Isobars & Fronts), at the departure', [
+      synopsis ? formatSynopticForPrompt(synopsis, null) : 'insufficient data',
+    ]),
     ...section(
       'Beyond the sailor’s own limits',
       (check?.alerts ?? []).map(

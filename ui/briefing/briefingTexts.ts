@@ -114,7 +114,8 @@ export const legWeather = defineTexts({
   pressure: ['Pressure', 'Pression'],
   comfort: ['Comfort', 'Confort'],
   comingDays: ['Coming days', 'Prochains jours'],
-  comingDaysNote: ['the worst anywhere on the way', 'au pire, où que ce soit sur le trajet'],
+  anywhere: ['the worst anywhere on the way', 'au pire, où que ce soit sur le trajet'],
+  firstMiles: ['only the first {{looked}} of {{all}} NM', 'seulement les {{looked}} premiers NM sur {{all}}'],
   aboard: ['You are there', 'Vous y êtes'],
   worstOnLeg: ['Worst on the leg', 'Au pire sur l’étape'],
   youMeet: ['You meet', 'Vous rencontrez'],
@@ -245,6 +246,8 @@ export const printedTexts = defineTexts({
     'Prévision du {{time}}, vieille de {{age}} à l’impression',
   ],
   noForecast: ['No forecast', 'Sans prévision'],
+  fromThen: ['from {{time}} on', 'à partir du {{time}}'],
+  tideUnknown: ['Not known when printed', 'Inconnue à l’impression'],
   paper: [
     'Paper doesn’t change its mind: with a newer forecast, print a new one.',
     'Le papier ne change pas d’avis : avec une prévision plus récente, imprimez à nouveau.',

@@ -46,7 +46,7 @@ async function factsOf({
   const toJudge = { passage, firstLeg: 0, waypoints, onHand, limits: WEATHER_THRESHOLDS, nowMs };
   return {
     ...{ passage, judged: judgedPassage(passage, judging), check: await checkRouteDanger(toJudge) },
-    ...{ speedKn: 6, polar: null, climatology: null, refuges: [], isPast: false },
+    ...{ speedKn: 6, polar: null, climatology: null, refuges: [], isPast: false, synopsis: null },
     legsOverLand: land.affected.length,
   };
 }

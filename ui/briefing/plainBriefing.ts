@@ -1,7 +1,8 @@
 import { compass8 } from '../../common/compass';
+import { haversineNm, type LatLng } from '../../common/sphere';
 import { HOUR_MS, utcMs } from '../../common/utcTime';
 import { formatDaysHoursMinutes } from '../core/i18n/durations';
-import { formatDate, formatLetters, formatNumber } from '../core/i18n/format';
+import { formatDate, formatLatLng, formatLetters, formatNumber } from '../core/i18n/format';
 import type { ContentLanguage } from '../core/i18n/language';
 import { textsIn } from '../core/i18n/texts';
 import { type Climatology, climateAt } from '../geo/climate/climatology';
@@ -12,6 +13,8 @@ import type { IsochroneDepartureWindow } from '../routing/isochroneResult';
 import type { Passage, PassageMoment } from '../routing/passage/reckonPassage';
 import type { RouteAlertCheck } from '../weather/danger/routeDanger';
 import { reasonsText } from '../weather/danger/watchTexts';
+import { synopticSummary } from '../weather/pressure/pressureTexts';
+import type { SynopticSnapshot } from '../weather/pressure/synopticSnapshot';
 import { unknownOnTheWay } from '../weather/timeline/routeWeather';
 import { timeline } from '../weather/timeline/texts';
 import { dayAndClockText, dayText } from '../weather/times';
@@ -33,10 +36,15 @@ export interface BriefingFacts {
   refuges: readonly HarbourNearWay[];
   /** The planned departure has passed. */
   isPast: boolean;
+  /** Highs and lows as the passage begins; null where no forecast of the area is on board. */
+  synopsis: SynopticSnapshot | null;
   /** How many legs lead over land, and aren't led round it. */
   legsOverLand: number;
 }
 
+/** Where she leaves from and goes to needs no word. */
+const AT_END_NM = 5;
+const MOST_CENTRES = 3;
 /** Hectopascals on the way that are worth a word. */
 const STEADY_HPA = 5;
 
@@ -66,14 +74,17 @@ export function verdictText(
 /** The briefing in plain sentences, as markdown. What isn't known is said to be unknown. */
 export function plainBriefing(facts: BriefingFacts, language: ContentLanguage): string {
   const t = textsIn(language);
-  const { judged, isPast, refuges } = facts;
+  const { judged, isPast, refuges, passage } = facts;
   const section = (title: string, lines: readonly string[]) =>
     lines.length > 0 ? [`**${title}**`, ...lines, ''] : [];
-  const harbours = refuges.filter(({ kind }) => kind !== 'anchorage');
+  const ends = [passage.moments[0], passage.moments.at(-1)];
+  const isOnTheWay = ({ lat, lng }: LatLng) =>
+    ends.every((end) => end && haversineNm(lat, lng, end.lat, end.lng) > AT_END_NM);
+  const harbours = refuges.filter(isOnTheWay);
   // One from each third of the way.
   const names = [0.5, 1.5, 2.5].flatMap((third) => harbours[Math.floor((third / 3) * harbours.length)] ?? []);
   return [
-    ...section(t(texts.synopsis), synopsis(facts, language)),
+    ...section(t(texts.synopsis), synopsisLines(facts, language)),
     ...section(t(texts.windAndSea), windAndSea(facts, language)),
     ...section(t(texts.bestWindow), bestWindow(facts, language)),
     ...section(
@@ -90,7 +101,10 @@ export function plainBriefing(facts: BriefingFacts, language: ContentLanguage): 
     .trim();
 }
 
-function synopsis({ passage, speedKn, polar }: BriefingFacts, language: ContentLanguage): string[] {
+function synopsisLines(
+  { passage, speedKn, polar, synopsis }: BriefingFacts,
+  language: ContentLanguage,
+): string[] {
   const t = textsIn(language);
   const { departureMs, arrivalMs, distanceNm, plannedHours, moments } = passage;
   const hours = (arrivalMs - departureMs) / HOUR_MS;
@@ -109,6 +123,12 @@ function synopsis({ passage, speedKn, polar }: BriefingFacts, language: ContentL
       arrival: dayAndClockText(arrivalMs, language),
     }),
     t(trend(), values),
+    ...(synopsis?.centers ?? []).slice(0, MOST_CENTRES).map(({ type, lat, lng, pressure }) =>
+      t(type === 'H' ? synopticSummary.high : synopticSummary.low, {
+        hPa: pressure,
+        place: formatLatLng(lat, lng, 0),
+      }),
+    ),
   ];
 }
 

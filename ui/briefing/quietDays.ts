@@ -7,6 +7,10 @@ const LEAST_DAYS = 2;
 /** The last mile can lie between two hours of the forecast. */
 const NEARLY_ALL = 0.98;
 
+/** Whether the forecast reaches as far as the boat goes. */
+export const looksAtAll = ({ lookedNm }: Pick<RouteAlertCheck, 'lookedNm'>, routeNm: number) =>
+  lookedNm >= NEARLY_ALL * routeNm;
+
 export interface QuietDays {
   fromMs: number;
   toMs: number;
@@ -18,9 +22,10 @@ export interface QuietDays {
  */
 export function quietDays(
   { departureMs, arrivalMs, distanceNm }: Passage,
-  { days, knownDays, alerts, lookedNm }: RouteAlertCheck,
+  check: RouteAlertCheck,
 ): QuietDays | null | 'unknown' {
-  if (knownDays.length === 0 || lookedNm < NEARLY_ALL * distanceNm) return 'unknown';
+  const { days, knownDays, alerts } = check;
+  if (knownDays.length === 0 || !looksAtAll(check, distanceNm)) return 'unknown';
   const wanted = Math.max(LEAST_DAYS, Math.ceil((arrivalMs - departureMs) / HOUR_MS / 24));
   const isQuiet = (day: string) => knownDays.includes(day) && !alerts.some((alert) => alert.day === day);
   let from = 0;

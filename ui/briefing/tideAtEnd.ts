@@ -4,10 +4,10 @@ import { HOUR_MS } from '../../common/utcTime';
 import { heightsOf } from '../ocean/tides/tideService';
 import {
   isChartDatum,
-  type TideHeight,
   type TideTurn,
   type TideWindow,
   tideAbove,
+  tideHeightAt,
   tideTurns,
 } from '../ocean/tides/tideTurns';
 
@@ -30,20 +30,11 @@ export interface TideAtEnd {
   windows: TideWindow[] | null;
 }
 
-function heightAt(heights: readonly TideHeight[], timeMs: number): number | null {
-  const next = heights.findIndex((height) => height.timeMs >= timeMs);
-  const [before, after] = [heights[next - 1], heights[next]];
-  if (!after) return null;
-  if (!before) return after.timeMs === timeMs ? after.heightM : null;
-  const part = (timeMs - before.timeMs) / (after.timeMs - before.timeMs);
-  return before.heightM + part * (after.heightM - before.heightM);
-}
-
 export function tideAtEnd(tide: TidePrediction, timeMs: number, keelM: number): TideAtEnd {
   const heights = heightsOf(tide);
   return {
     turns: tideTurns(heights),
-    heightThenM: heightAt(heights, timeMs),
+    heightThenM: tideHeightAt(heights, timeMs),
     windows: isChartDatum(tide.station?.datum) ? tideAbove(heights, keelM + TIDE_SAFETY_MARGIN_M) : null,
   };
 }

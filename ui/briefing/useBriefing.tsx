@@ -14,6 +14,7 @@ import { activePolar, usePolarSelection } from '../routing/polar/usePolarSelecti
 import { oldestOf } from '../weather/at/weatherAt';
 import { useRouteCheck } from '../weather/danger/useRouteCheck';
 import type { BriefingFacts } from './plainBriefing';
+import { useSynopsis } from './useSynopsis';
 
 const NO_REFUGES: never[] = [];
 
@@ -31,6 +32,7 @@ export function useBriefing({ waypoints }: CalculatedRoute) {
   const now = useNow(60_000);
   const isPast = plan.departureMs !== null && plan.departureMs < now - HOUR_MS;
   const legsOverLand = useLandOnRoute(waypoints, true).affected.length;
+  const synopsis = useSynopsis(passage, route);
   const { speedKn } = plan;
   const facts = useMemo(
     (): BriefingFacts | null =>
@@ -44,15 +46,18 @@ export function useBriefing({ waypoints }: CalculatedRoute) {
         climatology,
         refuges: NO_REFUGES,
         isPast,
+        synopsis,
         legsOverLand,
       },
-    [passage, judged, check, speedKn, polar, climatology, isPast, legsOverLand],
+    [passage, judged, check, speedKn, polar, climatology, isPast, synopsis, legsOverLand],
   );
   return {
     facts,
     route,
     waypoints,
     isLoading,
+    /** Nothing is known yet, and something is on its way. */
+    isFirstLoad: isLoading && judged?.reason === 'noWeather',
     hasFailed,
     retry,
     plannedMs: plan.departureMs,

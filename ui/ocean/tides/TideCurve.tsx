@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { type LatLng, METRES_PER_NM } from '../../../common/sphere';
-import type { TidePrediction } from '../../../common/tideService';
+import type { TidePrediction, TideStation } from '../../../common/tideService';
 import { HOUR_MS, utcText } from '../../../common/utcTime';
 import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
@@ -54,14 +54,7 @@ function Curve({ tide, moment }: { tide: TidePrediction; moment: number }) {
   return (
     <div className={styles.curve}>
       <b>{t(tides.span, { from: time(heights[0]), to: time(heights.at(-1)) })}</b>
-      {station && (
-        <span className={styles.soft}>
-          {t(station.is_elsewhere ? tides.elsewhere : tides.station, {
-            name: station.name,
-            nm: formatNumber((1000 * station.distance_km) / METRES_PER_NM, 1),
-          })}
-        </span>
-      )}
+      {station && <TideStationName station={station} />}
       {remark && <Notice signal="warn">{t(remark)}</Notice>}
       <Drawing heights={heights} moment={moment} min={min} max={max} metres={metres} />
       <span>
@@ -70,6 +63,19 @@ function Curve({ tide, moment }: { tide: TidePrediction; moment: number }) {
       </span>
       {station && <small className={styles.soft}>{station.attribution}</small>}
     </div>
+  );
+}
+
+/** Whose tide it is, and how far that is from the place. */
+export function TideStationName({ station }: { station: TideStation }) {
+  const t = useText();
+  return (
+    <span className={styles.soft}>
+      {t(station.is_elsewhere ? tides.elsewhere : tides.station, {
+        name: station.name,
+        nm: formatNumber((1000 * station.distance_km) / METRES_PER_NM, 1),
+      })}
+    </span>
   );
 }
 

@@ -94,8 +94,14 @@ export function RouteWeatherAlertsPanel({ route }: { route: CalculatedRoute }) {
   );
 }
 
+interface DaysAtAGlanceProps {
+  check: RouteAlertCheck;
+  /** Whether a day without an alert is green: not where only a part of the way was looked at. */
+  clears?: boolean;
+}
+
 /** The worst of each day, anywhere along the route. */
-export function DaysAtAGlance({ check }: { check: RouteAlertCheck }) {
+export function DaysAtAGlance({ check, clears = true }: DaysAtAGlanceProps) {
   const language = useContentLanguage();
   return (
     <div className={styles.days}>
@@ -105,7 +111,7 @@ export function DaysAtAGlance({ check }: { check: RouteAlertCheck }) {
         const signal = severities.includes('danger') ? 'danger' : severities.length > 0 ? 'warn' : 'good';
         const isOpen = signal === 'good' && !isKnown;
         return (
-          <Chip key={day} signal={isOpen ? undefined : signal}>
+          <Chip key={day} signal={signal === 'good' && !(isKnown && clears) ? undefined : signal}>
             {dayText(utcMs(`${day}T00:00`), language)} {isOpen && UNKNOWN}
           </Chip>
         );
