@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { HOUR_MS } from '../../common/utcTime';
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
@@ -51,6 +52,9 @@ export function Narrative({ form, briefing, facts, tides = [] }: NarrativeProps)
   const language = useContentLanguage();
   const { id, written, fault, text } = useNarrative(form, briefing, facts);
   const { departureMs } = facts.passage;
+  // The model is asked once the first forecast is there; a later one doesn't stop it.
+  const hasLoaded = useRef(false);
+  hasLoaded.current ||= !briefing.isLoading;
   const madeForMs = written && !fault ? written.departureMs : Math.floor(departureMs / HOUR_MS) * HOUR_MS;
   const request = () =>
     briefingRequest(form, {
@@ -71,7 +75,7 @@ export function Narrative({ form, briefing, facts, tides = [] }: NarrativeProps)
             forecastAtMs: briefing.forecastAtMs,
           })
         }
-        isAutomatic={form === 'short' && !briefing.isLoading}
+        isAutomatic={form === 'short' && hasLoaded.current}
         accepts={(words, isWhole) => isCareful(words, facts, isWhole)}
         plain={<AiMarkdownText text={plainBriefing(facts, language)} />}
       />

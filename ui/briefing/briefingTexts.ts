@@ -83,7 +83,7 @@ export const words = defineTexts({
     'Where no forecast reaches, {{month}} usually brings about {{wind}} kts from {{from}}, and a gale in {{gales}} % of the hours. That is no forecast.',
     'Là où aucune prévision ne va, {{month}} apporte d’ordinaire environ {{wind}} kts de {{from}}, et un coup de vent {{gales}} % du temps. Ce n’est pas une prévision.',
   ],
-  beyondLimits: ['Beyond your limits: {{what}}.', 'Au-delà de vos seuils : {{what}}.'],
+  beyondLimits: ['Beyond your limits: {{what}}', 'Au-delà de vos seuils : {{what}}'],
   withinLimits: [
     'Nothing that you meet reaches your limits.',
     'Rien de ce que vous rencontrez n’atteint vos seuils.',

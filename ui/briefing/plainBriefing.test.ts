@@ -65,7 +65,11 @@ test.each<Case & { why: string; says: RegExp }>([
     departureMs: RUN + 2 * DAY_MS,
     says: /more than a day old/,
   },
-  { why: 'a departure in three weeks', departureMs: RUN + 21 * DAY_MS, says: /No wind known on the way/ },
+  {
+    why: 'a departure in three weeks',
+    departureMs: RUN + 21 * DAY_MS,
+    says: /No forecast reaches your departure yet/,
+  },
   {
     why: 'half the passage beyond the forecast',
     points: week(undefined, 8),
@@ -78,7 +82,9 @@ test.each<Case & { why: string; says: RegExp }>([
   const text = plainBriefing(facts, 'en');
   expect(text).toMatch(says);
   for (const words of [text, plainBriefing(facts, 'fr')])
-    expect(words).not.toMatch(given.isOverLand ? /\bgo\b|favo/i : /\bgo\b|favo|no weather beyond|n’atteint/i);
+    expect(words).not.toMatch(
+      given.isOverLand ? /\bgo\b|favo/i : /\bgo\b|favo|no weather beyond|n’atteint vos/i,
+    );
 });
 
 test('before a gale on the third day a passage of 15 hours may leave today, and not into it', async () => {

@@ -12,6 +12,7 @@ import { reasonText } from '../routing/departures/judgedDeparture';
 import type { IsochroneDepartureWindow } from '../routing/isochroneResult';
 import type { Passage, PassageMoment } from '../routing/passage/reckonPassage';
 import type { RouteAlertCheck } from '../weather/danger/routeDanger';
+import { weather } from '../weather/danger/texts';
 import { reasonsText } from '../weather/danger/watchTexts';
 import { synopticSummary } from '../weather/pressure/pressureTexts';
 import type { SynopticSnapshot } from '../weather/pressure/synopticSnapshot';
@@ -45,6 +46,8 @@ export interface BriefingFacts {
 /** Where she leaves from and goes to needs no word. */
 const AT_END_NM = 5;
 const MOST_CENTRES = 3;
+/** Days of bad weather that are told with place and hour. */
+const MOST_DAYS = 4;
 /** Hectopascals on the way that are worth a word. */
 const STEADY_HPA = 5;
 
@@ -58,14 +61,13 @@ const highest = (
   }, null);
 
 /** The sentence beside the verdict. */
-export function verdictText(
-  { judged, isPast, legsOverLand }: Pick<BriefingFacts, 'judged' | 'isPast' | 'legsOverLand'>,
-  language: ContentLanguage,
-) {
+export function verdictText(facts: BriefingFacts, language: ContentLanguage): string {
+  const { judged, check, isPast, legsOverLand } = facts;
   const t = textsIn(language);
   if (isPast) return t(briefing.passed);
   if (judged.verdict === 'GO') return t(briefing.favourable);
-  const reasons = [reasonText(judged, t)];
+  const isTooEarly = judged.reason === 'noWeather' && check?.isTooEarly;
+  const reasons = [isTooEarly ? t(weather.tooEarly) : reasonText(judged, t)];
   if (legsOverLand > 0 && judged.reason !== 'overLand')
     reasons.push(t(landCheck.overLand, { count: legsOverLand }));
   return reasons.filter(Boolean).join(' · ');
@@ -157,13 +159,18 @@ function windAndSea(facts: BriefingFacts, language: ContentLanguage): string[] {
     lines.push(t(texts.highestSea, { height, time: time(rough) }));
   }
   const unknown = unknownLines(facts, language);
-  const met = check?.alerts.filter(({ isMet }) => isMet) ?? [];
+  // They stand with the worst first.
+  const met = (check?.alerts ?? []).filter(
+    ({ isMet, day }, i, all) => isMet && all.findIndex((alert) => alert.isMet && alert.day === day) === i,
+  );
   if (met.length > 0) {
-    const what = met.map(
-      (alert) =>
-        `${alert.waypointName}, ${dayAndClockText(alert.timeMs, language)} (${reasonsText(alert, t)})`,
-    );
-    lines.push(t(texts.beyondLimits, { what: what.join(' ; ') }));
+    const what = met
+      .slice(0, MOST_DAYS)
+      .map(
+        (alert) =>
+          `${alert.waypointName}, ${dayAndClockText(alert.timeMs, language)} (${reasonsText(alert, t)})`,
+      );
+    lines.push(t(texts.beyondLimits, { what: what.join(' · ') }));
   } else if (check && unknown.length === 0 && check.unknown.length === 0 && !check.isTooEarly)
     lines.push(t(texts.withinLimits));
   const elsewhere = new Set(check?.alerts.flatMap(({ isMet, day }) => (isMet ? [] : [day])));

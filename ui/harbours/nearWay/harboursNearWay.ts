@@ -80,17 +80,20 @@ interface Turning extends LatLng {
   alongNm: number;
 }
 
-/** Places along the way from which a boat can turn off. */
+/** Places along the way from which a boat can turn off; an imported track has hundreds of short legs. */
 function turnings(legs: readonly (readonly LatLng[])[]): Turning[] {
+  const places: Turning[] = [];
   let beforeNm = 0;
-  return legs.flatMap((leg, legIndex) => {
-    const places = resampleRouteEveryNm(leg, APART_NM).map(({ lat, lng }, i) => ({
-      ...{ lat, lng, legIndex },
-      alongNm: beforeNm + i * APART_NM,
-    }));
-    beforeNm += pathLengthNm(leg);
-    return places;
-  });
+  for (const [legIndex, leg] of legs.entries()) {
+    const legNm = pathLengthNm(leg);
+    for (const [i, { lat, lng }] of resampleRouteEveryNm(leg, APART_NM).entries()) {
+      const alongNm = beforeNm + Math.min(legNm, i * APART_NM);
+      const last = places.at(-1);
+      if (!last || alongNm - last.alongNm >= APART_NM / 2) places.push({ lat, lng, legIndex, alongNm });
+    }
+    beforeNm += legNm;
+  }
+  return places;
 }
 
 /** Asked for each harbour from so many turnings, the nearest first. */
