@@ -4,6 +4,7 @@ import { OverLandNotice } from '../planning/passage/LandOnRoute';
 import { PassageFigures } from '../planning/passage/PassageFigures';
 import type { CalculatedRoute } from '../planning/routes/userRoute';
 import { WeatherOrigins } from '../weather/at/WeatherOrigins';
+import { BriefingHead } from './BriefingHead';
 import styles from './briefing.module.css';
 import { briefing as texts } from './briefingTexts';
 import { ComingDays } from './ComingDays';
@@ -27,6 +28,7 @@ function ShortBriefing({ briefing, facts }: { briefing: Briefing; facts: Briefin
   const { passage, check } = facts;
   return (
     <div className={styles.panel}>
+      <BriefingHead title={texts.shortTitle} briefing={briefing} />
       <Verdict {...briefing} facts={facts} advised={text ? verdictInWords(text) : null} />
       {briefing.route && <OverLandNotice route={briefing.route} />}
       <PassageFigures passage={passage} />

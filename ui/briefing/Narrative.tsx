@@ -68,7 +68,7 @@ export function Narrative({ form, briefing, facts, tides = [] }: NarrativeProps)
         id={`briefing ${form} ${id} ${madeForMs}`}
         title={t(text ? texts.aiNarrative : texts.inShort)}
         request={request}
-        known={text ?? undefined}
+        known={fault ? undefined : written?.narrative}
         onWritten={(narrative) =>
           keepBriefing(form, {
             ...{ id, departureMs, narrative, writtenAtMs: Date.now() },

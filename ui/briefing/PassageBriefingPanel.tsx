@@ -1,5 +1,5 @@
 import { Input } from '@mantine/core';
-import { Printer, RefreshCw } from 'lucide-react';
+import { Printer } from 'lucide-react';
 import { useCallback, useMemo, useState } from 'react';
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
@@ -12,6 +12,7 @@ import { SpeedField } from '../planning/passage/SpeedField';
 import { departure } from '../planning/routes/texts';
 import type { CalculatedRoute, UserRoute } from '../planning/routes/userRoute';
 import { WeatherOrigins } from '../weather/at/WeatherOrigins';
+import { BriefingHead } from './BriefingHead';
 import styles from './briefing.module.css';
 import { briefing as texts } from './briefingTexts';
 import { ComingDays } from './ComingDays';
@@ -46,7 +47,7 @@ interface WholeBriefingProps {
 function WholeBriefing({ briefing, known, route }: WholeBriefingProps) {
   const t = useText();
   const language = useContentLanguage();
-  const { waypoints, isLoading, retry } = briefing;
+  const { waypoints } = briefing;
   const { passage, check } = known;
   const near = useRefuges();
   const facts = useMemo(() => ({ ...known, refuges: near.harbours ?? [] }), [known, near.harbours]);
@@ -66,15 +67,7 @@ function WholeBriefing({ briefing, known, route }: WholeBriefingProps) {
   );
   return (
     <div className={styles.panel}>
-      <header className={styles.head}>
-        <h2>{t(texts.title)}</h2>
-        <IconButton
-          size={36}
-          icon={RefreshCw}
-          label={t(texts.refresh)}
-          disabled={isLoading}
-          onClick={retry}
-        />
+      <BriefingHead title={texts.title} briefing={briefing}>
         <IconButton
           size={36}
           icon={Printer}
@@ -82,7 +75,7 @@ function WholeBriefing({ briefing, known, route }: WholeBriefingProps) {
           disabled={briefing.isFirstLoad}
           onClick={() => setPrinting(true)}
         />
-      </header>
+      </BriefingHead>
       <div className={styles.plan}>
         <Input.Wrapper label={t(departure.title)} labelElement="div">
           <DepartureField />

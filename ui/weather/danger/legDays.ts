@@ -1,4 +1,4 @@
-import { utcDate } from '../../../common/utcTime';
+import { DAY_MS, utcDate } from '../../../common/utcTime';
 import type { WeatherHere } from '../at/weatherAt';
 import { waveComfortScore } from '../seaState';
 
@@ -79,11 +79,15 @@ export const worstOfAll = (all: readonly WorstValues[]): WorstValues =>
 export function worstOfLegDays() {
   const days = new Map<string, LegDay>();
   const dayOf = (waypointIndex: number, timeMs: number): LegDay => {
-    const day = utcDate(timeMs);
-    const key = `${waypointIndex} ${day}`;
-    const known = days.get(key) ?? { waypointIndex, day, onLeg: NOTHING, met: null, isKnown: true };
-    days.set(key, known);
-    return known;
+    const key = `${waypointIndex} ${Math.floor(timeMs / DAY_MS)}`;
+    const known = days.get(key);
+    if (known) return known;
+    const begun: LegDay = {
+      ...{ waypointIndex, day: utcDate(timeMs) },
+      ...{ onLeg: NOTHING, met: null, isKnown: true },
+    };
+    days.set(key, begun);
+    return begun;
   };
   return {
     add(waypointIndex: number, timeMs: number, here: WeatherHere, isClear: boolean) {
