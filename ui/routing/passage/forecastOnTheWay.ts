@@ -5,7 +5,8 @@ import { fetchForecastsTogether, pointForecastCache } from '../../core/net/point
 import { canClear, type WeatherOnHand, weatherAt } from '../../weather/at/weatherAt';
 import type { Passage } from './reckonPassage';
 
-/** The forecast of a single place speaks for 30 miles around it. */
+/** The forecast of a single place speaks for so many miles around it. */
+const REACH_NM = 30;
 const APART_NM = 50;
 /** The models run every six hours. */
 const AGAIN_MS = 3 * HOUR_MS;
@@ -34,6 +35,17 @@ export function placesToAsk({ moments, arrivalMs }: Passage, onHand: WeatherOnHa
     last = { lat, lng };
     if (![timeMs, untilMs].every((ms) => isKnown(last as LatLng, ms, onHand, nowMs))) places.push(last);
   }
+  // Answers to an earlier way can lie so that they leave gaps in this one.
+  for (const { lat, lng, timeMs, weather } of moments) {
+    if (timeMs > untilMs) break;
+    const isInReach = (place: LatLng) => haversineNm(lat, lng, place.lat, place.lng) <= REACH_NM;
+    if (
+      !weather.wind &&
+      !places.some(isInReach) &&
+      !wasAnswered({ lat, lng }, onHand.points, nowMs, REACH_NM)
+    )
+      places.push({ lat, lng });
+  }
   return places;
 }
 
@@ -44,13 +56,18 @@ function isKnown(place: LatLng, timeMs: number, onHand: WeatherOnHand, nowMs: nu
 }
 
 /** Off a coast the answer can hold no sea: asked again at once, it would hold none either. */
-const wasAnswered = (place: LatLng, points: WeatherOnHand['points'], nowMs: number) =>
+const wasAnswered = (
+  place: LatLng,
+  points: WeatherOnHand['points'],
+  nowMs: number,
+  withinNm = APART_NM / 2,
+) =>
   [...points].some(
     ({ lat, lng, hours, seaHours, fetchedAt }) =>
       hours.length > 0 &&
       seaHours !== undefined &&
       Math.abs(nowMs - fetchedAt) < AGAIN_MS &&
-      haversineNm(lat, lng, place.lat, place.lng) <= APART_NM / 2,
+      haversineNm(lat, lng, place.lat, place.lng) <= withinNm,
   );
 
 interface WayForecast {
