@@ -8,8 +8,7 @@ import { type Text, textsIn } from '../core/i18n/texts';
 import { ask } from '../core/net/ask';
 import type { ManyPointsProgress } from '../core/net/manyPoints';
 import { fetchPointForecast } from '../core/net/pointForecast';
-import { routeAroundLand } from '../geo/ways/routeAroundLand';
-import { askForSquares, squaresOfWay } from '../harbours/nearWay/squaresOfWay';
+import { askForSquares, squaresOfRoute } from '../harbours/nearWay/squaresOfWay';
 import type { UserRoute } from '../planning/routes/userRoute';
 import { forecastWanted } from '../routing/preparePassage';
 import { fetchForLater } from '../weather/areas/useForecastAreas';
@@ -121,9 +120,7 @@ async function fetchAtWaypoints(
 
 /** The refuges along the way, which nobody can ask for at sea. */
 async function fetchHarbours({ waypoints }: UserRoute, signal: AbortSignal, report: Report): Promise<void> {
-  const { legs } = await routeAroundLand(waypoints, { signal });
-  const ways = [waypoints, ...legs.flatMap((leg) => (leg ? [leg.points] : []))];
-  const squares = [...new Set((await Promise.all(ways.map(squaresOfWay))).flat())];
+  const squares = await squaresOfRoute(waypoints, signal);
   let done = 0;
   report({ done, total: squares.length });
   const failure = await askForSquares(squares, signal, () => report({ done: ++done, total: squares.length }));

@@ -3,6 +3,7 @@ import { shoreSquares } from '../../../common/land/shoreSquares';
 import type { LatLng } from '../../../common/sphere';
 import { ask } from '../../core/net/ask';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
+import { routeAroundLand } from '../../geo/ways/routeAroundLand';
 import { resampleRouteEveryNm } from '../../weather/danger/alongRoute';
 import { harbourQuestion } from '../osm/harbourSquares';
 import { type OsmHarbour, OsmHarbours } from '../osm/osmHarbour';
@@ -15,6 +16,15 @@ export async function squaresOfWay(way: readonly LatLng[]): Promise<string[]> {
   await ensureLandLoaded();
   const squares = shoreSquares(landMask(), resampleRouteEveryNm(way, APART_NM), NEAR_WAY_NM);
   return squares.map(({ lat, lng }) => `${lat},${lng}`);
+}
+
+/** Those of a route, as it is drawn and as it leads round land. */
+export async function squaresOfRoute(waypoints: readonly LatLng[], signal: AbortSignal): Promise<string[]> {
+  // Without the ways the route as it is drawn tells the coast.
+  const { legs } = await routeAroundLand(waypoints, { signal }).catch(() => ({ legs: [] }));
+  signal.throwIfAborted();
+  const ways = [waypoints, ...legs.flatMap((leg) => (leg ? [leg.points] : []))];
+  return [...new Set((await Promise.all(ways.map(squaresOfWay))).flat())];
 }
 
 interface SquareAnswer {
