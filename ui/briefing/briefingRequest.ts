@@ -1,11 +1,10 @@
 import type { ContentLanguage } from '../core/i18n/language';
 import { textsIn } from '../core/i18n/texts';
 import type { LlmChatRequest } from '../core/net/languageModel';
-import { reasonText } from '../routing/departures/judgedDeparture';
 import type { RoutePoint } from '../weather/danger/alongRoute';
 import { reasonsText } from '../weather/danger/watchTexts';
 import { formatSynopticForPrompt } from '../weather/pressure/synopticWords';
-import type { BriefingFacts } from './plainBriefing';
+import { type BriefingFacts, verdictText } from './plainBriefing';
 import { buildRouteWeatherContext } from './routeWeatherContext';
 
 export type BriefingForm = 'long' | 'short';
@@ -79,7 +78,7 @@ Critical rules:
     ...section('Route Info', [
       `- Name: ${routeName}`,
       `- Computed verdict: ${judged.verdict}`,
-      `- Reason: ${reasonText(judged, t) || 'conditions are within the sailor’s limits all the way'}`,
+      `- Reason: ${verdictText(facts, 'en')}`,
     ]),
     `\n## Your Task\n${TASKS[form]}\nIMPORTANT: Answer entirely in ${LANGUAGES[language]}.`,
   ].join('\n');

@@ -13,9 +13,10 @@ export const briefing = defineTexts({
   print: ['Print / PDF', 'Imprimer / PDF'],
   refresh: ['Fetch the forecast anew', 'Actualiser la prévision'],
   fetching: ['Fetching the forecast on the way…', 'Chargement des prévisions sur le trajet…'],
-  favourable: [
-    'Favorable conditions for this departure, within your own limits',
-    'Conditions favorables pour ce départ, dans vos propres seuils',
+  favourable: ['Favorable conditions for this departure', 'Conditions favorables pour ce départ'],
+  reachesWarnings: [
+    'Favorable conditions, though some of the weather on the way reaches your warning limits',
+    'Conditions favorables, mais en route le temps atteint par moments vos seuils d’alerte',
   ],
   passed: [
     'This departure has passed: nothing is recommended.',

@@ -55,6 +55,8 @@ test('a fair week is a GO, in both languages', async () => {
   const facts = await factsOf({});
   expect(plainBriefing(facts, 'en')).toContain('**GO** · Favorable conditions');
   expect(plainBriefing(facts, 'fr')).toContain('Rien de ce que vous rencontrez n’atteint vos seuils.');
+  const choppy = plainBriefing(await factsOf({ points: week(() => ({ wavesM: 2.7 })) }), 'en');
+  expect(choppy).toMatch(/Beyond your limits: .*2\.7m.*\*\*GO\*\* · .* reaches your warning limits/s);
 });
 
 test.each<Case & { why: string; says: RegExp }>([

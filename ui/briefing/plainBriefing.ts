@@ -65,7 +65,8 @@ export function verdictText(facts: BriefingFacts, language: ContentLanguage): st
   const { judged, check, isPast, legsOverLand } = facts;
   const t = textsIn(language);
   if (isPast) return t(briefing.passed);
-  if (judged.verdict === 'GO') return t(briefing.favourable);
+  if (judged.verdict === 'GO')
+    return t(check?.alerts.some(({ isMet }) => isMet) ? briefing.reachesWarnings : briefing.favourable);
   const isTooEarly = judged.reason === 'noWeather' && check?.isTooEarly;
   const reasons = [isTooEarly ? t(weather.tooEarly) : reasonText(judged, t)];
   if (legsOverLand > 0 && judged.reason !== 'overLand')
