@@ -24,7 +24,7 @@ import { hoursOf, type PassageChecklistItem } from './checklist';
 import { type LegWeatherSummary, riskOf } from './legWeather';
 import { type BriefingFacts, plainBriefing, verdictText } from './plainBriefing';
 import styles from './printed.module.css';
-import { type EndTide, endName, turnTexts, windowText } from './Tides';
+import { EndStation, type EndTide, endName, turnTexts, windowText } from './Tides';
 import { shownVerdict, verdictInWords } from './verdictInWords';
 
 interface PrintedBriefingProps {
@@ -85,7 +85,7 @@ export function PrintablePassageBriefing(props: PrintedBriefingProps) {
           <h2>{t(tideTexts.title)}</h2>
           {ends.map((end) => (
             <p key={String(end.end.isArrival)}>
-              <b>{endName(end, t, language)}</b>
+              <b>{endName(end, t, language)}</b> <EndStation of={end} />
               <br />
               {(end.found ? turnTexts(end.found, t, language) : [t(texts.tideUnknown)]).map((text) => (
                 <span key={text}>

@@ -73,6 +73,11 @@ export function windowText({ found, keelM }: EndTide, t: TextLookup, language: C
   return `${title}${t(common.colon)} ${windows.join(' · ') || t(texts.never)}`;
 }
 
+/** Whose tide it is: that of another harbour can differ by half an hour. */
+export function EndStation({ of: { tide } }: { of: EndTide }) {
+  return tide && tide !== 'waiting' && tide.station ? <TideStationName station={tide.station} /> : null;
+}
+
 export function TidalWindowsSection({ ends }: { ends: readonly EndTide[] }) {
   const t = useText();
   return (
@@ -97,11 +102,11 @@ function End({ tide: at }: { tide: EndTide }) {
     if (tide === 'waiting') return <Waiting lines={2}>{t(tides.waiting)}</Waiting>;
     if (!tide) return <Failed title={t(tides.offline)} onRetry={retry} />;
     if (!found) return <Empty>{t(tide.remark ?? tides.noneHere)}</Empty>;
-    const { station, remark } = tide;
+    const { remark } = tide;
     const window = windowText(at, t, language);
     return (
       <>
-        {station && <TideStationName station={station} />}
+        <EndStation of={at} />
         {remark && <Notice signal="warn">{t(remark)}</Notice>}
         <div>
           {turnTexts(found, t, language).map((text) => (

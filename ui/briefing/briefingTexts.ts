@@ -103,7 +103,7 @@ export const words = defineTexts({
     'La prévision ne montre pas assez de jours de suite sans temps au-delà de vos seuils pour ce trajet.',
   ],
   refuges: ['REFUGE OPTIONS', 'POINTS DE REPLI'],
-  refugeNames: ['On the way, among others: {{names}}.', 'En chemin, entre autres : {{names}}.'],
+  refugeNames: ['On the way, among others: {{names}}', 'En chemin, entre autres : {{names}}'],
   recommendation: ['RECOMMENDATION', 'RECOMMANDATION'],
 });
 

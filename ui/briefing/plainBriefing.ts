@@ -93,7 +93,7 @@ export function plainBriefing(facts: BriefingFacts, language: ContentLanguage): 
     ...section(
       t(texts.refuges),
       names.length > 0
-        ? [t(texts.refugeNames, { names: [...new Set(names.map(({ name }) => name))].join(', ') })]
+        ? [t(texts.refugeNames, { names: [...new Set(names.map(({ name }) => name))].join(' · ') })]
         : [],
     ),
     ...section(t(texts.recommendation), [
