@@ -29,7 +29,7 @@ export interface HarbourNearWay extends KnownHarbour {
   legIndex: number;
   /** Where the boat leaves the way for it. */
   from: LatLng;
-  /** From there, in a straight line over water. */
+  /** From there, by water. */
   offNm: number;
   /** Degrees true, from there. */
   bearing: number;
@@ -96,50 +96,82 @@ function turnings(legs: readonly (readonly LatLng[])[]): Turning[] {
   return places;
 }
 
-/** Asked for each harbour from so many turnings, the nearest first. */
+/** From so many turnings a straight line to a harbour is tried, the nearest first. */
 const MOST_TURNINGS = 6;
+/** Of each stretch so many harbours that lie behind land are looked at, the nearest first. */
+const MOST_BEHIND_LAND = 7;
+
+/** Answered by a worker. */
+export interface SeaLooks {
+  /** Where legs lead over land. */
+  findLand(legs: readonly Leg[]): Promise<readonly (readonly unknown[])[]>;
+  /** Null where no way leads there. */
+  milesByWater(from: LatLng, to: LatLng): Promise<number | null>;
+}
+
+interface Line {
+  harbour: KnownHarbour;
+  from: Turning;
+  offNm: number;
+}
 
 /**
- * The harbours that a boat can run to from a way, in its order: on a straight line over water, so that none is named that
- * lies behind a cape or on another coast. `findLand` tells where legs lead over land.
+ * The harbours that a boat can run to from a way, in its order. Their distance is by water, so that none is near that lies on
+ * another coast.
  */
 export async function harboursNearWay(
   legs: readonly (readonly LatLng[])[],
   harbours: readonly KnownHarbour[],
-  findLand: (legs: readonly Leg[]) => Promise<readonly (readonly unknown[])[]>,
+  { findLand, milesByWater }: SeaLooks,
 ): Promise<HarbourNearWay[]> {
   const places = turnings(legs);
   const ends = [legs[0]?.[0], legs.at(-1)?.at(-1)];
   const isEnd = (harbour: LatLng) =>
     ends.some((end) => end && haversineNm(end.lat, end.lng, harbour.lat, harbour.lng) < AT_END_NM);
-  const lines = harbours.flatMap((harbour) => {
-    if (isEnd(harbour)) return [];
-    return places
+  const linesOf = (harbour: KnownHarbour): Line[] =>
+    places
       .filter(({ lat }) => Math.abs(lat - harbour.lat) <= NEAR_WAY_NM / 60)
       .map((from) => ({ harbour, from, offNm: haversineNm(from.lat, from.lng, harbour.lat, harbour.lng) }))
       .filter(({ offNm }) => offNm <= NEAR_WAY_NM)
       .sort((a, b) => a.offNm - b.offNm)
       .slice(0, MOST_TURNINGS);
-  });
-  const land = await findLand(lines.map(({ harbour, from }) => [from, harbour]));
-  const nearest = new Map<KnownHarbour, (typeof lines)[number]>();
-  lines.forEach((line, i) => {
-    if (land[i]?.length === 0 && !nearest.has(line.harbour)) nearest.set(line.harbour, line);
-  });
-  const kept = new Map<number, number>();
-  const isAmongNearest = ({ from }: (typeof lines)[number]) => {
-    const stretch = Math.floor(from.alongNm / STRETCH_NM);
-    const count = (kept.get(stretch) ?? 0) + 1;
-    kept.set(stretch, count);
-    return count <= MOST_IN_STRETCH;
-  };
-  return [...nearest.values()]
+  const near = harbours
+    .flatMap((harbour) => (isEnd(harbour) ? [] : [linesOf(harbour)]))
+    .filter((lines) => lines.length > 0)
+    .sort(([a], [b]) => (a as Line).offNm - (b as Line).offNm);
+  const all = near.flat();
+  const land = await findLand(all.map(({ harbour, from }) => [from, harbour]));
+  const clear = new Set(all.filter((_, i) => land[i]?.length === 0));
+
+  const mayLookBehindLand = eachStretch(MOST_BEHIND_LAND);
+  const reached: Line[] = [];
+  for (const lines of near) {
+    const [nearest] = lines as [Line];
+    const straight = lines.find((line) => clear.has(line));
+    const isBehindLand = straight !== nearest && mayLookBehindLand(nearest);
+    const nm = isBehindLand ? await milesByWater(nearest.from, nearest.harbour) : null;
+    const limitNm = straight?.offNm ?? NEAR_WAY_NM;
+    if (nm !== null && nm < limitNm) reached.push({ ...nearest, offNm: nm });
+    else if (straight) reached.push(straight);
+  }
+  return reached
     .sort((a, b) => a.offNm - b.offNm)
-    .filter(isAmongNearest)
+    .filter(eachStretch(MOST_IN_STRETCH))
     .sort((a, b) => a.from.alongNm - b.from.alongNm || a.offNm - b.offNm)
     .map(({ harbour, from: { lat, lng, legIndex }, offNm }) => ({
       ...harbour,
       ...{ legIndex, offNm, from: { lat, lng } },
       bearing: Math.round(initialBearingDeg(lat, lng, harbour.lat, harbour.lng)) % 360,
     }));
+}
+
+/** Lets so many of each stretch pass. */
+function eachStretch(most: number): (line: Line) => boolean {
+  const counts = new Map<number, number>();
+  return ({ from }) => {
+    const stretch = Math.floor(from.alongNm / STRETCH_NM);
+    const count = (counts.get(stretch) ?? 0) + 1;
+    counts.set(stretch, count);
+    return count <= most;
+  };
 }

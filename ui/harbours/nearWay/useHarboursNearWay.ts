@@ -3,12 +3,12 @@ import type { LatLng } from '../../../common/sphere';
 import { useContentLanguage } from '../../core/i18n/language';
 import { readOnBoard } from '../../core/net/ask';
 import { pause } from '../../core/net/pause';
-import { findLandOnLegs } from '../../geo/ways/routeAroundLand';
 import { harbourQuestion } from '../osm/harbourSquares';
 import { harbourName, type OsmHarbour, OsmHarbours } from '../osm/osmHarbour';
 import { useUserPOIs } from '../own/useUserPOIs';
 import { SEASEEK_POIS } from '../pilot/seaSeekPois';
-import { allHarbours, type HarbourNearWay, harboursNearWay } from './harboursNearWay';
+import { allHarbours, type HarbourNearWay, harboursNearWay, type SeaLooks } from './harboursNearWay';
+import { seaLooks } from './seaLooks';
 import { askForSquares, squaresOfWay } from './squaresOfWay';
 
 export interface HarboursNearWay {
@@ -40,12 +40,18 @@ export function useHarboursNearWay(legs: readonly (readonly LatLng[])[] | null):
     const left = new AbortController();
     const { signal } = left;
     const records = new Map<string, readonly OsmHarbour[]>();
+    const looks: SeaLooks = {
+      ...seaLooks,
+      milesByWater: async (from, to) => (signal.aborted ? null : seaLooks.milesByWater(from, to)),
+    };
+    let newest = 0;
     const tell = async (squares: number, rest: Pick<HarboursNearWay, 'isAsking' | 'failure'>) => {
+      const round = ++newest;
       const byId = new Map([...records.values()].flat().map((record) => [record.id, record]));
       const nameOf = (record: OsmHarbour) => harbourName(record, language).readable;
       const all = allHarbours([...own, ...SEASEEK_POIS], [...byId.values()], nameOf);
-      const harbours = await harboursNearWay(legs, all, findLandOnLegs);
-      if (!signal.aborted) setFound({ harbours, known: records.size, squares, ...rest });
+      const harbours = await harboursNearWay(legs, all, looks);
+      if (!signal.aborted && round === newest) setFound({ harbours, known: records.size, squares, ...rest });
     };
     const look = async () => {
       await pause(PAUSE_MS, signal);
