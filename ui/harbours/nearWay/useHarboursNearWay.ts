@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { messageOf } from '../../../common/messageOf';
 import type { LatLng } from '../../../common/sphere';
 import { useContentLanguage } from '../../core/i18n/language';
 import { readOnBoard } from '../../core/net/ask';
@@ -73,7 +74,9 @@ export function useHarboursNearWay(legs: readonly (readonly LatLng[])[] | null):
     };
     setFound(NOTHING);
     look().catch((error) => {
-      if (!signal.aborted) throw error;
+      if (signal.aborted) return;
+      const failure = messageOf(error);
+      setFound((last) => ({ ...last, harbours: last.harbours ?? [], isAsking: false, failure }));
     });
     return () => left.abort();
   }, [legs, own, language]);
