@@ -144,11 +144,11 @@ export const feature: Feature = {
       order: 1,
       icon: CloudSun,
       label: forecast.title,
-      width: 480,
+      width: 500,
       tour: 'tour-forecast-panel',
       useShown: () => useOverlays((s) => s.showForecast),
       useFigure: useForecastFigure,
-      tools: async () => (await import('./CancelDrawing')).CancelDrawing,
+      tools: async () => (await import('./ForecastTools')).ForecastTools,
       view: async () => (await import('./WeatherPanel')).WeatherPanel,
     },
     {
@@ -209,6 +209,12 @@ export const feature: Feature = {
       order: 2,
       view: async () =>
         forActiveRoute((await import('./danger/RouteWeatherAlertsPanel')).RouteWeatherAlertsPanel),
+    },
+    {
+      id: 'passageWeather',
+      place: 'tab:route/weather/watch',
+      order: 2.5,
+      view: async () => (await import('./timeline/RouteWeatherTimelinePanel')).RouteWeatherTimelinePanel,
     },
     {
       id: 'barometer',

@@ -1,6 +1,5 @@
 import type { LandOnRoute } from '../../planning/passage/useLandLegs';
 import { canClear } from '../../weather/at/weatherAt';
-import { passedLimits, toJudge } from '../../weather/passedLimits';
 import { type Judging, judgedDeparture } from '../departures/judgedDeparture';
 import type { IsochroneDepartureWindow, WindowReason } from '../isochroneResult';
 import type { Passage } from './reckonPassage';
@@ -25,16 +24,7 @@ export function judgedPassage(
   const doubts: [WindowReason, boolean][] = [
     ['overLand', land.affected.length > 0],
     ['landUnchecked', land.isChecking],
-    ['deepLow', meetsDeepLow(passage, judging)],
   ];
   const reason = doubts.find(([, holds]) => holds)?.[0];
   return reason ? { ...judged, verdict: 'CAUTION', reason } : judged;
 }
-
-/** Where it is still calm in the middle of a storm's low, the pressure alone tells the danger. */
-const meetsDeepLow = ({ moments }: Passage, { limits }: Pick<Judging, 'limits'>) =>
-  moments.some(({ weather }) =>
-    passedLimits(toJudge(weather), limits).some(
-      ({ by, signal }) => by === 'pressureHpa' && signal === 'danger',
-    ),
-  );

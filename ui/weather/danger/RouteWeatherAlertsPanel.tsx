@@ -6,6 +6,7 @@ import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
+import { makeRoom } from '../../core/kit/floating';
 import { Section } from '../../core/kit/Panel';
 import { Failed, Waiting } from '../../core/kit/phases';
 import { Chip, Notice, signalIcon } from '../../core/kit/signals';
@@ -132,6 +133,9 @@ function Summary({ check, isLoading, time }: { check: RouteAlertCheck; isLoading
   return <Chip signal="good">{t(weather.alertsClear, { time })}</Chip>;
 }
 
+/** What the chart tells of an alert, with its ring. */
+const POPUP_SIZE = { width: 350, height: 300 };
+
 /** Pressure below which it is worth a mention. */
 const LOW_HPA = 1010;
 
@@ -145,7 +149,10 @@ function RouteAlertCard({ alert }: { alert: RouteForecastAlert }) {
       type="button"
       className={styles.card}
       style={severityColours(severity)}
-      onClick={() => showAlert(alert)}
+      onClick={() => {
+        makeRoom(POPUP_SIZE);
+        showAlert(alert);
+      }}
     >
       <span className={styles.cardHead}>
         <Icon size={16} aria-hidden />

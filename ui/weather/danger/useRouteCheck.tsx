@@ -1,7 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import { HOUR_MS } from '../../../common/utcTime';
 import { useNow } from '../../core/kit/useNow';
-import { askForWay, placesToAsk } from '../../routing/passage/forecastOnTheWay';
 import { useForecastOnTheWay } from '../../routing/passage/usePassage';
 import { useAlertThresholds } from '../alertThresholds';
 import { useJudgingOnHand } from '../at/useWeatherAt';
@@ -35,11 +34,6 @@ export function useRouteCheck(
     [ahead, waypoints, onHand, limits, nowMs],
   );
   const check = useCheck(toJudge);
-  const { isAsking, hasFailed } = useForecastOnTheWay(ahead?.passage ?? null);
-  const isDue = useMemo(
-    () => ahead !== null && placesToAsk(ahead.passage, onHand, Date.now()).length > 0,
-    [ahead, onHand],
-  );
-  const retry = () => ahead && void askForWay(ahead.passage, onHand, Date.now(), { isWanted: true });
-  return { check, isLoading: isAsking || (isDue && !hasFailed), hasFailed, retry };
+  const { isLoading, hasFailed, askAnew } = useForecastOnTheWay(ahead?.passage ?? null);
+  return { check, isLoading, hasFailed, retry: askAnew };
 }

@@ -17,7 +17,7 @@ import { departure } from '../../planning/routes/texts';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { FORECAST_MS } from '../../routing/passage/forecastOnTheWay';
 import type { Passage } from '../../routing/passage/reckonPassage';
-import { useForecastOnTheWay, usePassage } from '../../routing/passage/usePassage';
+import { type PassageAhead, useForecastOnTheWay, usePassageAhead } from '../../routing/passage/usePassage';
 import { useAlertThresholds } from '../alertThresholds';
 import { WeatherOrigins } from '../at/WeatherOrigins';
 import { canClear, type WeatherHere } from '../at/weatherAt';
@@ -41,14 +41,16 @@ export function RouteWeatherTimelinePanel() {
   const t = useText();
   const [open, setOpen] = useState(false);
   const [comparing, setComparing] = useState(false);
-  const passage = usePassage();
+  const ahead = usePassageAhead();
+  const passage = ahead?.passage ?? null;
   const limits = useAlertThresholds((s) => s.thresholds);
   const samples = useMemo(
     () => (passage ? buildRouteWeatherTimeline(passage, limits) : []),
     [passage, limits],
   );
   const { hasFailed } = useForecastOnTheWay(open ? passage : null);
-  if (!passage) return null;
+  if (!ahead || !passage) return null;
+  const { isUnderWay } = ahead;
 
   const warns = samples.some(({ weather }) => timelineAlerts(weather).length > 0);
   return (
@@ -63,15 +65,18 @@ export function RouteWeatherTimelinePanel() {
       </Button>
       {open && (
         <>
-          <PassageFigures passage={passage} />
+          {isUnderWay && <p className={styles.soft}>{t(timeline.fromBoat)}</p>}
+          <PassageFigures passage={passage} isUnderWay={isUnderWay} />
           <div className={styles.plan}>
-            <Input.Wrapper label={t(departure.title)} labelElement="div">
-              <DepartureField />
-            </Input.Wrapper>
+            {!isUnderWay && (
+              <Input.Wrapper label={t(departure.title)} labelElement="div">
+                <DepartureField />
+              </Input.Wrapper>
+            )}
             <SpeedField />
           </div>
           <KnownWay passage={passage} hasFailed={hasFailed} />
-          <Samples samples={samples} />
+          <Samples samples={samples} ahead={ahead} />
           <Button
             rightSection={comparing ? <ChevronUp size={16} /> : <ChevronDown size={16} />}
             aria-expanded={comparing}
@@ -79,7 +84,7 @@ export function RouteWeatherTimelinePanel() {
           >
             {t(timeline.departureWindows)}
           </Button>
-          {comparing && <DepartureTimes />}
+          {comparing && <DepartureTimes ahead={ahead} />}
         </>
       )}
     </section>
@@ -116,14 +121,18 @@ const GAPS = {
   sea: { all: timeline.noSea, part: timeline.seaUnknown },
 };
 
-function Samples({ samples }: { samples: readonly RouteWeatherSample[] }) {
+function Samples({ samples, ahead }: { samples: readonly RouteWeatherSample[]; ahead: PassageAhead }) {
   const t = useText();
   const language = useContentLanguage();
   const waypoints = useUserRoutes((s) => activePassage(s)?.waypoints);
-  const nameOf = ({ waypointIndex, isOnTheWay }: RouteWeatherSample) =>
-    isOnTheWay
-      ? t(timeline.onTheWay, { from: waypointIndex + 1, to: waypointIndex + 2 })
-      : waypoints?.[waypointIndex]?.name || `WP${waypointIndex + 1}`;
+  const { firstLeg, isUnderWay } = ahead;
+  const nameOf = ({ waypointIndex, isOnTheWay }: RouteWeatherSample) => {
+    const index = firstLeg + waypointIndex;
+    const isBoat = isUnderWay && waypointIndex === 0;
+    if (isOnTheWay)
+      return t(timeline.onTheWay, { from: isBoat ? t(timeline.boat) : index + 1, to: index + 2 });
+    return isBoat ? t(timeline.boat) : waypoints?.[index]?.name || `WP${index + 1}`;
+  };
   return (
     <div>
       <table className={styles.table}>
