@@ -95,6 +95,11 @@ test('all who tell of a passage name the same hours, and the same place and hour
   const summary = page.getByRole('tabpanel').last();
   await expect(summary.getByRole('definition').nth(1)).toHaveText(duration);
   await expect(summary).toContainText(arrival);
+  await page.getByRole('tab', { name: 'Timeline' }).click();
+  await expect(summary.getByRole('definition').nth(1)).toHaveText(duration);
+  await expect(summary).toContainText(arrival);
+  await expect(summary.getByRole('row', { name: /Wind ↑ \d+ kts, N/ }).first()).toBeVisible();
+  await expect(summary.getByRole('row', { name: /A Coruña/ })).toContainText(arrival.slice(-9, -4));
   await page.getByRole('tablist', { name: 'Stats' }).getByRole('tab', { name: 'Weather' }).click();
   const met = page.getByRole('button', { name: /You are there then/ }).first();
   await expect(met).toContainText(`${metWhere}, ${metAt}`);

@@ -97,6 +97,7 @@ export const feature: Feature = {
     { id: 'route/weather', order: 3, label: weather.tab },
     { id: 'route/weather/watch', order: 1, label: weather.watchTab, useShown: useHasPassage },
     { id: 'route/weather/baro', order: 4, label: weather.barometerTab, useShown: useHasPassage },
+    { id: 'route/weather/sea', order: 3, label: weather.seaTab, useShown: useHasPassage },
   ],
   panels: [
     ...viewFeature.panels,
@@ -209,6 +210,12 @@ export const feature: Feature = {
       order: 2,
       view: async () =>
         forActiveRoute((await import('./danger/RouteWeatherAlertsPanel')).RouteWeatherAlertsPanel),
+    },
+    {
+      id: 'seaState',
+      place: 'tab:route/weather/sea',
+      order: 1,
+      view: async () => forActiveRoute((await import('./sea/SeaStatePanel')).SeaStatePanel),
     },
     {
       id: 'passageWeather',
