@@ -1,15 +1,12 @@
-import { Input } from '@mantine/core';
 import { Printer } from 'lucide-react';
 import { useCallback, useMemo, useState } from 'react';
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
 import { Waiting } from '../core/kit/phases';
-import { DepartureField } from '../planning/passage/DepartureField';
 import { OverLandNotice } from '../planning/passage/LandOnRoute';
 import { PassageFigures } from '../planning/passage/PassageFigures';
-import { SpeedField } from '../planning/passage/SpeedField';
-import { departure } from '../planning/routes/texts';
+import { PlanFields } from '../planning/passage/PlanFields';
 import type { CalculatedRoute, UserRoute } from '../planning/routes/userRoute';
 import { WeatherOrigins } from '../weather/at/WeatherOrigins';
 import { BriefingHead } from './BriefingHead';
@@ -76,12 +73,7 @@ function WholeBriefing({ briefing, known, route }: WholeBriefingProps) {
           onClick={() => setPrinting(true)}
         />
       </BriefingHead>
-      <div className={styles.plan}>
-        <Input.Wrapper label={t(departure.title)} labelElement="div">
-          <DepartureField />
-        </Input.Wrapper>
-        <SpeedField />
-      </div>
+      <PlanFields />
       <Verdict {...briefing} facts={facts} advised={text ? verdictInWords(text) : null} />
       <OverLandNotice route={route} />
       <PassageFigures passage={passage} />

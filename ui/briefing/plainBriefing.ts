@@ -16,8 +16,7 @@ import { weather } from '../weather/danger/texts';
 import { reasonsText } from '../weather/danger/watchTexts';
 import { synopticSummary } from '../weather/pressure/pressureTexts';
 import type { SynopticSnapshot } from '../weather/pressure/synopticSnapshot';
-import { unknownOnTheWay } from '../weather/timeline/routeWeather';
-import { timeline } from '../weather/timeline/texts';
+import { gapsText } from '../weather/timeline/gapsText';
 import { dayAndClockText, dayText } from '../weather/times';
 import { beaufort } from '../weather/wind';
 import { briefing, words as texts, verdicts } from './briefingTexts';
@@ -182,21 +181,10 @@ function windAndSea(facts: BriefingFacts, language: ContentLanguage): string[] {
   return [...lines, ...unknown];
 }
 
-const GAPS = {
-  wind: { all: timeline.noWind, part: timeline.windUnknown },
-  sea: { all: timeline.noSea, part: timeline.seaUnknown },
-};
-
 /** What no forecast tells, and what the months usually bring there. */
 function unknownLines({ passage, climatology }: BriefingFacts, language: ContentLanguage): string[] {
   const t = textsIn(language);
-  const gaps = (['wind', 'sea'] as const).flatMap((part) => {
-    const unknown = unknownOnTheWay(passage, part);
-    if (!unknown) return [];
-    const isAll = passage.moments.every(({ weather }) => !weather[part]);
-    const from = dayAndClockText(unknown.fromMs, language);
-    return [t(GAPS[part][isAll ? 'all' : 'part'], { hours: formatDaysHoursMinutes(unknown.hours), from })];
-  });
+  const gaps = gapsText(passage, language);
   const blind = passage.moments.filter(({ weather }) => !weather.wind);
   const there = blind[Math.floor(blind.length / 2)];
   const month = there && new Date(there.timeMs).getUTCMonth() + 1;
