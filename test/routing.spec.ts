@@ -30,7 +30,7 @@ test('a passage is routed, its departures are compared, all is kept for the next
   await expect(await openLegend(page, 'Routing Legend')).toContainText('Direct route');
   await expect(page.locator('.leaflet-container').getByText(/^ETA:/)).toBeVisible();
   await page.getByRole('tab', { name: 'Departures' }).click();
-  await expect(results.getByRole('row', { name: /UTC.*(GO|CAUTION|WAIT)/ })).toHaveCount(8);
+  await expect(page.getByRole('listitem').filter({ hasText: /UTC.*(GO|CAUTION|WAIT)/ })).toHaveCount(8);
   // By now its trade-offs are found too, and one of them may have taken the first route's place.
   await page.getByRole('tab', { name: 'Results' }).click();
   const duration = await results.getByRole('row', { name: 'Duration' }).textContent();

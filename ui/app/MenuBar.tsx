@@ -9,8 +9,11 @@ import { showTab } from '../core/session/useSidebar';
 import { reportProblem } from '../core/store/problems';
 import { SYSTEM } from '../core/system';
 import { importGpxFile } from '../planning/gpx/importGpxFile';
+import { mayWatchesEnd } from '../safety/interruptions';
 import styles from './menuBar.module.css';
 import { menu } from './texts';
+
+const ENDINGS: readonly MenuEntry['id'][] = ['quit', 'close'];
 
 /** Opened at once, so that the browser still sees the sailor's press behind it. */
 function importGpx() {
@@ -28,7 +31,7 @@ async function runEntry(entry: MenuEntry) {
   if (entry.id === 'importGpx') importGpx();
   else if (entry.id === 'documentation') window.open(`docs/${contentLanguage()}.html`);
   else if (entry.id === 'undo' && !isTextField(document.activeElement) && undoLast()) return;
-  else {
+  else if (!ENDINGS.includes(entry.id) || (await mayWatchesEnd())) {
     await desktopBridge()
       ?.menu.run(entry.id)
       .catch(({ message }: Error) => reportProblem({ id: 'menu', text: menu.failed, values: { message } }));
@@ -68,12 +71,21 @@ export function MenuBar() {
   useEffect(() => {
     if (!open) return;
     const onPress = ({ target }: Event) => bar.current?.contains(target as Node) || setOpen(null);
+    // A press on the menu leaves the keyboard elsewhere.
+    const onKey = (event: globalThis.KeyboardEvent) => {
+      if (event.key !== 'Escape') return;
+      event.preventDefault();
+      setOpen(null);
+    };
     window.addEventListener('pointerdown', onPress, true);
-    return () => window.removeEventListener('pointerdown', onPress, true);
+    window.addEventListener('keydown', onKey, true);
+    return () => {
+      window.removeEventListener('pointerdown', onPress, true);
+      window.removeEventListener('keydown', onKey, true);
+    };
   }, [open]);
 
   function onKeyDown(event: KeyboardEvent) {
-    if (event.key === 'Escape') setOpen(null);
     const step = { ArrowDown: 1, ArrowRight: 1, ArrowUp: -1, ArrowLeft: -1 }[event.key];
     if (!step) return;
     event.preventDefault();

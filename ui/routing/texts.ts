@@ -296,10 +296,9 @@ export const isochrone = defineTexts({
   ],
   modeMotor: ['Motor', 'Moteur'],
   modeSail: ['Sail', 'Voile'],
-  frontTitle: ['Isochrone front +{{hours}}h', 'Front isochrone +{{hours}}h'],
-  frontDistance: ['Distance traveled: {{nm}} nm', 'Distance parcourue: {{nm}} nm'],
-  frontSpeed: ['Avg speed: {{kn}} kts', 'Vitesse moy.: {{kn}} kts'],
-  frontSlow: ['Slow progress — light or adverse wind', 'Progression lente — vent faible ou défavorable'],
+  dayDistance: ['Distance sailed: {{nm}} nm', 'Distance parcourue : {{nm}} nm'],
+  daySpeed: ['Avg speed: {{kn}} kts', 'Vitesse moy. : {{kn}} kts'],
+  daySlow: ['Slow progress — light or adverse wind', 'Progression lente — vent faible ou défavorable'],
   windTooltip: ['Wind: {{speed}} kts @ {{direction}}°', 'Vent: {{speed}} kts @ {{direction}}°'],
   twaTooltip: ['TWA: {{twa}}° · Waves: {{height}}m', 'TWA: {{twa}}° · Vagues: {{height}}m'],
   comfortTooltip: ['Comfort: {{score}}% — {{name}}', 'Confort: {{score}}% — {{name}}'],
@@ -451,6 +450,8 @@ export const departures = defineTexts({
   ],
   rough: ['Strong wind or rough sea on the way', 'Vent fort ou mer formée en route'],
   deepLow: ['A deep low on the way', 'Dépression creuse en route'],
+  overLand: ['The route leads over land', 'La route passe sur la terre'],
+  landUnchecked: ['Not checked for land yet', 'Passage sur la terre pas encore vérifié'],
 });
 
 export const arriveBy = defineTexts({
@@ -473,7 +474,7 @@ export const arriveBy = defineTexts({
 });
 
 export const ensembleRouting = defineTexts({
-  title: ['How sure is it?', 'Est-ce sûr ?'],
+  title: ['How sure is it?', 'Quelle certitude ?'],
   intro: [
     'Sails this passage through every run of an ensemble forecast, and shows how far the arrivals spread.',
     "Parcourt cette traversée dans chaque calcul d'une prévision d'ensemble et montre l'écart des arrivées.",
@@ -549,11 +550,7 @@ export const sailPlan = defineTexts({
   offRoute: ['The boat is not on this passage.', "Le bateau n'est pas sur cette traversée."],
   boatHere: ['The boat is here', 'Le bateau est ici'],
   sails: ['Sails', 'Voiles'],
-  wind: ['Wind', 'Vent'],
-  allure: ['Point of sail', 'Allure'],
-  dist: ['Distance', 'Distance'],
-  duration: ['Duration', 'Durée'],
-  eta: ['Until (UTC)', "Jusqu'à (UTC)"],
+  until: ['until {{time}}', "jusqu'au {{time}}"],
   kwonTooltip: ['Waves cost {{pct}} % of the speed', 'Les vagues coûtent {{pct}} % de la vitesse'],
   crossSeaHigh: ['High cross sea', 'Mer très croisée'],
   crossSeaModerate: ['Moderate cross sea', 'Mer croisée modérée'],
@@ -610,13 +607,14 @@ export const isochroneLegend = defineTexts({
   rough: ['Rough', 'Difficile'],
   moderate: ['Moderate', 'Modéré'],
   comfortable: ['Comfortable', 'Confortable'],
-  frontsSection: ['Time labels', 'Labels horaires'],
-  frontsHint: [
-    'Colored labels on the map: cyan (start) → red (end). Tight labels = slow progress (light or adverse wind).',
-    'Labels colorés sur la carte : cyan (début) → rouge (fin). Labels serrés = progression lente (vent faible ou contraire).',
+  daysSection: ['Days', 'Jours'],
+  dayHint: ['The boat is here at 00:00 UTC.', 'Le bateau est ici à 00:00 UTC.'],
+  frontHint: [
+    'So far she could be when the day begins, one line a day. Close lines: slow progress.',
+    'Jusqu’où il pourrait être au début du jour, une ligne par jour. Lignes serrées : progression lente.',
   ],
   interactionHint: [
-    'Hover over wind arrows and time labels for more details.',
-    'Survolez les flèches de vent et les labels horaires pour plus de détails.',
+    'Hover over wind arrows and days for more details.',
+    'Survolez les flèches de vent et les jours pour plus de détails.',
   ],
 });

@@ -5,7 +5,7 @@ import { type Stored, storedValue, whatIsOpen, whatPasses } from '../store/store
 
 /** Every switch of the chart, and whether it starts switched on. The names are also spoken by the assistant. */
 export const DEFAULT_OVERLAY_SETTINGS = {
-  showWindRoses: true,
+  showWindRoses: false,
   showOceanZones: false,
   showCurrents: false,
   showGaleZones: false,

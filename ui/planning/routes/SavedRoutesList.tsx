@@ -4,6 +4,7 @@ import {
   Check,
   Eye,
   EyeOff,
+  FileDown,
   Pencil,
   Plus,
   Route as RouteIcon,
@@ -20,13 +21,15 @@ import { Empty } from '../../core/kit/phases';
 import { ReorderHandle, useReordering } from '../../core/kit/reordering';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { useCopy } from '../../core/kit/useCopy';
+import { showWay } from '../../core/session/useFlyTo';
 import { reportProblem } from '../../core/store/problems';
+import { exportRouteGpx } from '../export/routeExports';
 import { GpxImportButton } from '../gpx/GpxImportButton';
 import { OverLandMark } from '../passage/LandOnRoute';
 import { type SafeLeg, sailedLegNm, useSafeLegs } from '../passage/useSafeLegs';
 import styles from '../planning.module.css';
 import { NameField } from './NameField';
-import { buildRouteShareLink } from './shareLink';
+import { buildRouteShareLink, publicAddress } from './shareLink';
 import { planner } from './texts';
 import type { UserRoute } from './userRoute';
 import { useUserRoutes } from './useUserRoutes';
@@ -102,11 +105,15 @@ function RouteName({ route, renaming, onEnd }: { route: UserRoute; renaming: boo
   const { setActiveRouteId, renameRoute } = useUserRoutes.getState();
   const active = useUserRoutes((s) => s.activeRouteId === route.id);
   const distanceNm = useSailedNm(route.waypoints, active);
+  const choose = () => {
+    setActiveRouteId(route.id);
+    showWay(route.waypoints);
+  };
   if (renaming) {
     return <NameField name={route.name} onRename={(name) => renameRoute(route.id, name)} onEnd={onEnd} />;
   }
   return (
-    <RowButton aria-pressed={active} onClick={() => setActiveRouteId(route.id)}>
+    <RowButton aria-pressed={active} onClick={choose}>
       <span className={styles.dot} style={{ background: route.color }} />
       <span className={styles.name}>{route.name || t(planner.unnamedRoute)}</span>
       {distanceNm > 0 && <span className={styles.soft}>{distanceNm.toFixed(0)} nm</span>}
@@ -114,12 +121,17 @@ function RouteName({ route, renaming, onEnd }: { route: UserRoute; renaming: boo
   );
 }
 
-/** Copies a link to the route, and shows a tick for a moment. */
+/** Copies a link to the route, and shows a tick for a moment. Without an address for others the route goes as a file. */
 function ShareButton({ route: { id, name, waypoints } }: { route: UserRoute }) {
   const t = useText();
   const { copied, copy } = useCopy();
+  const address = publicAddress();
+  if (!address) {
+    const save = () => exportRouteGpx({ id, name, waypoints });
+    return <IconButton icon={FileDown} label={t(planner.saveGpx)} onClick={save} />;
+  }
   const share = async () => {
-    if (!(await copy(buildRouteShareLink(name, waypoints))))
+    if (!(await copy(buildRouteShareLink(address, name, waypoints))))
       reportProblem({ id: `share:${id}`, text: planner.notCopied, values: { name } });
   };
   return (

@@ -1,4 +1,6 @@
 import * as v from 'valibot';
+import type { Service } from '../../../common/services';
+import { service } from '../../core/net/services';
 import { DEFAULT_ROUTE_NAME, type NamedPosition } from '../gpx/gpxFile';
 import type { UserWaypoint } from './userRoute';
 
@@ -27,14 +29,21 @@ export function encodeRouteShare(name: string, waypoints: readonly NamedPosition
   return btoa(encodeURIComponent(JSON.stringify({ name: name || DEFAULT_ROUTE_NAME, waypoints: shared })));
 }
 
-/** The address of this page that opens with the route. */
-export function buildRouteShareLink(
-  name: string,
-  waypoints: readonly NamedPosition[],
-  { origin, pathname }: Pick<Location, 'origin' | 'pathname'> = location,
-): string {
-  return `${origin}${pathname}?share=${encodeRouteShare(name, waypoints)}`;
+/**
+ * The page's address for others: the one that is configured, else its own; null for the desktop program's, which opens on
+ * this computer only.
+ */
+export function publicAddress(
+  { origin, hostname, pathname }: Pick<Location, 'origin' | 'hostname' | 'pathname'> = location,
+  { url }: Pick<Service, 'url'> = service('webApplication'),
+): string | null {
+  if (url) return url;
+  return /(^|\.)localhost$/.test(hostname) ? null : origin + pathname;
 }
+
+/** The address that opens with the route. */
+export const buildRouteShareLink = (address: string, name: string, waypoints: readonly NamedPosition[]) =>
+  `${address}?share=${encodeRouteShare(name, waypoints)}`;
 
 /** The route in a share text; null when any part of it is invalid, so that no waypoint is silently missing. */
 export function decodeSharedRoute(
