@@ -31,5 +31,7 @@ export type EncConversion = { chartId: string; path: string } | { error: string 
 
 /** Why a conversion has failed whatever is in the cells, as it tells it. */
 export const CHART_HELD = 'Another program has the chart’s file open';
+/** The earlier chart has them whole, and stays. Their names follow. */
+export const CELLS_DAMAGED = 'Damaged cells';
 export const GDAL_MISSING = 'GDAL is missing';
 export const GDAL_WITHOUT_DATA = 'GDAL doesn’t find its own data (s57objectclasses.csv)';

@@ -1,16 +1,14 @@
-import { mkdir, open, readFile, rm, stat, statfs, writeFile } from 'node:fs/promises';
+import { mkdir, open, readFile, rm, stat, writeFile } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import * as v from 'valibot';
 import { isPageForData } from '../common/reportsFailure';
+import { ensureRoom } from './diskRoom.mjs';
 import { moveFile } from './moveFile.mjs';
 import { failureReason, USER_AGENT } from './outgoing';
 import { sha256Of } from './sha256.mjs';
 
-const MIB = 1024 ** 2;
 const MOST_REDIRECTS = 5;
-/** What stays free on the disk, for what the sailor makes. */
-const KEPT_FREE = 500 * MIB;
 const PAUSE_MS = 1000;
 const STALL_MS = 30_000;
 
@@ -163,20 +161,6 @@ async function fetchRest({ url, path, signal, userAgent = USER_AGENT, onProgress
     if (received > total) await forget(path);
     throw new BrokenOff(`Only ${received} of ${total} bytes came`);
   }
-}
-
-/** What the disk of a folder can still take. */
-export async function freeBytes(folder: string): Promise<number> {
-  const { bavail, bsize } = await statfs(folder);
-  return bavail * bsize;
-}
-
-/** Throws when that many bytes would leave too little of the disk. */
-export async function ensureRoom(path: string, needed: number): Promise<void> {
-  const free = (await freeBytes(dirname(path))) - KEPT_FREE;
-  if (needed <= free) return;
-  const inMb = (bytes: number) => Math.max(0, Math.ceil(bytes / MIB));
-  throw new Error(`No room: it takes ${inMb(needed)} MB, and ${inMb(free)} MB can be used`);
 }
 
 /** The mark by which a server tells one edition of a file from the next, where it gives one. */

@@ -16,6 +16,8 @@ export interface Environment {
   servicesFile: string | null;
   /** Of the program that was installed, when its launcher has started this one, which may be an update of it. */
   installedVersion: string | null;
+  /** When the program died that this one takes over from, in epoch milliseconds: it kept a watch. */
+  diedAt: number | null;
   /** The page's port. All that the user keeps in the page is bound to it. */
   pagePort: number;
   /** The only page that may read what the local services serve. */
@@ -41,6 +43,7 @@ export function readEnvironment(env = process.env, args = process.argv): Environ
     pageFolder: join(applicationFolder, isDev ? 'ui/page/public' : 'dist/page'),
     servicesFile: env.BRIVANTA_SERVICES || null,
     installedVersion: env.BRIVANTA_INSTALLED_VERSION || null,
+    diedAt: Number(env.BRIVANTA_DIED_AT) || null,
     pagePort: port,
     pageOrigin: `http://brivanta.localhost:${port}`,
     portFor: (usual) => (env.BRIVANTA_PORT ? 0 : usual),

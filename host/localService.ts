@@ -5,6 +5,7 @@ import type { Routes, Upgrades } from './loopbackServer';
 import type { AppWindow } from './platform/appWindow';
 import type { DesktopSettings } from './store';
 import type { ServiceStatus } from './supervisor';
+import type { Watches } from './watches';
 
 /** What the host offers to its local services. */
 export interface Host {
@@ -14,6 +15,7 @@ export interface Host {
   outsideServices: Services;
   /** Null before the window opens, and where none can be had. */
   window(): AppWindow | null;
+  watches: Watches;
 }
 
 /** Something that the host does for the page. Each file in `host/services` exports one, as `service`. */

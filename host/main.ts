@@ -1,5 +1,6 @@
 import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
+import { restartPacer } from './comeBack.mjs';
 import { readEnvironment } from './environment';
 import { createServices, listServicesInPanel, startServices, stopServices } from './localServices';
 import { createWindow } from './mainWindow';
@@ -12,6 +13,7 @@ import { laterStarts, showRunningInstance } from './singleInstance';
 import { openSettings } from './store';
 import { createTray } from './tray';
 import { tellLauncher } from './updates/tellLauncher';
+import { watchesAtStart } from './watches';
 
 const environment = readEnvironment();
 const { userDataFolder, pagePort } = environment;
@@ -21,7 +23,8 @@ const settings = await openSettings(userDataFolder);
 const outsideServices = await readServices(environment.servicesFile);
 
 let mainWindow: AppWindow | null = null;
-const host = { environment, settings, outsideServices, window: () => mainWindow };
+const watches = watchesAtStart(environment.diedAt);
+const host = { environment, settings, outsideServices, window: () => mainWindow, watches };
 const services = createServices(host);
 const page = new PageManager({
   port: pagePort,
@@ -57,15 +60,39 @@ async function start(): Promise<void> {
 }
 
 async function onReady(): Promise<void> {
-  const { bridge, answer } = connectPage(services, host);
+  const page = connectPage(services, host);
   listServicesInPanel(services);
   await startServices(services.filter(({ beforeWindow }) => beforeWindow));
-  mainWindow = await createWindow({ environment, settings, services: outsideServices, bridge, answer });
-  void mainWindow?.closed.then(quit);
-  if (mainWindow) void tellLauncher('opened');
+  const openWindow = () =>
+    createWindow({
+      ...{ environment, settings, services: outsideServices, ...page },
+      crashed: watches.interrupt,
+    });
+  mainWindow = await openWindow();
+  void keepWindow(openWindow);
   const icon = join(environment.applicationFolder, 'resources/tray-icon.png');
-  void createTray(icon, { showWindow: () => void mainWindow?.show(), quit: () => void quit() });
+  void createTray(icon, { showWindow: () => void mainWindow?.show(), quit: quitWhenAllowed });
   void startServices(services.filter(({ beforeWindow }) => !beforeWindow));
+}
+
+/** The program ends with its window, unless that keeps a watch: then it comes back. */
+async function keepWindow(openWindow: () => Promise<AppWindow | null>): Promise<void> {
+  const pacer = restartPacer();
+  while (mainWindow || watches.areOn()) {
+    if (mainWindow) void tellLauncher('opened');
+    const end = (await mainWindow?.closed) ?? 'by death';
+    if (quitting) return;
+    if (!watches.needWindowAfter(end)) return quit();
+    await mainWindow?.close(); // a browser without its window may still run
+    mainWindow = null;
+    if (end === 'by death') await pacer.wait();
+    mainWindow = await openWindow();
+  }
+}
+
+function quitWhenAllowed(): void {
+  if (watches.mayEnd()) void quit();
+  else void mainWindow?.show();
 }
 
 /** Ends everything that the host has started, and waits until it is gone. */

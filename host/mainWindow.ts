@@ -8,7 +8,7 @@ import { findBrowser, macPrograms } from './platform/findBrowser.mjs';
 import { type DesktopSettings, FIRST_BOUNDS, type WindowBounds } from './store';
 import { tellLauncher } from './updates/tellLauncher';
 
-export interface MainWindowOptions extends Pick<WindowOptions, 'bridge' | 'answer'> {
+export interface MainWindowOptions extends Pick<WindowOptions, 'bridge' | 'answer' | 'crashed'> {
   environment: Environment;
   settings: DesktopSettings;
   services: Services;
@@ -16,7 +16,7 @@ export interface MainWindowOptions extends Pick<WindowOptions, 'bridge' | 'answe
 
 /** Opens the program's window. Null when that fails; the page can then be opened in any browser. */
 export async function createWindow(options: MainWindowOptions): Promise<AppWindow | null> {
-  const { environment, settings, services, bridge, answer } = options;
+  const { environment, settings, services, bridge, answer, crashed } = options;
   const profileFolder = join(environment.userDataFolder, 'window');
   const browser = findBrowser(process.env, profileMakers(profileFolder, settings));
   const hasDisplay = process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY;
@@ -34,6 +34,7 @@ export async function createWindow(options: MainWindowOptions): Promise<AppWindo
       origin: environment.pageOrigin,
       bridge,
       answer,
+      crashed,
       referer: refererRule(services.osmTiles),
       boundsChanged: (bounds) => {
         settings.set('windowBounds', bounds).catch((error: Error) => {

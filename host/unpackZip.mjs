@@ -1,12 +1,13 @@
 // Plain JavaScript, because the launcher needs it too.
 import { createWriteStream } from 'node:fs';
-import { mkdir } from 'node:fs/promises';
+import { mkdir, rm } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
+import { ensureRoom } from './diskRoom.mjs';
 import { moveFile } from './moveFile.mjs';
 
 /**
- * Unpacks an archive. Each file appears when it is whole, in place of an older one.
+ * Unpacks an archive, if there is room for all of it. Each file appears when it is whole, in place of an older one.
  * @param {string} archivePath
  * @param {string} folder
  * @param {AbortSignal} [signal]
@@ -15,16 +16,29 @@ export async function unpackZip(archivePath, folder, signal) {
   const { openPromise } = await import('yauzl');
   const archive = await openPromise(archivePath, { autoClose: false });
   try {
-    for await (const entry of archive.eachEntry()) {
-      if (entry.fileName.endsWith('/')) continue;
+    const entries = [];
+    for await (const entry of archive.eachEntry()) if (!entry.fileName.endsWith('/')) entries.push(entry);
+    await mkdir(folder, { recursive: true });
+    await ensureRoom(join(folder, 'any'), unpackedBytes(entries));
+    for (const entry of entries) {
       const file = join(folder, entry.fileName); // yauzl refuses names that lead out of it
       await mkdir(dirname(file), { recursive: true });
-      await pipeline(await archive.openReadStreamPromise(entry), createWriteStream(`${file}.part`), {
-        signal,
-      });
-      await moveFile(`${file}.part`, file);
+      const part = `${file}.part`;
+      try {
+        await pipeline(await archive.openReadStreamPromise(entry), createWriteStream(part), { signal });
+        await moveFile(part, file);
+      } catch (error) {
+        await rm(part, { force: true });
+        throw error;
+      }
     }
   } finally {
     archive.close();
   }
 }
+
+/**
+ * yauzl refuses a file that grows larger than its archive says.
+ * @param {readonly { uncompressedSize: number }[]} entries
+ */
+export const unpackedBytes = (entries) => entries.reduce((sum, entry) => sum + entry.uncompressedSize, 0);

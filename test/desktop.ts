@@ -18,6 +18,8 @@ export interface Desktop {
   host: ChildProgram;
   /** Starts the program once more with the same folder, and waits for its end. */
   startAgain(): Promise<{ code: number | null; output: string }>;
+  /** Its window after the one that was lost. */
+  nextWindow(): Promise<Page>;
   /** As a sailor does it. */
   quit(): Promise<void>;
 }
@@ -26,6 +28,8 @@ export interface DesktopStart {
   /** Of an earlier start, to find what it has kept. */
   home?: Home;
   env?: Record<string, string>;
+  /** As `npm start` does it: with the launcher, which `host` then is. */
+  isLaunched?: boolean;
 }
 
 /** A computer to itself: a folder for the program, and a system that writes down what it is asked to open. */
@@ -55,11 +59,12 @@ async function writeProgram(path: string, line: string): Promise<void> {
 }
 
 /** Starts the built program without a screen and takes hold of its window. It ends with the test. */
-export async function startDesktop({ home, env }: DesktopStart = {}): Promise<Desktop> {
+export async function startDesktop({ home, env, isLaunched }: DesktopStart = {}): Promise<Desktop> {
   const at = home ?? (await makeHome());
   const portFile = join(at.folder, 'data/window/DevToolsActivePort');
   await rm(portFile, { force: true }); // of an earlier browser
-  const start = () => startHost(at, env);
+  const program = isLaunched ? '../tools/start.mjs' : '../dist/host/main.js';
+  const start = () => startHost(at, env, program);
   const host = start();
   let browser: Browser | null = null;
   const quit = async () => {
@@ -71,11 +76,15 @@ export async function startDesktop({ home, env }: DesktopStart = {}): Promise<De
     await expect(async () => rm(at.folder, { recursive: true, force: true })).toPass(); // its browser may still write
   });
   const origin = `http://brivanta.localhost:${at.port}`;
-  browser = await connect(portFile, `${origin}/`, host);
-  const [page] = browser.contexts()[0]?.pages() ?? [];
-  if (!page) throw new Error('The program has no window');
+  const openWindow = async () => {
+    browser = await connect(portFile, `${origin}/`, host);
+    const [page] = browser.contexts()[0]?.pages() ?? [];
+    if (!page) throw new Error('The program has no window');
+    return page;
+  };
   return {
-    page,
+    page: await openWindow(),
+    nextWindow: openWindow,
     origin,
     host,
     async startAgain() {
@@ -88,8 +97,8 @@ export async function startDesktop({ home, env }: DesktopStart = {}): Promise<De
   };
 }
 
-function startHost(home: Home, env: Record<string, string> = {}): ChildProgram {
-  const host = startProgram(process.execPath, [join(import.meta.dirname, '../dist/host/main.js')], {
+function startHost(home: Home, env: Record<string, string> = {}, program: string): ChildProgram {
+  const host = startProgram(process.execPath, [join(import.meta.dirname, program)], {
     stdio: ['ignore', 'pipe', 'pipe'],
     env: {
       ...process.env,

@@ -5,6 +5,7 @@ import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { appendFile, readdir, readlink, rm, symlink } from 'node:fs/promises';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
+import { restartPacer } from '../host/comeBack.mjs';
 import { moveFile } from '../host/moveFile.mjs';
 import { sha256Of } from '../host/sha256.mjs';
 import { unpackZip } from '../host/unpackZip.mjs';
@@ -23,12 +24,16 @@ const LONGEST_TRIAL_MS = 10 * 60_000;
 const ENDING_GRACE_MS = 10_000;
 
 /**
- * Resolves with the exit code when the program has ended for good. `patienceMs` is the least that a new update gets.
- * @param {{ root: string, program: string, args: string[], version: string, publicKey: string, patienceMs?: number }} installed
+ * Resolves with the exit code when the program has ended for good: one that dies while it keeps a watch is started again.
+ * `patienceMs` is the least that a new update gets.
+ * @param {{ root: string, program: string, args: string[], version: string, publicKey: string, patienceMs?: number, pacer?: { wait(): Promise<void> } }} installed
  */
-export async function launch({ root, program, args, version, publicKey, patienceMs = 60_000 }) {
+export async function launch(installed) {
+  const { root, program, args, version, publicKey, patienceMs = 60_000, pacer = restartPacer() } = installed;
   const files = updateFiles(userDataFolder());
   let usualStartMs = SLOW_START_MS;
+  /** When the program died that kept a watch; null once its successor does. */
+  let diedAt = null;
   await endEarlierTrial(files);
   for (;;) {
     const update = await newestUpdate(files, { root, version, publicKey });
@@ -38,13 +43,17 @@ export async function launch({ root, program, args, version, publicKey, patience
           limitMs: Math.min(LONGEST_TRIAL_MS, Math.max(patienceMs, SLOWER * usualStartMs)),
         }
       : null;
-    const end = await run(update?.program ?? program, args, version, trial);
+    const end = await run(update?.program ?? program, args, version, trial, diedAt);
     usualStartMs = end.startMs ?? usualStartMs;
     if (end.wantsRestart) continue;
-    if (!update || !hasFailed(end, trial !== null)) return end.code;
-    console.error('The update does not work. What ran before it starts instead.');
-    await appendFile(files.failed, readFileSync(update.note));
-    await putAside(files, update);
+    const hasDied = end.isWatching && end.code !== 0 && !end.wasStopped;
+    diedAt = hasDied ? (end.diedAt ?? Date.now()) : null;
+    if (update && hasFailed(end, trial !== null)) {
+      console.error('The update does not work. What ran before it starts instead.');
+      await appendFile(files.failed, readFileSync(update.note));
+      await putAside(files, update);
+    } else if (hasDied) await pacer.wait();
+    else return end.code;
   }
 }
 
@@ -83,6 +92,7 @@ async function putAside({ trial, unpacked }, { note, bundle }) {
 async function newestUpdate(files, installed) {
   const updates = [
     { note: files.applied, bundle: files.bundle, isNew: existsSync(files.trial) },
+    { note: files.applied, bundle: files.former, isNew: false }, // killed while it made way for the next one
     { note: files.formerApplied, bundle: files.former, isNew: false },
   ];
   for (const update of updates) {
@@ -146,11 +156,11 @@ async function deleteOthers(unpacked, folder) {
 }
 
 /** How the program has ended. A trial has a limit, and its file tells the next start how far it came. */
-async function run(program, args, version, trial) {
+async function run(program, args, version, trial, diedAt) {
   const startedAt = performance.now();
   const host = spawn(process.execPath, [program, ...args], {
     stdio: ['inherit', 'inherit', 'inherit', 'ipc'],
-    env: { ...process.env, BRIVANTA_INSTALLED_VERSION: version },
+    env: { ...process.env, BRIVANTA_INSTALLED_VERSION: version, BRIVANTA_DIED_AT: diedAt ?? '' },
   });
   const end = {
     hasOpened: false,
@@ -160,6 +170,8 @@ async function run(program, args, version, trial) {
     isOverdue: false,
     wantsRestart: false,
     wasStopped: false,
+    isWatching: diedAt !== null,
+    diedAt,
   };
   if (trial) writeFileSync(trial.file, String(process.pid));
   const limit = trial && setTimeout(onOverdue, trial.limitMs);
@@ -172,6 +184,10 @@ async function run(program, args, version, trial) {
   host.on('message', (news) => {
     if (news === 'opened') end.hasOpened = true;
     if (news === 'restart') end.wantsRestart = true;
+    if (news === 'watching' || news === 'idle') {
+      end.isWatching = news === 'watching';
+      end.diedAt = null;
+    }
     if (news === 'works') {
       end.startMs ??= performance.now() - startedAt;
       if (trial) rmSync(trial.file, { force: true });

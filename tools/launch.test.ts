@@ -76,7 +76,9 @@ async function startLauncher(installedVersion = '1.2.0') {
     patienceMs: 1000,
   };
   const launcher = join(import.meta.dirname, 'launch.mjs');
-  const script = `import { launch } from ${JSON.stringify(launcher)}; process.exit(await launch(${JSON.stringify(installed)}))`;
+  const script = `import { launch } from ${JSON.stringify(launcher)};
+    const pacer = { wait: async () => {} };
+    process.exit(await launch({ ...${JSON.stringify(installed)}, pacer }))`;
   return startProgram(process.execPath, ['--input-type=module', '-e', script], {
     env: { ...process.env, BRIVANTA_DATA: folder },
     detached: true,
@@ -152,6 +154,29 @@ test('in place of an update that doesn’t work comes the one that ran before it
   publish('1.4.0', breaks('bad'));
   await install();
   expect([await start(), await start()]).toEqual(['bad good', 'good']);
+  publish('1.5.0', breaks('worse'));
+  await install();
+  expect([await start(), await start()]).toEqual(['worse good', 'good']);
+});
+
+test.each([
+  ['its file and its note', () => rm(join(folder, 'bundle-applied.json'))],
+  [
+    'moving the former file and its note',
+    async () => {
+      await rm(join(folder, 'app.bundle'));
+      await rename(join(folder, 'updates/previous-applied.json'), join(folder, 'bundle-applied.json'));
+    },
+  ],
+])('after a kill between %s the last good update runs, and the next one can come', async (_, kill) => {
+  publish('1.3.0', opens('good'));
+  await install();
+  await start();
+  publish('1.4.0', opens('killed'));
+  await install();
+  await kill();
+  await rm(join(folder, 'bundle-trial'));
+  expect(await start()).toBe('good');
   publish('1.5.0', breaks('worse'));
   await install();
   expect([await start(), await start()]).toEqual(['worse good', 'good']);
@@ -240,4 +265,15 @@ test('a changed byte never runs, neither on its way nor later on the disk', asyn
   changed.writeUInt8(255 - changed.readUInt8(40), 40);
   await writeFile(join(folder, 'app.bundle'), changed);
   expect(await start()).toBe('installed');
+});
+
+test('a program that dies while it keeps a watch is started again, until it ends by itself', async () => {
+  const program = `${runs('installed')}
+    const { BRIVANTA_DIED_AT: diedAt } = process.env;
+    const starts = require('fs').readFileSync(process.env.BRIVANTA_DATA + '/ran', 'utf8').split(' ').length - 1;
+    if (starts > 1 && !(Date.now() - diedAt < 60000)) process.exit(5);
+    if (starts === 3) process.send('idle', () => process.exit());
+    else process.send('watching', () => process.kill(process.pid, 'SIGKILL'));`;
+  await writeFile(join(folder, 'installed.cjs'), program);
+  expect(await start()).toBe('installed installed installed');
 });

@@ -3,7 +3,7 @@ import type { countries as english } from './en';
 const unitedStates =
   'L’exemption de visa ne vaut pas à bord d’un bateau privé : la plupart des étrangers ont besoin d’un visa. Signalez votre arrivée aussitôt aux douanes (Customs and Border Protection).';
 const frenchOverseas =
-  'Le territoire est français, mais hors de Schengen : faites la clearance d’où que vous veniez, même de métropole.';
+  'Le territoire est français, mais hors de Schengen : faites la clearance d’où que vous veniez, même de France métropolitaine.';
 const askAtHome = 'Vérifiez d’abord si les autorités de votre pays déconseillent d’y voyager.';
 const agent = 'La clearance passe obligatoirement par un agent : trouvez-le avant d’arriver.';
 

@@ -21,6 +21,8 @@ export interface WindowOptions extends Omit<BrowserStart, 'address'> {
   bridge: Members;
   answer(channel: string, args: unknown[]): unknown;
   boundsChanged(bounds: WindowBounds): void;
+  /** The page has died, and is loaded again. */
+  crashed(): void;
   /** Addresses to which the window's requests carry this header. */
   referer?: { patterns: string[]; value: string };
 }
@@ -46,9 +48,12 @@ export interface AppWindow {
   pickFiles(accept: string): Promise<string[]>;
   /** Completes when nothing of the browser is left. */
   close(): Promise<void>;
-  /** Resolves when the window has closed, whoever closed it. */
-  closed: Promise<void>;
+  /** Resolves when the window has closed. */
+  closed: Promise<WindowEnd>;
 }
+
+/** By this program, by the sailor's own hand, or by the death of the browser. */
+export type WindowEnd = 'by program' | 'by hand' | 'by death';
 
 const BROWSER_KEYS = {
   zoomIn: { key: '+', code: 'Equal', keyCode: 187, macKeyCode: 24 },
@@ -94,13 +99,17 @@ async function furnish(browser: Browser, options: WindowOptions): Promise<AppWin
   devTools.on('Inspector.targetCrashed', (_, session) => {
     if (session.id !== page.id) return; // a service worker that was replaced by a newer one
     console.error('[main] The page has crashed and is loaded again');
+    options.crashed();
     page.send('Page.reload').catch(() => {}); // fails when the page has gone meanwhile
   });
   const stopWatching = watchBounds(browser, windowId, options.boundsChanged);
 
-  const closed = new Promise<void>((resolve) => {
-    devTools.on('Target.detachedFromTarget', ({ sessionId }) => sessionId === page.id && resolve());
-    void program.exited.then(() => resolve());
+  let isClosedByProgram = false;
+  const closed = new Promise<WindowEnd>((resolve) => {
+    const end = (isAlive: boolean) =>
+      resolve(isClosedByProgram ? 'by program' : isAlive ? 'by hand' : 'by death');
+    devTools.on('Target.detachedFromTarget', ({ sessionId }) => sessionId === page.id && end(true));
+    void program.exited.then(({ code }) => end(code === 0));
   }).finally(stopWatching);
 
   const setState = (windowState: WindowState) =>
@@ -156,6 +165,7 @@ async function furnish(browser: Browser, options: WindowOptions): Promise<AppWin
     pickFolder: () => pickFolder(page),
     pickFiles: (accept) => pickFiles(page, accept),
     async close() {
+      isClosedByProgram = true;
       devTools.browser.send('Browser.close').catch(() => {}); // already gone
       const patience = setTimeout(() => void program.stop(CLOSING_GRACE_MS), CLOSING_GRACE_MS);
       await program.exited;

@@ -1,4 +1,4 @@
-import { freeBytes } from '../download';
+import { freeBytes } from '../diskRoom.mjs';
 import { type BridgeOf, type Host, type LocalService, question } from '../localService';
 
 /** Tells the page how much the disk can still take: the browser's own estimate doesn't look at it. */

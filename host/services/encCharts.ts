@@ -2,6 +2,7 @@ import { existsSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import {
+  CELLS_DAMAGED,
   CHART_HELD,
   type ConvertedEncChart,
   type EncConversion,
@@ -85,6 +86,11 @@ export const service = (host: Host) => {
       const earlier = (await charts.list()).find((chart) => chart.id === id);
       const days = olderCells ? [] : (earlier?.cells ?? []).map((cell) => [cell.name, cell.date] as const);
       await pipelines.convert(id, name, source, new Map(days));
+      const lost = charts.cellsLostBy(id);
+      if (lost.length > 0) {
+        await charts.forgetMade(id);
+        throw new Error(`${CELLS_DAMAGED}: ${lost.join(', ')}`);
+      }
       await change(id, () => charts.replace(id));
       const path = charts.pathOf(id);
       const { reason } = server.tryMount(path);

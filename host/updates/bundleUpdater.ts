@@ -6,6 +6,7 @@ import { downloadFile, request } from '../download';
 import { moveFile } from '../moveFile.mjs';
 import { USER_AGENT } from '../outgoing';
 import { replaceFile } from '../replaceFile';
+import { sha256Of } from '../sha256.mjs';
 import { isNewer, isSigned, updateFiles } from './bundles.mjs';
 
 const FIRST_CHECK_DELAY_MS = 30_000;
@@ -107,13 +108,17 @@ export function bundleUpdater(options: UpdaterOptions) {
     await options.restart();
   }
 
-  /** Without an update in use, the one before it stays where it is. */
+  /** Without an update in use, the one before it stays where it is. What a killed update has left, no note vouches for. */
   async function keepFormer(): Promise<void> {
-    const isThere = await moveFile(files.bundle, files.former).then(
-      () => true,
-      () => false,
-    );
-    if (isThere) await moveFile(files.applied, files.formerApplied);
+    const note = (await readFile(files.applied, 'utf8').catch(() => '')).toLowerCase();
+    const isVouchedFor = (file: string) =>
+      sha256Of(file).then(
+        (digest) => note.includes(digest),
+        () => false,
+      );
+    if (await isVouchedFor(files.bundle)) await moveFile(files.bundle, files.former);
+    else if (!(await isVouchedFor(files.former))) return;
+    await moveFile(files.applied, files.formerApplied);
   }
 
   return {

@@ -9,8 +9,11 @@ import { showTab } from '../core/session/useSidebar';
 import { reportProblem } from '../core/store/problems';
 import { SYSTEM } from '../core/system';
 import { importGpxFile } from '../planning/gpx/importGpxFile';
+import { mayWatchesEnd } from '../safety/interruptions';
 import styles from './menuBar.module.css';
 import { menu } from './texts';
+
+const ENDINGS: readonly MenuEntry['id'][] = ['quit', 'close'];
 
 /** Opened at once, so that the browser still sees the sailor's press behind it. */
 function importGpx() {
@@ -28,7 +31,7 @@ async function runEntry(entry: MenuEntry) {
   if (entry.id === 'importGpx') importGpx();
   else if (entry.id === 'documentation') window.open(`docs/${contentLanguage()}.html`);
   else if (entry.id === 'undo' && !isTextField(document.activeElement) && undoLast()) return;
-  else {
+  else if (!ENDINGS.includes(entry.id) || (await mayWatchesEnd())) {
     await desktopBridge()
       ?.menu.run(entry.id)
       .catch(({ message }: Error) => reportProblem({ id: 'menu', text: menu.failed, values: { message } }));

@@ -80,7 +80,7 @@ export const inCards = defineTexts({
 export const webcams = defineTexts({
   title: ['Nearby Webcams', 'Webcams à proximité'],
   loading: ['Nearby Webcams...', 'Webcams à proximité...'],
-  taken: ['Updated {{age}}', 'Mise à jour {{age}}'],
+  taken: ['Updated {{age}} ago', 'Mise à jour il y a {{age}}'],
 });
 
 export const briefing = defineTexts({

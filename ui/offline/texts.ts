@@ -96,6 +96,7 @@ export const offline = defineTexts({
   phaseChart: ['Forecast on the chart', 'Prévision sur la carte'],
   phaseWaypoints: ['Forecasts at the waypoints', 'Prévisions aux waypoints'],
   phaseGrib: ['GRIB file', 'Fichier GRIB'],
+  phaseHarbours: ['Harbours along the way', 'Ports le long du trajet'],
   phaseAmp: ['Marine protected areas', 'Zones marines protégées'],
   phaseTiles: ['Map tiles', 'Tuiles carte'],
   waits: [

@@ -1,7 +1,8 @@
 import { Ban, Compass, Route, Spline } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { useOverlays } from '../core/session/overlays';
-import { activePassage, useUserRoutes } from '../planning/routes/useUserRoutes';
+import { forActiveRoute } from '../planning/routes/forActiveRoute';
+import { useHasPassage } from '../planning/routes/useUserRoutes';
 import { barriers } from './barriers/texts';
 import { followBarriers } from './barriers/useBarriers';
 import { useDeparturePlanner } from './planner/useDeparturePlanner';
@@ -87,6 +88,7 @@ export const feature: Feature = {
   ],
   tabs: [
     { id: 'route/routing', order: 4, label: ['Routing', 'Routage'] },
+    { id: 'route/stats/timeline', order: 4, label: ['Timeline', 'Chronologie'], useShown: useHasPassage },
     { id: 'route/perf', order: 7, label: ['Perf', 'Perf'] },
   ],
   panels: [
@@ -95,6 +97,13 @@ export const feature: Feature = {
       place: 'tab:route/route',
       order: 1,
       view: async () => (await import('./polar/PolarSelector')).PolarSelector,
+    },
+    {
+      id: 'passageTimeline',
+      place: 'tab:route/stats/timeline',
+      order: 1,
+      view: async () =>
+        forActiveRoute((await import('./timeline/PassageTimelinePanel')).PassageTimelinePanel),
     },
     {
       id: 'routing',
@@ -115,7 +124,7 @@ export const feature: Feature = {
       icon: Compass,
       label: ['Planned', 'Prévu'],
       width: 320,
-      useShown: () => useUserRoutes((s) => activePassage(s) !== null),
+      useShown: useHasPassage,
       view: async () => (await import('./compassCard/BoatConditionsCompass')).BoatConditionsCompass,
     },
     {

@@ -450,6 +450,8 @@ export const departures = defineTexts({
   ],
   rough: ['Strong wind or rough sea on the way', 'Vent fort ou mer formée en route'],
   deepLow: ['A deep low on the way', 'Dépression creuse en route'],
+  overLand: ['The route leads over land', 'La route passe sur la terre'],
+  landUnchecked: ['Not checked for land yet', 'Passage sur la terre pas encore vérifié'],
 });
 
 export const arriveBy = defineTexts({

@@ -6,6 +6,7 @@ import { useSidebar } from '../core/session/useSidebar';
 import { openAnchorAlarm, toggleAnchorPanel, useAnchorAlarm } from './anchor/useAnchorAlarm';
 import { useAnchorFigure } from './anchor/useAnchorFigure';
 import { openGrounding, useGroundingDetection } from './grounding/useGroundingDetection';
+import { openInterruptions } from './interruptions';
 import { MobButton } from './mob/MobButton';
 import { MobPanel } from './mob/MobPanel';
 import { MobSearchLayer } from './mob/MobSearchLayer';
@@ -120,6 +121,7 @@ export const feature: Feature = {
     openWatchkeeping,
     openGrounding,
     beginWithTheWatch,
+    openInterruptions,
     beginLater(async () => (await import('./distress/useVhfDsc')).openVhfDsc),
   ],
 };

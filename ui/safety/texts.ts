@@ -75,6 +75,17 @@ export const mob = defineTexts({
   clearPattern: ['Clear pattern', 'Effacer le schéma'],
 });
 
+export const interruptions = defineTexts({
+  notWatched: [
+    'Brivanta ended by itself and has come back. Nobody watched from {{from}} to {{to}}.',
+    "Brivanta s'est arrêté de lui-même, puis est revenu. Personne n'a veillé de {{from}} à {{to}}.",
+  ],
+  question: ['Stop watching?', 'Arrêter la veille ?'],
+  isOn: ['This ends with Brivanta: {{watches}}.', "Ceci s'arrête avec Brivanta : {{watches}}."],
+  end: ['Stop and quit', 'Arrêter et quitter'],
+  goOn: ['Keep watching', 'Continuer la veille'],
+});
+
 export const anchorAlarm = defineTexts({
   toggle: ['Toggle anchor alarm', 'Alarme de mouillage'],
   title: ['Anchor Watch', 'Veille au mouillage'],

@@ -3,6 +3,7 @@ import type { Feature } from '../core/feature';
 import { useOverlays } from '../core/session/overlays';
 import { useShown } from '../core/session/useShown';
 import { forActiveRoute } from '../planning/routes/forActiveRoute';
+import { useHasPassage } from '../planning/routes/useUserRoutes';
 import { useForecastFigure } from './chart/useForecastFigure';
 import { hasWatchNews, useRouteWatch } from './danger/useRouteWatch';
 import { useShownAlert } from './danger/useShownAlert';
@@ -92,7 +93,12 @@ export const feature: Feature = {
       view: async () => (await import('./danger/WeatherAlertLayer')).WeatherAlertLayer,
     },
   ],
-  tabs: [{ id: 'route/weather', order: 3, label: weather.tab }],
+  tabs: [
+    { id: 'route/weather', order: 3, label: weather.tab },
+    { id: 'route/weather/watch', order: 1, label: weather.watchTab, useShown: useHasPassage },
+    { id: 'route/weather/baro', order: 4, label: weather.barometerTab, useShown: useHasPassage },
+    { id: 'route/weather/sea', order: 3, label: weather.seaTab, useShown: useHasPassage },
+  ],
   panels: [
     ...viewFeature.panels,
     {
@@ -185,34 +191,47 @@ export const feature: Feature = {
       view: async () => (await import('./meteogram/MeteogramModal')).MeteogramModal,
     },
     {
-      id: 'routeWatchState',
+      id: 'noRouteForWeather',
       place: 'tab:route/weather',
+      order: 1,
+      useShown: () => !useHasPassage(),
+      view: async () => (await import('../planning/routes/NoRoute')).NoRoute,
+    },
+    {
+      id: 'routeWatchState',
+      place: 'tab:route/weather/watch',
       order: 1,
       useShown: () => useRouteWatch((s) => s.isRunning),
       view: async () => (await import('./danger/WatchState')).WatchState,
     },
     {
       id: 'comingDays',
-      place: 'tab:route/weather',
+      place: 'tab:route/weather/watch',
       order: 2,
       view: async () =>
         forActiveRoute((await import('./danger/RouteWeatherAlertsPanel')).RouteWeatherAlertsPanel),
     },
     {
+      id: 'seaState',
+      place: 'tab:route/weather/sea',
+      order: 1,
+      view: async () => forActiveRoute((await import('./sea/SeaStatePanel')).SeaStatePanel),
+    },
+    {
       id: 'passageWeather',
-      place: 'tab:route/weather',
+      place: 'tab:route/weather/watch',
       order: 2.5,
       view: async () => (await import('./timeline/RouteWeatherTimelinePanel')).RouteWeatherTimelinePanel,
     },
     {
       id: 'barometer',
-      place: 'tab:route/weather',
+      place: 'tab:route/weather/baro',
       order: 3,
-      view: async () => (await import('./barometer/RouteBarometer')).RouteBarometer,
+      view: async () => forActiveRoute((await import('./barometer/RouteBarometer')).RouteBarometer),
     },
     {
       id: 'ensemble',
-      place: 'tab:route/weather',
+      place: 'tab:route/weather/watch',
       order: 2,
       view: async () => forActiveRoute((await import('./ensemble/EnsemblePanel')).EnsemblePanel),
     },

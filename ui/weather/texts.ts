@@ -21,6 +21,9 @@ export const sources = defineTexts({
 
 export const weather = defineTexts({
   tab: ['Weather', 'Météo'],
+  watchTab: ['Watch', 'Veille'],
+  barometerTab: ['Barometer', 'Baromètre'],
+  seaTab: ['Sea State', 'Mer'],
   gribTab: ['GRIB', 'GRIB'],
   area: ['Area', 'Zone'],
   alongRoute: ['Along the route', 'Sur la route'],

@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import * as v from 'valibot';
 import type { AssetSyncStatus } from '../../../common/assetSync';
 import { messageOf } from '../../../common/messageOf';
-import { downloadFile, ensureRoom, request } from '../../download';
+import { downloadFile, request } from '../../download';
 import { USER_AGENT } from '../../outgoing';
 import { replaceFile } from '../../replaceFile';
 import { sha256Of } from '../../sha256.mjs';
@@ -124,7 +124,6 @@ export async function syncAssets({ url, folder, signal, tell }: AssetSource): Pr
       });
     }
     tell({ phase: 'extracting', message: [`Unpacking ${name}…`, `Extraction ${name}…`] });
-    await ensureRoom(archive, sizeBytes);
     await unpackZip(archive, folder, signal);
     await mkdir(join(folder, name), { recursive: true }); // it is known by its folder
     await rm(archive, { force: true });

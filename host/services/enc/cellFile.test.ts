@@ -100,3 +100,16 @@ test('a cell counts as older than the one on board only when its updates are, to
   await writeFile(join(cells, 'XX5CELL.006'), bytes(6));
   expect(await olderCells(cells, onBoard)).toEqual([]);
 });
+
+test('a cell of which a part can’t be read is refused, and nothing but a cell reaches GDAL', async () => {
+  const path = join(folder, 'XX5HURT.000');
+  const hurt = Buffer.from(bytes(0));
+  const edge = hurt.lastIndexOf(Buffer.from([130, 1, 0, 0, 0])); // the area names its edge
+  hurt.writeUInt32LE(99, edge + 1);
+  await writeFile(path, hurt);
+  await expect(openCell(path, folder)).rejects.toThrow(/^XX5HURT: /);
+  const forged = Buffer.from(bytes(0));
+  forged.write('<', 5);
+  await writeFile(path, forged);
+  await expect(openCell(path, folder)).rejects.toThrow('XX5HURT: no chart cell that can be read');
+});

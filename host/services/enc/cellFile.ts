@@ -15,6 +15,11 @@ const run = promisify(execFile);
 const READING =
   'SPLIT_MULTIPOINT=ON,ADD_SOUNDG_DEPTH=ON,LNAM_REFS=OFF,RETURN_LINKAGES=OFF,UPDATES=APPLY,RECODE_BY_DSSI=ON';
 
+const COMPLAINT = /(?<=^(?:ERROR|Warning) \d+: ).*/gm;
+/** Of river charts, whose own attributes GDAL may not know and whose classes it joins. Other whole cells give no complaint. */
+const OF_RIVERS =
+  /^Layer creation options|^Illegal feature attribute id .* of 17\d{3}\b|^Attributes [a-z_]+ ignored/;
+
 /** The code that official charts have for their units. In feet, a low bridge would read as a high one. */
 const METRES = 1;
 
@@ -48,16 +53,19 @@ export async function openCell(path: string, folder: string): Promise<Cell> {
   const file = join(folder, `${name}.sqlite`);
   await rm(file, { force: true });
   const whole = await withMissingUpdates(path, folder);
-  await run(
+  const { stderr } = await run(
     'ogr2ogr',
     ['-f', 'SQLite', '-lco', 'LAUNDER=NO', '-lco', 'SPATIAL_INDEX=NO', '-gt', 'unlimited', file, whole],
     { env: { ...gdalEnvironment(), OGR_S57_OPTIONS: READING }, maxBuffer: 64e6 },
   ).catch((error: NodeJS.ErrnoException & { stderr?: string }) => {
     if (error.code === 'ENOENT') throw new GdalFault(GDAL_MISSING);
-    const [reason = 'no chart cell that can be read'] = /(?<=^ERROR \d+: ).*/m.exec(error.stderr ?? '') ?? [];
+    const [reason = 'no chart cell that can be read'] = error.stderr?.match(COMPLAINT) ?? [];
     throw new CellFault(name, reason);
   });
   await rm(dirname(whole), { recursive: true });
+  // GDAL leaves out what it can't read, a buoy or all depths, and still ends well.
+  const leftOut = stderr.match(COMPLAINT)?.find((complaint) => !OF_RIVERS.test(complaint));
+  if (leftOut) throw new CellFault(name, leftOut);
   const read = <T>(query: (database: Database) => T): T => {
     const database = new DatabaseSync(file, { readOnly: true });
     try {

@@ -65,6 +65,12 @@ export class ConvertedCharts {
     return isPlain(id) && existsSync(path) ? createReadStream(path) : null;
   }
 
+  /** The cells that the shown chart holds, and the new one lacks because their own files are damaged. */
+  cellsLostBy(id: string): string[] {
+    const { unread } = described(this.pathOf(id, MADE));
+    return described(this.pathOf(id)).cells.flatMap(({ name }) => (unread.includes(name) ? name : []));
+  }
+
   /** Puts a chart and its objects out of sight. They can be had back until the next start. */
   remove = (id: string) => this.move(id, SHOWN, REMOVED);
 
@@ -95,7 +101,7 @@ export class ConvertedCharts {
     return true;
   }
 
-  private forgetMade = (id: string) => rm(this.madeFolderOf(id), { recursive: true, force: true });
+  forgetMade = (id: string) => rm(this.madeFolderOf(id), { recursive: true, force: true });
 
   /** Also ends a replacement that was killed with the program. */
   async deleteRemoved(): Promise<void> {

@@ -55,6 +55,15 @@ beforeEach(async () => {
       body.writeUInt32LE(body.readUInt32LE(checksum) + 1, checksum);
       return { status, body };
     },
+    '/huge': () => {
+      const { status, body } = zip(
+        Object.fromEntries(Array.from({ length: 9999 }, (_, i) => [`${i}.000`, ''])),
+      );
+      for (let at = body.indexOf('PK\x01\x02'); at >= 0; at = body.indexOf('PK\x01\x02', at + 1)) {
+        body.writeUInt32LE(0xffff_fffe, at + 24); // what it unpacks to
+      }
+      return { status, body };
+    },
     '/silent': () => zip({ 'B.000': 'silent' }),
     '/slow': () => zip({ 'B.000': 'slow' }),
     '/rivers/': () => ({
@@ -97,6 +106,7 @@ test.each([
   ['/empty', 'No .000 files found in ZIP'],
   ['/bad', 'US5BAD: no cell'],
   ['/damaged', 'B.000 is damaged in pack.zip'],
+  ['/huge', 'No room'],
   ['/silent', 'Conversion failed (exit code 3)'],
 ])('%s fails with "%s" and leaves nothing', async (path, message) => {
   await expect(convert(path)).rejects.toThrow(message);

@@ -4,11 +4,13 @@ import { totalmem } from 'node:os';
 import { basename, dirname, join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 import { crc32 } from 'node:zlib';
-import { openPromise } from 'yauzl';
+import { type Entry, openPromise } from 'yauzl';
 import type { EncProgress } from '../../../common/encCharts';
 import { endWithUs, startProgram } from '../../childProgram';
+import { ensureRoom } from '../../diskRoom.mjs';
 import { downloadFile, request } from '../../download';
 import { failureReason } from '../../outgoing';
+import { unpackedBytes } from '../../unpackZip.mjs';
 import { olderCells } from './exchangeFile';
 
 const MIB = 1024 ** 2;
@@ -198,6 +200,7 @@ async function collectCells(
 ): Promise<number> {
   const found = new Map<string, () => Promise<unknown>>();
   const archives = [];
+  const packed: Entry[] = [];
   try {
     for (const file of files) {
       if (CELL_FILE.test(file)) {
@@ -211,6 +214,7 @@ async function collectCells(
       for await (const entry of archive.eachEntry()) {
         const name = basename(entry.fileName);
         if (!CELL_FILE.test(name)) continue;
+        packed.push(entry);
         found.set(name, async () => {
           let checksum = 0;
           async function* checked(chunks: AsyncIterable<Buffer>) {
@@ -228,6 +232,7 @@ async function collectCells(
     for (const name of found.keys()) if (!found.has(name.replace(CELL_FILE, '.000'))) found.delete(name); // lists
     const total = [...found.keys()].filter((name) => BASE_CELL.test(name)).length;
     if (total === 0) throw new Error('No .000 files found in ZIP');
+    await ensureRoom(join(folder, 'any'), unpackedBytes(packed));
     let current = 0;
     for (const [name, extract] of found) {
       signal.throwIfAborted();

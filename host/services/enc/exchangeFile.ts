@@ -24,11 +24,18 @@ interface ExchangeFile {
 
 const LEADER = 24;
 
+/**
+ * How a file of S-57 begins, behind its length. GDAL takes anything else for one of its many formats, some of which name
+ * addresses and files that it then opens.
+ */
+const BEGINNING = /^.{5}[1-3]L.[1 ]/s;
+
 /** The purpose of a cell's own file. An update may count the records of the whole cell. */
 const NEW_DATA = 1;
 
 /** What a cell's file, or an update's, says of itself. Null when it is none. */
 export function readExchangeFile(bytes: Buffer): ExchangeFile | null {
+  if (!BEGINNING.test(bytes.toString('latin1', 0, LEADER))) return null;
   const digits = (from: number, to: number) => {
     const text = bytes.toString('latin1', from, to);
     return /^\d+$/.test(text) ? Number(text) : Number.NaN;

@@ -3,7 +3,7 @@ import { existsSync, readFileSync } from 'node:fs';
 import { mkdir, readdir, rm, stat, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { startProgram } from '../../childProgram';
-import { ensureRoom } from '../../download';
+import { ensureRoom } from '../../diskRoom.mjs';
 import { moveFile } from '../../moveFile.mjs';
 import { sha256Of } from '../../sha256.mjs';
 import { packageFolders } from './packages';

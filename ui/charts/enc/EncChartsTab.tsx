@@ -2,6 +2,7 @@ import { Button, CloseButton, Code, Progress, TextInput } from '@mantine/core';
 import { Crosshair, Eye, EyeOff, FileUp, Search, Trash2, X } from 'lucide-react';
 import { type CSSProperties, type ReactNode, useEffect, useState } from 'react';
 import {
+  CELLS_DAMAGED,
   CHART_HELD,
   type ConvertedEncChart,
   GDAL_MISSING,
@@ -292,6 +293,7 @@ function CancelButton({ id }: { id: string }) {
 }
 
 const FAULTS: Readonly<Record<string, Text>> = {
+  [CELLS_DAMAGED]: encTab.cellsDamaged,
   [CHART_HELD]: encTab.chartHeld,
   [GDAL_MISSING]: gdal.missing,
   [GDAL_WITHOUT_DATA]: gdal.withoutData,
@@ -316,6 +318,7 @@ function Running({ id, name }: { id: string; name: string }) {
     );
   }
   if (failure === undefined) return null;
-  const fault = FAULTS[failure];
-  return <Failed title={t(encTab.failed, { name })}>{fault ? t(fault) : failure}</Failed>;
+  const [reason = '', cells = ''] = failure.split(/: (.*)/s);
+  const fault = FAULTS[reason];
+  return <Failed title={t(encTab.failed, { name })}>{fault ? t(fault, { cells }) : failure}</Failed>;
 }

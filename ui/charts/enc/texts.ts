@@ -97,6 +97,10 @@ export const encTab = defineTexts({
   hide: ['Hide {{name}} on the map', 'Masquer {{name}} sur la carte'],
   goTo: ['Go to {{name}}', 'Aller à {{name}}'],
   delete: ['Delete', 'Supprimer'],
+  cellsDamaged: [
+    'These cells are damaged in the new files, so the earlier chart stays: {{cells}}',
+    'Ces cellules sont endommagées dans les nouveaux fichiers, l’ancienne carte reste donc : {{cells}}',
+  ],
   chartHeld: [
     'Another program has the chart’s file open, so the earlier chart stays. Close that program, and add the cells again.',
     'Un autre programme a ouvert le fichier de la carte : l’ancienne carte reste. Fermez ce programme, puis ajoutez les cellules de nouveau.',

@@ -14,3 +14,10 @@ export function setInEarnest(id: string, name: Text | null) {
 /** The name of one that is on. */
 export const watchInEarnest = (watches: Watches): Text | null =>
   Object.values(watches).find((name) => name !== null) ?? null;
+
+/** What else has to go on when the program dies: a log that is recorded. A demonstration only interrupts it. */
+export const useRecordings = create<Watches>()(() => ({}));
+
+/** The names of all that ends with the program. */
+export const watchesOn = (): Text[] =>
+  Object.values({ ...useInEarnest.getState(), ...useRecordings.getState() }).filter((name) => name !== null);

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { create } from 'zustand';
 import { DAY_MS } from '../../../common/utcTime';
 import { localTime } from '../../core/i18n/clock';
+import { useRecordings } from '../../core/session/inEarnest';
 import { reportProblem, useProblems } from '../../core/store/problems';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue, whatPasses } from '../../core/store/storedValue';
@@ -69,7 +70,13 @@ function take(recording: Recording | null) {
   follow(recording);
 }
 
-const follow = (recording: Recording | null) => useAutoLog.setState({ ...IDLE, recording });
+function follow(recording: Recording | null) {
+  useAutoLog.setState({ ...IDLE, recording });
+  tellRecording(recording);
+}
+
+const tellRecording = (recording: Recording | null) =>
+  useRecordings.setState({ log: recording && texts.title });
 
 /** Whether this is the window that records. */
 let records = false;
@@ -122,6 +129,7 @@ export function openAutoLog(): () => void {
   const ended = new AbortController();
   const { signal } = ended;
   let timer: ReturnType<typeof setInterval> | undefined;
+  tellRecording(stored.read());
   void resume()
     .catch(tell)
     .then(() => {

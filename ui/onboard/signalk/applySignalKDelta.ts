@@ -52,6 +52,10 @@ const NUMBERS: Readonly<Record<string, readonly string[]>> = {
   'steering.rudderAngle': ['steering', 'rudderAngle'],
 };
 
+/** What a table has under a path. The server takes any text for one, "constructor" too. */
+const ownOf = <T>(table: Readonly<Record<string, T>>, path: string): T | undefined =>
+  Object.hasOwn(table, path) ? table[path] : undefined;
+
 const isNumber = (value: unknown): value is number => Number.isFinite(value);
 
 /** Of an attitude, which has a pitch and a yaw, too. */
@@ -80,7 +84,7 @@ const FIGURES: Readonly<Record<string, [figure: Figure, convert: (value: number)
 
 /** The value, or null for a number that no sensor can have measured. */
 function possibleReading(path: string, value: unknown): unknown {
-  const [figure, convert] = FIGURES[path] ?? [];
+  const [figure, convert] = ownOf(FIGURES, path) ?? [];
   return figure && convert && isNumber(value) && !isPossible(figure, convert(value)) ? null : value;
 }
 
@@ -162,7 +166,7 @@ function withValue(readings: BoatReadings, path: string, value: unknown): BoatRe
   if (path.startsWith('propulsion.')) {
     return withField(readings, ['engines'], updateEngine(readings.engines, path, value));
   }
-  const place = NUMBERS[path];
+  const place = ownOf(NUMBERS, path);
   return place ? withField(readings, place, value) : null;
 }
 

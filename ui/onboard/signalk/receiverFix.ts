@@ -11,7 +11,7 @@ const OF_RECEIVER = {
 } as const;
 type OfReceiver = keyof typeof OF_RECEIVER;
 
-export const isOfReceiver = (path: string): path is OfReceiver => path in OF_RECEIVER;
+export const isOfReceiver = (path: string): path is OfReceiver => Object.hasOwn(OF_RECEIVER, path);
 
 const NO_FIX = /^(no |error|estimated|manual|simulat)/i;
 

@@ -72,7 +72,7 @@ function hearShip(mmsi: number, update: SignalKUpdate, measuredAt: MeasuredAt) {
   const before = reports.get(mmsi);
   let report = before;
   for (const { path, value } of update.values ?? []) {
-    const movement = MOVEMENT[path];
+    const movement = Object.hasOwn(MOVEMENT, path) ? MOVEMENT[path] : undefined;
     if (path === POSITION || movement) {
       // A course from before the last position isn't the present one: the ship no longer tells it.
       if (report?.time !== update.timestamp || !report)

@@ -6,7 +6,7 @@ import { type Text, textsIn } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { setInEarnest } from '../../core/session/inEarnest';
 import { useOverlays } from '../../core/session/overlays';
-import { type Boat, useBoat } from '../../core/session/useBoat';
+import { type Boat, unknownSinceMs, useBoat } from '../../core/session/useBoat';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue, whatPasses } from '../../core/store/storedValue';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
@@ -120,12 +120,15 @@ let lookedAt: number | null = null;
 
 /** Wakes the crew of a boat under way when nobody watches any more. */
 function heedSight(lack: Text | null, boat: Boat, now: number) {
-  const passedMs = lookedAt === null ? 0 : now - lookedAt;
+  const sinceLookMs = lookedAt === null ? 0 : now - lookedAt;
+  const passedMs = sinceLookMs > 0 && sinceLookMs < ASLEEP_MS ? sinceLookMs : 0;
+  const hasJustGone = lack === collision.noPosition && sight.blindMs === 0 && passedMs > 0;
   if (sight.isCountedOn) tellGap('collisions-not-watched', collision.notWatched, lookedAt, now);
   lookedAt = now;
   if (boat.isSimulated) return;
   const isAtRest = (boat.speed ?? OWN_MIN_KN) < OWN_MIN_KN || lack === collision.tooSlow || isAnchored();
-  setSight(nextSight(sight, lack, isAtRest, now, passedMs > 0 && passedMs < ASLEEP_MS ? passedMs : 0));
+  const lostMs = hasJustGone ? unknownSinceMs(boat, now) : 0;
+  setSight(nextSight(sight, lack, isAtRest, now, Math.max(passedMs, lostMs)));
   const reason = lack ? textsIn(contentLanguage())(lack) : '';
   setAlarm(BLIND, mustWake(sight), { reason });
 }

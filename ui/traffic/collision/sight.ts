@@ -31,7 +31,7 @@ export const isBlindFor = (lack: Text | null) => BLIND.includes(lack);
 
 const BLIND_MS = 60_000;
 const SEES_AGAIN_MS = 10 * 60_000;
-/** After a longer time the computer may stand at a desk ashore. */
+/** After a longer time the computer may stand at a desk ashore, and who has silenced it for so long needs no watch. */
 const FORGOTTEN_MS = 3 * 3_600_000;
 
 /** What a look changes, so long after the one before. `lack` is null while it watches. */
@@ -42,7 +42,8 @@ export function nextSight(
   now: number,
   passedMs: number,
 ): Sight {
-  const isForgotten = Math.abs(now - before.at) > FORGOTTEN_MS && before.at > 0;
+  const isOver = before.isSilenced && before.blindMs > FORGOTTEN_MS;
+  const isForgotten = isOver || (Math.abs(now - before.at) > FORGOTTEN_MS && before.at > 0);
   const known = isForgotten ? NEVER_SEEN : before;
   if (isBlindFor(lack)) return { ...known, blindMs: known.blindMs + passedMs, seenMs: 0, at: now };
   const seenMs = known.seenMs + passedMs;

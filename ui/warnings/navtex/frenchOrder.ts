@@ -8,14 +8,14 @@ export interface Said {
 const FEMININE =
   /^(?:nouvelles? |petites? |fortes? )?(?:toutes les|épaves?|mines?|bouées?|balises?|marques?|cardinales?|zones?|attaques?|munitions?|plates?-formes?|embarcations?|roches?|obstructions?|stations?|conduites?|grumes?|distance|visibilité|mer|houle|profondeurs?|liste|opérations|émissions?|diffusions?|chaîne|éoliennes?|régates?|glace|pluie|neige|basse pression|haute pression|dépressions?|tempête|surcote|portée|barges?|baleine|coque|côtes?|entrée|baie|îles?|approches|averses|vagues?|détresse|navigation|marée|fréquence|dorsale|prévision)\b/;
 const MASCULINE =
-  /^(?:nouveaux? |petits? )?(?:tous les|feux?|phares?|bateaux?|bateau-\w+|navires?|câbles?|câblier|cargos?|conteneurs?|troncs?|débris|objets?|icebergs?|bourguignons?|hauts?-fonds?|exercices?|tirs?|travaux|levés?|racons?|signal|signaux|satellites?|émetteurs?|services?|pilotes?|embarquement|chenal|canal|ports?|détroit|golfe|mouillage|parc|dispositif|voiliers?|remorqueurs?|canots?|radeaux?|filets?|brouillage|brouillard|givrage|embruns|vents?|coups? de vent|orages?|grains?|ouragan|ban[cs]s?|cap|fleuve|lac|yacht|hélicoptère|avis|message|rayon|arbre|garde-côtes|mâts?|caractère|restes|ciel)\b/;
+  /^(?:nouveaux? |petits? )?(?:tous les|feux?|phares?|bateaux?|bateau-\w+|navires?|câbles?|câblier|cargos?|conteneurs?|troncs?|débris|objets?|icebergs?|bourguignons?|hauts?-fonds?|exercices?|tirs?|travaux|levés?|racons?|signal|signaux|satellites?|émetteurs?|services?|pilotes?|embarquement|chenal|canal|ports?|détroit|golfe|mouillage|parc|dispositif|voiliers?|remorqueurs?|canots?|radeaux?|filets?|brouillage|brouillard|givrage|embruns|vents?|coups? de vent|orages?|grains?|ouragan|ban[cs]s?|cap|fleuve|lac|yacht|hélicoptère|avis|message|rayon|arbre|garde-côtes|mâts?|caractère|restes|ciel|anticyclone)\b/;
 
 /** What agrees with its noun, and stands behind it. */
 const AGREES = new Set(
   `annulé suspendu interdit réglementé établi rétabli signalé aperçu localisé attendu retiré supprimé enlevé remplacé
   mouillé endommagé détruit éteint immergé échoué coulé dégradé reçu demandé repris disparu chaviré retourné attaqué
   émis répété isolé fréquent dangereux flottant jaune vert rouge blanc temporaire permanent inutilisable indisponible
-  disponible possible stationnaire minimum maximum effectué voisin synchronisé effondré opérationnel fermé perdu`.split(
+  disponible possible faible stationnaire minimum maximum effectué voisin synchronisé effondré opérationnel fermé perdu`.split(
     /\s+/,
   ),
 );
@@ -99,7 +99,8 @@ function beginOf(words: readonly Said[], noun: number): number {
 export function inFrenchOrder(said: readonly Said[]): string {
   const words = [...said];
   for (const [i, noun] of words.entries()) {
-    const start = isNoun(noun) ? beginOf(words, i) : i;
+    // "CROSS LA GARDE VHF CHANNEL 16": a channel's name is its number.
+    const start = isNoun(noun) && !/^canal/.test(noun.text) ? beginOf(words, i) : i;
     if (start < i)
       words.splice(start, i - start + 1, noun, words[i - 1] as Said, ...words.slice(start, i - 1));
   }

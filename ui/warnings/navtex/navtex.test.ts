@@ -41,6 +41,26 @@ test.each([
     'N/W 811/26. M/V ATLANTIC LADY aground in channel',
     'N/W 811/26. M/V ATLANTIC LADY échoué dans le chenal',
   ],
+  [
+    'LIGHT RANGE REDUCED TO 9M. WRECK 2 M EAST OF BUOY, 200 M NORTH OF PIER',
+    'light range reduced to 9 nautical miles. wreck 2 M east of buoy, 200 metres north of pier',
+    'feu portée réduite à 9 milles nautiques. épave 2 M à l’est de la bouée, 200 mètres au nord de jetée',
+  ],
+  [
+    'ROUGH, MODERATE TO POOR IN SHOWERS. HIGH TIDES',
+    'rough, moderate to poor in showers. high tides',
+    'forte, moyenne à mauvaise dans averses. pleines mers',
+  ],
+  [
+    'LEAVE BUOY "A" TO PORT. PROCEED TO PORT',
+    'leave buoy "A" to port. proceed to port',
+    'laisser bouée "A" à bâbord. faire route au port',
+  ],
+  [
+    'WINDS LIGHT, NO LONGER GALE FORCE. ICEBERG 30 M HIGH',
+    'winds light, no longer gale force. iceberg 30 metres high',
+    'vents faibles, ne plus coup de vent. iceberg 30 mètres de haut',
+  ],
   ['OFF SPLIT, 321260 UTC', 'off SPLIT, 321260 UTC', 'au large de SPLIT, 321260 UTC'],
   [
     "VENT D'EST SUR LA MANCHE, NE PAS SORTIR LE SOIR",
@@ -73,6 +93,18 @@ test.each([
     boat: valencia,
     station: 'Cabo de la Nao (Spain)',
   },
+  {
+    why: 'by its name and "radio" in one word',
+    text: 'ZCZC QA09\nSPLITRADIO\nWRECK',
+    boat: null,
+    station: 'Split (Croatia)',
+  },
+  {
+    why: 'not by a common word of its name',
+    text: 'ZCZC FA12\nWRECK NEAR ROSE ISLAND',
+    boat: null,
+    station: null,
+  },
   { why: 'not at all', text: 'ZCZC XA01\nWRECK', boat: null, station: null },
   { why: 'not when far away', text: 'ZCZC XA01\nWRECK', boat: { lat: -40, lng: -20 }, station: null },
 ])('a station is known $why', ({ text, boat, station }) => {
@@ -90,6 +122,16 @@ test('a start group begins a new message, also where the end of the one before w
     [],
   ]);
   expect(decodeNavtexMessage(wreck ?? '', { ...told, boat: null }).header).toMatchObject({ category: 'A' });
+});
+
+test('a start group is read as it was typed or torn apart', () => {
+  const [gale, wreck] = navtexMessagesIn('zczc ab12\ngale\nnnnn\nZCZC K A 31\nWRECK').map((text) =>
+    decodeNavtexMessage(text, { ...told, boat: null }),
+  );
+  expect([gale?.header, wreck?.header]).toEqual([
+    { stationId: 'A', category: 'B', messageNumber: '12' },
+    { stationId: 'K', category: 'A', messageNumber: '31' },
+  ]);
 });
 
 test('what comes in is cut where a message is over, however it is broken into pieces', () => {

@@ -1,22 +1,17 @@
-import { Button, Input } from '@mantine/core';
+import { Button } from '@mantine/core';
 import { ChevronDown, ChevronUp, ListTree, TriangleAlert } from 'lucide-react';
 import { type ReactNode, useMemo, useState } from 'react';
-import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
-import { formatDaysHoursMinutes } from '../../core/i18n/durations';
+import { HOUR_MS } from '../../../common/utcTime';
 import { formatLatLng2, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
-import { Chip, Notice, type Signal, signalIcon } from '../../core/kit/signals';
+import { Chip, type Signal, signalIcon } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
-import { DepartureField } from '../../planning/passage/DepartureField';
 import { PassageFigures } from '../../planning/passage/PassageFigures';
-import { SpeedField } from '../../planning/passage/SpeedField';
-import { departure } from '../../planning/routes/texts';
+import { PlanFields } from '../../planning/passage/PlanFields';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { FORECAST_MS } from '../../routing/passage/forecastOnTheWay';
-import type { Passage } from '../../routing/passage/reckonPassage';
 import { type PassageAhead, useForecastOnTheWay, usePassageAhead } from '../../routing/passage/usePassage';
 import { useAlertThresholds } from '../alertThresholds';
 import { WeatherOrigins } from '../at/WeatherOrigins';
@@ -24,13 +19,13 @@ import { canClear, type WeatherHere } from '../at/weatherAt';
 import { type PassedLimit, passedLimits, toJudge } from '../passedLimits';
 import { dayAndClockText } from '../times';
 import { DepartureTimes } from './DepartureTimes';
+import { KnownWay } from './KnownWay';
 import {
   buildRouteWeatherTimeline,
   type Comfort,
   comfortOf,
   type RouteWeatherSample,
   timelineAlerts,
-  unknownOnTheWay,
   windFromArrow,
 } from './routeWeather';
 import { timeline } from './texts';
@@ -67,14 +62,7 @@ export function RouteWeatherTimelinePanel() {
         <>
           {isUnderWay && <p className={styles.soft}>{t(timeline.fromBoat)}</p>}
           <PassageFigures passage={passage} isUnderWay={isUnderWay} />
-          <div className={styles.plan}>
-            {!isUnderWay && (
-              <Input.Wrapper label={t(departure.title)} labelElement="div">
-                <DepartureField />
-              </Input.Wrapper>
-            )}
-            <SpeedField />
-          </div>
+          <PlanFields isUnderWay={isUnderWay} />
           <KnownWay passage={passage} hasFailed={hasFailed} />
           <Samples samples={samples} ahead={ahead} />
           <Button
@@ -90,36 +78,6 @@ export function RouteWeatherTimelinePanel() {
     </section>
   );
 }
-
-/** How much of the way the forecast knows. */
-function KnownWay({ passage, hasFailed }: { passage: Passage; hasFailed: boolean }) {
-  const t = useText();
-  const language = useContentLanguage();
-  const isEmpty = passage.moments.every(({ weather }) => !weather.wind && !weather.sea);
-  const isTooEarly = passage.departureMs > useNow(HOUR_MS) + FORECAST_MS;
-  const gaps = (['wind', 'sea'] as const).flatMap((part) => {
-    const unknown = unknownOnTheWay(passage, part);
-    const isAll = unknown && unknown.hours * HOUR_MS >= passage.arrivalMs - passage.departureMs;
-    const values = unknown && {
-      hours: formatDaysHoursMinutes(unknown.hours),
-      from: dayAndClockText(unknown.fromMs, language),
-    };
-    return values ? [t(isAll ? GAPS[part].all : GAPS[part].part, values)] : [];
-  });
-  if (gaps.length === 0) return <p className={styles.soft}>{t(timeline.knownAllTheWay)}</p>;
-  return (
-    <Notice signal="warn" title={isEmpty && t(timeline.noData)}>
-      {!isEmpty && gaps.map((gap) => <div key={gap}>{gap}</div>)}
-      {isTooEarly && t(timeline.tooEarly, { days: FORECAST_MS / DAY_MS })}
-      {hasFailed && t(timeline.fetchFailed)}
-    </Notice>
-  );
-}
-
-const GAPS = {
-  wind: { all: timeline.noWind, part: timeline.windUnknown },
-  sea: { all: timeline.noSea, part: timeline.seaUnknown },
-};
 
 function Samples({ samples, ahead }: { samples: readonly RouteWeatherSample[]; ahead: PassageAhead }) {
   const t = useText();

@@ -1,0 +1,58 @@
+import type { Interruption } from '../common/interruption';
+import type { WindowEnd } from './platform/appWindow';
+import { tellLauncher } from './updates/tellLauncher';
+
+export type Watches = ReturnType<typeof watchesAtStart>;
+
+/**
+ * What the page watches over, as far as window and program are concerned: while a watch is on, both come back when they
+ * die. `diedAt` is when an earlier program died that kept one.
+ */
+export function watchesAtStart(diedAt: number | null) {
+  let areOn = diedAt !== null;
+  /** What the next page has to be told. */
+  let interruption: Interruption | null = diedAt === null ? null : { from: diedAt, isClosed: false };
+  /** The sailor is being asked whether the watches may end. Whoever closes the window then has answered. */
+  let isAsked = false;
+  let ask: () => void = () => {};
+
+  const interrupt = (isClosed: boolean) => {
+    if (areOn) interruption = { from: interruption?.from ?? Date.now(), isClosed };
+  };
+
+  return {
+    areOn: () => areOn,
+    interrupt: () => interrupt(false),
+    /** Whether the window has to be opened again after such an end. */
+    needWindowAfter(end: WindowEnd): boolean {
+      if (!areOn || end === 'by program' || (end === 'by hand' && isAsked)) return false;
+      interrupt(end === 'by hand');
+      return true;
+    },
+    /** Whether the program may end now. If not, the page asks the sailor. */
+    mayEnd(): boolean {
+      if (!areOn || isAsked) return true;
+      isAsked = true;
+      ask();
+      return false;
+    },
+    page: {
+      tell(nowOn: boolean) {
+        if (nowOn !== areOn) void tellLauncher(nowOn ? 'watching' : 'idle');
+        areOn = nowOn;
+      },
+      takeInterruption(): Interruption | null {
+        const taken = interruption;
+        interruption = null;
+        isAsked = taken?.isClosed ?? false;
+        return taken;
+      },
+      goOn() {
+        isAsked = false;
+      },
+      onAsked(tell: () => void) {
+        ask = tell;
+      },
+    },
+  };
+}

@@ -1,0 +1,75 @@
+import type { Interruption } from '../../common/interruption';
+import { notify } from '../core/alarm/notify';
+import { localTime } from '../core/i18n/clock';
+import { contentLanguage } from '../core/i18n/language';
+import { textsIn } from '../core/i18n/texts';
+import { confirmed } from '../core/kit/questions';
+import { onChangeOf } from '../core/kit/reportFaults';
+import { desktopBridge } from '../core/net/desktopBridge';
+import { useInEarnest, useRecordings, watchesOn } from '../core/session/inEarnest';
+import { reportProblem, useProblems } from '../core/store/problems';
+import { interruptions } from './texts';
+
+/** Every watch that was on before has begun again by then, also one whose code loads later. */
+const SETTLED_MS = 15_000;
+
+/** Lets the host bring window and program back while a watch is on, and tells afterwards that nobody watched. */
+export function openInterruptions(): () => void {
+  const host = desktopBridge()?.watches;
+  if (!host) return () => {};
+  let areOn: boolean | null = null;
+  let isSettled = false;
+  const look = async () => {
+    const nowOn = watchesOn().length > 0;
+    if (nowOn === areOn || !(nowOn || isSettled)) return;
+    const isFirst = areOn === null;
+    areOn = nowOn;
+    await host.tell(nowOn);
+    const interruption = isFirst ? await host.takeInterruption() : null;
+    if (interruption?.isClosed) await askToQuit();
+    else if (interruption) tellUnwatched(interruption);
+  };
+  const settled = setTimeout(() => {
+    isSettled = true;
+    void look();
+  }, SETTLED_MS);
+  const ends = [
+    onChangeOf(useInEarnest, () => void look()),
+    onChangeOf(useRecordings, () => void look()),
+    host.onAsked(() => void askToQuit()),
+  ];
+  void look();
+  return () => {
+    clearTimeout(settled);
+    for (const end of ends) end();
+  };
+}
+
+const TO_THE_SECOND = { weekday: 'short', hour: '2-digit', minute: '2-digit', second: '2-digit' } as const;
+
+function tellUnwatched({ from }: Interruption) {
+  const values = { from: localTime(from, TO_THE_SECOND), to: localTime(Date.now(), TO_THE_SECOND) };
+  reportProblem({ id: 'not-watched', text: interruptions.notWatched, values });
+  useProblems.getState().putAway('anchor-not-watched'); // says the same of the anchor alone
+  const body = textsIn(contentLanguage())(interruptions.notWatched, values);
+  notify({ title: 'Brivanta', body, tag: 'not-watched' });
+}
+
+async function askToQuit() {
+  if (await mayWatchesEnd()) await desktopBridge()?.menu.run('quit');
+  else await desktopBridge()?.watches.goOn();
+}
+
+/** Whether nothing keeps watch, or the sailor wants it to end. */
+export async function mayWatchesEnd(): Promise<boolean> {
+  const t = textsIn(contentLanguage());
+  const watches = watchesOn().map((name) => t(name));
+  if (watches.length === 0) return true;
+  return confirmed({
+    title: t(interruptions.question),
+    body: t(interruptions.isOn, { watches: watches.join(', ') }),
+    action: t(interruptions.end),
+    refusal: t(interruptions.goOn),
+    destroys: true,
+  });
+}

@@ -1,0 +1,27 @@
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { Notice } from '../../core/kit/signals';
+import { useNow } from '../../core/kit/useNow';
+import { FORECAST_MS } from '../../routing/passage/forecastOnTheWay';
+import type { Passage } from '../../routing/passage/reckonPassage';
+import { gapsText } from './gapsText';
+import { timeline } from './texts';
+import styles from './timeline.module.css';
+
+/** How much of the way the forecast knows. */
+export function KnownWay({ passage, hasFailed }: { passage: Passage; hasFailed: boolean }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const isEmpty = passage.moments.every(({ weather }) => !weather.wind && !weather.sea);
+  const isTooEarly = passage.departureMs > useNow(HOUR_MS) + FORECAST_MS;
+  const gaps = gapsText(passage, language);
+  if (gaps.length === 0) return <p className={styles.soft}>{t(timeline.knownAllTheWay)}</p>;
+  return (
+    <Notice signal="warn" title={isEmpty && t(timeline.noData)}>
+      {!isEmpty && gaps.map((gap) => <div key={gap}>{gap}</div>)}
+      {isTooEarly && t(timeline.tooEarly, { days: FORECAST_MS / DAY_MS })}
+      {hasFailed && t(timeline.fetchFailed)}
+    </Notice>
+  );
+}
