@@ -1,6 +1,6 @@
 import { Ban, Info, TriangleAlert } from 'lucide-react';
-import { foldLongitude } from '../../../common/sphere';
-import { type Text, useText } from '../../core/i18n/texts';
+import { foldLongitude, type LatLng } from '../../../common/sphere';
+import { useText } from '../../core/i18n/texts';
 import { useWaterAnswer } from '../../core/map/pressedWater';
 import { ENC_CLASS_NAMES } from '../enc/encNames';
 import styles from './objects.module.css';
@@ -12,29 +12,39 @@ import { useChartObjects } from './useChartObjects';
 /** Tells every rule that holds where the water is pressed. */
 export function RulesHere() {
   const t = useText();
-  const areas = useChartObjects((s) => s.objects.regulatedAreas);
-  const cells = useChartObjects((s) => s.objects.cells);
-  const unread = useChartObjects((s) => s.unread);
   useWaterAnswer(20, (at, told) => {
-    const all = rulesAt(areas ?? [], cells ?? [], { ...at, lng: foldLongitude(at.lng) });
-    const here = all.filter(({ id }) => !told.has(id));
-    for (const { s57 } of all) told.add(s57);
-    const lacks = unread.length > 0 ? texts.unread : !areas && texts.reading;
-    if (here.length === 0 && !lacks) return null;
-    return { title: t(texts.title), content: <Rules areas={here} lacks={lacks || null} /> };
+    const { areas, lacks } = rulesNow(useChartObjects.getState(), at);
+    const known = new Set(told);
+    for (const { s57 } of areas) told.add(s57);
+    if (!lacks && areas.every(({ id }) => known.has(id))) return null;
+    return { title: t(texts.title), content: <Rules at={at} known={known} /> };
   });
   return null;
 }
 
-function Rules({ areas, lacks }: { areas: readonly RegulatedPlace[]; lacks: Text | null }) {
+type ChartObjectsState = ReturnType<typeof useChartObjects.getState>;
+
+function rulesNow({ objects: { regulatedAreas, cells }, unread }: ChartObjectsState, at: LatLng) {
+  const lacks = unread.length > 0 ? texts.unread : !regulatedAreas && texts.reading;
+  return {
+    areas: rulesAt(regulatedAreas ?? [], cells ?? [], { ...at, lng: foldLongitude(at.lng) }),
+    lacks: lacks || null,
+  };
+}
+
+/** Goes on telling while charts are still being read. `known` has the ids of areas that stand above. */
+function Rules({ at, known }: { at: LatLng; known: ReadonlySet<string> }) {
   const t = useText();
+  const { areas, lacks } = rulesNow(useChartObjects(), at);
   return (
     <section>
       <h4 className={styles.title}>{t(texts.title)}</h4>
       <ul className={styles.rules}>
-        {areas.map((area) => (
-          <Rule key={area.id} area={area} />
-        ))}
+        {areas
+          .filter(({ id }) => !known.has(id))
+          .map((area) => (
+            <Rule key={area.id} area={area} />
+          ))}
       </ul>
       {lacks && <p className={styles.soft}>{t(lacks)}</p>}
     </section>
