@@ -15,6 +15,7 @@ import { useAlertThresholds } from '../../weather/alertThresholds';
 import { KnownWay } from '../../weather/timeline/KnownWay';
 import type { Passage } from '../passage/reckonPassage';
 import { useForecastOnTheWay, usePassage } from '../passage/usePassage';
+import { tellsToLeave } from '../words/verdictInWords';
 import { annotationRequest } from './annotations';
 import { LegCards } from './LegCards';
 import { PassageTimelineChart } from './PassageTimelineChart';
@@ -91,6 +92,7 @@ function Timeline({ passage, route: { waypoints }, isLoading }: TimelineProps) {
           title={t(texts.aiInsights)}
           request={() => annotationRequest(timeline, names, language)}
           isAutomatic
+          accepts={(words) => !tellsToLeave(words)} // no verdict stands here
         />
       )}
       <TimelineEvents timeline={timeline} names={names} tides={tides.turns} />

@@ -16,6 +16,7 @@ import { useOfflineStatus } from '../../core/net/useOfflineStatus';
 import type { CalculatedRoute, UserWaypoint } from '../../planning/routes/userRoute';
 import { highlightWaypoint } from '../../planning/waypoint/useHighlightedWaypoint';
 import { usePassage } from '../../routing/passage/usePassage';
+import { tellsToLeave } from '../../routing/words/verdictInWords';
 import { useAlertThresholds } from '../alertThresholds';
 import { useJudgingOnHand, usePlaceForecasts } from '../at/useWeatherAt';
 import { WeatherOrigins } from '../at/WeatherOrigins';
@@ -124,6 +125,7 @@ function SeaAt({
         request={() =>
           seaStateRequest(buildSeaStatePromptContext(days, name, limits), language, utcDate(now))
         }
+        accepts={(words) => !tellsToLeave(words)} // the sea alone is no verdict
       />
     </>
   );
