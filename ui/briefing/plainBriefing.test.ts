@@ -75,7 +75,7 @@ test.each<Case & { why: string; says: RegExp }>([
   {
     why: 'half the passage beyond the forecast',
     points: week(undefined, 8),
-    says: /judged by the first \d+ % of the way only/,
+    says: /where it is known.*judged by the first \d+ % of the way only/s,
   },
   { why: 'a route over land', isOverLand: true, says: /leads over land/ },
   { why: 'an unknown sea', points: week(() => ({ wavesM: null })), says: /Sea unknown/ },
@@ -98,4 +98,13 @@ test('before a gale on the third day a passage of 15 hours may leave today, and 
   const into = await factsOf({ points: gale, departureMs: RUN + 2 * DAY_MS });
   expect(into.judged.verdict).toBe('WAIT');
   expect(plainBriefing(into, 'en')).toMatch(/Strongest wind that you meet: 42 kts from W, force 9/);
+});
+
+test('what is left of today counts: from noon to a gale on the third day there are 36 hours, not two days', async () => {
+  const gale = week((hour) => (hour >= 48 && hour < 72 ? { windKn: 42, wavesM: 6 } : {}));
+  const noon = { points: gale, nowMs: RUN + 12 * HOUR_MS, departureMs: RUN + 12 * HOUR_MS };
+  const longer = await factsOf({ ...noon, speedKn: WAY_NM / 40 });
+  expect(quietDays(longer.passage, longer.check)).toMatchObject({ fromMs: RUN + 3 * DAY_MS });
+  const shorter = await factsOf({ ...noon, speedKn: WAY_NM / 30 });
+  expect(quietDays(shorter.passage, shorter.check)).toMatchObject({ fromMs: RUN });
 });

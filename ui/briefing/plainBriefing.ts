@@ -145,8 +145,14 @@ function windAndSea(facts: BriefingFacts, language: ContentLanguage): string[] {
   if (windy && wind) {
     const knots = Math.round(wind.speed);
     const from = formatLetters(compass8(wind.direction), language);
+    const isWhole = moments.every(({ weather }) => weather.wind);
     lines.push(
-      t(texts.strongestWind, { wind: knots, from, force: beaufort(knots).force, time: time(windy) }),
+      t(isWhole ? texts.strongestWind : texts.strongestKnown, {
+        wind: knots,
+        from,
+        force: beaufort(knots).force,
+        time: time(windy),
+      }),
     );
     const gust = highest(moments, ({ weather }) => weather.wind?.value.gust)?.weather.wind?.value.gust;
     if (gust != null) lines.push(t(texts.gusts, { gust: Math.round(gust) }));
@@ -156,7 +162,8 @@ function windAndSea(facts: BriefingFacts, language: ContentLanguage): string[] {
   const rough = highest(moments, ({ weather }) => weather.sea?.value.height);
   if (rough?.weather.sea) {
     const height = formatNumber(rough.weather.sea.value.height, 1, language);
-    lines.push(t(texts.highestSea, { height, time: time(rough) }));
+    const isWhole = moments.every(({ weather }) => weather.sea);
+    lines.push(t(isWhole ? texts.highestSea : texts.highestKnown, { height, time: time(rough) }));
   }
   const unknown = unknownLines(facts, language);
   // They stand with the worst first.
