@@ -12,6 +12,7 @@ import { routeStats } from '../../planning/routes/texts';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
 import { highlightWaypoint } from '../../planning/waypoint/useHighlightedWaypoint';
 import { useAlertThresholds } from '../../weather/alertThresholds';
+import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
 import { KnownWay } from '../../weather/timeline/KnownWay';
 import type { Passage } from '../passage/reckonPassage';
 import { useForecastOnTheWay, usePassage } from '../passage/usePassage';
@@ -44,6 +45,7 @@ export function PassageTimelinePanel({ route }: { route: CalculatedRoute }) {
       ) : (
         <KnownWay passage={passage} hasFailed={hasFailed} />
       )}
+      <WeatherOrigins values={passage.moments.flatMap(({ weather }) => [weather.wind, weather.sea])} />
       <Timeline passage={passage} route={route} isLoading={isLoading} />
     </div>
   );
