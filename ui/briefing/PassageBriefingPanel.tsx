@@ -56,7 +56,11 @@ function WholeBriefing({ briefing, known, route }: WholeBriefingProps) {
   );
   const [keelM, fuelLph] = [useKeelM(), useFuelLph()];
   const hours = hoursOf(passage);
-  const items = useMemo(() => buildPassageChecklist(hours, fuelLph, keelM), [hours, fuelLph, keelM]);
+  const { motoringHours } = passage.found.optimizedRoute;
+  const items = useMemo(
+    () => buildPassageChecklist(hours, motoringHours, fuelLph, keelM),
+    [hours, motoringHours, fuelLph, keelM],
+  );
   const [isPrinting, setPrinting] = useState(false);
   const endPrinting = useCallback(() => setPrinting(false), []);
   const tides = ends.flatMap((end) =>

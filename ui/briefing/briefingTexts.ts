@@ -56,6 +56,10 @@ export const words = defineTexts({
   ],
   bySpeed: ['at {{speed}} kts', 'à {{speed}} kts'],
   byPolar: ['by the polar {{polar}}', 'selon la polaire {{polar}}'],
+  underEngine: [
+    'Under engine for {{hours}}, where the wind is too light or too far ahead.',
+    'Au moteur pendant {{hours}}, là où le vent est trop faible ou trop de face.',
+  ],
   pressureFalls: [
     'The barometer falls on the way: {{from}} → {{to}} hPa.',
     'Le baromètre baisse en route : {{from}} → {{to}} hPa.',

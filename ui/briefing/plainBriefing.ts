@@ -110,6 +110,7 @@ function synopsisLines(
   const t = textsIn(language);
   const { departureMs, arrivalMs, distanceNm, plannedHours, moments } = passage;
   const hours = (arrivalMs - departureMs) / HOUR_MS;
+  const { motoringHours } = passage.found.optimizedRoute;
   const isByPolar = polar !== null && hours - plannedHours > 1 / 60;
   const by = isByPolar ? t(texts.byPolar, { polar }) : t(texts.bySpeed, { speed: speedKn });
   const [from, to] = [moments[0], moments.at(-1)].map((moment) => moment?.weather.pressure?.value);
@@ -124,6 +125,7 @@ function synopsisLines(
       ...{ nm: distanceNm.toFixed(0), hours: formatDaysHoursMinutes(hours), by },
       arrival: dayAndClockText(arrivalMs, language),
     }),
+    ...(motoringHours > 0 ? [t(texts.underEngine, { hours: formatDaysHoursMinutes(motoringHours) })] : []),
     t(trend(), values),
     ...(synopsis?.centers ?? []).slice(0, MOST_CENTRES).map(({ type, lat, lng, pressure }) =>
       t(type === 'H' ? synopticSummary.high : synopticSummary.low, {
