@@ -97,7 +97,9 @@ function SeaAt({
     days.find(({ date }) => date === chosenDate) ?? days.find(({ date }) => date === reachedDate) ?? days[0];
   if (!day || days.every(({ sea }) => !sea)) {
     if (phase === 'loading') return <Waiting>{t(texts.fetching, { name })}</Waiting>;
-    if (phase === 'failed') return <Failed isCut={isCut} title={t(texts.fetchError)} onRetry={retry} />;
+    const isUnanswered = pointForecastCache.get(`${lat},${lng}`)?.seaHours === undefined;
+    if (phase === 'failed' || isUnanswered)
+      return <Failed isCut={isCut} title={t(texts.fetchError)} onRetry={retry} />;
     return <Empty>{t(texts.noData)}</Empty>;
   }
   const dayMs = utcMs(`${day.date}T00:00`);
