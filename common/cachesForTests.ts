@@ -31,6 +31,7 @@ export function stubCaches(): Map<string, Map<string, Response>> {
   };
   vi.stubGlobal('caches', {
     open: async (name: string) => open(name),
+    has: async (name: string) => stores.has(name),
     keys: async () => [...stores.keys()],
     delete: async (name: string) => stores.delete(name),
     match: async (request: Request | string) => {

@@ -50,6 +50,26 @@ export async function unlistAllTiles(): Promise<void> {
 
 const ASKED_AT_ONCE = 1000;
 
+/** Where more is wanted, the browser would look for seconds before it fails to tell all that a cache has. */
+const SURELY_TOLD = 10_000;
+
+const allStored = (stored: Cache): Promise<string[] | null> =>
+  stored.keys().then(
+    (requests) => requests.map(({ url }) => url),
+    () => null,
+  );
+
+/** Three times faster than `match`, which opens the picture. */
+async function storedOf(stored: Cache, addresses: readonly string[]): Promise<string[]> {
+  const found: string[] = [];
+  for (let first = 0; first < addresses.length; first += ASKED_AT_ONCE) {
+    const some = addresses.slice(first, first + ASKED_AT_ONCE);
+    const answers = await Promise.all(some.map((address) => stored.keys(address, { ignoreVary: true })));
+    found.push(...some.filter((_, i) => answers[i]?.length));
+  }
+  return found;
+}
+
 /**
  * Lists what earlier versions have stored, once. Where the browser can't tell all of it, it is asked for each address that is
  * `wanted`; without these the next call tries again.
@@ -57,24 +77,12 @@ const ASKED_AT_ONCE = 1000;
 export async function listEarlierTiles(cache: TileCache, wanted?: () => readonly string[]): Promise<void> {
   const db = await open();
   if (await db.get('whole', cache)) return;
-  const stored = await caches.open(cache);
-  const found = await stored.keys().then(
-    (requests) => requests.map(({ url }) => url),
-    () => null,
-  );
-  if (found) await listTiles(cache, found);
-  else if (!wanted) return;
-  else {
-    const addresses = wanted();
-    for (let first = 0; first < addresses.length; first += ASKED_AT_ONCE) {
-      const some = addresses.slice(first, first + ASKED_AT_ONCE);
-      // Three times faster than `match`, which opens the picture.
-      const answers = await Promise.all(some.map((address) => stored.keys(address, { ignoreVary: true })));
-      await listTiles(
-        cache,
-        some.filter((_, i) => answers[i]?.length),
-      );
-    }
+  if (await caches.has(cache)) {
+    const stored = await caches.open(cache);
+    const addresses = wanted?.() ?? [];
+    const all = addresses.length > SURELY_TOLD ? null : await allStored(stored);
+    if (!all && !wanted) return;
+    await listTiles(cache, all ?? (await storedOf(stored, addresses)));
   }
   await db.put('whole', true, cache);
 }

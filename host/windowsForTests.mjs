@@ -7,7 +7,9 @@ import { resolve, sep } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 
 const APPENDS = 0o2000;
-const RETRY_MS = 100;
+const RETRY_MS = 50;
+const TRIES = 40;
+const OTHERS_MS = 1000;
 
 const refused = (call, path) =>
   Object.assign(new Error(`EPERM: operation not permitted, ${call} '${path}'`), {
@@ -16,25 +18,34 @@ const refused = (call, path) =>
     path,
   });
 
-/** The files that Node programs have open. Other programs are left out: there may be hundreds. */
+const list = (path) => {
+  try {
+    return fs.readdirSync(path);
+  } catch {
+    return []; // it has ended meanwhile
+  }
+};
+const target = (path) => {
+  try {
+    return fs.readlinkSync(path);
+  } catch {
+    return '';
+  }
+};
+const filesOf = (pid) => list(`/proc/${pid}/fd`).map((fd) => target(`/proc/${pid}/fd/${fd}`));
+
+let others = { at: Number.NEGATIVE_INFINITY, files: [] };
+
+/** The files that Node programs have open. Looking through all others takes long on a busy computer. */
 function openFiles() {
-  const list = (path) => {
-    try {
-      return fs.readdirSync(path);
-    } catch {
-      return []; // it has ended meanwhile
-    }
-  };
-  const target = (path) => {
-    try {
-      return fs.readlinkSync(path);
-    } catch {
-      return '';
-    }
-  };
-  return list('/proc')
-    .filter((pid) => /^\d+$/.test(pid) && target(`/proc/${pid}/exe`) === process.execPath)
-    .flatMap((pid) => list(`/proc/${pid}/fd`).map((fd) => target(`/proc/${pid}/fd/${fd}`)));
+  if (performance.now() - others.at > OTHERS_MS) {
+    const isOther = (pid) => /^\d+$/.test(pid) && Number(pid) !== process.pid;
+    const pids = list('/proc').filter(
+      (pid) => isOther(pid) && target(`/proc/${pid}/exe`) === process.execPath,
+    );
+    others = { files: pids.flatMap(filesOf), at: performance.now() };
+  }
+  return [...filesOf('self'), ...others.files];
 }
 
 /** Also for a folder with such a file in it. */
@@ -45,28 +56,32 @@ function refuseOpen(call, paths) {
   }
 }
 
+/** What is just being closed may take a moment, as `moveFile` allows for. */
+async function refuseKeptOpen(call, paths) {
+  for (let tries = 1; ; tries++) {
+    try {
+      return refuseOpen(call, paths);
+    } catch (error) {
+      if (tries === TRIES) throw error;
+      await pause(RETRY_MS);
+    }
+  }
+}
+
 const { rename, rm, unlink } = fs.promises;
 const { renameSync, rmSync, unlinkSync } = fs;
 Object.assign(fs.promises, {
   async rename(from, to) {
-    refuseOpen('rename', [from, to]);
+    await refuseKeptOpen('rename', [from, to]);
     return rename(from, to);
   },
   async unlink(path) {
-    refuseOpen('unlink', [path]);
+    await refuseKeptOpen('unlink', [path]);
     return unlink(path);
   },
   async rm(path, options) {
-    // Who deletes a whole folder may be a moment early for what is closing in it.
-    for (let retries = options?.recursive ? 50 : 0; ; retries--) {
-      try {
-        refuseOpen('rm', [path]);
-        return await rm(path, options);
-      } catch (error) {
-        if (error.code !== 'EPERM' || retries <= 0) throw error;
-        await pause(RETRY_MS);
-      }
-    }
+    await refuseKeptOpen('rm', [path]);
+    return rm(path, options);
   },
 });
 Object.assign(fs, {

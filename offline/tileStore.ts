@@ -8,9 +8,13 @@ const FORGOTTEN_AT_ONCE = 200;
 /** A tile held in any cache of the site. What the request's headers were doesn't matter to a picture. */
 export const heldTile = (address: string) => caches.match(address, { ignoreVary: true });
 
+/** Tried once for each start of the interceptor: a browser may take seconds to fail. */
+let earlierTiles: Promise<void> | undefined;
+
 /** Stores a tile that was looked at, and evicts the oldest ones when there are too many. */
 export async function storeTile(address: string, answer: Response): Promise<void> {
-  await listEarlierTiles(TILE_CACHE);
+  earlierTiles ??= listEarlierTiles(TILE_CACHE).catch(() => {});
+  await earlierTiles;
   const cache = await caches.open(TILE_CACHE);
   if ((await countListed(TILE_CACHE)) > MOST_TILES) {
     const oldest = await oldestTiles(TILE_CACHE, FORGOTTEN_AT_ONCE);

@@ -62,6 +62,22 @@ export async function openPanel(page: Page, name: string): Promise<Locator> {
   return page.locator('main').getByRole('region', { name, exact: true });
 }
 
+/** Switches the forecast on if it is off, and unfolds the forecast files in its panel. */
+export async function openForecastFiles(page: Page) {
+  const button = chartButton(page, 'Forecast');
+  if ((await button.getAttribute('aria-pressed')) === 'false') await button.click();
+  const panel = await openPanel(page, 'Forecast');
+  await panel.getByRole('button', { name: 'GRIB', exact: true }).click();
+}
+
+/** The weather that the active route's passage meets, in the sidebar. */
+export async function openRouteWeather(page: Page): Promise<Locator> {
+  await page.getByRole('tab', { name: 'Routes' }).click();
+  await page.getByRole('tab', { name: 'Weather', exact: true }).first().click();
+  await page.getByRole('button', { name: 'Route Weather', exact: true }).click();
+  return page.getByRole('region', { name: 'Route Weather' });
+}
+
 /** Opens a section of the panel "Legend", and returns it. */
 export async function openLegend(page: Page, name: string): Promise<Locator> {
   const legend = (await openPanel(page, 'Legend')).getByRole('region', { name });

@@ -11,7 +11,8 @@ test.beforeEach(async ({ page }) => {
 /** Off the west coast of France and Spain. */
 async function drawArea(page: Page, to = { x: 260, y: 830 }) {
   await chartButton(page, 'Forecast').click();
-  await page.getByRole('button', { name: 'Draw zone on map' }).click();
+  await (await openPanel(page, 'Forecast')).getByRole('button', { name: 'Area' }).click();
+  await page.getByRole('menuitem', { name: 'Draw zone on map' }).click();
   await page.mouse.move(60, 560);
   await page.mouse.down();
   await page.mouse.move(to.x, to.y, { steps: 4 });
@@ -52,12 +53,11 @@ test('without the marine service there is wind, and the sailor is told and can t
   web.standins.setFaults({ openMeteoMarine: { status: 503 } });
   await drawArea(page);
   await expect(symbols(page).first()).toBeVisible();
-  const panel = await openPanel(page, 'Forecast');
   const alerts = page.getByRole('alert');
-  await expect(alerts.filter({ hasText: 'The forecast could not be loaded' })).toBeVisible();
   await expect(alerts.filter({ hasText: '1 service unavailable' })).toContainText('Open-Meteo Marine');
-  await panel.getByRole('button', { name: 'Waves' }).first().click();
+  await (await openPanel(page, 'Forecast')).getByRole('button', { name: 'Waves' }).first().click();
   await expect(symbols(page)).toHaveCount(0);
+  await expect(alerts.filter({ hasText: 'The forecast could not be loaded' })).toBeVisible();
 
   web.standins.setFaults({ openMeteoMarine: null });
   await page.getByRole('button', { name: 'Try again' }).click();

@@ -7,7 +7,7 @@ test('a recorded crossing is summed up, kept, and played again on the chart', as
   const boat = await launchBoat();
   await openBrivanta(page, {
     stored: {
-      'brivanta-signalk-endpoint': boat.address,
+      ...{ 'brivanta-signalk-endpoint': boat.address, 'brivanta-selected-polar': '0' },
       // Interrupted a moment ago. A hundred entries a minute are more than the sailor can choose.
       'brivanta-auto-log': { sessionId: 'session-1', intervalMinutes: 0.01, startedAt: Date.now() },
     },
@@ -16,7 +16,11 @@ test('a recorded crossing is summed up, kept, and played again on the chart', as
   await expect(page.getByText('Nobody knows where the boat is')).toBeVisible();
   const entries = page.getByRole('region', { name: 'Logbook' }).getByRole('button');
   for (const [i, latitude] of [48, 48.1].entries()) {
-    boat.says({ 'navigation.position': { latitude, longitude: -5 }, 'navigation.speedOverGround': 3 });
+    boat.says({
+      ...{ 'navigation.position': { latitude, longitude: -5 }, 'navigation.speedOverGround': 3 },
+      ...{ 'navigation.headingTrue': Math.PI / 2, 'navigation.speedThroughWater': 3 },
+      ...{ 'environment.wind.speedTrue': 6, 'environment.wind.directionTrue': 0 },
+    });
     await expect(entries.first()).toContainText(`${latitude.toFixed(4)}°N`);
     await expect(entries.first()).toContainText('5.8 kts');
     expect(await entries.count()).toBeGreaterThan(i);
@@ -24,6 +28,8 @@ test('a recorded crossing is summed up, kept, and played again on the chart', as
   await page.getByRole('button', { name: 'Stop', exact: true }).click();
   const summary = page.getByRole('dialog', { name: 'Crossing Summary' });
   await expect(summary).toContainText('Distance6.0 nm'); // a tenth of a degree of latitude
+  await summary.getByRole('button', { name: 'Correct the polar by this crossing' }).click();
+  await expect(summary).toContainText(/Polars updated with crossing data\s*[1-9]\d* of \d+ entries counted/);
   await summary.getByRole('button', { name: 'Replay' }).click();
   const replay = page.getByRole('region', { name: 'Crossing Replay' });
   await expect(replay).toContainText('0.0 / 6.0 nm');
@@ -32,6 +38,7 @@ test('a recorded crossing is summed up, kept, and played again on the chart', as
   await expect(replay).toContainText('6.0 / 6.0 nm');
   await replay.getByRole('button', { name: 'Close' }).click();
   await expect(page.getByText('Crossing History')).toBeVisible();
+  await expect(page.getByText(/^Based on : Generic 40ft Cruiser/)).toBeVisible();
   await expect(page.getByText('This part failed')).toHaveCount(0);
 });
 

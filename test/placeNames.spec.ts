@@ -15,8 +15,12 @@ test('a harbour is found by its name while the place search gets no answer', asy
   const { standins } = await openBrivanta(page, { stored: { 'brivanta-overlays': { showSeaSeek: true } } });
   standins.setFaults({ nominatim: { status: 503 } });
   await chartButton(page, 'Go to').click();
+  const coordinates = page.getByRole('textbox', { name: 'Coordinates' });
+  await coordinates.fill('lorient');
+  await coordinates.press('Enter');
   const place = page.getByRole('textbox', { name: 'Place' });
-  await place.fill('lorient');
+  await expect(place).toBeFocused();
+  await expect(place).toHaveValue('lorient');
   const found = page.getByRole('button', { name: 'Lorient Port · France' });
   await expect(found).toBeVisible();
   await page.getByRole('button', { name: 'Search elsewhere' }).click();

@@ -9,16 +9,16 @@ const agent = 'Yachts clear in through an agent only: have one before you arrive
 /** The visited countries, in a few sentences that hold for years. Written in December 2026, of the rules of 2025. */
 export const countries = {
   everywhere:
-    'Hoist flag Q on entering the country’s waters, go to a port of entry first, and let nobody but the skipper ashore until all is cleared. Have the papers at hand. Rules change: ask the authorities before you sail.',
+    'Hoist flag Q on entering the country’s waters, go to a port of entry first, and let nobody ashore until all is cleared. Only the skipper may go to report, and only where the officers don’t come on board. Have the papers at hand. Rules change: ask the authorities before you sail.',
   schengen:
-    'The country is in Schengen. As a rule, who comes from another Schengen country isn’t checked as from abroad: flag Q and stamps are for arrivals from outside. Visitors from outside the European Union may stay 90 days in any 180, unless they have a residence permit or a long-stay visa.',
+    'The country is in Schengen. As a rule, who comes from another Schengen country isn’t checked as from abroad: flag Q and stamps are for arrivals from outside. Customs go by the European Union instead, which Norway and Iceland aren’t part of. Citizens of countries outside Schengen and the Union may stay at most 90 days in any 180, unless they have a residence permit or a long-stay visa.',
   eu: 'A yacht registered outside the European Union, of an owner who lives outside it, may stay in the Union for 18 months free of duty and VAT. Yachts under a flag of the Union carry proof of their VAT status.',
 
   introduction: {
     albania:
       'A coast on the Adriatic and the Ionian Sea, between Montenegro and Greece. Sarandë lies just across the strait from Corfu.',
     algeria:
-      'A long coast between Morocco and Tunisia, with high land close behind it. Yachts lie in commercial and fishing ports.',
+      'A long coast between Morocco and Tunisia, with high land close behind it. Yachts mostly lie in commercial and fishing ports.',
     bulgaria:
       'The western shore of the Black Sea, between Romania and Turkey. Varna and Burgas each lie in a wide bay.',
     croatia:
@@ -143,7 +143,7 @@ export const countries = {
     azores:
       'The islands are part of Portugal, and with it of the European Union and Schengen. Who comes from the Caribbean, America or Bermuda arrives from outside.',
     'canary-islands':
-      'The islands are part of Spain, and with it of the European Union and Schengen, but have taxes of their own. Who comes from Morocco or Gibraltar arrives from outside.',
+      'The islands are part of Spain, and with it of the European Union and Schengen, but have taxes of their own. Who comes from Morocco arrives from outside.',
     'cape-verde-islands':
       'Cape Verde is a country of its own: clear in also when you come from the Canary Islands, and before you visit other islands.',
     'ascension-island':
@@ -172,10 +172,10 @@ export const countries = {
     bahamas: 'The boat needs a cruising permit.',
     turkey: 'Yachts need a transit log, which they mostly get through an agent.',
     australia:
-      'All on board need a visa beforehand. Give notice at least 12 hours before you arrive. The boat is inspected for pests.',
+      'Almost every foreigner needs a visa beforehand. Give notice at least 12 hours before you arrive. The boat is inspected for pests.',
     'cook-islands':
       'Clear in at Avatiu, on Rarotonga, or Arutanga, on Aitutaki, before you visit other islands.',
-    fiji: 'Give notice 48 hours before you arrive.',
+    fiji: 'Give notice at least 48 hours before you arrive.',
     'french-polynesia': frenchOverseas,
     'new-caledonia': frenchOverseas,
     guadeloupe: frenchOverseas,
@@ -186,10 +186,10 @@ export const countries = {
     'st-barthelemy': frenchOverseas,
     'st-martin': frenchOverseas,
     'new-zealand':
-      'Give notice 48 hours before you arrive, come with a clean hull, and go only to an approved place of first arrival.',
-    tonga: 'Give notice 24 hours before you arrive.',
-    vanuatu: 'Give notice 24 hours before you arrive.',
-    indonesia: agent,
+      'Give notice at least 48 hours before you arrive, come with a clean hull, and go only to an approved place of first arrival.',
+    tonga: 'Give notice at least 24 hours before you arrive.',
+    vanuatu: 'Give notice at least 24 hours before you arrive.',
+    indonesia: 'Many yachts clear in through an agent: ask before you sail whether you need one.',
     japan: 'Only open ports may be called at freely. For every other one you need leave beforehand.',
     macau: 'Macau has a border of its own, also with Hong Kong and with the rest of China.',
     malaysia:

@@ -3,22 +3,22 @@ import type { countries as english } from './en';
 const unitedStates =
   'L’exemption de visa ne vaut pas à bord d’un bateau privé : la plupart des étrangers ont besoin d’un visa. Signalez votre arrivée aussitôt aux douanes (Customs and Border Protection).';
 const frenchOverseas =
-  'Le territoire est français, mais hors de Schengen : faites la clearance d’où que vous veniez, même de métropole.';
-const askAtHome = 'Demandez d’abord chez vous si les voyages y sont déconseillés.';
+  'Le territoire est français, mais hors de Schengen : faites la clearance d’où que vous veniez, même de France métropolitaine.';
+const askAtHome = 'Vérifiez d’abord si les autorités de votre pays déconseillent d’y voyager.';
 const agent = 'La clearance passe obligatoirement par un agent : trouvez-le avant d’arriver.';
 
 export const countries: typeof english = {
   everywhere:
-    'Hissez le pavillon Q en entrant dans les eaux du pays, rejoignez d’abord un port d’entrée, et que seul le skipper descende à terre tant que tout n’est pas en règle. Gardez les papiers sous la main. Les règles changent : renseignez-vous auprès des autorités avant de partir.',
+    'Hissez le pavillon Q en entrant dans les eaux du pays, rejoignez d’abord un port d’entrée, et ne laissez personne descendre à terre tant que tout n’est pas en règle. Seul le skipper peut aller se déclarer, et seulement là où les autorités ne montent pas à bord. Gardez les papiers sous la main. Les règles changent : renseignez-vous auprès des autorités avant de partir.',
   schengen:
-    'Le pays fait partie de Schengen. En règle générale, qui vient d’un autre pays de Schengen n’est pas contrôlé comme venant de l’étranger : pavillon Q et tampons concernent les arrivées de l’extérieur. Les visiteurs de pays hors de l’Union européenne peuvent rester 90 jours sur toute période de 180, sauf titre de séjour ou visa de long séjour.',
+    'Le pays fait partie de Schengen. En règle générale, qui vient d’un autre pays de Schengen n’est pas contrôlé comme venant de l’étranger : pavillon Q et tampons concernent les arrivées de l’extérieur. Pour la douane, c’est l’Union européenne qui compte, dont la Norvège et l’Islande ne font pas partie. Les citoyens de pays extérieurs à Schengen et à l’Union peuvent rester au plus 90 jours sur toute période de 180, sauf titre de séjour ou visa de long séjour.',
   eu: 'Un bateau immatriculé hors de l’Union européenne, dont le propriétaire réside hors de l’Union, peut y rester 18 mois sans droits ni TVA. Les bateaux sous pavillon de l’Union ont à bord un justificatif de leur situation au regard de la TVA.',
 
   introduction: {
     albania:
       'Une côte sur l’Adriatique et la mer Ionienne, entre le Monténégro et la Grèce. Sarandë est juste en face de Corfou.',
     algeria:
-      'Une longue côte entre le Maroc et la Tunisie, bordée de hautes terres. Les voiliers s’amarrent dans des ports de commerce et de pêche.',
+      'Une longue côte entre le Maroc et la Tunisie, bordée de hautes terres. Les voiliers s’amarrent le plus souvent dans des ports de commerce et de pêche.',
     bulgaria:
       'La rive ouest de la mer Noire, entre la Roumanie et la Turquie. Varna et Bourgas sont chacune dans une large baie.',
     croatia:
@@ -147,7 +147,7 @@ export const countries: typeof english = {
     azores:
       'Les îles font partie du Portugal, et avec lui de l’Union européenne et de Schengen. Qui vient des Antilles, d’Amérique ou des Bermudes arrive de l’extérieur.',
     'canary-islands':
-      'Les îles font partie de l’Espagne, et avec elle de l’Union européenne et de Schengen, mais ont leurs propres taxes. Qui vient du Maroc ou de Gibraltar arrive de l’extérieur.',
+      'Les îles font partie de l’Espagne, et avec elle de l’Union européenne et de Schengen, mais ont leurs propres taxes. Qui vient du Maroc arrive de l’extérieur.',
     'cape-verde-islands':
       'Le Cap-Vert est un pays à part entière : faites la clearance même en venant des Canaries, et avant de visiter d’autres îles.',
     'ascension-island':
@@ -169,7 +169,8 @@ export const countries: typeof english = {
       'L’autorisation de visiter les Galápagos est une démarche à part, et seul un agent peut l’obtenir.',
     'falkland-islands':
       'Les îles sont un territoire britannique doté de ses propres douanes : faites la clearance à Stanley.',
-    'galapagos-islands': 'Les voiliers ne sont admis que par un agent, et avec une carène propre.',
+    'galapagos-islands':
+      'Les voiliers ne sont admis que par l’intermédiaire d’un agent, et avec une carène propre.',
     peru: 'Renseignez-vous auprès d’un consulat péruvien sur les visas de tout l’équipage avant de partir.',
     hawaii: unitedStates,
     'united-states': unitedStates,
@@ -179,12 +180,12 @@ export const countries: typeof english = {
     canada: 'Signalez votre arrivée par téléphone.',
     mexico: 'Le bateau a besoin d’un permis d’importation.',
     bahamas: 'Le bateau a besoin d’un permis de croisière.',
-    turkey: 'Il faut un « transit log », que l’on obtient le plus souvent par un agent.',
+    turkey: 'Il faut un « transit log », que l’on obtient le plus souvent par l’intermédiaire d’un agent.',
     australia:
-      'Tout l’équipage doit avoir un visa avant d’arriver. Annoncez-vous au moins 12 heures à l’avance. Le bateau est inspecté à la recherche de parasites.',
+      'Presque tous les étrangers ont besoin d’un visa avant d’arriver. Annoncez-vous au moins 12 heures à l’avance. Le bateau est inspecté à la recherche d’organismes nuisibles.',
     'cook-islands':
-      'Faites la clearance à Avatiu, sur Rarotonga, ou à Arutanga, sur Aitutaki, avant de visiter d’autres îles.',
-    fiji: 'Annoncez-vous 48 heures avant d’arriver.',
+      'Faites la clearance à Avatiu (Rarotonga) ou à Arutanga (Aitutaki) avant de visiter d’autres îles.',
+    fiji: 'Annoncez-vous au moins 48 heures avant d’arriver.',
     'french-polynesia': frenchOverseas,
     'new-caledonia': frenchOverseas,
     guadeloupe: frenchOverseas,
@@ -195,10 +196,11 @@ export const countries: typeof english = {
     'st-barthelemy': frenchOverseas,
     'st-martin': frenchOverseas,
     'new-zealand':
-      'Annoncez-vous 48 heures avant d’arriver, venez avec une carène propre, et ne touchez terre que dans un lieu de première arrivée agréé.',
-    tonga: 'Annoncez-vous 24 heures avant d’arriver.',
-    vanuatu: 'Annoncez-vous 24 heures avant d’arriver.',
-    indonesia: agent,
+      'Annoncez-vous au moins 48 heures avant d’arriver, venez avec une carène propre, et ne touchez terre que dans un lieu de première arrivée agréé.',
+    tonga: 'Annoncez-vous au moins 24 heures avant d’arriver.',
+    vanuatu: 'Annoncez-vous au moins 24 heures avant d’arriver.',
+    indonesia:
+      'Beaucoup de voiliers passent par un agent pour la clearance : demandez avant de partir s’il vous en faut un.',
     japan:
       'Seuls les ports ouverts sont d’accès libre. Pour tout autre port, il faut une autorisation préalable.',
     macau: 'Macao a sa propre frontière, même avec Hong Kong et avec le reste de la Chine.',
@@ -213,7 +215,7 @@ export const countries: typeof english = {
       'Il n’y a pas de port d’entrée. Il faut un permis obtenu à l’avance, et Diego Garcia est interdite. En 2025, il a été convenu que les îles passent à Maurice : demandez qui délivre le permis.',
     madagascar: 'L’autorisation d’entrée se demande à l’avance (règle de 2024).',
     mauritius: 'Port Mathurin est à Rodrigues, qui fait partie de Maurice.',
-    seychelles: 'Faites la clearance à Port Victoria, sur Mahé, avant de visiter d’autres îles.',
+    seychelles: 'Faites la clearance à Port Victoria, à Mahé, avant de visiter d’autres îles.',
     'south-africa': 'Tout départ d’un port vers le suivant se déclare aussi.',
   },
 };

@@ -7,6 +7,7 @@ import { lazyView } from '../core/kit/lazyView';
 import { QuestionDialog } from '../core/kit/questions';
 import { themes, variables } from '../core/kit/theme';
 import { CardViews } from '../core/map/places/AboutPlace';
+import { RedNight } from '../core/map/useLightChart';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { useSidebar } from '../core/session/useSidebar';
 import * as actions from './actions';
@@ -62,7 +63,9 @@ export function App() {
         </Boundary>
         <Notices />
         {onboarded ? (
-          <Layout />
+          <RedNight value={nightMode}>
+            <Layout />
+          </RedNight>
         ) : (
           <Boundary>
             <OnboardingWizard onComplete={actions.completeOnboardingWithSettings} onSkip={skipOnboarding} />

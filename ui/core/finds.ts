@@ -77,6 +77,7 @@ export function useFinds(load: readonly LoadFinder[], text: string, atMost: numb
         return [];
       }
     });
-    return { finds: namedLike(known, text, atMost), isAll };
-  }, [finders, text, atMost]);
+    const isLoading = finders.length < load.length;
+    return { finds: namedLike(known, text, atMost), isAll, isLoading };
+  }, [finders, load, text, atMost]);
 }

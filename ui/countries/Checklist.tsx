@@ -7,15 +7,10 @@ import { IconButton } from '../core/kit/IconButton';
 import { Section } from '../core/kit/Panel';
 import { Chip, Notice } from '../core/kit/signals';
 import { useNow } from '../core/kit/useNow';
-import {
-  buildClearanceChecklist,
-  type ClearanceCategory,
-  type ClearanceCountry,
-  isFromEarlierVisit,
-} from './clearance';
+import { buildClearanceChecklist, type ClearanceCategory, type ClearanceCountry } from './clearance';
 import styles from './countries.module.css';
 import { categories, checklist as texts } from './countryTexts';
-import { resetChecklist, toggleChecklistItem, useClearances } from './useClearances';
+import { isFromEarlierVisit, resetChecklist, toggleChecklistItem, useClearances } from './useClearances';
 
 const HOUR_MS = 3_600_000;
 
@@ -52,7 +47,9 @@ export function Checklist({ country }: { country: ClearanceCountry }) {
           {t(texts.earlier, { date })}
         </Notice>
       )}
-      {country.isSchengen && <p className={styles.soft}>{t(texts.fromOutside)}</p>}
+      {country.isSchengen && (
+        <p className={styles.soft}>{t(country.isEu ? texts.fromOutside : texts.customsRemain)}</p>
+      )}
       <div className={styles.checklist}>
         {(Object.keys(categories) as ClearanceCategory[]).map((category) => (
           <fieldset key={category}>

@@ -8,10 +8,10 @@ import { climateAt } from '../geo/climate/climatology';
 import { useClimatology, wantClimatology } from '../geo/climate/useClimatology';
 import { describeWindRegime } from '../geo/climate/windRegime';
 import { page as texts } from './countryTexts';
-import type { PortOfEntry } from './destinations';
+import { type CountryGuide, type PortOfEntry, portName } from './destinations';
 
 /** Wind and sea off the chosen port, in the month that the top bar shows. */
-export function ClimateOffPort({ port }: { port: PortOfEntry }) {
+export function ClimateOffPort({ country, port }: { country: CountryGuide; port: PortOfEntry }) {
   const t = useText();
   const language = useContentLanguage();
   const month = useMonth((s) => s.month);
@@ -19,7 +19,10 @@ export function ClimateOffPort({ port }: { port: PortOfEntry }) {
   useEffect(() => void wantClimatology(), []);
   if (!climatology) return null;
   const climate = climateAt(climatology, port.lat, port.lng, month);
-  const title = t(texts.climate, { month: t(MONTHS[month - 1] ?? ['', '']), port: port.name });
+  const title = t(texts.climate, {
+    month: t(MONTHS[month - 1] ?? ['', '']),
+    port: portName(country, port, language),
+  });
   return (
     <Section title={title}>{climate ? describeWindRegime(climate, language) : t(texts.noClimate)}</Section>
   );

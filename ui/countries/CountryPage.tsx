@@ -24,6 +24,7 @@ import {
   isStormMonth,
   localTimeOf,
   type PortOfEntry,
+  portName,
   type StormSeason,
 } from './destinations';
 import { Flag } from './Flag';
@@ -78,7 +79,7 @@ function Page({ country }: { country: ClearanceCountry }) {
       <Checklist country={country} />
       {port && (
         <>
-          <ClimateOffPort port={port} />
+          <ClimateOffPort country={country} port={port} />
           <NearbyWebcams port={port} />
           <PortRecord port={port} />
         </>
@@ -108,7 +109,7 @@ function briefOf(country: ClearanceCountry, guide: Guide, language: ContentLangu
   const { id, portsOfEntry, isSchengen, buoyage } = country;
   const lines = {
     Introduction: guide.introduction[id],
-    'Ports of entry': portsOfEntry.map(({ name }) => name).join(', '),
+    'Ports of entry': portsOfEntry.map((port) => portName(country, port, language)).join(', '),
     Formalities: [guide.formalities[id], isSchengen && guide.schengen, guide.everywhere]
       .filter(Boolean)
       .join(' '),

@@ -5,7 +5,7 @@ import type { Place, PlaceKind, PlaceTable } from '../core/map/places/place';
 import { showTab } from '../core/session/useSidebar';
 import styles from './countries.module.css';
 import { page as texts } from './countryTexts';
-import { type CountryGuide, countryName, DESTINATIONS, type PortOfEntry } from './destinations';
+import { type CountryGuide, countryName, DESTINATIONS, type PortOfEntry, portName } from './destinations';
 import { Photos } from './Photos';
 import { addPortToRoute } from './PortsOfEntry';
 import { DESTINATION_REGIONS } from './regions';
@@ -55,6 +55,7 @@ export const DestinationPortsLayer = memo(() => {
           const isChosen = country.id === chosen;
           return {
             ...port,
+            name: portName(country, port, language),
             id: `${country.id} ${port.name}`,
             kind: isChosen ? `${country.region} ${CHOSEN}` : country.region,
             rank: isChosen ? 1 : 0,
@@ -63,7 +64,7 @@ export const DestinationPortsLayer = memo(() => {
           };
         }),
       ),
-    [chosen],
+    [chosen, language],
   );
   return (
     <PlacesLayer
@@ -86,7 +87,7 @@ function PortCard({ mark: { country, port } }: { mark: PortMark }) {
   return (
     <>
       <div className={styles.soft}>{countryName(country, language)}</div>
-      <Photos countryId={country.id} port={port.name} name={port.name} />
+      <Photos countryId={country.id} port={port.name} name={portName(country, port, language)} />
     </>
   );
 }

@@ -1,5 +1,7 @@
+import { Button } from '@mantine/core';
 import { Anchor, Plus } from 'lucide-react';
-import { useContentLanguage } from '../core/i18n/language';
+import { useState } from 'react';
+import { contentLanguage, useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
 import { Row, RowButton } from '../core/kit/lists';
@@ -8,19 +10,29 @@ import { formatDegMin } from '../harbours/pilot/seaSeekPoi';
 import { useUserRoutes } from '../planning/routes/useUserRoutes';
 import styles from './countries.module.css';
 import { lists, page as texts } from './countryTexts';
-import type { CountryGuide, PortOfEntry } from './destinations';
+import { type CountryGuide, type PortOfEntry, portName } from './destinations';
 import { flyToPort, useDestination } from './useDestination';
 
-export const addPortToRoute = (country: CountryGuide, { name, lat, lng }: PortOfEntry) =>
-  useUserRoutes
-    .getState()
-    .addSeaSeekWaypoint({ id: `${country.id}-${name}`, name, lat, lng, isApproximate: true });
+export function addPortToRoute(country: CountryGuide, port: PortOfEntry) {
+  const { lat, lng } = port;
+  const id = `${country.id}-${port.name}`;
+  const name = portName(country, port, contentLanguage());
+  useUserRoutes.getState().addSeaSeekWaypoint({ id, name, lat, lng, isApproximate: true });
+}
+
+/** Of a longer list the likeliest landfalls: formalities and checklist stand below it. */
+const FIRST_SHOWN = 6;
 
 export function PortsOfEntry({ country }: { country: CountryGuide }) {
   const t = useText();
   const language = useContentLanguage();
   const chosen = useDestination((s) => s.port);
+  const [isAllShown, setAllShown] = useState(false);
   const { portsOfEntry } = country;
+  const isLong = portsOfEntry.length > FIRST_SHOWN + 2 && !isAllShown;
+  const shown = isLong
+    ? portsOfEntry.filter(({ name }, i) => i < FIRST_SHOWN || name === chosen?.name)
+    : portsOfEntry;
   return (
     <Section title={t(texts.portsOfEntry)} note={portsOfEntry.length || t(lists.noPorts)}>
       {portsOfEntry.length > 0 && (
@@ -28,12 +40,13 @@ export function PortsOfEntry({ country }: { country: CountryGuide }) {
           {t(texts.asFarAsKnown)} {t(texts.positions)}
         </p>
       )}
-      {portsOfEntry.map((port) => {
-        const { name, lat, lng } = port;
+      {shown.map((port) => {
+        const { lat, lng } = port;
+        const name = portName(country, port, language);
         return (
           <Row
-            key={name}
-            chosen={name === chosen?.name}
+            key={port.name}
+            chosen={port.name === chosen?.name}
             actions={
               <IconButton
                 icon={Plus}
@@ -52,6 +65,11 @@ export function PortsOfEntry({ country }: { country: CountryGuide }) {
           </Row>
         );
       })}
+      {isLong && (
+        <Button variant="subtle" onClick={() => setAllShown(true)}>
+          {t(texts.allPorts, { count: portsOfEntry.length })}
+        </Button>
+      )}
     </Section>
   );
 }

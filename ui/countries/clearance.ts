@@ -65,9 +65,3 @@ export function buildClearanceChecklist(country: ClearanceCountry): ClearanceChe
     item('imm-crew-list', checklist.crewListSubmitted, 'immigration'),
   ];
 }
-
-/** A list ticked longer ago belongs to an earlier visit. */
-const ONE_VISIT_MS = 30 * 86_400_000;
-
-export const isFromEarlierVisit = (lastModified: string, now: number) =>
-  now - Date.parse(lastModified) > ONE_VISIT_MS;

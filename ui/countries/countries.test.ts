@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest';
 import { countries as english } from '../../content/countries/en';
 import { countries as french } from '../../content/countries/fr';
-import { buildClearanceChecklist, CLEARANCE_COUNTRIES, isFromEarlierVisit } from './clearance';
+import { buildClearanceChecklist, CLEARANCE_COUNTRIES } from './clearance';
 import { countryName, countryOf, DESTINATIONS, guideFor, isStormMonth, localTimeOf } from './destinations';
+import { isFromEarlierVisit, toggleChecklistItem, useClearances } from './useClearances';
 
 const WINTER = Date.UTC(2026, 11, 24);
 
@@ -58,6 +59,18 @@ test('the checklist asks for a permit where one is needed, and each tick has a k
 test('ticks of last year belong to an earlier visit', () => {
   expect(isFromEarlierVisit('2025-12-01T10:00:00.000Z', WINTER)).toBe(true);
   expect(isFromEarlierVisit('2026-12-20T10:00:00.000Z', WINTER)).toBe(false);
+});
+
+test('one more tick does not make the list of an earlier visit pass for a new one', () => {
+  const today = Date.UTC(2026, 11, 24);
+  const list = () => useClearances.getState().checklists.fiji;
+  toggleChecklistItem('fiji', 'proc-vhf', today - 300 * 86_400_000);
+  toggleChecklistItem('fiji', 'proc-q-flag', today);
+  expect(list()).toEqual({ ticked: ['proc-vhf', 'proc-q-flag'], lastModified: '2026-02-27T00:00:00.000Z' });
+  toggleChecklistItem('fiji', 'proc-vhf', today);
+  toggleChecklistItem('fiji', 'proc-q-flag', today);
+  toggleChecklistItem('fiji', 'proc-vhf', today);
+  expect(list()).toEqual({ ticked: ['proc-vhf'], lastModified: '2026-12-24T00:00:00.000Z' });
 });
 
 test('no country lists a port twice', () => {

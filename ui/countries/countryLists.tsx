@@ -7,24 +7,23 @@ import type { Filter, Order } from '../core/kit/browsing';
 import { LongText } from '../core/kit/LongText';
 import { Card } from '../core/kit/lists';
 import { Chip } from '../core/kit/signals';
+import { otherNamesOf } from '../harbours/pilot/portNames';
 import { CountryPage } from './CountryPage';
-import {
-  buildClearanceChecklist,
-  CLEARANCE_COUNTRIES,
-  type ClearanceCountry,
-  isFromEarlierVisit,
-} from './clearance';
+import { buildClearanceChecklist, CLEARANCE_COUNTRIES, type ClearanceCountry } from './clearance';
 import styles from './countries.module.css';
 import { lists as texts } from './countryTexts';
 import { countryName, currencyName, namesOf } from './destinations';
 import { Flag } from './Flag';
 import { guideTexts } from './guideTexts';
 import { DESTINATION_REGIONS, type DestinationRegionId } from './regions';
-import { useClearances } from './useClearances';
+import { isFromEarlierVisit, useClearances } from './useClearances';
 import { openCountry, useDestination } from './useDestination';
 
 const words = (country: ClearanceCountry) =>
-  [...namesOf(country), ...country.portsOfEntry.map(({ name }) => name)].join(' / ');
+  [
+    ...namesOf(country),
+    ...country.portsOfEntry.flatMap(({ name }) => [name, ...otherNamesOf(country.code, name)]),
+  ].join(' / ');
 
 /** The regions as a filter, and orders by name, region and ports. */
 function browsed(t: TextLookup, language: ContentLanguage) {
@@ -65,13 +64,16 @@ interface ListProps {
   about: (country: ClearanceCountry) => ReactNode;
 }
 
-/** Countries to choose from; the chosen one's page stands in their place. */
+/** The chosen country's page stands in place of the list. */
+function PageOrList({ children }: { children: ReactNode }) {
+  const chosen = useDestination((s) => s.id);
+  return chosen ? <CountryPage id={chosen} /> : children;
+}
+
 function CountryList({ id, rowPx, about }: ListProps) {
   const t = useText();
   const language = useContentLanguage();
-  const chosen = useDestination((s) => s.id);
   const list = useMemo(() => browsed(t, language), [t, language]);
-  if (chosen) return <CountryPage id={chosen} />;
   return (
     <Browser
       id={id}
@@ -131,22 +133,24 @@ function Ports({ country }: { country: ClearanceCountry }) {
 export function Countries() {
   const language = useContentLanguage();
   return (
-    <LongText of={guideTexts}>
-      {({ introduction }) => (
-        <CountryList
-          id="countries"
-          rowPx={76}
-          about={(country) => (
-            <>
-              <div className={styles.excerpt}>{introduction[country.id]}</div>
-              <div className={styles.soft}>
-                <Ports country={country} /> · {currencyName(country, language)}
-              </div>
-            </>
-          )}
-        />
-      )}
-    </LongText>
+    <PageOrList>
+      <LongText of={guideTexts}>
+        {({ introduction }) => (
+          <CountryList
+            id="countries"
+            rowPx={76}
+            about={(country) => (
+              <>
+                <div className={styles.excerpt}>{introduction[country.id]}</div>
+                <div className={styles.soft}>
+                  <Ports country={country} /> · {currencyName(country, language)}
+                </div>
+              </>
+            )}
+          />
+        )}
+      </LongText>
+    </PageOrList>
   );
 }
 
@@ -154,19 +158,21 @@ export function Countries() {
 export function ClearancePanel() {
   const t = useText();
   return (
-    <CountryList
-      id="clearance"
-      rowPx={56}
-      about={(country) => (
-        <div className={styles.soft}>
-          <span style={{ '--scale': DESTINATION_REGIONS[country.region].color } as CSSProperties}>
-            {t(DESTINATION_REGIONS[country.region].label)}
-          </span>
-          {' · '}
-          <Ports country={country} />
-          {country.needsPermit && <span className={styles.warn}> · {t(texts.permit)}</span>}
-        </div>
-      )}
-    />
+    <PageOrList>
+      <CountryList
+        id="clearance"
+        rowPx={56}
+        about={(country) => (
+          <div className={styles.soft}>
+            <span style={{ '--scale': DESTINATION_REGIONS[country.region].color } as CSSProperties}>
+              {t(DESTINATION_REGIONS[country.region].label)}
+            </span>
+            {' · '}
+            <Ports country={country} />
+            {country.needsPermit && <span className={styles.warn}> · {t(texts.permit)}</span>}
+          </div>
+        )}
+      />
+    </PageOrList>
   );
 }

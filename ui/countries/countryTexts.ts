@@ -26,12 +26,16 @@ export const checklist = defineTexts({
   sometimes: ['Sometimes also: {{documents}}', 'Parfois aussi : {{documents}}'],
   tickedOn: ['Last ticked {{date}}', 'Cochée le {{date}}'],
   earlier: [
-    'Last ticked {{date}}. For a new visit, start anew.',
-    'Cochée le {{date}}. Pour une nouvelle escale, repartez de zéro.',
+    'There are ticks from {{date}} among these. For a new visit, start anew.',
+    'Des cases ont été cochées le {{date}}. Pour une nouvelle escale, repartez de zéro.',
   ],
   fromOutside: [
-    'For arrivals from outside Schengen. Within it there is no flag Q and no stamp.',
-    'Pour qui arrive de l’extérieur de Schengen. À l’intérieur, ni pavillon Q ni tampon.',
+    'For arrivals from outside Schengen. Within it there is as a rule no flag Q and no stamp.',
+    'Pour qui arrive de l’extérieur de Schengen. À l’intérieur, en règle générale, ni pavillon Q ni tampon.',
+  ],
+  customsRemain: [
+    'For arrivals from outside Schengen. From within it passports get no stamp, but the customs rules hold.',
+    'Pour qui arrive de l’extérieur de Schengen. Depuis l’intérieur, pas de tampon, mais les règles de douane s’appliquent.',
   ],
   qFlag: ['Fly Q flag on arrival', "Hisser le pavillon Q à l'arrivée"],
   vhf: ['Call port control on VHF', 'Appeler le contrôle du port en VHF'],
@@ -76,7 +80,7 @@ export const inCards = defineTexts({
 export const webcams = defineTexts({
   title: ['Nearby Webcams', 'Webcams à proximité'],
   loading: ['Nearby Webcams...', 'Webcams à proximité...'],
-  taken: ['Updated {{age}}', 'Mise à jour {{age}}'],
+  taken: ['Updated {{age}} ago', 'Mise à jour il y a {{age}}'],
 });
 
 export const briefing = defineTexts({
@@ -102,6 +106,7 @@ export const page = defineTexts({
     'Positions to about a mile: take the way in from your chart.',
     'Positions à un mille près environ : l’accès se lit sur votre carte.',
   ],
+  allPorts: ['Show all {{count}} ports', 'Montrer les {{count}} ports'],
   addToRoute: ['Add {{name}} to route', 'Ajouter {{name}} au parcours'],
   introduction: ['Introduction', 'Introduction'],
   formalities: ['Formalities', 'Formalités'],

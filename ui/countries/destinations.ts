@@ -3,6 +3,7 @@ import { utcOffsetHours } from '../../common/utcOffset';
 import table from '../../data/countries.json';
 import { formatUtcOffset } from '../core/i18n/clock';
 import type { ContentLanguage } from '../core/i18n/language';
+import { otherNamesOf } from '../harbours/pilot/portNames';
 import type { DestinationRegionId } from './regions';
 
 /** Where yachts are known to clear in, to about a mile. */
@@ -75,6 +76,7 @@ export const countryName = ({ id, name, code }: CountryGuide, language: ContentL
 export const COUNTRY_NAMES_FR: Readonly<Record<string, readonly string[]>> = {
   'antigua-and-barbuda': ['Antigua-et-Barbuda'],
   'cape-verde-islands': ['Cabo Verde', 'Îles du Cap-Vert'],
+  'british-virgin-islands': ['BVI'],
   'canary-islands': ['Îles Canaries'],
   'falkland-islands': ['Malouines'],
   'french-polynesia': ['Tahiti'],
@@ -84,8 +86,9 @@ export const COUNTRY_NAMES_FR: Readonly<Record<string, readonly string[]>> = {
   'st-vincent-and-grenadines': ['Saint-Vincent'],
   'solomon-islands': ['Salomon'],
   'st-kitts-and-nevis': ['Saint-Kitts-et-Nevis'],
-  'united-kingdom': ['England', 'Angleterre', 'Scotland', 'Écosse', 'Great Britain', 'Grande-Bretagne'],
+  'united-kingdom': ['England', 'Angleterre', 'Scotland', 'Écosse', 'Great Britain', 'Grande-Bretagne', 'UK'],
   'united-states': ['USA'],
+  'us-virgin-islands': ['USVI'],
 };
 
 export const namesOf = (country: CountryGuide): string[] => [
@@ -93,6 +96,9 @@ export const namesOf = (country: CountryGuide): string[] => [
   countryName(country, 'fr'),
   ...(COUNTRY_NAMES_FR[country.id] ?? []),
 ];
+
+export const portName = ({ code }: CountryGuide, { name }: PortOfEntry, language: ContentLanguage): string =>
+  (language === 'fr' && otherNamesOf(code, name)[0]) || name;
 
 /** The flag as a character: its two letters as regional indicators. */
 export const flagOf = ({ code }: CountryGuide) =>

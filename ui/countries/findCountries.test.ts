@@ -19,6 +19,9 @@ test.each([
   { typed: 'mindelo', first: 'Mindelo' },
   { typed: 'mindlo', first: 'Mindelo' },
   { typed: 'opua', first: 'Opua' },
+  { typed: 'Lisbonne', first: 'Lisboa' },
+  { typed: 'le pirée', first: 'Piraeus' },
+  { typed: 'bora bora', first: 'Vaitape' },
   { typed: 'anse tranq', first: 'Anse Tranquille' },
 ])('"$typed" finds $first first', ({ typed, first }) => {
   expect(namedLike(all(), typed, 8)[0]?.name).toBe(first);

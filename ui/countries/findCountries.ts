@@ -3,9 +3,17 @@ import { withoutAccents } from '../../common/withoutAccents';
 import type { Find } from '../core/feature';
 import { contentLanguage } from '../core/i18n/language';
 import { textsIn } from '../core/i18n/texts';
+import { otherNamesOf } from '../harbours/pilot/portNames';
 import { SEASEEK_POIS } from '../harbours/pilot/seaSeekPois';
 import { found as texts } from './countryTexts';
-import { type CountryGuide, countryName, DESTINATIONS, namesOf, type PortOfEntry } from './destinations';
+import {
+  type CountryGuide,
+  countryName,
+  DESTINATIONS,
+  namesOf,
+  type PortOfEntry,
+  portName,
+} from './destinations';
 import { destRegions } from './regions';
 import { selectDestination } from './useDestination';
 
@@ -13,10 +21,9 @@ import { selectDestination } from './useDestination';
 const SAME_NM = 5;
 
 const harbours = new Map<string, (typeof SEASEEK_POIS)[number][]>();
-for (const poi of SEASEEK_POIS) {
-  const name = withoutAccents(poi.name);
-  harbours.set(name, [...(harbours.get(name) ?? []), poi]);
-}
+for (const poi of SEASEEK_POIS)
+  for (const name of [poi.name, ...otherNamesOf(poi.country, poi.name)].map(withoutAccents))
+    harbours.set(name, [...(harbours.get(name) ?? []), poi]);
 
 const isHarbour = ({ name, lat, lng }: PortOfEntry) =>
   harbours
@@ -45,6 +52,10 @@ function findsOf(country: CountryGuide): Find[] {
       .filter((port) => !isHarbour(port))
       .map((port) => ({
         ...port,
+        get name() {
+          return portName(country, port, contentLanguage());
+        },
+        otherNames: [port.name, ...otherNamesOf(country.code, port.name)],
         about: () => textsIn(contentLanguage())(texts.port, { country: nameIn() }),
         choose: () => selectDestination(country, port),
       })),

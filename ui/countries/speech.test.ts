@@ -6,6 +6,7 @@ test('a text is spoken in whole sentences of some 180 letters', () => {
   expect(splitSpeechChunks(`${sentence} ${sentence} ${sentence}`)).toEqual([sentence, sentence, sentence]);
   expect(splitSpeechChunks('Short. Also short! The rest')).toEqual(['Short. Also short! The rest']);
   expect(splitSpeechChunks(`${'b'.repeat(250)}.`)).toHaveLength(1);
+  expect(splitSpeechChunks('## A **bold** word.')).toEqual(['A bold word.']);
   expect(splitSpeechChunks(' ')).toEqual([]);
 });
 

@@ -3,9 +3,10 @@ import type { ContentLanguage } from '../core/i18n/language';
 /** Browsers fall silent in the middle of a longer text. */
 const SPEECH_CHUNK_MAX_CHARS = 180;
 
-/** The text in pieces of whole sentences. */
+/** The text in pieces of whole sentences, without the marks of Markdown, which a voice would read. */
 export function splitSpeechChunks(text: string): string[] {
-  const sentences = text.match(/[^.!?]+[.!?]+\s?|[^.!?]+$/g) ?? [text];
+  const plain = text.replace(/[*#_`]+/g, '');
+  const sentences = plain.match(/[^.!?]+[.!?]+\s?|[^.!?]+$/g) ?? [plain];
   const chunks: string[] = [];
   let chunk = '';
   for (const sentence of sentences) {

@@ -11,7 +11,7 @@ const KEY = 'brivanta-clearance-checklists';
 /** One country's ticks. */
 const ClearanceChecklistRecord = v.object({
   ticked: v.array(v.string()),
-  /** ISO 8601, of the last tick set or taken away. */
+  /** ISO 8601, of the last tick set or taken away. Ticks of an earlier visit keep theirs until none is left. */
   lastModified: v.pipe(v.string(), v.isoTimestamp()),
 });
 export type ClearanceChecklistRecord = v.InferOutput<typeof ClearanceChecklistRecord>;
@@ -35,11 +35,21 @@ function write(countryId: string, record: ClearanceChecklistRecord | undefined) 
   saved.write(checklists);
 }
 
+/** A list ticked longer ago belongs to an earlier visit. */
+const ONE_VISIT_MS = 30 * 86_400_000;
+
+export const isFromEarlierVisit = (lastModified: string, now: number) =>
+  now - Date.parse(lastModified) > ONE_VISIT_MS;
+
 export function toggleChecklistItem(countryId: string, itemId: string, now = Date.now()) {
-  const before = useClearances.getState().checklists[countryId]?.ticked ?? [];
+  const record = useClearances.getState().checklists[countryId];
+  const before = record?.ticked ?? [];
   const others = before.filter((id) => id !== itemId);
   const ticked = others.length < before.length ? others : [...others, itemId];
-  write(countryId, { ticked, lastModified: new Date(now).toISOString() });
+  // Or one more tick would make last year's list pass for today's.
+  const isEarlier =
+    record && ticked.length > 0 && before.length > 0 && isFromEarlierVisit(record.lastModified, now);
+  write(countryId, { ticked, lastModified: isEarlier ? record.lastModified : new Date(now).toISOString() });
 }
 
 /** The sailor is offered to have the ticks back. */

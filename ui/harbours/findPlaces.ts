@@ -5,6 +5,7 @@ import { openHarbour } from './browse/openPlaces';
 import { countryNames } from './card/countryNames';
 import { poiTypes, place as texts } from './harbourTexts';
 import { useUserPOIs } from './own/useUserPOIs';
+import { otherNamesOf } from './pilot/portNames';
 import type { SeaSeekPoi } from './pilot/seaSeekPoi';
 import { SEASEEK_POIS } from './pilot/seaSeekPois';
 import { ownPlaces } from './texts';
@@ -17,13 +18,14 @@ const findOf = ({ id, name, lat, lng, type }: SeaSeekPoi, where: () => string): 
   open: () => openHarbour(id),
 });
 
-const builtIn = SEASEEK_POIS.map((poi) =>
-  findOf(poi, () => {
+const builtIn = SEASEEK_POIS.map((poi) => ({
+  ...findOf(poi, () => {
     const language = contentLanguage();
     const country = countryNames(language).of(poi.country);
     return `${country} · ${textsIn(language)(texts.approximate).toLowerCase()}`;
   }),
-);
+  otherNames: otherNamesOf(poi.country, poi.name),
+}));
 
 /** The sailor's own places, and the harbours that the program brings along. */
 export const findPlaces = () => [

@@ -140,7 +140,7 @@ export const communityDetails = defineTexts({
     'The file of this installation tells no more of it.',
     "Le fichier de cette installation n'en dit pas plus.",
   ],
-  not: ['no {{name}}', 'sans {{name}}'],
+  not: ['{{name}}: no', '{{name}} : non'],
   email: ['E-mail', 'E-mail'],
   address: ['Address', 'Adresse'],
   depth: ['Depth', 'Profondeur'],

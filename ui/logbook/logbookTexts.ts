@@ -41,6 +41,31 @@ export const crossing = defineTexts({
   deleted: ['Crossing summary deleted', 'Bilan de traversée supprimé'],
 });
 
+export const learning = defineTexts({
+  learn: ['Correct the polar by this crossing', 'Corriger la polaire d’après cette traversée'],
+  notUnderEngine: [
+    'Not after hours under engine that no sensor told: she would learn them as sailed.',
+    'À éviter après des heures de moteur qu’aucun capteur n’a signalées : elles compteraient comme faites à la voile.',
+  ],
+  learned: ['Polars updated with crossing data', 'Polaires mises à jour avec la traversée'],
+  counted: {
+    one: ['{{count}} of {{all}} entries counted.', '{{count}} entrée sur {{all}} a compté.'],
+    other: ['{{count}} of {{all}} entries counted.', '{{count}} entrées sur {{all}} ont compté.'],
+  },
+  nothing: ['Nothing learned', 'Rien d’appris'],
+  nothingWhy: [
+    'An entry counts under sail, with heading and true wind measured on board, and with the speed through the water and the sea known.',
+    'Une entrée compte sous voiles, avec le cap et le vent réel mesurés à bord, et si la vitesse surface et la mer sont connues.',
+  ],
+  otherBase: ['Begin a new learned polar?', 'Commencer une nouvelle polaire apprise ?'],
+  otherBaseBody: [
+    'The one you have was learned for "{{former}}" ({{count}} entries). It would be replaced by one for "{{name}}".',
+    'Celle que vous avez a été apprise pour « {{former}} » ({{count}} entrées). Elle serait remplacée par une nouvelle pour « {{name}} ».',
+  ],
+  begin: ['Begin a new one', 'En commencer une'],
+  keepFormer: ['Keep the old one', 'Garder l’ancienne'],
+});
+
 export const replay = defineTexts({
   title: ['Crossing Replay', 'Traversée rejouée'],
   replay: ['Replay', 'Rejouer'],

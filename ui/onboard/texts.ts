@@ -64,6 +64,8 @@ export const instruments = defineTexts({
     'Course Over Ground — GPS direction of travel',
     'Route sur le fond — direction suivie d’après le GPS',
   ],
+  heel: ['Heel', 'Gîte'],
+  heelTooltip: ['Heel — how far the boat leans over', 'Gîte — inclinaison du bateau'],
   posTooltip: ['Current GPS position (latitude / longitude)', 'Position GPS actuelle (latitude / longitude)'],
   depthTooltip: ['Water depth below the transducer', 'Profondeur d’eau sous la sonde'],
   keelTooltip: [

@@ -5,11 +5,9 @@ import { leadRouteRoundLand } from './passage/leadRouteRoundLand';
 import { watchLegsForLand } from './passage/useLandLegs';
 import { forActiveRoute } from './routes/forActiveRoute';
 import { openRoutes } from './routes/openRoutes';
-import { activePassage, useUserRoutes } from './routes/useUserRoutes';
+import { useHasPassage, useUserRoutes } from './routes/useUserRoutes';
 import { settings } from './settings';
 import { useHighlightedWaypoint } from './waypoint/useHighlightedWaypoint';
-
-const useHasPassage = () => useUserRoutes((s) => activePassage(s) !== null);
 
 /** The sailor's own routes: drawing them, and what is known of the way before it is sailed. */
 export const feature: Feature = {

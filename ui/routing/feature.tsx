@@ -1,6 +1,8 @@
-import { Ban, Route, Spline } from 'lucide-react';
+import { Ban, Compass, Route, Spline } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { useOverlays } from '../core/session/overlays';
+import { forActiveRoute } from '../planning/routes/forActiveRoute';
+import { useHasPassage } from '../planning/routes/useUserRoutes';
 import { barriers } from './barriers/texts';
 import { followBarriers } from './barriers/useBarriers';
 import { useDeparturePlanner } from './planner/useDeparturePlanner';
@@ -84,7 +86,11 @@ export const feature: Feature = {
       view: async () => (await import('./planner/DeparturePlanLayer')).DeparturePlanLayer,
     },
   ],
-  tabs: [{ id: 'route/routing', order: 4, label: ['Routing', 'Routage'] }],
+  tabs: [
+    { id: 'route/routing', order: 4, label: ['Routing', 'Routage'] },
+    { id: 'route/stats/timeline', order: 4, label: ['Timeline', 'Chronologie'], useShown: useHasPassage },
+    { id: 'route/perf', order: 7, label: ['Perf', 'Perf'] },
+  ],
   panels: [
     {
       id: 'polars',
@@ -93,10 +99,33 @@ export const feature: Feature = {
       view: async () => (await import('./polar/PolarSelector')).PolarSelector,
     },
     {
+      id: 'passageTimeline',
+      place: 'tab:route/stats/timeline',
+      order: 1,
+      view: async () =>
+        forActiveRoute((await import('./timeline/PassageTimelinePanel')).PassageTimelinePanel),
+    },
+    {
       id: 'routing',
       place: 'tab:route/routing',
       order: 1,
       view: async () => (await import('./panel/IsochronePanel')).IsochronePanel,
+    },
+    {
+      id: 'performance',
+      place: 'tab:route/perf',
+      order: 1,
+      view: async () => (await import('./performance/PerformancePanel')).PerformancePanel,
+    },
+    {
+      id: 'compassCard',
+      place: 'chart',
+      order: 62,
+      icon: Compass,
+      label: ['Planned', 'Prévu'],
+      width: 320,
+      useShown: useHasPassage,
+      view: async () => (await import('./compassCard/BoatConditionsCompass')).BoatConditionsCompass,
     },
     {
       id: 'routingLegend',

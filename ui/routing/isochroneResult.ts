@@ -65,6 +65,8 @@ export interface RoutedRoute {
   maxGust: number;
   /** Where and when it blows hardest; unknown in routes of earlier versions. */
   windiest?: LatLng & { time: number };
+  /** Hectopascals at sea level; absent where the weather tells no pressure. */
+  lowestPressure?: number;
   /** Over the hours in which the wind is known. */
   meanWind?: number;
   motoringHours: number;
@@ -118,6 +120,7 @@ export const RoutingNotice = v.object({
     'gribLeftOutClim',
     'startsLater',
     'gaps',
+    'bridged',
     'noWaves',
     'noGusts',
     'noStreams',

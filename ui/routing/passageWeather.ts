@@ -3,9 +3,12 @@ import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import type { ManyPointsProgress } from '../core/net/manyPoints';
 import { loadClimatology } from '../geo/climate/climatology';
 import { forecastForPassage } from '../weather/areas/useForecastAreas';
+import { judgingOnHand } from '../weather/at/weatherAt';
+import { weatherOnHand } from '../weather/at/weatherOnHand';
 import { type GribFile, gribMadeAtMs, gribStepValidTimeMs } from '../weather/grib/decode/gribFile';
 import { withClimateCurrents } from '../weather/passage/climateCurrents';
 import { buildClimateGrid } from '../weather/passage/climateGrid';
+import { withForecastsOnHand } from '../weather/passage/forecastsInGrid';
 import { coversWay, gribToWeatherGrid } from '../weather/passage/gribWeatherGrid';
 import type { SeaRoom } from '../weather/passage/lattice';
 import type { WeatherGrid } from '../weather/passage/weatherGrid';
@@ -79,7 +82,8 @@ export async function passageWeather(
     inFile.every((ways) => ways.length > 0) &&
     (await gribToWeatherGrid(gribFile, inFile.flat(2), departure));
   if (fromFile) {
-    const grid = await withClimateCurrents(fromFile, climatology, month);
+    const known = await withForecastsOnHand(fromFile, judgingOnHand(weatherOnHand(), now));
+    const grid = await withClimateCurrents(known, climatology, month);
     return {
       grid,
       legs: inFile,

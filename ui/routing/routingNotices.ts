@@ -28,6 +28,7 @@ export function weatherNotices({ gribLeftOut, source, grid, fetchedAt }: Passage
     });
   if (gribLeftOut) notices.push({ text: source === 'api' ? 'gribLeftOut' : 'gribLeftOutClim' });
   if (hasWindGaps(grid)) notices.push({ text: 'gaps' });
+  if (grid.isBridged) notices.push({ text: 'bridged' });
   if (!grid.series.windGust && source !== 'climatology') notices.push({ text: 'noGusts' });
   if (!grid.series.waveHeight) notices.push({ text: 'noWaves' });
   return notices;

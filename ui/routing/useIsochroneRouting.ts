@@ -5,6 +5,7 @@ import { contentLanguage } from '../core/i18n/language';
 import { defineTexts, type Text, textsIn } from '../core/i18n/texts';
 import { offerUndo } from '../core/kit/undo';
 import { oneAtATime } from '../core/oneAtATime';
+import { foldOpenPanel } from '../core/session/chartPanels';
 import { setOverlay } from '../core/session/overlays';
 import { showWay } from '../core/session/useFlyTo';
 import { reportProblem } from '../core/store/problems';
@@ -199,7 +200,10 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
           signal,
           onProgress: advance(WEATHER_PERCENT, 100 - WEATHER_PERCENT),
           onRoute(found) {
-            if (!isFound) showWay(found.optimizedRoute.points); // and not again with its trade-offs
+            if (!isFound) {
+              foldOpenPanel();
+              showWay(found.optimizedRoute.points); // and not again with its trade-offs
+            }
             isFound = true;
             set({ result: found, lastResult: found });
             void keep(id, found, true);

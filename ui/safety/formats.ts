@@ -28,7 +28,7 @@ export const formatDayAndTime = (time: number, language: ContentLanguage) =>
   localTime(time, { weekday: 'short', hour: '2-digit', minute: '2-digit' }, language);
 
 /** "23:41:07 UTC+1" */
-export const formatClockTimeSeconds = (time: string | null, language: ContentLanguage) =>
+export const formatClockTimeSeconds = (time: string | number | null, language: ContentLanguage) =>
   clock(time, language, { hour: '2-digit', minute: '2-digit', second: '2-digit' }, '--:--:--');
 
 export const formatPlace = (latitude: number, longitude: number) =>

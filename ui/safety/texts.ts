@@ -22,6 +22,10 @@ export const mob = defineTexts({
     'The boat’s own position is rough: {{accuracy}}.',
     'La position du bateau est approximative : {{accuracy}}.',
   ],
+  byReckoning: [
+    'No satellite fix since {{time}}: the way back is by dead reckoning{{accuracy}}.',
+    'Pas de position par satellite depuis {{time}} : le retour se fait à l’estime{{accuracy}}.',
+  ],
   boatLost: ["The boat's own position is unknown now.", 'La position du bateau est inconnue.'],
   checkIn: [
     'Nobody pressed the button: the watchkeeper last checked in at {{time}}. The fall was between there and this mark.',
@@ -94,6 +98,10 @@ export const anchorAlarm = defineTexts({
     "L'ancre chasse : à {{metres}} m à {{time}}",
   ],
   holding: ['Holding steady', "L'ancre tient"],
+  fixNotTold: [
+    'This receiver doesn’t tell when it loses its satellites',
+    'Ce récepteur ne signale pas la perte de ses satellites',
+  ],
   lost: ['No position: the anchor is not watched', "Pas de position : l'ancre n'est pas surveillée"],
   noPositionFor: ['No position for {{seconds}} s', 'Pas de position depuis {{seconds}} s'],
   distance: ['Distance', 'Distance'],
@@ -174,6 +182,10 @@ export const watch = defineTexts({
   autoMobFired: [
     'Nobody answered: the man-overboard alarm was raised. Disarm and arm to start again.',
     "Sans réponse : l'alarme d'homme à la mer a été déclenchée. Désarmez puis réarmez pour recommencer.",
+  ],
+  notKept: [
+    'The watchkeeping timer stood still from {{from}} to {{to}}: the computer slept, or the clock was set.',
+    'Le minuteur de veille était arrêté de {{from}} à {{to}} : ordinateur en veille ou horloge réglée.',
   ],
   stopped: ['The watchkeeping timer has stopped', 'Le minuteur de veille est arrêté'],
   armAgain: ['Arm again', 'Réarmer'],

@@ -3,11 +3,11 @@ import type { Feature, SettingsField } from '../core/feature';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { hearVesselNews } from '../onboard/signalk/vesselNews';
 import { openAisFeeds } from './ais/aisFeeds';
-import { distressBeacon } from './ais/aisTarget';
 import { OWN_MMSI_KEY } from './ais/ownMmsi';
 import { hearSignalKShip } from './ais/signalKShips';
 import { keepAisVessels, useAisVessels } from './ais/useAisVessels';
 import { openCollisionWatch } from './collision/collisionWatch';
+import { useUnwatched } from './collision/unwatched';
 import { openBeaconWatch } from './distress/beacons';
 import { ais, collision, distress, settings } from './texts';
 
@@ -74,10 +74,16 @@ export const feature: Feature = {
       view: async () => (await import('./collision/AisCpaOverlay')).AisCpaOverlay,
     },
     {
+      id: 'noCollisionWatch',
+      order: 79.5,
+      useShown: useUnwatched,
+      view: async () => (await import('./collision/NoWatchNote')).NoWatchNote,
+    },
+    {
       id: 'distressBeacons',
       order: 80,
       name: distress.layer,
-      useShown: () => useAisVessels((s) => s.targets.some(({ mmsi }) => distressBeacon(mmsi))),
+      useShown: () => useAisVessels((s) => s.beacons.length > 0),
       view: async () => (await import('./distress/BeaconLayer')).BeaconLayer,
     },
   ],

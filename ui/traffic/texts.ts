@@ -156,14 +156,25 @@ export const collision = defineTexts({
     'Veille sur 40 NM autour du bateau, quoi que montre la carte. Requiert l’AIS et la position, la route et la vitesse du bateau',
   ],
   none: ['No collision watch', 'Pas de veille anti-abordage'],
+  blind: ['No collision watch: {{reason}}', 'Pas de veille anti-abordage : {{reason}}'],
+  isOff: ['Ships are near, and it is switched off', 'Des navires sont proches et elle est arrêtée'],
+  switchOn: ['Switch on', 'Activer'],
+  notWatched: [
+    'Nobody watched for collisions from {{from}} to {{to}}: the computer slept, or the clock was set.',
+    'Pas de veille anti-abordage de {{from}} à {{to}} : ordinateur en veille ou horloge réglée.',
+  ],
   noPosition: ['the boat’s position is unknown', 'position du bateau inconnue'],
   noSpeed: ['the boat’s speed is unknown', 'vitesse du bateau inconnue'],
   tooSlow: ['the boat makes less than 0.5 kts', 'le bateau fait moins de 0,5 kts'],
   noCourse: ['the boat’s course is unknown', 'route du bateau inconnue'],
   noShips: ['no source of ships is connected', 'aucune source de navires connectée'],
   fellSilent: [
-    'the ships nearby have all fallen silent: check the AIS receiver',
-    'tous les navires proches se sont tus : vérifiez le récepteur AIS',
+    'a ship must be near, and AIS hears nobody: check the receiver and its aerial',
+    'un navire doit être proche et l’AIS n’entend personne : vérifiez le récepteur et son antenne',
+  ],
+  onlyOwnHeard: [
+    'AIS has heard only the boat’s own transponder in the last hour',
+    'depuis une heure, l’AIS n’entend que le transpondeur du bord',
   ],
   nothingHeard: [
     'nothing heard by AIS near the boat in the last hour',

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useIsPanelOpen } from '../core/session/chartPanels';
 import { useOverlays } from '../core/session/overlays';
 import { useForecastView } from './chart/useForecastView';
-import { ForecastProblems } from './ForecastStatus';
+import { ForecastProblems } from './ForecastProblems';
 import { ForecastTimeSlider } from './ForecastTimeSlider';
 import { useGribJob } from './grib/files/useGribJob';
 import { useGribStack } from './grib/files/useGribStack';
@@ -24,19 +24,18 @@ export function ForecastTime() {
   }, [wantsForecast, wantForecast]);
   return (
     <>
-      {!isPanelOpen && <Problems />}
+      <Problems />
       <ForecastTimeSlider />
     </>
   );
 }
 
-/** What the panel would say of the weather on the chart. */
 function Problems() {
   const gribFile = useGribStack((s) => s.gribFile);
   return (
     <div className={styles.looseProblems}>
       <GribJobStatus />
-      {gribFile ? <GribProblems gribFile={gribFile} brief /> : <ForecastProblems brief />}
+      {gribFile ? <GribProblems gribFile={gribFile} brief /> : <ForecastProblems />}
     </div>
   );
 }

@@ -1,6 +1,6 @@
+import type { ReactNode } from 'react';
 import { type Text, useText } from '../core/i18n/texts';
 import { ChoiceChip } from '../core/kit/signals';
-import { ChoiceRow } from './ChoiceRow';
 import {
   type ForecastViewMode,
   useForecastView,
@@ -12,6 +12,7 @@ import {
   type WindStyle,
 } from './chart/useForecastView';
 import { weather } from './texts';
+import styles from './weather.module.css';
 
 export const MODES: Record<ForecastViewMode, Text> = {
   wind: weather.wind,
@@ -41,25 +42,28 @@ interface ViewChoiceProps {
     /** Without it the wind has one look. */
     toggleWindStyle?(style: WindStyle): void;
   };
+  /** Stands at the end of the first row. */
+  children?: ReactNode;
 }
 
-/** Wind, pressure or waves, and the ways to draw them. */
-export function ViewChoice(props: ViewChoiceProps) {
+/** Two rows: wind, pressure or waves, and the ways to draw them. */
+export function ViewChoice({ view: other, children }: ViewChoiceProps) {
   const t = useText();
   const main = useForecastView();
-  const view = props.view ?? main;
+  const view = other ?? main;
   const { toggleWindStyle } = view;
   return (
     <>
-      <ChoiceRow label={t(weather.show)}>
+      <div className={styles.choices}>
         {VIEW_MODES.map((mode) => (
           <ChoiceChip key={mode} chosen={view.viewMode === mode} onChoose={() => view.setViewMode(mode)}>
             {t(MODES[mode])}
           </ChoiceChip>
         ))}
-      </ChoiceRow>
+        {children}
+      </div>
       {view.viewMode === 'wind' && toggleWindStyle && (
-        <ChoiceRow>
+        <div className={styles.choices}>
           {WIND_STYLES.map((style) => (
             <ChoiceChip
               key={style}
@@ -69,10 +73,10 @@ export function ViewChoice(props: ViewChoiceProps) {
               {t(STYLES[style])}
             </ChoiceChip>
           ))}
-        </ChoiceRow>
+        </div>
       )}
       {view.viewMode === 'waves' && (
-        <ChoiceRow>
+        <div className={styles.choices}>
           {WAVE_SUB_MODES.map((mode) => (
             <ChoiceChip
               key={mode}
@@ -82,7 +86,7 @@ export function ViewChoice(props: ViewChoiceProps) {
               {t(SUB_MODES[mode])}
             </ChoiceChip>
           ))}
-        </ChoiceRow>
+        </div>
       )}
     </>
   );

@@ -4,7 +4,7 @@ type Value = number | null | undefined;
 
 export type CrossSeaRisk = 'none' | 'moderate' | 'high';
 
-interface CrossSea {
+export interface CrossSea {
   angle: number;
   risk: CrossSeaRisk;
 }

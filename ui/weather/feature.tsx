@@ -3,6 +3,7 @@ import type { Feature } from '../core/feature';
 import { useOverlays } from '../core/session/overlays';
 import { useShown } from '../core/session/useShown';
 import { forActiveRoute } from '../planning/routes/forActiveRoute';
+import { useHasPassage } from '../planning/routes/useUserRoutes';
 import { useForecastFigure } from './chart/useForecastFigure';
 import { hasWatchNews, useRouteWatch } from './danger/useRouteWatch';
 import { useShownAlert } from './danger/useShownAlert';
@@ -92,7 +93,10 @@ export const feature: Feature = {
       view: async () => (await import('./danger/WeatherAlertLayer')).WeatherAlertLayer,
     },
   ],
-  tabs: [{ id: 'route/weather', order: 3, label: weather.tab }],
+  tabs: [
+    { id: 'route/weather', order: 3, label: weather.tab },
+    { id: 'route/weather/sea', order: 3, label: weather.seaTab, useShown: useHasPassage },
+  ],
   panels: [
     ...viewFeature.panels,
     {
@@ -139,11 +143,11 @@ export const feature: Feature = {
       order: 1,
       icon: CloudSun,
       label: forecast.title,
-      width: 480,
+      width: 500,
       tour: 'tour-forecast-panel',
       useShown: () => useOverlays((s) => s.showForecast),
       useFigure: useForecastFigure,
-      tools: async () => (await import('./CancelDrawing')).CancelDrawing,
+      tools: async () => (await import('./ForecastTools')).ForecastTools,
       view: async () => (await import('./WeatherPanel')).WeatherPanel,
     },
     {
@@ -197,6 +201,18 @@ export const feature: Feature = {
       order: 2,
       view: async () =>
         forActiveRoute((await import('./danger/RouteWeatherAlertsPanel')).RouteWeatherAlertsPanel),
+    },
+    {
+      id: 'seaState',
+      place: 'tab:route/weather/sea',
+      order: 1,
+      view: async () => forActiveRoute((await import('./sea/SeaStatePanel')).SeaStatePanel),
+    },
+    {
+      id: 'passageWeather',
+      place: 'tab:route/weather',
+      order: 2.5,
+      view: async () => (await import('./timeline/RouteWeatherTimelinePanel')).RouteWeatherTimelinePanel,
     },
     {
       id: 'barometer',

@@ -3,6 +3,7 @@ import { KNOTS_PER_MPS } from '../../common/units';
 import { defineTexts, type Text } from '../core/i18n/texts';
 import type { DailyMarine } from '../core/net/forecastPoint';
 import { type CrossSeaRisk, crossSeaOf } from './crossSea';
+import type { WaveState } from './passage/weatherGrid';
 
 /** Wave heights in metres, periods in seconds, directions in degrees that the waves come from. */
 
@@ -20,6 +21,16 @@ export type SeaOfDay = Pick<
   | 'windWaveHeight'
   | 'windWaveDirection'
 >;
+
+export const seaOf = ({ height, ...parts }: WaveState): SeaOfDay => ({
+  waveHeight: height,
+  wavePeriod: parts.period ?? null,
+  swellHeight: parts.swellHeight ?? null,
+  swellPeriod: parts.swellPeriod ?? null,
+  swellDirection: parts.swellDirection ?? null,
+  windWaveHeight: parts.windWaveHeight ?? null,
+  windWaveDirection: parts.windWaveDirection ?? null,
+});
 
 const STATES: readonly [belowM: number, label: Text][] = [
   [0.1, ['Calm (glassy)', 'Calme (miroir)']],

@@ -6,6 +6,10 @@ export const forecast = defineTexts({
   play: ['Play', 'Lecture'],
   pause: ['Pause', 'Pause'],
   old: ['{{age}} old', 'il y a {{age}}'],
+  bridged: [
+    'some hours missing, taken from those around them',
+    'heures manquantes, déduites des heures voisines',
+  ],
 });
 
 /** Where weather comes from. */
@@ -17,16 +21,14 @@ export const sources = defineTexts({
 
 export const weather = defineTexts({
   tab: ['Weather', 'Météo'],
-  forecastTab: ['OpenMeteo', 'OpenMeteo'],
+  seaTab: ['Sea State', 'Mer'],
   gribTab: ['GRIB', 'GRIB'],
   area: ['Area', 'Zone'],
-  show: ['Show', 'Afficher'],
-  day: ['Day', 'Jour'],
-  hour: ['Hour', 'Heure'],
-  gribSourceRoute: ['Route', 'Route'],
-  gribSourceZone: ['Zone', 'Zone'],
-  forecastClear: ['Clear forecast zone', 'Effacer la zone'],
-  forecastLoadRoute: ['Load forecast for route', 'Charger la prévision de la route'],
+  alongRoute: ['Along the route', 'Sur la route'],
+  overChart: ['Over the chart', 'Sur la carte'],
+  drawnZone: ['Drawn zone', 'Zone dessinée'],
+  loadHere: ['Load here', 'Charger ici'],
+  currents: ['Currents', 'Courants'],
   noRoute: ['The active route needs two waypoints.', 'La route active doit avoir deux waypoints.'],
   gribDrawZone: ['Draw zone on map', 'Dessiner une zone sur la carte'],
   gribDrawing: ['Click & drag on map...', 'Cliquez et glissez sur la carte…'],
@@ -44,8 +46,6 @@ export const weather = defineTexts({
   waveHeight: ['Height', 'Hauteur'],
   waveDecomp: ['Decomp.', 'Décomp.'],
   crossSea: ['Cross Sea', 'Mer croisée'],
-  lastUpdated: ['Updated {{time}} ago', 'Mis à jour il y a {{time}}'],
-  sourceOpenMeteo: ['Source: Open-Meteo (ECMWF/GFS)', 'Source : Open-Meteo (ECMWF/GFS)'],
   loading: ['Fetching the forecast', 'Chargement de la prévision'],
   waits: [
     'The weather service pauses for a minute. It goes on at {{time}}.',
@@ -82,9 +82,10 @@ export const comfort = defineTexts({
     'Indice de confort le long de la route active (hauteur, période, mer croisée)',
   ],
   noRoute: ['No active route', 'Aucune route active'],
-  partly: [
-    'Wind or waves are not known everywhere along the route: there is no circle there.',
-    'Vent ou vagues ne sont pas connus partout sur la route : pas de cercle à ces endroits.',
+  partly: ['known for part of the route', 'connu sur une partie de la route'],
+  unknown: [
+    'Wind or waves are not known along the route at this hour.',
+    'Vent ou vagues ne sont pas connus sur la route à cette heure.',
   ],
   comfort: ['Comfort', 'Confort'],
   waves: ['Waves', 'Vagues'],

@@ -29,8 +29,8 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
   const t = useText();
   const [text, setText] = useState('');
   const query = text.trim();
-  const { finds, isAll } = useFinds(finders, query, MOST);
-  const { keywords, isLoading } = useKeywords(query);
+  const { finds, isAll, isLoading } = useFinds(finders, query, MOST);
+  const { keywords, isLoading: isAsking } = useKeywords(query);
   const meant = useFinds(finders, keywords, MOST).finds.filter((find) => !finds.includes(find));
   const take = (find: Find) => {
     onChosen();
@@ -57,7 +57,7 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
         aria-label={t(texts.placeholder)}
         placeholder={t(texts.placeholder)}
         leftSection={<Search size={16} aria-hidden />}
-        rightSection={isLoading && <Loader size={16} />}
+        rightSection={(isAsking || (query && isLoading)) && <Loader size={16} />}
         value={text}
         onChange={(event) => setText(event.currentTarget.value)}
         onKeyDown={({ key }) => {
@@ -68,7 +68,7 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
       {finds.map(rowOf)}
       {meant.length > 0 && <div className={styles.about}>{t(texts.also)}</div>}
       {meant.map(rowOf)}
-      {query && finds.length + meant.length === 0 && <p>{t(texts.none)}</p>}
+      {query && !isLoading && finds.length + meant.length === 0 && <p>{t(texts.none)}</p>}
       {query && !isAll && <p>{t(texts.notAll)}</p>}
     </div>
   );

@@ -5,7 +5,7 @@ import type { MbtilesDescription, TileAddress } from '../../../common/mbtiles';
 import { CLOSEST_ZOOM } from '../../core/map/baseMaps';
 import { escapeHtml } from '../../core/map/markup';
 import { useToolWithPointer } from '../../core/map/useChartTool';
-import { ChartGround } from '../../core/map/useLightChart';
+import { ChartGround, RedNight } from '../../core/map/useLightChart';
 import { drawHatch } from '../hatch';
 import { getMountedTile, getTile } from '../MbtilesChartStore';
 import {
@@ -19,7 +19,7 @@ import {
 import { EncFeaturePopup } from './EncFeaturePopup';
 import { encFeaturesAt } from './encFeaturesAt';
 import { drawEncTile } from './portrayal/drawEncTile';
-import { encPalette } from './portrayal/palettes';
+import { encPalette, RED_NIGHT } from './portrayal/palettes';
 import { type CellOnMap, cutToOwnWaters, isOwnWater, sharedWaters, type Water } from './sharedWaters';
 import { encSymbolImage, loadSymbols } from './symbolImages';
 import { paletteModeFor, useEncChartDisplay } from './useEncChartDisplay';
@@ -96,7 +96,7 @@ class EncGridLayer extends GridLayer {
     const context = canvas.getContext('2d');
     if (!context || !this._map) return;
     context.scale(sharpness, sharpness);
-    drawEncTile(context, features, place, this.look.palette.HALO, encSymbolImage);
+    drawEncTile(context, features, place, this.look.palette, encSymbolImage);
     const waters = sharedWaters(this.chart.id, this.cells, coords);
     if (waters.length > 0) {
       const mask = new OffscreenCanvas(canvas.width, canvas.height).getContext('2d');
@@ -179,16 +179,17 @@ export function EncChartLayer({
   const bounds = chart.bounds?.join();
   const settings = useEncChartDisplay((s) => s.settings);
   const mode = paletteModeFor(settings, useContext(ChartGround));
+  const isRedNight = useContext(RedNight);
   const layer = useMemo(() => {
     const [west = -180, south = -90, east = 180, north = 90] = bounds?.split(',').map(Number) ?? [];
-    const look = { ...settings, palette: encPalette(mode) };
+    const look = { ...settings, palette: isRedNight ? RED_NIGHT : encPalette(mode) };
     return new EncGridLayer(
       { id, name, minZoom, maxZoom, bounds: [west, south, east, north] },
       look,
       isMounted ? getMountedTile : getTile,
       cells,
     );
-  }, [id, name, minZoom, maxZoom, bounds, settings, mode, isMounted, cells]);
+  }, [id, name, minZoom, maxZoom, bounds, settings, mode, isRedNight, isMounted, cells]);
   useEffect(() => {
     layer.addTo(map);
     return () => {

@@ -7,6 +7,7 @@ import {
   useRef,
 } from 'react';
 import { create } from 'zustand';
+import { foldOpenPanel } from '../session/chartPanels';
 import {
   type Box,
   BUTTONS_WEIGH,
@@ -145,6 +146,12 @@ export function uncoveredChart(isAllSeen = false): Box | null {
     if (free) return free;
   }
   return { x: 0, y: 0, ...chart };
+}
+
+/** Folds the open panel where it leaves less of the chart free. For a press that shows something there. */
+export function makeRoom({ width, height }: Pick<Box, 'width' | 'height'>) {
+  const free = uncoveredChart();
+  if (free && (free.width < width || free.height < height)) foldOpenPanel();
 }
 
 const CLEARED = 'chart-cleared';

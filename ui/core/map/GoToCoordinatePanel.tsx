@@ -30,10 +30,12 @@ export function GoToCoordinatePanel({ finders, onGoTo, onClose, ...pick }: GoToC
     onGoTo(lat, lng, zoom);
     onClose();
   };
+  const [typed, setTyped] = useState({ name: '', count: 0 });
+  const seek = (name: string) => setTyped(({ count }) => ({ name, count: count + 1 }));
   return (
     <>
-      <CoordinateField onGo={go} {...pick} />
-      <PlaceSearch finders={finders} onGo={go} onClose={onClose} />
+      <CoordinateField onGo={go} onName={seek} {...pick} />
+      <PlaceSearch key={typed.count} name={typed.name} finders={finders} onGo={go} onClose={onClose} />
     </>
   );
 }
@@ -41,9 +43,11 @@ export function GoToCoordinatePanel({ finders, onGoTo, onClose, ...pick }: GoToC
 interface CoordinateFieldProps
   extends Pick<GoToCoordinatePanelProps, 'picking' | 'onStartPick' | 'onCancelPick'> {
   onGo: (lat: number, lng: number) => void;
+  /** What was typed is the name of a place. */
+  onName: (name: string) => void;
 }
 
-function CoordinateField({ onGo, picking, onStartPick, onCancelPick }: CoordinateFieldProps) {
+function CoordinateField({ onGo, onName, picking, onStartPick, onCancelPick }: CoordinateFieldProps) {
   const t = useText();
   const [text, setText] = useState('');
   const [unreadable, setUnreadable] = useState(false);
@@ -62,8 +66,11 @@ function CoordinateField({ onGo, picking, onStartPick, onCancelPick }: Coordinat
   }, []);
   const go = () => {
     const position = parseCoordinatePair(text);
-    if (position) onGo(position.lat, position.lng);
-    else setUnreadable(true);
+    if (position) return onGo(position.lat, position.lng);
+    const isName = /\p{L}{2}/u.test(text) && !/\d/.test(text);
+    if (isName) onName(text.trim());
+    setText(isName ? '' : text);
+    setUnreadable(!isName);
   };
   const onKeyDown = ({ key }: KeyboardEvent) => key === 'Enter' && go();
   const hint = t(picking ? map.pickingFromMap : map.pickFromMap);
@@ -107,15 +114,17 @@ const TYPING_PAUSE_MS = 400;
 const MOST_FINDS = 8;
 
 interface PlaceSearchProps {
+  /** To begin with. */
+  name: string;
   finders: readonly LoadFinder[];
   onGo: (lat: number, lng: number, zoom: number) => void;
   onClose: () => void;
 }
 
 /** What is on board is found at each key; the place service may want to be asked. */
-function PlaceSearch({ finders, onGo, onClose }: PlaceSearchProps) {
+function PlaceSearch({ name, finders, onGo, onClose }: PlaceSearchProps) {
   const t = useText();
-  const [text, setText] = useState('');
+  const [text, setText] = useState(name);
   const [load, setLoad] = useState<PlaceLoad>('none');
   const [sought, setSought] = useState('');
   const [attempt, setAttempt] = useState(0);
@@ -171,6 +180,7 @@ function PlaceSearch({ finders, onGo, onClose }: PlaceSearchProps) {
     <>
       <TextInput
         mt="md"
+        autoFocus={name !== ''}
         label={t(map.place)}
         placeholder={t(map.placePlaceholder)}
         leftSection={<Search size={16} />}

@@ -3,8 +3,9 @@ import './map.css';
 import type { Map as LeafletMap } from 'leaflet';
 import { type ReactNode, useEffect, useState } from 'react';
 import { AttributionControl, MapContainer, useMap, useMapEvents } from 'react-leaflet';
-import type { LatLng } from '../../../common/sphere';
+import type { Box, LatLng } from '../../../common/sphere';
 import { useWhenCleared } from '../kit/floating';
+import { boxBetween } from './areaBox';
 import { BaseLayer } from './BaseLayer';
 import { baseMapFor, CLOSEST_ZOOM, type MapStyle } from './baseMaps';
 import { ChartMenu, type ChartMenuEntry } from './ChartMenu';
@@ -26,7 +27,7 @@ interface MapViewProps {
   shomKey: string;
   flyToTarget?: FlyToTarget | null;
   /** Told when the chart has moved, and once at first. */
-  onPlaceChange?: (center: LatLng, zoom: number) => void;
+  onPlaceChange?: (center: LatLng, zoom: number, view: Box) => void;
   /** May return a clean-up for when the map is removed. */
   onMapReady?: (map: LeafletMap) => undefined | (() => void);
   /** What a right-click on open chart offers; empty for nothing. */
@@ -103,7 +104,10 @@ function PopupsGiveWay() {
 function MapCenterWatcher({ onChange }: { onChange: MapViewProps['onPlaceChange'] }) {
   const map = useMap();
   useEffect(() => {
-    const tell = () => onChange?.(map.getCenter(), map.getZoom());
+    const tell = () => {
+      const bounds = map.getBounds();
+      onChange?.(map.getCenter(), map.getZoom(), boxBetween(bounds.getSouthWest(), bounds.getNorthEast()));
+    };
     tell();
     map.on('moveend', tell);
     return () => {

@@ -9,3 +9,6 @@ export const useLightChart = () => useContext(LightChart);
 
 /** The base map that the chart lies on, for a second chart beside it. */
 export const ChartGround = createContext<MapStyle>('dark');
+
+/** Whether the window lies below the red filter of the night, for a chart whose colours would be lost in it. */
+export const RedNight = createContext(false);

@@ -48,9 +48,9 @@ test('seas: directions have a middle, currents are knots, and no data is no calm
     hourly_units: { ocean_current_velocity: 'km/h', wave_height: 'm' },
     hourly: {
       time: [...hours(2), '2026-12-21T00:00'],
-      wave_height: [1.2, 2.04, null],
+      wave_height: [1.2, 2.04, -9999], // as some services write “none”
       wave_direction: [355, 15, null],
-      ocean_current_velocity: [3.704, 3.704, null],
+      ocean_current_velocity: [3.704, 3.704, 999],
       ocean_current_direction: [350, 350, null],
     },
   };

@@ -72,7 +72,14 @@ export interface ForecastPoint {
   seaHours?: Hourly;
   /** When the service gave it: how old it is. */
   fetchedAt: number;
+  /** When the marine service gave the sea, if not at the same time. */
+  seaFetchedAt?: number;
+  /** Hours were missing, and are taken from those around them. */
+  isBridged?: boolean;
+  isSeaBridged?: boolean;
 }
+
+export const seaFetchedAt = ({ seaFetchedAt, fetchedAt }: ForecastPoint) => seaFetchedAt ?? fetchedAt;
 
 /** Without a negative zero. */
 const tenth = (value: number) => Math.round(value * 10) / 10 + 0;

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { type Figure, isPossible } from '../../../common/possible';
 
 /** One list a series, as long as the list of times; null where the service has no value. */
 export type Hourly = { time: string[] } & Record<string, (number | null)[] | string[] | undefined>;
@@ -18,6 +19,24 @@ const Times = v.custom<string[]>(
   (list) => Array.isArray(list) && list.every((time) => typeof time === 'string'),
 );
 
+/** What a series tells, by the service's name for it, which the name of a model or member may follow. */
+const FIGURES: readonly [name: RegExp, figure: Figure][] = [
+  [/direction/, 'directionDeg'],
+  [/^wind_?(speed|gusts)/, 'windKn'],
+  [/^pressure_msl/, 'seaPressureHpa'],
+  [/wave_height/, 'waveM'],
+  [/wave_(peak_)?period/, 'wavePeriodS'],
+  [/^ocean_current_velocity/, 'currentKn'],
+  [/^sea_surface_temperature/, 'waterC'],
+];
+
+function withoutImpossible(name: string, series: (number | null)[]): (number | null)[] {
+  const figure = FIGURES.find(([names]) => names.test(name))?.[1];
+  if (!figure) return series;
+  const isSound = (value: number | null) => value === null || isPossible(figure, value);
+  return series.every(isSound) ? series : series.map((value) => (isSound(value) ? value : null));
+}
+
 /** The weather services' answer for one point. Speeds become knots: the marine service gives currents in km/h. */
 export const HourlyAnswer = v.pipe(
   v.object({
@@ -25,13 +44,15 @@ export const HourlyAnswer = v.pipe(
     hourly_units: v.optional(v.record(v.string(), v.string()), {}),
   }),
   v.transform(({ hourly, hourly_units: units }): Hourly => {
-    const inKnots = Object.entries(hourly).map(([name, series]) => [
-      name,
-      units[name] === 'km/h'
-        ? (series as (number | null)[]).map((speed) => (speed === null ? null : speed * KNOTS_PER_KMH))
-        : series,
-    ]);
-    return Object.fromEntries(inKnots);
+    const { time, ...lists } = hourly;
+    const sound = Object.entries(lists).map(([name, series]) => {
+      const inKnots =
+        units[name] === 'km/h'
+          ? series.map((speed) => (speed === null ? null : speed * KNOTS_PER_KMH))
+          : series;
+      return [name, withoutImpossible(name, inKnots)];
+    });
+    return { time, ...Object.fromEntries(sound) };
   }),
 );
 

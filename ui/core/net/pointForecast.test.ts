@@ -44,13 +44,52 @@ test('many positions come with one request to each service, and then are on hand
   expect(last?.hours[0]).not.toEqual(first?.hours[0]);
 });
 
-test('without waves the forecast is asked for again after half a minute', async () => {
-  standins.setFaults({ openMeteoMarine: { status: 503, times: 1 } });
+test('a sea that fails is asked for again by itself, after half a minute and then ever later', async () => {
+  standins.setFaults({ openMeteoMarine: { status: 503 } });
   expect((await net.fetchPointForecast(47, -8))?.marine).toEqual([]);
-  wait(29_000);
-  expect((await net.fetchPointForecast(47, -8))?.marine).toEqual([]);
-  wait(2000);
-  expect((await net.fetchPointForecast(47, -8))?.marine).toHaveLength(7);
+  const asksAfter = async (seconds: number) => {
+    const before = asked().length;
+    wait(seconds * 1000);
+    await net.fetchPointForecast(47, -8);
+    return asked().slice(before);
+  };
+  expect(await asksAfter(29)).toEqual([]);
+  expect(await asksAfter(2)).toEqual(['openMeteoMarine']);
+  expect(await asksAfter(31)).toEqual([]);
+  expect(await asksAfter(31)).toEqual(['openMeteoMarine']);
+  standins.setFaults({ openMeteoMarine: null });
+  expect(await asksAfter(121)).toEqual(['openMeteoMarine']);
+  const forecast = await net.fetchPointForecast(47, -8);
+  expect(forecast?.marine).toHaveLength(7);
+  expect(forecast?.seaFetchedAt).toBe(Date.now());
+  expect(forecast?.fetchedAt).toBeLessThan(Date.now() - 200_000);
+});
+
+test('a new wind leaves the last sea as old as it is', async () => {
+  await net.fetchPointForecast(47, -8);
+  const firstAt = Date.now();
+  standins.setFaults({ openMeteoMarine: { status: 503 } });
+  wait(4 * HOUR_MS);
+  expect(await net.fetchPointForecast(47, -8)).toMatchObject({
+    ...{ fetchedAt: Date.now(), seaFetchedAt: firstAt, marine: { length: 7 } },
+  });
+});
+
+test('what is shown all day is asked for again after three hours, its sea after six, and at once when the sailor wants it', async () => {
+  const places = [10, 20].map((lat) => ({ lat, lng: -30 }));
+  const allDay = { hasTime: true, isLasting: true };
+  await net.fetchForecastsTogether(places, allDay);
+  wait(2.9 * HOUR_MS);
+  await net.fetchForecastsTogether(places, allDay);
+  expect(asked()).toHaveLength(2);
+  await net.fetchForecastsTogether(places, { ...allDay, isAnew: true });
+  expect(asked()).toHaveLength(4);
+  wait(3 * HOUR_MS);
+  await net.fetchForecastsTogether(places, allDay);
+  expect(asked().slice(4)).toEqual(['openMeteo']);
+  wait(3 * HOUR_MS);
+  await net.fetchForecastsTogether(places, allDay);
+  expect(asked().slice(5)).toEqual(['openMeteo', 'openMeteoMarine']);
 });
 
 test.each([

@@ -9,14 +9,27 @@ import {
 } from '../../../common/pointForecastRequests';
 import { API_CACHE, cachedAt } from '../../../common/responseCaches';
 import type { LatLng } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
 import { ask, type Settled } from './ask';
-import { dailySeas, dailyWinds, type ForecastPoint, fromToday, hourlyPoints } from './forecastPoint';
+import { withBridgedHours } from './bridgedHours';
+import {
+  dailySeas,
+  dailyWinds,
+  type ForecastPoint,
+  fromToday,
+  hourlyPoints,
+  seaFetchedAt,
+} from './forecastPoint';
 import { type Hourly, HourlyAnswer, HourlyAnswers } from './hourlyAnswer';
 import { service } from './services';
 
 const FRESH_MS = 30 * 60_000;
-/** When an answer was old, or without waves, or didn't come. */
+/** What is shown all day is asked for again after so long: weather models run every six hours, some of the sea's every twelve. */
+export const LASTING_MS = { air: 3 * HOUR_MS, sea: 6 * HOUR_MS };
+/** Pause after an answer that was old or didn't come. */
 const RETRY_MS = 30_000;
+/** The marine service can fail for hours while the other answers: each pause is twice the one before, up to this. */
+const LONGEST_RETRY_MS = 10 * 60_000;
 /** A week of hours takes some 20 kB. */
 const MOST_POSITIONS = 2000;
 
@@ -36,25 +49,44 @@ export function cachedForecasts(): readonly ForecastPoint[] {
   return all;
 }
 
-/** Retry time of a position. Apart from `fetchedAt`, which always tells the true age. */
-const askAgainAt = new Map<string, number>();
-
 const keyOf = (lat: number, lng: number) => `${lat},${lng}`;
 
-/** Times far in the future were noted before the clock was set back. */
-const isOnHand = (key: string) => {
-  const waitMs = (askAgainAt.get(key) ?? 0) - Date.now();
-  return cache.has(key) && waitMs > 0 && waitMs <= FRESH_MS;
-};
-const isNew = (key: string) =>
-  Math.abs(Date.now() - (cache.get(key)?.fetchedAt ?? Number.NEGATIVE_INFINITY)) < FRESH_MS;
+/** The weather service's half of a forecast, and the marine service's. */
+type Part = 'air' | 'sea';
 
-function keep(forecast: ForecastPoint, againMs: number) {
+/** Failed requests by position. Apart from `fetchedAt`, which always tells the true age. */
+const failures: Record<Part, Map<string, { atMs: number; pauseMs: number }>> = {
+  air: new Map(),
+  sea: new Map(),
+};
+
+export interface PointForecastOptions {
+  /** Shown all day, so that a forecast serves for hours instead of half an hour. */
+  isLasting?: boolean;
+  /** Background request: gets a stale forecast only where no new one comes, and heeds no short pause after a failure. */
+  hasTime?: boolean;
+  /** The sailor wants a new one, however fresh the last is. */
+  isAnew?: boolean;
+}
+
+/** Times far in the future were noted before the clock was set back. */
+const isWithin = (spanMs: number, thenMs: number) => Math.abs(Date.now() - thenMs) < spanMs;
+
+function isDue(part: Part, key: string, { isLasting, hasTime, isAnew }: PointForecastOptions) {
+  const known = cache.get(key);
+  if (isAnew || !known) return true;
+  const isKnown = part === 'air' ? known.hours.length > 0 : known.seaHours !== undefined;
+  const maxAgeMs = isLasting ? LASTING_MS[part] : FRESH_MS;
+  if (isKnown && isWithin(maxAgeMs, part === 'air' ? known.fetchedAt : seaFetchedAt(known))) return false;
+  const { atMs, pauseMs } = failures[part].get(key) ?? { atMs: 0, pauseMs: 0 };
+  return !isWithin(pauseMs, atMs) || (hasTime === true && pauseMs <= RETRY_MS);
+}
+
+function keep(forecast: ForecastPoint) {
   const key = keyOf(forecast.lat, forecast.lng);
   cache.delete(key); // the newest stand last
   cache.set(key, forecast);
   all = null;
-  askAgainAt.set(key, againMs);
   const [oldest] = cache.keys();
   if (cache.size > MOST_POSITIONS && oldest !== undefined) forget(oldest);
 }
@@ -62,24 +94,26 @@ function keep(forecast: ForecastPoint, againMs: number) {
 function forget(key: string) {
   cache.delete(key);
   all = null;
-  askAgainAt.delete(key);
+  failures.air.delete(key);
+  failures.sea.delete(key);
 }
 
-function forecastOf(
-  lat: number,
-  lng: number,
-  weather: Hourly,
-  sea: Hourly | null,
-  fetchedAt: number,
-): ForecastPoint {
+interface HourlyFound {
+  hourly: Hourly;
+  fetchedAt: number;
+  isOld?: boolean;
+}
+
+function airOf({ hourly: told, fetchedAt }: HourlyFound) {
+  const { hourly, isBridged } = withBridgedHours(told);
+  return { days: dailyWinds(hourly), hours: hourlyPoints(hourly), fetchedAt, isBridged };
+}
+
+function seaOf({ hourly: told, fetchedAt }: HourlyFound) {
+  const { hourly, isBridged } = withBridgedHours(told);
   return {
-    lat,
-    lng,
-    days: dailyWinds(weather),
-    marine: sea ? dailySeas(sea) : [],
-    hours: hourlyPoints(weather),
-    seaHours: sea ?? undefined,
-    fetchedAt,
+    ...{ marine: dailySeas(hourly), seaHours: hourly },
+    ...{ seaFetchedAt: fetchedAt, isSeaBridged: isBridged },
   };
 }
 
@@ -105,18 +139,21 @@ interface Question<T> {
   schema: v.GenericSchema<unknown, T>;
 }
 
-/** Asks for air and sea at once. `take` gets both answers, and again when a newer one follows an old one. */
+/**
+ * Asks for air and sea at once; a null question isn't asked. `take` gets both answers, and again when a newer one follows
+ * an old one.
+ */
 async function askForBoth<T>(
-  air: Question<T>,
-  sea: Question<T>,
-  hasTime: boolean,
-  take: (air: Settled<T>, sea: Settled<T>) => void,
+  air: Question<T> | null,
+  sea: Question<T> | null,
+  { hasTime, isAnew }: PointForecastOptions,
+  take: (air: Settled<T> | null, sea: Settled<T> | null) => void,
 ): Promise<void> {
-  const newer: { air?: Settled<T>; sea?: Settled<T> } = {};
-  let first: [Settled<T>, Settled<T>] | null = null;
+  const newer: Partial<Record<Part, Settled<T>>> = {};
+  let first: [Settled<T> | null, Settled<T> | null] | null = null;
   const takeNewest = () => first && take(newer.air ?? first[0], newer.sea ?? first[1]);
-  const options = (part: 'air' | 'sea') => ({
-    hasTime,
+  const options = (part: Part) => ({
+    ...{ hasTime, isAnew },
     onNewer(answer: Settled<T>) {
       newer[part] = answer;
       takeNewest();
@@ -124,85 +161,89 @@ async function askForBoth<T>(
     },
   });
   first = await Promise.all([
-    ask('openMeteo', FORECAST_PATH + air.path, air.schema, options('air')),
-    ask('openMeteoMarine', MARINE_PATH + sea.path, sea.schema, options('sea')),
+    air && ask('openMeteo', FORECAST_PATH + air.path, air.schema, options('air')),
+    sea && ask('openMeteoMarine', MARINE_PATH + sea.path, sea.schema, options('sea')),
   ]);
   takeNewest();
 }
 
-interface HourlyFound {
-  hourly: Hourly;
-  fetchedAt: number;
-  isOld: boolean;
-}
+const NOTHING = { days: [], marine: [], hours: [], fetchedAt: 0 };
 
-/** Keeps what has come of a position. The sea alone is worth keeping too, unless a whole forecast is known. */
-function keepAnswers({ lat, lng }: LatLng, air: HourlyFound | null, sea: HourlyFound | null) {
-  const soon = Date.now() + RETRY_MS;
+/** What has come of a position; null where nothing did, absent where nothing was asked. */
+type Found = Partial<Record<Part, HourlyFound | null>>;
+
+/** Keeps what has come of a position beside what is known of its other half. An older answer takes no newer one's place. */
+function keepAnswers({ lat, lng }: LatLng, { air, sea }: Found) {
   const key = keyOf(lat, lng);
   const known = cache.get(key);
   const knowsWind = known !== undefined && known.hours.length > 0;
-  // An old answer for several places together can be older than what came of this one since.
-  if (air && !(air.isOld && knowsWind && known.fetchedAt > air.fetchedAt)) {
-    const again = air.isOld || !sea || sea.isOld ? soon : air.fetchedAt + FRESH_MS;
-    keep(forecastOf(lat, lng, air.hourly, sea?.hourly ?? null, air.fetchedAt), again);
-  } else if (sea && !knowsWind) {
-    keep(forecastOf(lat, lng, { time: [] }, sea.hourly, sea.fetchedAt), soon);
-  } else askAgainAt.set(key, soon);
+  const knowsSea = known?.seaHours !== undefined;
+  const newAir = air && !(knowsWind && known.fetchedAt > air.fetchedAt) && airOf(air);
+  const newSea = sea && !(knowsSea && seaFetchedAt(known) > sea.fetchedAt) && seaOf(sea);
+  if (newAir || newSea) {
+    const ofSeaAlone = newSea && !knowsWind && { fetchedAt: newSea.seaFetchedAt };
+    keep({ ...NOTHING, ...known, ...ofSeaAlone, ...newAir, ...newSea, lat, lng });
+  }
+  const note = (part: Part, found: HourlyFound | null | undefined, pauseMs: number) => {
+    if (found && !found.isOld) failures[part].delete(key);
+    else if (found !== undefined) failures[part].set(key, { atMs: Date.now(), pauseMs });
+  };
+  const lastPauseMs = failures.sea.get(key)?.pauseMs ?? RETRY_MS / 2;
+  note('air', air, RETRY_MS);
+  // Where neither came there is no network, and once it is back both are wanted.
+  note('sea', sea, air === null ? RETRY_MS : Math.min(2 * lastPauseMs, LONGEST_RETRY_MS));
 }
 
 /**
  * The weather at a position from today on. When the service gives none, the last answer, whose `fetchedAt`
  * then lies back; null when there is no answer at all.
  */
-export async function fetchPointForecast(lat: number, lng: number): Promise<ForecastPoint | null> {
+export async function fetchPointForecast(
+  lat: number,
+  lng: number,
+  options: PointForecastOptions = {},
+): Promise<ForecastPoint | null> {
   const key = keyOf(lat, lng);
-  const known = () => {
-    const forecast = cache.get(key);
-    return forecast ? fromToday(forecast, Date.now()) : null;
-  };
-  if (isOnHand(key)) return known();
-  const air = { path: forecastQuery(lat, lng), schema: WeatherAnswer };
-  const sea = { path: marineQuery(lat, lng), schema: HourlyAnswer };
-  const hourlyOf = (answer: Settled<Hourly>) =>
-    answer.phase === 'ready' ? { ...answer, hourly: answer.value } : null;
-  await askForBoth<Hourly>(air, sea, false, (weather, waves) =>
-    keepAnswers({ lat, lng }, hourlyOf(weather), hourlyOf(waves)),
-  );
-  return known();
+  const air = isDue('air', key, options) ? { path: forecastQuery(lat, lng), schema: WeatherAnswer } : null;
+  const sea = isDue('sea', key, options) ? { path: marineQuery(lat, lng), schema: HourlyAnswer } : null;
+  const hourlyOf = (answer: Settled<Hourly> | null) =>
+    answer ? (answer.phase === 'ready' ? { ...answer, hourly: answer.value } : null) : undefined;
+  if (air || sea) {
+    await askForBoth<Hourly>(air, sea, options, (weather, waves) =>
+      keepAnswers({ lat, lng }, { air: hourlyOf(weather), sea: hourlyOf(waves) }),
+    );
+  }
+  const forecast = cache.get(key);
+  return forecast ? fromToday(forecast, Date.now()) : null;
 }
 
-/**
- * Fetches the forecasts of many places together. Afterwards `fetchPointForecast` has them cached. A background
- * request gets a stale forecast only where no new one comes, and retries at once after a failure: the network may be
- * back.
- */
+/** Fetches the forecasts of many places together. Afterwards `fetchPointForecast` has them cached. */
 export async function fetchForecastsTogether(
   places: readonly LatLng[],
-  { hasTime = false } = {},
+  options: PointForecastOptions = {},
 ): Promise<void> {
-  const isEnough = hasTime ? isNew : isOnHand;
-  const wanted = places.filter(({ lat, lng }) => !isEnough(keyOf(lat, lng)));
+  const isWanted = (part: Part) => (place: LatLng) => isDue(part, keyOf(place.lat, place.lng), options);
+  const wanted = places.filter((place) => isWanted('air')(place) || isWanted('sea')(place));
   const atATime = service('openMeteo').pointsAtATime ?? 1;
   for (let first = 0; first < wanted.length; first += atATime) {
     const batch = wanted.slice(first, first + atATime);
-    const air = { path: forecastsQuery(batch), schema: HourlyAnswers };
-    const sea = { path: marinesQuery(batch), schema: HourlyAnswers };
+    const [ofAir, ofSea] = [batch.filter(isWanted('air')), batch.filter(isWanted('sea'))];
+    const air = ofAir.length > 0 ? { path: forecastsQuery(ofAir), schema: HourlyAnswers } : null;
+    const sea = ofSea.length > 0 ? { path: marinesQuery(ofSea), schema: HourlyAnswers } : null;
     let cameAny = false;
-    const hourlyOf = (answer: Settled<Hourly[]>, i: number) => {
-      const hourly = answer.phase === 'ready' && answer.value.length === batch.length && answer.value[i];
+    const hourlyOf = (answer: Settled<Hourly[]> | null, asked: readonly LatLng[], place: LatLng) => {
+      const i = asked.indexOf(place);
+      if (!answer || i < 0) return undefined;
+      const hourly = answer.phase === 'ready' && answer.value.length === asked.length && answer.value[i];
       return hourly ? { ...answer, hourly } : null;
     };
-    await askForBoth<Hourly[]>(air, sea, hasTime, (weather, waves) => {
-      batch.forEach((place, i) => {
-        const hourly = hourlyOf(weather, i);
-        keepAnswers(
-          place,
-          hourly && hourlyPoints(hourly.hourly).length > 0 ? hourly : null,
-          hourlyOf(waves, i),
-        );
-      });
-      cameAny = weather.phase === 'ready' || waves.phase === 'ready';
+    await askForBoth<Hourly[]>(air, sea, options, (weather, waves) => {
+      for (const place of batch) {
+        const found = hourlyOf(weather, ofAir, place);
+        const hasWind = found && hourlyPoints(found.hourly).length > 0;
+        keepAnswers(place, { air: found && !hasWind ? null : found, sea: hourlyOf(waves, ofSea, place) });
+      }
+      cameAny = weather?.phase === 'ready' || waves?.phase === 'ready';
     });
     if (!cameAny) return;
     for (const listener of newerListeners) listener();
@@ -241,7 +282,7 @@ async function storedHourly(store: Cache, address: string) {
   const answer = await store.match(address);
   if (!answer?.ok) return null;
   const hourly = v.safeParse(HourlyAnswer, await answer.json().catch(() => null));
-  return hourly.success ? { hourly: hourly.output, at: cachedAt(answer) ?? 0 } : null;
+  return hourly.success ? { hourly: hourly.output, fetchedAt: cachedAt(answer) ?? 0 } : null;
 }
 
 const publicForecastBase = () => service('openMeteo').url + FORECAST_PATH;
@@ -262,9 +303,9 @@ async function restoreForecasts(): Promise<number> {
     const weather = await storedHourly(store, url);
     if (!weather) continue;
     const sea = await storedHourly(store, publicMarineBase() + marineQuery(lat, lng));
-    const forecast = forecastOf(lat, lng, weather.hourly, sea?.hourly ?? null, weather.at);
+    const forecast = { lat, lng, marine: [], ...airOf(weather), ...(sea && seaOf(sea)) };
     if (!fromToday(forecast, Date.now())) continue;
-    keep(forecast, sea ? weather.at + FRESH_MS : 0);
+    keep(forecast);
     restored++;
   }
   return restored;

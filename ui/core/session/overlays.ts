@@ -1,11 +1,11 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
 import { onChangeOf } from '../kit/reportFaults';
-import { type Stored, storedValue, whatIsOpen } from '../store/storedValue';
+import { type Stored, storedValue, whatIsOpen, whatPasses } from '../store/storedValue';
 
 /** Every switch of the chart, and whether it starts switched on. The names are also spoken by the assistant. */
 export const DEFAULT_OVERLAY_SETTINGS = {
-  showWindRoses: true,
+  showWindRoses: false,
   showOceanZones: false,
   showCurrents: false,
   showGaleZones: false,
@@ -91,9 +91,20 @@ const kept: Stored<OverlaySettings> = storedValue(
   DEFAULT_OVERLAY_SETTINGS,
 );
 
+/** The switches of what watches over the boat. A preset or a backup changes layers, and no watch. */
+const WATCHES = ['showCPATCPA'];
+const watchesIn = (overlays: OverlaySettings) =>
+  Object.fromEntries(WATCHES.map((key) => [key, overlays[key] === true]));
+const keptWatches = storedValue<Record<string, boolean>>(
+  whatPasses('brivanta-watches'),
+  v.record(v.string(), v.boolean()),
+  {},
+);
+
 /** What only belongs to the moment stays off at the next start. */
 const atStart = (): OverlaySettings => ({
   ...kept.read(),
+  ...keptWatches.read(),
   showIsochrone: false,
   showSplitScreen: false,
   showCrossingReplay: false,
@@ -104,9 +115,13 @@ export const useOverlays = create<OverlaySettings>()(atStart);
 
 /** Brings the switches back as they were left, and keeps them. */
 export function keepOverlays(): () => void {
+  const keep = (overlays: OverlaySettings) => {
+    kept.write(overlays);
+    keptWatches.write(watchesIn(overlays));
+  };
   useOverlays.setState(atStart(), true);
-  kept.write(useOverlays.getState());
-  return onChangeOf(useOverlays, (now) => kept.write(now));
+  keep(useOverlays.getState());
+  return onChangeOf(useOverlays, keep);
 }
 
 const followers = new Map<string, () => void>();
@@ -128,5 +143,6 @@ export function toggleOverlay(key: string) {
 
 export const setOverlay = (key: string, on: boolean) => useOverlays.setState({ [key]: on });
 
-/** All switches at once, as a preset has them. */
-export const replaceOverlays = (overlays: OverlaySettings) => useOverlays.setState(overlays, true);
+/** All layers at once, as a preset has them. What watches goes on. */
+export const replaceOverlays = (overlays: OverlaySettings) =>
+  useOverlays.setState((before) => ({ ...overlays, ...watchesIn(before) }), true);

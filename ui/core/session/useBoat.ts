@@ -40,6 +40,13 @@ export const useBoat = create<Boat>()(() => ({
 const PRESENT_MS = 30_000;
 
 /**
+ * For how long the boat's place is already unknown when `positionNow` first says so: since the last one was measured.
+ * It is no more than that, or a clock that is set forward would look like hours.
+ */
+export const unknownSinceMs = ({ position }: Pick<Boat, 'position'>, now: number): number =>
+  position ? Math.min(PRESENT_MS, Math.max(0, now - position.at)) : 0;
+
+/**
  * Where the boat is now, by its instruments, else by this computer; null when neither knows. A computer without a receiver
  * guesses by its network, often countries off: `coarsestM` says what will do.
  */

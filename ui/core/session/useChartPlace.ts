@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
-import { foldLongitude, type LatLng } from '../../../common/sphere';
+import { type Box, foldLongitude, type LatLng } from '../../../common/sphere';
 import { onChangeOf } from '../kit/reportFaults';
 import { storedValue, whatIsOpen } from '../store/storedValue';
 
@@ -8,9 +8,11 @@ import { storedValue, whatIsOpen } from '../store/storedValue';
 interface ChartPlace {
   center: LatLng;
   zoom: number;
+  /** All that it shows; null until it has been drawn. */
+  view: Box | null;
 }
 
-const FIRST: ChartPlace = { center: { lat: 48, lng: -5 }, zoom: 3 };
+const FIRST = { center: { lat: 48, lng: -5 }, zoom: 3 };
 
 /** Null for anything else: the chart would look for a place far outside the world without end. */
 const between = (min: number, max: number) =>
@@ -24,13 +26,14 @@ const kept = storedValue(
 
 function keptPlace(): ChartPlace {
   const { lat, lng, zoom } = kept.read();
-  return { center: lat !== null && lng !== null ? { lat, lng } : FIRST.center, zoom: zoom ?? FIRST.zoom };
+  const center = lat !== null && lng !== null ? { lat, lng } : FIRST.center;
+  return { center, zoom: zoom ?? FIRST.zoom, view: null };
 }
 
 export const useChartPlace = create<ChartPlace>()(keptPlace);
 
-export const setChartPlace = ({ lat, lng }: LatLng, zoom: number) =>
-  useChartPlace.setState({ center: { lat, lng: foldLongitude(lng) }, zoom });
+export const setChartPlace = ({ lat, lng }: LatLng, zoom: number, view: Box | null = null) =>
+  useChartPlace.setState({ center: { lat, lng: foldLongitude(lng) }, zoom, view });
 
 const PAUSE_MS = 500;
 

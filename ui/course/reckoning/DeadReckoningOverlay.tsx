@@ -16,10 +16,10 @@ import { usePlaceOnChart } from '../usePlaceOnChart';
 import {
   courseMadeGood,
   DR_PROJECTION_MINUTES,
+  doubtNm,
   projectDrPosition,
   type Reckoned,
   type Steered,
-  uncertaintyNm,
 } from './deadReckoning';
 import { steeredNow, useReckoning } from './useReckoning';
 
@@ -81,8 +81,7 @@ function drawReckoning(
   });
   const lostMs = now - here.fix.at;
   const isLost = lostMs > LOST_MS;
-  const sinceFix = isLost ? lostMs / 60_000 : 0;
-  const doubt = (minutes: number) => uncertaintyNm(sinceFix + minutes) + here.blindNm;
+  const doubt = (minutes: number) => doubtNm(here, isLost ? now : here.fix.at, minutes);
   const ring = (at: { lat: number; lng: number }, nm: number) =>
     circle(at, {
       radius: nm * METRES_PER_NM,

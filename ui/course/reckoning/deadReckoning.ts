@@ -73,6 +73,10 @@ export interface Reckoned extends LatLng {
   blindNm: number;
 }
 
+/** The radius of the circle in which the boat is now: in miles, from where she is reckoned to be. */
+export const doubtNm = ({ fix, blindNm }: Reckoned, now: number, minutesAhead = 0) =>
+  uncertaintyNm(Math.max(0, now - fix.at) / 60_000 + minutesAhead) + blindNm;
+
 /**
  * Goes on to now. While there is a fix it is taken as it is; without one the boat sails on as it is steered. When nobody
  * knows how it is steered the reckoning stays where it was, and the boat may be anywhere that it can have reached since.

@@ -1,7 +1,9 @@
+import * as v from 'valibot';
 import { create } from 'zustand';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { type Boat, useBoat } from '../../core/session/useBoat';
 import { whenClockIsSet } from '../../core/session/whenClockIsSet';
+import { cachedValue, whatPasses } from '../../core/store/storedValue';
 import { trueWind } from '../../onboard/signalk/trueWind';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { finePosition } from '../../safety/anchor/anchorWatch';
@@ -32,9 +34,31 @@ function reckon() {
 }
 
 const RECKON_MS = 1000;
+const KEEP_MS = 10_000;
+/** From an older one the boat may be anywhere. */
+const LATEST_MS = 3_600_000;
+
+const Kept = v.object({
+  ...{ lat: v.number(), lng: v.number(), at: v.number(), steeredAt: v.number() },
+  ...{ speedKn: v.number(), blindNm: v.number() },
+  fix: v.object({ lat: v.number(), lng: v.number(), at: v.number() }),
+});
+/** A new start while the receiver is jammed goes on from there. */
+const kept = cachedValue<Reckoned | null>(whatPasses('brivanta-reckoning'), v.nullable(Kept), null);
+
+function takeKept() {
+  const reckoned = kept.read();
+  const ageMs = Date.now() - (reckoned?.at ?? 0);
+  if (reckoned && ageMs >= 0 && ageMs < LATEST_MS) useReckoning.setState({ reckoned });
+}
+
+function keep() {
+  if (!useBoat.getState().isSimulated) kept.write(useReckoning.getState().reckoned);
+}
 
 export function openReckoning(): () => void {
-  const timer = setInterval(reckon, RECKON_MS);
+  takeKept();
+  const timers = [setInterval(reckon, RECKON_MS), setInterval(keep, KEEP_MS)];
   const stops = [
     onChangeOf(useBoat, ({ isSimulated }, before) => {
       if (isSimulated !== before.isSimulated) useReckoning.setState({ reckoned: null });
@@ -51,7 +75,7 @@ export function openReckoning(): () => void {
     ),
   ];
   return () => {
-    clearInterval(timer);
+    for (const timer of timers) clearInterval(timer);
     for (const stop of stops) stop();
   };
 }

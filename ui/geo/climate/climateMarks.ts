@@ -70,28 +70,29 @@ export function windRoseSvg(
   ].join('');
 }
 
-/** Zoom from which there is room for every grid point; before, for every other one. */
-const ZOOM_OF_ALL_ROSES = 4;
-/** Distance in pixels below which the rose of a grid point would hide that of a named zone. */
-const ROOM_PX = 56;
+/** Distance in pixels at which two roses have room beside each other. */
+const ROOM_PX = WIND_ROSE_ICON_PX;
 
-/** The zones that get a rose. The selected one always does. */
+/** So that the same grid points stay on the chart while others join them. */
+const isOnWideGrid = ({ lat, lng }: OceanZone) => lat % 20 === 0 && lng % 20 === 0;
+
+/** The zones whose roses have room on the chart: the selected one, then those with a name. */
 export function zonesWithRose(
   zones: readonly OceanZone[],
   zoom: number,
   selectedId: string | null,
 ): OceanZone[] {
-  const named = zones.filter(isNamedZone);
   const pixelsPerDegree = (256 * 2 ** zoom) / 360;
   const pixelsApart = (a: OceanZone, b: OceanZone) => {
-    const north = (a.lat - b.lat) / Math.cos(a.lat * RAD);
+    const north = (a.lat - b.lat) / Math.cos(((a.lat + b.lat) / 2) * RAD);
     return pixelsPerDegree * Math.hypot(longitudeDifference(a.lng, b.lng), north);
   };
-  return zones.filter((zone) => {
-    if (isNamedZone(zone) || zone.id === selectedId) return true;
-    const hasTurn = zoom >= ZOOM_OF_ALL_ROSES || (zone.lat % 20 === 0 && zone.lng % 20 === 0);
-    return hasTurn && named.every((other) => pixelsApart(zone, other) >= ROOM_PX);
-  });
+  const rank = (zone: OceanZone) =>
+    [zone.id === selectedId, isNamedZone(zone), isOnWideGrid(zone), true].indexOf(true);
+  const placed: OceanZone[] = [];
+  for (const zone of [...zones].sort((a, b) => rank(a) - rank(b)))
+    if (placed.every((other) => pixelsApart(zone, other) >= ROOM_PX)) placed.push(zone);
+  return placed;
 }
 
 export function currentLineWeight(speedKn: number): number {

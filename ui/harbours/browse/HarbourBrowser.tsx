@@ -13,6 +13,7 @@ import { useUserPOIs } from '../own/useUserPOIs';
 import { PilotCard } from '../pilot/PilotCard';
 import { addPilotPlace, type PilotPlace, pilotPlaces } from '../pilot/pilotPlaces';
 import { POI_KINDS } from '../pilot/poiKinds';
+import { otherNamesOf } from '../pilot/portNames';
 import { GUIDE_AREAS, GUIDE_ZONES } from '../pilot/sailingGuides';
 import { ownPlaces } from '../texts';
 import { partOfCountry } from './coasts';
@@ -36,6 +37,10 @@ function coastName(place: PilotPlace, t: TextLookup, language: ContentLanguage):
   const part = partOfCountry(place, country);
   return part ? `${name}, ${t(part)}` : name;
 }
+
+/** What is typed in the list finds its other names too: "Gênes" finds Genova. */
+const listWords = (place: PilotPlace) =>
+  [wordsFor(place), ...otherNamesOf(place.country ?? '', place.name)].join('. ');
 
 function filtersIn(t: TextLookup, language: ContentLanguage): Filter<PilotPlace>[] {
   return [
@@ -95,7 +100,7 @@ function HarbourList({ places }: { places: readonly PilotPlace[] }) {
       ...enrichedOrder(augmentations, byName, t),
       ...(from ? [{ id: 'near', label: t(texts.nearest), compare: byDistance<PilotPlace>(from) }] : []),
     ];
-    return { items: places, filters: filtersIn(t, language), orders, words: wordsFor };
+    return { items: places, filters: filtersIn(t, language), orders, words: listWords };
   }, [places, t, language, from, augmentations]);
   const row = (place: PilotPlace) => (
     <PlaceRow

@@ -158,7 +158,7 @@ function Details({ part, known }: { part: Part; known: Answers }) {
       <FactRows rows={figures} />
       <div className={styles.chips}>
         {answers.map(({ field, label, isThere }) => (
-          <Chip key={field} signal={isThere ? 'good' : undefined}>
+          <Chip key={field} signal={isThere && part.of !== 'navigation' ? 'good' : undefined}>
             {isThere ? t(label) : t(texts.not, { name: t(label) })}
           </Chip>
         ))}

@@ -19,6 +19,8 @@ const uses = defineTexts({
   calling: ['Secondary calling / port operations', 'Appel secondaire / opérations portuaires'],
   common: ['Port operations (common)', 'Opérations portuaires (courant)'],
   vts: ['Port operations / VTS', 'Opérations portuaires / STM'],
+  smallCraft: ['Small craft safety (UK)', 'Sécurité plaisance (UK)'],
+  working: ['Inter-ship working', 'Travail inter-navires'],
 });
 
 export const STANDARD_VHF_CHANNELS: readonly (readonly [channel: number, use: Text])[] = [
@@ -30,6 +32,9 @@ export const STANDARD_VHF_CHANNELS: readonly (readonly [channel: number, use: Te
   [10, uses.common],
   [12, uses.vts],
   [14, uses.vts],
+  [67, uses.smallCraft],
+  [72, uses.working],
+  [77, uses.working],
 ];
 
 /** Along the mainland's coast the centres take turns, from Belgium to Spain and in the Mediterranean. */

@@ -11,6 +11,7 @@ import { RowsInSight } from '../../core/kit/RowsInSight';
 import { Notice, StateMark } from '../../core/kit/signals';
 import { offerUndo } from '../../core/kit/undo';
 import { showPlace } from '../../core/session/useFlyTo';
+import { LearnedPolarPanel } from '../../routing/polar/learning/LearnedPolarPanel';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { CrossingHistory } from '../crossings/CrossingHistory';
 import { CrossingSummaryModal } from '../crossings/CrossingSummaryModal';
@@ -58,6 +59,7 @@ export function LogbookPanel() {
         </section>
       )}
       <CrossingHistory />
+      <LearnedPolarPanel />
     </div>
   );
 }

@@ -1,20 +1,14 @@
 import * as v from 'valibot';
 import { changeLogs, openLogs, readable } from '../../core/store/logStore';
+import type { SailedEntry } from '../../routing/polar/learning/polarSamples';
 
 /** Where the boat was and how it went there. Null is unknown. */
-export interface LogEntry {
+export interface LogEntry extends SailedEntry {
   id: string;
   /** UTC, with milliseconds. */
   timestamp: string;
   lat: number;
   lng: number;
-  /** Degrees true. */
-  heading: number | null;
-  /** Knots over ground. */
-  speedKts: number | null;
-  /** Knots, and degrees that it comes from. */
-  windSpeed: number | null;
-  windDir: number | null;
   /** Hectopascals. */
   pressure: number | null;
   note: string;
@@ -40,6 +34,13 @@ const Stored: v.GenericSchema<unknown, LogEntry> = v.looseObject({
   ...{ heading: figure, speedKts: figure, windSpeed: figure, windDir: figure, pressure: figure },
   note: v.fallback(v.string(), ''),
   depth: v.optional(figure),
+  ...{
+    speedThroughWater: v.optional(figure),
+    currentSpeed: v.optional(figure),
+    currentDir: v.optional(figure),
+  },
+  ...{ waveHeight: v.optional(figure), wavePeriod: v.optional(figure), waveDirection: v.optional(figure) },
+  isUnderEngine: v.fallback(v.optional(v.boolean()), undefined),
   windFrom: v.fallback(v.optional(v.picklist(['apparent', 'forecast'])), undefined),
   pressureFrom: v.fallback(v.optional(v.picklist(['forecast'])), undefined),
 });

@@ -1,7 +1,10 @@
+import type { LatLng } from '../../../common/sphere';
 import { fetchPointForecast } from '../../core/net/pointForecast';
+import { resolveCurrentAt } from '../../ocean/currents/currentSources';
 import { realBoat } from '../../onboard/ship/openBoat';
 import type { InstrumentSnapshot } from '../../onboard/signalk/instrumentSnapshot';
-import { depthPath, oldReadings } from '../../onboard/signalk/readingAge';
+import { isUnderEngine } from '../../onboard/signalk/isUnderEngine';
+import { depthPath, oldReadings, presentMovement } from '../../onboard/signalk/readingAge';
 import { trueWind } from '../../onboard/signalk/trueWind';
 import { known, msToKnots, paToHpa } from '../../onboard/signalk/units';
 import { useSignalK } from '../../onboard/signalk/useSignalK';
@@ -33,17 +36,30 @@ function measured(data: InstrumentSnapshot | null, now: number): Weather & { dep
   };
 }
 
+type Water = Pick<LogEntry, 'currentSpeed' | 'currentDir' | 'waveHeight' | 'wavePeriod' | 'waveDirection'>;
+
+const onHandAt = (at: LatLng, now: number) => weatherAt(judgingOnHand(weatherOnHand(), now), at, now);
+
+/** Current and sea, which no boat measures: the polar is learned without them. What is unknown is left out. */
+function waterAt(at: LatLng, now: number): Water {
+  const current = resolveCurrentAt(judgingOnHand(weatherOnHand(), now), at, now);
+  const sea = onHandAt(at, now).sea?.value;
+  return {
+    ...(current && { currentSpeed: current.velocity, currentDir: current.direction }),
+    ...(sea && {
+      waveHeight: sea.height,
+      wavePeriod: sea.period,
+      waveDirection: sea.direction,
+    }),
+  };
+}
+
 /** With what the boat doesn't measure taken from the forecast for this hour. */
-async function withForecast(
-  weather: Weather,
-  at: { lat: number; lng: number },
-  now: number,
-  patienceMs: number,
-): Promise<Weather> {
-  if (weather.windSpeed !== null && weather.pressure !== null) return weather;
+async function withForecast(weather: Weather, at: LatLng, now: number, patienceMs: number): Promise<Weather> {
+  if (weather.windSpeed !== null && weather.pressure !== null && onHandAt(at, now).sea) return weather;
   const tooLong = new Promise((end) => setTimeout(end, patienceMs));
   await Promise.race([fetchPointForecast(at.lat, at.lng), tooLong]).catch(() => {});
-  const { wind, pressure } = weatherAt(judgingOnHand(weatherOnHand(), now), at, now);
+  const { wind, pressure } = onHandAt(at, now);
   const filled: Weather =
     weather.pressure === null && pressure
       ? { ...weather, pressure: pressure.value, pressureFrom: 'forecast' }
@@ -62,6 +78,7 @@ export async function recordLogEntry(sessionId?: string, patienceMs = PATIENCE_M
   const { depth, ...weather } = measured(data, now);
   const { lat, lng, source } = position;
   const isByInstruments = source === 'instruments';
+  const throughWater = data && presentMovement(data.navigation, data.seenAt, now).speedThroughWater;
   const entry: LogEntry = {
     id: newId('log', now),
     timestamp: new Date(now).toISOString(),
@@ -71,6 +88,9 @@ export async function recordLogEntry(sessionId?: string, patienceMs = PATIENCE_M
     speedKts: boat.speed,
     // No fault of a forecast costs an entry.
     ...(await withForecast(weather, position, now, patienceMs).catch(() => weather)),
+    ...waterAt(position, now),
+    ...(data?.connected && { speedThroughWater: known(throughWater, msToKnots) }),
+    ...(data && isUnderEngine(data, now) && { isUnderEngine: true }),
     note: '',
     ...(sessionId && { sessionId }),
     source: isByInstruments ? 'signalk' : 'gps',

@@ -11,6 +11,7 @@ import { logEntriesForSession } from '../automatic/logbook';
 import { replay, crossing as texts } from '../logbookTexts';
 import { useCrossingReplay } from '../replay/useCrossingReplay';
 import styles from './crossings.module.css';
+import { LearnFromCrossing } from './LearnFromCrossing';
 import { type CrossingSummary, useCrossingSummaries } from './useCrossingSummaries';
 
 /** The crossings that were kept, the newest first. */
@@ -68,6 +69,7 @@ function CrossingHistoryItem({ summary }: { summary: CrossingSummary }) {
       </summary>
       {isGone && <Notice signal="info">{t(texts.gone)}</Notice>}
       <p>{renderBoldSegments(narrative)}</p>
+      <LearnFromCrossing sessionId={sessionId} />
     </details>
   );
 }

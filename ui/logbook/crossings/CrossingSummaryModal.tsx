@@ -12,6 +12,7 @@ import { useCrossingReplay } from '../replay/useCrossingReplay';
 import { streamCrossingReport } from './crossingReport';
 import type { CrossingStats } from './crossingStats';
 import type { KeptCrossing } from './keepCrossing';
+import { LearnFromCrossing } from './LearnFromCrossing';
 import { useCrossingSummaries } from './useCrossingSummaries';
 
 interface CrossingSummaryModalProps extends KeptCrossing {
@@ -22,7 +23,7 @@ interface CrossingSummaryModalProps extends KeptCrossing {
 export function CrossingSummaryModal({ summary, entries, onClose }: CrossingSummaryModalProps) {
   const t = useText();
   const language = useContentLanguage();
-  const { id, stats, polarComparison: comparison } = summary;
+  const { id, sessionId, stats, polarComparison: comparison } = summary;
   const [narrative, setNarrative] = useState('');
   useEffect(() => {
     let report = '';
@@ -40,6 +41,7 @@ export function CrossingSummaryModal({ summary, entries, onClose }: CrossingSumm
     <Dialog onClose={onClose} title={t(texts.title)} size={480}>
       <Stack gap="sm">
         <StatTiles stats={stats} efficiency={comparison?.avgEfficiency ?? null} />
+        <LearnFromCrossing sessionId={sessionId} />
         {narrative ? <AiMarkdownText text={narrative} /> : <Waiting>{t(texts.generating)}</Waiting>}
       </Stack>
       <Group justify="flex-end" gap="sm" mt="md">

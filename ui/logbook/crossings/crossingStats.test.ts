@@ -52,8 +52,14 @@ test('the boat is compared with its polar in measured wind alone', () => {
       [6, 6],
     ],
   };
-  const beam = { speedKts: 6, windSpeed: 12, windDir: 90 };
-  const entries = crossing(beam, { ...beam, windFrom: 'forecast' }, { ...beam, speedKts: 0 }, beam);
+  const water = { speedThroughWater: 6, waveHeight: 0 };
+  const beam = { ...water, heading: 0, speedKts: 8, windSpeed: 12, windDir: 90 };
+  const entries = crossing(
+    beam,
+    { ...beam, windFrom: 'forecast' },
+    { ...beam, speedThroughWater: 0 },
+    { ...beam, waveHeight: null },
+  );
   expect(computePolarEfficiency(entries, polar)).toEqual({ avgEfficiency: 75, samplesUsed: 1 });
   expect(computePolarEfficiency(entries.slice(1), polar)).toBeNull();
 });

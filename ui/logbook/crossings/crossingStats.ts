@@ -1,6 +1,7 @@
-import { angleBetween, directionOf, RAD } from '../../../common/angles';
-import { haversineNm, initialBearingDeg } from '../../../common/sphere';
+import { directionOf, RAD } from '../../../common/angles';
+import { haversineNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
+import { extractPolarSamples } from '../../routing/polar/learning/polarSamples';
 import { type Polar, polarSpeed } from '../../routing/polar/polar';
 import type { LogEntry } from '../automatic/logbook';
 
@@ -83,16 +84,11 @@ export function computeCrossingStats(entries: readonly LogEntry[]): CrossingStat
   };
 }
 
-/** How fast the boat was in the wind that it measured, against its polar; null where nothing can be compared. */
+/** How fast the boat was under sail, freed from current and sea, against its polar; null where nothing can be compared. */
 export function computePolarEfficiency(entries: readonly LogEntry[], polar: Polar): PolarComparison | null {
-  const samples: number[] = [];
-  for (const [i, { lat, lng, speedKts, windSpeed, windDir, windFrom }] of entries.entries()) {
-    const next = entries[i + 1];
-    if (!next || !speedKts || speedKts < 0 || windSpeed === null || windDir === null || windFrom) continue;
-    const course = initialBearingDeg(lat, lng, next.lat, next.lng);
-    const possible = polarSpeed(polar, angleBetween(course, windDir), windSpeed);
-    if (possible > 0) samples.push((100 * speedKts) / possible);
-  }
+  const samples = extractPolarSamples(entries, polar).map(
+    ({ twa, tws, flatSpeed }) => (100 * flatSpeed) / polarSpeed(polar, twa, tws),
+  );
   const efficiency = rangeOf(samples);
   return efficiency && { avgEfficiency: efficiency.mean, samplesUsed: samples.length };
 }

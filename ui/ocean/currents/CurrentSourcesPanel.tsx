@@ -3,7 +3,6 @@ import { useMemo } from 'react';
 import { formatLatLng, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type Text, useText } from '../../core/i18n/texts';
-import { Fold } from '../../core/kit/Fold';
 import { Chip } from '../../core/kit/signals';
 import { useChartPlace } from '../../core/session/useChartPlace';
 import { useWeatherOnHand } from '../../weather/at/useWeatherAt';
@@ -41,21 +40,18 @@ export function CurrentSourcesPanel() {
   );
   const retained = known.find(({ current }) => current)?.current;
   return (
-    <Fold
-      head={
-        <>
-          {t(texts.sourcePanelTitle)}
-          {retained ? (
-            <>
-              <Stream current={retained} />
-              <Chip>{currentSourceLabel[retained.source]}</Chip>
-            </>
-          ) : (
-            <span className={styles.soft}>{t(texts.noSource)}</span>
-          )}
-        </>
-      }
-    >
+    <>
+      <div className={styles.head}>
+        <b>{t(texts.sourcePanelTitle)}</b>
+        {retained ? (
+          <>
+            <Stream current={retained} />
+            <Chip>{currentSourceLabel[retained.source]}</Chip>
+          </>
+        ) : (
+          <span className={styles.soft}>{t(texts.noSource)}</span>
+        )}
+      </div>
       <div className={styles.soft}>
         {formatLatLng(centre.lat, centre.lng, 3)} · {dayAndClockText(at, language)}
       </div>
@@ -74,7 +70,7 @@ export function CurrentSourcesPanel() {
           </div>
         ))}
       </dl>
-    </Fold>
+    </>
   );
 }
 

@@ -13,7 +13,7 @@ import { foldOpenPanel } from '../../core/session/chartPanels';
 import { useBelowChart } from '../../core/session/useBelowChart';
 import { SignalKAutopilotControl } from '../autopilot/SignalKAutopilotControl';
 import { PypilotInstrument } from '../pypilot/PypilotInstrument';
-import { openPypilot } from '../pypilot/usePypilot';
+import { openPypilot, usePypilot } from '../pypilot/usePypilot';
 import { LOGIN_WANTED } from '../signalk/connectSignalK';
 import { ageWhenOld } from '../signalk/readingAge';
 import { getSignalKEndpoint } from '../signalk/signalKEndpoint';
@@ -37,6 +37,10 @@ export function InstrumentPanel() {
   const t = useText();
   const isLive = useInstruments(({ data, status }) => data !== null && status === 'connected');
   const simulated = useSimulatedSignalK(isSimulated);
+  // A connection that comes and goes must not move the chart each time.
+  const hasBoat = useReadings(({ seenAt }) => Object.keys(seenAt).length > 0) || isLive;
+  const hasPypilot = usePypilot((s) => s.configured) || simulated;
+  const hasBody = hasBoat || hasPypilot;
   const [collapsed, setCollapsed] = useState(false);
   useBelowChart(() => setCollapsed(true));
   useEffect(() => (simulated ? undefined : openPypilot()), [simulated]);
@@ -47,10 +51,19 @@ export function InstrumentPanel() {
       aria-label={t(instruments.title)}
       onKeyDownCapture={pressOnce}
     >
-      <Head collapsed={collapsed} onCollapse={setCollapsed} />
-      {!collapsed && (
+      <header className={styles.head}>
+        {hasBoat ? <Head /> : <NoConnection />}
+        {hasBody && <FoldButton collapsed={collapsed} onCollapse={setCollapsed} />}
+        <Tooltip content={t(instruments.clickMapToClose)} position="top">
+          <ActionIcon size={28} aria-label={t(instruments.clickMapToClose)} onClick={toggleInstruments}>
+            <X size={16} />
+          </ActionIcon>
+        </Tooltip>
+      </header>
+      {hasBody && !collapsed && (
         <div className={styles.body}>
-          {isLive ? <Cards key={simulated ? 'demonstration' : 'boat'} /> : <NoConnection />}
+          {isLive && <Cards key={simulated ? 'demonstration' : 'boat'} />}
+          {hasBoat && !isLive && <NoConnection />}
           {/* It has a connection of its own: the loss of the other must not keep a sailor from the helm. */}
           <div className={styles.helm}>
             <PypilotInstrument simulated={simulated} />
@@ -82,11 +95,6 @@ function pressOnce(event: KeyboardEvent) {
 const timeOfDay = (timestamp: string) =>
   localTime(Date.parse(timestamp), { hour: '2-digit', minute: '2-digit', second: '2-digit' });
 
-interface HeadProps {
-  collapsed: boolean;
-  onCollapse: (collapsed: boolean) => void;
-}
-
 const CONDITIONS = {
   connected: 'connected',
   connecting: 'starting',
@@ -94,14 +102,14 @@ const CONDITIONS = {
   error: 'failed',
 } as const;
 
-function Head({ collapsed, onCollapse }: HeadProps) {
+function Head() {
   const t = useText();
   const simulated = useSimulatedSignalK(isSimulated);
   const status = useInstruments((s) => s.status);
   const server = useReadings(({ serverName }) => serverName);
   const silence = useSilence();
   return (
-    <header className={styles.head}>
+    <>
       <StateMark condition={simulated || silence ? 'warning' : CONDITIONS[status]}>
         <strong className={simulated ? styles.simulated : undefined}>{server ?? t(instruments.title)}</strong>
       </StateMark>
@@ -118,23 +126,29 @@ function Head({ collapsed, onCollapse }: HeadProps) {
           <Bug size={16} />
         </ActionIcon>
       </Tooltip>
-      <ActionIcon
-        size={28}
-        aria-label={t(collapsed ? common.unfold : common.fold)}
-        aria-expanded={!collapsed}
-        onClick={() => {
-          if (collapsed) foldOpenPanel();
-          onCollapse(!collapsed);
-        }}
-      >
-        {collapsed ? <ChevronUp size={16} /> : <ChevronDown size={16} />}
-      </ActionIcon>
-      <Tooltip content={t(instruments.clickMapToClose)} position="top">
-        <ActionIcon size={28} aria-label={t(instruments.clickMapToClose)} onClick={toggleInstruments}>
-          <X size={16} />
-        </ActionIcon>
-      </Tooltip>
-    </header>
+    </>
+  );
+}
+
+interface FoldButtonProps {
+  collapsed: boolean;
+  onCollapse: (collapsed: boolean) => void;
+}
+
+function FoldButton({ collapsed, onCollapse }: FoldButtonProps) {
+  const t = useText();
+  return (
+    <ActionIcon
+      size={28}
+      aria-label={t(collapsed ? common.unfold : common.fold)}
+      aria-expanded={!collapsed}
+      onClick={() => {
+        if (collapsed) foldOpenPanel();
+        onCollapse(!collapsed);
+      }}
+    >
+      {collapsed ? <ChevronUp size={16} /> : <ChevronDown size={16} />}
+    </ActionIcon>
   );
 }
 
@@ -157,6 +171,7 @@ function LastUpdate() {
 
 const AGE_STEP_MS = 5000;
 
+/** Why there are no readings, and the way to them. */
 function NoConnection() {
   const t = useText();
   const now = useNow(AGE_STEP_MS);
@@ -164,18 +179,25 @@ function NoConnection() {
   const configured = useSignalK((s) => s.configured);
   const isLocked = useSignalK((s) => s.error === LOGIN_WANTED);
   const heard = useReadings(({ seenAt }) => Math.max(0, ...Object.values(seenAt)));
+  const isConnecting = status === 'connecting';
   const note = () => {
     if (!configured) return t(instruments.notConfigured);
     if (isLocked) return t(instruments.loginWanted);
     if (heard > 0) return t(instruments.lastHeard, { age: formatAge(Math.max(0, now - heard)) });
-    return status !== 'connecting' && t(instruments.noServer, { address: getSignalKEndpoint().trim() });
+    return isConnecting ? '' : t(instruments.noServer, { address: getSignalKEndpoint().trim() });
   };
   return (
     <div className={styles.noConnection} role="status">
-      <strong>{t(status === 'connecting' ? instruments.connecting : instruments.disconnected)}</strong>
-      <span className={styles.soft}>{note()}</span>
-      {status !== 'connecting' && (
-        <Button onClick={toggleSimulationPanel}>{t(instruments.enableDebug)}</Button>
+      <StateMark condition={CONDITIONS[status]}>
+        <strong>{t(isConnecting ? instruments.connecting : instruments.disconnected)}</strong>
+      </StateMark>
+      <Tooltip content={note()} position="top">
+        <span className={styles.soft}>{note()}</span>
+      </Tooltip>
+      {!isConnecting && (
+        <Button size="compact-sm" onClick={toggleSimulationPanel}>
+          {t(instruments.enableDebug)}
+        </Button>
       )}
     </div>
   );

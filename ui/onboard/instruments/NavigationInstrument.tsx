@@ -77,6 +77,14 @@ export function NavigationInstrument() {
             unknown="---"
             age={ages['navigation.courseOverGroundTrue']}
           />
+          {navigation.heel !== null && (
+            <Reading
+              label={t(instruments.heel).toUpperCase()}
+              tooltip={t(instruments.heelTooltip)}
+              value={`${Math.abs(radToDeg(navigation.heel)).toFixed(0)}°`}
+              age={ages['navigation.attitude']}
+            />
+          )}
         </div>
       </div>
     </Instrument>

@@ -17,6 +17,12 @@ let real: Movement | null = null;
 /** The real boat, also while a demonstration has taken its place in `useBoat`. Null before the window is open. */
 export const realBoat = (): Movement | null => real;
 
+/** Where the real boat last was, also while a demonstration runs. */
+export function realPosition(): BoatPosition | null {
+  const { position, isSimulated } = useBoat.getState();
+  return isSimulated ? (real?.position ?? null) : position;
+}
+
 /** Publishes the boat's position and movement to every feature. Returns the clean-up. */
 export function openBoat(): () => void {
   let fix: DeviceFix | null = null;

@@ -1,3 +1,4 @@
+import { isPossiblePlace } from '../../../common/possible';
 import { known, msToKnots } from '../signalk/units';
 import type { DeviceFix } from './boatNow';
 
@@ -9,15 +10,17 @@ const ASK_AGAIN_MS = 15_000;
 export function watchDevice(onFix: (fix: DeviceFix) => void): () => void {
   const { geolocation } = navigator;
   if (!geolocation) return () => {};
-  const tell = ({ coords }: GeolocationPosition) =>
+  const tell = ({ coords }: GeolocationPosition) => {
+    const place = { lat: coords.latitude, lng: coords.longitude };
+    if (!isPossiblePlace(place)) return;
     onFix({
-      lat: coords.latitude,
-      lng: coords.longitude,
+      ...place,
       at: Date.now(),
       accuracyM: coords.accuracy,
       course: Number.isNaN(coords.heading) ? null : coords.heading, // NaN while the computer doesn't move
       speed: known(coords.speed, msToKnots),
     });
+  };
   const ignore = () => {}; // this computer has no position; the instruments may still get one
   const watch = geolocation.watchPosition(tell, ignore, OPTIONS);
   // A watch reports nothing while the computer doesn't move. Asking again shows that the position still holds.

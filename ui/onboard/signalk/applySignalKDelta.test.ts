@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { applySignalKDelta } from './applySignalKDelta';
 import { type BoatReadings, emptySignalKSnapshot } from './instrumentSnapshot';
+import { isUnderEngine } from './isUnderEngine';
 
 type Said = readonly [path: string, value: unknown];
 
@@ -26,6 +27,16 @@ test.each<{ why: string; said: Said[]; depth: number | null }>([
   { why: 'the keel stays', said: [[KEEL, 3.2], [TRANSDUCER, 4]], depth: 3.2 }, // biome-ignore format: a row
   { why: 'a lost bottom is unknown', said: [[KEEL, 3.2], [KEEL, null]], depth: null }, // biome-ignore format: a row
 ])('depth: $why', ({ said, depth }) => expect(heard(...said).environment.depth).toBe(depth));
+
+test.each<{ said: Said[]; runs: boolean }>([
+  { said: [['propulsion.main.state', 'started']], runs: true },
+  { said: [['propulsion.main.state', 'stopped'], ['propulsion.main.revolutions', 0]], runs: false }, // biome-ignore format: a row
+  { said: [['propulsion.port.revolutions', 25]], runs: true },
+  { said: [['propulsion.main.temperature', 350]], runs: false },
+  { said: [], runs: false },
+])('an engine runs after $said: $runs', ({ said, runs }) => {
+  expect(isUnderEngine({ ...heard(...said), connected: true }, 2000)).toBe(runs);
+});
 
 test('every reading finds its place, and only of its own kind', () => {
   const { navigation, environment, steering, batteries, tanks } = heard(
@@ -82,4 +93,139 @@ test('the last word of a sensor that fell silent never hides a newer one', () =>
   const old = { updates: [{ values: [{ path: 'navigation.speedOverGround', value: 0 }] }] };
   expect(applySignalKDelta(live, old, 2000, () => 500).navigation.speedOverGround).toBe(3);
   expect(applySignalKDelta(live, old, 500).navigation.speedOverGround).toBe(0); // the clock was set back
+});
+
+const at = (latitude: number) => ['navigation.position', { latitude, longitude: 5 }] as const;
+const QUALITY = 'navigation.gnss.methodQuality';
+type Heard = [second: number, source: string, ...said: Said[]];
+
+/** What the boat's position is, and of which second, after all that its receivers have told. */
+function receive(...heard: Heard[]) {
+  const { navigation, seenAt } = heard.reduce((readings, [second, $source, ...said]) => {
+    const values = said.map(([path, value]) => ({ path, value }));
+    return applySignalKDelta(readings, { updates: [{ $source, values }] }, 1000 * second);
+  }, emptySignalKSnapshot());
+  return [navigation.position?.latitude, (seenAt['navigation.position'] ?? Number.NaN) / 1000];
+}
+
+const NO_FIX = ['no GPS', 'no GNSS', 'Error', 'Estimated (DR) mode', 'Manual input', 'Simulate mode'];
+const fix = [QUALITY, 'GNSS Fix'] as const;
+const lost = [QUALITY, 'no GPS'] as const;
+const oneOfTwo = [QUALITY, { GPS: 'No Valid Fix', GLONASS: 'Autonomous' }] as const;
+const noneOfTwo = [QUALITY, { GPS: 'No Valid Fix', GLONASS: 'No Valid Fix' }] as const;
+
+test.each<{ why: string; heard: Heard[]; last: [number | undefined, number] }>([
+  ...NO_FIX.map((word) => ({
+    why: `says “${word}”`,
+    heard: [
+      [1, 'gps', at(43), fix],
+      [2, 'gps', at(44), [QUALITY, word]],
+      [3, 'gps', at(44)],
+    ] as Heard[],
+    last: [43, 1] as [number, number],
+  })),
+  {
+    why: 'has one system left',
+    heard: [
+      [1, 'gps', at(43), fix],
+      [2, 'gps', at(44), oneOfTwo],
+    ],
+    last: [44, 2],
+  },
+  {
+    why: 'has lost both systems',
+    heard: [
+      [1, 'gps', at(43), fix],
+      [2, 'gps', at(44), noneOfTwo],
+    ],
+    last: [43, 1],
+  },
+  {
+    why: 'tells its quality after its place',
+    heard: [
+      [1, 'gps', at(43), fix],
+      [2, 'gps', at(44)],
+      [2, 'gps', lost],
+    ],
+    last: [43, 1],
+  },
+  {
+    why: 'had lost them before the program began',
+    heard: [
+      [1, 'gps', at(43)],
+      [1, 'gps', lost],
+    ],
+    last: [undefined, Number.NaN],
+  },
+  {
+    why: 'has them again',
+    heard: [
+      [1, 'gps', at(43), lost],
+      [2, 'gps', at(44), fix],
+      [3, 'gps', at(45)],
+    ],
+    last: [45, 3],
+  },
+  {
+    why: 'stops renewing its quality',
+    heard: [
+      [1, 'gps', at(43), fix],
+      [20, 'gps', at(44)],
+      [32, 'gps', at(44)],
+    ],
+    last: [43, 1],
+  },
+  {
+    why: 'never tells a quality',
+    heard: [
+      [1, 'gps', at(43)],
+      [99, 'gps', at(44)],
+    ],
+    last: [44, 99],
+  },
+  {
+    why: 'has a sound one beside it',
+    heard: [
+      [1, 'gps', at(43), lost],
+      [2, 'other', at(44)],
+      [3, 'gps', at(43)],
+    ],
+    last: [44, 2],
+  },
+  {
+    why: 'says that nothing is available',
+    heard: [
+      [1, 'gps', at(43)],
+      [2, 'gps', ['navigation.position', { latitude: 0, longitude: 0 }]],
+      [3, 'gps', ['navigation.position', { latitude: 91, longitude: 181 }]],
+    ],
+    last: [43, 1],
+  },
+])('a receiver that $why leaves the last true place, with its time', ({ heard, last }) =>
+  expect(receive(...heard)).toEqual(last),
+);
+
+test('speed and course go with the place: a receiver without satellites says 0 kn', () => {
+  const speed = (value: number, $source: string, quality: string) => ({
+    updates: [
+      {
+        $source,
+        values: [
+          { path: 'navigation.speedOverGround', value },
+          { path: QUALITY, value: quality },
+        ],
+      },
+    ],
+  });
+  const sailing = applySignalKDelta(emptySignalKSnapshot(), speed(3, 'gps', 'GNSS Fix'), 1000);
+  expect(applySignalKDelta(sailing, speed(0, 'gps', 'no GPS'), 2000).navigation.speedOverGround).toBe(3);
+});
+
+test('what no sensor can have measured is unknown', () => {
+  const { environment } = heard(
+    ['environment.outside.pressure', 101_300],
+    ['environment.outside.pressure', -999_900],
+    ['environment.wind.speedTrue', 655.35],
+  );
+  expect(environment).toMatchObject({ outsidePressure: null, wind: { speedTrue: null } });
 });

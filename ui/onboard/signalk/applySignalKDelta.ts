@@ -1,5 +1,14 @@
 import * as v from 'valibot';
-import type { BatteryReading, BoatPosition, BoatReadings, TankReading } from './instrumentSnapshot';
+import { type Figure, isPossible, isPossiblePlace } from '../../../common/possible';
+import type {
+  BatteryReading,
+  BoatPosition,
+  BoatReadings,
+  EngineReading,
+  TankReading,
+} from './instrumentSnapshot';
+import { afterQuality, beforeValuesOf, FIX_QUALITY, hasFix, isOfReceiver, tellsFix } from './receiverFix';
+import { kelvinToCelsius, msToKnots, paToHpa } from './units';
 
 export const SignalKUpdate = v.object({
   timestamp: v.optional(v.string()),
@@ -43,6 +52,10 @@ const NUMBERS: Readonly<Record<string, readonly string[]>> = {
   'steering.rudderAngle': ['steering', 'rudderAngle'],
 };
 
+/** What a table has under a path. The server takes any text for one, "constructor" too. */
+const ownOf = <T>(table: Readonly<Record<string, T>>, path: string): T | undefined =>
+  Object.hasOwn(table, path) ? table[path] : undefined;
+
 const isNumber = (value: unknown): value is number => Number.isFinite(value);
 
 /** Of an attitude, which has a pitch and a yaw, too. */
@@ -53,7 +66,26 @@ function rollOf(value: unknown): number | null {
 
 export function isSignalKPosition(value: unknown): value is BoatPosition {
   const { latitude, longitude } = (value ?? {}) as Partial<BoatPosition>;
-  return isNumber(latitude) && isNumber(longitude);
+  return isNumber(latitude) && isNumber(longitude) && isPossiblePlace({ lat: latitude, lng: longitude });
+}
+
+const same = (value: number) => value;
+const FIGURES: Readonly<Record<string, [figure: Figure, convert: (value: number) => number]>> = {
+  'navigation.speedOverGround': ['shipKn', msToKnots],
+  'navigation.speedThroughWater': ['shipKn', msToKnots],
+  'environment.wind.speedApparent': ['windKn', msToKnots],
+  'environment.wind.speedTrue': ['windKn', msToKnots],
+  [BELOW_KEEL]: ['depthM', same],
+  [BELOW_TRANSDUCER]: ['depthM', same],
+  'environment.water.temperature': ['waterC', kelvinToCelsius],
+  'environment.outside.pressure': ['seaPressureHpa', paToHpa],
+  'environment.outside.temperature': ['airC', kelvinToCelsius],
+};
+
+/** The value, or null for a number that no sensor can have measured. */
+function possibleReading(path: string, value: unknown): unknown {
+  const [figure, convert] = ownOf(FIGURES, path) ?? [];
+  return figure && convert && isNumber(value) && !isPossible(figure, convert(value)) ? null : value;
 }
 
 /** The readings after a message of the stream; the same record when it carried no value. */
@@ -63,27 +95,55 @@ export function applySignalKDelta(
   now = Date.now(),
   measuredAt: MeasuredAt = () => now,
 ): BoatReadings {
-  let next = readings;
-  let hasValues = false;
-  const seenAt = { ...readings.seenAt };
-  for (const update of updates) {
-    for (const { path, value } of update.values ?? []) {
-      hasValues = true;
-      if (path === BELOW_TRANSDUCER && BELOW_KEEL in seenAt) continue;
-      if (value === null && !(path in seenAt)) continue;
-      const after = withValue(next, path, value);
-      if (!after) continue;
-      const at = measuredAt(path, update, value);
-      // On a new connection the server also sends the last words of sensors that have long fallen silent. What is
-      // measured just now always counts: this computer's clock may have been set back.
-      if (at < now && at < (seenAt[path] ?? 0)) continue;
-      seenAt[path] = at;
-      next = after;
-    }
-  }
-  if (!hasValues) return readings;
+  if (updates.every(({ values = [] }) => values.length === 0)) return readings;
+  const next = updates.reduce((before, update) => afterUpdate(before, update, now, measuredAt), readings);
   const lastUpdate = updates.findLast(({ timestamp }) => timestamp)?.timestamp ?? readings.lastUpdate;
-  return { ...next, lastUpdate, seenAt };
+  return { ...next, lastUpdate };
+}
+
+function afterUpdate(
+  readings: BoatReadings,
+  update: SignalKUpdate,
+  now: number,
+  measuredAt: MeasuredAt,
+): BoatReadings {
+  const { $source = '', values = [] } = update;
+  let next = afterReceiver(readings, update, now, measuredAt);
+  const seenAt = { ...next.seenAt };
+  const toldBy = { ...next.toldBy };
+  for (const { path, value: told } of values) {
+    if (path === BELOW_TRANSDUCER && BELOW_KEEL in seenAt) continue;
+    const value = possibleReading(path, told);
+    if (value === null && !(path in seenAt)) continue;
+    // A receiver without satellites repeats its last place, and its server passes it on as a new one.
+    const isFixed = value !== null && isOfReceiver(path);
+    if (isFixed && !hasFix(next, $source)) continue;
+    const after = withValue(next, path, value);
+    if (!after) continue;
+    const at = measuredAt(path, update, value);
+    // On a new connection the server also sends the last words of sensors that have long fallen silent. What is
+    // measured just now always counts: this computer's clock may have been set back.
+    if (at < now && at < (seenAt[path] ?? 0)) continue;
+    seenAt[path] = at;
+    if (isFixed) toldBy[path] = $source;
+    next = after;
+  }
+  return { ...next, seenAt, toldBy };
+}
+
+/** Heeds what a satellite receiver says of its fix, before any of its values is taken. */
+function afterReceiver(
+  readings: BoatReadings,
+  update: SignalKUpdate,
+  now: number,
+  measuredAt: MeasuredAt,
+): BoatReadings {
+  const { $source = '', values = [] } = update;
+  const quality = values.find(({ path }) => path === FIX_QUALITY)?.value;
+  const isGood = tellsFix(quality);
+  if (isGood !== null)
+    return afterQuality(readings, $source, isGood, measuredAt(FIX_QUALITY, update, quality), now);
+  return values.some(({ path }) => isOfReceiver(path)) ? beforeValuesOf(readings, $source, now) : readings;
 }
 
 /** Null when the path is none of ours, or its value is of another kind. */
@@ -103,7 +163,10 @@ function withValue(readings: BoatReadings, path: string, value: unknown): BoatRe
   if (path.startsWith('tanks.')) {
     return withField(readings, ['tanks'], updateTank(readings.tanks, path, value));
   }
-  const place = NUMBERS[path];
+  if (path.startsWith('propulsion.')) {
+    return withField(readings, ['engines'], updateEngine(readings.engines, path, value));
+  }
+  const place = ownOf(NUMBERS, path);
   return place ? withField(readings, place, value) : null;
 }
 
@@ -114,7 +177,8 @@ function withValue(readings: BoatReadings, path: string, value: unknown): BoatRe
 function isOfItsKind(path: string, value: unknown): boolean {
   if (path === POSITION) return isSignalKPosition(value);
   if (path === ATTITUDE) return typeof value === 'object';
-  const isWord = path === AUTOPILOT_STATE || /^electrical\.batteries\.[^.]+\.name$/.test(path);
+  const isWord =
+    path === AUTOPILOT_STATE || /^(electrical\.batteries\.[^.]+\.name|propulsion\.[^.]+\.state)$/.test(path);
   return isWord ? typeof value === 'string' : value === null || isNumber(value);
 }
 
@@ -159,6 +223,17 @@ export function updateTank(
     field,
     value,
   );
+}
+
+/** The engines after a value under `propulsion.`. */
+function updateEngine(
+  engines: readonly EngineReading[],
+  path: string,
+  value: unknown,
+): readonly EngineReading[] {
+  const [, id = '', field, ...rest] = path.split('.');
+  if ((field !== 'state' && field !== 'revolutions') || rest.length > 0) return engines;
+  return withItemField(engines, { id, state: null, revolutions: null }, field, value);
 }
 
 function withItemField<T extends { id: string }>(

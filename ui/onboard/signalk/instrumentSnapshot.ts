@@ -72,6 +72,23 @@ export interface TankReading {
   capacity: number | null;
 }
 
+export interface EngineReading {
+  id: string;
+  /** As sent: "started", "stopped", "unusable". */
+  state: string | null;
+  /** In a second. */
+  revolutions: number | null;
+}
+
+/** What a satellite receiver has told of its fix. */
+export interface ReceiverTold {
+  /** When it last told a quality; null for one that never does. */
+  qualityAt: number | null;
+  hasFix: boolean;
+  /** The readings from before its values that no quality has confirmed yet, and since when there are any. */
+  before: ({ since: number } & Pick<BoatReadings, 'navigation' | 'seenAt' | 'toldBy'>) | null;
+}
+
 export interface BoatReadings {
   serverName: string | null;
   /** As the server wrote it. */
@@ -81,11 +98,16 @@ export interface BoatReadings {
   steering: SteeringReadings;
   batteries: readonly BatteryReading[];
   tanks: readonly TankReading[];
+  engines: readonly EngineReading[];
   /**
    * When each value was last measured, by this computer's clock, under its Signal K path. Kept outside the groups, so
    * that a value which arrives unchanged doesn't change its group.
    */
   seenAt: Readonly<Record<string, number>>;
+  /** The `$source` of what a satellite receiver works out, under its Signal K path. */
+  toldBy: Readonly<Record<string, string>>;
+  /** By their `$source`. */
+  receivers: Readonly<Record<string, ReceiverTold>>;
 }
 
 /** Records are replaced, never changed. A group stays the same one while none of its values changes. */
@@ -124,6 +146,9 @@ export function emptySignalKSnapshot(): BoatReadings {
     steering: { autopilotState: null, rudderAngle: null },
     batteries: [],
     tanks: [],
+    engines: [],
     seenAt: {},
+    toldBy: {},
+    receivers: {},
   };
 }

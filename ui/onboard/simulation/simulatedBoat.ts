@@ -2,6 +2,7 @@ import { angleBetween, degToRad, normalizeAngle180, normalizeAngle360 } from '..
 import { foldLongitude, haversineNm, initialBearingDeg, type LatLng } from '../../../common/sphere';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
+import { estimateHeelAngle } from '../../routing/performance/heel';
 import type { InstrumentSnapshot } from '../signalk/instrumentSnapshot';
 import { celsiusToKelvin, knotsToMs } from '../signalk/units';
 import type { SimulationScenario } from './simulationScenarios';
@@ -31,7 +32,7 @@ export interface SimulatedBoat {
   lastBearing: number | null;
 }
 
-type Scenario = Pick<SimulationScenario, 'signalK' | 'simulatedWaypoints'>;
+type Scenario = Pick<SimulationScenario, 'signalK' | 'simulatedWaypoints' | 'heels'>;
 
 const reached = (boat: LatLng, { lat, lng }: LatLng) =>
   haversineNm(boat.lat, boat.lng, lat, lng) <= SIM_WAYPOINT_RADIUS_NM;
@@ -125,6 +126,12 @@ function steer(boat: SimulatedBoat, { simulatedWaypoints = [] }: Scenario, wind:
 
 const VARIATION_DEG = 2;
 
+/** Radians, to starboard positive: away from the wind. */
+function heelIn({ heading }: SimulatedBoat, { signalK: { tws } }: Scenario, windDeg: number): number {
+  const twa = normalizeAngle180(windDeg - heading);
+  return -Math.sign(twa) * degToRad(estimateHeelAngle(tws, Math.abs(twa)));
+}
+
 /** The instrument readings of the simulated boat. */
 export function instrumentsOf(boat: SimulatedBoat, scenario: Scenario, now: number): InstrumentSnapshot {
   const ticks = boat.ticks - 1;
@@ -142,6 +149,8 @@ export function instrumentsOf(boat: SimulatedBoat, scenario: Scenario, now: numb
     serverName: 'SIMULATION',
     lastUpdate: new Date(now).toISOString(),
     seenAt: {},
+    toldBy: {},
+    receivers: {},
     navigation: {
       position: { latitude: boat.lat, longitude: boat.lng },
       speedOverGround: knotsToMs(sog),
@@ -150,7 +159,7 @@ export function instrumentsOf(boat: SimulatedBoat, scenario: Scenario, now: numb
       headingMagnetic: degToRad(heading + VARIATION_DEG),
       speedThroughWater: knotsToMs(0.2 * wave(0.1) + sog - 0.3),
       magneticVariation: degToRad(VARIATION_DEG),
-      heel: null,
+      heel: scenario.heels ? heelIn(boat, scenario, wind) : null,
     },
     environment: {
       wind: {
@@ -182,6 +191,7 @@ export function instrumentsOf(boat: SimulatedBoat, scenario: Scenario, now: numb
         stateOfCharge: 0.55 + 0.08 * wave(0.015),
       },
     ],
+    engines: [],
     tanks: [
       { id: 'fuel-1', type: 'fuel', currentLevel: Math.max(0, 0.65 - 0.00005 * ticks), capacity: 0.3 },
       { id: 'water-1', type: 'freshWater', currentLevel: Math.max(0, 0.88 - 0.00003 * ticks), capacity: 0.3 },

@@ -30,6 +30,8 @@ export interface SimulationScenario {
   signalK: SimulationSeed;
   /** The boat sails to one after the other. */
   simulatedWaypoints?: readonly SimulatedWaypoint[];
+  /** Its instruments tell the heel. */
+  heels?: true;
   /** The sailor may put it on the other tack by hand. */
   canTack?: true;
 }
@@ -80,6 +82,15 @@ export const SIMULATION_SCENARIOS: readonly SimulationScenario[] = [
     overlays: ['showOwnShip', 'showDeadReckoning'],
     center: { lat: 35.95, lng: -5.55, zoom: 11 },
     signalK: { lat: 35.95, lng: -5.55, cog: 210, hdg: 205, sog: 6.5, tws: 18, twd: 30, depth: 200 },
+  },
+  {
+    id: 'heel',
+    label: sim.heel,
+    description: sim.heelDesc,
+    overlays: ['showOwnShip'],
+    center: { lat: 48.3, lng: -4.8, zoom: 12 },
+    signalK: { lat: 48.3, lng: -4.8, cog: 345, hdg: 340, sog: 7.2, tws: 22, twd: 290, depth: 45 },
+    heels: true,
   },
   {
     id: 'laylines',

@@ -31,6 +31,11 @@ export const sim = defineTexts({
     'Simulates passage through Gibraltar Strait with current and leeway. Shows DR position vs GPS with drift vectors.',
     'Simule le passage du détroit de Gibraltar avec courant et dérive. Montre la position estimée et le GPS, avec vecteurs de dérive.',
   ],
+  heel: ['Heel Estimation', 'Gîte estimée'],
+  heelDesc: [
+    'Simulates upwind sailing in 22 kts off Brest. The instruments show how far such a wind heels a cruiser of 38 feet under full sail; the tab Perf of your routes estimates it leg by leg.',
+    'Simule une remontée au vent par 22 kts au large de Brest. Les instruments montrent la gîte d’un croiseur de 38 pieds toutes voiles dehors ; l’onglet Perf de vos routes l’estime étape par étape.',
+  ],
   laylines: ['Laylines', 'Laylines'],
   laylinesDesc: [
     'Simulates upwind sailing in the Rade de Marseille toward three marks. Watch the red port-tack and green starboard-tack lines from each mark, the light cone of ±8° of wind uncertainty, and the label with distance and time to the layline the boat will reach: the moment to tack. Hover a line for its true wind angle and velocity made good.',

@@ -16,11 +16,13 @@ import { usePassagePlan } from './usePassagePlan';
 interface PassageFiguresProps {
   /** The active route's. */
   passage: Passage;
+  /** It begins where the boat is. */
+  isUnderWay?: boolean;
   also?: ComponentProps<typeof Figures>['figures'];
 }
 
 /** How far, how long, when she arrives, and whether polar or planned speed says so. */
-export function PassageFigures({ passage, also = [] }: PassageFiguresProps) {
+export function PassageFigures({ passage, isUnderWay = false, also = [] }: PassageFiguresProps) {
   const t = useText();
   const language = useContentLanguage();
   const { speedKn } = usePassagePlan().plan;
@@ -29,7 +31,7 @@ export function PassageFigures({ passage, also = [] }: PassageFiguresProps) {
   const isAsking = useWayForecast((s) => s.isAsking);
   const { distanceNm, departureMs, arrivalMs, plannedHours } = passage;
   const hours = (arrivalMs - departureMs) / HOUR_MS;
-  const isDetour = distanceNm > directNm + 0.5;
+  const distance = distanceNm > directNm + 0.5 ? routeStats.distanceRoundLand : routeStats.distance;
   const isPlanned = !polar || (plannedHours > 0 && hours - plannedHours < 1 / 60);
   const values = { polar: polar?.name ?? '', speed: speedKn, hours: formatDaysHoursMinutes(plannedHours) };
   const sailedBy = () => {
@@ -42,7 +44,7 @@ export function PassageFigures({ passage, also = [] }: PassageFiguresProps) {
       <Figures
         figures={[
           {
-            label: t(isDetour ? routeStats.distanceRoundLand : routeStats.distance),
+            label: t(isUnderWay ? routeStats.distanceToGo : distance),
             value: distanceNm.toFixed(0),
             unit: 'nm',
           },

@@ -70,8 +70,9 @@ function LegRiskRow({ leg, date }: { leg: LegRisk; date: string }) {
   const tellsRisk = leg.risk !== 'low' || leg.alerts.length === 0;
   return (
     <li className={styles.leg}>
-      <span className={styles.legNumber}>{`WPT ${leg.legIndex + 1}→${leg.legIndex + 2}`}</span>
-      <span>{date}</span>
+      <span className={styles.legNumber}>
+        {`WPT ${leg.legIndex + 1}→${leg.legIndex + 2}`} <small className={styles.soft}>{date}</small>
+      </span>
       <span className={styles.legChips}>
         {leg.alerts.map(({ type, label }) => (
           <Chip key={t(label)} signal={type === 'cyclone' ? 'danger' : 'warn'}>

@@ -20,6 +20,7 @@ import { Empty } from '../../core/kit/phases';
 import { ReorderHandle, useReordering } from '../../core/kit/reordering';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { useCopy } from '../../core/kit/useCopy';
+import { showWay } from '../../core/session/useFlyTo';
 import { reportProblem } from '../../core/store/problems';
 import { GpxImportButton } from '../gpx/GpxImportButton';
 import { OverLandMark } from '../passage/LandOnRoute';
@@ -102,11 +103,15 @@ function RouteName({ route, renaming, onEnd }: { route: UserRoute; renaming: boo
   const { setActiveRouteId, renameRoute } = useUserRoutes.getState();
   const active = useUserRoutes((s) => s.activeRouteId === route.id);
   const distanceNm = useSailedNm(route.waypoints, active);
+  const choose = () => {
+    setActiveRouteId(route.id);
+    showWay(route.waypoints);
+  };
   if (renaming) {
     return <NameField name={route.name} onRename={(name) => renameRoute(route.id, name)} onEnd={onEnd} />;
   }
   return (
-    <RowButton aria-pressed={active} onClick={() => setActiveRouteId(route.id)}>
+    <RowButton aria-pressed={active} onClick={choose}>
       <span className={styles.dot} style={{ background: route.color }} />
       <span className={styles.name}>{route.name || t(planner.unnamedRoute)}</span>
       {distanceNm > 0 && <span className={styles.soft}>{distanceNm.toFixed(0)} nm</span>}

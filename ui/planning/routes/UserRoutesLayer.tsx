@@ -6,6 +6,7 @@ import type { Frame } from '../../core/map/canvas/mercator';
 import { paintLines } from '../../core/map/canvas/paintLines';
 import { usePointed } from '../../core/map/canvas/usePointed';
 import { useBoat } from '../../core/session/useBoat';
+import { useForecastOnChart } from '../../core/session/useForecastOnChart';
 import { legName } from '../passage/landCrossings';
 import { landOnRoute, useLandLegs } from '../passage/useLandLegs';
 import { useSafeLegs } from '../passage/useSafeLegs';
@@ -23,15 +24,16 @@ function useDrawnRoutes(): readonly DrawnRoute[] {
   const activeRouteId = useUserRoutes((s) => s.activeRouteId);
   const activeSafeLegs = useSafeLegs((s) => s.safeLegs);
   const landOn = useLandLegs((s) => s.landOn);
+  const isThin = useForecastOnChart((s) => s.passage !== null);
   return useMemo(
     () =>
       routes.map((route) => {
         const isActive = route.id === activeRouteId;
         const safeLegs = isActive ? activeSafeLegs : [];
         const { affected: overLand } = landOnRoute(route.waypoints, landOn, safeLegs);
-        return { route, isActive, safeLegs, overLand };
+        return { route, isActive, safeLegs, overLand, isThin };
       }),
-    [routes, activeRouteId, activeSafeLegs, landOn],
+    [routes, activeRouteId, activeSafeLegs, landOn, isThin],
   );
 }
 

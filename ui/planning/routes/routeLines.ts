@@ -11,6 +11,8 @@ export interface DrawnRoute {
   safeLegs: readonly SafeLeg[];
   /** Those that aren't led round it. */
   overLand: readonly LegOverLand[];
+  /** Steps back behind the passage that was routed for it. */
+  isThin?: boolean;
 }
 
 /** A leg that is led round land. */
@@ -19,7 +21,7 @@ const SAFE = '#4ade80';
 export const DANGER = '#ff453a';
 
 /** A route's lines, the lowest first. */
-export function routeLines({ route, isActive, safeLegs, overLand }: DrawnRoute): ChartLine[] {
+export function routeLines({ route, isActive, safeLegs, overLand, isThin }: DrawnRoute): ChartLine[] {
   const { color: colour, waypoints } = route;
   const direct: LatLng[][] = [];
   const straight: ChartLine[] = [];
@@ -30,10 +32,10 @@ export function routeLines({ route, isActive, safeLegs, overLand }: DrawnRoute):
     const way = safeLegs[i - 1];
     if (way?.status === 'success') {
       straight.push({ path: chartLine([from, to]), colour, width: 1, opacity: 0.2, dash: [4, 8] });
-      safe.push({ path: chartLine(way.points), colour: SAFE, width: 4, isCased: true });
+      safe.push({ path: chartLine(way.points), colour: SAFE, width: isThin ? 2 : 4, isCased: true });
     } else appendLeg(direct, from, to);
   }
-  const look = isActive ? { width: 4 } : { width: 2, opacity: 0.6 };
+  const look = isActive && !isThin ? { width: 4 } : { width: 2, opacity: 0.6 };
   const onLand = overLand.flatMap(({ from, to, land }) =>
     land.map((stretch): ChartLine => {
       const path = chartLine([placeOnLeg(from, to, stretch.from), placeOnLeg(from, to, stretch.to)]);

@@ -78,6 +78,7 @@ export const map = defineTexts({
 export const routeStats = defineTexts({
   distance: ['Distance', 'Distance'],
   distanceRoundLand: ['Distance, round land', 'Distance, en contournant la terre'],
+  distanceToGo: ['Distance to go', 'Distance restante'],
   estTime: ['Time at {{speed}} kts', 'Durée à {{speed}} kts'],
   timeWithPolar: ['Time by polar', 'Durée selon la polaire'],
   byPolar: ['{{polar}}, in the forecast', '{{polar}}, dans la météo prévue'],

@@ -265,6 +265,8 @@ export function activePassage(state: Routes): CalculatedRoute | null {
   return route && route.waypoints.length > 1 ? route : null;
 }
 
+export const useHasPassage = () => useUserRoutes((s) => activePassage(s) !== null);
+
 export const visibleRoutes = ({ routes }: Routes): readonly UserRoute[] => visible(routes);
 
 const simulated = onceForEach((routes: readonly UserRoute[]) =>

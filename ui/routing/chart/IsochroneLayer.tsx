@@ -5,7 +5,7 @@ import { boxAround, chartLine } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { formatEtaHours } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
-import { type ContentLanguage, useContentLanguage } from '../../core/i18n/language';
+import { useContentLanguage } from '../../core/i18n/language';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import { casedLine } from '../../core/map/casedLine';
@@ -15,19 +15,20 @@ import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { useForecastOnChart } from '../../core/session/useForecastOnChart';
 import { useShownTime } from '../../core/session/useShown';
 import { useWeatherAt } from '../../weather/at/useWeatherAt';
-import { type IsochroneNode, type IsochroneResult, type RoutePoint, trackOf } from '../isochroneResult';
+import { type IsochroneResult, type RoutePoint, trackOf } from '../isochroneResult';
 import styles from '../routing.module.css';
 import { isochrone as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { liesStill } from '../waits';
 import {
   boatOnRoute,
-  formatIsoTimeLabel,
+  type DayOnRoute,
+  dailyFronts,
+  dayName,
+  daysOnRoute,
   formatWaypointTime,
   frontLines,
-  isochroneColor,
   isoPointColor,
-  labelledFronts,
   VARIANT_COLOURS,
   type WindArrow,
   windArrows,
@@ -46,6 +47,7 @@ import { ShownLeg } from './ShownLeg';
 
 const DIRECT = '#94a3b8';
 const CURSOR = '#fbbf24';
+const DAY = '#e4ecf6';
 /** A way that isn't the chosen one. */
 const OTHER_WAY = { weight: 2, interactive: false };
 
@@ -86,6 +88,8 @@ function pixelsBeside({ besideDeg }: WindArrow): [number, number] {
   return [BESIDE_PX * Math.sin(beside), -BESIDE_PX * Math.cos(beside)];
 }
 
+type DayName = (timeMs: number) => string;
+
 /** The passage with its fronts and the direct way. */
 const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
   const showsAllRoutes = useIsochroneRouting((s) => s.showsAllRoutes);
@@ -96,6 +100,7 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
   const draw = useCallback(
     (group: LayerGroup, map: LeafletMap) => {
       const place = placeNear(result, centreLng);
+      const name = (timeMs: number) => dayName(timeMs, language);
       const { directRoute, optimizedRoute } = result;
       const room = chartRoom(map);
       for (const { at, text, colour } of arrivalLabels(result, place, room, t)) {
@@ -103,10 +108,16 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
         marker(at, { icon, interactive: false, zIndexOffset: 1000 }).addTo(group);
       }
       takeWaits(optimizedRoute, place, room, t);
+      const start = optimizedRoute.points[0]?.time ?? 0;
+      for (const day of daysWithRoom(result, place, room, name)) {
+        marker(place(day), { icon: chartLabel(DAY, name(day.time)) })
+          .bindTooltip(dayTooltip(day, start, t))
+          .addTo(group);
+      }
       arrowsOn(result, place, room, zoom); // drawn by themselves, they change with the time
       drawModes(group, optimizedRoute.points, place, room, t);
       drawWaits(group, optimizedRoute, place, t);
-      drawFronts(group, result, place, room, t, language);
+      drawFronts(group, result, place);
       const direct = { ...OTHER_WAY, color: DIRECT, opacity: 0.8, dashArray: '8 6' };
       polyline(chartLine(directRoute.points).map(place), direct).addTo(group);
       if (showsAllRoutes) drawVariants(group, result, place, room);
@@ -121,6 +132,7 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
 /** The wind along the way while the boat is on it, at the time that the chart shows; else as the boat will have it. */
 const WindsOnWay = memo(({ result }: { result: IsochroneResult }) => {
   const t = useText();
+  const language = useContentLanguage();
   const zoom = useZoom();
   const centreLng = useCentreLongitude();
   const weatherAt = useWeatherAt();
@@ -134,6 +146,7 @@ const WindsOnWay = memo(({ result }: { result: IsochroneResult }) => {
       const room = chartRoom(map);
       arrivalLabels(result, place, room, t); // no arrow stands on them
       takeWaits(result.optimizedRoute, place, room, t);
+      daysWithRoom(result, place, room, (timeMs) => dayName(timeMs, language));
       const scale = 1 + Math.max(0, zoom - 7) * 0.12;
       for (const arrow of arrowsOn(result, place, room, zoom)) {
         const wind = time === null ? null : weatherAt(arrow, time).wind;
@@ -141,35 +154,21 @@ const WindsOnWay = memo(({ result }: { result: IsochroneResult }) => {
         drawArrow(group, shown, place, scale, t);
       }
     },
-    [result, centreLng, zoom, t, weatherAt, time],
+    [result, centreLng, zoom, t, language, weatherAt, time],
   );
   useLayerGroup(draw);
   return null;
 });
 
-function drawFronts(
-  group: LayerGroup,
-  { isochrones }: IsochroneResult,
-  place: Place,
-  room: ChartRoom,
-  t: TextLookup,
-  language: ContentLanguage,
-) {
-  for (const [i, front] of isochrones.entries()) {
-    const color = isochroneColor(i, isochrones.length);
-    for (const nodes of frontLines(front)) {
-      polyline(nodes.map(place), { color, weight: 1.5, opacity: 0.5, interactive: false }).addTo(group);
-    }
-  }
-  const start = isochrones[0]?.time ?? 0;
-  const timeAt = (node: IsochroneNode) => formatIsoTimeLabel(node.time, language);
-  const takes = (node: IsochroneNode) => room.takeLabel(place(node), timeAt(node));
-  for (const { index, node } of labelledFronts(isochrones, takes)) {
-    const color = isochroneColor(index, isochrones.length);
-    marker(place(node), { icon: chartLabel(color, timeAt(node)) })
-      .bindTooltip(frontTooltip(node, start, t))
-      .addTo(group);
-  }
+/** How far the boat could be at the end of each day. */
+function drawFronts(group: LayerGroup, { isochrones }: IsochroneResult, place: Place) {
+  for (const line of dailyFronts(isochrones).flatMap(frontLines))
+    polyline(line.map(place), { color: DIRECT, weight: 1, opacity: 0.5, interactive: false }).addTo(group);
+}
+
+/** The names of the days for which the chart has room. */
+function daysWithRoom({ optimizedRoute }: IsochroneResult, place: Place, room: ChartRoom, name: DayName) {
+  return daysOnRoute(optimizedRoute.points).filter((day) => room.takeLabel(place(day), name(day.time)));
 }
 
 /** The trade-offs that were not chosen. */
@@ -221,14 +220,15 @@ function arrowsOn(result: IsochroneResult, place: Place, room: ChartRoom, zoom: 
   });
 }
 
-function frontTooltip(node: IsochroneNode, start: number, t: TextLookup): string {
-  const hours = (node.time - start) / HOUR_MS;
-  const kn = hours > 0 ? node.cumulativeDistanceNm / hours : 0;
+/** How far the boat has come by then. */
+function dayTooltip({ time, sailedNm }: DayOnRoute, start: number, t: TextLookup): string {
+  const hours = (time - start) / HOUR_MS;
+  const kn = sailedNm / hours;
   const lines = [
-    t(texts.frontTitle, { hours: Math.round(hours) }),
-    t(texts.frontDistance, { nm: formatNumber(node.cumulativeDistanceNm, 1) }),
-    t(texts.frontSpeed, { kn: formatNumber(kn, 1) }),
-    ...(kn < 3 ? [t(texts.frontSlow)] : []),
+    `${formatWaypointTime(time)} · +${Math.round(hours)}h`,
+    t(texts.dayDistance, { nm: formatNumber(sailedNm, 1) }),
+    t(texts.daySpeed, { kn: formatNumber(kn, 1) }),
+    ...(kn < 3 ? [t(texts.daySlow)] : []),
   ];
   return lines.map(escapeHtml).join('<br>');
 }

@@ -1,10 +1,11 @@
 import { CirclePause } from 'lucide-react';
+import { useContentLanguage } from '../../core/i18n/language';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Section } from '../../core/kit/Panel';
 import { Legend } from '../../core/map/legends/Legend';
 import styles from '../../core/map/legends/legends.module.css';
 import { isochroneLegend as texts } from '../texts';
-import { isoPointColor } from './isochroneDrawing';
+import { dayName, isoPointColor } from './isochroneDrawing';
 import { WAIT_COLOUR } from './isochroneMarks';
 
 const [COMFORTABLE, MODERATE, ROUGH] = ['#34d399', '#facc15', '#f87171'];
@@ -21,6 +22,7 @@ const LINES: readonly { label: Text; colour: string; dashed?: boolean }[] = [
 /** How the routed passage is drawn. */
 export function IsochroneLegend() {
   const t = useText();
+  const language = useContentLanguage();
   return (
     <Legend dark title={texts.title}>
       <Section title={t(texts.routeSection)}>
@@ -61,13 +63,16 @@ export function IsochroneLegend() {
           <span>{t(texts.comfortable)}</span>
         </div>
       </Section>
-      <Section title={t(texts.frontsSection)} note="UTC">
-        <div className={styles.scaleNames}>
-          <b style={{ color: '#22d3ee' }}>Lun 01h</b>
-          <b style={{ color: MODERATE }}>Lun 12h</b>
-          <b style={{ color: ROUGH }}>Mar 00h</b>
+      <Section title={t(texts.daysSection)}>
+        <div className={styles.line}>
+          <b>{dayName(Date.now(), language)}</b> {t(texts.dayHint)}
         </div>
-        <p className={styles.source}>{t(texts.frontsHint)}</p>
+        <div className={styles.line}>
+          <svg viewBox="0 0 26 4" width="26" height="4" aria-hidden="true">
+            <path d="M0 2H26" stroke="#94a3b8" />
+          </svg>
+          {t(texts.frontHint)}
+        </div>
       </Section>
       <p className={styles.hint}>{t(texts.interactionHint)}</p>
     </Legend>

@@ -1,16 +1,10 @@
 import { directionOf, RAD } from '../../../common/angles';
-import { haversineNm, type LatLng, unwrapPath } from '../../../common/sphere';
+import { haversineNm, type LatLng, pathLengthNm, unwrapPath } from '../../../common/sphere';
+import { DAY_MS } from '../../../common/utcTime';
 import { formatShortDay } from '../../core/i18n/format';
 import type { IsochroneFront, IsochroneNode, RoutePoint } from '../isochroneResult';
 
-const FRONT_COLOURS = ['#22d3ee', '#34d399', '#a3e635', '#facc15', '#fb923c', '#f87171'];
 export const VARIANT_COLOURS = ['#f97316', '#a855f7', '#14b8a6', '#eab308', '#ec4899', '#6366f1', '#84cc16'];
-
-/** From the first front to the last, from cyan to red. */
-export function isochroneColor(index: number, count: number): string {
-  const part = count > 1 ? index / (count - 1) : 0;
-  return FRONT_COLOURS[Math.min(5, Math.floor(part * 6))] as string;
-}
 
 /** Comfort is null where the sea is unknown. */
 export function isoPointColor(motoring: boolean, comfort: number | null): string {
@@ -27,10 +21,10 @@ const WEEKDAYS = {
 
 const twoDigits = (value: number) => String(value).padStart(2, '0');
 
-/** "Fri 5 Jan 06h" in UTC. */
-export function formatIsoTimeLabel(timeMs: number, language: 'en' | 'fr'): string {
+/** "Fri 5", the UTC day. */
+export function dayName(timeMs: number, language: 'en' | 'fr'): string {
   const at = new Date(timeMs);
-  return `${WEEKDAYS[language][at.getUTCDay()]} ${formatShortDay(timeMs, language)} ${twoDigits(at.getUTCHours())}h`;
+  return `${WEEKDAYS[language][at.getUTCDay()]} ${at.getUTCDate()}`;
 }
 
 /** "5 Jan 06:20 UTC" */
@@ -79,26 +73,26 @@ export function frontLines({ nodes }: IsochroneFront): IsochroneNode[][] {
     .map(smooth);
 }
 
-/**
- * Where a front's time is written: on the last one, and on every third or so, where `takes` finds room for it.
- */
-export function labelledFronts(
-  fronts: readonly IsochroneFront[],
-  takes: (node: IsochroneNode) => boolean,
-): { index: number; node: IsochroneNode }[] {
-  const every = Math.max(1, Math.round(fronts.length / 16));
-  const last = fronts.length - 1;
-  const wanted = fronts.flatMap((_, i) => (i % every === 0 && i !== last ? [i] : []));
-  const found: { index: number; node: IsochroneNode }[] = [];
-  for (const index of [last, ...wanted]) {
-    const { nodes = [] } = fronts[index] ?? {};
-    if (nodes.length < 2) continue;
-    const node = nodes.reduce((far, next) =>
-      next.cumulativeDistanceNm > far.cumulativeDistanceNm ? next : far,
-    );
-    if (takes(node)) found.push({ index, node });
+/** The first front of each new UTC day. */
+export const dailyFronts = (fronts: readonly IsochroneFront[]) =>
+  fronts.filter(({ time }, i) => {
+    const before = fronts[i - 1];
+    return before && Math.floor(time / DAY_MS) > Math.floor(before.time / DAY_MS);
+  });
+
+export interface DayOnRoute extends BoatOnRoute {
+  sailedNm: number;
+}
+
+/** Where the boat is at 00:00 UTC of each day on the way. */
+export function daysOnRoute(points: readonly RoutePoint[]): DayOnRoute[] {
+  const [start = 0, end = 0] = [points[0]?.time, points.at(-1)?.time];
+  const days: DayOnRoute[] = [];
+  for (let time = Math.ceil(start / DAY_MS) * DAY_MS; time < end; time += DAY_MS) {
+    const boat = time > start && boatOnRoute(points, time);
+    if (boat) days.push({ ...boat, sailedNm: pathLengthNm([...points.slice(0, boat.index + 1), boat]) });
   }
-  return found;
+  return days;
 }
 
 const mix = (a: number, b: number, part: number) => a + (b - a) * part;

@@ -1,8 +1,9 @@
 import { Star } from 'lucide-react';
 import { formatDaysHoursMinutes } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
-import { type TextLookup, useText } from '../../core/i18n/texts';
+import { type Text, useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
+import { Card } from '../../core/kit/lists';
 import { Section } from '../../core/kit/Panel';
 import { Chip, Notice, type Signal } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
@@ -87,70 +88,51 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
         !isClimate && <Notice signal="danger">{t(endsEarly ? texts.noneBestYet : texts.noneBest)}</Notice>
       )}
       <Section title={t(texts.matrixTitle)}>
-        <div className={styles.wide}>
-          <table className={styles.rows}>
-            <thead>
-              <tr>
-                {[
-                  texts.duration,
-                  texts.eta,
-                  texts.avgWind,
-                  texts.maxWind,
-                  texts.maxGust,
-                  texts.maxWave,
-                  texts.safety,
-                  texts.comfort,
-                  texts.score,
-                ].map((head) => (
-                  <th key={head[0]} scope="col">
-                    {t(head)}
-                  </th>
-                ))}
-              </tr>
-            </thead>
-            {windows.map((window) => (
-              <WindowRows
-                key={window.departureTime.getTime()}
-                window={window}
-                isBest={isSameDeparture(window, best) && window.verdict !== 'WAIT'}
-                isPast={hasPassed(window, now)}
-                isChosen={window === chosen}
-                onChoose={onChoose && (() => onChoose(window))}
-                t={t}
-              />
-            ))}
-          </table>
-        </div>
+        <ul className={styles.cards}>
+          {windows.map((window) => (
+            <DepartureCard
+              key={window.departureTime.getTime()}
+              window={window}
+              isBest={isSameDeparture(window, best) && window.verdict !== 'WAIT'}
+              isPast={hasPassed(window, now)}
+              isChosen={window === chosen}
+              onChoose={onChoose && (() => onChoose(window))}
+            />
+          ))}
+        </ul>
       </Section>
     </>
   );
 }
 
-interface WindowRowsProps {
+interface DepartureCardProps {
   window: ShownDeparture;
   isBest: boolean;
   isPast: boolean;
   isChosen: boolean;
   onChoose?: () => void;
-  t: TextLookup;
 }
 
-function WindowRows({ window, isBest, isPast, isChosen, onChoose, t }: WindowRowsProps) {
+function DepartureCard({ window, isBest, isPast, isChosen, onChoose }: DepartureCardProps) {
+  const t = useText();
   const { departureTime, verdict, reason, score, color } = window;
   const confidence = confidenceIn(window);
   const route = score > 0 ? window.route : null;
   /** Nobody knows how long it takes. */
   const isPart = window.coveredShare !== undefined;
-  const cells: ((route: RoutedRoute) => string | null)[] = [
-    (r) => (isPart ? null : formatDaysHoursMinutes(r.totalTimeHours)),
-    (r) => (isPart ? null : utcEtaLabel(departureTime, r.totalTimeHours)),
-    (r) => (r.meanWind === undefined ? null : `${r.meanWind.toFixed(0)} kts`),
-    (r) => `${r.maxWind.toFixed(0)} kts`,
-    (r) => (r.maxGust > 0 ? `${r.gustUnknownHours ? '≥ ' : ''}${r.maxGust.toFixed(0)} kts` : null),
-    (r) => withUnknownSea(r, `${formatNumber(r.maxWave, 1)} m`, '≥'),
-    (r) => withUnknownSea(r, String(r.safetyScore), '≤'),
-    (r) => withUnknownSea(r, String(r.comfortScore), '≤'),
-    (r) => withUnknownSea(r, score.toFixed(0), '≤'),
+  const figures: [Text, (route: RoutedRoute) => string | null][] = [
+    [texts.duration, (r) => (isPart ? null : formatDaysHoursMinutes(r.totalTimeHours))],
+    [texts.eta, (r) => (isPart ? null : utcEtaLabel(departureTime, r.totalTimeHours))],
+    [texts.score, (r) => withUnknownSea(r, score.toFixed(0), '≤')],
+    [texts.avgWind, (r) => (r.meanWind === undefined ? null : `${r.meanWind.toFixed(0)} kts`)],
+    [texts.maxWind, (r) => `${r.maxWind.toFixed(0)} kts`],
+    [
+      texts.maxGust,
+      (r) => (r.maxGust > 0 ? `${r.gustUnknownHours ? '≥ ' : ''}${r.maxGust.toFixed(0)} kts` : null),
+    ],
+    [texts.maxWave, (r) => withUnknownSea(r, `${formatNumber(r.maxWave, 1)} m`, '≥')],
+    [texts.safety, (r) => withUnknownSea(r, String(r.safetyScore), '≤')],
+    [texts.comfort, (r) => withUnknownSea(r, String(r.comfortScore), '≤')],
   ];
   const name = (
     <>
@@ -159,43 +141,40 @@ function WindowRows({ window, isBest, isPast, isChosen, onChoose, t }: WindowRow
     </>
   );
   return (
-    <tbody>
-      <tr>
-        <th scope="rowgroup" colSpan={cells.length}>
-          <div className={styles.chips}>
-            {onChoose ? (
-              <button type="button" className={styles.departure} aria-pressed={isChosen} onClick={onChoose}>
-                {name}
-              </button>
-            ) : (
-              <span className={styles.departure}>{name}</span>
-            )}
-            {isBest && <Star size={12} aria-label={t(texts.isBest)} color="var(--chosen)" />}
-            {isPast ? (
-              <Chip>{t(texts.passed)}</Chip>
-            ) : (
-              <Chip signal={VERDICT_SIGNALS[verdict]}>{verdict}</Chip>
-            )}
-            {confidence && !isPast && (
-              <Chip signal={CONFIDENCE_SIGNALS[confidence]}>{t(ensembleTexts[confidence])}</Chip>
-            )}
-            {reason && !isPast && <span className={styles.soft}>{reasonText(window, t)}</span>}
-            {route && !isPart && (
-              <span className={styles.soft}>
-                {route.totalDistanceNm.toFixed(0)} NM
-                {route.fuelLiters !== undefined && ` · ${route.fuelLiters.toFixed(0)} L`}
-              </span>
-            )}
-          </div>
-        </th>
-      </tr>
-      {route && (
-        <tr className={styles.figures}>
-          {cells.map((cell, i) => (
-            <td key={i}>{cell(route) ?? UNKNOWN}</td>
-          ))}
-        </tr>
-      )}
-    </tbody>
+    <li>
+      <Card chosen={isChosen}>
+        <div className={styles.chips}>
+          {onChoose ? (
+            <button type="button" className={styles.departure} aria-pressed={isChosen} onClick={onChoose}>
+              {name}
+            </button>
+          ) : (
+            <span className={styles.departure}>{name}</span>
+          )}
+          {isBest && <Star size={12} aria-label={t(texts.isBest)} color="var(--chosen)" />}
+          {isPast ? <Chip>{t(texts.passed)}</Chip> : <Chip signal={VERDICT_SIGNALS[verdict]}>{verdict}</Chip>}
+          {confidence && !isPast && (
+            <Chip signal={CONFIDENCE_SIGNALS[confidence]}>{t(ensembleTexts[confidence])}</Chip>
+          )}
+          {reason && !isPast && <span className={styles.soft}>{reasonText(window, t)}</span>}
+          {route && !isPart && (
+            <span className={styles.soft}>
+              {route.totalDistanceNm.toFixed(0)} NM
+              {route.fuelLiters !== undefined && ` · ${route.fuelLiters.toFixed(0)} L`}
+            </span>
+          )}
+        </div>
+        {route && (
+          <dl className={styles.values}>
+            {figures.map(([label, figure]) => (
+              <div key={String(label)}>
+                <dt>{t(label)}</dt>
+                <dd>{figure(route) ?? UNKNOWN}</dd>
+              </div>
+            ))}
+          </dl>
+        )}
+      </Card>
+    </li>
   );
 }

@@ -54,6 +54,8 @@ test('what is unknown or beyond the own limits is never GO', () => {
   expect(judged({})).toMatchObject({ verdict: 'GO', score: 82 });
   expect(judged({ maxWind: 30 })).toMatchObject({ verdict: 'CAUTION', reason: 'rough' });
   expect(judged({ maxGust: 44 })).toMatchObject({ verdict: 'CAUTION', reason: 'rough' });
+  expect(judged({ lowestPressure: 985 })).toMatchObject({ verdict: 'CAUTION', reason: 'deepLow' });
+  expect(judged({ lowestPressure: 1004 })).toMatchObject({ verdict: 'GO' });
   expect(judged({ seaUnknownHours: 2 })).toMatchObject({ verdict: 'CAUTION', reason: 'seaUnknown' });
   expect(judged({ roughAfterHours: 1 })).toMatchObject({ verdict: 'CAUTION', reason: 'roughAfter' });
   expect(judged({ gustUnknownHours: 40 })).toMatchObject({ verdict: 'CAUTION', reason: 'gustUnknown' });

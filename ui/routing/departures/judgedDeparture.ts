@@ -90,6 +90,10 @@ const isDangerous = ({ maxWind, maxGust, maxWave }: RoutedRoute, limits: AlertTh
     ({ signal }) => signal === 'danger',
   );
 
+/** Where it is still calm in the middle of a storm's low, the pressure alone tells the danger. */
+const meetsDeepLow = ({ lowestPressure }: RoutedRoute, limits: AlertThresholds) =>
+  passedLimits({ pressureHpa: lowestPressure }, limits).some(({ signal }) => signal === 'danger');
+
 /** Where nothing is known but that the way is barred, a passage looks fast and calm, so it has no score. */
 export function judgedDeparture(
   found: Found,
@@ -123,6 +127,7 @@ export function judgedDeparture(
   if (verdict !== 'GO' || isDangerous(route, limits))
     return { ...judged, verdict: 'CAUTION', reason: race ? 'race' : rough };
   const doubts: [WindowReason, unknown][] = [
+    ['deepLow', meetsDeepLow(route, limits)],
     ['race', race],
     ['waits', waitsOf(route).length > 0],
     ['weatherEnds', isPartialRoute],
@@ -171,6 +176,7 @@ export function judgedAgain<Window extends SailedDeparture>(
   const doubts: [WindowReason, boolean][] = [
     ['changed', isChanged],
     ['rough', isDangerous(window.route, limits)],
+    ['deepLow', meetsDeepLow(window.route, limits)],
     ['waits', waitsOf(window.route).length > 0],
     ['unsure', confidenceIn(window) === 'low'],
     ['oldWeather', isOld],

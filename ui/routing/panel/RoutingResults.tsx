@@ -108,7 +108,7 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
         variant="filled"
         leftSection={<Import size={16} aria-hidden />}
         onClick={() => {
-          const name = `${t(texts.title)} — ${result.config.objective}`;
+          const name = `${t(texts.title)} — ${t(texts[result.config.objective]).toLowerCase()}`;
           const { isBarred, weatherTruncated } = result;
           const wherefore = weatherTruncated ? texts.wpWeatherEnds : texts.wpRouteEnds;
           const end = t(isBarred ? texts.wpBarred : wherefore);

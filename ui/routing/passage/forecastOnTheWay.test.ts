@@ -38,4 +38,13 @@ test('the service is asked every 50 miles as far as she gets within the forecast
   expect(askedAt(NOW + 2 * HOUR_MS)).toBeLessThan(2); // the forecast reaches farther by then
   expect(askedAt(NOW + 4 * HOUR_MS)).toBeGreaterThanOrEqual(places.length);
   expect(placesToAsk(passage(NOW + 21 * DAY_MS), nothing, NOW)).toEqual([]);
+
+  // A little off, because the boat has moved: the sea that is missing is asked for where the wind is known.
+  const lacksSea = {
+    ...answered[3],
+    lat: (answered[3]?.lat ?? 0) + 0.1,
+    seaHours: undefined,
+  } as ForecastPoint;
+  const points = answered.with(3, lacksSea);
+  expect(placesToAsk(passage(), { ...nothing, points }, NOW)).toEqual([lacksSea]);
 });

@@ -1,7 +1,11 @@
 import { beforeAll, expect, test } from 'vitest';
+import { placeOnLeg } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import type { ForecastPoint } from '../../core/net/forecastPoint';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
+import { forecastForTests } from '../../weather/danger/forecastForTests';
+import { withForecastsOnHand } from '../../weather/passage/forecastsInGrid';
 import { gribToWeatherGrid } from '../../weather/passage/gribWeatherGrid';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 import { judgedDeparture } from '../departures/judgedDeparture';
@@ -48,22 +52,40 @@ test('where the forecast ends on the way its part is judged, and without any not
   expect((blind.arrivalMs - RUN) / HOUR_MS).toBeCloseTo(blind.distanceNm / 6);
 });
 
-test('the passage takes the hours of the direct way that the router finds in the same weather', async () => {
-  const polar = BUILTIN_POLARS[0] as Polar;
-  const file = fileOf(({ lat }, hour) => ({ windKn: 10 + lat - 43 + hour / 10, wavesM: 1 }), 96);
-  const passage = reckonPassage(wanted(file, { polar }));
-  const config = { ...defaultIsochroneConfig(RUN), maxSteps: 60 };
-  const task = {
-    legs: [[[USHANT, CORUNNA]]],
-    polar,
-    config,
-    barriers: [],
-    keelDepthM: 1.8,
-    fuelLph: 0,
-    now: RUN,
+/** Two knots that turn round once in twelve hours, where the file tells no current. */
+const forecastOfCurrents = Array.from({ length: 7 }, (_, i): ForecastPoint => {
+  const forecast = forecastForTests(placeOnLeg(USHANT, CORUNNA, i / 6), RUN);
+  const time = forecast.seaHours?.time ?? [];
+  const currents = {
+    ocean_current_velocity: time.map(() => 2),
+    ocean_current_direction: time.map((_, hour) => (30 * hour) % 360),
   };
-  const grid = (await gribToWeatherGrid(file, [USHANT, CORUNNA], RUN)) as WeatherGrid;
-  const routed = await computePassage(task, grid);
-  const hours = (passage.arrivalMs - RUN) / HOUR_MS;
-  expect(hours / (routed?.directRoute.totalTimeHours ?? 0)).toBeCloseTo(1, 2);
+  return { ...forecast, seaHours: { ...forecast.seaHours, time, ...currents } };
 });
+
+test.each([
+  { where: '', points: [], mostOff: 0.001 },
+  { where: ', and in the currents that only a forecast knows', points: forecastOfCurrents, mostOff: 0.02 },
+])(
+  'the passage takes the hours of the router’s direct way in the same weather$where',
+  async ({ points, mostOff }) => {
+    const polar = BUILTIN_POLARS[0] as Polar;
+    const file = fileOf(({ lat }, hour) => ({ windKn: 10 + lat - 43 + hour / 10, wavesM: 1 }), 96);
+    const onHand = { file, areas: [], points, climatology: null };
+    const passage = reckonPassage(wanted(file, { polar, onHand }));
+    const config = { ...defaultIsochroneConfig(RUN), maxSteps: 60 };
+    const task = {
+      legs: [[[USHANT, CORUNNA]]],
+      polar,
+      config,
+      barriers: [],
+      keelDepthM: 1.8,
+      fuelLph: 0,
+      now: RUN,
+    };
+    const grid = (await gribToWeatherGrid(file, [USHANT, CORUNNA], RUN)) as WeatherGrid;
+    const routed = await computePassage(task, await withForecastsOnHand(grid, onHand));
+    const hours = (passage.arrivalMs - RUN) / HOUR_MS;
+    expect(Math.abs(hours / (routed?.directRoute.totalTimeHours ?? 0) - 1)).toBeLessThan(mostOff);
+  },
+);

@@ -44,6 +44,8 @@ export interface PassageLeg {
   distanceNm: number;
   startMs: number;
   endMs: number;
+  /** How she sails it, at least every 20 miles. */
+  sailed: readonly SailedPoint[];
   /** The hour nearest to the sailor's danger limits; null where neither wind nor sea is known. */
   worst: PassageMoment | null;
 }
@@ -101,6 +103,7 @@ export function reckonPassage(toReckon: PassageToReckon): Passage {
       distanceNm: pathLengthNm(way),
       startMs: sailedLegs[i]?.[0]?.time ?? time,
       endMs: sailedLegs[i]?.at(-1)?.time ?? time,
+      sailed: sailedLegs[i] ?? [],
       worst: worstOf(momentsOfLegs[i] ?? [], limits),
     })),
     moments,

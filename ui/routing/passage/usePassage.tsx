@@ -1,4 +1,4 @@
-import { useEffect, useMemo } from 'react';
+import { useCallback, useEffect, useMemo } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { shallow } from 'zustand/shallow';
 import { useNow } from '../../core/kit/useNow';
@@ -12,10 +12,10 @@ import { useAlertThresholds } from '../../weather/alertThresholds';
 import { useJudgingOnHand } from '../../weather/at/useWeatherAt';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import { useIsochroneRouting } from '../useIsochroneRouting';
-import { askForWay, useWayForecast } from './forecastOnTheWay';
+import { askForWay, placesToAsk, useWayForecast } from './forecastOnTheWay';
 import { sailedLegs } from './passageToReckon';
 import { type Passage, type PassageToReckon, reckonPassage } from './reckonPassage';
-import { boatOnPassage, remainingPassage } from './remainingPassage';
+import { boatOnPassage, type RemainingPassage, remainingPassage } from './remainingPassage';
 
 const legsOf = onceForSame(sailedLegs);
 const passageOf = onceForSame(reckonPassage);
@@ -51,23 +51,31 @@ export function usePassage(): Passage | null {
   return toReckon && passageOf(toReckon);
 }
 
+export interface PassageAhead extends RemainingPassage {
+  passage: Passage;
+}
+
 /** The same from where the boat is, once she is on the route. */
-export function usePassageAhead(): { passage: Passage; firstLeg: number } | null {
+export function usePassageAhead(): PassageAhead | null {
   const toReckon = usePassageToReckon();
   const boat = useBoat(useShallow((s) => boatOnPassage(s, Date.now())));
   const now = useNow(10 * 60_000);
   return useMemo(() => {
     if (!toReckon) return null;
-    const { toReckon: ahead, firstLeg } = remainingPassage(toReckon, boat, now);
-    return { passage: reckonPassage(ahead), firstLeg };
+    const ahead = remainingPassage(toReckon, boat, now);
+    return { ...ahead, passage: ahead.isUnderWay ? reckonPassage(ahead.toReckon) : passageOf(toReckon) };
   }, [toReckon, boat, now]);
 }
 
 /** A route that is being dragged asks for nothing. */
 const PAUSE_MS = 1000;
 
-/** Has the forecast along a passage fetched while a view that judges it is shown. */
-export function useForecastOnTheWay(passage: Passage | null) {
+/** Has the forecast along a passage fetched while a view that judges it is shown. `askAnew` fetches all of it at once. */
+export function useForecastOnTheWay(passage: Passage | null): {
+  isLoading: boolean;
+  hasFailed: boolean;
+  askAnew: () => void;
+} {
   const onHand = useJudgingOnHand();
   const now = useNow(60_000);
   // biome-ignore lint/correctness/useExhaustiveDependencies: forecasts grow old
@@ -76,5 +84,14 @@ export function useForecastOnTheWay(passage: Passage | null) {
     const pause = setTimeout(() => void askForWay(passage, onHand, Date.now()), PAUSE_MS);
     return () => clearTimeout(pause);
   }, [passage, onHand, now]);
-  return useWayForecast();
+  const { isAsking, hasFailed } = useWayForecast();
+  const isDue = useMemo(
+    () => passage !== null && placesToAsk(passage, onHand, Date.now()).length > 0,
+    [passage, onHand],
+  );
+  const askAnew = useCallback(
+    () => passage && void askForWay(passage, onHand, Date.now(), { isWanted: true }),
+    [passage, onHand],
+  );
+  return { isLoading: isAsking || (isDue && !hasFailed), hasFailed, askAnew };
 }

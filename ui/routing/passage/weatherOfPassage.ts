@@ -18,6 +18,7 @@ export function lookUpsIn(onHand: WeatherOnHand, climatology: Climatology | null
   return {
     getWindAt: (lat, lng, timeMs) => goTo(lat, lng, timeMs).wind?.value ?? null,
     getWavesAt: (lat, lng, timeMs) => goTo(lat, lng, timeMs).sea?.value ?? null,
+    getPressureAt: (lat, lng, timeMs) => goTo(lat, lng, timeMs).pressure?.value ?? null,
     getCurrentAt: (lat, lng, timeMs) =>
       resolveCurrentAt(onHand, { lat, lng }, timeMs) ??
       (climatology && usualCurrent(climatology, lat, lng, timeMs)),

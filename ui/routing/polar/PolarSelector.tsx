@@ -1,6 +1,6 @@
 import { Button, FileButton, Select } from '@mantine/core';
 import { ChartPie, FileUp, Pencil, Sailboat } from 'lucide-react';
-import { useRef, useState } from 'react';
+import { Activity, useRef, useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { Section } from '../../core/kit/Panel';
 import { Notice } from '../../core/kit/signals';
@@ -12,16 +12,18 @@ import { isTypicalBoat } from './builtinPolars';
 import { OrcCatalogPicker } from './catalogue/OrcCatalogPicker';
 import { PolarDiagramPanel } from './diagram/PolarDiagramPanel';
 import { PolarEditor } from './editor/PolarEditor';
-import { type Polar, speedsKey } from './polar';
+import { speedsKey } from './polar';
 import { filledPolar, type PolarDraft } from './polarDraft';
 import { importPolarText } from './polarText';
 import { polarPanel } from './polarTexts';
 import { activePolar, usePolarSelection } from './usePolarSelection';
 import { wantedPolar } from './wantedPolar';
 
+/** A polar has a few kilobytes: a larger file is another one. */
+const MOST_BYTES = 200_000;
 const FILE_END = /\.(csv|txt|pol)$/i;
 
-type Open = 'diagram' | 'editor' | 'catalogue' | null;
+type Open = 'editor' | 'catalogue' | null;
 
 /** Chooses the boat that everything reckons with. */
 export function PolarSelector() {
@@ -30,6 +32,9 @@ export function PolarSelector() {
   const { selectPolar, importOrcPolar } = usePolarSelection.getState();
   const polar = usePolarSelection(activePolar);
   const [open, setOpen] = useState<Open>(null);
+  const [showsDiagram, setShowsDiagram] = useState(false);
+  /** What was typed stays while the editor is folded, until it is saved or closed. */
+  const [hasDraft, setHasDraft] = useState(false);
   const [unreadable, setUnreadable] = useState<string | null>(null);
   const resetFile = useRef<() => void>(null);
   const toggle = (view: Open) => setOpen(open === view ? null : view);
@@ -37,20 +42,23 @@ export function PolarSelector() {
   /** False when the sailor went back. */
   async function take(draft: PolarDraft): Promise<boolean> {
     const wanted = await wantedPolar(draft, t);
-    if (wanted) importOrcPolar(wanted);
-    return wanted !== null;
+    if (!wanted) return false;
+    importOrcPolar(wanted);
+    setOpen(null);
+    setShowsDiagram(true);
+    return true;
   }
 
   async function importFile(file: File | null) {
     if (!file) return;
     resetFile.current?.(); // the same file can be chosen again
-    const draft = importPolarText(await file.text(), file.name.replace(FILE_END, ''));
+    const isSmall = file.size < MOST_BYTES;
+    const draft = isSmall ? importPolarText(await file.text(), file.name.replace(FILE_END, '')) : null;
     const isReadable = draft !== null && filledPolar(draft) !== null;
     setUnreadable(isReadable ? null : file.name);
-    if (isReadable && (await take(draft))) setOpen('diagram');
+    if (isReadable) await take(draft);
   }
 
-  const nameOf = ({ name }: Polar, i: number) => (i === learnedIndex ? `🧠 ${name}` : name);
   return (
     <Section title={t(texts.boatPolars)}>
       <div className={styles.stack}>
@@ -60,7 +68,7 @@ export function PolarSelector() {
           comboboxProps={{ zIndex: CHOICES }}
           data={[
             { value: '-1', label: t(texts.disabled) },
-            ...allPolars.map((one, i) => ({ value: String(i), label: nameOf(one, i) })),
+            ...allPolars.map(({ name }, i) => ({ value: String(i), label: name })),
           ]}
           value={String(selectedIndex)}
           onChange={(value) => value !== null && selectPolar(Number(value))}
@@ -94,7 +102,10 @@ export function PolarSelector() {
             <Button
               leftSection={<Pencil size={16} aria-hidden />}
               aria-expanded={open === 'editor'}
-              onClick={() => toggle('editor')}
+              onClick={() => {
+                toggle('editor');
+                setHasDraft(true);
+              }}
             >
               {t(polarPanel.edit)}
             </Button>
@@ -102,32 +113,30 @@ export function PolarSelector() {
           <Tooltip content={t(polarPanel.diagram)}>
             <Button
               leftSection={<ChartPie size={16} aria-hidden />}
-              aria-expanded={open === 'diagram'}
+              aria-expanded={showsDiagram}
               disabled={!polar}
-              onClick={() => toggle('diagram')}
+              onClick={() => setShowsDiagram(!showsDiagram)}
             >
               {t(polarPanel.diagramShort)}
             </Button>
           </Tooltip>
         </div>
         {unreadable && <Notice signal="warn">{t(texts.unreadable, { file: unreadable })}</Notice>}
-        {open === 'diagram' && polar && <PolarDiagramPanel key={speedsKey(polar)} polar={polar} />}
-        {open === 'editor' && (
-          <PolarEditor
-            key={polar ? speedsKey(polar) : ''}
-            initialPolar={polar}
-            onSave={take}
-            onClose={() => setOpen(null)}
-          />
+        {hasDraft && (
+          <Activity mode={open === 'editor' ? 'visible' : 'hidden'}>
+            <PolarEditor
+              key={polar ? speedsKey(polar) : ''}
+              initialPolar={polar}
+              onSave={take}
+              onClose={() => {
+                setOpen(null);
+                setHasDraft(false);
+              }}
+            />
+          </Activity>
         )}
-        {open === 'catalogue' && (
-          <OrcCatalogPicker
-            onSelect={async (chosen) => {
-              if (await take(chosen)) setOpen('diagram');
-            }}
-            onClose={() => setOpen(null)}
-          />
-        )}
+        {open === 'catalogue' && <OrcCatalogPicker onSelect={take} onClose={() => setOpen(null)} />}
+        {showsDiagram && polar && <PolarDiagramPanel key={speedsKey(polar)} polar={polar} />}
       </div>
     </Section>
   );

@@ -24,6 +24,11 @@ test.each([
   expect(polarSpeed(cruiser, twa, tws)).toBeCloseTo(kn, 6);
 });
 
+test('a table that begins at 40° lets no boat sail into the wind', () => {
+  const polar = { name: '', tws: [10], twa: [40, 90], speeds: [[5], [7]] };
+  expect([0, 20, 40].map((twa) => polarSpeed(polar, twa, 10))).toEqual([0, 2.5, 5]);
+});
+
 const grid = 'TWA\\TWS;10;6\n90;6,2;4.5\n45;5;3';
 
 test.each([

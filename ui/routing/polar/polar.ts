@@ -47,10 +47,15 @@ function speedsInWind(polar: Polar, twsKn: number): number[] {
   return polar.speeds.map((row) => between(row, wind));
 }
 
-/** Boat speed in knots. Outside the table its edge holds. */
+/**
+ * Boat speed in knots. Outside the table its edge holds, but not towards the wind: many tables begin at 40°, and no boat
+ * sails straight into it.
+ */
 export function polarSpeed(polar: Polar, twaDeg: number, twsKn: number): number {
-  const angle = bracketIndex(polar.twa, Math.min(180, Math.abs(twaDeg)));
-  return between(speedsInWind(polar, twsKn), angle);
+  const twa = Math.min(180, Math.abs(twaDeg));
+  const speed = between(speedsInWind(polar, twsKn), bracketIndex(polar.twa, twa));
+  const first = polar.twa[0] ?? 0;
+  return twa < first ? (speed * twa) / first : speed;
 }
 
 /** Speed made good along a course: the boat's and the current's, each projected on it. */

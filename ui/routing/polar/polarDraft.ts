@@ -32,6 +32,7 @@ function nearest(points: readonly Point[], at: number): number | null {
 /** Each gap filled from the speeds around it; null when there are none. Both axes must rise. */
 export function filledPolar(draft: PolarDraft): Polar | null {
   const { twa, tws, speeds } = draft;
+  if (!speeds.some((row) => row.some(Boolean))) return null; // nothing but gaps and zeros
   const knownOf = (axis: readonly number[], speedAt: (i: number) => number | null | undefined) =>
     axis.flatMap((at, i): Point[] => {
       const speed = speedAt(i);
@@ -51,8 +52,6 @@ export function filledPolar(draft: PolarDraft): Polar | null {
       return speed === null ? null : Math.round(100 * speed) / 100;
     }),
   );
-  const isKnown = speeds.some((row) => row.some((speed) => speed !== null));
-  if (!isKnown) return null;
   if (filled.every((row) => row.every((speed) => speed !== null)))
     return { ...draft, speeds: filled as number[][] };
   return filledPolar({ ...draft, speeds: filled });

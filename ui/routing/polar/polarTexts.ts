@@ -90,3 +90,38 @@ export const orcPicker = defineTexts({
   fetched: ['Fetched {{date}}', 'Chargé le {{date}}'],
   anew: ['Fetch anew', 'Recharger'],
 });
+
+/** Of the learned polar's card. */
+export const aiPolars = defineTexts({
+  title: ['AI Polars', 'Polaires apprises'],
+  noData: [
+    'No learned data yet. Complete crossings with a polar selected to auto-calibrate your boat’s performance profile.',
+    'Rien d’appris pour l’instant. Terminez des traversées avec une polaire choisie : le profil de votre bateau s’affinera.',
+  ],
+  reset: ['Reset learned polars', 'Réinitialiser la polaire apprise'],
+  wasReset: ['Learned polar deleted', 'Polaire apprise supprimée'],
+  use: ['Route with it', 'Router avec elle'],
+  crossings: ['Crossings', 'Traversées'],
+  coverage: ['Coverage', 'Couverture'],
+  confidence: ['Confidence', 'Fiabilité'],
+  efficiency: ['Avg. efficiency vs theoretical', 'Rendement moyen par rapport à la théorie'],
+  basedOn: ['Based on', 'D’après'],
+  observations: ['Total observations', 'Observations au total'],
+  grid: ['Performance grid (kts)', 'Vitesses observées (kts)'],
+  none: ['No data', 'Aucune donnée'],
+  low: ['1-2 obs', '1-2 obs'],
+  medium: ['3-4 obs', '3-4 obs'],
+  high: ['5+ obs', '5+ obs'],
+  cell: [
+    '{{count}} obs, avg {{speed}} kts, waves {{waves}} m',
+    '{{count}} obs, moy. {{speed}} kts, vagues {{waves}} m',
+  ],
+  waves: ['Speed kept in waves', 'Vitesse gardée dans les vagues'],
+  kept: ['Avg kept', 'Gardée en moy.'],
+  period: ['Period:', 'Période :'],
+  head: ['Head', 'Face'],
+  beam: ['Beam', 'Travers'],
+  follow: ['Follow', 'Arrière'],
+  observed: ['{{count}} obs, {{percent}}% speed', '{{count}} obs, {{percent}} % de la vitesse'],
+  byModel: ['Not observed yet: estimated {{percent}}%', 'Pas encore observé : estimé à {{percent}} %'],
+});

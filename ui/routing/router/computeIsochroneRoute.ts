@@ -220,7 +220,8 @@ export async function computeIsochroneRoute(
   const boat = sailingBoat(polar, task.keelDepthM, task.weights ?? OBJECTIVE_WEIGHTS[config.objective]);
   const stepNm = Math.max(SLOW_KN, directRoute.avgSpeed) * stepHours;
   let strongestCurrent = 0;
-  for (const kn of grid.series.currentVelocity ?? []) if (kn > strongestCurrent) strongestCurrent = kn;
+  for (const { series } of [grid, grid.currents ?? grid])
+    for (const kn of series.currentVelocity ?? []) if (kn > strongestCurrent) strongestCurrent = kn;
   const fastestKn = boat.fastest + strongestCurrent;
   const fronts: IsochroneFront[] = [];
   const breathe = breather();

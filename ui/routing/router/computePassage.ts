@@ -27,6 +27,7 @@ export function joined(routes: readonly RoutedRoute[]): RoutedRoute {
   const seaUnknownHours = sum(routes, (r) => r.seaUnknownHours ?? 0);
   const gustUnknownHours = sum(routes, (r) => r.gustUnknownHours ?? 0);
   const roughAfterHours = routes.at(-1)?.roughAfterHours;
+  const pressures = routes.flatMap(({ lowestPressure }) => lowestPressure ?? []);
   const windHours = totalTimeHours - windUnknownHours;
   const straits = [...new Set(routes.flatMap(({ straitsCrossed }) => straitsCrossed ?? []))];
   const streams = [...new Set(routes.flatMap(({ tidalStreams }) => tidalStreams ?? []))];
@@ -42,6 +43,7 @@ export function joined(routes: readonly RoutedRoute[]): RoutedRoute {
     maxWind: most((r) => r.maxWind),
     maxWave: most((r) => r.maxWave),
     maxGust: most((r) => r.maxGust),
+    ...(pressures.length > 0 && { lowestPressure: Math.min(...pressures) }),
     ...(windHours > 0 && {
       meanWind:
         sum(routes, (r) => (r.meanWind ?? 0) * (r.totalTimeHours - (r.windUnknownHours ?? 0))) / windHours,

@@ -138,7 +138,7 @@ async function sendSupplies(slot: IsochroneWorkerSlot, grid: WeatherGrid) {
   }
   if (slot.grid === grid) return;
   const { series, ...summary } = weatherGridTransferSummary(grid);
-  const { pressure, cloudCover, rain, ...sailedBy } = series; // no boat goes by the others
+  const { cloudCover, rain, ...sailedBy } = series; // no boat goes by the others
   await sendArrays(sailedBy);
   post({ type: 'weather', summary });
   slot.grid = grid;

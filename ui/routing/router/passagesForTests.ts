@@ -17,7 +17,10 @@ export function weatherOf(windAt: WindAt, hoursKnown?: number, bounds: Box = WOR
     return wind && { ...wind, gust: null };
   };
   const timeRange = hoursKnown && { timeRange: { startMs: START, endMs: START + hoursKnown * HOUR_MS } };
-  const nothing = { getWavesAt: () => null, getCurrentAt: () => null, series: {} };
+  const nothing = {
+    ...{ getWavesAt: () => null, getCurrentAt: () => null, getPressureAt: () => null },
+    series: {},
+  };
   return { getWindAt, bounds, ...nothing, ...timeRange } as unknown as WeatherGrid;
 }
 

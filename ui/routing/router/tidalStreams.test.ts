@@ -24,6 +24,7 @@ const BREEZE = {
   getWindAt: () => ({ speed: 12, direction: 320, gust: null }),
   getWavesAt: () => null,
   getCurrentAt: () => null,
+  getPressureAt: () => null,
   bounds: { south: -90, north: 90, west: -180, east: 180 },
   series: {},
 } as unknown as WeatherGrid;

@@ -8,6 +8,7 @@ import { momentsOn } from './momentsOn';
 export function withWorstHours(route: RoutedRoute, weather: WeatherLookUps): RoutedRoute {
   let { maxWind, maxGust, maxWave } = route;
   let worstHour = route.safetyScore;
+  let lowestPressure = Number.POSITIVE_INFINITY;
   let windiest: RoutedRoute['windiest'];
   let most = 0;
   for (const { lat, lng, time } of momentsOn(trackOf(route))) {
@@ -20,8 +21,13 @@ export function withWorstHours(route: RoutedRoute, weather: WeatherLookUps): Rou
     }
     maxGust = Math.max(maxGust, wind?.gust ?? 0);
     maxWave = Math.max(maxWave, waves?.height ?? 0);
+    lowestPressure = Math.min(lowestPressure, weather.getPressureAt(lat, lng, time) ?? lowestPressure);
     if (wind) worstHour = Math.min(worstHour, safetyScore(wind, waves ?? NO_SEA));
   }
   const score = safetyWithWorst(route.safetyScore, maxWind, maxWave, worstHour);
-  return { ...route, maxWind, maxGust, maxWave, safetyScore: score, ...(windiest && { windiest }) };
+  return {
+    ...{ ...route, maxWind, maxGust, maxWave, safetyScore: score },
+    ...(windiest && { windiest }),
+    ...(Number.isFinite(lowestPressure) && { lowestPressure }),
+  };
 }

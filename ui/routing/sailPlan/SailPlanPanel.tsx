@@ -5,13 +5,14 @@ import { formatSailSegmentDuration } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
+import { Card } from '../../core/kit/lists';
 import { Section } from '../../core/kit/Panel';
 import { Empty } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
 import { positionNow, useBoat } from '../../core/session/useBoat';
-import { shortTime } from '../chart/isochroneDrawing';
+import { formatWaypointTime } from '../chart/isochroneDrawing';
 import { type RoutedRoute, type RoutePoint, trackOf } from '../isochroneResult';
 import styles from '../routing.module.css';
 import { sailPlan as texts } from '../texts';
@@ -49,36 +50,28 @@ export function SailPlanPanel({ route }: { route: RoutedRoute }) {
     >
       <p className={styles.soft}>{t(texts.explanation)}</p>
       {isTracking && boat && !active && <Notice signal="warn">{t(texts.offRoute)}</Notice>}
-      <div className={styles.wide}>
-        <table className={styles.rows}>
-          <thead>
-            <tr>
-              {[texts.sails, texts.wind, texts.allure, texts.dist, texts.duration].map((head) => (
-                <th key={head[0]} scope="col">
-                  {t(head)}
-                </th>
-              ))}
-              <th scope="col">{t(texts.eta)}</th>
-            </tr>
-          </thead>
-          <tbody>
-            {plan.map((leg) => (
-              <tr key={leg.startIndex} data-chosen={leg === shown || undefined}>
-                <th scope="row">
-                  <LegButton route={route} leg={leg} isShown={leg === shown} />
-                  <LegMarks points={points.slice(leg.startIndex, leg.endIndex)} />
-                  {leg === active && <div className={styles.soft}>{t(texts.boatHere)}</div>}
-                </th>
-                <td>{leg.avgTws.toFixed(0)} kts</td>
-                <td>{courseText(leg, points, t)}</td>
-                <td>{formatNumber(leg.distanceNm, 1)} nm</td>
-                <td>{formatSailSegmentDuration(leg.durationHours)}</td>
-                <td>{shortTime(points[leg.endIndex]?.time ?? 0)}</td>
-              </tr>
-            ))}
-          </tbody>
-        </table>
-      </div>
+      <ul className={styles.cards}>
+        {plan.map((leg) => (
+          <li key={leg.startIndex}>
+            <Card chosen={leg === shown}>
+              <div className={styles.chips}>
+                <LegButton route={route} leg={leg} isShown={leg === shown} />
+                <LegMarks points={points.slice(leg.startIndex, leg.endIndex)} />
+                {leg === active && <span className={styles.soft}>{t(texts.boatHere)}</span>}
+                <b>{t(texts.until, { time: formatWaypointTime(points[leg.endIndex]?.time ?? 0) })}</b>
+              </div>
+              <div className={styles.soft}>
+                {[
+                  `${leg.avgTws.toFixed(0)} kts`,
+                  courseText(leg, points, t),
+                  `${formatNumber(leg.distanceNm, 1)} nm`,
+                  formatSailSegmentDuration(leg.durationHours),
+                ].join(' · ')}
+              </div>
+            </Card>
+          </li>
+        ))}
+      </ul>
     </Section>
   );
 }
@@ -89,7 +82,7 @@ function LegButton({ route, leg, isShown }: { route: RoutedRoute; leg: SailSegme
   return (
     <button
       type="button"
-      className={styles.leg}
+      className={styles.departure}
       aria-pressed={isShown}
       onClick={() => (isShown ? hideLeg() : showLeg(route, leg))}
     >

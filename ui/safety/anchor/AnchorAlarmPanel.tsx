@@ -11,6 +11,8 @@ import { useNow } from '../../core/kit/useNow';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { type BoatPosition, positionNow, useBoat } from '../../core/session/useBoat';
 import { useInSight } from '../../core/session/useInSight';
+import { isFixTold } from '../../onboard/signalk/receiverFix';
+import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { formatClockTime, formatPlace, formatShortDistance } from '../formats';
 import { anchorAlarm } from '../texts';
 import styles from './anchor.module.css';
@@ -35,9 +37,18 @@ export function AnchorAlarmPanel() {
     <div className={styles.panel}>
       {isSimulated && <Notice signal="warn" title={t(alarm.demonstration)} />}
       {anchor ? <Watch key={anchor.droppedAt} anchor={anchor} /> : <Setting />}
+      <FixCaution />
       {!desktopBridge() && <small>{t(anchorAlarm.keepInFront)}</small>}
     </div>
   );
+}
+
+/** Such a receiver may repeat its last place for ever, and the anchor seem to hold. */
+function FixCaution() {
+  const t = useText();
+  const isFromInstruments = useBoat((s) => s.newest?.source === 'instruments' && !s.isSimulated);
+  const isTold = useInstruments(({ data }) => data === null || isFixTold(data));
+  return isFromInstruments && !isTold && <Notice signal="warn">{t(anchorAlarm.fixNotTold)}</Notice>;
 }
 
 /** The anchor, or the boat that is about to drop it. */

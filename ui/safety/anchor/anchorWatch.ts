@@ -69,16 +69,21 @@ export const NOT_YET_SWUNG: Swing = {
 
 const LOST_MS = 60_000;
 
-/** What a look at the boat changes, so long after the one before. */
+/**
+ * What a look at the boat changes, so long after the one before. `lostMs`: for how long a position that has just been
+ * lost was unknown before.
+ */
 export function checkedSwing(
   before: Swing,
   { latitude, longitude, radius }: DroppedAnchor,
   position: BoatPosition | null,
   now: number,
   passedMs: number,
+  lostMs = 0,
 ): Swing {
   if (!position) {
-    const unseenMs = before.unseenMs + passedMs;
+    const hasJustGone = before.isSeen && passedMs > 0;
+    const unseenMs = Math.max(before.unseenMs + passedMs, hasJustGone ? lostMs : 0);
     const isLost = before.isLost || unseenMs >= LOST_MS;
     return { ...before, isSeen: false, unseenMs, isLost, lookedAt: now };
   }

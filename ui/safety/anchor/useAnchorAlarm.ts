@@ -8,13 +8,12 @@ import { onChangeOf } from '../../core/kit/reportFaults';
 import { offerUndo } from '../../core/kit/undo';
 import { pressTool } from '../../core/session/chartPanels';
 import { setInEarnest } from '../../core/session/inEarnest';
-import { type BoatPosition, useBoat } from '../../core/session/useBoat';
-import { reportProblem } from '../../core/store/problems';
+import { type BoatPosition, unknownSinceMs, useBoat } from '../../core/session/useBoat';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue, whatPasses } from '../../core/store/storedValue';
 import { alarmRecord } from '../alarmRecord';
-import { ASLEEP_MS } from '../asleep';
-import { formatClockTime, formatDayAndTime } from '../formats';
+import { ASLEEP_MS, tellGap } from '../asleep';
+import { formatClockTime } from '../formats';
 import { anchorAlarm } from '../texts';
 import {
   checkedSwing,
@@ -113,10 +112,12 @@ function check() {
   const now = performance.now();
   const passedMs = now - checkedAt > ASLEEP_MS ? 0 : now - checkedAt;
   checkedAt = now;
-  const position = finePosition(useBoat.getState(), Date.now());
-  const swing = anchor ? checkedSwing(before, anchor, position, Date.now(), passedMs) : NOT_YET_SWUNG;
+  const boat = useBoat.getState();
+  const position = finePosition(boat, Date.now());
+  const lostMs = unknownSinceMs(boat, Date.now());
+  const swing = anchor ? checkedSwing(before, anchor, position, Date.now(), passedMs, lostMs) : NOT_YET_SWUNG;
   set(swing);
-  tellGap(before.lookedAt, swing.lookedAt);
+  tellGap('anchor-not-watched', anchorAlarm.notWatched, before.lookedAt, swing.lookedAt);
   const { isDragging, isLost, isSeen, currentDistance, seenAt } = swing;
   const time = formatClockTime(seenAt, contentLanguage());
   setAlarm(ANCHOR_DRAGS, isDragging, { metres: Math.round(currentDistance ?? 0), time });
@@ -125,14 +126,6 @@ function check() {
   if (!anchor || useBoat.getState().isSimulated || !(isNew || now - keptAt > KEEP_MS)) return;
   keptAt = now;
   storedSwing.write(swing);
-}
-
-/** The crew slept through it, and would take the quiet for a night in which the anchor held. */
-function tellGap(from: number | null, to: number | null) {
-  if (from === null || to === null || to - from <= ASLEEP_MS) return;
-  const language = contentLanguage();
-  const values = { from: formatDayAndTime(from, language), to: formatDayAndTime(to, language) };
-  reportProblem({ id: 'anchor-not-watched', text: anchorAlarm.notWatched, values });
 }
 
 /** Nobody has seen the boat since the program ended: only an alarm that was on says where it was. */

@@ -51,6 +51,7 @@ function boat() {
   const serial = {
     getPorts: async () => [...plugged.values()].filter(({ name }) => granted.has(name)),
     async requestPort() {
+      if (!plugged.has(chosen)) throw new DOMException('No port selected by the user.', 'NotFoundError');
       granted.add(chosen);
       return plugged.get(chosen);
     },
@@ -165,6 +166,19 @@ test.each([false, true])(
     expect([written.radio?.length, written.receiver]).toEqual([6, []]);
   },
 );
+
+test('a receiver that is pulled out stays known when the list of ports is closed without a choice', async () => {
+  const { written, program, pullOut, plugIn, kill, serial } = await withReceiver();
+  pullOut('receiver');
+  await vi.advanceTimersByTimeAsync(1000);
+  await program.connectNavtexReceiver();
+  kill();
+  pullOut('radio');
+  plugIn('receiver');
+  const again = await start(serial);
+  await again.callForHelp();
+  expect(written).toEqual({ radio: [], receiver: [] });
+});
 
 test('without a receiver the next start asks for nothing', async () => {
   const { program, kill, serial, written } = await withReceiver();

@@ -118,11 +118,11 @@ export function loseReceiver() {
   receiver = null;
 }
 
-/** The sailor has no more use for it. */
+/** The sailor has no more use for it. One that is pulled out, or that an older browser still gives, stays noted. */
 export async function forgetReceiver(): Promise<void> {
   const port = receiver;
   receiver = null;
-  if (port && !port.forget) return; // the browser still gives it
-  await port?.forget?.();
+  if (!port?.forget) return;
+  await port.forget();
   receiverNoted.write(null);
 }

@@ -33,7 +33,7 @@ import {
 import { mob } from '../texts';
 import { type DriftDatum, ellipsePolygon } from './drift';
 import styles from './mob.module.css';
-import { isWaiting, type MobEvent, markOf } from './mobEvent';
+import { byPresentClock, isWaiting, type MobEvent, markOf } from './mobEvent';
 import { cancel, closeMobPanel, silence, trigger, useManOverboard } from './useManOverboard';
 import { useBoatNow, useMobSearch } from './useMobSearch';
 
@@ -173,7 +173,7 @@ export function MobPanel() {
               {formatPlace(mark.lat, mark.lng)}
               {formatAccuracy(event.accuracyM)}
             </span>
-            <span>{formatClockTimeSeconds(event.triggeredAt, language)}</span>
+            <span>{formatClockTimeSeconds(byPresentClock(event, event.triggeredAt), language)}</span>
           </div>
         )}
         {!isShort && <Cautions event={event} />}
@@ -253,7 +253,9 @@ function Cautions({ event }: { event: MobEvent }) {
     <>
       {!markOf(event) && <Notice signal="danger">{t(mob.markLost)}</Notice>}
       {checkIn && (
-        <Notice signal="warn">{t(mob.checkIn, { time: formatClockTime(checkIn.at, language) })}</Notice>
+        <Notice signal="warn">
+          {t(mob.checkIn, { time: formatClockTime(byPresentClock(event, checkIn.at), language) })}
+        </Notice>
       )}
       {lateS > LATE_S && (
         <Notice signal="warn">{t(mob.markedLater, { late: formatElapsed(Math.round(lateS)) })}</Notice>
@@ -262,7 +264,13 @@ function Cautions({ event }: { event: MobEvent }) {
         <Notice signal="warn">{t(mob.markedBefore, { early: formatElapsed(Math.round(-lateS)) })}</Notice>
       )}
       {!boat && <Notice signal="warn">{t(mob.boatLost)}</Notice>}
-      {accuracy && <Notice signal="warn">{t(mob.boatRough, { accuracy })}</Notice>}
+      {boat?.fixAt ? (
+        <Notice signal="warn">
+          {t(mob.byReckoning, { time: formatClockTime(boat.fixAt, language), accuracy })}
+        </Notice>
+      ) : (
+        accuracy && <Notice signal="warn">{t(mob.boatRough, { accuracy })}</Notice>
+      )}
     </>
   );
 }

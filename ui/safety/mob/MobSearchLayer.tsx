@@ -17,7 +17,7 @@ import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { formatClockTime, formatShortDistance } from '../formats';
 import { mob } from '../texts';
 import { ellipsePolygon } from './drift';
-import { markOf } from './mobEvent';
+import { byPresentClock, markOf } from './mobEvent';
 import { useManOverboard } from './useManOverboard';
 import { useBoatNow, useMobSearch } from './useMobSearch';
 
@@ -88,7 +88,7 @@ export function MobSearchLayer() {
       }
       const checkedIn = event.checkIn && markOf(event.checkIn);
       if (event.checkIn && checkedIn) {
-        const time = formatClockTime(event.checkIn.at, language);
+        const time = formatClockTime(byPresentClock(event, event.checkIn.at), language);
         polyline([place(checkedIn), at], { color: RED, weight: 2, dashArray: '2 6' }).addTo(group);
         circleMarker(place(checkedIn), { radius: 6, color: RED, fillColor: WHITE, fillOpacity: 1 })
           .bindTooltip(t(mob.lastCheckIn, { time }), label('right'))

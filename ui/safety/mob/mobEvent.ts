@@ -1,8 +1,16 @@
 import * as v from 'valibot';
-import { haversineMeters, initialBearingDeg, type LatLng } from '../../../common/sphere';
-import type { BoatPosition } from '../../core/session/useBoat';
+import {
+  foldLongitude,
+  haversineMeters,
+  initialBearingDeg,
+  type LatLng,
+  longitudeDifference,
+  METRES_PER_NM,
+} from '../../../common/sphere';
+import { uncertaintyNm } from '../../course/reckoning/deadReckoning';
 import { FAST_MPS } from '../../onboard/ship/boatNow';
 import { FINE_M } from '../formats';
+import type { BoatPlace } from './boatPlace';
 import {
   computeDriftDatum,
   type DriftDatum,
@@ -35,6 +43,8 @@ export const MobEvent = v.object({
   /** When the alarm was given, and when the boat was at the mark: later, when there was no position at first. */
   triggeredAt: orNull(isoTime),
   markedAt: orNull(isoTime),
+  /** When a receiver last knew where the boat was, if the mark follows from that by dead reckoning. */
+  fixAt: orNull(isoTime),
   /** By how much the clock was set since the alarm: the times of this record are those of before. */
   clockSetMs: v.optional(v.fallback(v.number(), 0), 0),
   sarCategory: v.optional(v.fallback(v.picklist(SAR_OBJECT_CATEGORIES), 'piwUnknown'), 'piwUnknown'),
@@ -52,14 +62,39 @@ export function markOf({ latitude, longitude }: Pick<MobEvent, 'latitude' | 'lon
 export const isWaiting = ({ latitude, triggeredAt, markedAt }: MobEvent) =>
   latitude === null && triggeredAt !== null && markedAt === null;
 
-/** The event with its mark at a position. */
-const withMark = (event: MobEvent, { lat, lng, at, accuracyM }: BoatPosition): MobEvent => ({
-  ...event,
-  latitude: lat,
-  longitude: lng,
-  accuracyM,
-  markedAt: new Date(at - event.clockSetMs).toISOString(),
-});
+/** A time of the record by the present clock, in epoch milliseconds. */
+export const byPresentClock = ({ clockSetMs }: MobEvent, time: string | null): number | null =>
+  time === null ? null : Date.parse(time) + clockSetMs;
+
+/** The event with its mark at a place of the boat. */
+function withMark(event: MobEvent, { lat, lng, at, accuracyM, fixAt }: BoatPlace): MobEvent {
+  const recorded = (time: number) => new Date(time - event.clockSetMs).toISOString();
+  return {
+    ...event,
+    latitude: lat,
+    longitude: lng,
+    accuracyM,
+    markedAt: recorded(at),
+    fixAt: fixAt === null ? null : recorded(fixAt),
+  };
+}
+
+/**
+ * A mark by dead reckoning, once a receiver knows the boat's place again: it was off by as much as the boat was. What
+ * remains uncertain is how she was reckoned since.
+ */
+export function withReckoningMended(event: MobEvent, reckoned: LatLng, fix: BoatPlace): MobEvent {
+  const mark = markOf(event);
+  if (!mark) return event;
+  const sinceMin = (fix.at - (byPresentClock(event, event.markedAt) ?? fix.at)) / 60_000;
+  return {
+    ...event,
+    latitude: mark.lat + fix.lat - reckoned.lat,
+    longitude: foldLongitude(mark.lng + longitudeDifference(reckoned.lng, fix.lng)),
+    accuracyM: (fix.accuracyM ?? 0) + METRES_PER_NM * uncertaintyNm(Math.max(0, sinceMin)),
+    fixAt: null,
+  };
+}
 
 const sailedM = (from: number, to: number) => FAST_MPS * (Math.abs(to - from) / 1000 || 0);
 
@@ -71,7 +106,7 @@ const roughnessM = ({ accuracyM, triggeredAt, markedAt }: MobEvent) =>
  * The event with its mark at a position that is surer than the one it has; null when there is none. A computer's first
  * word of its place may be miles off, and the right one comes seconds later.
  */
-export function withSurerMark(event: MobEvent, position: BoatPosition | null): MobEvent | null {
+export function withSurerMark(event: MobEvent, position: BoatPlace | null): MobEvent | null {
   if (!position) return null;
   const marked = withMark(event, position);
   if (isWaiting(event)) return marked;

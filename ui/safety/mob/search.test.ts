@@ -52,6 +52,7 @@ const event: MobEvent = {
   accuracyM: null,
   triggeredAt: '2026-06-13T12:00:00Z',
   markedAt: '2026-06-13T12:00:00Z',
+  fixAt: null,
   clockSetMs: 0,
   sarCategory: 'piwUnknown',
   wind: null,

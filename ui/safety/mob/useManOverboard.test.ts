@@ -180,3 +180,54 @@ test('a second window shows and sounds the same, and cancels it for both', async
   vi.advanceTimersByTime(20_000); // the first one was asleep, and would write its mark back
   expect([one.event(), one.sounds(), kept().has('brivanta-mob')]).toEqual([null, null, false]);
 });
+
+test('without satellites the mark is reckoned, with its circle, and moves by what the next fix shows to be wrong', async () => {
+  const { trigger, event, boatAt } = await start();
+  const { useReckoning } = await import('../../course/reckoning/useReckoning');
+  const { useAlarms } = await import('../../core/alarm/alarms');
+  const lostAt = Date.now();
+  vi.advanceTimersByTime(60 * 60_000);
+  const reckon = (lat: number) =>
+    useReckoning.setState({
+      reckoned: {
+        ...{ lat, lng: 7, at: Date.now(), steeredAt: Date.now(), speedKn: 6, blindNm: 0 },
+        fix: { lat: 42.9, lng: 7, at: lostAt },
+      },
+    });
+  reckon(43);
+  trigger();
+  expect(event()).toMatchObject({
+    latitude: 43,
+    fixAt: '2026-06-13T23:41:07.000Z',
+    accuracyM: expect.closeTo(0.65 * 1852, 0),
+  });
+  expect(useAlarms.getState().raised[0]?.alarm.notification?.body).toMatch(/^Position marked/);
+  vi.advanceTimersByTime(60_000);
+  reckon(43.002);
+  vi.advanceTimersByTime(1000);
+  boatAt(43.012, 7.01);
+  vi.advanceTimersByTime(1000);
+  expect(event()).toMatchObject({
+    latitude: expect.closeTo(43.01, 6),
+    longitude: expect.closeTo(7.01, 6),
+    fixAt: null,
+  });
+  expect(event()?.accuracyM).toBeLessThan(120);
+});
+
+test('the notification names a mark only when there is one', async () => {
+  const shown: string[] = [];
+  const Notification = Object.assign(
+    function show(_title: string, { body }: { body: string }) {
+      shown.push(body);
+    },
+    { permission: 'granted' },
+  );
+  vi.stubGlobal('Notification', Notification);
+  const { trigger, boatAt } = await start();
+  trigger();
+  expect(shown).toEqual([expect.stringMatching(/^No position yet/)]);
+  boatAt(43, 7);
+  vi.advanceTimersByTime(1000);
+  expect(shown.at(-1)).toMatch(/^Position marked/);
+});

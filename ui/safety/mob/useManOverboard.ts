@@ -1,21 +1,32 @@
 import { create } from 'zustand';
+import type { LatLng } from '../../../common/sphere';
 import { type Alarm, setAlarm, silenceAlarm, soundAgain } from '../../core/alarm/alarms';
-import { askToNotify } from '../../core/alarm/notify';
+import { askToNotify, notify } from '../../core/alarm/notify';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { offerUndo } from '../../core/kit/undo';
 import { setInEarnest } from '../../core/session/inEarnest';
-import { positionNow, useBoat } from '../../core/session/useBoat';
+import { useBoat } from '../../core/session/useBoat';
 import { showPlace } from '../../core/session/useFlyTo';
 import { whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { followOtherWindows, readText } from '../../core/store/smallStore';
+import { useReckoning } from '../../course/reckoning/useReckoning';
 import { trueWind } from '../../onboard/signalk/trueWind';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { alarmRecord } from '../alarmRecord';
 import { mob } from '../texts';
+import { boatPlace } from './boatPlace';
 import { type DriftInputs, type SarObjectCategory, withWind } from './drift';
-import { type CheckIn, doubtAbout, isWaiting, MobEvent, markOf, withSurerMark } from './mobEvent';
+import {
+  type CheckIn,
+  doubtAbout,
+  isWaiting,
+  MobEvent,
+  markOf,
+  withReckoningMended,
+  withSurerMark,
+} from './mobEvent';
 import type { SearchPatternConfig } from './searchPatterns';
 
 export const MOB_ALARM: Alarm = {
@@ -34,6 +45,18 @@ export const MOB_ALARM: Alarm = {
     tag: 'mob-alert',
   },
 };
+
+/** Before anybody knows where. */
+const MOB_UNMARKED: Alarm = {
+  ...MOB_ALARM,
+  notification: {
+    title: 'MOB — Man Overboard!',
+    body: 'No position yet: the first one that comes will be marked.',
+    tag: 'mob-alert',
+  },
+};
+
+const alarmFor = (event: MobEvent | null) => (event && !markOf(event) ? MOB_UNMARKED : MOB_ALARM);
 
 const MARK_ZOOM = 15;
 const PANEL_FIRST_MS = 200;
@@ -65,7 +88,7 @@ const set = useManOverboard.setState;
 
 function setEvent(event: MobEvent | null) {
   set({ event });
-  setAlarm(MOB_ALARM, event !== null); // before anything that could fail
+  setAlarm(alarmFor(event), event !== null); // before anything that could fail
   keep(event);
 }
 
@@ -87,7 +110,7 @@ function takeStored() {
   // Each window hears for itself by how much the clock is set.
   if (isSame) set({ event: { ...event, clockSetMs: own.clockSetMs } });
   else set({ event, now: Date.now(), pattern: null, isPanelOpen: event !== null });
-  setAlarm(MOB_ALARM, event !== null);
+  setAlarm(alarmFor(event), event !== null);
 }
 
 /**
@@ -104,8 +127,9 @@ let calledAt = Number.NEGATIVE_INFINITY;
 export function trigger(checkIn: CheckIn | null = null): void {
   calledAt = performance.now();
   set({ isPanelOpen: true, now: Date.now() });
-  if (useManOverboard.getState().event) {
-    soundAgain(MOB_ALARM);
+  const { event: before } = useManOverboard.getState();
+  if (before) {
+    soundAgain(alarmFor(before));
     return;
   }
   const event: MobEvent = {
@@ -114,23 +138,41 @@ export function trigger(checkIn: CheckIn | null = null): void {
     accuracyM: null,
     triggeredAt: new Date().toISOString(),
     markedAt: null,
+    fixAt: null,
     clockSetMs: 0,
     sarCategory: 'piwUnknown',
     wind: null,
     checkIn,
   };
   lookedAt = Date.now();
+  reckonedAt = null;
   if (!takeSurerMark(event)) setEvent(event);
   look();
   void askToNotify();
 }
 
+/** Where the boat was at the last look, if that was by dead reckoning. */
+let reckonedAt: LatLng | null = null;
+
+/** The mark at a surer place than it has; null when there is none. */
+function surerMark(event: MobEvent): MobEvent | null {
+  const place = boatPlace(useBoat.getState(), useReckoning.getState().reckoned, Date.now());
+  if (!place) return null;
+  const before = reckonedAt;
+  reckonedAt = place.fixAt === null ? null : place;
+  return event.fixAt !== null && before && place.fixAt === null
+    ? withReckoningMended(event, before, place)
+    : withSurerMark(event, place);
+}
+
 /** The chart goes there, so that the crew sees where it was. That takes work, so the panel is drawn first. */
 function takeSurerMark(event: MobEvent): boolean {
-  const marked = withSurerMark(event, positionNow(useBoat.getState(), Date.now()));
+  const marked = surerMark(event);
   const place = marked && markOf(marked);
   if (!place) return false;
+  const wasTold = useManOverboard.getState().event !== null && isWaiting(event);
   setEvent(marked);
+  if (wasTold && MOB_ALARM.notification) notify(MOB_ALARM.notification);
   // Seen from close by, a rough mark would look like a sure one.
   const zoom = doubtAbout(marked).metres > 0 ? undefined : MARK_ZOOM;
   setTimeout(showPlace, PANEL_FIRST_MS, place.lat, place.lng, zoom);

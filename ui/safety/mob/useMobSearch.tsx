@@ -1,12 +1,18 @@
 import { useMemo } from 'react';
-import { positionNow, useBoat } from '../../core/session/useBoat';
+import { useBoat } from '../../core/session/useBoat';
+import { useReckoning } from '../../course/reckoning/useReckoning';
+import { finePosition } from '../anchor/anchorWatch';
+import { type BoatPlace, boatPlace } from './boatPlace';
 import { type MobSearch, searchFor } from './mobEvent';
 import { useManOverboard } from './useManOverboard';
 
-/** Where the boat is, while that is known. */
-export function useBoatNow() {
+/** Where the boat is, while that is known, also by dead reckoning. */
+export function useBoatNow(): BoatPlace | null {
   const now = useManOverboard((s) => s.now);
-  return useBoat((boat) => positionNow(boat, now));
+  const newest = useBoat((s) => s.newest);
+  const hasFix = finePosition({ newest }, now) !== null;
+  const reckoned = useReckoning((s) => (hasFix ? null : s.reckoned));
+  return useMemo(() => boatPlace({ newest }, reckoned, now), [newest, reckoned, now]);
 }
 
 /** The search at this second; null while nobody is overboard. */

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
 import { type Alarm, setAlarm } from '../../core/alarm/alarms';
+import { keepAwake } from '../../core/alarm/keepAwake';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { setInEarnest } from '../../core/session/inEarnest';
@@ -8,7 +9,7 @@ import { positionNow, useBoat } from '../../core/session/useBoat';
 import { whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedText, storedValue } from '../../core/store/storedValue';
-import { ASLEEP_MS } from '../asleep';
+import { ASLEEP_MS, tellGap } from '../asleep';
 import { CheckIn } from '../mob/mobEvent';
 import { trigger, useManOverboard } from '../mob/useManOverboard';
 import { watch } from '../texts';
@@ -111,7 +112,10 @@ const CLOCK_TOLD_MS = 12_000;
 function look() {
   const { settings, checkIn, hasFired, phase } = useWatchkeeping.getState();
   const now = Date.now();
+  const isArmed = settings.enabled && checkIn !== null;
+  keepAwake('watch', isArmed);
   if (now - lookedAt > ASLEEP_MS) {
+    if (isArmed && lookedAt > 0) tellGap('watch-not-kept', watch.notKept, lookedAt, now);
     const mayBeClock = lookedAt > 0 && desktopBridge() !== null && !isOverdue({ phase });
     firstBeepAt = mayBeClock ? now + CLOCK_TOLD_MS : now;
   }
@@ -120,7 +124,6 @@ function look() {
     firstBeepAt += now - lookedAt;
   }
   lookedAt = now;
-  const isArmed = settings.enabled && checkIn !== null;
   if (!isArmed && phase === 'idle') return;
   const due = isArmed ? dueAfter(Date.parse(checkIn.at) + clockSetMs) : 0;
   const state = isArmed ? watchAt(settings, due, hasFired, now) : IDLE;
@@ -236,5 +239,6 @@ export function openWatchkeeping(): () => void {
     setAlarm(CHECK_IN_DUE, false);
     setAlarm(CHECK_IN_MISSED, false);
     setAlarm(STOPPED, false);
+    keepAwake('watch', false);
   };
 }

@@ -1,20 +1,21 @@
 import * as v from 'valibot';
+import { type Figure, isPossiblePlace, possible } from '../../../common/possible';
 import { hearAisIdentity, hearAisMovement } from './useAisVessels';
 
 /** The value itself, or null where it stands for "not available". */
-const below = (limit: number) =>
+const known = (figure: Figure) =>
   v.pipe(
     v.nullish(v.number(), null),
-    v.transform((value) => (value !== null && value < limit ? value : null)),
+    v.transform((value) => possible(figure, value)),
   );
 const text = v.optional(v.string(), '');
 
 const Position = v.object({
   Latitude: v.number(),
   Longitude: v.number(),
-  Cog: below(360),
-  Sog: below(102.25),
-  TrueHeading: below(360),
+  Cog: known('shipCourseDeg'),
+  Sog: known('shipKn'),
+  TrueHeading: known('shipCourseDeg'),
   NavigationalStatus: v.optional(v.number()),
   Name: text,
   Type: v.optional(v.number(), 0),
@@ -68,7 +69,7 @@ export function handleAisMessage(message: unknown): void {
   const told = v.safeParse(Position, bodies[type]);
   if (!told.success) return;
   const { Latitude: lat, Longitude: lng, Cog: cog, Sog: sog, TrueHeading: heading } = told.output;
-  if ((lat === 0 && lng === 0) || Math.abs(lat) > 90 || Math.abs(lng) > 180) return;
+  if (!isPossiblePlace({ lat, lng })) return;
   named(told.output.Name, told.output.Type);
   const state = STATES[told.output.NavigationalStatus ?? -1];
   if (state) hearAisIdentity(mmsi, { state });

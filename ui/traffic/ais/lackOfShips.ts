@@ -28,13 +28,15 @@ export function lackOfShips(boat: Boat, feeds: Feeds): Lack | null {
 
 /** Why nobody can say which ships are around; null while silence means that none is. */
 export function lackOfAis(now: number): Text | null {
-  const { heardAt, silentSince } = useAisVessels.getState();
+  const { heardAt, ownHeardAt, silentSince } = useAisVessels.getState();
   const boat = useSignalK.getState();
   const isHeard = boat.configured && boat.status === 'connected';
   if (!isHeard && useAisFeeds.getState().status !== 'connected') return collision.noShips;
   if (silentSince !== null) return collision.fellSilent;
   // A server without a receiver is connected, too.
-  return heardAt !== null && Math.abs(now - heardAt) < HOUR_MS ? null : collision.nothingHeard;
+  const isRecent = (at: number | null) => at !== null && Math.abs(now - at) < HOUR_MS;
+  if (isRecent(heardAt)) return null;
+  return isRecent(ownHeardAt) ? collision.onlyOwnHeard : collision.nothingHeard;
 }
 
 export function useLackOfShips(): Lack | null {

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { isPossiblePlace, possible } from '../../../common/possible';
 import type { Box } from '../../../common/sphere';
 import { contentLanguage } from '../../core/i18n/language';
 import { type Text, textsIn } from '../../core/i18n/texts';
@@ -45,12 +46,10 @@ function hearRecord(record: Record<string, unknown>) {
     const value = Number(first(...names) ?? Number.NaN);
     return Number.isFinite(value) ? value : null;
   };
-  const below = (limit: number, value: number | null) => (value !== null && value < limit ? value : null);
   const mmsi = number('mmsi', 'MMSI');
   const lat = number('lat', 'latitude', 'LAT');
   const lng = number('lng', 'lon', 'longitude', 'LON');
-  if (!mmsi || lat === null || lng === null || (lat === 0 && lng === 0)) return;
-  if (Math.abs(lat) > 90 || Math.abs(lng) > 180) return;
+  if (!mmsi || lat === null || lng === null || !isPossiblePlace({ lat, lng })) return;
   const name = String(first('name', 'NAME', 'shipname') ?? '').trim();
   const vesselType = number('vesselType', 'type', 'ship_type');
   hearAisIdentity(mmsi, { ...(name && { name }), ...(vesselType && { vesselType }) });
@@ -60,8 +59,8 @@ function hearRecord(record: Record<string, unknown>) {
   const timestamp = (epoch < 1e11 ? 1000 * epoch : epoch) || Date.parse(String(said)) || Date.now();
   hearAisMovement(mmsi, {
     ...{ lat, lng, timestamp: Math.min(timestamp, Date.now()) },
-    cog: below(360, number('cog', 'COG', 'course')),
-    sog: below(102.25, number('sog', 'SOG', 'speed')),
-    heading: below(360, number('heading', 'HEADING')),
+    cog: possible('shipCourseDeg', number('cog', 'COG', 'course')),
+    sog: possible('shipKn', number('sog', 'SOG', 'speed')),
+    heading: possible('shipCourseDeg', number('heading', 'HEADING')),
   });
 }

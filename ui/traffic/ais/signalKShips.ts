@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { normalizeAngle360, radToDeg } from '../../../common/angles';
+import { type Figure, possible } from '../../../common/possible';
 import type { LatLng } from '../../../common/sphere';
 import {
   isSignalKPosition,
@@ -22,13 +23,17 @@ interface Report {
 }
 
 const POSITION = 'navigation.position';
-const toDegrees = (radians: number) => normalizeAngle360(radToDeg(radians));
-const MOVEMENT: Readonly<
-  Record<string, [field: 'sog' | 'cog' | 'heading', convert: (value: number) => number]>
-> = {
-  'navigation.speedOverGround': ['sog', msToKnots],
-  'navigation.courseOverGroundTrue': ['cog', toDegrees],
-  'navigation.headingTrue': ['heading', toDegrees],
+interface Movement {
+  field: 'sog' | 'cog' | 'heading';
+  figure: Figure;
+  convert(value: number): number;
+}
+const toDegrees = (radians: number) =>
+  radians < 0 ? normalizeAngle360(radToDeg(radians)) : radToDeg(radians);
+const MOVEMENT: Readonly<Record<string, Movement>> = {
+  'navigation.speedOverGround': { field: 'sog', figure: 'shipKn', convert: msToKnots },
+  'navigation.courseOverGroundTrue': { field: 'cog', figure: 'shipCourseDeg', convert: toDegrees },
+  'navigation.headingTrue': { field: 'heading', figure: 'shipCourseDeg', convert: toDegrees },
 };
 
 const Named = v.object({ name: v.string() });
@@ -67,12 +72,15 @@ function hearShip(mmsi: number, update: SignalKUpdate, measuredAt: MeasuredAt) {
   const before = reports.get(mmsi);
   let report = before;
   for (const { path, value } of update.values ?? []) {
-    const movement = MOVEMENT[path];
+    const movement = Object.hasOwn(MOVEMENT, path) ? MOVEMENT[path] : undefined;
     if (path === POSITION || movement) {
       // A course from before the last position isn't the present one: the ship no longer tells it.
       if (report?.time !== update.timestamp || !report)
         report = { time: update.timestamp, position: null, sog: null, cog: null, heading: null };
-      if (movement && typeof value === 'number') report = { ...report, [movement[0]]: movement[1](value) };
+      if (movement && typeof value === 'number') {
+        const { field, figure, convert } = movement;
+        report = { ...report, [field]: possible(figure, convert(value)) };
+      }
       if (path === POSITION && isSignalKPosition(value)) {
         const at = measuredAt(path, update, value);
         report = { ...report, position: { lat: value.latitude, lng: value.longitude, at } };

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { useBoat } from '../../core/session/useBoat';
+import { realPosition } from '../../onboard/ship/openBoat';
 import { WATCH_NM } from './aisBoxes';
 import { AIS_STALE_AGE_MS, type AisTarget, distressBeacon, reckonedOn } from './aisTarget';
 import { isOwnMmsi } from './ownMmsi';
@@ -13,17 +13,23 @@ export type AisIdentity = Pick<AisTarget, 'name' | 'vesselType' | 'state'>;
 interface AisVessels {
   /** All ships heard of in the last minutes, by any source. Updated every two seconds at most. */
   targets: readonly AisTarget[];
-  /** When any transponder near the boat was last heard, the own one too: from then on silence means that nobody is near. */
+  /** Distress beacons that are really heard, also while a demonstration shows other ships. */
+  beacons: readonly AisTarget[];
+  /** When any other transponder near the boat was last heard: from then on silence means that nobody is near. */
   heardAt: number | null;
+  /** When the own transponder was. It speaks also while its receiver is deaf. */
+  ownHeardAt: number | null;
   /** Since when there was no silence of an hour: a ship that has just begun to listen doesn't know the others yet. */
   heardSince: number | null;
-  /** Since when ships that must still be near are silent, all of them: that is no clear sea, but a dead receiver. */
+  /** Since when nobody is heard, although a ship under way must still be near: that is no clear sea, but a deaf receiver. */
   silentSince: number | null;
 }
 
 export const useAisVessels = create<AisVessels>()(() => ({
   targets: [],
+  beacons: [],
   heardAt: null,
+  ownHeardAt: null,
   heardSince: null,
   silentSince: null,
 }));
@@ -50,9 +56,8 @@ const FORGET_MS = HOUR_MS;
 
 const vessels = new Map<number, Known>();
 let heardAt: number | null = null;
+let ownHeardAt: number | null = null;
 let heardSince: number | null = null;
-/** Of ships and stations, without the own transponder. */
-let othersHeardAt: number | null = null;
 let silentSince: number | null = null;
 let isChanged = false;
 
@@ -61,31 +66,42 @@ export const aisTrack = (mmsi: number): readonly TrackPoint[] => vessels.get(mms
 
 /** Any sign of a transponder. A service that tells of another ocean's ships says nothing of the sea round the boat. */
 export function hearAis(at: number, place: LatLng, isOwn: boolean): void {
-  const { position } = useBoat.getState();
-  if (!position || haversineNm(position.lat, position.lng, place.lat, place.lng) > WATCH_NM) return;
+  const boat = realPosition();
+  if (!boat || haversineNm(boat.lat, boat.lng, place.lat, place.lng) > WATCH_NM) return;
+  const before = isOwn ? ownHeardAt : heardAt;
+  if (at <= (before ?? 0) && at < Date.now()) return;
   isChanged = true;
-  if (!isOwn) othersHeardAt = Math.max(at, othersHeardAt ?? 0);
-  if (at <= (heardAt ?? 0) && at < Date.now()) return;
+  if (isOwn) {
+    ownHeardAt = at;
+    return;
+  }
   if (heardAt === null || Math.abs(at - heardAt) > HOUR_MS) heardSince = at;
   heardAt = at;
 }
 
 /** Ships under way tell of themselves every half minute, a polled service every two. */
 const SILENCE_MS = 4 * 60_000;
-/** Distance within which every ship is heard, and from which so many don't leave together. */
-const SURELY_HEARD_NM = 6;
-const MANY = 3;
+/** Distance within which every ship is heard. */
+export const SURELY_HEARD_NM = 6;
 const UNDER_WAY_KN = 2;
 
+/** The server tells of its ships also before the boat's place is known. */
+function hearKeptShips() {
+  for (const [mmsi, { movement }] of vessels)
+    if (movement) hearAis(movement.timestamp, movement, isOwnMmsi(mmsi));
+}
+
+/** Moored ships fall silent one after the other, or together behind a headland: that proves nothing. */
 function findSilence(targets: readonly AisTarget[], now: number) {
-  const { position } = useBoat.getState();
-  if (othersHeardAt === null || now - othersHeardAt < SILENCE_MS) silentSince = null;
-  else if (position) {
-    const milesTo = ({ lat, lng }: LatLng) => haversineNm(position.lat, position.lng, lat, lng);
-    const recent = targets.filter(({ timestamp }) => now - timestamp <= AIS_STALE_AGE_MS);
-    const near = recent.map((one) => reckonedOn(one, now)).filter((one) => milesTo(one) <= WATCH_NM);
-    const isMissed = (one: AisTarget) => (one.sog ?? 0) > UNDER_WAY_KN && milesTo(one) <= SURELY_HEARD_NM;
-    if (near.length >= MANY || near.some(isMissed)) silentSince = othersHeardAt;
+  const boat = realPosition();
+  if (heardAt === null || now - heardAt < SILENCE_MS) silentSince = null;
+  else if (boat) {
+    const isMissed = targets.some((target) => {
+      if ((target.sog ?? 0) <= UNDER_WAY_KN || now - target.timestamp > AIS_STALE_AGE_MS) return false;
+      const { lat, lng } = reckonedOn(target, now);
+      return haversineNm(boat.lat, boat.lng, lat, lng) <= SURELY_HEARD_NM;
+    });
+    if (isMissed) silentSince = heardAt;
   }
 }
 
@@ -120,7 +136,7 @@ export function hearAisMovement(mmsi: number, movement: AisMovement): void {
   const last = vessel.track.at(-1);
   if (!last || Math.abs(timestamp - last.timestamp) >= AIS_TRACK_MIN_INTERVAL_MS)
     vessel.track = [...vessel.track, { lat, lng, timestamp }].slice(-AIS_TRACK_MAX_POINTS);
-  hearAis(timestamp, movement, isOwnMmsi(mmsi));
+  isChanged = true;
 }
 
 /** Publishes what was heard to the views, and drops what is too old. Returns the clean-up. */
@@ -136,8 +152,13 @@ export function keepAisVessels(): () => void {
     toldAt = now;
     isChanged = false;
     const targets = presentTargets(now);
+    hearKeptShips();
     findSilence(targets, now);
-    useAisVessels.setState({ targets: demonstrated ?? targets, heardAt, heardSince, silentSince });
+    const beacons = targets.filter(({ mmsi }) => distressBeacon(mmsi));
+    useAisVessels.setState({
+      ...{ targets: demonstrated ?? targets, beacons },
+      ...{ heardAt, ownHeardAt, heardSince, silentSince },
+    });
   }, TELL_MS);
   return () => clearInterval(timer);
 }

@@ -32,11 +32,21 @@ export const isDanger = (one: Encounter) => comesNear(one, false) && !one.isFade
 let standing: ReadonlyMap<number, Encounter> = new Map();
 /** Those of them that ring unless they are silenced. */
 let loud: readonly Encounter[] = [];
-/** When the sailor last silenced each ship, in monotonic milliseconds: unaffected when the clock is set. */
-const silencedAt = new Map<number, number>();
+/** Until when the sailor has silenced each ship, in monotonic milliseconds: unaffected when the clock is set. */
+const silentUntil = new Map<number, number>();
 
-const isSilenced = (mmsi: number) =>
-  performance.now() - (silencedAt.get(mmsi) ?? Number.NEGATIVE_INFINITY) < CPA_ALARM_INTERVAL_MS;
+const isSilenced = (mmsi: number) => performance.now() < (silentUntil.get(mmsi) ?? Number.NEGATIVE_INFINITY);
+
+/**
+ * One that comes soon rings again at half of the time that is left. Once: in a harbour's entrance every ship is that
+ * near.
+ */
+function silenceMs(mmsi: number): number {
+  const halfMs = ((standing.get(mmsi)?.tcpa ?? 0) * 60_000) / 2;
+  return halfMs > 0 && !silentUntil.has(mmsi)
+    ? Math.min(halfMs, CPA_ALARM_INTERVAL_MS)
+    : CPA_ALARM_INTERVAL_MS;
+}
 
 export const isStanding = ({ mmsi }: Encounter) => standing.has(mmsi);
 
@@ -112,7 +122,7 @@ const Silenced = v.pipe(v.string(), v.parseJson(), v.object({ ships: v.array(v.n
 
 /** One that stays in danger rings again two minutes later. */
 function silence(ships: readonly number[]) {
-  for (const mmsi of ships) silencedAt.set(mmsi, performance.now());
+  for (const mmsi of ships) silentUntil.set(mmsi, performance.now() + silenceMs(mmsi));
   if (ringing().length === 0) setAlarm(COLLISION, false);
 }
 
@@ -155,6 +165,8 @@ export function ringFor(encounters: readonly Encounter[], isBlind = false) {
   };
   const dangers = encounters.filter(stands).sort((a, b) => urgency(a) - urgency(b));
   standing = new Map(dangers.map((one) => [one.mmsi, one]));
+  for (const mmsi of silentUntil.keys())
+    if (!standing.has(mmsi) && !isSilenced(mmsi)) silentUntil.delete(mmsi); // it has passed
   holdAisVessels(standing);
   loud = dangers.filter((one) => !one.isFaded || (isBlind && comesNear(one, true)));
   tellUnheard(dangers.filter((one) => !loud.includes(one)));
@@ -193,6 +205,6 @@ function tellUnheard(ships: readonly Encounter[]) {
 
 /** What was silenced rings again the next time the sailor switches the watch on. */
 export function endRinging() {
-  silencedAt.clear();
+  silentUntil.clear();
   ringFor([]);
 }

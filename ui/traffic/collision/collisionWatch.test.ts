@@ -201,17 +201,17 @@ test('ships that fall silent together end the watch, not the alarm: it counts on
     hearOwnTransponder();
     sail(60);
   }
-  expect(String(app.useCollisions.getState().lack)).toMatch(/silent/);
+  expect(String(app.useCollisions.getState().lack)).toMatch(/hears nobody/);
   expect(minutesLeft()).toBe(2); // 0.6 NM at 18 kn
   expect(app.useCollisions.getState().encounters).toHaveLength(1);
   silence();
-  sail(100);
-  expect(ring()).toBeNull();
-  sail(30);
+  sail(50);
+  expect(ring()).toBe('collision-blind');
+  sail(20); // half of the two minutes is over
   expect(ring()).toBe('collision');
-  sail(5 * 60);
-  expect(ring()).toBeNull();
-  expect(String(app.useCollisions.getState().lack)).toMatch(/silent/);
+  sail(6 * 60);
+  expect(ring()).toBe('collision-blind');
+  expect(String(app.useCollisions.getState().lack)).toMatch(/hears nobody/);
   stopTelling();
 });
 
@@ -267,7 +267,7 @@ test('a ship silenced while nobody knows where the boat is rings again after two
   sail(10, lost);
   silence();
   sail(100, lost);
-  expect(ring()).toBeNull();
+  expect(ring()).toBe('collision-blind');
   expect(app.useCollisions.getState().encounters).toHaveLength(1);
   sail(30, lost);
   expect(ring()).toBe('collision');
@@ -349,5 +349,149 @@ test('a ship of another ocean does not prove that the sea round the boat is watc
   app.hearAisMovement(1, movement);
   sail(2);
   expect(String(app.useCollisions.getState().lack)).toMatch(/nothing heard/);
+  stopTelling();
+});
+
+const lost = { newest: null, speed: null, course: null };
+const silenceBlindness = () =>
+  app.useAlarms
+    .getState()
+    .raised.find(({ alarm }) => alarm.id === 'collision-blind')
+    ?.alarm.strip?.answer?.press();
+/** Clear of the boat, and heard all the time. */
+const seeFor = (seconds: number) => {
+  for (let second = 0; second < seconds; second += 10) {
+    meet(1, 0, { lng: 1, cog: 90 });
+    sail(10);
+  }
+};
+
+test('a watch that goes blind under way sounds after a minute; silenced, it does so again only once it has seen for ten', () => {
+  seeFor(60);
+  sail(50, lost);
+  expect(ring()).toBeNull();
+  sail(20, lost);
+  expect(ring()).toBe('collision-blind');
+  silenceBlindness();
+  seeFor(9 * 60);
+  sail(300, lost);
+  expect(ring()).toBeNull();
+  seeFor(11 * 60);
+  sail(70, lost);
+  expect(ring()).toBe('collision-blind');
+  seeFor(10);
+  expect(ring()).toBeNull();
+});
+
+test.each([
+  { why: 'at a desk', before: () => sail(10, lost) },
+  { why: 'that has moored', before: () => { seeFor(60); sail(60, { speed: 0.1 }); } }, // biome-ignore format: a row
+  { why: 'that never had a receiver', before: () => sail(300) },
+])('a boat $why has no watch that could go blind', ({ before }) => {
+  before();
+  sail(600, lost);
+  expect(ring()).toBeNull();
+});
+
+test('a watch that was blind, or goes so, after a restart under way still sounds; days later it does not', async () => {
+  seeFor(60);
+  const restart = async () => {
+    close();
+    vi.resetModules();
+    app = await load();
+    app.setOverlay('showCPATCPA', true);
+    close = app.openCollisionWatch();
+    sail(70, lost);
+    return ring();
+  };
+  expect(await restart()).toBe('collision-blind');
+  vi.setSystemTime(Date.now() + 2 * 86_400_000);
+  expect(await restart()).toBeNull();
+});
+
+test('an hour asleep is told', async () => {
+  const { useProblems } = await import('../../core/store/problems');
+  seeFor(60);
+  vi.setSystemTime(Date.now() + 3_600_000);
+  seeFor(10);
+  expect(useProblems.getState().problems.map(({ id }) => id)).toEqual(['collisions-not-watched']);
+});
+
+test('a ship that comes in two minutes rings again after one, and then every two', () => {
+  const comes = (seconds: number) => {
+    for (let second = 0; second < seconds; second += 2) {
+      meet(1, 0, { lat: 0.4 / 60 });
+      sail(2);
+    }
+    return ring();
+  };
+  expect(comes(10)).toBe('collision');
+  silence();
+  expect(comes(50)).toBeNull();
+  expect(comes(20)).toBe('collision');
+  silence();
+  expect(comes(110)).toBeNull();
+  expect(comes(20)).toBe('collision');
+});
+
+test.each([
+  { what: 'moored ships that fall silent together are no deaf receiver', sog: 0, rings: null },
+  { what: 'a ship under way near the boat that falls silent is one', sog: 8, rings: 'collision-blind' },
+])('$what, also when they were told before the boat’s place was known', ({ sog, rings }) => {
+  const stopTelling = app.keepAisVessels();
+  app.useBoat.setState({ position: null, newest: null });
+  for (let mmsi = 1; mmsi <= 6; mmsi++)
+    app.hearAisMovement(mmsi, {
+      lat: 0.06,
+      lng: 0.02 + mmsi / 600,
+      cog: 0,
+      sog,
+      heading: null,
+      timestamp: Date.now(),
+    });
+  sail(5 * 60 + 30);
+  expect(ring()).toBe(rings);
+  stopTelling();
+});
+
+test('a quiet day rings nothing: from the desk out of a full harbour, over an empty sea, and into a berth', () => {
+  const stopTelling = app.keepAisVessels();
+  const rung = new Set<string | null>();
+  let miles = 0;
+  /** Of the harbour at 0° N 0° E the ships are heard within 12 NM, of the other one, 40 NM to the north, too. */
+  const hearHarbours = () => {
+    for (let mmsi = 1; mmsi <= 12; mmsi++) {
+      const north = mmsi <= 6 ? 0 : 40;
+      if (Math.abs(miles - north) > 12) continue;
+      const movement = {
+        lat: (north + 0.001) / 60,
+        lng: (0.3 + mmsi / 10) / 60,
+        cog: mmsi * 30,
+        heading: null,
+      };
+      app.hearAisMovement(mmsi, { ...movement, sog: (mmsi % 5) / 10, timestamp: Date.now() });
+    }
+  };
+  const spend = (minutes: number, speed: number | null) => {
+    for (let second = 0; second < minutes * 60; second += 10) {
+      const at = { lat: miles / 60, lng: 0, at: Date.now(), source: 'instruments' as const, accuracyM: null };
+      if (speed === null) app.useBoat.setState({ speed: null, course: null });
+      else app.useBoat.setState({ newest: at, position: at, course: speed > 0 ? 0 : null, speed });
+      if (speed !== null) {
+        hearHarbours();
+        app.hearAis(Date.now(), at, true);
+      }
+      vi.advanceTimersByTime(10_000);
+      miles += (speed ?? 0) / 360;
+      rung.add(ring());
+    }
+  };
+  spend(20, null);
+  spend(20, 0.1);
+  spend((40 * 60) / 6, 6);
+  spend(10, 0.2);
+  app.useSignalK.setState({ status: 'disconnected' });
+  spend(60, null);
+  expect([...rung]).toEqual([null]);
   stopTelling();
 });

@@ -1,12 +1,18 @@
 import { create } from 'zustand';
-import type { Text } from '../../core/i18n/texts';
+import { type Alarm, setAlarm } from '../../core/alarm/alarms';
+import { keepAwake } from '../../core/alarm/keepAwake';
+import { contentLanguage } from '../../core/i18n/language';
+import { type Text, textsIn } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { setInEarnest } from '../../core/session/inEarnest';
 import { useOverlays } from '../../core/session/overlays';
-import { type Boat, useBoat } from '../../core/session/useBoat';
+import { type Boat, unknownSinceMs, useBoat } from '../../core/session/useBoat';
+import { followOtherWindows } from '../../core/store/smallStore';
+import { storedValue, whatPasses } from '../../core/store/storedValue';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { finePosition } from '../../safety/anchor/anchorWatch';
 import { useAnchorAlarm } from '../../safety/anchor/useAnchorAlarm';
+import { ASLEEP_MS, tellGap } from '../../safety/asleep';
 import { useManOverboard } from '../../safety/mob/useManOverboard';
 import { reckonedOn } from '../ais/aisTarget';
 import { lackOfAis } from '../ais/lackOfShips';
@@ -15,6 +21,7 @@ import { collision } from '../texts';
 import type { Moving } from './collision';
 import { endRinging, followSilencedShips, isStanding, ringFor } from './collisionAlarm';
 import { type Encounter, encountersOf } from './encounters';
+import { isBlindFor, mustWake, NEVER_SEEN, nextSight, Sight } from './sight';
 import { type Steadied, steadied } from './steadied';
 
 interface Collisions {
@@ -58,8 +65,73 @@ function lastKnown(before: Known | null, boat: Boat, now: number): Known | null 
   return { lat: position.lat, lng: position.lng, cog, sog, timestamp: now, steady };
 }
 
+const isAnchored = () => useAnchorAlarm.getState().anchor !== null;
+
 /** The rules between vessels under way are none for a boat at anchor, even one that drags. */
-const isUnderWay = (speed: number) => speed >= OWN_MIN_KN && !useAnchorAlarm.getState().anchor;
+const isUnderWay = (speed: number) => speed >= OWN_MIN_KN && !isAnchored();
+
+const BLIND: Alarm = {
+  id: 'collision-blind',
+  urgency: 50,
+  sound: {
+    gain: 0.25,
+    tones: [
+      [660, 400],
+      [0, 100],
+      [440, 400],
+      [0, 1100],
+    ],
+  },
+  vibrates: true,
+  notification: { title: 'Brivanta — Collision Watch', body: '{{reason}}', tag: 'collision-blind' },
+  strip: { text: collision.blind, answer: { label: collision.silence, press: silenceBlindness } },
+};
+
+const KEY = 'brivanta-collision-sight';
+const storedSight = storedValue(whatPasses(KEY), Sight, NEVER_SEEN);
+let sight = NEVER_SEEN;
+let keptAt = Number.NEGATIVE_INFINITY;
+const KEEP_MS = 10_000;
+
+function setSight(next: Sight) {
+  const isNews = next.isCountedOn !== sight.isCountedOn || next.isSilenced !== sight.isSilenced;
+  sight = next;
+  if (!isNews && performance.now() - keptAt < KEEP_MS) return;
+  keptAt = performance.now();
+  storedSight.write(sight);
+}
+
+/** It stays silent until the watch has seen again for a while, in every window. */
+function silenceBlindness() {
+  setSight({ ...sight, isSilenced: true });
+  setAlarm(BLIND, false);
+}
+
+/** Another window was told that the sailor knows. */
+function heedOtherWindows() {
+  const { isSilenced } = storedSight.read();
+  if (!isSilenced) return;
+  sight = { ...sight, isSilenced };
+  setAlarm(BLIND, false);
+}
+
+/** When it last looked; null before it did. */
+let lookedAt: number | null = null;
+
+/** Wakes the crew of a boat under way when nobody watches any more. */
+function heedSight(lack: Text | null, boat: Boat, now: number) {
+  const sinceLookMs = lookedAt === null ? 0 : now - lookedAt;
+  const passedMs = sinceLookMs > 0 && sinceLookMs < ASLEEP_MS ? sinceLookMs : 0;
+  const hasJustGone = lack === collision.noPosition && sight.blindMs === 0 && passedMs > 0;
+  if (sight.isCountedOn) tellGap('collisions-not-watched', collision.notWatched, lookedAt, now);
+  lookedAt = now;
+  if (boat.isSimulated) return;
+  const isAtRest = (boat.speed ?? OWN_MIN_KN) < OWN_MIN_KN || lack === collision.tooSlow || isAnchored();
+  const lostMs = hasJustGone ? unknownSinceMs(boat, now) : 0;
+  setSight(nextSight(sight, lack, isAtRest, now, Math.max(passedMs, lostMs)));
+  const reason = lack ? textsIn(contentLanguage())(lack) : '';
+  setAlarm(BLIND, mustWake(sight), { reason });
+}
 
 let own: Known | null = null;
 let encounters: readonly Encounter[] = [];
@@ -69,7 +141,10 @@ function look() {
   const boat = useBoat.getState();
   own = lastKnown(own, boat, now);
   const lack = lackOfMovement(boat, now) ?? (boat.isSimulated ? null : lackOfAis(now));
-  setInEarnest('collision', lack || boat.isSimulated ? null : collision.watch);
+  heedSight(lack, boat, now);
+  const isKept = !boat.isSimulated && (lack === null || sight.isCountedOn);
+  setInEarnest('collision', isKept ? collision.watch : null);
+  keepAwake('collision', isKept && !isBlindFor(lack));
   const { targets } = useAisVessels.getState();
   encounters = own
     ? encountersOf(reckonedOn(own, now), targets, now, encounters, {
@@ -100,11 +175,15 @@ export function openCollisionWatch(): () => void {
     forget();
     endRinging();
     setInEarnest('collision', null);
+    keepAwake('collision', false);
+    setAlarm(BLIND, false);
+    lookedAt = null;
     useCollisions.setState({ encounters: [], lack: null });
   };
   const follow = () => {
     const isOn = useOverlays.getState().showCPATCPA;
     if (isOn && !timer) {
+      sight = storedSight.read();
       timer = setInterval(look, LOOK_MS);
       look();
     } else if (!isOn && timer) end();
@@ -115,6 +194,7 @@ export function openCollisionWatch(): () => void {
     // What rang for the one boat has nothing to do with the other.
     onChangeOf(useBoat, ({ isSimulated }, before) => isSimulated !== before.isSimulated && timer && forget()),
     followSilencedShips(),
+    followOtherWindows(KEY, heedOtherWindows),
   ];
   return () => {
     for (const stop of unsubscribe) stop();

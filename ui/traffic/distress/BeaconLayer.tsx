@@ -39,7 +39,7 @@ const tellBeacon = (beacon: Beacon, t: TextLookup) =>
 /** Whoever calls for help, whatever else the chart shows. */
 export function BeaconLayer() {
   const t = useText();
-  const targets = useAisVessels((s) => s.targets);
+  const targets = useAisVessels((s) => s.beacons);
   const position = useBoat((s) => s.position);
   const beacons = useMemo(() => beaconsOf(targets, position), [targets, position]);
   const tell = useCallback((beacon: Beacon) => tellBeacon(beacon, t), [t]);

@@ -16,19 +16,36 @@ test('a person in the water nearby, unless it is a test, sounds the alarm with b
   vi.stubGlobal('localStorage', { setItem: vi.fn() });
   useBoat.setState({ position: { lat: 0, lng: 0, at: 0, source: 'instruments', accuracyM: null } });
   const stop = openBeaconWatch();
-  useAisVessels.setState({ targets: [beacon(227000001, 1), beacon(970000001, 50)] });
+  useAisVessels.setState({ beacons: [beacon(227000001, 1), beacon(970000001, 50)] });
   expect(sounds()).toBeUndefined();
-  useAisVessels.setState({ targets: [beacon(972000001, -1.4, 'default')] });
+  useAisVessels.setState({ beacons: [beacon(972000001, -1.4, 'default')] });
   expect(sounds()).toBeUndefined();
-  useAisVessels.setState({ targets: [beacon(972000001, -1.4)] });
+  useAisVessels.setState({ beacons: [beacon(972000001, -1.4)] });
   expect(useAlarms.getState().raised[0]?.values).toEqual({
     what: 'Distress: person in the water',
     place: '1.4 NM off, bearing 180°',
   });
   silenceAlarm('distress-beacon');
-  useAisVessels.setState({ targets: [beacon(972000001, -1.5)] });
+  useAisVessels.setState({ beacons: [beacon(972000001, -1.5)] });
   expect(sounds()).toBeUndefined();
-  useAisVessels.setState({ targets: [beacon(972000001, -1.5), beacon(974000001, 3)] });
+  useAisVessels.setState({ beacons: [beacon(972000001, -1.5), beacon(974000001, 3)] });
   expect(sounds()).toBe('distress-beacon');
+  stop();
+});
+
+test('the strip names the beacon that began to call last, and a demonstration ends for it', async () => {
+  const { useInEarnest, watchInEarnest } = await import('../../core/session/inEarnest');
+  vi.stubGlobal('localStorage', { setItem: vi.fn() });
+  useBoat.setState({ position: { lat: 0, lng: 0, at: 0, source: 'instruments', accuracyM: null } });
+  const stop = openBeaconWatch();
+  useAisVessels.setState({ beacons: [beacon(972000001, 1)] });
+  useAisVessels.setState({ beacons: [beacon(972000001, 1), beacon(970000002, 9)] });
+  expect(useAlarms.getState().raised[0]?.values).toEqual({
+    what: 'Distress: search transmitter (SART) (+1 more)',
+    place: '9.0 NM off, bearing 000°',
+  });
+  expect(watchInEarnest(useInEarnest.getState())).not.toBeNull();
+  useAisVessels.setState({ beacons: [] });
+  expect(watchInEarnest(useInEarnest.getState())).toBeNull();
   stop();
 });

@@ -4,8 +4,9 @@ import { formatLatLng, formatNumber } from '../../core/i18n/format';
 import { contentLanguage } from '../../core/i18n/language';
 import { type Text, type TextLookup, textsIn } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
-import { useBoat } from '../../core/session/useBoat';
+import { setInEarnest } from '../../core/session/inEarnest';
 import { showWay } from '../../core/session/useFlyTo';
+import { realPosition } from '../../onboard/ship/openBoat';
 import { formatBearing3 } from '../../safety/formats';
 import { WATCH_NM } from '../ais/aisBoxes';
 import { AIS_FADED_AGE_MS, type AisTarget, distressBeacon, isBeaconTest } from '../ais/aisTarget';
@@ -33,7 +34,7 @@ export function beaconsOf(targets: readonly AisTarget[], boat: LatLng | null): B
 
 /** "1.4 NM off, bearing 045°", and how old that is. */
 export function tellPlace({ lat, lng, rangeNm, timestamp }: Beacon, t: TextLookup, now: number): string {
-  const { position } = useBoat.getState();
+  const position = realPosition();
   const bearing = position && formatBearing3(initialBearingDeg(position.lat, position.lng, lat, lng));
   const place =
     rangeNm === null || !bearing
@@ -44,7 +45,12 @@ export function tellPlace({ lat, lng, rangeNm, timestamp }: Beacon, t: TextLooku
   return `${place} (${t(ais.minutesAgo, { count: Math.round(ageMs / 60_000) })})`;
 }
 
+/** The one that began to call last comes first. */
 let told: readonly Beacon[] = [];
+
+/** The one that the strip names. */
+const callingNow = (now: number) =>
+  told.find(({ timestamp }) => now - timestamp <= AIS_FADED_AGE_MS) ?? told[0];
 
 const DISTRESS: Alarm = {
   id: 'distress-beacon',
@@ -66,24 +72,27 @@ const DISTRESS: Alarm = {
 };
 
 function showBeacon() {
-  const { position } = useBoat.getState();
-  const [beacon] = told;
+  const position = realPosition();
+  const beacon = callingNow(Date.now());
   if (beacon) showWay(position ? [position, beacon] : [beacon]);
 }
 
 function look() {
-  const all = beaconsOf(useAisVessels.getState().targets, useBoat.getState().position);
+  const now = Date.now();
+  const all = beaconsOf(useAisVessels.getState().beacons, realPosition());
   // While nobody knows where the boat is, every one may be near.
-  const beacons = all.filter(({ isTest, rangeNm }) => !isTest && (rangeNm ?? 0) <= WATCH_NM);
-  const isAnother = beacons.some(({ mmsi }) => told.every((one) => one.mmsi !== mmsi));
-  told = beacons;
+  const near = all.filter(({ isTest, rangeNm }) => !isTest && (rangeNm ?? 0) <= WATCH_NM);
+  const fresh = near.filter(({ mmsi }) => told.every((one) => one.mmsi !== mmsi));
+  const known = told.flatMap(({ mmsi }) => near.find((one) => one.mmsi === mmsi) ?? []);
+  told = [...fresh, ...known];
+  setInEarnest('distress', told.length > 0 ? distress.layer : null); // which ends a demonstration
   // Another one sounds also when the first was silenced.
-  if (isAnother) setAlarm(DISTRESS, false);
-  const [nearest] = beacons;
-  if (!nearest) return setAlarm(DISTRESS, false);
+  if (fresh.length > 0) setAlarm(DISTRESS, false);
+  const calling = callingNow(now);
+  if (!calling) return setAlarm(DISTRESS, false);
   const t = textsIn(contentLanguage());
-  const more = beacons.length > 1 ? ` (${t(collision.others, { count: beacons.length - 1 })})` : '';
-  setAlarm(DISTRESS, true, { what: t(nearest.kind) + more, place: tellPlace(nearest, t, Date.now()) });
+  const more = told.length > 1 ? ` (${t(collision.others, { count: told.length - 1 })})` : '';
+  setAlarm(DISTRESS, true, { what: t(calling.kind) + more, place: tellPlace(calling, t, now) });
 }
 
 /** Watches for distress beacons, whatever layers are on. Returns the clean-up. */
@@ -93,5 +102,6 @@ export function openBeaconWatch(): () => void {
     stop();
     told = [];
     setAlarm(DISTRESS, false);
+    setInEarnest('distress', null);
   };
 }

@@ -15,7 +15,7 @@ const AGREES = new Set(
   `annulé suspendu interdit réglementé établi rétabli signalé aperçu localisé attendu retiré supprimé enlevé remplacé
   mouillé endommagé détruit éteint immergé échoué coulé dégradé reçu demandé repris disparu chaviré retourné attaqué
   émis répété isolé fréquent dangereux flottant jaune vert rouge blanc temporaire permanent inutilisable indisponible
-  disponible possible stationnaire minimum maximum effectué voisin synchronisé effondré opérationnel fermé perdu`.split(
+  disponible possible faible stationnaire minimum maximum effectué voisin synchronisé effondré opérationnel fermé perdu`.split(
     /\s+/,
   ),
 );
@@ -99,7 +99,8 @@ function beginOf(words: readonly Said[], noun: number): number {
 export function inFrenchOrder(said: readonly Said[]): string {
   const words = [...said];
   for (const [i, noun] of words.entries()) {
-    const start = isNoun(noun) ? beginOf(words, i) : i;
+    // "CROSS LA GARDE VHF CHANNEL 16": a channel's name is its number.
+    const start = isNoun(noun) && !/^canal/.test(noun.text) ? beginOf(words, i) : i;
     if (start < i)
       words.splice(start, i - start + 1, noun, words[i - 1] as Said, ...words.slice(start, i - 1));
   }

@@ -41,6 +41,21 @@ test.each([
     'N/W 811/26. M/V ATLANTIC LADY aground in channel',
     'N/W 811/26. M/V ATLANTIC LADY échoué dans le chenal',
   ],
+  [
+    'LIGHT RANGE REDUCED TO 9M. WRECK 2 M EAST OF BUOY, DEPTH 7 M',
+    'light range reduced to 9 nautical miles. wreck 2 nautical miles east of buoy, depth 7 metres',
+    'feu portée réduite à 9 milles nautiques. épave 2 milles nautiques à l’est de la bouée, profondeur 7 mètres',
+  ],
+  [
+    'LEAVE BUOY "A" TO PORT. PROCEED TO PORT',
+    'leave buoy "A" to port. proceed to port',
+    'laisser bouée "A" à bâbord. faire route au port',
+  ],
+  [
+    'WINDS LIGHT, NO LONGER GALE FORCE. ICEBERG 30 M HIGH',
+    'winds light, no longer gale force. iceberg 30 metres high',
+    'vents faibles, ne plus coup de vent. iceberg 30 mètres de haut',
+  ],
   ['OFF SPLIT, 321260 UTC', 'off SPLIT, 321260 UTC', 'au large de SPLIT, 321260 UTC'],
   [
     "VENT D'EST SUR LA MANCHE, NE PAS SORTIR LE SOIR",
@@ -72,6 +87,18 @@ test.each([
     text: 'ZCZC XA01\nWRECK',
     boat: valencia,
     station: 'Cabo de la Nao (Spain)',
+  },
+  {
+    why: 'by its name and "radio" in one word',
+    text: 'ZCZC QA09\nSPLITRADIO\nWRECK',
+    boat: null,
+    station: 'Split (Croatia)',
+  },
+  {
+    why: 'not by a common word of its name',
+    text: 'ZCZC FA12\nWRECK NEAR ROSE ISLAND',
+    boat: null,
+    station: null,
   },
   { why: 'not at all', text: 'ZCZC XA01\nWRECK', boat: null, station: null },
   { why: 'not when far away', text: 'ZCZC XA01\nWRECK', boat: { lat: -40, lng: -20 }, station: null },

@@ -53,11 +53,15 @@ export function navareaIn(text: string): string | null {
   return ROMAN[(Number(word) || FIGURES.indexOf(word) + 1) - 1] ?? null;
 }
 
-/** In full, or by a word of its own: "CROSS Corsen" is also "CORSEN". */
+/** Parts of stations' names that any message may have: "NEAR ROSE ISLAND" doesn't come from Easter Island. */
+const COMMON =
+  /^(?:cross|coastguard|netherlands|island|easter|point|marina|puerto|porto|santa|santo|thunder)$/;
+
+/** In full, or by a word of its own: "CROSS Corsen" is also "CORSEN", and Split sends "SPLITRADIO". */
 function isNamed({ name }: NavtexStation, words: string): boolean {
   const plain = withoutAccents(name).replace(/ \(.*\)/, '');
-  const parts = plain.split(/[\s,-]+/).filter((part) => part.length > 4 && part !== 'cross');
-  return [plain, ...parts].some((part) => new RegExp(`\\b${part}\\b`).test(words));
+  const parts = plain.split(/[\s,-]+/).filter((part) => part.length > 4 && !COMMON.test(part));
+  return [plain, ...parts].some((part) => new RegExp(`\\b${part}(?:radio)?\\b`).test(words));
 }
 
 /** The reach of the strongest ones by day. */

@@ -113,6 +113,8 @@ const ONLY_WHERE: Readonly<Record<string, (before: string, after: string) => boo
 
 const OF_SEA = /\b(?:SEAS?|ROUGH|SLIGHT|SLGT|SMOOTH|SWELL|WAVES?)\b/;
 const OF_WIND = /\b(?:WINDS?|WND|BREEZE)\b/;
+/** Else "TO PORT" is a harbour. */
+const STEERS = /\b(?:LEAV(?:E|ING)|LIST(?:ING)?|HEELING|KEEP|PASS|TURN|ALTER)\b/;
 
 /** Words that mean another thing beside a number, at the end, or by what their sentence tells of. */
 function special(word: string, before: string, after: string, sentence: () => string): Wording | null {
@@ -120,6 +122,18 @@ function special(word: string, before: string, after: string, sentence: () => st
     const words = sentence();
     return ['moderate', OF_SEA.test(words) ? 'agitée' : OF_WIND.test(words) ? 'modéré' : 'moyenne'];
   }
+  if (word === 'A' && (!isWord(after) || NAMED.test(before))) return ['A', 'A']; // "BUOY A", or the first of a list
+  if (word === 'LIGHT' && (OF_WIND.test(before) || /^(?:VARIABLE|AIRS)$/.test(after)))
+    return ['light', 'faible'];
+  if (word === 'HIGH' && /^(?:M|METRES|METERS|FT|FEET)$/.test(before)) return ['high', 'de haut'];
+  if (word === 'OVER' && /^\d+(?:[.,]\d+)?$/.test(after)) return ['over', 'de plus de'];
+  if (word === 'BY' && /^(?:\d{4}|MIDNIGHT|NOON|TOMORROW|TONIGHT)$/.test(after)) return ['by', 'd’ici'];
+  if (word === 'BY' && isNumber(after)) return ['by', 'de'];
+  // Without a number "force" is no word of the French scale.
+  const [, strength] = /^(GALE|STORM|HURRICANE) FORCE$/.exec(word) ?? [];
+  if (strength && !isNumber(after)) return [word.toLowerCase(), FRENCH.get(strength)?.[1] ?? ''];
+  if (word === 'TO PORT' && STEERS.test(sentence())) return ['to port', 'à bâbord'];
+  if (word === 'LEAVE' && /\bTO (?:PORT|STARBOARD)\b/.test(sentence())) return ['leave', 'laisser'];
   if (word === 'CHANNEL' && isNumber(after)) return ['channel', 'canal'];
   if (word === 'MIN' && isNumber(before)) return ['minutes', 'minutes'];
   if (word === 'OFF' && !isWord(after)) return ['off', 'au large'];
@@ -158,6 +172,13 @@ const RULES: readonly Rule[] = [
     pattern: /\b(\d+(?:\.\d+)?)(KTS?|NM|HPA|MB|KMH|CM)\b/g,
     say: ([, figure, unit = ''], language) =>
       `${number(figure, language)} ${LEXICON.get(unit)?.[language === 'fr' ? 1 : 0]}`,
+  },
+  // A light's range and the way to a mark are in miles, also where a height would be in metres.
+  {
+    pattern:
+      /(?:(?<=(?<!TID(?:E|AL) )\bRANGE\b[^.\d]{0,20})\b\d{1,2}\s?M\b|\b\d+(?:\.\d+)?\s?M(?=\s+(?:[NSEW]{1,3}|(?:NORTH|SOUTH)?(?:EAST|WEST)?)\s+(?:OF|FROM|FM)\b))/g,
+    say: ([words], language) =>
+      `${number(words.replace(/\s?M$/, ''), language)} ${language === 'fr' ? 'milles nautiques' : 'nautical miles'}`,
   },
   {
     pattern: /\b(\d+(?:\.\d+)?)\s?M\b(?![/'’])/g,

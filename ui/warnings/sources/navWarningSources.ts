@@ -25,6 +25,10 @@ export interface WarningSource {
 const neverEmpty = (parse: (text: string) => NavWarning[]): Schema =>
   v.pipe(v.string(), v.transform(parse), v.minLength(1));
 
+/** Of a page that broke off, the warnings that are missing would read as cancelled. */
+const wholePage = (parse: (page: string) => NavWarning[]): Schema =>
+  v.pipe(v.string(), v.regex(/<\/html\s*>/i), v.transform(parse), v.minLength(1));
+
 const SECOM_DATASETS = [
   'avurnav_local_brest_fr',
   'avurnav_local_toulon_fr',
@@ -63,13 +67,13 @@ const ABOUT: Record<NavWarningSource, Omit<WarningSource, 'id'>> = {
     service: 'ukhoWarnings',
     waters: waters.northWestEurope,
     boxes: [box(48.5, -35, 65, 12)],
-    questions: [{ path: '', schema: neverEmpty(parseAdmiraltyHtml) }],
+    questions: [{ path: '', schema: wholePage(parseAdmiraltyHtml) }],
   },
   kystverket: {
     service: 'kystverketWarnings',
     waters: waters.norwegianArctic,
     boxes: [box(65, -35, 90, 35)],
-    questions: [{ path: '', schema: neverEmpty(parseKystverketHtml) }],
+    questions: [{ path: '', schema: wholePage(parseKystverketHtml) }],
   },
   portugal: {
     service: 'portugalWarnings',

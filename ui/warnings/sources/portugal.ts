@@ -60,7 +60,21 @@ function parsePortugueseWarning({ id, geometry, properties }: Feature): NavWarni
   });
 }
 
+/** A warning with several places may come as several features of one number. */
+function joined(parts: readonly NavWarning[]): NavWarning[] {
+  const warnings = new Map<string, NavWarning>();
+  for (const part of parts) {
+    const known = warnings.get(part.id);
+    const [places, areas] = [
+      [...(known?.places ?? []), ...part.places],
+      [...(known?.areas ?? []), ...part.areas],
+    ];
+    warnings.set(part.id, { ...(known ?? part), places, areas });
+  }
+  return [...warnings.values()];
+}
+
 export const PortugueseWarnings = v.pipe(
   v.object({ features: v.array(Feature) }),
-  v.transform(({ features }) => features.map(parsePortugueseWarning)),
+  v.transform(({ features }) => joined(features.map(parsePortugueseWarning))),
 );

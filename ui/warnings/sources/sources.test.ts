@@ -1,6 +1,9 @@
+import * as v from 'valibot';
 import { expect, test } from 'vitest';
 import { navWarningIssueTime } from '../inForce/navWarning';
+import { WARNING_SOURCES } from './navWarningSources';
 import { parseAdmiraltyHtml, parseKystverketHtml } from './pages';
+import { PortugueseWarnings } from './portugal';
 import { parseShomNavareaText, parseShomSecomXml } from './shom';
 
 test('the British page gives each warning its reference, date and text, whichever stands above it', () => {
@@ -35,6 +38,28 @@ test.each(['<html>Welcome to the marina</html>', '<table><tr><td>Password:</td><
   'a page without warnings gives none: %s',
   (page) => expect([...parseAdmiraltyHtml(page), ...parseKystverketHtml(page)]).toEqual([]),
 );
+
+test('a page that broke off is a failure, and not a shorter list', () => {
+  const whole = `<html><table><tr><td>NAVAREA 1 230/26</td><td>081200 UTC Dec 26</td></tr>
+    <tr><td><pre class="warning-description">Wreck</pre></td></tr></table></html>`;
+  const schema = WARNING_SOURCES.find(({ id }) => id === 'admiralty')?.questions[0]?.schema;
+  const isRead = (page: string) => schema && v.is(schema, page);
+  expect([isRead(whole), isRead(whole.replace('</table></html>', ''))]).toEqual([true, false]);
+});
+
+test('the parts of a Portuguese warning that come one by one stay together', () => {
+  const part = (lng: number) => ({
+    type: 'Feature',
+    geometry: { type: 'Point', coordinates: [lng, 38] },
+    properties: { anav: 'ANAV NR 412/26', title: 'TIRO' },
+  });
+  const [warning, ...others] = v.parse(PortugueseWarnings, { features: [part(-9), part(-10)] });
+  expect(others).toEqual([]);
+  expect(warning?.places).toEqual([
+    { lat: 38, lng: -9 },
+    { lat: 38, lng: -10 },
+  ]);
+});
 
 test('the French bulletin dates a warning by its year', () => {
   const [warning, ...others] = parseShomNavareaText('IN FORCE\nNAVAREA II 123/2024\nWRECK 45-10N 003-20W');

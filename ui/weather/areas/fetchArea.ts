@@ -82,7 +82,9 @@ export async function fetchArea(
       return found;
     });
     const fetchedAt = Math.min(...airs.map((air) => air.fetchedAt), ...[...reused].map((a) => a.fetchedAt));
-    const grid = await gridOfColumns(plan, columns, startMs, (days + PAST_DAYS) * 24);
+    const laid = await gridOfColumns(plan, columns, startMs, (days + PAST_DAYS) * 24);
+    const isBridged = laid.isBridged || [...reused].some((area) => area.grid.isBridged);
+    const grid = isBridged ? { ...laid, isBridged } : laid;
     // A service in trouble can answer with gaps alone. They must not take the place of an earlier forecast.
     if (!grid.series.windSpeed) throw new Error(t(areaTexts.noWind));
     return { box, grid, atSea: plan.atSea, fetchedAt, seaProblem };

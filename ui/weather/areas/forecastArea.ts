@@ -1,6 +1,7 @@
 import { type Box, type LatLng, unwrapLongitude } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { breather } from '../../core/breather';
+import { LONGEST_GAP_MS } from '../../core/net/bridgedHours';
 import type { PointSeries } from '../../core/net/manyPoints';
 import { completeSeries, emptySeries } from '../passage/lattice';
 import {
@@ -58,8 +59,8 @@ interface Column {
   stride: number;
 }
 
-/** The models behind the hourly forecast have steps of up to six hours; in a longer gap a gale could hide. */
-const LONGEST_GAP_MS = 6 * HOUR_MS;
+/** Where hours of these are missing, whoever judges says so. */
+const JUDGED = ['windSpeed', 'windDirection', 'windGust', 'pressure', 'waveHeight'] as const;
 
 /** Where the forecast of a place is to be had. */
 export type ColumnOf = (field: WeatherField) => Column | null;
@@ -141,13 +142,14 @@ export async function gridOfColumns(
     }
     if (isKnown) series[field] = data;
   }
-  await completeSeries(lattice, times, series, LONGEST_GAP_MS);
+  const bridged = await completeSeries(lattice, times, series, LONGEST_GAP_MS);
   return weatherGridFromSummary({
     ...lattice,
     times,
     series,
     timeRange: { startMs, endMs: knownUntil({ times, series }, 'windSpeed') },
     seaEndMs: knownUntil({ times, series }, 'waveHeight'),
+    ...(JUDGED.some((field) => bridged.has(field)) && { isBridged: true }),
   });
 }
 

@@ -15,12 +15,13 @@ export function WeatherOrigins({ values }: { values: readonly (Known<unknown> | 
   const now = useNow(STEP_MS);
   return (
     <p className={styles.origins}>
-      {originsOf(values).map(({ source, fetchedAt }) => {
+      {originsOf(values).map(({ source, fetchedAt, isBridged }) => {
         const age = fetchedAt !== null && t(forecast.old, { age: formatUpdatedAgo(fetchedAt, now) });
         const isOld = isOldWeather(fetchedAt, now);
         return (
           <span key={source}>
             {t(sources[source])} {isOld ? <Age>{age}</Age> : age}
+            {isBridged && <Age>{t(forecast.bridged)}</Age>}
           </span>
         );
       })}

@@ -84,29 +84,32 @@ export function useBeyondFile(
 }
 
 /**
- * Has the forecasts of places fetched. A few times nothing may come before that counts as failed. What is
- * on hand serves meanwhile.
+ * Has the forecasts of places fetched, and again when they are some hours old; `retry` asks at once. A few times nothing
+ * may come before that counts as failed. What is on hand serves meanwhile.
  */
 export function usePlaceForecasts(places: readonly LatLng[]): {
   phase: 'loading' | 'ready' | 'failed';
   retry: () => void;
 } {
   const [phase, setPhase] = useState<'loading' | 'ready' | 'failed'>('loading');
-  const [round, setRound] = useState(0);
+  const [round, setRound] = useState<{ anewFor?: string }>({});
   const wanted = places.map(keyOf).join(' ');
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another round asks again
   useEffect(() => {
     let left = false;
     const fetchAll = async () => {
       const missing = wanted.split(' ').filter(Boolean);
-      if (missing.length > FEW_PLACES) await fetchForecastsTogether(missing.map(placeOf));
+      const options = { isLasting: true, isAnew: round.anewFor === wanted };
+      if (missing.length > FEW_PLACES) {
+        await fetchForecastsTogether(missing.map(placeOf), options);
+        options.isAnew = false;
+      }
       let failures = 0;
       while (missing.length > 0 && failures < ATTEMPTS) {
         if (left) return;
         const key = missing.shift() as string;
         const { lat, lng } = placeOf(key);
         const known = pointForecastCache.get(key);
-        const found = await fetchPointForecast(lat, lng);
+        const found = await fetchPointForecast(lat, lng, options);
         if (pointForecastCache.get(key) !== known) countFetch(); // also the sea alone, without any wind
         if (found) continue;
         failures++;
@@ -121,7 +124,7 @@ export function usePlaceForecasts(places: readonly LatLng[]): {
       left = true;
     };
   }, [wanted, round]);
-  const again = useCallback(() => setRound((count) => count + 1), []);
-  useEffect(() => onForecastCacheSweep(again), [again]); // a view can stay open for days
-  return { phase, retry: again };
+  useEffect(() => onForecastCacheSweep(() => setRound({})), []); // a view can stay open for days
+  const retry = useCallback(() => setRound({ anewFor: wanted }), [wanted]);
+  return { phase, retry };
 }

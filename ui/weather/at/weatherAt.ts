@@ -1,6 +1,6 @@
 import { boxContains, type LatLng, longitudeDifference, unwrapLongitude } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
-import { type ForecastPoint, hourAt, seaHourAt } from '../../core/net/forecastPoint';
+import { type ForecastPoint, hourAt, seaFetchedAt, seaHourAt } from '../../core/net/forecastPoint';
 import { type Climatology, climateAt } from '../../geo/climate/climatology';
 import { AS_NEW_MS, type ForecastArea } from '../areas/forecastArea';
 import {
@@ -25,6 +25,8 @@ export interface Known<T> {
   value: T;
   source: WeatherSource;
   fetchedAt: number | null;
+  /** Its forecast lacked single hours, which are taken from those around them. */
+  isBridged?: boolean;
 }
 
 /** The weather of one place and moment. Null is unknown, which is never calm. */
@@ -160,7 +162,7 @@ export function oldestOf(values: readonly (Known<unknown> | null)[]): number | n
   return times.length > 0 ? Math.min(...times) : null;
 }
 
-export type Origin = Pick<Known<unknown>, 'source' | 'fetchedAt'>;
+export type Origin = Omit<Known<unknown>, 'value'>;
 
 /** Where some values come from: each source once, as old as its oldest value. What is unknown comes from nowhere. */
 export function originsOf(values: readonly (Known<unknown> | null)[]): Origin[] {
@@ -168,8 +170,13 @@ export function originsOf(values: readonly (Known<unknown> | null)[]): Origin[] 
   for (const known of values) {
     if (!known) continue;
     const { source, fetchedAt } = known;
-    const oldest = origins.get(source)?.fetchedAt ?? Number.POSITIVE_INFINITY;
-    origins.set(source, { source, fetchedAt: fetchedAt === null ? null : Math.min(oldest, fetchedAt) });
+    const before = origins.get(source);
+    const oldest = before?.fetchedAt ?? Number.POSITIVE_INFINITY;
+    const isBridged = known.isBridged || before?.isBridged;
+    origins.set(source, {
+      ...{ source, fetchedAt: fetchedAt === null ? null : Math.min(oldest, fetchedAt) },
+      ...(isBridged && { isBridged }),
+    });
   }
   return [...origins.values()];
 }
@@ -298,7 +305,7 @@ function wavesOf(waves: Waves): WaveState | null {
 
 /** The forecast of a single place is finer than that of an area so near to it, and holds a little farther. */
 const VERY_PLACE_DEG = 0.1;
-const POINT_REACH_DEG = 0.5;
+export const POINT_REACH_DEG = 0.5;
 
 /** Of latitude, 60 miles each: in the north those of longitude are short. */
 const degreesBetween = (a: LatLng, b: LatLng) =>
@@ -354,11 +361,16 @@ function inPoint(point: ForecastPoint, timeMs: number): WeatherHere {
   const water = seaHourAt(point, timeMs);
   const sea = water && wavesOf(water);
   const { oceanCurrentVelocity: velocity, oceanCurrentDirection: direction } = water ?? {};
-  const known = <T>(value: T): Known<T> => ({ value, source: 'forecast', fetchedAt: point.fetchedAt });
+  const told = (fetchedAt: number, isBridged: boolean | undefined) => {
+    const origin = { source: 'forecast', fetchedAt, ...(isBridged && { isBridged }) } as const;
+    return <T>(value: T): Known<T> => ({ value, ...origin });
+  };
+  const known = told(point.fetchedAt, point.isBridged);
+  const knownSea = told(seaFetchedAt(point), point.isSeaBridged);
   return {
     wind: hour && known({ speed: hour.windSpeed, direction: hour.windDir, gust: hour.windGust }),
-    sea: sea && known(sea),
-    current: velocity == null || direction == null ? null : known({ velocity, direction }),
+    sea: sea && knownSea(sea),
+    current: velocity == null || direction == null ? null : knownSea({ velocity, direction }),
     seaLevel: null,
     pressure: hour && hour.pressure !== null ? known(hour.pressure) : null,
     rain: hour && hour.precipitation !== null ? known(hour.precipitation) : null,
@@ -367,14 +379,14 @@ function inPoint(point: ForecastPoint, timeMs: number): WeatherHere {
 
 /** What an area's forecast says between its nodes and hours. */
 function inArea({ grid, fetchedAt }: ForecastArea, { lat, lng }: LatLng, timeMs: number): WeatherHere {
-  const known = <T>(value: T | null): Known<T> | null =>
-    value === null ? null : { value, source: 'forecast', fetchedAt };
+  const origin = { source: 'forecast', fetchedAt, ...(grid.isBridged && { isBridged: true }) } as const;
+  const known = <T>(value: T | null): Known<T> | null => (value === null ? null : { value, ...origin });
   return {
     wind: known(grid.getWindAt(lat, lng, timeMs)),
     sea: known(grid.getWavesAt(lat, lng, timeMs)),
     current: known(grid.getCurrentAt(lat, lng, timeMs)),
     seaLevel: known(grid.getAmountAt('seaLevel', lat, lng, timeMs)),
-    pressure: known(grid.getAmountAt('pressure', lat, lng, timeMs)),
+    pressure: known(grid.getPressureAt(lat, lng, timeMs)),
     rain: known(grid.getAmountAt('rain', lat, lng, timeMs)),
   };
 }

@@ -1,4 +1,5 @@
 import { useEffect, useMemo } from 'react';
+import { useMap } from 'react-leaflet';
 import { pointForecastCache } from '../../core/net/pointForecast';
 import { useOfflineStatus } from '../../core/net/useOfflineStatus';
 import { shownArea, useForecastAreas } from '../areas/useForecastAreas';
@@ -6,6 +7,8 @@ import { useShownWeather } from './shownWeather';
 import { useForecastView } from './useForecastView';
 import { sizesForStep, WeatherOnChart } from './WeatherOnChart';
 import { spotOfForecast, spotsOf } from './weatherSpot';
+
+const CREDIT = '<a href="https://open-meteo.com/">Open-Meteo</a>';
 
 /** The public forecast for the area that the sailor has drawn, or taken around the route. */
 export function ForecastGridLayer() {
@@ -20,6 +23,13 @@ export function ForecastGridLayer() {
     show(wanted);
     return pause;
   }, [wanted, isWanted, isMain]);
+  const chart = useMap();
+  const isCredited = isMain && area !== null;
+  useEffect(() => {
+    if (!isCredited) return;
+    chart.attributionControl.addAttribution(CREDIT);
+    return () => void chart.attributionControl.removeAttribution(CREDIT);
+  }, [chart, isCredited]);
   const online = useOfflineStatus((s) => s.online);
   const spots = useMemo(() => {
     if (area) return spotsOf(area, moment);

@@ -13,7 +13,7 @@ import type { ChartSymbol } from './symbols';
 
 export interface PlacedSymbol extends LatLng {
   symbol: ChartSymbol;
-  /** Worked out between places that have data. */
+  /** Worked out between places that have data, or behind something that matters more. */
   faded?: boolean;
   /** Written when the pointer comes to it. */
   tooltip: () => string;

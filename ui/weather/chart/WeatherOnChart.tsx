@@ -73,10 +73,15 @@ export const WeatherOnChart = memo((props: WeatherOnChartProps) => {
     if (isMain) useForecastOnChart.setState({ area: isEmpty ? null : boxAround(spots, stepDeg / 2) });
   }, [isMain, spots, isEmpty, stepDeg]);
   useEffect(() => (isMain ? () => useForecastOnChart.setState({ area: null }) : undefined), [isMain]);
+  // They step back behind a routed passage, which has winds of its own.
+  const isBehind = useForecastOnChart((s) => s.passage !== null) && isMain;
   const symbols = useMemo(() => {
     const symbolOf = symbolFor({ viewMode, windStyles, waveSubMode }, sizes, t);
-    return spots.flatMap((spot) => symbolOf(spot) ?? []);
-  }, [spots, sizes, viewMode, windStyles, waveSubMode, t]);
+    return spots.flatMap((spot) => {
+      const symbol = symbolOf(spot);
+      return symbol ? [{ ...symbol, faded: symbol.faded || isBehind }] : [];
+    });
+  }, [spots, sizes, viewMode, windStyles, waveSubMode, t, isBehind]);
   const has = (mode: ForecastViewMode, styles: ReadonlySet<string>, style: string) =>
     viewMode === mode && styles.has(style);
   const reachDeg = REACH_STEPS * stepDeg;

@@ -20,11 +20,12 @@ export interface WeatherView {
   waveSubMode: ReadonlySet<WaveSubMode>;
 }
 
-type AreaUse = 'forecast' | 'file';
+export type AreaUse = 'forecast' | 'file';
+export type AreaSource = (typeof AREA_SOURCES)[number];
 
 interface ForecastViewStore extends WeatherView {
-  /** Where the forecast area comes from. */
-  areaSource: (typeof AREA_SOURCES)[number];
+  /** Where the forecast area comes from: around the route, what the chart showed, or drawn. */
+  areaSource: AreaSource;
   area: Box | null;
   /** What an area is drawn for: the next press on the chart begins it. */
   drawingArea: AreaUse | null;
@@ -33,18 +34,17 @@ interface ForecastViewStore extends WeatherView {
   setViewMode(viewMode: ForecastViewMode): void;
   toggleWindStyle(style: WindStyle): void;
   toggleWaveSubMode(mode: WaveSubMode): void;
-  setAreaSource(source: (typeof AREA_SOURCES)[number]): void;
-  setArea(area: Box | null): void;
+  setArea(area: Box, source: AreaSource, use?: AreaUse): void;
   drawArea(use: AreaUse): void;
   endDrawing(): void;
   /** The forecast is wanted for the area, whatever it was drawn for. */
   wantForecast(): void;
 }
 
-const AREA_SOURCES = ['route', 'zone'] as const;
+const AREA_SOURCES = ['route', 'chart', 'zone'] as const;
 
-const areaSource = storedText('brivanta-forecast-area-source', v.picklist(AREA_SOURCES), 'zone');
-const area = storedValue(whatIsOpen('brivanta-forecast-area'), v.nullable(StoredBox), null);
+const keptSource = storedText('brivanta-forecast-area-source', v.picklist(AREA_SOURCES), 'zone');
+const keptArea = storedValue(whatIsOpen('brivanta-forecast-area'), v.nullable(StoredBox), null);
 const viewMode = storedText('brivanta-forecast-view-mode', v.picklist(VIEW_MODES), 'wind');
 
 /** What another version has added is left out. */
@@ -70,8 +70,8 @@ export const useForecastView = create<ForecastViewStore>()((set, get) => ({
   viewMode: viewMode.read(),
   windStyles: new Set(windStyles.read()),
   waveSubMode: new Set(waveSubMode.read()),
-  areaSource: areaSource.read(),
-  area: area.read(),
+  areaSource: keptSource.read(),
+  area: keptArea.read(),
   drawingArea: null,
   areaUse: 'forecast',
   setViewMode(mode) {
@@ -91,14 +91,10 @@ export const useForecastView = create<ForecastViewStore>()((set, get) => ({
     set({ waveSubMode: modes });
     waveSubMode.write([...modes]);
   },
-  setAreaSource(source) {
-    set({ areaSource: source, area: null, drawingArea: null });
-    areaSource.write(source);
-    area.remove();
-  },
-  setArea(box) {
-    set(({ drawingArea, areaUse }) => ({ area: box, areaUse: drawingArea ?? areaUse }));
-    area.write(box);
+  setArea(area, areaSource, areaUse = 'forecast') {
+    set({ area, areaSource, areaUse });
+    keptSource.write(areaSource);
+    keptArea.write(area);
   },
   drawArea(drawingArea) {
     set({ drawingArea });

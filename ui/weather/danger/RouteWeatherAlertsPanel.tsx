@@ -6,6 +6,7 @@ import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
+import { makeRoom } from '../../core/kit/floating';
 import { Section } from '../../core/kit/Panel';
 import { Failed, Waiting } from '../../core/kit/phases';
 import { Chip, Notice, signalIcon } from '../../core/kit/signals';
@@ -13,7 +14,6 @@ import { useNow } from '../../core/kit/useNow';
 import { waveHeightColor, windSpeedColor } from '../../core/map/colourScales';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
 import { LimitsEditor } from '../../routing/limits/LimitsEditor';
-import { askForWay, placesToAsk } from '../../routing/passage/forecastOnTheWay';
 import { useForecastOnTheWay, usePassageAhead } from '../../routing/passage/usePassage';
 import { useAlertThresholds } from '../alertThresholds';
 import { useJudgingOnHand } from '../at/useWeatherAt';
@@ -56,18 +56,8 @@ function useRouteAlerts({ waypoints }: CalculatedRoute) {
     [ahead, waypoints, onHand, limits, nowMs],
   );
   const check = useCheck(toJudge);
-  const { isAsking, hasFailed } = useForecastOnTheWay(ahead?.passage ?? null);
-  const isDue = useMemo(
-    () => ahead !== null && placesToAsk(ahead.passage, onHand, Date.now()).length > 0,
-    [ahead, onHand],
-  );
-  const retry = () => ahead && void askForWay(ahead.passage, onHand, Date.now(), { isWanted: true });
-  return {
-    check,
-    routeNm: ahead?.passage.distanceNm ?? 0,
-    isLoading: isAsking || (isDue && !hasFailed),
-    retry,
-  };
+  const { isLoading, askAnew } = useForecastOnTheWay(ahead?.passage ?? null);
+  return { check, routeNm: ahead?.passage.distanceNm ?? 0, isLoading, retry: askAnew };
 }
 
 const countOf = ({ alerts }: RouteAlertCheck, severity: RouteForecastAlert['severity']) =>
@@ -171,6 +161,9 @@ function Summary({ check, isLoading, time }: { check: RouteAlertCheck; isLoading
   return <Chip signal="good">{t(weather.alertsClear, { time })}</Chip>;
 }
 
+/** What the chart tells of an alert, with its ring. */
+const POPUP_SIZE = { width: 350, height: 300 };
+
 /** Pressure below which it is worth a mention. */
 const LOW_HPA = 1010;
 
@@ -184,7 +177,10 @@ function RouteAlertCard({ alert }: { alert: RouteForecastAlert }) {
       type="button"
       className={styles.card}
       style={severityColours(severity)}
-      onClick={() => showAlert(alert)}
+      onClick={() => {
+        makeRoom(POPUP_SIZE);
+        showAlert(alert);
+      }}
     >
       <span className={styles.cardHead}>
         <Icon size={16} aria-hidden />

@@ -1,6 +1,6 @@
 import { circleMarker, type LayerGroup } from 'leaflet';
 import { useCallback, useMemo } from 'react';
-import { type LatLng, unwrapLongitude } from '../../../common/sphere';
+import { haversineNm, type LatLng, unwrapLongitude } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { formatNumber } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
@@ -9,11 +9,11 @@ import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import type { AnswerState } from '../../core/net/answer';
 import { dayAt } from '../../core/net/forecastPoint';
-import { pointForecastCache } from '../../core/net/pointForecast';
+import { cachedForecasts } from '../../core/net/pointForecast';
 import { useReportState } from '../../core/net/reportState';
 import { useShown } from '../../core/session/useShown';
-import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { useBeyondFile, useJudgedWeatherAt, usePlaceForecasts } from '../at/useWeatherAt';
+import { useForecastOnTheWay, usePassageAhead } from '../../routing/passage/usePassage';
+import { useJudgedWeatherAt } from '../at/useWeatherAt';
 import { isOldWeather } from '../at/weatherAt';
 import { seaState, wavePeriodClass } from '../seaState';
 import { comfort as texts } from '../texts';
@@ -23,28 +23,18 @@ import { type ComfortHere, comfortAt } from './seaComfort';
 const COMFORT_SAMPLE_NM = 50;
 const COMFORT_MARKER_RADIUS = 12;
 
-/** As exact as the forecast needs it, so that a slightly moved route asks nothing anew. */
-const hundredth = (degrees: number) => Math.round(degrees * 100) / 100;
-
-const WIND_AND_SEA = ['wind', 'sea'] as const;
-
-/** How comfortable the sea will be along the active route, at the moment that the chart shows. */
+/** How comfortable the sea will be along the active route, or what is left of it, at the moment that the chart shows. */
 export function SeaComfortOverlay() {
   const t = useText();
-  const waypoints = useUserRoutes(activePassage)?.waypoints;
+  const ahead = usePassageAhead();
   const at = useShown((s) => s.at);
   const span = useShown((s) => s.span);
   const weatherAt = useJudgedWeatherAt();
   const centreLng = useCentreLongitude();
   const now = useNow(HOUR_MS);
-  const places = useMemo(
-    () =>
-      resampleRouteEveryNm(waypoints ?? [], COMFORT_SAMPLE_NM).map(({ lat, lng }) => {
-        return { lat: hundredth(lat), lng: hundredth(lng) };
-      }),
-    [waypoints],
-  );
-  const { phase, retry } = usePlaceForecasts(useBeyondFile(places, at, WIND_AND_SEA));
+  const legs = ahead?.toReckon.legs;
+  const places = useMemo(() => resampleRouteEveryNm(legs?.flat() ?? [], COMFORT_SAMPLE_NM), [legs]);
+  const { isLoading, askAnew } = useForecastOnTheWay(ahead?.passage ?? null);
   const known = useMemo(
     () =>
       places.flatMap((place) => {
@@ -53,7 +43,7 @@ export function SeaComfortOverlay() {
       }),
     [places, weatherAt, at, span],
   );
-  useReportState(stateOf(), retry);
+  useReportState(stateOf(), askAnew);
   function stateOf(): AnswerState | null {
     if (places.length === 0) return { phase: 'failed', reason: t(texts.noRoute) };
     if (known.length === places.length) {
@@ -61,7 +51,10 @@ export function SeaComfortOverlay() {
       const fetchedAt = times.length > 0 ? Math.min(...times) : null;
       return { phase: 'ready', fetchedAt, isOld: isOldWeather(fetchedAt, now) };
     }
-    return phase === 'loading' ? { phase } : { phase: 'failed', reason: t(texts.partly) };
+    if (isLoading) return { phase: 'loading' };
+    return known.length > 0
+      ? { phase: 'failed', reason: t(texts.partly), isShort: true } // who sails for weeks outlasts any forecast
+      : { phase: 'failed', reason: t(texts.unknown) };
   }
   const draw = useCallback(
     (group: LayerGroup) => {
@@ -82,8 +75,19 @@ export function SeaComfortOverlay() {
   return null;
 }
 
-const seaTemperature = ({ lat, lng }: LatLng, timeMs: number) =>
-  dayAt(pointForecastCache.get(`${lat},${lng}`)?.marine ?? [], timeMs)?.seaSurfaceTemp ?? null;
+/** The temperature of the sea changes so little over so many miles. */
+const SAME_WATER_NM = 30;
+
+/** Out of the nearest forecast that tells it for that day. */
+function seaTemperature({ lat, lng }: LatLng, timeMs: number): number | null {
+  let [temperature, nearestNm]: [number | null, number] = [null, SAME_WATER_NM];
+  for (const forecast of cachedForecasts()) {
+    const nm = haversineNm(lat, lng, forecast.lat, forecast.lng);
+    const told = nm <= nearestNm ? dayAt(forecast.marine, timeMs)?.seaSurfaceTemp : null;
+    if (told != null) [temperature, nearestNm] = [told, nm];
+  }
+  return temperature;
+}
 
 function comfortTooltipHtml(
   { comfort, sea, windKn }: ComfortHere,

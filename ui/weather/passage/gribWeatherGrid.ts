@@ -36,6 +36,7 @@ export const GRIB_FIELDS_IN_GRID = {
   secondarySwellHeight: 'swell2Height',
   secondarySwellDirection: 'swell2Direction',
   secondarySwellPeriod: 'swell2Period',
+  pressure: 'pressure',
   oceanCurrentVelocity: 'currentVelocity',
   oceanCurrentDirection: 'currentDirection',
 } as const satisfies Partial<Record<GribField, WeatherField>>;

@@ -157,14 +157,15 @@ function nodesOffCoast(
 
 /**
  * Adds what is known well enough though the source doesn't tell it: hours between two that it tells, and ashore, where
- * a coarse grid has only land, the weather off the coast. Gaps at sea stay gaps.
+ * a coarse grid has only land, the weather off the coast. Gaps at sea stay gaps. Returns the fields that lacked hours.
  */
 export async function completeSeries(
   lattice: Lattice,
   times: Float64Array,
   series: WeatherGridSummary['series'],
   longestGapMs = LONGEST_STEP_MS,
-): Promise<void> {
+): Promise<ReadonlySet<WeatherField>> {
+  const bridged = new Set<WeatherField>();
   const isInshore = inshoreNodes(lattice);
   const nodes = lattice.rows * lattice.columns;
   const breathe = breather();
@@ -182,6 +183,7 @@ export async function completeSeries(
         if (before === -1 || before === hour - 1) continue;
         const [from, span] = [times[before] as number, (times[hour] as number) - (times[before] as number)];
         if (span > longestGapMs) continue;
+        bridged.add(field);
         const earlier = data[before * nodes + node] as number;
         for (let gap = before + 1; gap < hour; gap++)
           data[gap * nodes + node] = mix(earlier, value, ((times[gap] as number) - from) / span);
@@ -191,4 +193,5 @@ export async function completeSeries(
     for (let hour = 0; hour < data.length; hour += nodes)
       for (const [node, offCoast] of ashore) data[hour + node] = data[hour + offCoast] as number;
   }
+  return bridged;
 }

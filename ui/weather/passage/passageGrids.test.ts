@@ -16,13 +16,13 @@ const way = [
 
 beforeAll(ensureLandLoaded, 60_000);
 
-/** A westerly of 10 m/s in the first step, a southerly of 20 m/s in the next. */
+/** A westerly of 10 m/s in the first step, a southerly of 20 m/s and a low in the next. */
 function file(change: Partial<GribTimeStep> = {}): GribFile {
   const grid = { rows: 13, columns: 17, firstLat: 52, firstLng: -20, latStep: -1, lngStep: 1 };
   const field = (value: number) => new Float32Array(grid.rows * grid.columns).fill(value);
   const steps = [
-    { windU: field(10), windV: field(0) },
-    { windU: field(0), windV: field(20) },
+    { windU: field(10), windV: field(0), pressure: field(1000) },
+    { windU: field(0), windV: field(20), pressure: field(970) },
   ];
   const timeSteps = steps.map((fields, i) => ({
     referenceTime: START,
@@ -45,6 +45,7 @@ test('a GRIB file tells the wind between its hours and never before or after, an
     direction: expect.closeTo(225, 3),
     gust: null,
   });
+  expect(grid?.getPressureAt(45, -10, START + 1.5 * HOUR_MS)).toBeCloseTo(985);
   for (const hours of [-1, 4]) expect(grid?.getWindAt(45, -10, START + hours * HOUR_MS)).toBeNull();
   expect(grid?.getWindAt(45, 170, START)).toBeNull();
 });

@@ -93,6 +93,10 @@ export interface WeatherGridSummary {
   timeRange?: { startMs: number; endMs: number };
   /** When the sea is known for a shorter time, its end. */
   seaEndMs?: number;
+  /** Its forecast lacked single hours, which are taken from those around them. */
+  isBridged?: boolean;
+  /** Currents from elsewhere, with places and hours of their own. Where they are unknown those of the series serve. */
+  currents?: WeatherGridSummary;
 }
 
 /**
@@ -103,6 +107,8 @@ export interface WeatherLookUps {
   getWindAt(lat: number, lng: number, timeMs: number): Wind | null;
   getWavesAt(lat: number, lng: number, timeMs: number): WaveState | null;
   getCurrentAt(lat: number, lng: number, timeMs: number): Current | null;
+  /** Hectopascals at sea level. */
+  getPressureAt(lat: number, lng: number, timeMs: number): number | null;
 }
 
 export interface WeatherGrid extends WeatherGridSummary, WeatherLookUps {
@@ -178,10 +184,17 @@ export function weatherGridFromSummary(summary: WeatherGridSummary): WeatherGrid
     return mix(mix(at(southWest), at(southEast), east), mix(at(northWest), at(northEast), east), north);
   }
 
+  const currents = summary.currents && weatherGridFromSummary(summary.currents);
+
   const parts = Object.entries(WAVE_PARTS).flatMap(([part, field]) => {
     const data = series[field];
     return data ? [{ part: part as keyof typeof WAVE_PARTS, data, turns: isDirection(field) }] : [];
   });
+
+  function getAmountAt(field: WeatherField, lat: number, lng: number, timeMs: number): number | null {
+    const amount = goTo(lat, lng, timeMs) ? read(series[field], between) : Number.NaN;
+    return Number.isNaN(amount) ? null : amount;
+  }
 
   return {
     ...summary,
@@ -205,20 +218,20 @@ export function weatherGridFromSummary(summary: WeatherGridSummary): WeatherGrid
       return waves;
     },
     getCurrentAt(lat, lng, timeMs) {
+      const told = currents?.getCurrentAt(lat, lng, timeMs);
+      if (told) return told;
       if (!goTo(lat, lng, timeMs)) return null;
       const velocity = read(series.currentVelocity, between);
       const direction = read(series.currentDirection, turned);
       return Number.isNaN(velocity + direction) ? null : { velocity, direction };
     },
-    getAmountAt(field, lat, lng, timeMs) {
-      const amount = goTo(lat, lng, timeMs) ? read(series[field], between) : Number.NaN;
-      return Number.isNaN(amount) ? null : amount;
-    },
+    getPressureAt: (lat, lng, timeMs) => getAmountAt('pressure', lat, lng, timeMs),
+    getAmountAt,
   };
 }
 
 /** The grid without its look-ups, by reference. */
 export function weatherGridTransferSummary(grid: WeatherGrid): WeatherGridSummary {
-  const { getWindAt, getWavesAt, getCurrentAt, getAmountAt, ...summary } = grid;
+  const { getWindAt, getWavesAt, getCurrentAt, getPressureAt, getAmountAt, ...summary } = grid;
   return summary;
 }

@@ -12,8 +12,8 @@ import { useNow } from '../../core/kit/useNow';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { VERDICT_SIGNALS } from '../../routing/departures/DeparturesTable';
 import { bestDeparture, hasPassed, reasonText } from '../../routing/departures/judgedDeparture';
-import type { PassageMoment } from '../../routing/passage/reckonPassage';
-import { useForecastOnTheWay, usePassageToReckon } from '../../routing/passage/usePassage';
+import type { PassageMoment, PassageToReckon } from '../../routing/passage/reckonPassage';
+import { type PassageAhead, useForecastOnTheWay } from '../../routing/passage/usePassage';
 import { departures } from '../../routing/texts';
 import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { dayAndClockText } from '../times';
@@ -24,18 +24,19 @@ import styles from './timeline.module.css';
 const MINUTE_MS = 60_000;
 
 /** The passage begun at other times; the last answer stays while a new one is reckoned. */
-function useDepartureTimes(): { times: readonly DepartureTime[] | null; plannedMs: number } {
-  const planned = usePassageToReckon();
+function useDepartureTimes(planned: PassageToReckon): {
+  times: readonly DepartureTime[] | null;
+  plannedMs: number;
+} {
   const objective = useIsochroneRouting((s) => s.config.objective);
   const now = useNow(10 * MINUTE_MS);
-  const plannedMs = planned?.departureMs ?? now;
+  const plannedMs = planned.departureMs;
   const [keptMs, setKeptMs] = useState(plannedMs);
   const firstMs = firstDepartureToCompare(keptMs, plannedMs, now);
   if (firstMs !== keptMs) setKeptMs(firstMs);
   const [times, setTimes] = useState<readonly DepartureTime[] | null>(null);
-  const toReckon = useMemo(() => planned && { ...planned, departureMs: firstMs }, [planned, firstMs]);
+  const toReckon = useMemo(() => ({ ...planned, departureMs: firstMs }), [planned, firstMs]);
   useEffect(() => {
-    if (!toReckon) return;
     const overtaken = new AbortController();
     const judging = { objective, limits: toReckon.limits, nowMs: now };
     compareDepartureTimes(toReckon, judging, overtaken.signal)
@@ -48,11 +49,11 @@ function useDepartureTimes(): { times: readonly DepartureTime[] | null; plannedM
   return { times, plannedMs };
 }
 
-/** Departures six hours apart, with what speaks against each. */
-export function DepartureTimes() {
+/** Departures six hours apart, with what speaks against each. Under way they begin where the boat is: she can wait there. */
+export function DepartureTimes({ ahead: { toReckon, isUnderWay } }: { ahead: PassageAhead }) {
   const t = useText();
   const now = useNow(MINUTE_MS);
-  const { times, plannedMs } = useDepartureTimes();
+  const { times, plannedMs } = useDepartureTimes(toReckon);
   const inOrder = [...(times ?? [])].sort((a, b) => a.passage.departureMs - b.passage.departureMs);
   useForecastOnTheWay(inOrder.at(-1)?.passage ?? null); // who leaves last gets farthest into the forecast
   if (!times) return <Waiting>{t(timeline.comparing)}</Waiting>;
@@ -65,6 +66,7 @@ export function DepartureTimes() {
           time={time}
           isBest={time === best}
           isPlanned={time.passage.departureMs === plannedMs}
+          isUnderWay={isUnderWay}
           isPast={hasPassed(time, now)}
         />
       ))}
@@ -79,10 +81,11 @@ interface DepartureProps {
   time: DepartureTime;
   isBest: boolean;
   isPlanned: boolean;
+  isUnderWay: boolean;
   isPast: boolean;
 }
 
-function Departure({ time, isBest, isPlanned, isPast }: DepartureProps) {
+function Departure({ time, isBest, isPlanned, isUnderWay, isPast }: DepartureProps) {
   const t = useText();
   const language = useContentLanguage();
   const { passage, worst, verdict, weatherScore } = time;
@@ -102,9 +105,10 @@ function Departure({ time, isBest, isPlanned, isPast }: DepartureProps) {
         )}
         <span className={styles.spacer} />
         {isPlanned ? (
-          <span className={styles.soft}>{t(timeline.planned)}</span>
+          <span className={styles.soft}>{t(isUnderWay ? timeline.fromHere : timeline.planned)}</span>
         ) : (
-          !isPast && (
+          !isPast &&
+          !isUnderWay && (
             <Button size="xs" onClick={leave}>
               {t(timeline.leaveThen)}
             </Button>

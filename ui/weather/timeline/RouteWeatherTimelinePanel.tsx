@@ -1,13 +1,12 @@
 import { Button, Input } from '@mantine/core';
 import { ChevronDown, ChevronUp, ListTree, TriangleAlert } from 'lucide-react';
 import { type ReactNode, useMemo, useState } from 'react';
-import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
-import { formatDaysHoursMinutes } from '../../core/i18n/durations';
+import { HOUR_MS } from '../../../common/utcTime';
 import { formatLatLng2, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
-import { Chip, Notice, type Signal, signalIcon } from '../../core/kit/signals';
+import { Chip, type Signal, signalIcon } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
 import { DepartureField } from '../../planning/passage/DepartureField';
@@ -15,22 +14,20 @@ import { PassageFigures } from '../../planning/passage/PassageFigures';
 import { SpeedField } from '../../planning/passage/SpeedField';
 import { departure } from '../../planning/routes/texts';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { FORECAST_MS } from '../../routing/passage/forecastOnTheWay';
-import type { Passage } from '../../routing/passage/reckonPassage';
-import { useForecastOnTheWay, usePassage } from '../../routing/passage/usePassage';
+import { type PassageAhead, useForecastOnTheWay, usePassageAhead } from '../../routing/passage/usePassage';
 import { useAlertThresholds } from '../alertThresholds';
 import { WeatherOrigins } from '../at/WeatherOrigins';
 import { canClear, type WeatherHere } from '../at/weatherAt';
 import { type PassedLimit, passedLimits, toJudge } from '../passedLimits';
 import { dayAndClockText } from '../times';
 import { DepartureTimes } from './DepartureTimes';
+import { KnownWay } from './KnownWay';
 import {
   buildRouteWeatherTimeline,
   type Comfort,
   comfortOf,
   type RouteWeatherSample,
   timelineAlerts,
-  unknownOnTheWay,
   windFromArrow,
 } from './routeWeather';
 import { timeline } from './texts';
@@ -41,14 +38,16 @@ export function RouteWeatherTimelinePanel() {
   const t = useText();
   const [open, setOpen] = useState(false);
   const [comparing, setComparing] = useState(false);
-  const passage = usePassage();
+  const ahead = usePassageAhead();
+  const passage = ahead?.passage ?? null;
   const limits = useAlertThresholds((s) => s.thresholds);
   const samples = useMemo(
     () => (passage ? buildRouteWeatherTimeline(passage, limits) : []),
     [passage, limits],
   );
   const { hasFailed } = useForecastOnTheWay(open ? passage : null);
-  if (!passage) return null;
+  if (!ahead || !passage) return null;
+  const { isUnderWay } = ahead;
 
   const warns = samples.some(({ weather }) => timelineAlerts(weather).length > 0);
   return (
@@ -63,15 +62,18 @@ export function RouteWeatherTimelinePanel() {
       </Button>
       {open && (
         <>
-          <PassageFigures passage={passage} />
+          {isUnderWay && <p className={styles.soft}>{t(timeline.fromBoat)}</p>}
+          <PassageFigures passage={passage} isUnderWay={isUnderWay} />
           <div className={styles.plan}>
-            <Input.Wrapper label={t(departure.title)} labelElement="div">
-              <DepartureField />
-            </Input.Wrapper>
+            {!isUnderWay && (
+              <Input.Wrapper label={t(departure.title)} labelElement="div">
+                <DepartureField />
+              </Input.Wrapper>
+            )}
             <SpeedField />
           </div>
           <KnownWay passage={passage} hasFailed={hasFailed} />
-          <Samples samples={samples} />
+          <Samples samples={samples} ahead={ahead} />
           <Button
             rightSection={comparing ? <ChevronUp size={16} /> : <ChevronDown size={16} />}
             aria-expanded={comparing}
@@ -79,51 +81,25 @@ export function RouteWeatherTimelinePanel() {
           >
             {t(timeline.departureWindows)}
           </Button>
-          {comparing && <DepartureTimes />}
+          {comparing && <DepartureTimes ahead={ahead} />}
         </>
       )}
     </section>
   );
 }
 
-/** How much of the way the forecast knows. */
-function KnownWay({ passage, hasFailed }: { passage: Passage; hasFailed: boolean }) {
-  const t = useText();
-  const language = useContentLanguage();
-  const isEmpty = passage.moments.every(({ weather }) => !weather.wind && !weather.sea);
-  const isTooEarly = passage.departureMs > useNow(HOUR_MS) + FORECAST_MS;
-  const gaps = (['wind', 'sea'] as const).flatMap((part) => {
-    const unknown = unknownOnTheWay(passage, part);
-    const isAll = unknown && unknown.hours * HOUR_MS >= passage.arrivalMs - passage.departureMs;
-    const values = unknown && {
-      hours: formatDaysHoursMinutes(unknown.hours),
-      from: dayAndClockText(unknown.fromMs, language),
-    };
-    return values ? [t(isAll ? GAPS[part].all : GAPS[part].part, values)] : [];
-  });
-  if (gaps.length === 0) return <p className={styles.soft}>{t(timeline.knownAllTheWay)}</p>;
-  return (
-    <Notice signal="warn" title={isEmpty && t(timeline.noData)}>
-      {!isEmpty && gaps.map((gap) => <div key={gap}>{gap}</div>)}
-      {isTooEarly && t(timeline.tooEarly, { days: FORECAST_MS / DAY_MS })}
-      {hasFailed && t(timeline.fetchFailed)}
-    </Notice>
-  );
-}
-
-const GAPS = {
-  wind: { all: timeline.noWind, part: timeline.windUnknown },
-  sea: { all: timeline.noSea, part: timeline.seaUnknown },
-};
-
-function Samples({ samples }: { samples: readonly RouteWeatherSample[] }) {
+function Samples({ samples, ahead }: { samples: readonly RouteWeatherSample[]; ahead: PassageAhead }) {
   const t = useText();
   const language = useContentLanguage();
   const waypoints = useUserRoutes((s) => activePassage(s)?.waypoints);
-  const nameOf = ({ waypointIndex, isOnTheWay }: RouteWeatherSample) =>
-    isOnTheWay
-      ? t(timeline.onTheWay, { from: waypointIndex + 1, to: waypointIndex + 2 })
-      : waypoints?.[waypointIndex]?.name || `WP${waypointIndex + 1}`;
+  const { firstLeg, isUnderWay } = ahead;
+  const nameOf = ({ waypointIndex, isOnTheWay }: RouteWeatherSample) => {
+    const index = firstLeg + waypointIndex;
+    const isBoat = isUnderWay && waypointIndex === 0;
+    if (isOnTheWay)
+      return t(timeline.onTheWay, { from: isBoat ? t(timeline.boat) : index + 1, to: index + 2 });
+    return isBoat ? t(timeline.boat) : waypoints?.[index]?.name || `WP${index + 1}`;
+  };
   return (
     <div>
       <table className={styles.table}>

@@ -11,7 +11,6 @@ import {
 } from '../../routing/passage/reckonPassage';
 import type { AlertThresholds } from '../alertThresholds';
 import { canClear } from '../at/weatherAt';
-import { passedLimits, toJudge } from '../passedLimits';
 
 const DEPARTURES = 8;
 const DEPARTURE_STEP_MS = 6 * HOUR_MS;
@@ -41,10 +40,8 @@ export async function compareDepartureTimes(
       isOld: hasOldWeather(passage, nowMs),
       isClimate: false,
     });
-    const isInLow = judged.verdict === 'GO' && meetsDeepLow(passage, judging.limits);
     times.push({
       ...judged,
-      ...(isInLow && ({ verdict: 'CAUTION', reason: 'deepLow' } as const)),
       passage,
       worst: worstHours(passage, judging.limits),
       weatherScore: weatherScoreOf(passage),
@@ -56,14 +53,6 @@ export async function compareDepartureTimes(
 
 const hasOldWeather = ({ moments }: Passage, nowMs: number) =>
   moments.some(({ weather: { wind, sea } }) => [wind, sea].some((part) => part && !canClear(part, nowMs)));
-
-/** Where it is still calm in the middle of a storm's low, the pressure alone tells the danger. */
-const meetsDeepLow = ({ moments }: Passage, limits: AlertThresholds) =>
-  moments.some(({ weather }) =>
-    passedLimits(toJudge(weather), limits).some(
-      ({ by, signal }) => by === 'pressureHpa' && signal === 'danger',
-    ),
-  );
 
 const knotsOf = ({ weather }: PassageMoment) => Math.round(weather.wind?.value.speed ?? 0);
 const metresOf = ({ weather }: PassageMoment) => Math.round(10 * (weather.sea?.value.height ?? 0)) / 10;

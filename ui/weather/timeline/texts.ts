@@ -3,6 +3,11 @@ import { defineTexts } from '../../core/i18n/texts';
 export const timeline = defineTexts({
   title: ['Route Weather', 'Météo de la route'],
   noData: ['No weather data along route', 'Aucune donnée météo le long de la route'],
+  fromBoat: [
+    'Under way: from where the boat is now.',
+    'En route : à partir de la position actuelle du bateau.',
+  ],
+  boat: ['Boat', 'Bateau'],
   departureWindows: ['Departure Windows', 'Fenêtres de départ'],
   windowHint: [
     'Score 0–100: higher is better weather. Based on max wind & wave height along route.',
@@ -10,6 +15,7 @@ export const timeline = defineTexts({
   ],
   comparing: ['Reckoning the passage for each departure…', 'Calcul de la traversée pour chaque départ…'],
   planned: ['Planned', 'Prévu'],
+  fromHere: ['From here, now', 'D’ici, maintenant'],
   leaveThen: ['Leave then', 'Partir alors'],
   worst: ['Worst:', 'Au pire :'],
   arrives: ['Arrival {{time}}', 'Arrivée {{time}}'],

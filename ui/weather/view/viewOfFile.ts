@@ -71,14 +71,13 @@ export function viewOfFile(step: GribTimeStep, view: Box): WeatherGrid | null {
     Float32Array.from(from, (place) => (place < 0 ? Number.NaN : (values[place] as number)));
 
   const series: WeatherGridSummary['series'] = {};
-  const { windU, windV, pressure, temperature } = fields;
+  const { windU, windV, temperature } = fields;
   if (windU && windV) {
     const windiest = withStrongestWind(step, places, stride);
     const [u, v] = [take(windU, windiest), take(windV, windiest)];
     series.windSpeed = u.map((east, i) => Math.hypot(east, v[i] as number) * KNOTS_PER_MPS);
     series.windDirection = u.map((east, i) => directionOf(-east, -(v[i] as number)));
   }
-  if (pressure) series.pressure = take(pressure);
   if (temperature) series.temperature = take(temperature);
   for (const [from, to] of Object.entries(GRIB_FIELDS_IN_GRID) as [GribField, WeatherField][]) {
     const values = fields[from];

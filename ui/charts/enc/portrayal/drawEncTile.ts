@@ -1,5 +1,7 @@
 import { type Spot, withoutOverlaps } from '../../../../common/withoutOverlaps';
 import { ENC_TILE_SIZE, type EncFeature, onScreen, type TilePlace } from '../decodeEncTile';
+import type { EncColorPalette } from './palettes';
+import { drawSafetyContour } from './safetyContour';
 import type { EncFeatureStyle } from './styleEncFeature';
 
 /** The room that the text of a sounding takes. */
@@ -12,6 +14,9 @@ const EDGE_PX = 14;
 /** Shorter pieces of contours go without their name. */
 const NAMED_CONTOUR_PX = 60;
 
+/** Above land and lines, below marks and dangers. */
+const SAFETY_CONTOUR_PRIORITY = 12;
+
 const FONT = "B612, 'Noto Sans', system-ui, sans-serif";
 
 export type SymbolImage = (address: string) => CanvasImageSource | null;
@@ -21,11 +26,16 @@ export function drawEncTile(
   context: CanvasRenderingContext2D,
   features: readonly EncFeature[],
   place: TilePlace,
-  halo: string,
+  { HALO, CHBLK }: EncColorPalette,
   symbol: SymbolImage,
 ): void {
   const washed = new Set<string>();
+  let hasContour = false;
   for (const { type, geometry, style } of features) {
+    if (!hasContour && style.priority > SAFETY_CONTOUR_PRIORITY) {
+      drawSafetyContour(context, features, place, CHBLK);
+      hasContour = true;
+    }
     const parts = geometry.map((part) => part.map((spot) => onScreen(place, spot)));
     if (type === 1) {
       if (style.label === undefined)
@@ -38,7 +48,8 @@ export function drawEncTile(
       drawArea(context, parts, style);
     }
   }
-  for (const label of labelsOf(features, place)) write(context, label, halo);
+  if (!hasContour) drawSafetyContour(context, features, place, CHBLK);
+  for (const label of labelsOf(features, place)) write(context, label, HALO);
 }
 
 interface Label extends Spot {

@@ -1,4 +1,4 @@
-import type { MapStyle } from '../../../core/map/baseMaps';
+import { baseMapFor, type MapStyle } from '../../../core/map/baseMaps';
 
 export type EncPaletteMode = 'day' | 'dusk' | 'night';
 
@@ -35,12 +35,16 @@ const TOKENS = {
 } as const;
 
 export type EncColour = keyof typeof TOKENS;
-export type EncColorPalette = Readonly<Record<EncColour, string>>;
+export type EncColorPalette = Readonly<Record<EncColour, string>> & {
+  /** Lies below the window's red filter, where brightness alone tells things apart. */
+  readonly isRedNight?: boolean;
+};
 
 const paletteOf = (place: 0 | 1 | 2) =>
-  Object.fromEntries(
-    Object.entries(TOKENS).map(([token, colours]) => [token, colours[place]]),
-  ) as EncColorPalette;
+  Object.fromEntries(Object.entries(TOKENS).map(([token, colours]) => [token, colours[place]])) as Record<
+    EncColour,
+    string
+  >;
 
 const PALETTES: Record<EncPaletteMode, EncColorPalette> = {
   day: paletteOf(0),
@@ -50,7 +54,32 @@ const PALETTES: Record<EncPaletteMode, EncColorPalette> = {
 
 export const encPalette = (mode: EncPaletteMode) => PALETTES[mode];
 
-export function encPaletteForBaseMap(style: MapStyle): EncPaletteMode {
-  if (style === 'osm') return 'day';
-  return style === 'shom' ? 'dusk' : 'night';
-}
+const grey = (percent: number) =>
+  `#${Math.round(2.55 * percent)
+    .toString(16)
+    .padStart(2, '0')
+    .repeat(3)}`;
+const WHITE = grey(100);
+const NONE = '#00000000';
+
+/** Areas differ by steps that the dimmed filter keeps apart. Marks, shore and safety contour are twice as bright as any of them. */
+export const RED_NIGHT: EncColorPalette = {
+  ...(Object.fromEntries(Object.keys(TOKENS).map((token) => [token, WHITE])) as Record<EncColour, string>),
+  DEPDW: grey(0),
+  DEPMD: grey(8),
+  DEPMS: grey(30),
+  DEPVS: grey(34),
+  DEPIT: grey(42),
+  LANDA: grey(52),
+  CHGRF: grey(24),
+  CHGRD: grey(60),
+  CHBRN: grey(70),
+  SNDG1: grey(80),
+  TRFCF: NONE,
+  RESBL: NONE,
+  HALO: grey(0),
+  isRedNight: true,
+};
+
+export const encPaletteForBaseMap = (style: MapStyle): EncPaletteMode =>
+  baseMapFor(style).light ? 'day' : 'night';

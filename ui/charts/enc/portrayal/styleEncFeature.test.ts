@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { ENC_CLASSES } from '../../../../common/encClasses';
 import { ENC_CLASS_NAMES } from '../encNames';
-import { encPalette } from './palettes';
+import { encPalette, encPaletteForBaseMap, RED_NIGHT } from './palettes';
 import { styleEncFeature } from './styleEncFeature';
 
 const day = encPalette('day');
@@ -40,8 +40,7 @@ test.each([
   { why: 'a wreck below the safety depth', objectClass: 'WRECKS', properties: { VALSOU: 5 }, from: 11 },
   { why: 'a shallow sounding', objectClass: 'SOUNDG', properties: { depth: 4.99 }, from: 10 },
   { why: 'a sounding of the safety depth', objectClass: 'SOUNDG', properties: { DEPTH: 5 }, from: 12 },
-  { why: 'the safety contour', objectClass: 'DEPCNT', properties: { VALDCO: 5.4 }, from: 8 },
-  { why: 'any other contour', objectClass: 'DEPCNT', properties: { VALDCO: 4.5 }, from: 10 },
+  { why: 'a contour', objectClass: 'DEPCNT', properties: { VALDCO: 4.5 }, from: 10 },
   { why: 'a light of 10 miles', objectClass: 'LIGHTS', properties: { VALNMR: 10 }, from: 8 },
   { why: 'a lesser light', objectClass: 'LIGHTS', properties: { VALNMR: 9.9 }, from: 11 },
 ])('$why shows from zoom $from on', ({ objectClass, properties, from }) => {
@@ -51,8 +50,8 @@ test.each([
 
 test('whatever the tiles hold is drawn, in every light, and has a name', () => {
   for (const s57 of ENC_CLASSES) {
-    for (const mode of ['day', 'dusk', 'night'] as const) {
-      const drawn = styleEncFeature(s57, { DEPTH: 1 }, 16, encPalette(mode), depths);
+    for (const palette of [...(['day', 'dusk', 'night'] as const).map(encPalette), RED_NIGHT]) {
+      const drawn = styleEncFeature(s57, { DEPTH: 1 }, 16, palette, depths);
       expect(JSON.stringify(drawn), s57).not.toMatch(/null|undefined/);
     }
     expect(ENC_CLASS_NAMES[s57], s57).toBeDefined();
@@ -64,4 +63,26 @@ test('a buoy has the first of its colours, whatever its side', () => {
   expect(buoy('[ "3", "1" ]')).toContain(day.CHRED);
   expect(buoy('[ "4" ]')).toContain(day.CHGRN);
   expect(style('SBDARE', {})).toBeNull();
+});
+
+test('in a red night the sides are told apart without colours, and land from water', () => {
+  const styleAtNight = (objectClass: string, properties: Record<string, unknown>) =>
+    styleEncFeature(objectClass, properties, 16, RED_NIGHT, depths);
+  const symbol = (objectClass: string, COLOUR: string) =>
+    decodeURIComponent(styleAtNight(objectClass, { COLOUR })?.iconSvg ?? '');
+  expect(symbol('BOYLAT', '["3"]')).toContain('fill="#fff"');
+  expect(symbol('BOYLAT', '["4"]')).toMatch(/fill="#000" stroke="#fff"/);
+  expect(symbol('LIGHTS', '["4"]')).toContain('>G<');
+  const greys = [
+    styleAtNight('DEPARE', { DRVAL1: 30 }),
+    styleAtNight('DEPARE', { DRVAL1: 5 }),
+    styleAtNight('DEPARE', { DRVAL1: 2 }),
+    styleAtNight('DEPARE', { DRVAL1: -1 }),
+    styleAtNight('LNDARE', {}),
+  ].map((drawn) => Number.parseInt(drawn?.fillColor?.slice(1, 3) ?? '', 16));
+  expect(greys).toEqual([0, 20, 77, 107, 133]);
+});
+
+test.each(['osm', 'ocean', 'shom', 'dark'] as const)('on the map "%s" the chart has its light', (map) => {
+  expect(encPaletteForBaseMap(map)).toBe(map === 'dark' ? 'night' : 'day');
 });

@@ -1,10 +1,12 @@
 import { drawnFromZoom, isMajorLight } from '../../../../common/encClasses';
-import type { EncColorPalette } from './palettes';
+import type { EncColorPalette, EncColour } from './palettes';
 import * as symbols from './symbols';
 
 /** How one object of a chart is drawn. */
 export interface EncFeatureStyle {
   fillColor?: string;
+  /** Whether the boat has the depth that she needs all over an area; "none" is land. */
+  water?: 'safe' | 'unsafe' | 'none';
   /** In place of a fill: a thin colour that overlapping areas have in common. */
   wash?: string;
   fillOpacity?: number;
@@ -101,22 +103,16 @@ const shoreWork: Style = ({ palette }) => ({
 });
 
 const STYLES: Readonly<Record<string, Style>> = {
-  DEPARE({ of, palette, depths }) {
-    const from = of('DRVAL1');
-    const fillColor = palette[waterColour(from, of('DRVAL2'), depths)];
-    return { fillColor, fillOpacity: 0.85, ...line(palette.CHGRF, 0.5), priority: (from ?? 0) < 0 ? 2.5 : 2 };
-  },
-  // A dredged channel is mostly the deepest water around, and must not look shallower than its banks.
-  DRGARE: ({ of, palette, depths }) => ({
-    fillColor: palette[waterColour(of('DRVAL1'), of('DRVAL2'), depths)],
-    fillOpacity: 0.85,
-    ...line(palette.CHGRD, 1, 3, 3),
-    priority: 3,
+  DEPARE: (drawn) => ({
+    ...waterOf(drawn),
+    ...line(drawn.palette.CHGRF, 0.5),
+    priority: (drawn.of('DRVAL1') ?? 0) < 0 ? 2.5 : 2,
   }),
+  // A dredged channel is mostly the deepest water around, and must not look shallower than its banks.
+  DRGARE: (drawn) => ({ ...waterOf(drawn), ...line(drawn.palette.CHGRD, 1, 3, 3), priority: 3 }),
   // Nobody has measured there: it may be as shallow as can be.
   UNSARE: ({ palette }) => ({
-    fillColor: palette.DEPVS,
-    fillOpacity: 0.85,
+    ...ground(palette, 'DEPVS', 'unsafe'),
     ...line(palette.CHGRD, 1, 2, 2),
     priority: 3,
   }),
@@ -157,19 +153,17 @@ const STYLES: Readonly<Record<string, Style>> = {
   }),
   // Above all water: an islet that is a dot would drown in it.
   LNDARE: ({ palette }) => ({
-    fillColor: palette.LANDA,
-    fillOpacity: 0.9,
+    ...ground(palette, 'LANDA', 'none'),
     ...line(palette.CSTLN, 1),
     priority: 5.5,
   }),
-  DEPCNT({ of, palette, depths }) {
+  DEPCNT({ of, palette }) {
     const depth = of('VALDCO') ?? 0;
-    const isSafety = Math.abs(depth - depths.safetyDepth) < 0.5;
     return {
-      ...(isSafety ? line(palette.CHBLK, 1.5) : line(palette.CHGRD, 0.8, 4, 2)),
+      ...line(palette.CHGRD, 0.8, 4, 2),
       ...(depth > 0 && { label: String(depth), labelColor: palette.CHGRD, labelSize: 10 }),
-      minZoom: isSafety ? 8 : 10,
-      priority: isSafety ? 12 : 6,
+      minZoom: 10,
+      priority: 6,
     };
   },
   NAVLNE: ({ palette }) => ({ ...line(palette.CHMGD, 1, 8, 4), priority: 7 }),
@@ -224,10 +218,12 @@ const STYLES: Readonly<Record<string, Style>> = {
   BCNSPP: beaconStyle(symbols.specialBeacon),
   BCNWTW: beaconStyle(symbols.specialBeacon),
   LIGHTS({ of, palette }) {
-    const colour = lightColour(of('COLOUR'), palette);
+    const code = of('COLOUR');
+    const colour = lightColour(code, palette);
+    const name = palette.isRedNight ? LIGHT_NAMES[code ?? 0] : undefined;
     return isMajorLight(of('VALNMR'))
-      ? { iconSvg: symbols.majorLight(colour), iconSize: 24, priority: 18 }
-      : { iconSvg: symbols.minorLight(colour), iconSize: 16, priority: 13 };
+      ? { iconSvg: symbols.majorLight(colour, name), iconSize: 24, priority: 18 }
+      : { iconSvg: symbols.minorLight(colour, name), iconSize: 16, priority: 13 };
   },
   WRECKS: (drawn) => danger(drawn, symbols.wreck, 18),
   OBSTRN: (drawn) => danger(drawn, symbols.obstruction, 16),
@@ -241,33 +237,36 @@ const STYLES: Readonly<Record<string, Style>> = {
   MORFAC: ({ palette }) => ({ iconSvg: symbols.mooring(palette.CHBLK), iconSize: 14, priority: 9 }),
 };
 
+/** Filled or hollow is harder to see than red or green. */
+const sidePx = (px: number, { isRedNight }: EncColorPalette) => (isRedNight ? 1.4 * px : px);
+
 function buoyStyle({ of, palette }: Drawn) {
   const shape = BUOY_SHAPES[of('BOYSHP') ?? 0] ?? symbols.pillarBuoy;
-  return { iconSvg: shape(markColour(of('COLOUR'), palette)), iconSize: 20, priority: 14 };
+  return { iconSvg: shape(paintOf(of('COLOUR'), palette)), iconSize: sidePx(20, palette), priority: 14 };
 }
 
-function beaconStyle(symbol: (colour: string) => string): Style {
+function beaconStyle(symbol: (paint: symbols.Paint) => string): Style {
   return ({ of, palette }) => ({
-    iconSvg: symbol(markColour(of('COLOUR'), palette)),
-    iconSize: 18,
+    iconSvg: symbol(paintOf(of('COLOUR'), palette)),
+    iconSize: sidePx(18, palette),
     priority: 14,
   });
 }
 
 function isolatedDangerStyle({ palette }: Drawn) {
   return {
-    iconSvg: symbols.isolatedDangerMark(palette.CHBLK, palette.CHRED),
+    iconSvg: symbols.isolatedDangerMark(markColours(palette)),
     iconSize: 28,
     priority: 16,
   };
 }
 
 function safeWaterStyle({ palette }: Drawn) {
-  return { iconSvg: symbols.safeWaterMark(palette.CHRED, palette.CHWHT), iconSize: 22, priority: 13 };
+  return { iconSvg: symbols.safeWaterMark(markColours(palette)), iconSize: 22, priority: 13 };
 }
 
 function lightVesselStyle({ of, palette }: Drawn) {
-  return { iconSvg: symbols.lightVessel(markColour(of('COLOUR'), palette)), iconSize: 24, priority: 14 };
+  return { iconSvg: symbols.lightVessel(paintOf(of('COLOUR'), palette)), iconSize: 24, priority: 14 };
 }
 
 /** A cable or a pipe over the water. */
@@ -291,7 +290,7 @@ const QUADRANTS: Readonly<Record<number, symbols.Quadrant>> = { 1: 'N', 2: 'E', 
 function cardinalStyle({ of, palette }: Drawn) {
   const quadrant = QUADRANTS[of('CATCAM') ?? 0] ?? null;
   return {
-    iconSvg: symbols.cardinalMark(quadrant, palette.CHYLW, palette.CHBLK),
+    iconSvg: symbols.cardinalMark(quadrant, markColours(palette)),
     iconSize: 28,
     priority: 14,
   };
@@ -308,6 +307,18 @@ function danger({ of, palette, depths }: Drawn, symbol: (colour: string) => stri
     minZoom: isDangerous ? 8 : 11,
     priority: isDangerous ? 17 : 10,
   };
+}
+
+/** Opaque in a red night: a light map below would blur the steps of grey. */
+const ground = (palette: EncColorPalette, colour: EncColour, water: EncFeatureStyle['water']) => ({
+  fillColor: palette[colour],
+  fillOpacity: palette.isRedNight ? 1 : water === 'none' ? 0.9 : 0.85,
+  water,
+});
+
+function waterOf({ of, palette, depths }: Drawn) {
+  const colour = waterColour(of('DRVAL1'), of('DRVAL2'), depths);
+  return ground(palette, colour, colour === 'DEPMD' || colour === 'DEPDW' ? 'safe' : 'unsafe');
 }
 
 /**
@@ -327,7 +338,7 @@ function waterColour(
   return reaches(deepDepth) ? 'DEPDW' : 'DEPMD';
 }
 
-const BUOY_SHAPES: Readonly<Record<number, (colour: string) => string>> = {
+const BUOY_SHAPES: Readonly<Record<number, (paint: symbols.Paint) => string>> = {
   1: symbols.conicalBuoy,
   2: symbols.canBuoy,
   3: symbols.sphericalBuoy,
@@ -338,8 +349,23 @@ const BUOY_SHAPES: Readonly<Record<number, (colour: string) => string>> = {
 const MARK_COLOURS = { 1: 'CHWHT', 2: 'CHBLK', 3: 'CHRED', 4: 'CHGRN', 6: 'CHYLW', 11: 'CHCOR' } as const;
 const LIGHT_COLOURS = { 3: 'LITRD', 4: 'LITGN', 6: 'LITYW', 11: 'LITYW', 12: 'LITYW' } as const;
 
-const markColour = (code: number | null, palette: EncColorPalette) =>
-  palette[MARK_COLOURS[code as keyof typeof MARK_COLOURS] ?? 'CHMGD'];
+const LIGHT_NAMES: Readonly<Record<number, string>> = { 3: 'R', 4: 'G' };
+
+const [BLACK, WHITE, GREY] = ['#000', '#fff', '#808080'];
+
+/** In a red night a red mark is filled and a green one hollow. */
+function paintOf(code: number | null, palette: EncColorPalette): symbols.Paint {
+  if (!palette.isRedNight)
+    return { fill: palette[MARK_COLOURS[code as keyof typeof MARK_COLOURS] ?? 'CHMGD'], line: BLACK };
+  return code === 3 ? { fill: WHITE, line: BLACK } : { fill: code === 4 ? BLACK : GREY, line: WHITE };
+}
+
+function markColours({ isRedNight, CHBLK, CHRED, CHYLW, CHWHT }: EncColorPalette): symbols.MarkColours {
+  return isRedNight
+    ? { black: BLACK, red: GREY, yellow: WHITE, white: WHITE, topmark: WHITE, line: WHITE }
+    : { black: CHBLK, red: CHRED, yellow: CHYLW, white: CHWHT, topmark: CHBLK, line: BLACK };
+}
+
 const lightColour = (code: number | null, palette: EncColorPalette) =>
   palette[LIGHT_COLOURS[code as keyof typeof LIGHT_COLOURS] ?? 'LITWT'];
 

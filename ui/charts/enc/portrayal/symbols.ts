@@ -5,20 +5,26 @@ const document = (shapes: string, side = 24) =>
     `<svg xmlns="http://www.w3.org/2000/svg" width="${side}" height="${side}" viewBox="0 0 ${side} ${side}">${shapes}</svg>`,
   )}`;
 
-const body = (shape: string, colour: string, line = 1.5) =>
-  `<${shape} fill="${colour}" stroke="#000" stroke-width="${line}"/>`;
+/** Of a mark's body and of its outline. */
+export interface Paint {
+  fill: string;
+  line: string;
+}
+
+const body = (shape: string, { fill, line }: Paint, width = 1.5) =>
+  `<${shape} fill="${fill}" stroke="${line}" stroke-width="${width}"/>`;
 const lines = (path: string, colour: string, width = 1.5) =>
   `<path d="${path}" fill="none" stroke="${colour}" stroke-width="${width}" stroke-linecap="round"/>`;
 const dot = (x: number, y: number, radius: number, colour: string, opacity = 1) =>
   `<circle cx="${x}" cy="${y}" r="${radius}" fill="${colour}" opacity="${opacity}"/>`;
 
-export const conicalBuoy = (colour: string) => document(body('path d="M12 2 4 20H20Z"', colour));
-export const canBuoy = (colour: string) =>
-  document(body('rect x="4" y="4" width="16" height="16" rx="2"', colour));
-export const sphericalBuoy = (colour: string) => document(body('circle cx="12" cy="12" r="9"', colour));
-export const pillarBuoy = (colour: string) =>
-  document(body('rect x="9" y="2" width="6" height="20" rx="1"', colour));
-export const sparBuoy = (colour: string) => document(body('rect x="10" y="2" width="4" height="20"', colour));
+export const conicalBuoy = (paint: Paint) => document(body('path d="M12 2 4 20H20Z"', paint));
+export const canBuoy = (paint: Paint) =>
+  document(body('rect x="4" y="4" width="16" height="16" rx="2"', paint));
+export const sphericalBuoy = (paint: Paint) => document(body('circle cx="12" cy="12" r="9"', paint));
+export const pillarBuoy = (paint: Paint) =>
+  document(body('rect x="9" y="2" width="6" height="20" rx="1"', paint));
+export const sparBuoy = (paint: Paint) => document(body('rect x="10" y="2" width="4" height="20"', paint));
 
 /** Two cones each, pointing up or down, and the body's stripes from the top: B is black, Y yellow. */
 const CARDINALS = {
@@ -29,65 +35,80 @@ const CARDINALS = {
 } as const;
 export type Quadrant = keyof typeof CARDINALS;
 
+export interface MarkColours {
+  black: string;
+  red: string;
+  yellow: string;
+  white: string;
+  /** Of what stands above the body. */
+  topmark: string;
+  line: string;
+}
+
 /** Its cones say on which side to pass. Without a known quadrant it has none. */
-export function cardinalMark(quadrant: Quadrant | null, yellow: string, black: string) {
+export function cardinalMark(quadrant: Quadrant | null, { yellow, black, topmark, line }: MarkColours) {
   const { cones, stripes } = quadrant ? CARDINALS[quadrant] : { cones: [], stripes: 'YB' };
   const height = 11 / stripes.length;
   return document(
-    cones.map((cone) => `<path d="${cone}" fill="${black}"/>`).join('') +
+    cones.map((cone) => `<path d="${cone}" fill="${topmark}"/>`).join('') +
       [...stripes]
         .map((stripe, i) => {
           const colour = stripe === 'B' ? black : yellow;
           return `<rect x="8.5" y="${13 + i * height}" width="7" height="${height}" fill="${colour}"/>`;
         })
         .join('') +
-      body('rect x="8.5" y="13" width="7" height="10.5"', 'none', 0.7),
+      body('rect x="8.5" y="13" width="7" height="10.5"', { fill: 'none', line }, 0.7),
   );
 }
 
-export const safeWaterMark = (red: string, white: string) =>
+export const safeWaterMark = ({ red, white, line }: MarkColours) =>
   document(
-    `${dot(12, 3, 2.5, red)}${dot(12, 15, 8, white)}` +
+    `${body('circle cx="12" cy="3" r="2.5"', { fill: red, line }, 0.5)}${dot(12, 15, 8, white)}` +
       `<path d="M7 8.8A8 8 0 0 0 7 21.2ZM17 8.8A8 8 0 0 1 17 21.2ZM10.5 7.1h3v15.8h-3Z" fill="${red}"/>` +
-      body('circle cx="12" cy="15" r="8"', 'none', 1),
+      body('circle cx="12" cy="15" r="8"', { fill: 'none', line }, 1),
   );
 
 /** Black with a red band, below two black balls. */
-export const isolatedDangerMark = (black: string, red: string) =>
+export const isolatedDangerMark = ({ black, red, topmark, line }: MarkColours) =>
   document(
-    dot(12, 3, 2.7, black) +
-      dot(12, 9.3, 2.7, black) +
-      body('rect x="8.5" y="13" width="7" height="10.5"', black, 0.7) +
+    dot(12, 3, 2.7, topmark) +
+      dot(12, 9.3, 2.7, topmark) +
+      body('rect x="8.5" y="13" width="7" height="10.5"', { fill: black, line }, 0.7) +
       `<rect x="8.5" y="16.5" width="7" height="3.5" fill="${red}"/>`,
   );
 
-export const beacon = (colour: string) =>
+export const beacon = (paint: Paint) =>
   document(
-    body('rect x="10" y="10" width="4" height="12"', colour, 1) + body('path d="M12 2 8 10H16Z"', colour, 1),
+    body('rect x="10" y="10" width="4" height="12"', paint, 1) + body('path d="M12 2 8 10H16Z"', paint, 1),
   );
 
 /** Its topmark is a cross. */
-export const specialBeacon = (colour: string) =>
+export const specialBeacon = (paint: Paint) =>
   document(
-    body('rect x="10" y="10" width="4" height="12"', colour, 1) +
-      lines('M8 2 16 9M16 2 8 9', '#000', 4) +
-      lines('M8 2 16 9M16 2 8 9', colour, 2),
+    body('rect x="10" y="10" width="4" height="12"', paint, 1) +
+      lines('M8 2 16 9M16 2 8 9', paint.line, 4) +
+      lines('M8 2 16 9M16 2 8 9', paint.fill, 2),
   );
-export const lightVessel = (colour: string) =>
+export const lightVessel = (paint: Paint) =>
   document(
-    body('path d="M2 14H22L18 21H6Z"', colour) +
-      body('path d="M11 14V7H13V14Z"', colour, 1) +
-      body('circle cx="12" cy="4.5" r="3"', colour, 1),
+    body('path d="M2 14H22L18 21H6Z"', paint) +
+      body('path d="M11 14V7H13V14Z"', paint, 1) +
+      body('circle cx="12" cy="4.5" r="3"', paint, 1),
   );
 
-export const majorLight = (colour: string) =>
+/** Says the colour that a red night takes away. */
+const letter = (text: string, x: number, y: number) =>
+  text &&
+  `<text x="${x}" y="${y}" font-family="sans-serif" font-size="13" font-weight="700" text-anchor="middle" fill="#fff" stroke="#000" stroke-width="3" paint-order="stroke">${text}</text>`;
+
+export const majorLight = (colour: string, name = '') =>
   document(
     `${dot(12, 12, 4, colour, 0.9)}<g opacity=".7">${lines('M12 2V6M12 18V22M2 12H6M18 12H22', colour, 2)}</g>` +
-      `<g opacity=".5">${lines('M5 5 8 8M16 16 19 19M5 19 8 16M16 8 19 5', colour)}</g>`,
+      `<g opacity=".5">${lines('M5 5 8 8M16 16 19 19M5 19 8 16M16 8 19 5', colour)}</g>${letter(name, 12, 16.5)}`,
   );
-export const minorLight = (colour: string) =>
+export const minorLight = (colour: string, name = '') =>
   document(
-    `${dot(8, 8, 3, colour, 0.9)}<circle cx="8" cy="8" r="6" fill="none" stroke="${colour}" opacity=".4"/>`,
+    `${dot(8, 8, 3, colour, 0.9)}<circle cx="8" cy="8" r="6" fill="none" stroke="${colour}" opacity=".4"/>${letter(name, 8, 12.5)}`,
     16,
   );
 

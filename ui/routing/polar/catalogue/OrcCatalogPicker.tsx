@@ -1,7 +1,6 @@
 import { Button } from '@mantine/core';
 import { useEffect, useState } from 'react';
-import { localTime } from '../../../core/i18n/clock';
-import { formatNumber } from '../../../core/i18n/format';
+import { formatDate, formatNumber } from '../../../core/i18n/format';
 import { useText } from '../../../core/i18n/texts';
 import { Browser } from '../../../core/kit/Browser';
 import { RowButton } from '../../../core/kit/lists';
@@ -56,30 +55,34 @@ export function OrcCatalogPicker({ onSelect, onClose }: OrcCatalogPickerProps) {
         {catalog && (
           <>
             <span className={styles.soft}>{t(texts.racing)}</span>
-            <Browser
-              id="orcCatalog"
-              items={catalog.entries}
-              filters={[]}
-              orders={[]}
-              words={wordsOf}
-              placeholder={t(texts.orcSearch)}
-              none={t(texts.none)}
-              rowPx={ROW_PX}
-              row={(entry) => (
-                <div key={entry.index} style={{ height: ROW_PX }}>
-                  <RowButton onClick={() => void choose(entry)}>
-                    <Boat entry={entry} />
-                  </RowButton>
-                </div>
-              )}
-            />
             <div className={styles.chips}>
               <span className={styles.soft}>
-                {t(texts.fetched, { date: localTime(catalog.fetchedAt, { dateStyle: 'medium' }) })}
+                {t(texts.fetched, {
+                  date: formatDate(catalog.fetchedAt, { day: 'numeric', month: 'short', year: 'numeric' }),
+                })}
               </span>
               <Button size="xs" disabled={isFetching} onClick={fetchOrcCatalog}>
                 {t(texts.anew)}
               </Button>
+            </div>
+            <div className={styles.catalogue}>
+              <Browser
+                id="orcCatalog"
+                items={catalog.entries}
+                filters={[]}
+                orders={[]}
+                words={wordsOf}
+                placeholder={t(texts.orcSearch)}
+                none={t(texts.none)}
+                rowPx={ROW_PX}
+                row={(entry) => (
+                  <div key={entry.index} style={{ height: ROW_PX }}>
+                    <RowButton onClick={() => void choose(entry)}>
+                      <Boat entry={entry} />
+                    </RowButton>
+                  </div>
+                )}
+              />
             </div>
           </>
         )}

@@ -1,8 +1,11 @@
 import { create } from 'zustand';
 import { messageOf } from '../../../../common/messageOf';
 import { isPageForData } from '../../../../common/reportsFailure';
+import { contentLanguage } from '../../../core/i18n/language';
+import { type Text, textsIn } from '../../../core/i18n/texts';
 import { fetchService } from '../../../core/net/rateLimitedFetch';
 import { service } from '../../../core/net/services';
+import { answers } from '../../../core/net/texts';
 import { callWorker } from '../../../core/workerCalls';
 import type { Polar } from '../polar';
 import type { CatalogCall, OrcCatalog } from './orcCatalogWorker';
@@ -15,6 +18,9 @@ const call = callWorker<CatalogCall>(
   'ORC catalogue',
   () => new Worker(new URL('./orcCatalogWorker.ts', import.meta.url), { type: 'module' }),
 );
+
+const failure = (text: Text) =>
+  new Error(textsIn(contentLanguage())(text, { name: service('orcCatalog').name ?? '' }));
 
 interface OrcCatalogStore {
   /** Null until it was fetched once, now or at an earlier start. */
@@ -40,12 +46,14 @@ export const useOrcCatalog = create<OrcCatalogStore>()((set, get) => ({
     if (get().phase === 'fetching') return;
     set({ phase: 'fetching' });
     try {
+      if (!service('orcCatalog').url) throw failure(answers.noAddress);
       const answer = await fetchService('orcCatalog', PATH);
-      if (!answer.ok || isPageForData(answer)) throw new Error(`ORC fetch failed: ${answer.status}`);
+      if (isPageForData(answer)) throw failure(answers.unreachable);
+      if (!answer.ok) throw new Error(`ORC fetch failed: ${answer.status}`);
       const file = await answer.arrayBuffer();
       const read: CatalogCall = { want: 'read', address: address(), file, fetchedAt: Date.now() };
       const catalog = await call<OrcCatalog>(read);
-      if (catalog.entries.length === 0) throw new Error('ORC fetch failed: no boats');
+      if (catalog.entries.length === 0) throw failure(answers.unusable);
       set({ catalog, phase: 'idle' });
     } catch (error) {
       set({ phase: 'failed', failure: messageOf(error) });

@@ -8,6 +8,7 @@ import { Figures } from '../../../core/kit/Figures';
 import { Empty } from '../../../core/kit/phases';
 import { ChoiceChip } from '../../../core/kit/signals';
 import { mantineColors } from '../../../core/kit/theme';
+import { useAiTexts } from '../../../core/net/aiWriting';
 import shared from '../../routing.module.css';
 import { type Polar, polarSpeed, speedsKey } from '../polar';
 import styles from '../polar.module.css';
@@ -31,6 +32,8 @@ export function PolarDiagramPanel({ polar }: { polar: Polar }) {
   const language = useContentLanguage();
   const [column, setColumn] = useState(() => mostEfficientWind(polar));
   const tws = polar.tws[column] ?? 0;
+  const analysis = `polar ${language} ${speedsKey(polar)}`;
+  const isExplained = useAiTexts((s) => Boolean(s[analysis]?.text));
   const best = useMemo(() => bestPointsAtTws(polar, tws), [polar, tws]);
   if (Math.max(...polar.speeds.flat()) <= 0.01) return <Empty>{t(texts.diagramEmpty)}</Empty>;
   const made = (label: string, twa: number, vmg: number) => ({
@@ -62,11 +65,14 @@ export function PolarDiagramPanel({ polar }: { polar: Polar }) {
           made(`↓ ${t(texts.run)}`, best.runAngle, best.runVmg),
         ]}
       />
-      <AiAnalysis
-        id={`polar ${language} ${speedsKey(polar)}`}
-        title={t(texts.explain)}
-        request={() => polarAnalysisRequest(polar, language)}
-      />
+      <div>
+        <AiAnalysis
+          id={analysis}
+          title={t(texts.explain)}
+          request={() => polarAnalysisRequest(polar, language)}
+        />
+        {isExplained && <span className={shared.soft}>{t(texts.explainDisclaimer)}</span>}
+      </div>
     </div>
   );
 }
@@ -133,7 +139,7 @@ function Diagram({ polar, column }: { polar: Polar; column: number }) {
         onPointerDown={look}
         onPointerLeave={() => setPointer(null)}
       >
-        <circle className={styles.disc} cx={MIDDLE} cy={MIDDLE} r={RADIUS + 12} />
+        <circle className={styles.disc} cx={MIDDLE} cy={MIDDLE} r={MIDDLE} />
         {rings.map((speed) => (
           <circle
             key={speed}

@@ -1,4 +1,5 @@
 import { RAD } from '../../../../common/angles';
+import { LEAST_SAILING_WIND_KTS } from '../../isochroneConfig';
 import { type Polar, polarSpeed } from '../polar';
 
 /** How the boat does best in one wind: angles in degrees, speeds in knots. */
@@ -32,28 +33,32 @@ export interface CurvePoint {
   spd: number;
 }
 
-/** A curve through the table's points for the eye, at each degree. What is read off comes from `polarSpeed`. */
+/**
+ * A curve through the table's points for the eye, at each degree. Monotone between two points, as they stand unevenly. What is
+ * read off comes from `polarSpeed`.
+ */
 export function resamplePolarCurve(twa: readonly number[], speeds: readonly number[]): CurvePoint[] {
-  const [first = 0, last = 0] = [twa[0], twa.at(-1)];
-  if (twa.length < 2) return twa.map((angle, i) => ({ twa: angle, spd: speeds[i] ?? 0 }));
-  return Array.from({ length: Math.floor(last - first + 0.001) + 1 }, (_, degree) => {
-    const angle = first + degree;
-    const i = Math.max(
-      1,
-      twa.findIndex((known) => known >= angle),
-    );
-    const [from, to] = [twa[i - 1] as number, twa[i] as number];
-    const t = (angle - from) / (to - from);
-    const at = (row: number) => speeds[Math.min(speeds.length - 1, Math.max(0, row))] ?? 0;
-    const [p0, p1, p2, p3] = [at(i - 2), at(i - 1), at(i), at(i + 1)];
-    // Uniform Catmull-Rom.
-    const spd =
-      0.5 *
-      (2 * p1 +
-        (p2 - p0) * t +
-        (2 * p0 - 5 * p1 + 4 * p2 - p3) * t ** 2 +
-        (3 * p1 - p0 - 3 * p2 + p3) * t ** 3);
-    return { twa: angle, spd: Math.max(0, spd) };
+  const slopes = twa.slice(1).map((angle, i) => {
+    const step = angle - (twa[i] as number);
+    return ((speeds[i + 1] ?? 0) - (speeds[i] ?? 0)) / step;
+  });
+  const tangents = twa.map((_, i) => {
+    const [before = slopes[i] ?? 0, after = slopes[i - 1] ?? 0] = [slopes[i - 1], slopes[i]];
+    return before * after > 0 ? (2 * before * after) / (before + after) : 0;
+  });
+  return twa.flatMap((to, i) => {
+    if (i === 0) return [{ twa: to, spd: speeds[0] ?? 0 }];
+    const from = twa[i - 1] as number;
+    const step = to - from;
+    const count = Math.max(1, Math.round(step));
+    return Array.from({ length: count }, (_, n) => {
+      const t = (n + 1) / count;
+      const [s0, s1] = [speeds[i - 1] ?? 0, speeds[i] ?? 0];
+      const [m0, m1] = [(tangents[i - 1] ?? 0) * step, (tangents[i] ?? 0) * step];
+      const bend = t ** 2 * (3 - 2 * t);
+      const spd = s0 + (s1 - s0) * bend + m0 * t * (1 - t) ** 2 - m1 * t ** 2 * (1 - t);
+      return { twa: from + t * step, spd };
+    });
   });
 }
 
@@ -71,7 +76,7 @@ export function polarTwsColor(index: number, count: number): string {
 /** Where the boat gets most out of the wind: the column that shows her best. */
 export function mostEfficientWind(polar: Polar): number {
   const ratios = polar.tws.map((tws, j) =>
-    tws > 0 ? Math.max(...polar.speeds.map((row) => row[j] ?? 0)) / tws : 0,
+    tws >= LEAST_SAILING_WIND_KTS ? Math.max(...polar.speeds.map((row) => row[j] ?? 0)) / tws : 0,
   );
   return ratios.indexOf(Math.max(...ratios));
 }

@@ -87,8 +87,7 @@ export function PolarEditor({ initialPolar, onSave, onClose }: PolarEditorProps)
     }
     if (!filledPolar(sorted)) return setProblem(t(texts.noSpeeds));
     const named = { ...table, name: name.trim() || t(polarPanel.customEditor) };
-    const isSaved = await onSave({ ...named, ...(Object.keys(specs).length > 0 && { boatSpecs: specs }) });
-    if (isSaved) onClose();
+    if (await onSave({ ...named, ...(Object.keys(specs).length > 0 && { boatSpecs: specs }) })) onClose();
   }
 
   const cellName = (i: number, j: number) =>

@@ -47,7 +47,13 @@ const Stored: v.GenericSchema<unknown, LearnedPolar> = v.pipe(
       totalObservations: count,
     }),
   }),
-  v.check((polar) => hasWholeTable(polar) && hasWholeTable({ ...polar, speeds: polar.baseSpeeds })),
+  v.check(
+    (polar) =>
+      hasWholeTable(polar) &&
+      hasWholeTable({ ...polar, speeds: polar.baseSpeeds }) &&
+      polar.observations.length === polar.twa.length &&
+      polar.observations.every((row) => row.length === polar.tws.length),
+  ),
   v.transform((polar) => polar as LearnedPolar),
 );
 

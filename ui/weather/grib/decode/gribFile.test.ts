@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { type GribTimeStep, gribBounds, gribGustKn, gribNodeAt, gribStepLabel } from './gribFile';
+import { keepPossibleValues } from './possibleValues';
 
 const step: GribTimeStep = {
   referenceTime: Date.UTC(2026, 11, 31, 18),
@@ -33,4 +34,22 @@ test("the file's own gusts count before the usual share of the wind", () => {
   expect(gribGustKn({ lat: 0, lng: 0, windSpeed: 20 })).toBe(26);
   expect(gribGustKn({ lat: 0, lng: 0, windSpeed: 20, windGust: 22 })).toBe(22);
   expect(gribGustKn({ lat: 0, lng: 0 })).toBeUndefined();
+});
+
+test('a number that stands for “missing” is a gap: no calm, and no falling barometer', () => {
+  const grid = { rows: 1, columns: 2, firstLat: 0, firstLng: 0, latStep: 1, lngStep: 1 };
+  const fields = {
+    windU: Float32Array.of(-9999, 5),
+    windV: Float32Array.of(-9999, 0),
+    pressure: Float32Array.of(-99.99, 1013),
+    waveHeight: Float32Array.of(9999, 2),
+  };
+  const file = {
+    filename: '',
+    parameters: [],
+    timeSteps: [{ referenceTime: 0, forecastHour: 0, grid, fields }],
+  };
+  const [step] = keepPossibleValues(file).timeSteps as [GribTimeStep];
+  expect(gribNodeAt(step, 0, 0)).toEqual({ lat: 0, lng: 0 });
+  expect(gribNodeAt(step, 0, 1)).toMatchObject({ windSpeed: 9.7, pressure: 1013, waveHeight: 2 });
 });

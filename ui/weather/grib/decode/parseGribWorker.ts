@@ -2,6 +2,7 @@ import { messageOf } from '../../../../common/messageOf';
 import { storeGrib } from '../files/gribCache';
 import type { GribFile } from './gribFile';
 import { parseGrib2 } from './parseGrib2';
+import { keepPossibleValues } from './possibleValues';
 
 export interface GribRequest {
   data: Blob;
@@ -16,7 +17,7 @@ export type GribStored = { storedId: string | null };
 
 async function answer({ data, filename }: GribRequest): Promise<GribAnswer> {
   try {
-    return { file: parseGrib2(new Uint8Array(await data.arrayBuffer()), filename) };
+    return { file: keepPossibleValues(parseGrib2(new Uint8Array(await data.arrayBuffer()), filename)) };
   } catch (error) {
     return { message: messageOf(error) };
   }

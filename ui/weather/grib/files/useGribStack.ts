@@ -25,6 +25,8 @@ interface GribStackStore {
   stack: readonly GribFile[];
   /** What all of them make together, and what each gives to it. */
   gribFile: GribFile | null;
+  /** False at a start, until it is known whether the last session's files come back. */
+  isRestored: boolean;
   contributions: readonly GribContribution[];
   /** The file replaces all others. */
   importGrib(file: GribFile): Promise<void>;
@@ -70,6 +72,7 @@ export const useGribStack = create<GribStackStore>()((set, get) => {
   return {
     stack: [],
     gribFile: null,
+    isRestored: false,
     contributions: [],
     async importGrib(file) {
       changeStack([file]);
@@ -97,26 +100,29 @@ export const useGribStack = create<GribStackStore>()((set, get) => {
       remember();
     },
     async restoreGribs(now = Date.now()) {
-      const used = usedFiles.read();
-      if (used.length === 0) return;
-      const entries = (await listCachedGribs()).filter((entry) => !isGribExpired(entry, now));
-      const files: GribFile[] = [];
-      for (const { id } of entriesInUse(used, entries)) {
-        const file = await loadCachedGrib(id);
-        if (!file) continue;
-        cachedIds.set(file, id);
-        files.push(file);
+      try {
+        const used = usedFiles.read();
+        if (used.length === 0) return;
+        const entries = (await listCachedGribs()).filter((entry) => !isGribExpired(entry, now));
+        const files: GribFile[] = [];
+        for (const { id } of entriesInUse(used, entries)) {
+          const file = await loadCachedGrib(id);
+          if (!file) continue;
+          cachedIds.set(file, id);
+          files.push(file);
+        }
+        // What the sailor has opened meanwhile stays.
+        if (files.length > 0 && get().stack.length === 0) changeStack(files);
+      } finally {
+        set({ isRestored: true });
       }
-      // What the sailor has opened meanwhile stays.
-      if (files.length > 0 && get().stack.length === 0) changeStack(files);
     },
   };
 });
 
-/** A new file starts with its wind, and stands in for the area that a forecast was fetched for. */
+/** A new file starts with its wind. */
 function showOnChart() {
   const view = useForecastView.getState();
-  view.setArea(null);
   view.endDrawing();
   view.setViewMode('wind');
   if (view.windStyles.size === 0) view.toggleWindStyle('barbs');

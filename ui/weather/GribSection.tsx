@@ -1,9 +1,8 @@
 import { X } from 'lucide-react';
-import { useEffect, useRef } from 'react';
 import { useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
 import { Row } from '../core/kit/lists';
-import { AreaChoice } from './AreaChoice';
+import { boxText } from './boxText';
 import { useForecastView } from './chart/useForecastView';
 import { gribStepValidTimeMs } from './grib/decode/gribFile';
 import { useGribFolderWatch } from './grib/files/useGribFolderWatch';
@@ -16,40 +15,35 @@ import { GribSources } from './grib/GribSources';
 import { GribStackList } from './grib/GribStackList';
 import { weather } from './texts';
 import { useRouteArea } from './useRouteArea';
-import { ViewChoice } from './ViewChoice';
 import styles from './weather.module.css';
 
 /** What starts a job can lie far below in the panel. */
 const bringIntoSight = (job: HTMLElement | null) => job?.scrollIntoView({ block: 'nearest' });
 
 /** The forecast file in use, or the ways to get one. */
-export function GribTab() {
+export function GribSection() {
   const hasFile = useGribStack((s) => s.gribFile !== null);
   const phase = useGribJob((s) => s.job.phase);
   return (
-    <>
+    <div className={styles.rows}>
       {phase !== 'idle' && (
         <div key={phase} ref={bringIntoSight}>
           <GribJobStatus />
         </div>
       )}
       {hasFile ? <FileInUse /> : <NoFile />}
-    </>
+    </div>
   );
 }
 
-/** Files are fetched for the drawn area, or for the sea around the active route. */
+/** Files are fetched for the forecast's area, without one for the sea around the active route. */
 function NoFile() {
-  const { area, areaSource, setAreaSource } = useForecastView();
   const around = useRouteArea();
-  const startWithRoute = useRef(around !== null && area === null);
-  useEffect(() => {
-    if (startWithRoute.current) setAreaSource('route');
-  }, [setAreaSource]);
+  const bounds = useForecastView((s) => s.area) ?? around;
   return (
     <>
-      <AreaChoice forFile />
-      <GribSources bounds={areaSource === 'route' ? (area ?? around) : area} />
+      {bounds && <span className={styles.soft}>{boxText(bounds)}</span>}
+      <GribSources bounds={bounds} />
     </>
   );
 }
@@ -66,7 +60,6 @@ function FileInUse() {
       <Row actions={<IconButton icon={X} label={t(weather.gribClear)} onClick={clearGribs} />}>
         {gribFile.filename}
       </Row>
-      <ViewChoice />
       <GribProblems gribFile={gribFile} />
       <span className={styles.soft}>
         {t(weather.gribSteps, { count: times.size })} · {known.join(', ')}

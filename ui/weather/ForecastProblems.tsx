@@ -1,19 +1,18 @@
 import { useText } from '../core/i18n/texts';
 import { Busy, Failed } from '../core/kit/phases';
-import { Notice, StateMark } from '../core/kit/signals';
+import { Notice } from '../core/kit/signals';
 import { shownArea, useForecastAreas } from './areas/useForecastAreas';
 import { useForecastView } from './chart/useForecastView';
 import { useChartIsEmpty } from './chart/WeatherOnChart';
 import { weather } from './texts';
 import { clockText } from './times';
-import { useAge } from './useAge';
 import styles from './weather.module.css';
 
 /**
- * Whether the forecast is on its way, has failed, or lacks what is shown. `brief` passes over a failure that leaves an
- * older forecast on the chart: its age stands beside the time, and at sea this may last for weeks.
+ * Whether the forecast is on its way, has failed, or lacks what is shown. A failure that leaves an older forecast on the
+ * chart is passed over: its age stands beside the time, and at sea this may last for weeks.
  */
-export function ForecastProblems({ brief }: { brief?: boolean }) {
+export function ForecastProblems() {
   const t = useText();
   const { load, reload } = useForecastAreas();
   const area = useForecastAreas(shownArea);
@@ -27,7 +26,7 @@ export function ForecastProblems({ brief }: { brief?: boolean }) {
           <Busy percent={load.percent} label={t(weather.loading)} />
         </div>
       )}
-      {load.phase === 'failed' && !(brief && area && !lacksData) && (
+      {load.phase === 'failed' && !(area && !lacksData) && (
         <Failed title={t(weather.failed)} onRetry={reload}>
           {load.message}
         </Failed>
@@ -35,28 +34,6 @@ export function ForecastProblems({ brief }: { brief?: boolean }) {
       {lacksData && load.phase !== 'loading' && (
         <Notice signal="warn">{t(weather.noData, { what: t(weather[viewMode]) })}</Notice>
       )}
-    </>
-  );
-}
-
-/** How the forecast is getting on, how old it is, and who made it. */
-export function ForecastStatus() {
-  const t = useText();
-  const age = useAge(useForecastAreas(shownArea)?.fetchedAt);
-  return (
-    <>
-      <ForecastProblems />
-      <div className={styles.source}>
-        {age && (
-          <StateMark condition={age.isOld ? 'warning' : 'connected'}>
-            {t(weather.lastUpdated, { time: age.text })}
-          </StateMark>
-        )}
-        {age && ' · '}
-        <a href="https://open-meteo.com/" target="_blank" rel="noreferrer">
-          {t(weather.sourceOpenMeteo)}
-        </a>
-      </div>
     </>
   );
 }

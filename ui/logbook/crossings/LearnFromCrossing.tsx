@@ -1,0 +1,63 @@
+import { Button } from '@mantine/core';
+import { useState } from 'react';
+import { useText } from '../../core/i18n/texts';
+import { confirmed } from '../../core/kit/questions';
+import { Notice } from '../../core/kit/signals';
+import { UseLearnedPolar } from '../../routing/polar/learning/UseLearnedPolar';
+import {
+  learnFromCrossing,
+  polarToCorrect,
+  recordOfAnother,
+} from '../../routing/polar/learning/useLearnedPolar';
+import { usePolarSelection } from '../../routing/polar/usePolarSelection';
+import { logEntriesForSession } from '../automatic/logbook';
+import { learning as texts } from '../logbookTexts';
+import styles from './crossings.module.css';
+
+/** Lets a crossing correct the chosen polar, once. */
+export function LearnFromCrossing({ sessionId }: { sessionId: string | null }) {
+  const t = useText();
+  const hasPolar = usePolarSelection((s) => polarToCorrect(s) !== null);
+  const isUsed = usePolarSelection((s) => !!s.learnedPolar?.crossings.includes(sessionId ?? ''));
+  const [result, setResult] = useState<{ count: number; all: number } | null>(null);
+  if (!sessionId || !hasPolar) return null;
+
+  async function learn(session: string) {
+    const { learnedPolar, ...state } = usePolarSelection.getState();
+    const base = polarToCorrect({ learnedPolar, ...state });
+    if (!base) return;
+    const former = recordOfAnother(learnedPolar, base);
+    const isAgreed =
+      !former ||
+      (await confirmed({
+        title: t(texts.otherBase),
+        body: t(texts.otherBaseBody, {
+          ...{ former: former.basePolarName, count: former.totalObservations, name: base.name },
+        }),
+        action: t(texts.begin),
+        refusal: t(texts.keepFormer),
+      }));
+    if (!isAgreed) return;
+    const entries = await logEntriesForSession(session);
+    setResult({ count: learnFromCrossing({ sessionId: session, entries }, base), all: entries.length });
+  }
+
+  if (result?.count === 0)
+    return (
+      <Notice signal="info" title={t(texts.nothing)}>
+        {t(texts.nothingWhy)}
+      </Notice>
+    );
+  if (isUsed)
+    return (
+      <Notice signal="good" title={t(texts.learned)} action={<UseLearnedPolar />}>
+        {result && t(texts.counted, result)}
+      </Notice>
+    );
+  return (
+    <div className={styles.learning}>
+      <Button onClick={() => void learn(sessionId)}>{t(texts.learn)}</Button>
+      <span>{t(texts.notUnderEngine)}</span>
+    </div>
+  );
+}

@@ -1,0 +1,89 @@
+import type { BoatReadings, ReceiverTold } from './instrumentSnapshot';
+import { QUICK_MS } from './readingAge';
+
+export const FIX_QUALITY = 'navigation.gnss.methodQuality';
+
+/** What a satellite receiver works out together, and the field of each. */
+const OF_RECEIVER = {
+  'navigation.position': 'position',
+  'navigation.speedOverGround': 'speedOverGround',
+  'navigation.courseOverGroundTrue': 'courseOverGround',
+} as const;
+type OfReceiver = keyof typeof OF_RECEIVER;
+
+export const isOfReceiver = (path: string): path is OfReceiver => Object.hasOwn(OF_RECEIVER, path);
+
+const NO_FIX = /^(no |error|estimated|manual|simulat)/i;
+
+/** Of several satellite systems one is enough. Null when nothing is said of a fix. */
+export function tellsFix(quality: unknown): boolean | null {
+  const modes = typeof quality === 'object' ? Object.values(quality ?? {}) : [quality];
+  const words = modes.filter((mode) => typeof mode === 'string');
+  return words.length > 0 ? words.some((word) => !NO_FIX.test(word)) : null;
+}
+
+const SILENT: ReceiverTold = { qualityAt: null, hasFix: true, before: null };
+
+const isRecent = (at: number, now: number) => Math.abs(now - at) <= QUICK_MS;
+
+const withReceiver = (readings: BoatReadings, source: string, receiver: ReceiverTold): BoatReadings => ({
+  ...readings,
+  receivers: { ...readings.receivers, [source]: receiver },
+});
+
+/** The readings after a receiver has told the quality of its fix, at a time. */
+export function afterQuality(
+  readings: BoatReadings,
+  source: string,
+  hasFix: boolean,
+  at: number,
+  now: number,
+): BoatReadings {
+  const isGood = hasFix && isRecent(at, now);
+  const next = isGood ? readings : takenBack(readings, source);
+  return withReceiver(next, source, { qualityAt: at, hasFix: isGood, before: null });
+}
+
+/**
+ * The readings before a receiver's next values are taken. One that has told a quality must renew it: its server drops
+ * the sentence that says "no fix" when nothing else stands in it, and passes on the last place as a new one.
+ */
+export function beforeValuesOf(readings: BoatReadings, source: string, now: number): BoatReadings {
+  const receiver = readings.receivers[source] ?? SILENT;
+  const { qualityAt, hasFix, before } = receiver;
+  if (!hasFix) return readings;
+  if (qualityAt !== null && !isRecent(qualityAt, now))
+    return afterQuality(readings, source, false, qualityAt, now);
+  if (before && isRecent(before.since, now)) return readings;
+  const { navigation, seenAt, toldBy } = readings;
+  return withReceiver(readings, source, { ...receiver, before: { since: now, navigation, seenAt, toldBy } });
+}
+
+export const hasFix = ({ receivers }: BoatReadings, source: string): boolean =>
+  receivers[source]?.hasFix ?? true;
+
+/** Without what a receiver has told since its fix was last known to be good: its quality comes after its places. */
+function takenBack(readings: BoatReadings, source: string): BoatReadings {
+  const before = readings.receivers[source]?.before;
+  if (!before) return readings;
+  const paths = (Object.keys(OF_RECEIVER) as OfReceiver[]).filter((path) => readings.toldBy[path] === source);
+  const navigation = { ...readings.navigation };
+  const seenAt = { ...readings.seenAt };
+  const toldBy = { ...readings.toldBy };
+  for (const path of paths) {
+    const field = OF_RECEIVER[path];
+    Object.assign(navigation, { [field]: before.navigation[field] });
+    for (const [now, then] of [
+      [seenAt, before.seenAt],
+      [toldBy, before.toldBy],
+    ] as const) {
+      delete now[path];
+      if (path in then) Object.assign(now, { [path]: then[path] });
+    }
+  }
+  return { ...readings, navigation, seenAt, toldBy };
+}
+
+/** Whether the boat's position comes from a receiver that tells when it loses its satellites. */
+export const isFixTold = ({ receivers, toldBy }: BoatReadings): boolean =>
+  receivers[toldBy['navigation.position'] ?? '']?.qualityAt != null;

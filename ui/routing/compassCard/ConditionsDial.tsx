@@ -1,0 +1,161 @@
+import { normalizeAngle180 } from '../../../common/angles';
+import { formatLetters } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
+import { onCircle } from '../../onboard/instruments/dial';
+import type { SailRecommendation } from '../sailPlan/sailPlan';
+import styles from './compassCard.module.css';
+
+const CENTRE = { x: 130, y: 130 };
+const [RING, BAND, LETTERS] = [96, 102, 118];
+
+/** Wind angles of the points of sail, each in its colour. */
+const POINT_OF_SAIL_SECTORS = [
+  { from: 0, to: 45, colour: '#eab308' },
+  { from: 45, to: 75, colour: '#84cc16' },
+  { from: 75, to: 120, colour: '#34d399' },
+  { from: 120, to: 150, colour: '#22d3ee' },
+  { from: 150, to: 180, colour: '#3b82f6' },
+];
+
+interface ConditionsDialProps {
+  label: string;
+  headingDeg: number;
+  /** What is unknown has no arrow. */
+  windFromDeg: number | null;
+  wavesFromDeg: number | null;
+  currentTowardsDeg: number | null;
+  sail: SailRecommendation | null;
+}
+
+/** The boat from above, north up, with what reaches her from where. */
+export function ConditionsDial(props: ConditionsDialProps) {
+  const { label, headingDeg, windFromDeg, wavesFromDeg, currentTowardsDeg, sail } = props;
+  const language = useContentLanguage();
+  const twa = windFromDeg === null ? null : normalizeAngle180(windFromDeg - headingDeg);
+  return (
+    <svg className={styles.dial} viewBox="0 0 260 260" role="img" aria-label={label}>
+      <circle className={styles.ring} cx={CENTRE.x} cy={CENTRE.y} r={RING} />
+      {windFromDeg !== null && twa !== null && <PointOfSailSectors twd={windFromDeg} twa={twa} />}
+      {['N', 'E', 'S', 'W'].map((letter, i) => {
+        const { x, y } = onCircle(CENTRE, LETTERS, 90 * i);
+        return (
+          <text key={letter} className={styles.letter} x={x} y={y + 4}>
+            {formatLetters(letter, language)}
+          </text>
+        );
+      })}
+      {currentTowardsDeg !== null && <CurrentArrows towardsDeg={currentTowardsDeg} />}
+      <BoatGlyph headingDeg={headingDeg} twa={twa} sail={sail} />
+      {wavesFromDeg !== null && <Arrow fromDeg={wavesFromDeg} className={styles.waves} isWavy />}
+      {windFromDeg !== null && <Arrow fromDeg={windFromDeg} className={styles.wind} />}
+    </svg>
+  );
+}
+
+function sectorRingPath(from: number, to: number): string {
+  const [a, b] = [onCircle(CENTRE, BAND + 4, from), onCircle(CENTRE, BAND + 4, to)];
+  const [c, d] = [onCircle(CENTRE, BAND - 4, to), onCircle(CENTRE, BAND - 4, from)];
+  return `M${a.x} ${a.y}A${BAND + 4} ${BAND + 4} 0 0 1 ${b.x} ${b.y}L${c.x} ${c.y}A${BAND - 4} ${BAND - 4} 0 0 0 ${d.x} ${d.y}Z`;
+}
+
+/** Around the ring, counted from the wind: the boat's bow points into the bright one. */
+function PointOfSailSectors({ twd, twa }: { twd: number; twa: number }) {
+  const angle = Math.min(179.9, Math.abs(twa));
+  return POINT_OF_SAIL_SECTORS.flatMap(({ from, to, colour }) =>
+    // A wind from starboard has the bow to the left of it.
+    [-1, 1].map((side) => {
+      const isActive = angle >= from && angle < to && (twa >= 0 ? side < 0 : side > 0);
+      const [start, end] = side < 0 ? [twd - to, twd - from] : [twd + from, twd + to];
+      return (
+        <path
+          key={`${from} ${side}`}
+          className="scaled"
+          style={{ ['--scale' as string]: colour }}
+          fill="currentColor"
+          opacity={isActive ? 1 : 0.3}
+          d={sectorRingPath(start, end)}
+        />
+      );
+    }),
+  );
+}
+
+/** From the ring towards the boat. */
+function Arrow({ fromDeg, className, isWavy }: { fromDeg: number; className?: string; isWavy?: boolean }) {
+  const shaft = isWavy ? 'M0-90q5 4 0 8t0 8t0 8t0 8V-52' : 'M0-92V-52';
+  return (
+    <g className={className} transform={`translate(${CENTRE.x} ${CENTRE.y}) rotate(${Math.round(fromDeg)})`}>
+      <path d={shaft} />
+      <path d="M-6-60L0-50L6-60" />
+    </g>
+  );
+}
+
+const PLACES = [-44, 44].flatMap((x) => [-34, 34].map((y) => ({ x, y })));
+
+const CurrentArrows = ({ towardsDeg }: { towardsDeg: number }) => (
+  <g
+    className={styles.current}
+    transform={`translate(${CENTRE.x} ${CENTRE.y}) rotate(${Math.round(towardsDeg)})`}
+  >
+    {PLACES.map(({ x, y }) => (
+      <path key={`${x} ${y}`} d={`M${x} ${y + 12}v-24m-4 6l4-6l4 6`} />
+    ))}
+  </g>
+);
+
+/** Size and rake of each headsail in the drawing. */
+const HEADSAILS: Record<SailRecommendation['headsail'], [size: number, rake: number]> = {
+  spinnaker: [28, 1.4],
+  gennaker: [24, 1.3],
+  genoa: [22, 1],
+  solent: [18, 1],
+  trinquette: [14, 1],
+  staysail: [12, 1],
+  storm_jib: [10, 1],
+};
+
+interface BoatGlyphProps {
+  headingDeg: number;
+  /** Positive when the wind comes from starboard. */
+  twa: number | null;
+  sail: SailRecommendation | null;
+}
+
+function BoatGlyph({ headingDeg, twa, sail }: BoatGlyphProps) {
+  return (
+    <g transform={`translate(${CENTRE.x} ${CENTRE.y}) rotate(${Math.round(headingDeg)})`}>
+      <path className={styles.hull} d="M0-36C10-22 15-8 15 4L14 24H-14L-15 4C-15-8-10-22 0-36Z" />
+      {sail?.pointOfSail === 'motoring' && (
+        <text className={styles.motor} y="4" transform={`rotate(${-Math.round(headingDeg)})`}>
+          M
+        </text>
+      )}
+      {sail && twa !== null && sail.pointOfSail !== 'motoring' && <Sails twa={twa} sail={sail} />}
+    </g>
+  );
+}
+
+/** The sails go to the side away from the wind. */
+function Sails({ twa, sail: { headsail, reef, color } }: { twa: number; sail: SailRecommendation }) {
+  const boom = (Math.min(90, Math.max(30, Math.abs(twa))) * (twa >= 0 ? -1 : 1) * Math.PI) / 180;
+  const set = 1 - 0.15 * reef;
+  const [size, rake] = HEADSAILS[headsail];
+  const point = (x: number, y: number) => `${x.toFixed(1)},${y.toFixed(1)}`;
+  const main = [
+    point(0, -4 - 24 * set),
+    point(0, -4),
+    point(18 * set * Math.sin(boom), -4 + 18 * set * Math.cos(boom)),
+  ];
+  const jib = [
+    point(0, -30),
+    point(0, -8),
+    point(size * Math.sin(boom * rake), -30 + 0.3 * size * Math.cos(boom * rake) + 12),
+  ];
+  return (
+    <g className="scaled" style={{ ['--scale' as string]: color }} fill="currentColor">
+      <polygon points={jib.join(' ')} opacity={0.6} />
+      <polygon points={main.join(' ')} opacity={0.9} />
+    </g>
+  );
+}

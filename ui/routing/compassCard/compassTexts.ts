@@ -1,0 +1,25 @@
+import { defineTexts } from '../../core/i18n/texts';
+
+export const compass = defineTexts({
+  label: [
+    'The boat on the planned passage, seen from above',
+    'Le bateau sur la traversée prévue, vu de dessus',
+  ],
+  speed: ['Speed', 'Vitesse'],
+  course: ['Course', 'Route'],
+  toGo: ['To go', 'Restant'],
+  wind: ['Wind', 'Vent'],
+  waves: ['Waves', 'Vagues'],
+  current: ['Current', 'Courant'],
+  unknown: ['unknown', 'inconnu'],
+  unknownWaves: ['unknown', 'inconnues'],
+  none: ['none', 'nul'],
+  fair: ['fair', 'portant'],
+  foul: ['foul', 'contraire'],
+  cross: ['cross', 'traversier'],
+  from: ['{{value}} from {{angle}}°', '{{value}} du {{angle}}°'],
+  before: ['Not under way yet: she leaves {{time}}', 'Pas encore partie : départ {{time}}'],
+  arrived: ['Arrived {{time}}', 'Arrivée {{time}}'],
+  waiting: ['Waiting', 'En attente'],
+  shownLeg: ['Chosen leg', 'Tronçon choisi'],
+});

@@ -1,0 +1,24 @@
+import { useMemo } from 'react';
+import { type RoutedRoute, type RoutePoint, trackOf } from '../isochroneResult';
+import type { Passage } from '../passage/reckonPassage';
+import { usePassage } from '../passage/usePassage';
+import { routePoint } from '../router/routeFigures';
+import { useIsochroneRouting } from '../useIsochroneRouting';
+
+interface ChartedPassage {
+  points: readonly RoutePoint[];
+  /** Null while the active route hasn't been routed: then it is sailed as drawn. */
+  routed: RoutedRoute | null;
+  passage: Passage | null;
+}
+
+/** The passage that the chart shows in time. */
+export function useChartedPassage(): ChartedPassage {
+  const passage = usePassage();
+  const routed = useIsochroneRouting((s) => s.lastResult?.optimizedRoute) ?? null;
+  const points = useMemo(
+    () => (routed ? trackOf(routed) : (passage?.legs.flatMap(({ sailed }) => sailed.map(routePoint)) ?? [])),
+    [routed, passage],
+  );
+  return { points, routed, passage };
+}

@@ -1,0 +1,188 @@
+import { ActionIcon } from '@mantine/core';
+import { Minus, Plus } from 'lucide-react';
+import { useState } from 'react';
+import { formatDaysHoursMinutes } from '../../core/i18n/durations';
+import { formatNumber } from '../../core/i18n/format';
+import { type Text, useText } from '../../core/i18n/texts';
+import { Figures, UNKNOWN } from '../../core/kit/Figures';
+import { Section } from '../../core/kit/Panel';
+import { Waiting } from '../../core/kit/phases';
+import { Notice } from '../../core/kit/signals';
+import { Tooltip } from '../../core/kit/Tooltip';
+import { ArcGauge } from '../../onboard/instruments/ArcGauge';
+import { DepartureField } from '../../planning/passage/DepartureField';
+import { NoRoute } from '../../planning/routes/NoRoute';
+import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { useForecastOnTheWay, usePassage } from '../passage/usePassage';
+import { speedsKey } from '../polar/polar';
+import { ReckonedBoat } from '../polar/ReckonedBoat';
+import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
+import styles from '../routing.module.css';
+import { performance as texts } from './performanceTexts';
+import { computeSailingPerformance, type LegPerformance, type UnderSail } from './sailingPerformance';
+
+const CLASSES: readonly { below: number; label: Text; colour: string }[] = [
+  { below: 60, label: texts.poor, colour: '#f87171' },
+  { below: 80, label: texts.belowTarget, colour: '#fb923c' },
+  { below: 95, label: texts.good, colour: '#4ade80' },
+  { below: 110.001, label: texts.onTarget, colour: '#facc15' },
+  { below: Number.POSITIVE_INFINITY, label: texts.aboveTarget, colour: '#38bdf8' },
+];
+const classOf = (efficiency: number) =>
+  CLASSES.find(({ below }) => efficiency < below) as (typeof CLASSES)[0];
+
+/** Degrees from which she is better reefed. */
+const REEF_HEEL_DEG = 25;
+const [SLOWEST_KN, FASTEST_KN, STEP_KN] = [1, 20, 0.5];
+/** Until the sailor says otherwise. */
+const USUAL_KN = 6;
+
+/** The boat's speed against her polar on each leg of the active route. */
+export function PerformancePanel() {
+  const t = useText();
+  const polar = usePolarSelection(activePolar);
+  const passage = usePassage();
+  const { isLoading } = useForecastOnTheWay(polar ? passage : null);
+  const waypoints = useUserRoutes((s) => activePassage(s)?.waypoints);
+  const [speed, setSpeed] = useState(USUAL_KN);
+  if (!polar) return <Notice signal="info">{t(texts.noPolar)}</Notice>;
+  if (!passage || !waypoints) return <NoRoute />;
+
+  const { legs, overall, bestLeg, worstLeg } = computeSailingPerformance(polar, passage.legs, speed);
+  const isKnown = legs.some(({ sailingHours, motoringHours }) => sailingHours + motoringHours > 0);
+  const nameOf = (index: number) => waypoints[index]?.name || `WPT ${index + 1}`;
+  const legName = ({ legIndex }: LegPerformance) => `${nameOf(legIndex)} → ${nameOf(legIndex + 1)}`;
+  const step = (by: number) => setSpeed(Math.min(FASTEST_KN, Math.max(SLOWEST_KN, speed + by)));
+  const compared = (leg: LegPerformance | null, label: Text) =>
+    leg?.underSail && {
+      label: `${t(label)}: ${legName(leg)}`,
+      value: formatNumber(leg.underSail.efficiency, 0),
+      unit: `% · ${formatNumber(speed, 1)} / ${formatNumber(leg.underSail.targetSpeed, 1)} kts`,
+      scale: classOf(leg.underSail.efficiency).colour,
+    };
+  const extremes = [compared(bestLeg, texts.bestLeg), compared(worstLeg, texts.worstLeg)].filter(
+    (figure) => figure !== null && figure !== undefined,
+  );
+  return (
+    <div className={styles.stack}>
+      <span className={styles.soft}>{t(texts.infoBox)}</span>
+      <ReckonedBoat name={polar.name} speeds={speedsKey(polar)} />
+      <DepartureField />
+      <fieldset className={styles.stepper} aria-label={t(texts.boatSpeed)}>
+        {t(texts.boatSpeed)}
+        <ActionIcon variant="default" size={36} aria-label={t(texts.slower)} onClick={() => step(-STEP_KN)}>
+          <Minus size={16} />
+        </ActionIcon>
+        <output>
+          <b>{formatNumber(speed, 1)}</b> kts
+        </output>
+        <ActionIcon variant="default" size={36} aria-label={t(texts.faster)} onClick={() => step(STEP_KN)}>
+          <Plus size={16} />
+        </ActionIcon>
+      </fieldset>
+      {isLoading && <Waiting lines={1}>{t(texts.fetching)}</Waiting>}
+      {!overall && !isLoading && (
+        <Notice signal="info">{t(isKnown ? texts.allMotoring : texts.unknown)}</Notice>
+      )}
+      {overall && <EfficiencyGauge {...overall} boatSpeed={speed} />}
+      {extremes.length > 0 && <Figures figures={extremes} />}
+      <Section title={t(texts.perLeg)}>
+        <div className={styles.wide}>
+          <table className={styles.rows}>
+            <thead>
+              <tr>
+                <th>{t(texts.leg)}</th>
+                <th>TWS</th>
+                <th>TWA</th>
+                <th>{t(texts.heel)}</th>
+                <th>{t(texts.target)}</th>
+                <th>%</th>
+              </tr>
+            </thead>
+            <tbody>
+              {legs.map((leg) => (
+                <PerformanceLegRow key={leg.legIndex} leg={leg} name={legName(leg)} />
+              ))}
+            </tbody>
+          </table>
+        </div>
+      </Section>
+    </div>
+  );
+}
+
+function EfficiencyGauge({
+  boatSpeed,
+  efficiency,
+  targetSpeed,
+  tws,
+  twa,
+  heelDeg,
+}: UnderSail & { boatSpeed: number }) {
+  const t = useText();
+  const { label, colour } = classOf(efficiency);
+  const faster = boatSpeed - targetSpeed;
+  return (
+    <div className={styles.gauge}>
+      <div>
+        <ArcGauge value={efficiency} max={200} parts={4} decimals={0} unit="%" colour={colour} mark={100} />
+        <b>{t(label)}</b>
+        <div className={styles.soft}>
+          {faster >= 0 && '+'}
+          {formatNumber(faster, 1)} kts
+        </div>
+      </div>
+      <Figures
+        figures={[
+          { label: t(texts.target), value: formatNumber(targetSpeed, 1), unit: 'kts' },
+          { label: 'TWS', value: formatNumber(tws, 0), unit: 'kts' },
+          { label: 'TWA', value: formatNumber(twa, 0), unit: '°' },
+        ]}
+      />
+      <Tooltip content={t(texts.heelHint)}>
+        <span>
+          {t(texts.heel)} <Heel degrees={heelDeg} />
+        </span>
+      </Tooltip>
+    </div>
+  );
+}
+
+const Heel = ({ degrees }: { degrees: number }) => (
+  <span className={degrees >= REEF_HEEL_DEG ? styles.worse : undefined}>~{formatNumber(degrees, 0)}°</span>
+);
+
+function PerformanceLegRow({ leg, name }: { leg: LegPerformance; name: string }) {
+  const t = useText();
+  const { underSail, motoringHours, unknownHours } = leg;
+  const isMotoring = !underSail && motoringHours > 0 && unknownHours === 0;
+  const besides = [
+    motoringHours > 0 && !isMotoring && t(texts.motorHours, { hours: formatDaysHoursMinutes(motoringHours) }),
+    unknownHours > 0 && t(texts.unknownHours, { hours: formatDaysHoursMinutes(unknownHours) }),
+  ].filter(Boolean);
+  const figure = (value: number | undefined, decimals = 0) =>
+    value === undefined ? UNKNOWN : formatNumber(value, decimals);
+  return (
+    <tr>
+      <th>
+        {name}
+        {besides.length > 0 && <div className={styles.soft}>{besides.join(' · ')}</div>}
+      </th>
+      <td>{figure(underSail?.tws)}</td>
+      <td>{figure(underSail?.twa)}</td>
+      <td>{underSail ? <Heel degrees={underSail.heelDeg} /> : UNKNOWN}</td>
+      <td>{figure(underSail?.targetSpeed, 1)}</td>
+      <td>
+        {underSail ? (
+          <span className="scaled" style={{ ['--scale' as string]: classOf(underSail.efficiency).colour }}>
+            {figure(underSail.efficiency)}
+          </span>
+        ) : isMotoring ? (
+          t(texts.motor)
+        ) : (
+          UNKNOWN
+        )}
+      </td>
+    </tr>
+  );
+}

@@ -1,0 +1,43 @@
+import { defineTexts } from '../../core/i18n/texts';
+
+export const performance = defineTexts({
+  noPolar: [
+    'Choose your boat’s polar in the Route tab to compare her speed with it.',
+    'Choisissez la polaire du bateau dans l’onglet Route pour y comparer sa vitesse.',
+  ],
+  infoBox: [
+    'What your boat should make on each leg in the forecast, against the speed through the water that you make or expect.',
+    'Ce que votre bateau devrait faire sur chaque étape dans la météo prévue, face à la vitesse surface que vous faites ou attendez.',
+  ],
+  boatSpeed: ['Boat speed', 'Vitesse surface'],
+  slower: ['Slower', 'Moins vite'],
+  faster: ['Faster', 'Plus vite'],
+  target: ['Target', 'Cible'],
+  heel: ['Heel', 'Gîte'],
+  heelHint: [
+    'Estimated from hull and sails: a reason to reef',
+    'Estimée d’après coque et voiles : une raison de réduire',
+  ],
+  efficiency: ['Of the polar', 'De la polaire'],
+  bestLeg: ['Best leg', 'Meilleure étape'],
+  worstLeg: ['Worst leg', 'Moins bonne étape'],
+  perLeg: ['Leg by leg', 'Étape par étape'],
+  leg: ['Leg', 'Étape'],
+  motor: ['Motor', 'Moteur'],
+  motorHours: ['Motor {{hours}}', 'Moteur {{hours}}'],
+  unknownHours: ['No forecast {{hours}}', 'Sans prévision {{hours}}'],
+  unknown: [
+    'No forecast for this passage yet: nothing can be compared.',
+    'Pas encore de prévision pour ce trajet : rien à comparer.',
+  ],
+  allMotoring: [
+    'All of it goes under engine: nothing can be compared.',
+    'Tout se fait au moteur : rien à comparer.',
+  ],
+  fetching: ['Fetching the forecast along the way', 'Récupération des prévisions sur le trajet'],
+  poor: ['Poor', 'Faible'],
+  belowTarget: ['Below target', 'Sous la cible'],
+  good: ['Good', 'Bon'],
+  onTarget: ['On target', 'Dans la cible'],
+  aboveTarget: ['Above target', 'Au-dessus de la cible'],
+});

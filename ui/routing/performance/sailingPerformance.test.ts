@@ -1,0 +1,59 @@
+import { expect, test } from 'vitest';
+import { type calm, fileOf, wanted } from '../passage/biscayForTests';
+import { reckonPassage } from '../passage/reckonPassage';
+import { BUILTIN_POLARS } from '../polar/builtinPolars';
+import type { Polar } from '../polar/polar';
+import { effectiveSailArea, estimateHeelAngle } from './heel';
+import { computeSailingPerformance } from './sailingPerformance';
+
+const polar = BUILTIN_POLARS[0] as Polar;
+const [south, north, east] = [
+  { lat: 44, lng: -6 },
+  { lat: 47, lng: -6 },
+  { lat: 47, lng: -4.5 },
+];
+const legs = [
+  [north, south],
+  [south, north],
+  [north, east],
+];
+const performed = (weather: typeof calm, lastHour = 96, speedKn = 6) =>
+  computeSailingPerformance(
+    polar,
+    reckonPassage(wanted(fileOf(weather, lastHour), { polar, legs })).legs,
+    speedKn,
+  );
+
+test('in north wind a boat runs, beats and reaches, each against the speed of the angle that she steers', () => {
+  const { legs: found, bestLeg, worstLeg } = performed(() => ({ windKn: 12, wavesM: 0 }));
+  const targets = found.map(({ underSail }) => [underSail?.twa, underSail?.targetSpeed]);
+  expect(targets[0]).toEqual([expect.closeTo(180, 0), expect.closeTo(5, 1)]);
+  expect(targets[1]).toEqual([expect.closeTo(45, 0), expect.closeTo(5.3, 1)]);
+  expect(targets[2]).toEqual([expect.closeTo(90, 0), expect.closeTo(6.8, 1)]);
+  expect(found[1]?.motoringHours).toBe(0);
+  expect(found[2]?.underSail?.efficiency).toBeCloseTo(600 / 6.8, 0);
+  expect([bestLeg?.legIndex, worstLeg?.legIndex]).toEqual([0, 2]);
+});
+
+test('a calm is motored, unknown wind is unknown, and neither is in an average', () => {
+  const still = performed(() => ({ windKn: 2, wavesM: 0 }));
+  expect(still).toMatchObject({ overall: null, bestLeg: null });
+  expect(still.legs[0]).toMatchObject({ underSail: null, unknownHours: 0 });
+  const short = performed(() => ({ windKn: 12, wavesM: 0 }), 24);
+  expect(short.legs[2]).toMatchObject({ underSail: null, sailingHours: 0, motoringHours: 0 });
+  expect(short.overall?.targetSpeed).toBeCloseTo(5, 1);
+  expect(short.worstLeg).toBeNull();
+});
+
+test.each([
+  { tws: 12, twa: 120, area: 35 + 0.7 * 80 },
+  { tws: 20, twa: 60, area: 65 },
+  { tws: 40, twa: 90, area: 0.3 * 35 },
+])('$area m² are set in $tws kn at $twa°', ({ tws, twa, area }) => {
+  expect(effectiveSailArea(undefined, twa, tws)).toBeCloseTo(area);
+});
+
+test('no sail heels a boat straight before the wind, and a gust no further than 45°', () => {
+  expect(estimateHeelAngle(20, 180)).toBe(0);
+  expect(estimateHeelAngle(25, 90, { displacement: 2000 })).toBe(45);
+});

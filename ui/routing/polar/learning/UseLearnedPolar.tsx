@@ -1,0 +1,16 @@
+import { Button } from '@mantine/core';
+import { useText } from '../../../core/i18n/texts';
+import { aiPolars as texts } from '../polarTexts';
+import { usePolarSelection } from '../usePolarSelection';
+
+/** Chooses the learned polar, unless it is chosen. */
+export function UseLearnedPolar() {
+  const t = useText();
+  const { learnedIndex, selectedIndex, selectPolar } = usePolarSelection();
+  if (learnedIndex < 0 || learnedIndex === selectedIndex) return null;
+  return (
+    <Button size="xs" onClick={() => selectPolar(learnedIndex)}>
+      {t(texts.use)}
+    </Button>
+  );
+}

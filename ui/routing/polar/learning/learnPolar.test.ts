@@ -1,0 +1,62 @@
+import { expect, test } from 'vitest';
+import { BUILTIN_POLARS } from '../builtinPolars';
+import { type Polar, polarSpeed } from '../polar';
+import { waveSpeedFactorModel } from '../waveDerating';
+import { learnPolarFromCrossing } from './learnPolar';
+import type { SailedEntry } from './polarSamples';
+
+const cruiser = BUILTIN_POLARS[0] as Polar;
+const learn = (entries: SailedEntry[], before: Parameters<typeof learnPolarFromCrossing>[2] = null) =>
+  learnPolarFromCrossing({ sessionId: 'session-1', entries }, cruiser, before, 0);
+
+/** Half-hourly, in 12 kn of north wind, on flat water that stands still. */
+const day = (entry: (i: number) => Partial<SailedEntry>): SailedEntry[] =>
+  Array.from({ length: 48 }, (_, i) => ({
+    ...{ heading: 90, speedKts: 6, windSpeed: 12, windDir: 0, waveHeight: 0, currentSpeed: 0, currentDir: 0 },
+    ...entry(i),
+  }));
+
+test('a day of beating with a tack between the entries teaches the speed at 45°, and none into the wind', () => {
+  const beat = learn(day((i) => ({ heading: i % 2 ? 45 : 315, speedKts: 5 })));
+  expect(beat).toMatchObject({ totalObservations: 48, crossings: ['session-1'] });
+  expect(polarSpeed(beat as Polar, 45, 12)).toBeCloseTo(5);
+  expect(beat?.speeds[0]).toEqual(cruiser.speeds[0]);
+});
+
+test.each([
+  { what: 'under engine', entry: { isUnderEngine: true } },
+  { what: 'without a measured wind', entry: { windFrom: 'forecast' } },
+  { what: 'in more wind than the table has', entry: { windSpeed: 45 } },
+  { what: 'straight into the wind', entry: { heading: 10, speedKts: 5 } },
+  { what: 'at twice the possible speed', entry: { speedKts: 14 } },
+  { what: 'in an unknown current', entry: { currentSpeed: null } },
+  { what: 'in an unknown sea', entry: { waveHeight: null } },
+])('hours $what teach nothing', ({ entry }) => {
+  expect(learn(day(() => entry))).toBeNull();
+});
+
+test.each([
+  { from: 'fair', current: { currentSpeed: 2, currentDir: 90 }, speedKts: 8 },
+  { from: 'foul', current: { currentSpeed: 2, currentDir: 270 }, speedKts: 4 },
+  { from: 'cross', current: { currentSpeed: 2, currentDir: 0 }, speedKts: Math.hypot(6, 2) },
+])('a $from current of 2 kn is no speed of the boat', ({ current, speedKts }) => {
+  expect(polarSpeed(learn(day(() => ({ ...current, speedKts }))) as Polar, 90, 12)).toBeCloseTo(6);
+});
+
+test('what the sea takes is in the wave table, not in the polar, however often she is out in it', () => {
+  const keeps = waveSpeedFactorModel(2, 9, 90);
+  const swell = { waveHeight: 2, wavePeriod: 9, waveDirection: 0, speedKts: 6 * keeps };
+  const once = learn(day(() => swell));
+  const again = learn(
+    day(() => swell),
+    once,
+  );
+  expect(polarSpeed(again as Polar, 90, 12)).toBeCloseTo(6, 2);
+  expect(again?.waveDerating.totalObservations).toBe(96);
+  expect(again?.waveDerating.ratios[3]?.[2]?.[2]).toBeCloseTo(keeps, 2);
+});
+
+test('one observation moves the polar by a fifth', () => {
+  const [entry] = day(() => ({ speedKts: 5.8 }));
+  expect(learn([entry as SailedEntry])?.speeds[5]?.[3]).toBeCloseTo(6.8 * 0.8 + 5.8 * 0.2);
+});

@@ -1,0 +1,114 @@
+import { type CSSProperties, useEffect, useRef } from 'react';
+import { HOUR_MS } from '../../../common/utcTime';
+import { formatDaysHoursMinutes } from '../../core/i18n/durations';
+import { formatNumber } from '../../core/i18n/format';
+import { useText } from '../../core/i18n/texts';
+import { UNKNOWN } from '../../core/kit/Figures';
+import { Section } from '../../core/kit/Panel';
+import { signalIcon } from '../../core/kit/signals';
+import { Tooltip } from '../../core/kit/Tooltip';
+import { comfortLabel } from '../../weather/seaState';
+import type { ComfortMark, PassageTimeline, PassageTimelineLeg, Range } from './passageTimeline';
+import styles from './timeline.module.css';
+import { passageTimeline, timeline as texts } from './timelineTexts';
+
+const COLOURS: Record<ComfortMark, string> = {
+  good: 'good',
+  unsure: 'soft',
+  unknown: 'soft',
+  moderate: 'warn',
+  rough: 'danger',
+};
+
+interface LegCardsProps {
+  timeline: PassageTimeline;
+  names: readonly string[];
+  hoveredLeg: number | null;
+  onHoverLeg(index: number | null): void;
+}
+
+/** Each leg with its hours, its weather and the comfort of its roughest hour. */
+export function LegCards({ timeline, names, hoveredLeg, onHoverLeg }: LegCardsProps) {
+  const t = useText();
+  const { legs, averageComfort } = timeline;
+  const known = legs.flatMap(({ comfort }) => comfort ?? []);
+  const index = (value: number | null) => (value === null ? UNKNOWN : formatNumber(value, 1));
+  const least = known.length === legs.length ? Math.min(...known) : null;
+  const summary = `${t(texts.comfort)} ${t(texts.comfortAvg)} ${index(averageComfort)} · ${t(texts.comfortMin)} ${index(least)}`;
+  return (
+    <Section title={t(texts.legSummary)} note={summary}>
+      <div className={styles.cards}>
+        {legs.map((leg) => (
+          <LegCard
+            key={leg.fromIndex}
+            leg={leg}
+            names={names}
+            isHovered={hoveredLeg === leg.fromIndex}
+            onHoverLeg={onHoverLeg}
+          />
+        ))}
+      </div>
+    </Section>
+  );
+}
+
+interface LegCardProps extends Pick<LegCardsProps, 'names' | 'onHoverLeg'> {
+  leg: PassageTimelineLeg;
+  isHovered: boolean;
+}
+
+function LegCard({ leg, names, isHovered, onHoverLeg }: LegCardProps) {
+  const t = useText();
+  const ref = useRef<HTMLButtonElement>(null);
+  useEffect(() => {
+    if (isHovered && !ref.current?.matches(':hover'))
+      ref.current?.scrollIntoView({ block: 'nearest', inline: 'center' });
+  }, [isHovered]);
+  const { fromIndex, toIndex, distanceNm, bearingDeg, departureMs, arrivalMs, comfort, mark } = leg;
+  const word = () => {
+    if (leg.passesLimits) return texts.beyondLimits;
+    if (mark === 'unsure') return texts.unsure;
+    if (comfort !== null) return comfortLabel(comfort).label;
+    return mark === 'unknown' ? texts.unknown : passageTimeline[mark];
+  };
+  const Icon = mark === 'rough' ? signalIcon.danger : mark === 'moderate' ? signalIcon.warn : null;
+  const range = (values: Range | null, decimals: number, unit: string) => {
+    const ends = values
+      ? [values.least, values.most].map((value) => formatNumber(value, decimals))
+      : [UNKNOWN];
+    return `${[...new Set(ends)].join('–')} ${unit}`;
+  };
+  const figure = comfort === null ? UNKNOWN : formatNumber(comfort, 1);
+  return (
+    <button
+      ref={ref}
+      type="button"
+      className={styles.card}
+      style={{ '--mark': `var(--${COLOURS[mark]})` } as CSSProperties}
+      data-hovered={isHovered || undefined}
+      onPointerEnter={() => onHoverLeg(fromIndex)}
+      onPointerLeave={() => onHoverLeg(null)}
+      onFocus={() => onHoverLeg(fromIndex)}
+      onBlur={() => onHoverLeg(null)}
+    >
+      <Tooltip content={t(texts.leastComfort, { index: figure })}>
+        <span className={styles.ring}>{figure}</span>
+      </Tooltip>
+      <div>
+        <b>
+          {names[fromIndex]} → {names[toIndex]}
+        </b>
+        <div className={styles.soft}>
+          {Math.round(distanceNm)} nm · {formatDaysHoursMinutes((arrivalMs - departureMs) / HOUR_MS)} ·{' '}
+          {Math.round(bearingDeg) % 360}°
+        </div>
+        <div>
+          {range(leg.windKn, 0, 'kts')} · {range(leg.wavesM, 1, 'm')}
+        </div>
+        <span className={styles.word}>
+          {Icon && <Icon size={12} aria-hidden />} {t(word())}
+        </span>
+      </div>
+    </button>
+  );
+}

@@ -1,0 +1,192 @@
+import { useElementSize } from '@mantine/hooks';
+import { useMemo } from 'react';
+import { utcText } from '../../../common/utcTime';
+import { formatDate, formatNumber } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { UNKNOWN } from '../../core/kit/Figures';
+import { highlightWaypoint } from '../../planning/waypoint/useHighlightedWaypoint';
+import { windFromArrow } from '../../weather/timeline/routeWeather';
+import type { ComfortMark, PassageTimeline } from './passageTimeline';
+import type { SunBand } from './sunEvents';
+import styles from './timeline.module.css';
+import { ROWS, TIMELINE_CHART_HEIGHT, timelineChart } from './timelineChart';
+import { passageTimeline as texts } from './timelineTexts';
+import type { TideOnPassage } from './useTidesOnPassage';
+
+interface PassageTimelineChartProps {
+  timeline: PassageTimeline;
+  names: readonly string[];
+  sun: readonly SunBand[];
+  tides: readonly TideOnPassage[];
+  hoveredLeg: number | null;
+  onHoverLeg(index: number | null): void;
+}
+
+/** Comfort, day and night, wind, sea and tides of the passage against its time. */
+export function PassageTimelineChart(props: PassageTimelineChartProps) {
+  const { timeline, names, sun, tides, hoveredLeg, onHoverLeg } = props;
+  const t = useText();
+  const language = useContentLanguage();
+  const { ref, width } = useElementSize();
+  const chart = useMemo(() => timelineChart(timeline, names, tides, width), [timeline, names, tides, width]);
+  const { left, right, x } = chart;
+  const { departureMs, arrivalMs } = timeline;
+  if (arrivalMs <= departureMs) return null;
+  const clock = (timeMs: number) => utcText(timeMs).slice(11);
+  const day = (timeMs: number) =>
+    formatDate(timeMs, { weekday: 'short', day: 'numeric', timeZone: 'UTC' }, language);
+  return (
+    <div ref={ref}>
+      <svg
+        className={styles.chart}
+        width={width}
+        height={TIMELINE_CHART_HEIGHT}
+        role="img"
+        aria-label={t(texts.chart)}
+      >
+        <defs>
+          <pattern id="unknownHours" width={6} height={6} patternUnits="userSpaceOnUse">
+            <path d="M0 6L6 0" />
+          </pattern>
+        </defs>
+        {chart.waypoints.map(({ text, hasName, ...waypoint }, i) => {
+          const isEnd = i === 0 || i === chart.waypoints.length - 1;
+          const anchor = i === 0 ? 'start' : isEnd ? 'end' : 'middle';
+          return (
+            <g
+              key={i}
+              className={isEnd ? styles.end : undefined}
+              onPointerEnter={() => highlightWaypoint(i)}
+              onPointerLeave={() => highlightWaypoint(null)}
+            >
+              {hasName && (
+                <text x={i === 0 ? 0 : isEnd ? width : waypoint.x} y={ROWS.names} textAnchor={anchor}>
+                  {text}
+                </text>
+              )}
+              <path d={`M${waypoint.x} ${ROWS.marks - 5}l5 5l-5 5l-5 -5z`} />
+              <path className={styles.waypointLine} d={`M${waypoint.x} ${ROWS.marks + 5}V${ROWS.ticks}`} />
+            </g>
+          );
+        })}
+        {chart.bars.map(({ mark, ...bar }) => (
+          <rect key={bar.x} {...bar} data-mark={mark} />
+        ))}
+        {chart.legs.map((leg, i) => (
+          <rect
+            key={leg.x}
+            {...leg}
+            className={styles.leg}
+            y={ROWS.comfort.top}
+            height={ROWS.comfort.bottom - ROWS.comfort.top}
+            data-hovered={i === hoveredLeg || undefined}
+            onPointerEnter={() => onHoverLeg(i)}
+            onPointerLeave={() => onHoverLeg(null)}
+          />
+        ))}
+        {sun.map(({ fromMs, toMs, isNight }) => (
+          <rect
+            key={fromMs}
+            className={isNight ? styles.night : styles.day}
+            x={x(fromMs)}
+            y={ROWS.sun.top}
+            width={Math.max(1, x(toMs) - x(fromMs))}
+            height={ROWS.sun.bottom - ROWS.sun.top}
+          />
+        ))}
+        <text x={0} y={ROWS.wind}>
+          kts
+        </text>
+        <text x={0} y={ROWS.sea}>
+          m
+        </text>
+        {chart.cells.map(({ wind, sea, ...cell }) => {
+          const here = wind?.weather.wind?.value;
+          const height = sea?.weather.sea?.value.height;
+          return (
+            <g key={cell.x} className={styles.value}>
+              <text x={cell.x} y={ROWS.wind}>
+                {here ? `${windFromArrow(here.direction)}${Math.round(here.speed)}` : UNKNOWN}
+              </text>
+              <text x={cell.x} y={ROWS.sea}>
+                {height === undefined ? UNKNOWN : formatNumber(height, 1, language)}
+              </text>
+            </g>
+          );
+        })}
+        {chart.tides.map(({ timeMs, heightM, isHigh, waypointIndex, isAbout, ...tide }) => (
+          <text key={timeMs} className={styles.tide} x={tide.x} y={ROWS.tides}>
+            <title>{`${names[waypointIndex]} ${clock(timeMs)} UTC`}</title>
+            {isHigh ? '▲' : '▼'} {isAbout && '≈'}
+            {formatNumber(heightM, 1, language)}m
+          </text>
+        ))}
+        <path className={styles.axis} d={`M${left} ${ROWS.ticks}H${right}`} />
+        {chart.ticks.map(({ timeMs, isDay, ...tick }) => (
+          <g key={timeMs}>
+            <path className={styles.axis} d={`M${tick.x} ${ROWS.ticks - 3}v6`} />
+            <text x={tick.x} y={ROWS.clock} textAnchor="middle">
+              {isDay ? day(timeMs) : clock(timeMs)}
+            </text>
+          </g>
+        ))}
+        <g className={styles.end}>
+          <text x={left} y={ROWS.clock} textAnchor="middle">
+            {clock(departureMs)}
+          </text>
+          <text x={width} y={ROWS.clock} textAnchor="end">
+            {clock(arrivalMs)}
+          </text>
+        </g>
+      </svg>
+      <Legend marks={new Set(chart.bars.map(({ mark }) => mark))} hasTides={chart.tides.length > 0} />
+    </div>
+  );
+}
+
+const ALWAYS: readonly ComfortMark[] = ['good', 'moderate', 'rough'];
+const SOMETIMES: readonly ComfortMark[] = ['unsure', 'unknown'];
+
+function Legend({ marks, hasTides }: { marks: ReadonlySet<ComfortMark>; hasTides: boolean }) {
+  const t = useText();
+  return (
+    <>
+      <div className={styles.legend}>
+        {[...ALWAYS, ...SOMETIMES.filter((mark) => marks.has(mark))].map((mark) => (
+          <span key={mark}>
+            <svg className={styles.chart} width={12} height={12} aria-hidden>
+              <rect {...SWATCHES[mark]} width={12} data-mark={mark} />
+            </svg>
+            {t(texts[mark])}
+          </span>
+        ))}
+        {(['day', 'night'] as const).map((part) => (
+          <span key={part}>
+            <svg className={styles.chart} width={12} height={12} aria-hidden>
+              <rect className={styles[part]} x={0.5} y={0.5} width={11} height={11} />
+            </svg>
+            {t(texts[part])}
+          </span>
+        ))}
+        {hasTides && (
+          <>
+            <span>▲ {t(texts.highTide)}</span>
+            <span>▼ {t(texts.lowTide)}</span>
+          </>
+        )}
+      </div>
+      <p className={styles.soft}>
+        {t(texts.strongest)} {marks.has('unsure') && t(texts.unsureHint)}
+      </p>
+    </>
+  );
+}
+
+const SWATCHES: Record<ComfortMark, { y: number; height: number }> = {
+  good: { y: 8, height: 4 },
+  unsure: { y: 8, height: 4 },
+  moderate: { y: 4, height: 8 },
+  rough: { y: 0, height: 12 },
+  unknown: { y: 0, height: 12 },
+};

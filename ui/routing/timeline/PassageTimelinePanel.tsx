@@ -1,0 +1,106 @@
+import { Input } from '@mantine/core';
+import { useDebouncedValue } from '@mantine/hooks';
+import { useEffect, useMemo, useState } from 'react';
+import { HOUR_MS, utcText } from '../../../common/utcTime';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { AiAnalysis } from '../../core/kit/AiAnalysis';
+import { useNow } from '../../core/kit/useNow';
+import { tides as tideTexts } from '../../ocean/oceanTexts';
+import { DepartureField } from '../../planning/passage/DepartureField';
+import { PassageFigures } from '../../planning/passage/PassageFigures';
+import { SpeedField } from '../../planning/passage/SpeedField';
+import { departure, routeStats } from '../../planning/routes/texts';
+import type { CalculatedRoute } from '../../planning/routes/userRoute';
+import { highlightWaypoint } from '../../planning/waypoint/useHighlightedWaypoint';
+import { useAlertThresholds } from '../../weather/alertThresholds';
+import { KnownWay } from '../../weather/timeline/KnownWay';
+import type { Passage } from '../passage/reckonPassage';
+import { useForecastOnTheWay, usePassage } from '../passage/usePassage';
+import { annotationRequest } from './annotations';
+import { LegCards } from './LegCards';
+import { PassageTimelineChart } from './PassageTimelineChart';
+import { buildPassageTimeline } from './passageTimeline';
+import { sunBands } from './sunEvents';
+import { TimelineEvents } from './TimelineEvents';
+import styles from './timeline.module.css';
+import { passageTimeline, timeline as texts } from './timelineTexts';
+import { useTidesOnPassage } from './useTidesOnPassage';
+
+/** The language model isn't asked at each step of a dragged waypoint. */
+const SETTLED_MS = 2000;
+
+/** The active route's passage against time. */
+export function PassageTimelinePanel({ route }: { route: CalculatedRoute }) {
+  const t = useText();
+  const passage = usePassage();
+  const { isLoading, hasFailed } = useForecastOnTheWay(passage);
+  if (!passage) return null;
+  return (
+    <div className={styles.panel}>
+      <PassageFigures passage={passage} />
+      <div className={styles.plan}>
+        <Input.Wrapper label={t(departure.title)} labelElement="div">
+          <DepartureField />
+        </Input.Wrapper>
+        <SpeedField />
+      </div>
+      {isLoading ? (
+        <p className={styles.soft}>{t(routeStats.fetchingForecast)}</p>
+      ) : (
+        <KnownWay passage={passage} hasFailed={hasFailed} />
+      )}
+      <Timeline passage={passage} route={route} isLoading={isLoading} />
+    </div>
+  );
+}
+
+interface TimelineProps {
+  passage: Passage;
+  route: CalculatedRoute;
+  isLoading: boolean;
+}
+
+function Timeline({ passage, route: { waypoints }, isLoading }: TimelineProps) {
+  const t = useText();
+  const language = useContentLanguage();
+  const limits = useAlertThresholds((s) => s.thresholds);
+  const now = useNow(HOUR_MS);
+  const timeline = useMemo(
+    () => buildPassageTimeline(passage, waypoints, limits, now),
+    [passage, waypoints, limits, now],
+  );
+  const names = useMemo(() => waypoints.map(({ name }, i) => name || `WPT ${i + 1}`), [waypoints]);
+  const sun = useMemo(() => sunBands(passage.moments), [passage]);
+  const tides = useTidesOnPassage(passage, waypoints);
+  const [hoveredLeg, setHoveredLeg] = useState<number | null>(null);
+  const hover = (leg: number | null) => {
+    setHoveredLeg(leg);
+    highlightWaypoint(leg);
+  };
+  useEffect(() => () => highlightWaypoint(null), []);
+  const way = waypoints.map(({ lat, lng }) => `${lat.toFixed(2)},${lng.toFixed(2)}`).join(' ');
+  const hour = utcText(passage.departureMs).slice(0, 13);
+  const [settled] = useDebouncedValue(`timeline ${way} ${hour} ${language}`, SETTLED_MS);
+  return (
+    <>
+      <PassageTimelineChart
+        {...{ timeline, names, sun, hoveredLeg }}
+        tides={tides.turns}
+        onHoverLeg={hover}
+      />
+      {tides.state === 'off' && <p className={styles.soft}>{t(tideTexts.offline)}</p>}
+      {tides.state === 'none' && <p className={styles.soft}>{t(passageTimeline.noTides)}</p>}
+      <LegCards {...{ timeline, names, hoveredLeg }} onHoverLeg={hover} />
+      {passage.knownUntilMs !== null && !isLoading && (
+        <AiAnalysis
+          id={settled}
+          title={t(texts.aiInsights)}
+          request={() => annotationRequest(timeline, names, language)}
+          isAutomatic
+        />
+      )}
+      <TimelineEvents timeline={timeline} names={names} tides={tides.turns} />
+    </>
+  );
+}

@@ -1,0 +1,114 @@
+import { CloudOff, type LucideIcon, MapPin, Sunrise, Sunset, Waves, Wind } from 'lucide-react';
+import { compass16 } from '../../../common/compass';
+import { HOUR_MS, utcDate, utcText } from '../../../common/utcTime';
+import { formatDaysHoursMinutes } from '../../core/i18n/durations';
+import { formatLetters, formatNumber } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { Section } from '../../core/kit/Panel';
+import { signalIcon } from '../../core/kit/signals';
+import { dayText } from '../../weather/times';
+import { eventLabel } from './eventTexts';
+import type { PassageTimeline } from './passageTimeline';
+import styles from './timeline.module.css';
+import type { TimelineEvent } from './timelineEvents';
+import { passageTimeline, timeline as texts } from './timelineTexts';
+import type { TideOnPassage } from './useTidesOnPassage';
+
+interface TimelineEventsProps {
+  timeline: PassageTimeline;
+  names: readonly string[];
+  tides: readonly TideOnPassage[];
+}
+
+/** All that happens on the way, by its UTC day. */
+export function TimelineEvents({ timeline, names, tides }: TimelineEventsProps) {
+  const t = useText();
+  const language = useContentLanguage();
+  const days = [...new Set(timeline.events.map(({ timeMs }) => utcDate(timeMs)))];
+  return (
+    <Section title={t(texts.events)} note="UTC">
+      <table className={styles.events}>
+        {days.map((day) => (
+          <tbody key={day}>
+            <tr>
+              <th colSpan={3}>{dayText(Date.parse(day), language)}</th>
+            </tr>
+            {timeline.events
+              .filter(({ timeMs }) => utcDate(timeMs) === day)
+              .map((event) => (
+                <tr key={`${event.type} ${event.timeMs}`}>
+                  <td>
+                    <TimelineEventIcon event={event} />
+                  </td>
+                  <td>{utcText(event.timeMs).slice(11)}</td>
+                  <td>
+                    {eventLabel(event, names, t, language)}
+                    {event.type === 'waypoint' && (
+                      <WaypointDetail index={event.waypointIndex} timeline={timeline} tides={tides} />
+                    )}
+                  </td>
+                </tr>
+              ))}
+          </tbody>
+        ))}
+      </table>
+    </Section>
+  );
+}
+
+const ICONS: Record<TimelineEvent['type'], LucideIcon> = {
+  waypoint: MapPin,
+  sunrise: Sunrise,
+  sunset: Sunset,
+  wind: Wind,
+  crossSea: Waves,
+  forecastEnd: CloudOff,
+};
+
+export function TimelineEventIcon({ event }: { event: TimelineEvent }) {
+  const signal = 'signal' in event ? event.signal : null;
+  const Icon = signal && event.type !== 'forecastEnd' ? signalIcon[signal] : ICONS[event.type];
+  return <Icon size={16} color={signal ? `var(--${signal})` : 'var(--soft)'} aria-hidden />;
+}
+
+interface WaypointDetailProps extends Omit<TimelineEventsProps, 'names'> {
+  index: number;
+}
+
+function WaypointDetail({ index, timeline: { legs, parts }, tides }: WaypointDetailProps) {
+  const t = useText();
+  const language = useContentLanguage();
+  const leg = legs[index - 1];
+  const wind = parts[0]?.weather.wind?.value;
+  const windText = wind
+    ? t(texts.wind, {
+        from: formatLetters(compass16(wind.direction), language),
+        speed: Math.round(wind.speed),
+      })
+    : t(texts.noWind);
+  const turns = tides.filter(({ waypointIndex }) => waypointIndex === index);
+  return (
+    <>
+      <small>
+        {leg
+          ? t(texts.arrival, {
+              distance: Math.round(leg.distanceNm),
+              duration: formatDaysHoursMinutes((leg.arrivalMs - leg.departureMs) / HOUR_MS),
+            })
+          : t(texts.departureWind, { wind: windText })}
+      </small>
+      {turns.length > 0 && (
+        <small>
+          {turns
+            .map(({ isHigh, timeMs, heightM, isAbout }) => {
+              const name = t(isHigh ? passageTimeline.highTide : passageTimeline.lowTide);
+              const height = `${isAbout ? '≈' : ''}${formatNumber(heightM, 1, language)} m`;
+              return `${name} ${utcText(timeMs).slice(11)} ${height}`;
+            })
+            .join(' · ')}
+        </small>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,31 @@
+import { compass16 } from '../../../common/compass';
+import { formatLetters } from '../../core/i18n/format';
+import type { ContentLanguage } from '../../core/i18n/language';
+import type { TextLookup } from '../../core/i18n/texts';
+import type { TimelineEvent } from './timelineEvents';
+import { timeline as texts } from './timelineTexts';
+
+export function eventLabel(
+  event: TimelineEvent,
+  names: readonly string[],
+  t: TextLookup,
+  language: ContentLanguage,
+): string {
+  switch (event.type) {
+    case 'waypoint':
+      return names[event.waypointIndex] ?? '';
+    case 'wind':
+      return t(texts.windChange, {
+        arrow: event.isRising ? '↑' : '↓',
+        speed: Math.round(event.windKn),
+        from: formatLetters(compass16(event.fromDeg), language),
+      });
+    case 'crossSea':
+      return t(texts.crossSea, {
+        angle: Math.round(event.angle),
+        risk: t(event.risk === 'high' ? texts.highRisk : texts.moderateRisk),
+      });
+    default:
+      return t(texts[event.type]);
+  }
+}

@@ -1,0 +1,68 @@
+import { expect, test } from 'vitest';
+import { DAY_MS, HOUR_MS, utcText } from '../../../common/utcTime';
+import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
+import type { GribFile } from '../../weather/grib/decode/gribFile';
+import { CORUNNA, calm, fileOf, RUN, USHANT, type Weather, wanted } from '../passage/biscayForTests';
+import type { PassageToReckon } from '../passage/reckonPassage';
+import { reckonPassage } from '../passage/reckonPassage';
+import { buildPassageTimeline } from './passageTimeline';
+import { buildSunEvents, sunBands } from './sunEvents';
+
+const waypoints = [USHANT, CORUNNA];
+
+function timelineOf(file: GribFile | null, change: Partial<PassageToReckon> = {}) {
+  const passage = reckonPassage(wanted(file, change));
+  return { passage, ...buildPassageTimeline(passage, waypoints, WEATHER_THRESHOLDS, RUN) };
+}
+const windsOf = (weather: Weather) =>
+  timelineOf(fileOf(weather, 96)).events.flatMap((event) =>
+    event.type === 'wind' ? [[Math.round(event.windKn), event.isRising, event.signal]] : [],
+  );
+
+test('it has the distance, hours and arrival of the reckoned passage', () => {
+  const { passage, legs, arrivalMs, events } = timelineOf(fileOf(calm, 96));
+  expect(legs[0]?.distanceNm).toBe(passage.distanceNm);
+  expect([arrivalMs, legs[0]?.arrivalMs, events.at(-1)?.timeMs]).toEqual(Array(3).fill(passage.arrivalMs));
+});
+
+test('a gale that builds hour by hour is a change, and so is its end', () => {
+  const gale: Weather = (_, hour) => ({ windKn: 12 + Math.min(hour, 48 - hour), wavesM: 1 });
+  const winds = windsOf(gale);
+  expect(winds.map(([kn, isRising]) => `${isRising ? '↑' : '↓'}${kn}`)).toEqual(['↑23', '↑34', '↓23', '↓12']);
+  expect(windsOf(calm)).toEqual([]);
+});
+
+test('what is unknown has no comfort, and where the forecast ends it says so', () => {
+  const blind = timelineOf(null);
+  expect(blind.legs[0]).toMatchObject({ comfort: null, mark: 'unknown', windKn: null, wavesM: null });
+  expect(blind.averageComfort).toBeNull();
+  const half = timelineOf(fileOf(calm, 24));
+  expect(half.events.find(({ type }) => type === 'forecastEnd')?.timeMs).toBe(RUN + DAY_MS);
+  expect(half.legs[0]).toMatchObject({ comfort: null, mark: 'unknown' });
+  const bad = timelineOf(fileOf(() => ({ windKn: 45, wavesM: 6 }), 24));
+  expect(bad.legs[0]).toMatchObject({ mark: 'rough', passesLimits: true });
+});
+
+test('good weather of a file without gusts, or of yesterday, is unsure', () => {
+  expect(new Set(timelineOf(fileOf(calm, 96)).parts.map(({ mark }) => mark))).toEqual(new Set(['unsure']));
+});
+
+const boat = (lat: number, lng: number, fromMs: number, hours: number) =>
+  Array.from({ length: hours + 1 }, (_, i) => ({ lat, lng, timeMs: fromMs + i * HOUR_MS }));
+
+test('a passage from 22:00 to 04:00 is a night, and in the Arctic summer there is none', () => {
+  const evening = Date.UTC(2026, 11, 20, 22);
+  expect(sunBands(boat(48.4, -4.5, evening, 6))).toEqual([
+    { isNight: true, fromMs: evening, toMs: evening + 6 * HOUR_MS },
+  ]);
+  expect(sunBands(boat(78, 15, Date.UTC(2026, 5, 20), 48)).map(({ isNight }) => isNight)).toEqual([false]);
+});
+
+test('the sun rises and sets by the almanac', () => {
+  // Brest, 21 March 2026: 06:19 and 18:31 UTC.
+  const events = buildSunEvents(boat(48.39, -4.49, Date.UTC(2026, 2, 21), 24));
+  expect(events.map(({ type, timeMs }) => `${type} ${utcText(timeMs).slice(11, 15)}`)).toEqual([
+    'sunrise 06:1',
+    'sunset 18:3',
+  ]);
+});

@@ -1,0 +1,155 @@
+import { angleBetween } from '../../../common/angles';
+import { haversineNm, initialBearingDeg } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
+import type { AlertThresholds } from '../../weather/alertThresholds';
+import { canClear, type WeatherHere } from '../../weather/at/weatherAt';
+import type { RoutePoint } from '../../weather/danger/alongRoute';
+import { passedLimits, toJudge } from '../../weather/passedLimits';
+import { apparentWindSpeed, comfortIndex, seaOf } from '../../weather/seaState';
+import type { Passage, PassageMoment } from '../passage/reckonPassage';
+import { buildSunEvents } from './sunEvents';
+import { type TimelineEvent, weatherEvents } from './timelineEvents';
+
+/** The best first. "unsure" would be good, but the forecast is old, or tells no gusts or no period of the waves. */
+const MARKS = ['good', 'unsure', 'unknown', 'moderate', 'rough'] as const;
+export type ComfortMark = (typeof MARKS)[number];
+
+/** The time from one moment of the passage to the next, in the weather of its beginning. */
+export interface TimelinePart {
+  fromMs: number;
+  toMs: number;
+  legIndex: number;
+  weather: WeatherHere;
+  /** 1 to 10, higher is better; null unless wind and sea are known. */
+  comfort: number | null;
+  mark: ComfortMark;
+  passesLimits: boolean;
+}
+
+export interface Range {
+  least: number;
+  most: number;
+}
+
+export interface PassageTimelineLeg {
+  fromIndex: number;
+  toIndex: number;
+  distanceNm: number;
+  /** From waypoint to waypoint, degrees true. */
+  bearingDeg: number;
+  departureMs: number;
+  arrivalMs: number;
+  /** Null where nothing is known. */
+  windKn: Range | null;
+  wavesM: Range | null;
+  /** Of its least comfortable hour; null where it may be an unknown one. */
+  comfort: number | null;
+  /** Its worst. */
+  mark: ComfortMark;
+  /** Some of its weather is beyond the sailor's own limits. */
+  passesLimits: boolean;
+}
+
+export interface PassageTimeline {
+  legs: PassageTimelineLeg[];
+  parts: TimelinePart[];
+  /** In the order of their times. */
+  events: TimelineEvent[];
+  departureMs: number;
+  arrivalMs: number;
+  /** Of all hours; null unless all are known. */
+  averageComfort: number | null;
+}
+
+const GOOD_FROM = 7;
+const MODERATE_FROM = 5.5;
+
+/** The reckoned passage against time: its legs, hours of comfort, nights and changes of weather. */
+export function buildPassageTimeline(
+  passage: Passage,
+  waypoints: readonly RoutePoint[],
+  limits: AlertThresholds,
+  nowMs: number,
+): PassageTimeline {
+  const { moments, departureMs, arrivalMs } = passage;
+  const parts = moments.slice(1).map((to, i) => partBetween(moments[i] as PassageMoment, to, limits, nowMs));
+  const legs = passage.legs.map((leg, i): PassageTimelineLeg => {
+    const [from, to] = [waypoints[i], waypoints[i + 1]] as [RoutePoint, RoutePoint];
+    const here = parts.filter(({ legIndex }) => legIndex === i);
+    const mark = MARKS[Math.max(0, ...here.map((part) => MARKS.indexOf(part.mark)))] as ComfortMark;
+    const comforts = here.flatMap(({ comfort }) => comfort ?? []);
+    return {
+      ...{ fromIndex: i, toIndex: i + 1, departureMs: leg.startMs, arrivalMs: leg.endMs, mark },
+      distanceNm: leg.distanceNm,
+      bearingDeg: initialBearingDeg(from.lat, from.lng, to.lat, to.lng),
+      windKn: rangeOf(here.flatMap(({ weather }) => weather.wind?.value.speed ?? [])),
+      wavesM: rangeOf(here.flatMap(({ weather }) => weather.sea?.value.height ?? [])),
+      comfort: comforts.length > 0 && comforts.length === here.length ? Math.min(...comforts) : null,
+      passesLimits: here.some((part) => part.passesLimits),
+    };
+  });
+  const arrivals = passage.legs.map(
+    ({ endMs }, i): TimelineEvent => ({ type: 'waypoint', timeMs: endMs, waypointIndex: i + 1 }),
+  );
+  const events: TimelineEvent[] = [
+    { type: 'waypoint', timeMs: departureMs, waypointIndex: 0 },
+    ...buildSunEvents(moments),
+    ...weatherEvents(passage, limits),
+    ...arrivals,
+  ];
+  return {
+    ...{ legs, parts, departureMs, arrivalMs },
+    events: events.sort((a, b) => a.timeMs - b.timeMs),
+    averageComfort: averageOf(parts),
+  };
+}
+
+function partBetween(
+  from: PassageMoment,
+  to: PassageMoment,
+  limits: AlertThresholds,
+  nowMs: number,
+): TimelinePart {
+  const { weather, timeMs, legIndex } = from;
+  const comfort = comfortBetween(from, to);
+  const passed = passedLimits(toJudge(weather), limits).map(({ signal }) => signal);
+  const mark = () => {
+    if (passed.includes('danger') || (comfort ?? 10) < MODERATE_FROM) return 'rough';
+    if (passed.length > 0 || (comfort ?? 10) < GOOD_FROM) return 'moderate';
+    if (comfort === null) return 'unknown';
+    return isSure(weather, nowMs) ? 'good' : 'unsure';
+  };
+  return {
+    ...{ fromMs: timeMs, toMs: to.timeMs, legIndex, weather, comfort },
+    ...{ mark: mark(), passesLimits: passed.length > 0 },
+  };
+}
+
+/** In the wind that is felt aboard. */
+function comfortBetween({ weather: { wind, sea }, ...from }: PassageMoment, to: PassageMoment) {
+  if (!wind || !sea) return null;
+  const { speed, direction } = wind.value;
+  const hours = (to.timeMs - from.timeMs) / HOUR_MS;
+  const boatKn = hours > 0 ? haversineNm(from.lat, from.lng, to.lat, to.lng) / hours : 0;
+  const angle = angleBetween(direction, initialBearingDeg(from.lat, from.lng, to.lat, to.lng));
+  return comfortIndex(seaOf(sea.value), apparentWindSpeed(speed, angle, boatKn)).index;
+}
+
+const isSure = ({ wind, sea }: WeatherHere, nowMs: number) =>
+  wind?.value.gust != null &&
+  sea?.value.period !== undefined &&
+  canClear(wind, nowMs) &&
+  canClear(sea, nowMs);
+
+const rangeOf = (values: readonly number[]): Range | null =>
+  values.length > 0 ? { least: Math.min(...values), most: Math.max(...values) } : null;
+
+function averageOf(parts: readonly TimelinePart[]): number | null {
+  let [sum, totalMs] = [0, 0];
+  for (const { comfort, fromMs, toMs } of parts) {
+    if (comfort === null) return null;
+    sum += comfort * (toMs - fromMs);
+    totalMs += toMs - fromMs;
+  }
+  return totalMs > 0 ? sum / totalMs : null;
+}

@@ -1,0 +1,56 @@
+import { HOUR_MS } from '../../../common/utcTime';
+import type { AlertThresholds } from '../../weather/alertThresholds';
+import { type CrossSeaRisk, crossSeaOf } from '../../weather/crossSea';
+import { type PassedLimit, passedLimits } from '../../weather/passedLimits';
+import type { Passage } from '../passage/reckonPassage';
+import type { SunEvent } from './sunEvents';
+
+export type TimelineEvent =
+  | SunEvent
+  | { type: 'waypoint'; timeMs: number; waypointIndex: number }
+  | { type: 'wind'; timeMs: number; windKn: number; fromDeg: number; isRising: boolean; signal: Signal }
+  | { type: 'crossSea'; timeMs: number; angle: number; risk: CrossSeaRisk; signal: Signal }
+  /** From then on the wind or the sea isn't known. */
+  | { type: 'forecastEnd'; timeMs: number; signal: Signal };
+
+type Signal = PassedLimit['signal'] | null;
+
+const CHANGE_KN = 10;
+/** A cross sea that comes back within that time is the same. */
+const SAME_SEA_MS = 6 * HOUR_MS;
+const RISKS: readonly CrossSeaRisk[] = ['none', 'moderate', 'high'];
+
+/**
+ * What changes on the way. A wind counts from the one last told, the first being that of the departure: a gale that builds
+ * over many hours is a change as well.
+ */
+export function weatherEvents({ moments, arrivalMs }: Passage, limits: AlertThresholds): TimelineEvent[] {
+  const events: TimelineEvent[] = [];
+  let toldKn: number | null = null;
+  let toldRisk: CrossSeaRisk = 'none';
+  let crossedMs = Number.NEGATIVE_INFINITY;
+  for (const { timeMs, weather } of moments) {
+    const wind = weather.wind?.value;
+    if (wind) {
+      toldKn ??= wind.speed;
+      if (Math.abs(wind.speed - toldKn) > CHANGE_KN) {
+        const signal = passedLimits({ windKn: wind.speed }, limits)[0]?.signal ?? null;
+        const { speed: windKn, direction: fromDeg } = wind;
+        events.push({ type: 'wind', timeMs, windKn, fromDeg, isRising: windKn > toldKn, signal });
+        toldKn = windKn;
+      }
+    }
+    const sea = weather.sea?.value;
+    const { angle, risk } = crossSeaOf(sea ?? {});
+    if (timeMs - crossedMs > SAME_SEA_MS) toldRisk = 'none';
+    if (RISKS.indexOf(risk) > RISKS.indexOf(toldRisk)) {
+      events.push({ type: 'crossSea', timeMs, angle, risk, signal: risk === 'high' ? 'danger' : 'warn' });
+      toldRisk = risk;
+    }
+    if (risk !== 'none') crossedMs = timeMs;
+  }
+  const lastKnown = moments.findLast(({ weather }) => weather.wind && weather.sea);
+  if (lastKnown && lastKnown.timeMs < arrivalMs)
+    events.push({ type: 'forecastEnd', timeMs: lastKnown.timeMs, signal: 'warn' });
+  return events;
+}

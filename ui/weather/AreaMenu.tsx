@@ -1,0 +1,52 @@
+import { Menu } from '@mantine/core';
+import { ChevronDown, Map as MapIcon, Route, SquareDashedMousePointer } from 'lucide-react';
+import type { Text } from '../core/i18n/texts';
+import { useText } from '../core/i18n/texts';
+import { loadHere } from './areaOnChart';
+import { type AreaSource, type AreaUse, useForecastView } from './chart/useForecastView';
+import { weather } from './texts';
+import { useRouteArea } from './useRouteArea';
+import styles from './weather.module.css';
+
+const SOURCES: Record<AreaSource, Text> = {
+  route: weather.alongRoute,
+  chart: weather.overChart,
+  zone: weather.drawnZone,
+};
+
+/** Where the forecast, or a file, is fetched for: around the route, over the chart, or in a drawn zone. */
+export function AreaMenu({ use }: { use: AreaUse }) {
+  const t = useText();
+  const { areaSource, setArea, drawArea } = useForecastView();
+  const around = useRouteArea();
+  return (
+    <Menu position="bottom-start">
+      <Menu.Target>
+        <button
+          type="button"
+          className={styles.opens}
+          aria-label={`${t(weather.area)} ${t(SOURCES[areaSource])}`}
+        >
+          {t(SOURCES[areaSource])}
+          <ChevronDown size={14} aria-hidden />
+        </button>
+      </Menu.Target>
+      <Menu.Dropdown>
+        <Menu.Item
+          leftSection={<Route size={16} />}
+          disabled={!around}
+          onClick={() => around && setArea(around, 'route', use)}
+        >
+          {t(weather.alongRoute)}
+          {!around && <div className={styles.soft}>{t(weather.noRoute)}</div>}
+        </Menu.Item>
+        <Menu.Item leftSection={<MapIcon size={16} />} onClick={() => loadHere(use)}>
+          {t(weather.overChart)}
+        </Menu.Item>
+        <Menu.Item leftSection={<SquareDashedMousePointer size={16} />} onClick={() => drawArea(use)}>
+          {t(weather.gribDrawZone)}
+        </Menu.Item>
+      </Menu.Dropdown>
+    </Menu>
+  );
+}

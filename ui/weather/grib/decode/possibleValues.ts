@@ -1,0 +1,28 @@
+import { type Figure, isPossible } from '../../../../common/possible';
+import { KNOTS_PER_MPS } from '../../../../common/units';
+import { GRIB_FIELDS, type GribField, type GribFile } from './gribFile';
+
+function figureOf(field: GribField): Figure | null {
+  if (['windU', 'windV', 'windGust'].includes(field)) return 'windKn';
+  if (field === 'pressure') return 'seaPressureHpa';
+  if (field === 'temperature') return 'airC';
+  if (field === 'oceanCurrentVelocity') return 'currentKn';
+  if (field.endsWith('Direction')) return 'directionDeg';
+  if (field.endsWith('Period')) return 'wavePeriodS';
+  return field === 'seaLevelHeight' ? null : 'waveM';
+}
+
+/** Some files mark what is missing by a number like -9999 instead of a gap. Such values become gaps. */
+export function keepPossibleValues(file: GribFile): GribFile {
+  for (const { fields } of file.timeSteps)
+    for (const field of GRIB_FIELDS) {
+      const [values, figure] = [fields[field], figureOf(field)];
+      if (!values || !figure) continue;
+      const isPart = field === 'windU' || field === 'windV'; // metres a second, either way
+      for (let i = 0; i < values.length; i++) {
+        const value = values[i] as number;
+        if (!isPossible(figure, isPart ? Math.abs(value) * KNOTS_PER_MPS : value)) values[i] = Number.NaN;
+      }
+    }
+  return file;
+}
