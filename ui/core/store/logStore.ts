@@ -5,6 +5,7 @@ import { inTurn } from '../inTurn';
 import { desktopBridge } from '../net/desktopBridge';
 import { type OfflineStoreSchema, openOfflineDb } from './offlineDb';
 import { reportProblem, useProblems } from './problems';
+import { refusalIn } from './smallStore';
 import { storage } from './storedValue';
 
 /**
@@ -66,6 +67,7 @@ async function change(changes: readonly LogChange[]): Promise<boolean> {
   const { db, copy, last } = await openedLogs().catch((error) => noted(error) ?? shut);
   let isCopied = false;
   let isStored = false;
+  let refusal: unknown;
   try {
     const number = 1 + (last ?? (await lastChangeIn(copy)));
     try {
@@ -77,10 +79,11 @@ async function change(changes: readonly LogChange[]): Promise<boolean> {
     }
   } catch (error) {
     noted(error);
+    refusal = error;
   }
   if (!isStored) opened = undefined; // the next opening brings over what the host has more
   if (copy ? isCopied : isStored) useProblems.getState().putAway('logs');
-  else reportProblem({ id: 'logs', text: storage.refused });
+  else tellRefused(refusal);
   return isCopied || isStored;
 }
 
@@ -94,10 +97,7 @@ function noted(error: unknown): null {
   return null;
 }
 
-function tellRefused(error: unknown) {
-  noted(error);
-  reportProblem({ id: 'logs', text: storage.refused });
-}
+const tellRefused = (error: unknown) => reportProblem({ id: 'logs', text: storage[refusalIn(error)] });
 
 async function copyToHost(
   copy: SavedCopy,
@@ -170,7 +170,10 @@ async function compareCopies(db: Database): Promise<SavedCopy | null> {
   if (texts) await put(db, Object.entries(texts).flatMap(changeOf), change);
   if (change < own) {
     lacksAll = true;
-    await copyToHost(copy, db, own, []).catch(tellRefused);
+    await copyToHost(copy, db, own, []).catch((error) => {
+      noted(error);
+      tellRefused(error);
+    });
   }
   return copy;
 }
