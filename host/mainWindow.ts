@@ -45,8 +45,8 @@ export async function createWindow(options: MainWindowOptions): Promise<AppWindo
         });
       },
     });
-    if (passingProfile) void window.closed.then(() => window.close()).then(() => forget(passingProfile));
-    return window;
+    if (!passingProfile) return window;
+    return { ...window, close: () => window.close().then(() => forget(passingProfile)) };
   } catch (error) {
     console.log(`No window: ${(error as Error).message}. Brivanta is at ${environment.pageOrigin}`);
     return null;
