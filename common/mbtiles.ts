@@ -1,3 +1,4 @@
+import type { ServiceMessage } from './servicesRegistry';
 /** What an MBTiles file says of its chart. */
 export interface MbtilesDescription {
   name: string;
@@ -19,7 +20,7 @@ export interface MbtilesChartMeta extends MbtilesDescription {
 
 export interface TileServerStatus {
   state: 'stopped' | 'starting' | 'running' | 'error';
-  message: string;
+  message: ServiceMessage;
   chartCount: number;
   port: number;
 }

@@ -8,7 +8,7 @@ import {
   startLoopbackServer,
   type Upgrades,
 } from './loopbackServer';
-import { type ServiceStatus, Supervisor } from './supervisor';
+import { type Opened, type ServiceStatus, Supervisor } from './supervisor';
 
 export interface PageOptions {
   port: number;
@@ -33,11 +33,11 @@ export class PageManager extends Supervisor<PageStatus> {
   private readonly options: PageOptions;
 
   constructor(options: PageOptions) {
-    super('page', { state: 'stopped', message: 'Page not served yet' });
+    super('page', { state: 'stopped', message: ['Page not served yet', 'Page pas encore servie'] });
     this.options = options;
   }
 
-  protected override async open() {
+  protected override async open(): Promise<Opened<PageStatus>> {
     const { port, folder, services, upgrades = {} } = this.options;
     const routes: Routes = {
       '/boot': () => ({
@@ -56,7 +56,11 @@ export class PageManager extends Supervisor<PageStatus> {
           upgrades,
         )
       : await (await import('./sourcePageServer')).startSourcePageServer(port, routes, upgrades);
-    return { message: `Page served on port ${server.port}`, port: server.port, stop: () => server.close() };
+    return {
+      message: [`Page served on port ${server.port}`, `Page servie sur le port ${server.port}`],
+      port: server.port,
+      stop: () => server.close(),
+    };
   }
 }
 

@@ -10,7 +10,7 @@ class Lamp extends Supervisor {
 
   constructor() {
     super('lamp', { state: 'stopped', message: 'Lamp not lit' });
-    this.onStatusChange(({ state, message }) => this.log.push(`${state}: ${message}`));
+    this.onStatusChange(({ state, message }) => this.log.push(`${state}: ${[message].flat()[0]}`));
   }
 
   protected override async open() {

@@ -46,7 +46,7 @@ export abstract class Supervisor<Status extends ServiceStatus = ServiceStatus> {
   protected abstract open(signal: AbortSignal): Promise<Opened<Status>>;
 
   protected stoppedMessage(): ServiceMessage {
-    return 'Stopped';
+    return ['Stopped', 'Arrêté'];
   }
 
   protected failureMessage(reason: string): ServiceMessage {

@@ -22,12 +22,13 @@ test('one press marks a man overboard and clears the chart, also of a dialog; th
   await page.mouse.click(200, 600, { button: 'right' });
   await page.getByRole('menuitem', { name: 'Meteogram here' }).click();
   await expect(page.getByRole('dialog')).toBeVisible();
+  await page.getByRole('button', { name: 'Hold for 3 s: distress call' }).click({ trial: true }); // no dialog covers it
   await button.click(); // before the boat has said where it is
   await expect(panel).toContainText('Waiting for a position');
   await expect(page.getByRole('dialog')).toBeHidden();
   await expect(inPanel).toBeHidden();
   boatAt(43.2);
-  await expect(panel).toContainText('43.20000, 5.30000');
+  await expect(panel).toContainText('43°12.000′N 5°18.000′E');
   boatAt(43.21);
   await expect(panel).toContainText(/Distance1\.11km.*Bearing180°/);
 
@@ -37,7 +38,7 @@ test('one press marks a man overboard and clears the chart, also of a dialog; th
   await panel.getByRole('button', { name: 'Cancel MOB' }).click();
   await expect(panel).toBeHidden();
   await page.getByRole('button', { name: 'Undo' }).click();
-  await expect(panel).toContainText('43.20000, 5.30000');
+  await expect(panel).toContainText('43°12.000′N 5°18.000′E');
 });
 
 test('a receiver that has lost its satellites marks nobody where it says to be, but where it last knew', async ({

@@ -49,7 +49,7 @@ test('the official logbook is printed alone, for the authorities', async ({ page
   await openBrivanta(page, { stored: { 'brivanta-official-log-vessel': { name: 'Étoile' } } });
   await page.getByRole('tab', { name: 'Log', exact: true }).click();
   await page.getByRole('tab', { name: 'Official' }).click();
-  await page.getByRole('button', { name: 'New davivu' }).click();
+  await page.getByRole('button', { name: 'New voyage' }).click();
   await page.getByLabel('Departure port').fill('Brest');
   await page.getByRole('button', { name: 'Create' }).click();
   await page.getByRole('button', { name: 'Add entry' }).click();

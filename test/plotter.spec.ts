@@ -36,7 +36,7 @@ test('a plotter on the boat’s network gets the route, and "sent" is only said 
   await page.reload();
   await page.getByRole('tab', { name: 'Routes' }).click();
   await page.getByRole('tab', { name: 'Stats' }).click();
-  await expect(page.getByText('Bridge connected')).toBeVisible();
+  await expect(page.getByText('Ready to send')).toBeVisible();
   const send = page.getByRole('button', { name: 'Send via NMEA 0183' });
   await send.click();
   await expect(page.getByText('Enter the plotter’s address first')).toBeVisible();

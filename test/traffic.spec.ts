@@ -53,3 +53,20 @@ test('the boat’s own receiver warns of a ship near the boat while the chart sh
     });
   }).toPass();
 });
+
+test('a beacon that calls for help ends a demonstration, whose ships would hide it', async ({ page }) => {
+  const boat = await launchBoat();
+  await openBrivanta(page, {
+    stored: { 'brivanta-signalk-endpoint': boat.address, 'brivanta-instruments-visible': 'true' },
+  });
+  await page.getByRole('button', { name: 'Toggle debug mode' }).click();
+  await page.getByRole('button', { name: 'Start simulation' }).first().click();
+  await expect(page.getByText('SIMULATION', { exact: true })).toBeVisible();
+  const alarm = page.getByRole('alert').filter({ hasText: 'Distress: person in the water' });
+  await expect(async () => {
+    boat.says({ 'navigation.position': { latitude: 43.2, longitude: 5.3 } });
+    boat.hears([positionSentence({ mmsi: 972000001, lat: 43.21, lon: 5.3, navstatus: 14 })]);
+    await expect(alarm).toContainText('0.60 NM off, bearing 000°', { timeout: 3000 });
+  }).toPass();
+  await expect(page.getByText('SIMULATION', { exact: true })).toHaveCount(0);
+});

@@ -51,8 +51,8 @@ const MISPLACED =
   `ANEUX ANSXM AUGOV BRFNO CLCCL CNHME CNYAN CNYTN EGALY ESTCI FMPNI GBBEL GNCKY GPSBH GUGUM IDBIT IDBUR JMPKS JPIYM JPKZU
   JPSDJ JPSDU JPSKM JPTGO MAPTM MTMGZ PAMIT PEGSM PHMLS TRMAD TRNEM TWMLI VELSV VNSTD`.split(/\s+/);
 
-/** Towns without a shore. */
-const NO_PORTS = ['ILRMG', 'USLAT', 'USOYM'];
+/** Towns without a shore, and islands by their middle, whose ports have records of their own. */
+const NO_PORTS = 'ILRMG USLAT USOYM AGANU ANBON ANCUR IDBTM KNNEV MGNOS'.split(' ');
 
 /** Where a port lies that its code doesn't name, and whose port it is then. */
 const ALSO_IN: Readonly<Record<string, Readonly<Record<string, string>>>> = {

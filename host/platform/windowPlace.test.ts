@@ -3,10 +3,12 @@ import { placeInView } from './windowPlace';
 
 const left = { left: 0, top: 0, width: 1920, height: 1050 };
 const right = { left: 1920, top: 0, width: 1600, height: 900 };
+const laptop = { left: 0, top: 0, width: 1366, height: 768 };
 const size = { width: 1400, height: 850 };
 
 test.each([
-  { why: 'never moved', saved: size, screens: [left], place: size },
+  { why: 'never moved', saved: size, screens: [left], place: { x: 260, y: 80, ...size } },
+  { why: 'with its title bar on a small screen', saved: size, screens: [laptop], place: { x: 0, y: 0, width: 1366, height: 728 } }, // biome-ignore format: one case a line
   { why: 'on the second screen', saved: { x: 2000, y: 40, ...size }, screens: [left, right], place: { x: 2000, y: 40, ...size } }, // biome-ignore format: one case a line
   { why: 'of a screen that is gone', saved: { x: 2000, y: 40, ...size }, screens: [left], place: { x: 520, y: 40, ...size } }, // biome-ignore format: one case a line
   { why: 'half outside but within reach', saved: { x: -900, y: 0, ...size }, screens: [left], place: { x: -900, y: 0, ...size } }, // biome-ignore format: one case a line

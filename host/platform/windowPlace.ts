@@ -12,6 +12,9 @@ const SMALLEST = { width: 1024, height: 700 };
 /** The least part of the title bar that must be on a screen, so that the window can be dragged. */
 const GRIP = { width: 120, height: 30 };
 
+/** The system draws a title bar round a window, and tells its height to nobody. */
+const TITLE_BAR_PX = 40;
+
 const clamp = (value: number, low: number, high: number) => Math.max(low, Math.min(value, high));
 
 /** Where to open the window: at its saved place, unless the screens have changed and it can't be reached there. */
@@ -28,7 +31,16 @@ export function placeInView(saved: WindowBounds, screens: readonly Screen[]): Wi
   if (!screen) return { ...saved, ...wanted };
   const width = Math.min(wanted.width, screen.width);
   const height = Math.min(wanted.height, screen.height);
-  if (x === undefined || y === undefined) return { width, height };
+  if (x === undefined || y === undefined) {
+    const inner = Math.min(height, screen.height - TITLE_BAR_PX);
+    const spare = { x: screen.width - width, y: screen.height - TITLE_BAR_PX - inner };
+    return {
+      x: screen.left + Math.round(spare.x / 2),
+      y: screen.top + Math.round(spare.y / 2),
+      width,
+      height: inner,
+    };
+  }
   if (home) return { x, y, width, height };
   return {
     x: clamp(x, screen.left, screen.left + screen.width - width),

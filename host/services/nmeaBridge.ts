@@ -51,7 +51,7 @@ export class NmeaBridge extends Supervisor<BridgeStatus> {
   private readonly pageOrigin: string;
 
   constructor(port: number, pageOrigin: string) {
-    super('nmea-bridge', { state: 'stopped', message: 'Stopped', port: null });
+    super('nmea-bridge', { state: 'stopped', message: ['Stopped', 'Arrêtée'], port: null });
     this.port = port;
     this.pageOrigin = pageOrigin;
   }
@@ -77,7 +77,13 @@ export class NmeaBridge extends Supervisor<BridgeStatus> {
       return { message: `Port ${server.port}`, port: server.port, stop: () => server.close() };
     } catch (error) {
       if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
-      return { message: `Another program serves at port ${this.port}`, port: this.port };
+      return {
+        message: [
+          `Another program serves at port ${this.port}`,
+          `Un autre programme sert le port ${this.port}`,
+        ],
+        port: this.port,
+      };
     }
   }
 }

@@ -1,5 +1,6 @@
 import { join } from 'node:path';
 import * as v from 'valibot';
+import type { ServiceMessage } from '../../common/servicesRegistry';
 import { TIDE_SERVICE_PORT, TideHealth } from '../../common/tideService';
 import { openServerProgram } from '../childProgram';
 import { type BridgeOf, type Host, type LocalService, question } from '../localService';
@@ -60,7 +61,11 @@ export class TideServerManager extends Supervisor<TideServerStatus> {
 
   /** Port 0 means any free one. */
   constructor(port: number, program = PROGRAM) {
-    super('tide-server', { state: 'stopped', message: 'Tide server not started', port });
+    super('tide-server', {
+      state: 'stopped',
+      message: ['Tide server not started', 'Serveur de marées pas encore démarré'],
+      port,
+    });
     this.usualPort = port;
     this.port = port;
     this.program = program;
@@ -74,12 +79,15 @@ export class TideServerManager extends Supervisor<TideServerStatus> {
     super.setStatus({ ...status, port: this.port });
   }
 
-  protected override stoppedMessage(): string {
-    return 'Tide server stopped';
+  protected override stoppedMessage(): ServiceMessage {
+    return ['Tide server stopped', 'Serveur de marées arrêté'];
   }
 
-  protected override failureMessage(reason: string): string {
-    return reason.startsWith('exited') ? `Tide server ${reason}` : `Tide startup failed: ${reason}`;
+  protected override failureMessage(reason: string): ServiceMessage {
+    return [
+      reason.startsWith('exited') ? `Tide server ${reason}` : `Tide startup failed: ${reason}`,
+      `Échec du serveur de marées : ${reason}`,
+    ];
   }
 
   /** A tide service that answers on the usual port already is taken as it is, and goes on when we stop. */
@@ -90,7 +98,11 @@ export class TideServerManager extends Supervisor<TideServerStatus> {
       return this.ready(adopted.components);
     }
     this.port = await openPort(this.usualPort);
-    this.setStatus({ ...this.getStatus(), state: 'starting', message: 'Starting tide server...' });
+    this.setStatus({
+      ...this.getStatus(),
+      state: 'starting',
+      message: ['Starting tide server...', 'Démarrage du serveur de marées...'],
+    });
     const { answer, ...running } = await openServerProgram(
       {
         command: process.execPath,
@@ -104,7 +116,14 @@ export class TideServerManager extends Supervisor<TideServerStatus> {
     return { ...this.ready(answer.components), ...running };
   }
 
-  private ready(components: number) {
-    return { message: `Tide server ready (${components} components)`, components, port: this.port };
+  private ready(components: number): Opened<TideServerStatus> {
+    return {
+      message: [
+        `Tide server ready (${components} components)`,
+        `Serveur de marées prêt (${components} composantes)`,
+      ],
+      components,
+      port: this.port,
+    };
   }
 }

@@ -19,6 +19,8 @@ test.each([
     commands.map(([command, ...args]) => [command, ...args]),
   );
   await data.ensureData();
-  expect(data.getStatus()).toEqual({ state, message: expect.stringMatching(message) });
+  const status = data.getStatus();
+  expect(status.state).toBe(state);
+  expect([status.message].flat()[0]).toMatch(message);
   await rm(folder, { recursive: true });
 });

@@ -1,5 +1,6 @@
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';
+import type { ServiceMessage } from '../../common/servicesRegistry';
 import { startProgram } from '../childProgram';
 import { type Host, type LocalService, news } from '../localService';
 import type { ServiceStatus } from '../supervisor';
@@ -31,7 +32,10 @@ export class TimeZoneDataManager {
   private readonly commands: typeof COMMANDS;
   private readonly subscribers: ((status: ServiceStatus) => void)[] = [];
   private readonly ended = new AbortController();
-  private status: ServiceStatus = { state: 'idle', message: 'Time zone data idle' };
+  private status: ServiceStatus = {
+    state: 'idle',
+    message: ['Time zone data idle', 'Fuseaux horaires en attente'],
+  };
 
   /** The project's folder; null in an installed program. */
   constructor(folder: string | null, commands = COMMANDS) {
@@ -45,7 +49,7 @@ export class TimeZoneDataManager {
     this.subscribers.push(callback);
   }
 
-  private setStatus(state: 'fetching' | 'ready' | 'error', message: string): void {
+  private setStatus(state: 'fetching' | 'ready' | 'error', message: ServiceMessage): void {
     this.status = { state, message };
     for (const subscriber of this.subscribers) subscriber(this.status);
   }
@@ -56,10 +60,18 @@ export class TimeZoneDataManager {
 
   async ensureData(): Promise<void> {
     const { folder } = this;
-    if (!folder) return this.setStatus('ready', 'Time zone data bundled with app');
+    if (!folder)
+      return this.setStatus('ready', [
+        'Time zone data bundled with app',
+        'Fuseaux horaires fournis avec le programme',
+      ]);
     const file = join(folder, 'ui/page/public/timezones/timezones.json');
-    if (existsSync(file)) return this.setStatus('ready', 'Time zone data present');
-    this.setStatus('fetching', `Making the time zones with ${TOOL} from the package ${PACKAGE}...`);
+    if (existsSync(file))
+      return this.setStatus('ready', ['Time zone data present', 'Fuseaux horaires présents']);
+    this.setStatus('fetching', [
+      `Making the time zones with ${TOOL} from the package ${PACKAGE}...`,
+      `Calcul des fuseaux horaires avec ${TOOL} à partir du paquet ${PACKAGE}...`,
+    ]);
     for (const [command, ...args] of this.commands) {
       const options = { cwd: folder, stdio: 'ignore', signal: this.ended.signal } as const;
       const { code, error } = await startProgram(command, args, options).exited;
@@ -67,7 +79,8 @@ export class TimeZoneDataManager {
       const line = [command, ...args].join(' ');
       return this.setStatus('error', `${line} failed: ${error?.message ?? `exit code ${code}`}`);
     }
-    if (existsSync(file)) this.setStatus('ready', `Time zone data made with ${TOOL}`);
-    else this.setStatus('error', `${TOOL} wrote no time zones`);
+    if (existsSync(file))
+      this.setStatus('ready', [`Time zone data made with ${TOOL}`, `Fuseaux horaires calculés avec ${TOOL}`]);
+    else this.setStatus('error', [`${TOOL} wrote no time zones`, `${TOOL} n’a écrit aucun fuseau horaire`]);
   }
 }

@@ -71,12 +71,21 @@ export function MenuBar() {
   useEffect(() => {
     if (!open) return;
     const onPress = ({ target }: Event) => bar.current?.contains(target as Node) || setOpen(null);
+    // A press on the menu leaves the keyboard elsewhere.
+    const onKey = (event: globalThis.KeyboardEvent) => {
+      if (event.key !== 'Escape') return;
+      event.preventDefault();
+      setOpen(null);
+    };
     window.addEventListener('pointerdown', onPress, true);
-    return () => window.removeEventListener('pointerdown', onPress, true);
+    window.addEventListener('keydown', onKey, true);
+    return () => {
+      window.removeEventListener('pointerdown', onPress, true);
+      window.removeEventListener('keydown', onKey, true);
+    };
   }, [open]);
 
   function onKeyDown(event: KeyboardEvent) {
-    if (event.key === 'Escape') setOpen(null);
     const step = { ArrowDown: 1, ArrowRight: 1, ArrowUp: -1, ArrowLeft: -1 }[event.key];
     if (!step) return;
     event.preventDefault();

@@ -4,7 +4,7 @@ import { SUPPORTED_LANGUAGES, useLanguage } from '../core/i18n/language';
 import { MONTHS, MONTHS_ABBR } from '../core/i18n/months';
 import { useText } from '../core/i18n/texts';
 import { Tooltip } from '../core/kit/Tooltip';
-import type { MapStyle } from '../core/map/baseMaps';
+import { MAP_STYLES, type MapStyle } from '../core/map/baseMaps';
 import { ApiUsageMeter } from '../core/net/ApiUsageMeter';
 import { LocalLlmStatusBadge } from '../core/net/LocalLlmStatusBadge';
 import { monthAt } from '../core/session/useMonth';
@@ -12,8 +12,6 @@ import { SETTINGS_STORAGE_KEYS, useSetting } from '../core/settings/settings';
 import { APP_VERSION } from './appVersion';
 import styles from './shell.module.css';
 import { mapStyles, nav } from './texts';
-
-export const MAP_STYLES: readonly MapStyle[] = ['dark', 'ocean', 'osm', 'shom'];
 
 interface TopBarProps {
   month: number;
@@ -50,7 +48,9 @@ function Identity() {
       </svg>
       <div>
         <strong>Brivanta</strong>
-        <small title={`Build v${APP_VERSION}`}>v{APP_VERSION}</small>
+        <Tooltip content={`Build v${APP_VERSION}`}>
+          <small>v{APP_VERSION}</small>
+        </Tooltip>
       </div>
     </div>
   );

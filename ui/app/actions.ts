@@ -7,10 +7,14 @@ import { stored, useApp } from './state';
 
 const set = useApp.setState;
 
-export const setMapStyle = (mapStyle: MapStyle) => set({ mapStyle });
+export function setMapStyle(mapStyle: MapStyle) {
+  set({ mapStyle });
+  stored.mapStyle.write(mapStyle);
+}
 
 function setLightTheme(lightTheme: boolean) {
-  set({ lightTheme, mapStyle: lightTheme ? 'osm' : 'dark' });
+  set({ lightTheme });
+  setMapStyle(lightTheme ? 'osm' : 'dark');
   stored.lightTheme.write(lightTheme);
 }
 

@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
-import type { MapStyle } from '../core/map/baseMaps';
-import { storedValue } from '../core/store/storedValue';
+import { MAP_STYLES, type MapStyle } from '../core/map/baseMaps';
+import { storedText, storedValue } from '../core/store/storedValue';
 
 /** What belongs to the window alone. Only the shell reads it. */
 export interface AppState {
@@ -20,6 +20,8 @@ const storedFlag = (key: string) => storedValue(key, v.boolean(), false);
 
 export const stored = {
   lightTheme: storedFlag('brivanta-theme-light'),
+  /** Empty until one was chosen. */
+  mapStyle: storedText('brivanta-map-style', v.picklist(['', ...MAP_STYLES]), ''),
   /** The theme's key in earlier versions. */
   lightSidebar: storedFlag('brivanta-sidebar-light'),
   nightMode: storedFlag('brivanta-night-mode'),
@@ -31,7 +33,7 @@ export const stored = {
 export function initialState(): AppState {
   const lightTheme = stored.lightTheme.read() || stored.lightSidebar.read();
   return {
-    mapStyle: lightTheme ? 'osm' : 'dark',
+    mapStyle: stored.mapStyle.read() || (lightTheme ? 'osm' : 'dark'),
     mapHelpVisible: !stored.helpDismissed.read(),
     lightTheme,
     nightMode: stored.nightMode.read(),

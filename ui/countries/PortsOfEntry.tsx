@@ -1,12 +1,12 @@
 import { Button } from '@mantine/core';
 import { Anchor, Plus } from 'lucide-react';
 import { useState } from 'react';
+import { formatDegMin } from '../core/i18n/format';
 import { contentLanguage, useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
 import { Row, RowButton } from '../core/kit/lists';
 import { Section } from '../core/kit/Panel';
-import { formatDegMin } from '../harbours/pilot/seaSeekPoi';
 import { useUserRoutes } from '../planning/routes/useUserRoutes';
 import styles from './countries.module.css';
 import { lists, page as texts } from './countryTexts';

@@ -22,15 +22,16 @@ test.each([
   expect(country && [countryName(country, 'fr'), localTimeOf(country, WINTER)]).toEqual([name, time]);
 });
 
-test('storm seasons run across the new year', () => {
+test('storm seasons run across the new year, or through all of it', () => {
   const months = (id: string) => {
     const storms = countryOf(id)?.storms;
     return storms && [1, 6, 8, 10, 12].filter((month) => isStormMonth(storms, month));
   };
-  expect(['fiji', 'bermuda', 'india', 'greece'].map(months)).toEqual([
+  expect(['fiji', 'bermuda', 'india', 'philippines', 'greece'].map(months)).toEqual([
     [1, 12],
     [6, 8, 10],
     [6, 10, 12],
+    [1, 6, 8, 10, 12],
     null,
   ]);
 });

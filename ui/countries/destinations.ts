@@ -120,7 +120,8 @@ export function localTimeOf({ zones }: CountryGuide, now: number): string {
 }
 
 /** Whether tropical storms can pass in a month, 1 to 12. */
-export const isStormMonth = ({ months }: StormSeason, month: number) =>
+export const isStormMonth = ({ months, note }: StormSeason, month: number) =>
+  note === 'allYear' ||
   months.some(([first = 1, last = 12]) =>
     first <= last ? first <= month && month <= last : month >= first || month <= last,
   );

@@ -19,6 +19,8 @@ test.each([
   { typed: 'mindelo', first: 'Mindelo' },
   { typed: 'mindlo', first: 'Mindelo' },
   { typed: 'opua', first: 'Opua' },
+  { typed: 'antigua', first: 'Antigua & Barbuda' },
+  { typed: 'nevis', first: 'Charlestown' },
   { typed: 'Lisbonne', first: 'Lisboa' },
   { typed: 'le pirée', first: 'Piraeus' },
   { typed: 'bora bora', first: 'Vaitape' },

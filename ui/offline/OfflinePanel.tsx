@@ -167,6 +167,12 @@ function RouteOnBoard({ route, isChosen, onToggle }: RouteOnBoardProps) {
           ],
         ),
         ...row(
+          onBoard.harbours.total > 0 && [
+            texts.phaseHarbours,
+            `${formatCount(onBoard.harbours.held)} / ${formatCount(onBoard.harbours.total)}`,
+          ],
+        ),
+        ...row(
           !mayFetchMap() && [
             texts.coverageCharts,
             t(percentOf(hiddenShare) > percentOf(share) ? texts.ofTheWayHidden : texts.ofTheWay, {

@@ -12,6 +12,7 @@ const all: OnBoard = {
   forecast: { fetchedAt: now, endMs: now + 25 * HOUR, hasSea: true },
   grib: { savedAt: now, endMs: now + 25 * HOUR, hasSea: true },
   tiles: { held: 9, total: 9 },
+  harbours: { held: 2, total: 2 },
 };
 const early = now + 20 * HOUR;
 const old = now - 25 * HOUR;

@@ -1,6 +1,9 @@
 import { type Box, boxAround, type LatLng, pathLengthNm, shiftsIntoView } from '../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import { inTurn } from '../core/inTurn';
+import { isOnBoard } from '../core/net/ask';
+import { squaresOfRoute } from '../harbours/nearWay/squaresOfWay';
+import { harbourQuestion } from '../harbours/osm/harbourSquares';
 import { forecastWanted } from '../routing/preparePassage';
 import { forecastOnBoard, restoreAreas } from '../weather/areas/useForecastAreas';
 import { OLD_AFTER_MS } from '../weather/at/weatherAt';
@@ -16,6 +19,8 @@ export interface OnBoard {
   grib: { savedAt: number; endMs: number; hasSea: boolean } | null;
   /** Null where no service may be asked ahead. */
   tiles: { held: number; total: number } | null;
+  /** Stretches of coast whose harbours are known. */
+  harbours: { held: number; total: number };
 }
 
 const holds = (outer: Box, inner: Box) =>
@@ -56,21 +61,24 @@ async function lookNow(waypoints: readonly LatLng[], signal: AbortSignal): Promi
   signal.throwIfAborted();
   const boxes = [routing?.box, await areaOfRoute(waypoints, signal)].filter((box) => box != null);
   const areas = boxes.map(forecastOnBoard);
-  const known = areas.filter((area) => area !== null);
+  const found = areas.filter((area) => area !== null);
   const forecast =
-    known.length > 0 && known.length === areas.length
+    found.length > 0 && found.length === areas.length
       ? {
-          fetchedAt: Math.min(...known.map(({ fetchedAt }) => fetchedAt)),
-          endMs: Math.min(...known.map(({ grid }) => grid.timeRange?.endMs ?? 0)),
-          hasSea: known.every(({ grid }) => grid.series.waveHeight !== undefined),
+          fetchedAt: Math.min(...found.map(({ fetchedAt }) => fetchedAt)),
+          endMs: Math.min(...found.map(({ grid }) => grid.timeRange?.endMs ?? 0)),
+          hasSea: found.every(({ grid }) => grid.series.waveHeight !== undefined),
         }
       : null;
+  const squares = await squaresOfRoute(waypoints, signal);
+  const known = await Promise.all(squares.map((square) => isOnBoard('overpass', harbourQuestion(square))));
   const held = mayFetchTiles() ? await tilesOnBoard() : null;
   const urls = held ? tilesOfRoute(waypoints) : [];
   return {
     forecast,
     grib: bestGrib(await listCachedGribs(), waypoints),
     tiles: held && { held: urls.filter((url) => held.has(url)).length, total: urls.length },
+    harbours: { held: known.filter(Boolean).length, total: squares.length },
   };
 }
 

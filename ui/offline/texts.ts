@@ -62,7 +62,7 @@ export const offline = defineTexts({
   coverageCharts: ['Charts of your own', 'Cartes à vous'],
   coverageWeather: ['Weather forecasts', 'Prévisions météo'],
   coverageGrib: ['GRIB data', 'Données GRIB'],
-  notCached: ['Not cached', 'Non caché'],
+  notCached: ['Not cached', 'Pas en cache'],
   cached: ['Cached', 'En cache'],
   forecastAge: ['{{age}} old, ends {{end}}', 'âge {{age}}, jusqu’au {{end}}'],
   forecastOld: ['Too old ({{age}}): prepare again', 'Trop ancien ({{age}}) : à préparer à nouveau'],
@@ -96,6 +96,7 @@ export const offline = defineTexts({
   phaseChart: ['Forecast on the chart', 'Prévision sur la carte'],
   phaseWaypoints: ['Forecasts at the waypoints', 'Prévisions aux waypoints'],
   phaseGrib: ['GRIB file', 'Fichier GRIB'],
+  phaseHarbours: ['Harbours along the way', 'Ports le long du trajet'],
   phaseAmp: ['Marine protected areas', 'Zones marines protégées'],
   phaseTiles: ['Map tiles', 'Tuiles carte'],
   waits: [

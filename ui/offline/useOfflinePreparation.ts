@@ -8,6 +8,7 @@ import { type Text, textsIn } from '../core/i18n/texts';
 import { ask } from '../core/net/ask';
 import type { ManyPointsProgress } from '../core/net/manyPoints';
 import { fetchPointForecast } from '../core/net/pointForecast';
+import { askForSquares, squaresOfRoute } from '../harbours/nearWay/squaresOfWay';
 import type { UserRoute } from '../planning/routes/userRoute';
 import { forecastWanted } from '../routing/preparePassage';
 import { fetchForLater } from '../weather/areas/useForecastAreas';
@@ -117,6 +118,15 @@ async function fetchAtWaypoints(
   }
 }
 
+/** The refuges along the way, which nobody can ask for at sea. */
+async function fetchHarbours({ waypoints }: UserRoute, signal: AbortSignal, report: Report): Promise<void> {
+  const squares = await squaresOfRoute(waypoints, signal);
+  let done = 0;
+  report({ done, total: squares.length });
+  const failure = await askForSquares(squares, signal, () => report({ done: ++done, total: squares.length }));
+  if (failure) throw new Error(failure);
+}
+
 /** For each route: what routing, chart and panels will ask for, in this order. */
 const PARTS: readonly {
   what: Text;
@@ -138,6 +148,7 @@ const PARTS: readonly {
   },
   { what: texts.phaseWaypoints, fetch: fetchAtWaypoints },
   { what: texts.phaseGrib, fetch: fetchGrib },
+  { what: texts.phaseHarbours, fetch: fetchHarbours },
 ];
 
 const say = (text: Text, values = {}) => textsIn(contentLanguage())(text, values);

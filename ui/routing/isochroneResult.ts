@@ -155,6 +155,8 @@ export const WINDOW_REASONS = [
   'unsure',
   'changed',
   'rough',
+  'overLand',
+  'landUnchecked',
 ] as const;
 export type WindowReason = (typeof WINDOW_REASONS)[number];
 

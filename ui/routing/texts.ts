@@ -450,6 +450,8 @@ export const departures = defineTexts({
   ],
   rough: ['Strong wind or rough sea on the way', 'Vent fort ou mer formée en route'],
   deepLow: ['A deep low on the way', 'Dépression creuse en route'],
+  overLand: ['The route leads over land', 'La route passe sur la terre'],
+  landUnchecked: ['Not checked for land yet', 'Passage sur la terre pas encore vérifié'],
 });
 
 export const arriveBy = defineTexts({
@@ -472,7 +474,7 @@ export const arriveBy = defineTexts({
 });
 
 export const ensembleRouting = defineTexts({
-  title: ['How sure is it?', 'Est-ce sûr ?'],
+  title: ['How sure is it?', 'Quelle certitude ?'],
   intro: [
     'Sails this passage through every run of an ensemble forecast, and shows how far the arrivals spread.',
     "Parcourt cette traversée dans chaque calcul d'une prévision d'ensemble et montre l'écart des arrivées.",

@@ -6,9 +6,6 @@ import type { ContentLanguage } from '../core/i18n/language';
 export const formatShortDistance = (metres: number) =>
   metres < 1000 ? `${metres.toFixed(0)}m` : `${formatNumber(metres / 1000, 2)}km`;
 
-/** "004°" */
-export const formatBearing3 = (degrees: number) => `${String(Math.round(degrees) % 360).padStart(3, '0')}°`;
-
 function clock(
   time: string | number | null,
   language: ContentLanguage,
@@ -30,9 +27,6 @@ export const formatDayAndTime = (time: number, language: ContentLanguage) =>
 /** "23:41:07 UTC+1" */
 export const formatClockTimeSeconds = (time: string | number | null, language: ContentLanguage) =>
   clock(time, language, { hour: '2-digit', minute: '2-digit', second: '2-digit' }, '--:--:--');
-
-export const formatPlace = (latitude: number, longitude: number) =>
-  `${latitude.toFixed(5)}, ${longitude.toFixed(5)}`;
 
 /** A position that may be this far off shows it; a receiver's own few metres don't count. */
 export const FINE_M = 50;

@@ -19,8 +19,10 @@ const JOINED = (degrees: string) => String.raw`${degrees}\d\d${FRACTION}`;
 const DEGREES = (degrees: string) => degrees + FRACTION;
 const LAT = String.raw`\d{1,2}`;
 const LNG = String.raw`\d{1,3}`;
-const MARKS = String.raw`\s*['′’"″”°º]*\s*`;
-const BETWEEN = String.raw`\s*[-,/;]?\s*`;
+/** A few blanks at the most: a long row of them would be searched again from each of its places. */
+const BLANKS = String.raw`\s{0,9}`;
+const MARKS = `${BLANKS}['′’"″”°º]{0,3}${BLANKS}`;
+const BETWEEN = `${BLANKS}[-,/;]?${BLANKS}`;
 
 const ALIKE = [SECONDS, MINUTES, JOINED, DEGREES].map((form) => [form(LAT), form(LNG)]);
 const MIXED = [
@@ -38,7 +40,7 @@ const POSITION = new RegExp(
     // Letters first, unless they end a position that is out of range. Whole degrees would be winds, too: "N 5 W 4".
     ...ALIKE.slice(0, 3).map(
       ([lat, lng]) =>
-        String.raw`(?<![A-Z]|\d['′’"″”°º\s]*)[NS]\s?${lat}${MARKS}${BETWEEN}[EWO]\s?${lng}(?![\d.,]|\s?[NSEWO]\b)`,
+        String.raw`(?<![A-Z]|\d['′’"″”°º\s]{0,9})[NS]\s?${lat}${MARKS}${BETWEEN}[EWO]\s?${lng}(?![\d.,]|\s?[NSEWO]\b)`,
     ),
   ].join('|'),
   'gi',

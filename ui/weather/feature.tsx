@@ -95,6 +95,8 @@ export const feature: Feature = {
   ],
   tabs: [
     { id: 'route/weather', order: 3, label: weather.tab },
+    { id: 'route/weather/watch', order: 1, label: weather.watchTab, useShown: useHasPassage },
+    { id: 'route/weather/baro', order: 4, label: weather.barometerTab, useShown: useHasPassage },
     { id: 'route/weather/sea', order: 3, label: weather.seaTab, useShown: useHasPassage },
   ],
   panels: [
@@ -189,15 +191,22 @@ export const feature: Feature = {
       view: async () => (await import('./meteogram/MeteogramModal')).MeteogramModal,
     },
     {
-      id: 'routeWatchState',
+      id: 'noRouteForWeather',
       place: 'tab:route/weather',
+      order: 1,
+      useShown: () => !useHasPassage(),
+      view: async () => (await import('../planning/routes/NoRoute')).NoRoute,
+    },
+    {
+      id: 'routeWatchState',
+      place: 'tab:route/weather/watch',
       order: 1,
       useShown: () => useRouteWatch((s) => s.isRunning),
       view: async () => (await import('./danger/WatchState')).WatchState,
     },
     {
       id: 'comingDays',
-      place: 'tab:route/weather',
+      place: 'tab:route/weather/watch',
       order: 2,
       view: async () =>
         forActiveRoute((await import('./danger/RouteWeatherAlertsPanel')).RouteWeatherAlertsPanel),
@@ -210,19 +219,19 @@ export const feature: Feature = {
     },
     {
       id: 'passageWeather',
-      place: 'tab:route/weather',
+      place: 'tab:route/weather/watch',
       order: 2.5,
       view: async () => (await import('./timeline/RouteWeatherTimelinePanel')).RouteWeatherTimelinePanel,
     },
     {
       id: 'barometer',
-      place: 'tab:route/weather',
+      place: 'tab:route/weather/baro',
       order: 3,
-      view: async () => (await import('./barometer/RouteBarometer')).RouteBarometer,
+      view: async () => forActiveRoute((await import('./barometer/RouteBarometer')).RouteBarometer),
     },
     {
       id: 'ensemble',
-      place: 'tab:route/weather',
+      place: 'tab:route/weather/watch',
       order: 2,
       view: async () => forActiveRoute((await import('./ensemble/EnsemblePanel')).EnsemblePanel),
     },

@@ -75,12 +75,19 @@ export class ShipDetectionManager extends Supervisor<ShipDetectionStatus> {
       return ready(adopted, port);
     }
     if (!isInstalled(folder)) {
-      if (!this.isInstallWanted) return { state: 'stopped', message: 'Ship detection is not installed' };
+      if (!this.isInstallWanted)
+        return {
+          state: 'stopped',
+          message: ['Ship detection is not installed', 'Détection de navires non installée'],
+        };
       this.isInstallWanted = false;
       await this.fetchPackages(signal);
     }
     this.port = port && !(await probePort(port)) ? port : await freePort();
-    this.setStatus({ state: 'starting', message: 'Starting ship detection server...' });
+    this.setStatus({
+      state: 'starting',
+      message: ['Starting ship detection server...', 'Démarrage de la détection de navires...'],
+    });
     const { answer, ...running } = await openServerProgram(
       {
         command: process.execPath,
@@ -101,7 +108,11 @@ export class ShipDetectionManager extends Supervisor<ShipDetectionStatus> {
 
   private async fetchPackages(signal: AbortSignal): Promise<void> {
     const tell = (progress: number) =>
-      this.setStatus({ state: 'downloading', message: 'Installing ship detection...', progress });
+      this.setStatus({
+        state: 'downloading',
+        message: ['Installing ship detection...', 'Installation de la détection de navires...'],
+        progress,
+      });
     tell(0);
     await installLookout(this.options.folder, tell, signal);
   }

@@ -10,6 +10,7 @@ import {
   type TileServerStatus,
   tilesAround,
 } from '../../../common/mbtiles';
+import type { ServiceMessage } from '../../../common/servicesRegistry';
 import { type Answer, json, plainText, type Routes, startLoopbackServer } from '../../loopbackServer';
 import { isPortTaken } from '../../ports';
 import type { DesktopSettings } from '../../store';
@@ -59,7 +60,7 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
   constructor(options: TileServerOptions) {
     super('tile-server', {
       state: 'stopped',
-      message: 'Tile server not started',
+      message: ['Tile server not started', 'Serveur de tuiles pas encore démarré'],
       chartCount: 0,
       port: options.port,
     });
@@ -75,16 +76,20 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
     });
   }
 
-  protected override stoppedMessage(): string {
-    return 'Tile server stopped';
+  protected override stoppedMessage(): ServiceMessage {
+    return ['Tile server stopped', 'Serveur de tuiles arrêté'];
   }
 
-  protected override failureMessage(reason: string): string {
-    return `Tile server startup failed: ${reason}`;
+  protected override failureMessage(reason: string): ServiceMessage {
+    return [`Tile server startup failed: ${reason}`, `Échec du démarrage du serveur de tuiles : ${reason}`];
   }
 
   protected override async open(signal: AbortSignal): Promise<Opened<TileServerStatus>> {
-    this.setStatus({ ...this.getStatus(), state: 'starting', message: 'Starting tile server...' });
+    this.setStatus({
+      ...this.getStatus(),
+      state: 'starting',
+      message: ['Starting tile server...', 'Démarrage du serveur de tuiles...'],
+    });
     this.tellBegun();
     const sharing = { origin: this.options.pageOrigin, methods: 'GET, OPTIONS', requestHeaders: '*' };
     const routes: Routes = {
@@ -104,7 +109,7 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
     }
     const watch = setInterval(() => void this.look(), LOOK_MS);
     return {
-      message: `Tile server running on port ${server.port}`,
+      message: [`Tile server running on port ${server.port}`, `Serveur de tuiles sur le port ${server.port}`],
       chartCount: this.mounted.size,
       port: server.port,
       stop: async () => {
@@ -125,7 +130,7 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
     await this.begun;
     if (this.getStatus().state === 'starting') await this.start();
     const { state, message } = this.getStatus();
-    if (state !== 'running') throw new Error(String(message));
+    if (state !== 'running') throw new Error([message].flat()[0]);
     return this.getEndpoint();
   }
 
@@ -240,7 +245,11 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
 
   private tellCount() {
     if (this.getStatus().state !== 'running') return;
-    const message = `Tile server: ${this.mounted.size} chart(s) mounted`;
+    const count = this.mounted.size;
+    const message = [
+      `Tile server: ${count} chart(s) mounted`,
+      `Serveur de tuiles : ${count} carte(s)`,
+    ] as const;
     this.setStatus({ ...this.getStatus(), message });
   }
 

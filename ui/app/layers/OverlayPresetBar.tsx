@@ -1,10 +1,12 @@
-import { ActionIcon, Button } from '@mantine/core';
+import { Button } from '@mantine/core';
 import { ChevronDown, ChevronUp, Plus, Trash2 } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { useText } from '../../core/i18n/texts';
+import { IconButton } from '../../core/kit/IconButton';
 import { Row } from '../../core/kit/lists';
 import { askText, confirmed } from '../../core/kit/questions';
 import { Tooltip } from '../../core/kit/Tooltip';
+import { common } from '../../core/kit/texts';
 import { offerUndo, putBack } from '../../core/kit/undo';
 import type { OverlaySettings } from '../../core/session/overlays';
 import { switchesOn } from './layerCategories';
@@ -99,24 +101,19 @@ export function OverlayPresetBar({
               <Row
                 key={preset.id}
                 actions={
-                  <ActionIcon
-                    aria-label={`${t(nav.presetDelete)}: ${preset.name}`}
-                    title={t(nav.presetDelete)}
+                  <IconButton
+                    icon={Trash2}
+                    label={`${t(nav.presetDelete)}${t(common.colon)} ${preset.name}`}
                     onClick={() => remove(preset)}
-                  >
-                    <Trash2 size={16} />
-                  </ActionIcon>
+                  />
                 }
               >
-                <button
-                  type="button"
-                  className={styles.preset}
-                  title={`${count} ${t(nav.presetActive)}`}
-                  onClick={() => restore(preset)}
-                >
-                  <span className={styles.name}>{preset.name}</span>
-                  <span className={styles.soft}>{count}</span>
-                </button>
+                <Tooltip content={`${count} ${t(nav.presetActive)}`}>
+                  <button type="button" className={styles.preset} onClick={() => restore(preset)}>
+                    <span className={styles.name}>{preset.name}</span>
+                    <span className={styles.soft}>{count}</span>
+                  </button>
+                </Tooltip>
               </Row>
             );
           })}

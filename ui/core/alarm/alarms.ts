@@ -4,7 +4,7 @@ import { attempt } from '../kit/reportFaults';
 import { followOtherWindows, tellOtherWindows } from '../store/smallStore';
 import { type AlarmSound, playSound } from './alarmSound';
 import { keepAwake } from './keepAwake';
-import { type AlarmNotification, notify } from './notify';
+import { type AlarmNotification, endNotification, notify } from './notify';
 import { vibrate } from './vibrate';
 
 interface Answer {
@@ -85,7 +85,9 @@ export function setAlarm(alarm: Alarm, isOn: boolean, values: Values = {}): void
   const { raised } = useAlarms.getState();
   const known = raised.find((other) => other.alarm.id === alarm.id);
   if (!isOn) {
-    if (known) change(raised.filter((other) => other !== known));
+    if (!known) return;
+    change(raised.filter((other) => other !== known));
+    if (known.alarm.notification) endNotification(known.alarm.notification);
   } else if (known && isNews(alarm, values, known.silenced)) {
     soundAgain(alarm, values);
   } else if (!known) {

@@ -10,6 +10,9 @@ export interface AlarmNotification {
   stays?: boolean;
 }
 
+/** By their tags. */
+const shown = new Map<string, Notification>();
+
 const canNotify = () => 'Notification' in globalThis;
 
 /** Whether the system shows notifications of this program. */
@@ -27,10 +30,16 @@ export function notify({ title, body, tag, stays = true }: AlarmNotification, va
     requireInteraction: stays,
   };
   try {
-    new Notification(title, options);
+    shown.set(tag, new Notification(title, options));
   } catch {
     // Some systems only let an installed program notify. The window shows the alarm all the same.
   }
+}
+
+/** Takes it off the screen, with the alarm that it told of. */
+export function endNotification({ tag }: Pick<AlarmNotification, 'tag'>): void {
+  shown.get(tag)?.close();
+  shown.delete(tag);
 }
 
 /** True when the sailor has just allowed notifications. */

@@ -66,3 +66,29 @@ export const formatLatLng2 = (lat: number, lng: number) => formatLatLng(lat, lng
 export function formatLegNm(distanceNm: number): string {
   return `${formatNumber(distanceNm, distanceNm >= 100 ? 0 : 1)} nm`;
 }
+
+/** "004°" */
+export const formatBearing3 = (degrees: number) => `${String(Math.round(degrees) % 360).padStart(3, '0')}°`;
+
+/** Degrees and minutes: "43°30.00′N", in French "43°30,00′N"; without decimals "43°30′N". */
+export function formatDegMin(
+  value: number,
+  isLatitude: boolean,
+  language: 'en' | 'fr' = 'en',
+  decimals = 2,
+): string {
+  // Rounded as a whole, or 43.99999° would have sixty minutes.
+  const parts = 60 * 10 ** decimals;
+  const rounded = Math.round(Math.abs(value) * parts);
+  const minutes = formatNumber((rounded % parts) / 10 ** decimals, decimals, language).padStart(
+    decimals ? decimals + 3 : 2,
+    '0',
+  );
+  const west = language === 'fr' ? 'O' : 'W';
+  const letter = isLatitude ? (value < 0 ? 'S' : 'N') : value < 0 ? west : 'E';
+  return `${Math.floor(rounded / parts)}°${minutes}′${letter}`;
+}
+
+/** A position as it is read out on the radio: "43°30.000′N 5°22.200′E". */
+export const formatPosition = (lat: number, lng: number, language = contentLanguage()) =>
+  `${formatDegMin(lat, true, language, 3)} ${formatDegMin(lng, false, language, 3)}`;

@@ -2,7 +2,7 @@ import { Button } from '@mantine/core';
 import { Brain, Square } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
 import { useText } from '../i18n/texts';
-import { stopAiTexts, useAiTexts, writeAiText } from '../net/aiWriting';
+import { stopAiTexts, stopWriting, useAiTexts, writeAiText } from '../net/aiWriting';
 import { isLlmReachable, type LlmChatRequest } from '../net/languageModel';
 import { AiMarkdownText } from './AiMarkdownText';
 import { Section } from './Panel';
@@ -22,11 +22,16 @@ interface AiAnalysisProps {
   isAutomatic?: boolean;
   /** In place of that nothing. */
   without?: ReactNode;
+  /** The same facts in plain sentences: they stand wherever the model has written nothing, or broke off. */
+  plain?: ReactNode;
+  /** Whether a text may be shown. One that may not gives way to the plain sentences. */
+  accepts?(text: string, isWhole: boolean): boolean;
 }
 
 /** The language model explains in words what a panel shows in figures. */
 export function AiAnalysis(props: AiAnalysisProps) {
   const { id, title, request, known, onWritten, isAutomatic = false, without = null } = props;
+  const { plain, accepts = () => true } = props;
   const t = useText();
   const written = useAiTexts((s) => s[id]);
   const [isReachable, setReachable] = useState<boolean | null>(null);
@@ -48,9 +53,13 @@ export function AiAnalysis(props: AiAnalysisProps) {
     };
   }, [id, isAutomatic]);
 
-  const text = written?.text || known;
   const isWriting = written?.phase === 'writing';
-  if (isAutomatic && !text && !isReachable) return isReachable === false && without;
+  const hasFailed = written?.phase === 'failed';
+  const isDropped = (hasFailed && plain) || (written?.phase === 'stopped' && known);
+  const found = (!isDropped && written?.text) || known || '';
+  const isRefused = found !== '' && !accepts(found, found === known || written?.phase === 'done');
+  const text = isRefused ? '' : found;
+  if (isAutomatic && !text && !isReachable) return plain ?? (isReachable === false && without);
   return (
     <Section
       title={title ?? t(texts.title)}
@@ -58,15 +67,17 @@ export function AiAnalysis(props: AiAnalysisProps) {
         <Button
           size="xs"
           leftSection={isWriting ? <Square size={12} aria-hidden /> : <Brain size={14} aria-hidden />}
-          onClick={() => (isWriting ? stopAiTexts(id) : start())}
+          onClick={() => (isWriting ? stopWriting(id) : start())}
         >
-          {t(isWriting ? texts.stop : text ? texts.again : texts.explain)}
+          {t(isWriting ? texts.stop : found ? texts.again : texts.explain)}
         </Button>
       }
     >
-      {isWriting && !text && <Waiting lines={2}>{t(texts.thinking)}</Waiting>}
+      {isWriting && !found && <Waiting lines={2}>{t(texts.thinking)}</Waiting>}
       {text && <AiMarkdownText text={text} />}
-      {written?.phase === 'failed' && <p role="status">{t(texts.failed)}</p>}
+      {hasFailed && <p role="status">{t(texts.failed)}</p>}
+      {isRefused && <p role="status">{t(texts.refused)}</p>}
+      {!text && plain}
     </Section>
   );
 }

@@ -10,6 +10,7 @@ import {
   useState,
 } from 'react';
 import { createPortal } from 'react-dom';
+import { drawnElements } from './drawnElements';
 import styles from './kit.module.css';
 import { mantineColors } from './theme';
 import { tooltipPlace } from './tooltipPlace';
@@ -137,7 +138,7 @@ function TooltipBox({ content, anchor, position }: TooltipBoxProps) {
   const box = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
     if (!box.current) return;
-    const controls = [...document.querySelectorAll(CONTROLS)].map((each) => each.getBoundingClientRect());
+    const controls = drawnElements(document, CONTROLS).map((each) => each.getBoundingClientRect());
     const room = { width: window.innerWidth, height: window.innerHeight };
     const size = box.current.getBoundingClientRect();
     const { x, y } = tooltipPlace(anchor.getBoundingClientRect(), size, room, position, controls);

@@ -8,6 +8,7 @@ import {
 } from 'react';
 import { create } from 'zustand';
 import { foldOpenPanel } from '../session/chartPanels';
+import { drawnElements } from './drawnElements';
 import {
   type Box,
   BUTTONS_WEIGH,
@@ -199,12 +200,15 @@ export const firstNote = { 'data-first-note': true };
 /** Marks a note that is shown only where there is room for it. */
 export const lastNote = { 'data-last-note': true };
 
-/** Buttons and fields in panels. */
+/** Buttons and fields in panels. Those of a long list that are scrolled out of sight are in nobody's way. */
 const controlsIn = (room: HTMLElement): Taken[] =>
-  [...room.querySelectorAll('[data-floats] :is(button, input)')].map((control) => ({
-    ...boxIn(room, control),
-    weight: BUTTONS_WEIGH,
-  }));
+  [...room.querySelectorAll('[data-floats]')].flatMap((panel) => {
+    const { y, height } = boxIn(room, panel);
+    return drawnElements(panel, 'button, input')
+      .map((control) => boxIn(room, control))
+      .filter((box) => box.y < y + height && box.y + box.height > y)
+      .map((box) => ({ ...box, weight: BUTTONS_WEIGH }));
+  });
 
 /** As the `ref` of the chart's notes: each moves to where it covers neither buttons, panels nor popups. Buttons stay. */
 export function besideAll(notes: HTMLElement | null) {

@@ -55,6 +55,10 @@ export const aiAnalysis = defineTexts({
   stop: ['Stop', 'Arrêter'],
   thinking: ['The language model is reading the figures...', 'Le modèle de langage lit les chiffres...'],
   failed: ['AI analysis unavailable', 'Analyse IA indisponible'],
+  refused: [
+    'The language model was less careful than the figures: its text is left out.',
+    'Le modèle de langage était moins prudent que les chiffres : son texte est écarté.',
+  ],
 });
 
 export const browser = defineTexts({

@@ -70,7 +70,10 @@ function MenuBox({ at, entries, onClose }: MenuBoxProps) {
       if (!box.current?.contains(event.target as Node)) onClose();
     };
     const onKey = (event: KeyboardEvent) => {
-      if (event.key === 'Escape') onClose();
+      if (event.key === 'Escape') {
+        event.preventDefault(); // the panel behind it stays open
+        onClose();
+      }
       const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
       if (!step) return;
       event.preventDefault();
@@ -78,10 +81,10 @@ function MenuBox({ at, entries, onClose }: MenuBoxProps) {
       items.at((items.indexOf(document.activeElement as HTMLButtonElement) + step) % items.length)?.focus();
     };
     window.addEventListener('pointerdown', onPress, true);
-    window.addEventListener('keydown', onKey);
+    window.addEventListener('keydown', onKey, true);
     return () => {
       window.removeEventListener('pointerdown', onPress, true);
-      window.removeEventListener('keydown', onKey);
+      window.removeEventListener('keydown', onKey, true);
     };
   }, [onClose]);
   return (

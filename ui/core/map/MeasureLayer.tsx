@@ -1,8 +1,8 @@
 import { circleMarker, type LayerGroup, type LeafletMouseEvent, tooltip } from 'leaflet';
 import { memo, useCallback, useMemo } from 'react';
-import { haversineNm, type LatLng, unwrapPath } from '../../../common/sphere';
-import { formatNumber } from '../i18n/format';
+import { type LatLng, unwrapPath } from '../../../common/sphere';
 import { casedLine } from './casedLine';
+import { measuredText } from './measuredText';
 import { useChartTool } from './useChartTool';
 import { useLayerGroup } from './useLayerGroup';
 
@@ -15,7 +15,7 @@ interface MeasureLayerProps {
   onAddPoint: (point: LatLng) => void;
 }
 
-/** Each click adds a point; every piece of the line says how long it is. */
+/** Each click adds a point; every piece of the line says where it leads and how long it is. */
 export const MeasureLayer = memo(({ active, points, onAddPoint }: MeasureLayerProps) => {
   const handlers = useMemo(
     () => ({ click: ({ latlng }: LeafletMouseEvent) => onAddPoint({ lat: latlng.lat, lng: latlng.lng }) }),
@@ -34,10 +34,9 @@ export const MeasureLayer = memo(({ active, points, onAddPoint }: MeasureLayerPr
         const before = line[index - 1];
         if (!before) return;
         const middle = { lat: (before.lat + point.lat) / 2, lng: (before.lng + point.lng) / 2 };
-        const length = haversineNm(before.lat, before.lng, point.lat, point.lng);
         tooltip({ permanent: true, direction: 'top', offset: [0, -4] })
           .setLatLng(middle)
-          .setContent(`${formatNumber(length, 2)} nm`)
+          .setContent(measuredText(before, point))
           .addTo(group);
       });
     },

@@ -1,10 +1,11 @@
 import { Button, Group } from '@mantine/core';
-import { haversineNm, type LatLng, pathLengthNm } from '../../../common/sphere';
+import { type LatLng, pathLengthNm } from '../../../common/sphere';
 import { formatNumber } from '../i18n/format';
 import { useText } from '../i18n/texts';
 import { Figures } from '../kit/Figures';
 import { Row } from '../kit/lists';
 import { Section } from '../kit/Panel';
+import { measuredText } from './measuredText';
 import { map } from './texts';
 
 interface MeasurePanelProps {
@@ -25,8 +26,8 @@ export function MeasurePanel({ points, onUndo, onClear }: MeasurePanelProps) {
           />
           <Section title={t(map.segments)}>
             <div style={{ maxHeight: 220, overflow: 'auto' }}>
-              {segments(points).map(({ to, nm }) => (
-                <Row key={to} actions={<span>{formatNumber(nm, 2)} nm</span>}>
+              {segments(points).map(({ to, text }) => (
+                <Row key={to} actions={<span>{text}</span>}>
                   {to - 1} → {to}
                 </Row>
               ))}
@@ -44,10 +45,10 @@ export function MeasurePanel({ points, onUndo, onClear }: MeasurePanelProps) {
   );
 }
 
-/** Each piece's length, under the number of the point it ends at. */
+/** Each piece, under the number of the point it ends at. */
 function segments(points: readonly LatLng[]) {
   return points.slice(1).map((point, index) => {
     const from = points[index] ?? point;
-    return { to: index + 2, nm: haversineNm(from.lat, from.lng, point.lat, point.lng) };
+    return { to: index + 2, text: measuredText(from, point) };
   });
 }

@@ -5,7 +5,8 @@ export const CLOSEST_ZOOM = 19;
 /** Where OpenSeaMap's marks begin to show. */
 export const SEAMARKS_FROM_ZOOM = 9;
 
-export type MapStyle = 'dark' | 'ocean' | 'osm' | 'shom';
+export const MAP_STYLES = ['dark', 'ocean', 'osm', 'shom'] as const;
+export type MapStyle = (typeof MAP_STYLES)[number];
 
 interface BaseMap {
   service: ServiceId;

@@ -3,7 +3,8 @@ import { type LlmChatRequest, writeText } from './languageModel';
 
 interface AiText {
   text: string;
-  phase: 'writing' | 'done' | 'failed';
+  /** "stopped" by the sailor, who keeps what was written. */
+  phase: 'writing' | 'done' | 'failed' | 'stopped';
 }
 
 /** What the language model has written since the window opened, by the name of what it explains. */
@@ -46,4 +47,11 @@ export function stopAiTexts(start: string) {
     const { [id]: _, ...others } = useAiTexts.getState();
     useAiTexts.setState(others, true);
   }
+}
+
+/** Ends a text that the sailor doesn't want to wait for. What was written of it stays. */
+export function stopWriting(id: string) {
+  const { text = '' } = useAiTexts.getState()[id] ?? {};
+  stopAiTexts(id);
+  if (text) useAiTexts.setState({ [id]: { text, phase: 'stopped' } });
 }

@@ -2,7 +2,7 @@ import { CRS, circle, circleMarker, type LayerGroup, latLng, polyline, tooltip }
 import { useCallback, useMemo } from 'react';
 import { METRES_PER_NM, unwrapLongitude } from '../../../common/sphere';
 import { formatAge } from '../../core/i18n/durations';
-import { formatLatLng, formatNumber } from '../../core/i18n/format';
+import { formatNumber, formatPosition } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { useNow } from '../../core/kit/useNow';
 import chartLabel from '../../core/map/chartLabel.module.css';
@@ -157,5 +157,4 @@ function drawReckoning(
   }
 }
 
-const position = ({ lat, lng }: { lat: number; lng: number }) =>
-  formatLatLng(lat, unwrapLongitude(lng, 0), 4);
+const position = ({ lat, lng }: { lat: number; lng: number }) => formatPosition(lat, unwrapLongitude(lng, 0));

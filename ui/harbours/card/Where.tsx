@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import type { LatLng } from '../../../common/sphere';
+import { formatDegMin } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
-import { formatDegMin } from '../pilot/seaSeekPoi';
 import styles from './card.module.css';
 
 /** Where a place lies, in words and in degrees; its actions stand at the right. */

@@ -21,7 +21,8 @@ export function recordOf({ name, lat, lng }: Named, records: readonly OsmHarbour
   const called = plain(name.split(',')[0] ?? '');
   const milesTo = (one: LatLng) => haversineNm(lat, lng, one.lat, one.lng);
   const [nearest = null] = records
-    .filter((one) => called && ` ${plain(one.name)} `.includes(` ${called} `) && milesTo(one) <= NEAR_NM)
+    .filter((one) => Math.abs(one.lat - lat) <= NEAR_NM / 60) // asked for a thousand places at once
+    .filter((one) => called && milesTo(one) <= NEAR_NM && ` ${plain(one.name)} `.includes(` ${called} `))
     .sort((a, b) => milesTo(a) - milesTo(b));
   return nearest;
 }

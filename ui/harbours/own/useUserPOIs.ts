@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import { foldLongitude } from '../../../common/sphere';
+import { formatDegMin } from '../../core/i18n/format';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
@@ -7,7 +8,7 @@ import { offerUndo, putBack } from '../../core/kit/undo';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedList } from '../../core/store/storedValue';
 import { nearestGuideRegion } from '../pilot/sailingGuides';
-import { formatDegMin, SeaSeekPoi } from '../pilot/seaSeekPoi';
+import { SeaSeekPoi } from '../pilot/seaSeekPoi';
 import { ownPlaces } from '../texts';
 
 /** What a place of the sailor's own can be, in the order in which the form offers it. */

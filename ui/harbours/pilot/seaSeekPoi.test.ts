@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { formatDegMin } from './seaSeekPoi';
+import { formatDegMin } from '../../core/i18n/format';
 
 test.each([
   [43.5, true, '43°30.00′N'],

@@ -1,5 +1,4 @@
 import * as v from 'valibot';
-import { formatNumber } from '../../core/i18n/format';
 
 /** What the pilot guide and the sailor's own places can be. */
 export const POI_TYPES = ['port', 'marina', 'anchorage', 'diving', 'danger', 'poi'] as const;
@@ -29,22 +28,3 @@ export const SeaSeekPoi = v.object({
   isUserCreated: v.optional(v.boolean()),
 });
 export type SeaSeekPoi = v.InferOutput<typeof SeaSeekPoi>;
-
-/** Degrees and minutes: "43°30.00′N", in French "43°30,00′N"; without decimals "43°30′N". */
-export function formatDegMin(
-  value: number,
-  isLatitude: boolean,
-  language: 'en' | 'fr' = 'en',
-  decimals = 2,
-): string {
-  // Rounded as a whole, or 43.99999° would have sixty minutes.
-  const parts = 60 * 10 ** decimals;
-  const rounded = Math.round(Math.abs(value) * parts);
-  const minutes = formatNumber((rounded % parts) / 10 ** decimals, decimals, language).padStart(
-    decimals ? decimals + 3 : 2,
-    '0',
-  );
-  const west = language === 'fr' ? 'O' : 'W';
-  const letter = isLatitude ? (value < 0 ? 'S' : 'N') : value < 0 ? west : 'E';
-  return `${Math.floor(rounded / parts)}°${minutes}′${letter}`;
-}

@@ -1,6 +1,7 @@
 import harbours from '../../../data/harbours.json';
+import { formatDegMin } from '../../core/i18n/format';
 import { GUIDE_AREAS, GUIDE_ZONES, type GuideArea } from './sailingGuides';
-import { formatDegMin, type PoiType, type SeaSeekPoi } from './seaSeekPoi';
+import type { PoiType, SeaSeekPoi } from './seaSeekPoi';
 
 /** A built-in place: its position is approximate. */
 export interface BuiltInPoi extends SeaSeekPoi {

@@ -1,6 +1,6 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import { type LatLng, METRES_PER_NM } from '../../../common/sphere';
-import type { TidePrediction } from '../../../common/tideService';
+import type { TidePrediction, TideStation } from '../../../common/tideService';
 import { HOUR_MS, utcText } from '../../../common/utcTime';
 import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
@@ -9,10 +9,11 @@ import { Empty, Failed, Waiting } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
 import { dayText } from '../../weather/times';
 import { tides } from '../oceanTexts';
-import { fetchLocalTidePrediction, heightsOf } from './tideService';
+import { heightsOf } from './tideService';
 import styles from './tides.module.css';
 import { type TideHeight, tideTurns } from './tideTurns';
 import { useTideTime } from './useTideHeights';
+import { useTidePrediction } from './useTidePrediction';
 
 /** As wide as a popup, so that its texts keep their size. */
 const WIDTH = 320;
@@ -22,7 +23,6 @@ const HALF_CLOCK = 18;
 const LINE = 13;
 const [BEFORE_MS, AFTER_MS] = [6 * HOUR_MS, 18 * HOUR_MS];
 const TICK_MS = 6 * HOUR_MS;
-const ASK_AGAIN_MS = 10_000;
 /** Where a service says no other source, it has the model that such services usually run. */
 const MODEL = 'FES2022';
 
@@ -31,24 +31,10 @@ const utcClock = (timeMs: number) => utcText(timeMs).slice(11);
 /** The tide near a place, from a few hours before the time of the chart to the next day. */
 export function TideCurve({ at }: { at: LatLng }) {
   const t = useText();
-  const [tide, setTide] = useState<TidePrediction | 'waiting' | null>('waiting');
-  const [round, setRound] = useState(0);
   const moment = useTideTime();
-  useEffect(() => {
-    let isGone = false;
-    let timer = 0;
-    void fetchLocalTidePrediction(at.lat, at.lng, moment - BEFORE_MS, moment + AFTER_MS).then((found) => {
-      if (isGone) return;
-      setTide(found);
-      if (!found) timer = window.setTimeout(() => setRound(round + 1), ASK_AGAIN_MS);
-    });
-    return () => {
-      isGone = true;
-      clearTimeout(timer);
-    };
-  }, [at, moment, round]);
+  const { tide, retry } = useTidePrediction(at, moment - BEFORE_MS, moment + AFTER_MS);
   if (tide === 'waiting') return <Waiting>{t(tides.waiting)}</Waiting>;
-  if (!tide) return <Failed title={t(tides.offline)} onRetry={() => setRound(round + 1)} />;
+  if (!tide) return <Failed title={t(tides.offline)} onRetry={retry} />;
   if (tide.predictions.length === 0) return <Empty>{t(tide.remark ?? tides.noneHere)}</Empty>;
   return <Curve tide={tide} moment={moment} />;
 }
@@ -68,14 +54,7 @@ function Curve({ tide, moment }: { tide: TidePrediction; moment: number }) {
   return (
     <div className={styles.curve}>
       <b>{t(tides.span, { from: time(heights[0]), to: time(heights.at(-1)) })}</b>
-      {station && (
-        <span className={styles.soft}>
-          {t(station.is_elsewhere ? tides.elsewhere : tides.station, {
-            name: station.name,
-            nm: formatNumber((1000 * station.distance_km) / METRES_PER_NM, 1),
-          })}
-        </span>
-      )}
+      {station && <TideStationName station={station} />}
       {remark && <Notice signal="warn">{t(remark)}</Notice>}
       <Drawing heights={heights} moment={moment} min={min} max={max} metres={metres} />
       <span>
@@ -84,6 +63,19 @@ function Curve({ tide, moment }: { tide: TidePrediction; moment: number }) {
       </span>
       {station && <small className={styles.soft}>{station.attribution}</small>}
     </div>
+  );
+}
+
+/** Whose tide it is, and how far that is from the place. */
+export function TideStationName({ station }: { station: TideStation }) {
+  const t = useText();
+  return (
+    <span className={styles.soft}>
+      {t(station.is_elsewhere ? tides.elsewhere : tides.station, {
+        name: station.name,
+        nm: formatNumber((1000 * station.distance_km) / METRES_PER_NM, 1),
+      })}
+    </span>
   );
 }
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { tideTurns } from './tideTurns';
+import { tideAbove, tideTurns } from './tideTurns';
 
 const series = (...heights: number[]) => heights.map((heightM, i) => ({ timeMs: i * 600, heightM }));
 
@@ -20,4 +20,22 @@ test.each([
   expect(tideTurns(series(...heights)).map(({ timeMs, isHigh }) => [Math.round(timeMs), isHigh])).toEqual(
     turns,
   );
+});
+
+test.each([
+  ['from crossing to crossing, also where a single height stands above it', [0, 4, 0], 3, [[450, 750, null]]],
+  ['not at all when it stays below', [0, 2, 0], 3, []],
+  [
+    'from where the series begins or to where it ends',
+    [4, 2, 4],
+    3,
+    [
+      [0, 300, 'before'],
+      [900, 1200, 'after'],
+    ],
+  ],
+  ['all the time', [4, 5, 4], 3, [[0, 1200, 'both']]],
+])('the tide stands above a height %s', (_, heights, levelM, windows) => {
+  const found = tideAbove(series(...heights), levelM);
+  expect(found.map(({ fromMs, toMs, isOpen }) => [fromMs, toMs, isOpen])).toEqual(windows);
 });

@@ -1,5 +1,5 @@
 import { radToDeg } from '../../../common/angles';
-import { formatLatLng } from '../../core/i18n/format';
+import { formatPosition } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { headingOf } from '../signalk/instrumentSnapshot';
@@ -28,7 +28,7 @@ export function NavigationInstrument() {
         position && (
           <Tooltip content={t(instruments.posTooltip)} position="top">
             <span className={positionAge ? styles.old : styles.soft}>
-              {formatLatLng(position.latitude, position.longitude, 4)}
+              {formatPosition(position.latitude, position.longitude)}
               {positionAge && ` · ${positionAge}`}
             </span>
           </Tooltip>

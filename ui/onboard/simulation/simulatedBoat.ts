@@ -151,6 +151,7 @@ export function instrumentsOf(boat: SimulatedBoat, scenario: Scenario, now: numb
     seenAt: {},
     toldBy: {},
     receivers: {},
+    placedSince: null,
     navigation: {
       position: { latitude: boat.lat, longitude: boat.lng },
       speedOverGround: knotsToMs(sog),

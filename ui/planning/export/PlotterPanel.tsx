@@ -15,7 +15,7 @@ const LOOK_MS = 5000;
 
 const BRIDGE = {
   unchecked: { condition: 'starting', text: routeStats.checkingBridge },
-  connected: { condition: 'connected', text: routeStats.bridgeConnected },
+  ready: { condition: 'off', text: routeStats.bridgeReady },
   offline: { condition: 'failed', text: routeStats.bridgeOffline },
 } as const satisfies Record<string, { condition: Condition; text: unknown }>;
 
@@ -26,7 +26,7 @@ function useBridge(): keyof typeof BRIDGE {
     let left = false;
     const look = async () => {
       const ready = await checkBridgeHealth();
-      if (!left) setBridge(ready ? 'connected' : 'offline');
+      if (!left) setBridge(ready ? 'ready' : 'offline');
     };
     void look();
     const timer = setInterval(look, LOOK_MS);
@@ -79,6 +79,7 @@ export function PlotterPanel({
         <b>{t(routeStats.raymarineAxiom)}</b>
         <StateMark condition={condition}>{t(text)}</StateMark>
       </div>
+      {bridge === 'ready' && <p className={styles.soft}>{t(routeStats.plotterUnknown)}</p>}
       {bridge === 'offline' && <p className={styles.soft}>{t(routeStats.bridgeHelp)}</p>}
       <div className={styles.fields}>
         <TextInput
@@ -102,12 +103,7 @@ export function PlotterPanel({
       </div>
       <p className={styles.soft}>{t(routeStats.replacesPoints)}</p>
       {isSimulated && <Notice signal="warn">{t(routeStats.notSimulated)}</Notice>}
-      <Button
-        variant="filled"
-        disabled={isSimulated || bridge !== 'connected'}
-        loading={sending}
-        onClick={send}
-      >
+      <Button variant="filled" disabled={isSimulated || bridge !== 'ready'} loading={sending} onClick={send}>
         {t(sending ? routeStats.sending : routeStats.sendViaNmea)}
       </Button>
       {last?.route === route && (

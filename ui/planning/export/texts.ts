@@ -15,7 +15,11 @@ export const routeStats = defineTexts({
   exportNavionicsDesc: ['GPX track for Navionics Boating', 'Trace GPX pour Navionics Boating'],
   sendToAxiom: ['Send to the plotter', 'Envoyer au traceur'],
   raymarineAxiom: ['Raymarine Axiom', 'Raymarine Axiom'],
-  bridgeConnected: ['Bridge connected', 'Passerelle connectée'],
+  bridgeReady: ['Ready to send', 'Prêt à envoyer'],
+  plotterUnknown: [
+    'Whether the plotter is there is known when the route is sent.',
+    'On saura si le traceur est là en envoyant la route.',
+  ],
   bridgeOffline: ['Bridge offline', 'Passerelle hors ligne'],
   checkingBridge: ['Checking the bridge…', 'Vérification de la passerelle…'],
   bridgeHelp: [

@@ -4,6 +4,7 @@ import {
   Check,
   Eye,
   EyeOff,
+  FileDown,
   Pencil,
   Plus,
   Route as RouteIcon,
@@ -22,11 +23,13 @@ import { Tooltip } from '../../core/kit/Tooltip';
 import { useCopy } from '../../core/kit/useCopy';
 import { showWay } from '../../core/session/useFlyTo';
 import { reportProblem } from '../../core/store/problems';
+import { exportRouteGpx } from '../export/routeExports';
 import { GpxImportButton } from '../gpx/GpxImportButton';
 import { OverLandMark } from '../passage/LandOnRoute';
 import { type SafeLeg, sailedLegNm, useSafeLegs } from '../passage/useSafeLegs';
 import styles from '../planning.module.css';
 import { NameField } from './NameField';
+import { publicAddress } from './publicAddress';
 import { buildRouteShareLink } from './shareLink';
 import { planner } from './texts';
 import type { UserRoute } from './userRoute';
@@ -119,12 +122,17 @@ function RouteName({ route, renaming, onEnd }: { route: UserRoute; renaming: boo
   );
 }
 
-/** Copies a link to the route, and shows a tick for a moment. */
+/** Copies a link to the route, and shows a tick for a moment. Without an address for others the route goes as a file. */
 function ShareButton({ route: { id, name, waypoints } }: { route: UserRoute }) {
   const t = useText();
   const { copied, copy } = useCopy();
+  const address = publicAddress();
+  if (!address) {
+    const save = () => exportRouteGpx({ id, name, waypoints });
+    return <IconButton icon={FileDown} label={t(planner.saveGpx)} onClick={save} />;
+  }
   const share = async () => {
-    if (!(await copy(buildRouteShareLink(name, waypoints))))
+    if (!(await copy(buildRouteShareLink(address, name, waypoints))))
       reportProblem({ id: `share:${id}`, text: planner.notCopied, values: { name } });
   };
   return (

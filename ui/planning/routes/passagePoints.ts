@@ -96,6 +96,20 @@ export const PASSAGE_POINTS: readonly PassagePoint[] = [
   { id: 'pp-rio', name: 'Rio de Janeiro', lat: -22.9, lng: -43.167, type: 'anchorage' },
 ];
 
+/** Where no boat can stop or wait. */
+const TRANSIT_POINT_TYPES: ReadonlySet<PassagePoint['type']> = new Set(['channel', 'strait', 'cape']);
+const AT_POINT_NM = 1;
+
+/** Tells a language model whether a boat can stop at a waypoint; empty where no named point is known. */
+export function passagePointTag(name: string | undefined, lat: number, lng: number): string {
+  const point = PASSAGE_POINTS.find(
+    (known) => known.name === name || haversineNm(lat, lng, known.lat, known.lng) < AT_POINT_NM,
+  );
+  if (!point) return '';
+  if (TRANSIT_POINT_TYPES.has(point.type)) return ' [TRANSIT — no anchorage possible]';
+  return point.type === 'anchorage' ? ' [PORT/ANCHORAGE]' : ` [${point.type.toUpperCase()}]`;
+}
+
 /** Snap distance: a press this near to a named point means that point. */
 const SNAP_PX = 12;
 /** On a chart of a whole sea, where a few pixels are many miles, nobody can point at it. */

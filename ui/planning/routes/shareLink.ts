@@ -27,14 +27,9 @@ export function encodeRouteShare(name: string, waypoints: readonly NamedPosition
   return btoa(encodeURIComponent(JSON.stringify({ name: name || DEFAULT_ROUTE_NAME, waypoints: shared })));
 }
 
-/** The address of this page that opens with the route. */
-export function buildRouteShareLink(
-  name: string,
-  waypoints: readonly NamedPosition[],
-  { origin, pathname }: Pick<Location, 'origin' | 'pathname'> = location,
-): string {
-  return `${origin}${pathname}?share=${encodeRouteShare(name, waypoints)}`;
-}
+/** The address that opens with the route. */
+export const buildRouteShareLink = (address: string, name: string, waypoints: readonly NamedPosition[]) =>
+  `${address}?share=${encodeRouteShare(name, waypoints)}`;
 
 /** The route in a share text; null when any part of it is invalid, so that no waypoint is silently missing. */
 export function decodeSharedRoute(

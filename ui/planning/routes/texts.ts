@@ -27,6 +27,7 @@ export const planner = defineTexts({
   removeWaypoint: ['Remove waypoint', 'Supprimer le waypoint'],
   reverseRoute: ['Reverse route', 'Inverser la route'],
   dragToReorder: ['Drag to reorder', 'Glisser pour réordonner'],
+  saveGpx: ['Save as GPX', 'Enregistrer en GPX'],
   shareRoute: ['Copy share link', 'Copier le lien de partage'],
   unnamedRoute: ['Unnamed route', 'Route sans nom'],
   linkUnreadable: [

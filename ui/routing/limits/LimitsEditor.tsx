@@ -5,6 +5,7 @@ import { formatNumber } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Section } from '../../core/kit/Panel';
 import { Chip, Notice } from '../../core/kit/signals';
+import { Tooltip } from '../../core/kit/Tooltip';
 import { useAlertThresholds, WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
 import { ALERT_DANGER_PRESSURE_HPA } from '../../weather/passedLimits';
 import { defaultIsochroneConfig } from '../isochroneConfig';
@@ -138,13 +139,11 @@ function Stepper({ name, limits, label }: { name: LimitName; limits: WeatherLimi
       >
         <Minus size={14} />
       </ActionIcon>
-      <output
-        aria-label={label}
-        className={isModified ? styles.modified : undefined}
-        title={isModified ? t(texts.modified) : undefined}
-      >
-        <b>{step < 1 ? formatNumber(value, 1) : value}</b>
-      </output>
+      <Tooltip content={isModified ? t(texts.modified) : null}>
+        <output aria-label={label} className={isModified ? styles.modified : undefined}>
+          <b>{step < 1 ? formatNumber(value, 1) : value}</b>
+        </output>
+      </Tooltip>
       <ActionIcon
         size={36}
         w={30}

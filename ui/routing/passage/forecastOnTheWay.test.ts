@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { haversineNm } from '../../../common/sphere';
+import { haversineNm, type LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import type { ForecastPoint } from '../../core/net/forecastPoint';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
@@ -17,23 +17,23 @@ const passage = (departureMs = NOW) =>
     ...{ limits: WEATHER_THRESHOLDS, never: defaultIsochroneConfig().safetyLimits },
   });
 
+const answerAt = (at: LatLng) =>
+  ({
+    ...at,
+    days: [],
+    marine: [],
+    hours: [{}],
+    seaHours: { time: [] },
+    fetchedAt: NOW,
+  }) as unknown as ForecastPoint;
+
 test('the service is asked every 50 miles as far as she gets within the forecast, and again after three hours', () => {
   const places = placesToAsk(passage(), nothing, NOW);
   expect(places.length).toBeGreaterThan(18);
   expect(places.length).toBeLessThan(24);
   const last = places.at(-1) ?? LORIENT;
   expect(haversineNm(LORIENT.lat, LORIENT.lng, last.lat, last.lng)).toBeLessThan(7 * 24 * 6 + 1);
-  const answered = places.map(
-    (at) =>
-      ({
-        ...at,
-        days: [],
-        marine: [],
-        hours: [{}],
-        seaHours: { time: [] },
-        fetchedAt: NOW,
-      }) as unknown as ForecastPoint,
-  );
+  const answered = places.map(answerAt);
   const askedAt = (ms: number) => placesToAsk(passage(), { ...nothing, points: answered }, ms).length;
   expect(askedAt(NOW + 2 * HOUR_MS)).toBeLessThan(2); // the forecast reaches farther by then
   expect(askedAt(NOW + 4 * HOUR_MS)).toBeGreaterThanOrEqual(places.length);
@@ -47,4 +47,17 @@ test('the service is asked every 50 miles as far as she gets within the forecast
   } as ForecastPoint;
   const points = answered.with(3, lacksSea);
   expect(placesToAsk(passage(), { ...nothing, points }, NOW)).toEqual([lacksSea]);
+});
+
+test('after a waypoint was moved, the gap that earlier answers leave in the new way is asked for', () => {
+  const way = [40, 40.8].map((lat) => ({ lat, lng: -20 }));
+  const northwards = reckonPassage({
+    ...{ legs: [way], departureMs: NOW, speedKn: 6, polar: null, onHand: nothing },
+    ...{ limits: WEATHER_THRESHOLDS, never: defaultIsochroneConfig().safetyLimits },
+  });
+  const points = [39.62, 41.2].map((lat) => answerAt({ lat, lng: -20 }));
+  const [gap, ...others] = placesToAsk(northwards, { ...nothing, points }, NOW);
+  expect(gap?.lat).toBeGreaterThan(40.1);
+  expect(gap?.lat).toBeLessThan(40.3);
+  expect(others).toEqual([]);
 });

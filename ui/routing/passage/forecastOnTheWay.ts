@@ -6,7 +6,8 @@ import { fetchForecastsTogether, LASTING_MS, pointForecastCache } from '../../co
 import { canClear, type WeatherOnHand, weatherAt } from '../../weather/at/weatherAt';
 import type { Passage } from './reckonPassage';
 
-/** The forecast of a single place speaks for 30 miles around it. */
+/** The forecast of a single place speaks for so many miles around it. */
+const REACH_NM = 30;
 const APART_NM = 50;
 export const FORECAST_MS = 7 * DAY_MS;
 
@@ -38,6 +39,14 @@ export function placesToAsk({ moments, arrivalMs }: Passage, onHand: WeatherOnHa
     const place = answers.toSorted((a, b) => b.fetchedAt - a.fetchedAt)[0] ?? last;
     if (!places.includes(place)) places.push(place);
   }
+  // Answers to an earlier way can lie so that they leave gaps in this one.
+  for (const { lat, lng, timeMs, weather } of moments) {
+    if (timeMs > untilMs) break;
+    const isInReach = (place: LatLng) => haversineNm(lat, lng, place.lat, place.lng) <= REACH_NM;
+    if (weather.wind || places.some(isInReach)) continue;
+    const answers = answersNear({ lat, lng }, onHand.points, REACH_NM);
+    if (!answers.some((answer) => isNew(answer, nowMs))) places.push({ lat, lng });
+  }
   return places;
 }
 
@@ -54,9 +63,9 @@ const isNew = (answer: ForecastPoint, nowMs: number) =>
   Math.abs(nowMs - seaFetchedAt(answer)) < LASTING_MS.sea;
 
 /** The forecasts that speak for a place. */
-const answersNear = (place: LatLng, points: WeatherOnHand['points']) =>
+const answersNear = (place: LatLng, points: WeatherOnHand['points'], withinNm = APART_NM / 2) =>
   [...points].filter(
-    ({ lat, lng, hours }) => hours.length > 0 && haversineNm(lat, lng, place.lat, place.lng) <= APART_NM / 2,
+    ({ lat, lng, hours }) => hours.length > 0 && haversineNm(lat, lng, place.lat, place.lng) <= withinNm,
   );
 
 interface WayForecast {

@@ -9,6 +9,7 @@ import { IconButton } from '../../core/kit/IconButton';
 import { Section } from '../../core/kit/Panel';
 import { Busy, Empty } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
+import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
 import { usePassagePlan } from '../../planning/passage/usePassagePlan';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
@@ -195,15 +196,16 @@ function DepartureTimes({ disabled }: { disabled: boolean }) {
           </div>
         ))}
         <div className={styles.chips}>
-          <Button
-            disabled={disabled}
-            title={t(texts.autoGenerateHint)}
-            onClick={() =>
-              setDepartureTimes(Array.from({ length: MOST_DEPARTURES }, (_, i) => base + i * STEP_MS))
-            }
-          >
-            {t(texts.autoGenerate)}
-          </Button>
+          <Tooltip content={t(texts.autoGenerateHint)}>
+            <Button
+              disabled={disabled}
+              onClick={() =>
+                setDepartureTimes(Array.from({ length: MOST_DEPARTURES }, (_, i) => base + i * STEP_MS))
+              }
+            >
+              {t(texts.autoGenerate)}
+            </Button>
+          </Tooltip>
           {times.length < MOST_DEPARTURES ? (
             <Button
               disabled={disabled}

@@ -58,9 +58,41 @@ test.each([
     tws: [6, 8, 10],
     twa: [40, 60, 90],
     speeds: [
-      [3, 4, 5],
+      [3, 4, (5 * 40) / 60], // nobody sails closer to the wind as fast
       [3.8, 4.8, 5],
       [5, 6, 7],
+    ],
+  },
+  {
+    what: 'pairs that end at the best angle of each wind',
+    text: '6 40 3 90 5 120 4\n8 40 4 90 6 180 4\n10 40 5 90 7 180 5',
+    tws: [6, 8, 10],
+    twa: [40, 90, 120, 180],
+    speeds: [
+      [3, 4, 5],
+      [5, 6, 7],
+      [4, 6 - 2 / 3, 7 - 2 / 3],
+      [2, 4, 5], // she makes good no more
+    ],
+  },
+  {
+    what: 'a wind that has no name',
+    text: 'twa;6;;10\n45;3;4;5\n90;5;6;7',
+    tws: [6, 10],
+    twa: [45, 90],
+    speeds: [
+      [3, 5],
+      [5, 7],
+    ],
+  },
+  {
+    what: 'decimal commas in quotes',
+    text: '# from a spreadsheet\ntwa,"6","8"\n45,"3,5",4\n90,5,"6,5"',
+    tws: [6, 8],
+    twa: [45, 90],
+    speeds: [
+      [3.5, 4],
+      [5, 6.5],
     ],
   },
   {
@@ -89,6 +121,11 @@ test.each([
     doubt: { speed: 74, angle: 90, wind: 8 },
   },
   {
+    what: 'a speed straight into the wind',
+    text: 'TWA;6;8\n0;0;4\n90;5;6',
+    doubt: { speed: 4, angle: 0, wind: 8 },
+  },
+  {
     what: 'an angle beyond the stern',
     text: 'TWA;6;8\n45;5;6\n270;5;6',
     doubt: { about: 'angle', value: 270 },
@@ -114,9 +151,19 @@ test.each([
     text: 'twa\t6\t8\n45\t3\t4\n90\t5\t',
     speeds: [
       [3, 4],
-      [5, 5],
+      [5, 6.67], // a third more, as at 45°
     ],
     gap: [90, 8],
+  },
+  {
+    where: 'written as 0',
+    text: 'twa;6;8\n42;0;4\n44;3;0\n90;5;6',
+    speeds: [
+      [0, 4],
+      [3, 4.08],
+      [5, 6],
+    ],
+    gap: [44, 8],
   },
   {
     where: 'at the bow',
@@ -131,6 +178,10 @@ test.each([
   const draft = importPolarText(text) as PolarDraft;
   expect(gapsIn(draft)).toEqual([{ twa: gap[0], tws: gap[1] }]);
   expect(filledPolar(draft)?.speeds).toEqual(speeds);
+});
+
+test('between aligned columns nobody knows which speed is missing', () => {
+  expect(importPolarText('twa  6  8  10\n45   3     5\n90   5  6  7')?.speeds[0]).toEqual([null, null, null]);
 });
 
 test('a new wind and a new angle begin with the speeds that the table has there, and no angle stands twice', () => {

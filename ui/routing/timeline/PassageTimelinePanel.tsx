@@ -1,4 +1,3 @@
-import { Input } from '@mantine/core';
 import { useDebouncedValue } from '@mantine/hooks';
 import { useEffect, useMemo, useState } from 'react';
 import { HOUR_MS, utcText } from '../../../common/utcTime';
@@ -7,10 +6,9 @@ import { useText } from '../../core/i18n/texts';
 import { AiAnalysis } from '../../core/kit/AiAnalysis';
 import { useNow } from '../../core/kit/useNow';
 import { tides as tideTexts } from '../../ocean/oceanTexts';
-import { DepartureField } from '../../planning/passage/DepartureField';
 import { PassageFigures } from '../../planning/passage/PassageFigures';
-import { SpeedField } from '../../planning/passage/SpeedField';
-import { departure, routeStats } from '../../planning/routes/texts';
+import { PlanFields } from '../../planning/passage/PlanFields';
+import { routeStats } from '../../planning/routes/texts';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
 import { highlightWaypoint } from '../../planning/waypoint/useHighlightedWaypoint';
 import { useAlertThresholds } from '../../weather/alertThresholds';
@@ -39,12 +37,7 @@ export function PassageTimelinePanel({ route }: { route: CalculatedRoute }) {
   return (
     <div className={styles.panel}>
       <PassageFigures passage={passage} />
-      <div className={styles.plan}>
-        <Input.Wrapper label={t(departure.title)} labelElement="div">
-          <DepartureField />
-        </Input.Wrapper>
-        <SpeedField />
-      </div>
+      <PlanFields />
       {isLoading ? (
         <p className={styles.soft}>{t(routeStats.fetchingForecast)}</p>
       ) : (

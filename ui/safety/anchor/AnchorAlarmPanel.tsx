@@ -2,6 +2,7 @@ import { ActionIcon, Button, Checkbox, NumberInput } from '@mantine/core';
 import { BellOff } from 'lucide-react';
 import { useState } from 'react';
 import { alarm } from '../../core/alarm/texts';
+import { formatPosition } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
@@ -13,7 +14,7 @@ import { type BoatPosition, positionNow, useBoat } from '../../core/session/useB
 import { useInSight } from '../../core/session/useInSight';
 import { isFixTold } from '../../onboard/signalk/receiverFix';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
-import { formatClockTime, formatPlace, formatShortDistance } from '../formats';
+import { formatClockTime, formatShortDistance } from '../formats';
 import { anchorAlarm } from '../texts';
 import styles from './anchor.module.css';
 import { type DroppedAnchor, finePosition, holdOf, RADIUS_M, typedRadius } from './anchorWatch';
@@ -79,7 +80,7 @@ function Watch({ anchor }: { anchor: DroppedAnchor }) {
         />
       )}
       <div className={styles.place}>
-        <span>{formatPlace(anchor.latitude, anchor.longitude)}</span>
+        <span>{formatPosition(anchor.latitude, anchor.longitude)}</span>
         <span>
           {t(anchorAlarm.since)} {formatClockTime(anchor.droppedAt, language)}
         </span>

@@ -174,6 +174,8 @@ test('a receiver that is pulled out stays known when the list of ports is closed
   await program.connectNavtexReceiver();
   kill();
   pullOut('radio');
+  expect((await start(serial)).problems()).toEqual([]);
+  kill();
   plugIn('receiver');
   const again = await start(serial);
   await again.callForHelp();

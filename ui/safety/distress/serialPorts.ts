@@ -36,7 +36,11 @@ const isSame = (one: PortName, other: PortName) =>
  * once both were pulled out, nothing tells them apart. So that no distress call goes to the NAVTEX receiver, its port is
  * noted for as long as the browser may still give it.
  */
-const receiverNoted = storedValue(whatPasses('brivanta-navtex-port'), v.nullable(PortName), null);
+const receiverNoted = storedValue(
+  whatPasses('brivanta-navtex-port'),
+  v.nullable(v.object({ ...PortName.entries, isExpected: v.optional(v.boolean(), true) })),
+  null,
+);
 let radio: SerialPort | null = null;
 let receiver: SerialPort | null = null;
 
@@ -98,7 +102,7 @@ export async function chooseReceiver(radioName: PortName | null): Promise<Serial
 
 function takeReceiver(port: SerialPort) {
   receiver = port;
-  receiverNoted.write(port.getInfo());
+  receiverNoted.write({ ...port.getInfo(), isExpected: true });
 }
 
 /** The receiver's port of before, after a restart or once it is plugged in again; null when it isn't sure which that is. */
@@ -111,18 +115,19 @@ export async function findReceiver(): Promise<SerialPort | null> {
   return only;
 }
 
-export const isReceiverExpected = () => receiverNoted.read() !== null;
+export const isReceiverExpected = () => receiverNoted.read()?.isExpected ?? false;
 
 /** It was pulled out, and may come back. */
 export function loseReceiver() {
   receiver = null;
 }
 
-/** The sailor has no more use for it. One that is pulled out, or that an older browser still gives, stays noted. */
+/** The sailor has no more use for it. One that is pulled out, or that an older browser still gives, stays noted, not expected. */
 export async function forgetReceiver(): Promise<void> {
   const port = receiver;
   receiver = null;
-  if (!port?.forget) return;
-  await port.forget();
-  receiverNoted.write(null);
+  const noted = receiverNoted.read();
+  const isForgotten = port?.forget !== undefined;
+  await port?.forget?.();
+  receiverNoted.write(isForgotten ? null : noted && { ...noted, isExpected: false });
 }

@@ -1,5 +1,5 @@
 import type { TideHeight } from '../../ocean/tides/tideTurns';
-import { tideTurns } from '../../ocean/tides/tideTurns';
+import { tideCrossings, tideHeightAt, tideTurns } from '../../ocean/tides/tideTurns';
 
 /** When the tide lifts a boat that is aground. Times in epoch milliseconds. */
 export interface RefloatPlan {
@@ -10,28 +10,6 @@ export interface RefloatPlan {
   windowEndAt: number | null;
   nextHighTide: TideHeight | null;
   isRising: boolean;
-}
-
-/** Between two heights; null outside of the series. */
-function heightAt(heights: readonly TideHeight[], timeMs: number): number | null {
-  const next = heights.findIndex((height) => height.timeMs >= timeMs);
-  const [before, after] = [heights[next - 1], heights[next]];
-  if (!after) return null;
-  if (!before) return after.timeMs === timeMs ? after.heightM : null;
-  const part = (timeMs - before.timeMs) / (after.timeMs - before.timeMs);
-  return before.heightM + part * (after.heightM - before.heightM);
-}
-
-/** The moments at which the tide passes a height, rising or falling. */
-function crossings(heights: readonly TideHeight[], heightM: number) {
-  return heights.flatMap((after, i) => {
-    const before = heights[i - 1];
-    if (!before || before.heightM < heightM === after.heightM < heightM) return [];
-    const part = (heightM - before.heightM) / (after.heightM - before.heightM);
-    return [
-      { timeMs: before.timeMs + part * (after.timeMs - before.timeMs), rises: before.heightM < heightM },
-    ];
-  });
 }
 
 const SAME_MOMENT_MS = 1000;
@@ -46,11 +24,11 @@ export function refloatPlan(
   marginM: number,
   now: number,
 ): RefloatPlan | null {
-  const stoppedHeightM = heightAt(heights, stoppedAt);
-  const currentHeightM = heightAt(heights, now);
+  const stoppedHeightM = tideHeightAt(heights, stoppedAt);
+  const currentHeightM = tideHeightAt(heights, now);
   if (stoppedHeightM === null || currentHeightM === null) return null;
   const requiredHeightM = stoppedHeightM + marginM;
-  const since = crossings(heights, requiredHeightM).filter(
+  const since = tideCrossings(heights, requiredHeightM).filter(
     ({ timeMs }) => timeMs > stoppedAt - SAME_MOMENT_MS,
   );
   const end = since.find(({ timeMs, rises }) => !rises && timeMs > now);

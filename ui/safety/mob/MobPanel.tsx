@@ -7,6 +7,7 @@ import { type LatLng, unwrapLongitude } from '../../../common/sphere';
 import { PressForSound, useSettled } from '../../core/alarm/AlarmStrips';
 import { alarm } from '../../core/alarm/texts';
 import { formatElapsed } from '../../core/i18n/durations';
+import { formatBearing3, formatPosition } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Boundary } from '../../core/kit/Boundary';
@@ -22,14 +23,7 @@ import { useBoat } from '../../core/session/useBoat';
 import { showPlace } from '../../core/session/useFlyTo';
 import { useInSight } from '../../core/session/useInSight';
 import { stopScenario } from '../../onboard/simulation/beforeScenario';
-import {
-  formatAccuracy,
-  formatBearing3,
-  formatClockTime,
-  formatClockTimeSeconds,
-  formatPlace,
-  formatShortDistance,
-} from '../formats';
+import { formatAccuracy, formatClockTime, formatClockTimeSeconds, formatShortDistance } from '../formats';
 import { mob } from '../texts';
 import { type DriftDatum, ellipsePolygon } from './drift';
 import styles from './mob.module.css';
@@ -170,7 +164,7 @@ export function MobPanel() {
         {mark && !isShort && (
           <div className={styles.place}>
             <span>
-              {formatPlace(mark.lat, mark.lng)}
+              {formatPosition(mark.lat, mark.lng)}
               {formatAccuracy(event.accuracyM)}
             </span>
             <span>{formatClockTimeSeconds(byPresentClock(event, event.triggeredAt), language)}</span>

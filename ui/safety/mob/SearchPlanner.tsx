@@ -1,10 +1,11 @@
 import { Button, NumberInput, Select } from '@mantine/core';
 import { useState } from 'react';
+import { formatBearing3 } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
 import { ChoiceChip, Notice } from '../../core/kit/signals';
 import { showPlace } from '../../core/session/useFlyTo';
-import { formatBearing3, formatShortDistance } from '../formats';
+import { formatShortDistance } from '../formats';
 import { mob } from '../texts';
 import { type DriftDatum, SAR_OBJECT_CATEGORIES, type SarObjectCategory } from './drift';
 import styles from './mob.module.css';

@@ -1,12 +1,11 @@
 import * as v from 'valibot';
 import { type Alarm, setAlarm, silenceAlarm } from '../../core/alarm/alarms';
-import { formatNumber } from '../../core/i18n/format';
+import { formatBearing3, formatNumber } from '../../core/i18n/format';
 import { contentLanguage } from '../../core/i18n/language';
 import { type TextLookup, textsIn } from '../../core/i18n/texts';
 import { useBoat } from '../../core/session/useBoat';
 import { showWay } from '../../core/session/useFlyTo';
 import { followOtherWindows, tellOtherWindows } from '../../core/store/smallStore';
-import { formatBearing3 } from '../../safety/formats';
 import { adoptOwnMmsi } from '../ais/ownMmsi';
 import { holdAisVessels } from '../ais/useAisVessels';
 import { ais, collision, colregs } from '../texts';

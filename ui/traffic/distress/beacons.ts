@@ -1,13 +1,12 @@
 import { haversineNm, initialBearingDeg, type LatLng } from '../../../common/sphere';
 import { type Alarm, setAlarm, silenceAlarm } from '../../core/alarm/alarms';
-import { formatLatLng, formatNumber } from '../../core/i18n/format';
+import { formatBearing3, formatNumber, formatPosition } from '../../core/i18n/format';
 import { contentLanguage } from '../../core/i18n/language';
 import { type Text, type TextLookup, textsIn } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { setInEarnest } from '../../core/session/inEarnest';
 import { showWay } from '../../core/session/useFlyTo';
 import { realPosition } from '../../onboard/ship/openBoat';
-import { formatBearing3 } from '../../safety/formats';
 import { WATCH_NM } from '../ais/aisBoxes';
 import { AIS_FADED_AGE_MS, type AisTarget, distressBeacon, isBeaconTest } from '../ais/aisTarget';
 import { useAisVessels } from '../ais/useAisVessels';
@@ -38,7 +37,7 @@ export function tellPlace({ lat, lng, rangeNm, timestamp }: Beacon, t: TextLooku
   const bearing = position && formatBearing3(initialBearingDeg(position.lat, position.lng, lat, lng));
   const place =
     rangeNm === null || !bearing
-      ? formatLatLng(lat, lng, 4)
+      ? formatPosition(lat, lng)
       : t(distress.place, { range: formatNumber(rangeNm, rangeNm < 1 ? 2 : 1), bearing });
   const ageMs = now - timestamp;
   if (ageMs <= AIS_FADED_AGE_MS) return place;

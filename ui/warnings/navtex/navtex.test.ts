@@ -42,9 +42,14 @@ test.each([
     'N/W 811/26. M/V ATLANTIC LADY échoué dans le chenal',
   ],
   [
-    'LIGHT RANGE REDUCED TO 9M. WRECK 2 M EAST OF BUOY, DEPTH 7 M',
-    'light range reduced to 9 nautical miles. wreck 2 nautical miles east of buoy, depth 7 metres',
-    'feu portée réduite à 9 milles nautiques. épave 2 milles nautiques à l’est de la bouée, profondeur 7 mètres',
+    'LIGHT RANGE REDUCED TO 9M. WRECK 2 M EAST OF BUOY, 200 M NORTH OF PIER',
+    'light range reduced to 9 nautical miles. wreck 2 M east of buoy, 200 metres north of pier',
+    'feu portée réduite à 9 milles nautiques. épave 2 M à l’est de la bouée, 200 mètres au nord de jetée',
+  ],
+  [
+    'ROUGH, MODERATE TO POOR IN SHOWERS. HIGH TIDES',
+    'rough, moderate to poor in showers. high tides',
+    'forte, moyenne à mauvaise dans averses. pleines mers',
   ],
   [
     'LEAVE BUOY "A" TO PORT. PROCEED TO PORT',
@@ -117,6 +122,16 @@ test('a start group begins a new message, also where the end of the one before w
     [],
   ]);
   expect(decodeNavtexMessage(wreck ?? '', { ...told, boat: null }).header).toMatchObject({ category: 'A' });
+});
+
+test('a start group is read as it was typed or torn apart', () => {
+  const [gale, wreck] = navtexMessagesIn('zczc ab12\ngale\nnnnn\nZCZC K A 31\nWRECK').map((text) =>
+    decodeNavtexMessage(text, { ...told, boat: null }),
+  );
+  expect([gale?.header, wreck?.header]).toEqual([
+    { stationId: 'A', category: 'B', messageNumber: '12' },
+    { stationId: 'K', category: 'A', messageNumber: '31' },
+  ]);
 });
 
 test('what comes in is cut where a message is over, however it is broken into pieces', () => {

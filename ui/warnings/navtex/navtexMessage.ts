@@ -48,7 +48,7 @@ export type NavtexMessage = v.InferOutput<typeof NavtexMessage>;
 /** A start group with a subject that exists; else null. */
 export function parseNavtexHeader(text: string): NavtexHeader | null {
   const [, stationId = '', category = '', messageNumber = ''] =
-    /ZCZC\s*([A-Z])([A-Z])(\d\d)/.exec(text) ?? [];
+    /ZCZC\s*([A-Z])\s?([A-Z])\s?(\d\d)/.exec(text.toUpperCase()) ?? [];
   return category in NAVTEX_SUBJECT_CODES ? { stationId, category, messageNumber } : null;
 }
 
@@ -60,9 +60,9 @@ const LEAST_LETTERS = 12;
  * is a message whose beginning was lost.
  */
 export function navtexMessagesIn(text: string): string[] {
-  const pieces = text.replace(/\r\n?/g, '\n').split(/(?=ZCZC)|(?<=NNNN)(?![A-Z])/);
+  const pieces = text.replace(/\r\n?/g, '\n').split(/(?=ZCZC)|(?<=NNNN)(?![A-Z])/i);
   const isMessage = (piece: string) =>
-    /^ZCZC/.test(piece) || (piece.match(/\p{L}/gu)?.length ?? 0) >= (pieces.length > 1 ? LEAST_LETTERS : 1);
+    /^ZCZC/i.test(piece) || (piece.match(/\p{L}/gu)?.length ?? 0) >= (pieces.length > 1 ? LEAST_LETTERS : 1);
   return pieces.map((piece) => piece.trim()).filter(isMessage);
 }
 

@@ -16,7 +16,7 @@ import {
 import { settleRadio, useVhfDsc } from '../../safety/distress/useVhfDsc';
 import { navtex } from '../navtexTexts';
 import { takeMessages } from './receivedText';
-import { recordNavtexText, useNavtex } from './useNavtex';
+import { followNavtexHistory, recordNavtexText, useNavtex } from './useNavtex';
 
 interface Receiver {
   phase: 'off' | 'connecting' | 'on';
@@ -153,5 +153,8 @@ export function openNavtexReceiver(): () => void {
       if (isReceiverExpected() && useReceiver.getState().phase === 'off')
         reportProblem({ id: PROBLEM, text: navtex.lost });
     });
-  return whenPluggedIn(() => void (isReceiverExpected() && reconnect()));
+  const ends = [followNavtexHistory(), whenPluggedIn(() => void (isReceiverExpected() && reconnect()))];
+  return () => {
+    for (const end of ends) end();
+  };
 }

@@ -113,6 +113,9 @@ const ONLY_WHERE: Readonly<Record<string, (before: string, after: string) => boo
 
 const OF_SEA = /\b(?:SEAS?|ROUGH|SLIGHT|SLGT|SMOOTH|SWELL|WAVES?)\b/;
 const OF_WIND = /\b(?:WINDS?|WND|BREEZE)\b/;
+/** Else a "LOW" or "HIGH" is one of the weather chart. */
+const HAS_HEIGHT =
+  /^(?:LEVEL|OPERATING|FLYING|VERY|TOO|BUILDINGS?|TOWER|MAST|LAND|LIGHTS?|TEMPERATURES?|SPRINGS?)$/;
 /** Else "TO PORT" is a harbour. */
 const STEERS = /\b(?:LEAV(?:E|ING)|LIST(?:ING)?|HEELING|KEEP|PASS|TURN|ALTER)\b/;
 
@@ -123,12 +126,14 @@ function special(word: string, before: string, after: string, sentence: () => st
     return ['moderate', OF_SEA.test(words) ? 'agitée' : OF_WIND.test(words) ? 'modéré' : 'moyenne'];
   }
   if (word === 'A' && (!isWord(after) || NAMED.test(before))) return ['A', 'A']; // "BUOY A", or the first of a list
-  if (word === 'LIGHT' && (OF_WIND.test(before) || /^(?:VARIABLE|AIRS)$/.test(after)))
+  if (word === 'LIGHT' && (/^(?:WINDS?|WND|ICING|ACCRETION|RAIN|SNOW)$/.test(before) || after === 'VARIABLE'))
     return ['light', 'faible'];
   if (word === 'HIGH' && /^(?:M|METRES|METERS|FT|FEET)$/.test(before)) return ['high', 'de haut'];
   if (word === 'OVER' && /^\d+(?:[.,]\d+)?$/.test(after)) return ['over', 'de plus de'];
   if (word === 'BY' && /^(?:\d{4}|MIDNIGHT|NOON|TOMORROW|TONIGHT)$/.test(after)) return ['by', 'd’ici'];
-  if (word === 'BY' && isNumber(after)) return ['by', 'de'];
+  if (word === 'BY' && /^(?:REDUCED|INCREASED|DECREASED|RAISED|LOWERED)$/.test(before)) return ['by', 'de'];
+  if ((word === 'LOW' || word === 'HIGH') && (HAS_HEIGHT.test(before) || HAS_HEIGHT.test(after)))
+    return word === 'LOW' ? ['low', 'bas'] : ['high', 'haut'];
   // Without a number "force" is no word of the French scale.
   const [, strength] = /^(GALE|STORM|HURRICANE) FORCE$/.exec(word) ?? [];
   if (strength && !isNumber(after)) return [word.toLowerCase(), FRENCH.get(strength)?.[1] ?? ''];
@@ -150,8 +155,12 @@ const asSent: Rule['say'] = ([words]) => words;
 const number = (text = '', language: ContentLanguage) => (language === 'fr' ? text.replace('.', ',') : text);
 
 const RULES: readonly Rule[] = [
-  { pattern: /ZCZC(?:\s*[A-Z]{2}\d\d)?|\bNNNN\b/g, say: asSent },
+  { pattern: /ZCZC(?:\s*[A-Z]\s?[A-Z]\s?\d\d)?|\bNNNN\b/gi, say: asSent },
   { pattern: /\bN[RO]\.?\s*(?=\d)/g, say: (_, language) => (language === 'fr' ? 'numéro ' : 'number ') },
+  {
+    pattern: /\bON(?=\s+\d{1,2}\s+(?:JAN|FEB|MAR|APR|MAY|JUN|JUL|AUG|SEP|OCT|NOV|DEC))/g,
+    say: (_, language) => (language === 'fr' ? 'le' : 'on'),
+  },
   // "N/W 811" is a navigational warning, and a ship's name may be of plain words.
   { pattern: /\bN\/W\b|\b(?:[MFSRC]\/[VTYS]|MV|MT|FV|SV|RV|SY)\s+[A-Z]+\b/g, say: asSent },
   // A light's character: "FL(2) 10S 25M 18M"
@@ -160,7 +169,7 @@ const RULES: readonly Rule[] = [
     say: asSent,
   },
   {
-    pattern: /(?<=(?:\d|KTS?|KNOTS)\s+)G\s*(?=\d)/g,
+    pattern: /(?<=(?:\d|KTS?|KNOTS)\s{1,9})G\s*(?=\d)/g,
     say: (_, language) => (language === 'fr' ? 'rafales ' : 'gusting to '),
   },
   {
@@ -173,12 +182,16 @@ const RULES: readonly Rule[] = [
     say: ([, figure, unit = ''], language) =>
       `${number(figure, language)} ${LEXICON.get(unit)?.[language === 'fr' ? 1 : 0]}`,
   },
-  // A light's range and the way to a mark are in miles, also where a height would be in metres.
+  // A light's range is in miles.
+  {
+    pattern: /(?<=(?<!TID(?:E|AL) )\b(?:RANGE|VISIBLE)\b[^.\d]{0,20})\b(\d{1,2})\s?M\b/g,
+    say: ([, miles], language) => `${miles} ${language === 'fr' ? 'milles nautiques' : 'nautical miles'}`,
+  },
+  // "2 M EAST OF BUOY", "WITHIN 5 M": miles or metres, the message alone doesn't tell.
   {
     pattern:
-      /(?:(?<=(?<!TID(?:E|AL) )\bRANGE\b[^.\d]{0,20})\b\d{1,2}\s?M\b|\b\d+(?:\.\d+)?\s?M(?=\s+(?:[NSEW]{1,3}|(?:NORTH|SOUTH)?(?:EAST|WEST)?)\s+(?:OF|FROM|FM)\b))/g,
-    say: ([words], language) =>
-      `${number(words.replace(/\s?M$/, ''), language)} ${language === 'fr' ? 'milles nautiques' : 'nautical miles'}`,
+      /\b\d{1,2}(?:\.\d+)?\s?M(?=\s+(?:(?:[NSEW]{1,3}|(?:NORTH|SOUTH)?(?:EAST|WEST)?)\s+)?(?:OF|OFF|FROM|FM)\b)|(?<=\b(?:WITHIN|RADIUS|DISTANCE)(?:\s{1,9}OF)?\s{1,9})\d{1,2}(?:\.\d+)?\s?M\b/g,
+    say: asSent,
   },
   {
     pattern: /\b(\d+(?:\.\d+)?)\s?M\b(?![/'’])/g,

@@ -4,12 +4,14 @@ import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { offerUndo } from '../../core/kit/undo';
 import { useBoat } from '../../core/session/useBoat';
+import { followOtherWindows } from '../../core/store/smallStore';
 import { storedList } from '../../core/store/storedValue';
 import { navtex } from '../navtexTexts';
 import { decodeNavtexMessage, mergedRepeat, NavtexMessage, navtexMessagesIn } from './navtexMessage';
 
 export const NAVTEX_HISTORY_LIMIT = 50;
-const stored = storedList('brivanta-navtex-history', NavtexMessage);
+const KEY = 'brivanta-navtex-history';
+const stored = storedList(KEY, NavtexMessage);
 
 /** The station of the built-in sample is CROSS Corsen. */
 export const NAVTEX_SAMPLE_MESSAGE = `ZCZC AB12
@@ -32,6 +34,9 @@ interface Navtex {
 /** The NAVTEX messages that were typed, received or photographed. */
 export const useNavtex = create<Navtex>()(() => ({ text: '', shown: [], history: stored.read() }));
 const set = useNavtex.setState;
+
+/** So that no window writes over what another has received. Returns the unsubscribe function. */
+export const followNavtexHistory = () => followOtherWindows(KEY, () => set({ history: stored.read() }));
 
 export const setText = (text: string) => set({ text });
 

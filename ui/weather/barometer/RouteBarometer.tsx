@@ -1,17 +1,16 @@
-import { NoRoute } from '../../planning/routes/NoRoute';
-import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import type { CalculatedRoute } from '../../planning/routes/userRoute';
 import { LimitsLine } from '../../routing/limits/LimitsEditor';
 import { WaypointBarometricTrend } from './BarometricTrendCard';
 
 /** The weather where the route begins, and from where on it warns. */
-export function RouteBarometer() {
-  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
-  const [start] = waypoints ?? [];
-  if (!start || !waypoints || waypoints.length < 2) return <NoRoute />;
+export function RouteBarometer({ route: { waypoints } }: { route: CalculatedRoute }) {
+  const [start] = waypoints;
   return (
-    <>
-      <WaypointBarometricTrend lat={start.lat} lng={start.lng} />
-      <LimitsLine />
-    </>
+    start && (
+      <>
+        <WaypointBarometricTrend lat={start.lat} lng={start.lng} />
+        <LimitsLine />
+      </>
+    )
   );
 }

@@ -1,7 +1,7 @@
 import { Button } from '@mantine/core';
 import { MapPin, RefreshCw, SlidersHorizontal } from 'lucide-react';
-import { type ReactNode, useEffect, useMemo, useState } from 'react';
-import { HOUR_MS, utcMs } from '../../../common/utcTime';
+import { type ReactNode, useState } from 'react';
+import { utcMs } from '../../../common/utcTime';
 import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -10,55 +10,19 @@ import { makeRoom } from '../../core/kit/floating';
 import { Section } from '../../core/kit/Panel';
 import { Failed, Waiting } from '../../core/kit/phases';
 import { Chip, Notice, signalIcon } from '../../core/kit/signals';
-import { useNow } from '../../core/kit/useNow';
 import { waveHeightColor, windSpeedColor } from '../../core/map/colourScales';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
 import { LimitsEditor } from '../../routing/limits/LimitsEditor';
-import { useForecastOnTheWay, usePassageAhead } from '../../routing/passage/usePassage';
-import { useAlertThresholds } from '../alertThresholds';
-import { useJudgingOnHand } from '../at/useWeatherAt';
+import { usePassageAhead } from '../../routing/passage/usePassage';
 import { WeatherOrigins } from '../at/WeatherOrigins';
 import { dayAndClockText, dayText } from '../times';
 import styles from './danger.module.css';
-import {
-  checkRouteDanger,
-  type RouteAlertCheck,
-  type RouteForecastAlert,
-  type RouteToJudge,
-} from './routeDanger';
+import type { RouteAlertCheck, RouteForecastAlert } from './routeDanger';
 import { SEVERITY_SIGNALS, severityColours } from './severity';
 import { weather } from './texts';
+import { useRouteCheck } from './useRouteCheck';
 import { showAlert } from './useShownAlert';
 import { placeAndHour, reasonsText, unknownText } from './watchTexts';
-
-/** The last check of the same route. It stays while another one is made. */
-function useCheck(toJudge: RouteToJudge | null): RouteAlertCheck | null {
-  const [made, setMade] = useState<{ of: RouteToJudge; check: RouteAlertCheck } | null>(null);
-  useEffect(() => {
-    if (!toJudge) return;
-    const overtaken = new AbortController();
-    checkRouteDanger(toJudge, overtaken.signal)
-      .then((check) => setMade({ of: toJudge, check }))
-      .catch(() => {}); // rejects only when it was overtaken
-    return () => overtaken.abort();
-  }, [toJudge]);
-  return made?.of.waypoints === toJudge?.waypoints ? (made?.check ?? null) : null;
-}
-
-/** Judges the passage in all weather on hand, and has what is missing fetched. */
-function useRouteAlerts({ waypoints }: CalculatedRoute) {
-  const ahead = usePassageAhead();
-  const limits = useAlertThresholds((s) => s.thresholds);
-  const onHand = useJudgingOnHand();
-  const nowMs = useNow(HOUR_MS);
-  const toJudge = useMemo(
-    () => ahead && { ...ahead, waypoints, onHand, limits, nowMs },
-    [ahead, waypoints, onHand, limits, nowMs],
-  );
-  const check = useCheck(toJudge);
-  const { isLoading, askAnew } = useForecastOnTheWay(ahead?.passage ?? null);
-  return { check, routeNm: ahead?.passage.distanceNm ?? 0, isLoading, retry: askAnew };
-}
 
 const countOf = ({ alerts }: RouteAlertCheck, severity: RouteForecastAlert['severity']) =>
   alerts.filter((alert) => alert.severity === severity).length;
@@ -72,7 +36,9 @@ const isEmpty = ({ judged }: RouteAlertCheck) => judged.length === 0;
 export function RouteWeatherAlertsPanel({ route }: { route: CalculatedRoute }) {
   const t = useText();
   const language = useContentLanguage();
-  const { check, routeNm, isLoading: isBusy, retry } = useRouteAlerts(route);
+  const ahead = usePassageAhead();
+  const { check, isLoading: isBusy, retry } = useRouteCheck(ahead, route.waypoints);
+  const routeNm = ahead?.passage.distanceNm ?? 0;
   const [editing, setEditing] = useState(false);
   if (!check) {
     return (
@@ -129,8 +95,14 @@ export function RouteWeatherAlertsPanel({ route }: { route: CalculatedRoute }) {
   );
 }
 
+interface DaysAtAGlanceProps {
+  check: RouteAlertCheck;
+  /** Whether a day without an alert is green: not where only a part of the way was looked at. */
+  clears?: boolean;
+}
+
 /** The worst of each day, anywhere along the route. */
-function DaysAtAGlance({ check }: { check: RouteAlertCheck }) {
+export function DaysAtAGlance({ check, clears = true }: DaysAtAGlanceProps) {
   const language = useContentLanguage();
   return (
     <div className={styles.days}>
@@ -140,7 +112,7 @@ function DaysAtAGlance({ check }: { check: RouteAlertCheck }) {
         const signal = severities.includes('danger') ? 'danger' : severities.length > 0 ? 'warn' : 'good';
         const isOpen = signal === 'good' && !isKnown;
         return (
-          <Chip key={day} signal={isOpen ? undefined : signal}>
+          <Chip key={day} signal={signal === 'good' && !(isKnown && clears) ? undefined : signal}>
             {dayText(utcMs(`${day}T00:00`), language)} {isOpen && UNKNOWN}
           </Chip>
         );

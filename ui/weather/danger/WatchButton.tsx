@@ -19,7 +19,7 @@ export function WatchButton() {
   });
   const press = () => {
     if (isRunning) return stopRouteWeatherMonitor();
-    showTab('route/weather'); // says what is missing when no route is active
+    showTab('route/weather/watch'); // says what is missing when no route is active
     if (!activePassage(useUserRoutes.getState())) return;
     startRouteWeatherMonitor();
     void askToNotifyOfDanger();

@@ -32,7 +32,11 @@ function toJudge(onHand: Partial<WeatherOnHand>, nowMs = RUN, change: Partial<Pa
 
 test('a storm between two waypoints is one danger a day: where and when she meets it, else while she is elsewhere', async () => {
   const judged = toJudge({ file: fileOf(storm, 96) });
-  const { alerts } = await checkRouteDanger(judged);
+  const { alerts, legDays } = await checkRouteDanger(judged);
+  expect(legDays[0]).toMatchObject({ day: '2026-06-01', onLeg: { gustKn: null }, isKnown: false });
+  expect(legDays[1]?.met?.windKn).toBeGreaterThan(45);
+  expect(legDays[3]?.onLeg.windKn).toBeGreaterThan(35);
+  expect(legDays[3]?.met).toBeNull();
   const worst = judged.passage.legs[0]?.worst;
   expect(alerts[0]).toMatchObject({
     ...{ isMet: true, severity: 'danger', waypointName: 'Ushant → WPT 2' },

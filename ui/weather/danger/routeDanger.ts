@@ -10,6 +10,7 @@ import { crossSeaOf } from '../crossSea';
 import { passedLimits, strainOf, toJudge as valuesToJudge } from '../passedLimits';
 import { waveSteepness } from '../seaState';
 import { placeOnRoute, type RoutePoint } from './alongRoute';
+import { type LegDay, worstOfLegDays } from './legDays';
 import { reasons as texts } from './texts';
 
 /** Weather beyond the sailor's limits at a place and hour of the route: the worst of one leg and day. */
@@ -233,6 +234,7 @@ export interface RouteAlertCheck extends MetWeather {
   /** The coming days, UTC, and those on which the whole way is known. */
   days: string[];
   knownDays: string[];
+  legDays: LegDay[];
   /** So far the boat gets within the forecast. */
   lookedNm: number;
   /** Until then every hour is known everywhere; null where one of the first is not. */
@@ -277,13 +279,17 @@ export async function checkRouteDanger(
   const elsewhere = worstOfDays();
   const unclear: { waypointIndex: number; timeMs: number; lacks: WeatherPart[] }[] = [];
   const judged: (Known<unknown> | null)[] = [];
+  const legDays = worstOfLegDays();
+  for (const { legIndex, timeMs, weather } of passage.moments)
+    if (timeMs < endMs) legDays.addMet(legIndex + firstLeg, timeMs, weather);
   let lacksGusts = false;
   for (const place of places) {
     for (const here of everyHour(onHand, place, fromMs, (endMs - fromMs) / HOUR_MS)) {
       elsewhere.add(alertAt(place, here.timeMs, here, false, toJudge));
       const lacks = unclearIn(here, nowMs);
-      if (lacks.length > 0)
-        unclear.push({ waypointIndex: place.legIndex + firstLeg, timeMs: here.timeMs, lacks });
+      const waypointIndex = place.legIndex + firstLeg;
+      legDays.add(waypointIndex, here.timeMs, here, lacks.length === 0);
+      if (lacks.length > 0) unclear.push({ waypointIndex, timeMs: here.timeMs, lacks });
       judged.push(...PARTS_TO_JUDGE.flatMap((part) => here[part] ?? []));
       lacksGusts ||= lacksGust(here) && isFromFile(here);
     }
@@ -304,6 +310,7 @@ export async function checkRouteDanger(
   return {
     ...{ isTooEarly: met.isTooEarly, days, lookedNm, judged, lacksGusts },
     alerts: worst.all().sort(inOrder),
+    legDays: legDays.all(),
     knownDays:
       places.length > 0 ? days.filter((day) => !unclear.some((at) => utcDate(at.timeMs) === day)) : [],
     knownUntilMs: firstUnclearMs > fromMs && places.length > 0 ? firstUnclearMs - HOUR_MS : null,

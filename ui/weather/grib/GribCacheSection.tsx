@@ -8,6 +8,7 @@ import { IconButton } from '../../core/kit/IconButton';
 import { Row } from '../../core/kit/lists';
 import { Empty, Failed, Waiting } from '../../core/kit/phases';
 import { Chip } from '../../core/kit/signals';
+import { Tooltip } from '../../core/kit/Tooltip';
 import styles from '../weather.module.css';
 import { type GribCacheEntry, isGribExpired } from './files/gribCache';
 import { useGribCache } from './files/useGribCache';
@@ -92,7 +93,9 @@ function CachedFile({ entry }: { entry: GribCacheEntry }) {
       }
     >
       <div className={own.file} data-expired={expired || undefined}>
-        <div title={filename}>{filename}</div>
+        <Tooltip content={filename}>
+          <div>{filename}</div>
+        </Tooltip>
         <span className={styles.soft}>
           {run} · {t(gribFiles.steps, { count: timeStepCount })} · {formatBytes(size)}
         </span>

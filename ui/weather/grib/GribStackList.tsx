@@ -4,6 +4,7 @@ import { IconButton } from '../../core/kit/IconButton';
 import { Row } from '../../core/kit/lists';
 import { Section } from '../../core/kit/Panel';
 import { Chip } from '../../core/kit/signals';
+import { Tooltip } from '../../core/kit/Tooltip';
 import styles from '../weather.module.css';
 import type { GribField } from './decode/gribFile';
 import { useGribStack } from './files/useGribStack';
@@ -41,9 +42,11 @@ export function GribStackList() {
             actions={<IconButton icon={X} label={remove} onClick={() => removeGrib(i)} />}
           >
             <div className={own.file}>
-              <div title={file.filename}>
-                <Chip>{i === 0 ? 'P' : `S${i}`}</Chip> {file.filename}
-              </div>
+              <Tooltip content={file.filename}>
+                <div>
+                  <Chip>{i === 0 ? 'P' : `S${i}`}</Chip> {file.filename}
+                </div>
+              </Tooltip>
               <span className={styles.soft}>
                 {gribFieldGroupsLabel(contributions[i]?.fieldsCovered ?? [], t)}
               </span>

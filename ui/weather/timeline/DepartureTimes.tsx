@@ -13,9 +13,9 @@ import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { VERDICT_SIGNALS } from '../../routing/departures/DeparturesTable';
 import { bestDeparture, hasPassed, reasonText } from '../../routing/departures/judgedDeparture';
 import type { PassageMoment, PassageToReckon } from '../../routing/passage/reckonPassage';
+import { usePassageJudging } from '../../routing/passage/useJudgedPassage';
 import { type PassageAhead, useForecastOnTheWay } from '../../routing/passage/usePassage';
 import { departures } from '../../routing/texts';
-import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { dayAndClockText } from '../times';
 import { compareDepartureTimes, type DepartureTime, firstDepartureToCompare } from './compareDepartureTimes';
 import { timeline } from './texts';
@@ -28,8 +28,8 @@ function useDepartureTimes(planned: PassageToReckon): {
   times: readonly DepartureTime[] | null;
   plannedMs: number;
 } {
-  const objective = useIsochroneRouting((s) => s.config.objective);
-  const now = useNow(10 * MINUTE_MS);
+  const judging = usePassageJudging();
+  const now = judging.nowMs;
   const plannedMs = planned.departureMs;
   const [keptMs, setKeptMs] = useState(plannedMs);
   const firstMs = firstDepartureToCompare(keptMs, plannedMs, now);
@@ -38,14 +38,13 @@ function useDepartureTimes(planned: PassageToReckon): {
   const toReckon = useMemo(() => ({ ...planned, departureMs: firstMs }), [planned, firstMs]);
   useEffect(() => {
     const overtaken = new AbortController();
-    const judging = { objective, limits: toReckon.limits, nowMs: now };
     compareDepartureTimes(toReckon, judging, overtaken.signal)
       .then(setTimes)
       .catch((error) => {
         if (!overtaken.signal.aborted) throw error;
       });
     return () => overtaken.abort();
-  }, [toReckon, objective, now]);
+  }, [toReckon, judging]);
   return { times, plannedMs };
 }
 

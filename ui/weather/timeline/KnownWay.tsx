@@ -1,13 +1,11 @@
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
-import { formatDaysHoursMinutes } from '../../core/i18n/durations';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { FORECAST_MS } from '../../routing/passage/forecastOnTheWay';
 import type { Passage } from '../../routing/passage/reckonPassage';
-import { dayAndClockText } from '../times';
-import { unknownOnTheWay } from './routeWeather';
+import { gapsText } from './gapsText';
 import { timeline } from './texts';
 import styles from './timeline.module.css';
 
@@ -17,15 +15,7 @@ export function KnownWay({ passage, hasFailed }: { passage: Passage; hasFailed: 
   const language = useContentLanguage();
   const isEmpty = passage.moments.every(({ weather }) => !weather.wind && !weather.sea);
   const isTooEarly = passage.departureMs > useNow(HOUR_MS) + FORECAST_MS;
-  const gaps = (['wind', 'sea'] as const).flatMap((part) => {
-    const unknown = unknownOnTheWay(passage, part);
-    const isAll = unknown && unknown.hours * HOUR_MS >= passage.arrivalMs - passage.departureMs;
-    const values = unknown && {
-      hours: formatDaysHoursMinutes(unknown.hours),
-      from: dayAndClockText(unknown.fromMs, language),
-    };
-    return values ? [t(isAll ? GAPS[part].all : GAPS[part].part, values)] : [];
-  });
+  const gaps = gapsText(passage, language);
   if (gaps.length === 0) return <p className={styles.soft}>{t(timeline.knownAllTheWay)}</p>;
   return (
     <Notice signal="warn" title={isEmpty && t(timeline.noData)}>
@@ -35,8 +25,3 @@ export function KnownWay({ passage, hasFailed }: { passage: Passage; hasFailed: 
     </Notice>
   );
 }
-
-const GAPS = {
-  wind: { all: timeline.noWind, part: timeline.windUnknown },
-  sea: { all: timeline.noSea, part: timeline.seaUnknown },
-};

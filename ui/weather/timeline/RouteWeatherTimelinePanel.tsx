@@ -1,4 +1,4 @@
-import { Button, Input } from '@mantine/core';
+import { Button } from '@mantine/core';
 import { ChevronDown, ChevronUp, ListTree, TriangleAlert } from 'lucide-react';
 import { type ReactNode, useMemo, useState } from 'react';
 import { HOUR_MS } from '../../../common/utcTime';
@@ -9,10 +9,8 @@ import { UNKNOWN } from '../../core/kit/Figures';
 import { Chip, type Signal, signalIcon } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
-import { DepartureField } from '../../planning/passage/DepartureField';
 import { PassageFigures } from '../../planning/passage/PassageFigures';
-import { SpeedField } from '../../planning/passage/SpeedField';
-import { departure } from '../../planning/routes/texts';
+import { PlanFields } from '../../planning/passage/PlanFields';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { type PassageAhead, useForecastOnTheWay, usePassageAhead } from '../../routing/passage/usePassage';
 import { useAlertThresholds } from '../alertThresholds';
@@ -64,14 +62,7 @@ export function RouteWeatherTimelinePanel() {
         <>
           {isUnderWay && <p className={styles.soft}>{t(timeline.fromBoat)}</p>}
           <PassageFigures passage={passage} isUnderWay={isUnderWay} />
-          <div className={styles.plan}>
-            {!isUnderWay && (
-              <Input.Wrapper label={t(departure.title)} labelElement="div">
-                <DepartureField />
-              </Input.Wrapper>
-            )}
-            <SpeedField />
-          </div>
+          <PlanFields isUnderWay={isUnderWay} />
           <KnownWay passage={passage} hasFailed={hasFailed} />
           <Samples samples={samples} ahead={ahead} />
           <Button

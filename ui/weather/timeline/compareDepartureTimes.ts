@@ -1,7 +1,8 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import { pause } from '../../core/net/pause';
-import { type Judging, judgedDeparture, rankedDepartures } from '../../routing/departures/judgedDeparture';
+import { rankedDepartures } from '../../routing/departures/judgedDeparture';
 import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
+import { judgedPassage, type PassageJudging } from '../../routing/passage/judgedPassage';
 import {
   type Passage,
   type PassageMoment,
@@ -10,7 +11,6 @@ import {
   worstOf,
 } from '../../routing/passage/reckonPassage';
 import type { AlertThresholds } from '../alertThresholds';
-import { canClear } from '../at/weatherAt';
 
 const DEPARTURES = 8;
 const DEPARTURE_STEP_MS = 6 * HOUR_MS;
@@ -23,25 +23,18 @@ export interface DepartureTime extends IsochroneDepartureWindow {
   weatherScore: number | null;
 }
 
-type PassageJudging = Omit<Judging, 'isClimate' | 'isOld'> & { nowMs: number };
-
 /** The same passage begun at other times, each judged, the best first. The page stays free meanwhile. */
 export async function compareDepartureTimes(
   toReckon: PassageToReckon,
-  { nowMs, ...judging }: PassageJudging,
+  judging: PassageJudging,
   signal?: AbortSignal,
 ): Promise<DepartureTime[]> {
   const times: DepartureTime[] = [];
   for (let i = 0; i < DEPARTURES; i++) {
     const departureMs = toReckon.departureMs + i * DEPARTURE_STEP_MS;
     const passage = reckonPassage({ ...toReckon, departureMs });
-    const judged = judgedDeparture(passage.found, departureMs, {
-      ...judging,
-      isOld: hasOldWeather(passage, nowMs),
-      isClimate: false,
-    });
     times.push({
-      ...judged,
+      ...judgedPassage(passage, judging),
       passage,
       worst: worstHours(passage, judging.limits),
       weatherScore: weatherScoreOf(passage),
@@ -50,9 +43,6 @@ export async function compareDepartureTimes(
   }
   return rankedDepartures(times);
 }
-
-const hasOldWeather = ({ moments }: Passage, nowMs: number) =>
-  moments.some(({ weather: { wind, sea } }) => [wind, sea].some((part) => part && !canClear(part, nowMs)));
 
 const knotsOf = ({ weather }: PassageMoment) => Math.round(weather.wind?.value.speed ?? 0);
 const metresOf = ({ weather }: PassageMoment) => Math.round(10 * (weather.sea?.value.height ?? 0)) / 10;

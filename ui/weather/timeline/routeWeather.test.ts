@@ -3,6 +3,7 @@ import type { LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import type { ForecastPoint } from '../../core/net/forecastPoint';
 import { defaultIsochroneConfig } from '../../routing/isochroneConfig';
+import type { PassageJudging } from '../../routing/passage/judgedPassage';
 import { type PassageToReckon, reckonPassage } from '../../routing/passage/reckonPassage';
 import { WEATHER_THRESHOLDS } from '../alertThresholds';
 import type { WeatherHere } from '../at/weatherAt';
@@ -59,8 +60,13 @@ test('what is unknown on the way is told by its hours', () => {
   expect(unknownOnTheWay(reckonPassage(toReckon(places())), 'sea')).toBeNull();
 });
 
+const judgingAt = (nowMs: number): PassageJudging => ({
+  ...{ objective: 'balanced', limits: WEATHER_THRESHOLDS, nowMs },
+  land: { affected: [], isChecking: false },
+});
+
 test('departures are judged by the weather that each meets, and where it ends none is a GO', async () => {
-  const judging = { objective: 'balanced', limits: WEATHER_THRESHOLDS, nowMs: NOW } as const;
+  const judging = judgingAt(NOW);
   const ranked = await compareDepartureTimes(toReckon(places(gale)), judging);
   const times = [...ranked].sort((a, b) => a.departureTime.getTime() - b.departureTime.getTime());
   expect(times.map(({ verdict }) => verdict).join(' ')).toBe('WAIT GO GO GO GO CAUTION CAUTION CAUTION');
@@ -71,10 +77,15 @@ test('departures are judged by the weather that each meets, and where it ends no
   const old = await compareDepartureTimes(toReckon(places()), { ...judging, nowMs: NOW + 2 * DAY_MS });
   expect(old.map(({ verdict }) => verdict)).not.toContain('GO');
   expect(old[0]?.reason).toBe('oldWeather');
+
+  const leg = { legIndex: 0, from: { lat: 40, lng: -20 }, to: { lat: 41, lng: -20 }, land: [] };
+  const drawnOverLand = { ...judging, land: { affected: [leg], isChecking: false } };
+  const [overLand] = await compareDepartureTimes(toReckon(places()), drawnOverLand);
+  expect(overLand).toMatchObject({ verdict: 'CAUTION', reason: 'overLand' });
 });
 
 test('in the calm middle of a deep low no departure is a GO', async () => {
-  const judging = { objective: 'balanced', limits: WEATHER_THRESHOLDS, nowMs: NOW } as const;
+  const judging = judgingAt(NOW);
   const inLow = places().map((point) => ({
     ...point,
     hours: point.hours.map((hour) => ({ ...hour, pressure: point.lat === 41 ? 985 : 1015 })),

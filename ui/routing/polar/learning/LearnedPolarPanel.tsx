@@ -7,6 +7,7 @@ import { Figures } from '../../../core/kit/Figures';
 import { Fold } from '../../../core/kit/Fold';
 import { IconButton } from '../../../core/kit/IconButton';
 import { Section } from '../../../core/kit/Panel';
+import { Tooltip } from '../../../core/kit/Tooltip';
 import { CHOICES } from '../../../core/kit/theme';
 import { offerUndo } from '../../../core/kit/undo';
 import shared from '../../routing.module.css';
@@ -101,13 +102,12 @@ function ObservedSpeeds({ learned: { twa, tws, observations } }: { learned: Lear
                 const speed = formatNumber(sumSpeed / count, 1);
                 const waves = formatNumber(sumWaveHeight / count, 1);
                 return (
-                  <td
+                  <Tooltip
                     key={tws[j]}
-                    data-level={cellConfidenceLevel(count)}
-                    title={count > 0 ? t(texts.cell, { count, speed, waves }) : t(texts.none)}
+                    content={count > 0 ? t(texts.cell, { count, speed, waves }) : t(texts.none)}
                   >
-                    {count > 0 ? speed : '--'}
-                  </td>
+                    <td data-level={cellConfidenceLevel(count)}>{count > 0 ? speed : '--'}</td>
+                  </Tooltip>
                 );
               })}
             </tr>
@@ -171,13 +171,12 @@ function WaveDeratingPanel({ waveDerating }: { waveDerating: WaveDeratingTable }
                   const share = formatNumber(100 * (ratios[i]?.[period]?.[k] ?? 1), 0);
                   const count = observations[i]?.[period]?.[k]?.count ?? 0;
                   return (
-                    <td
+                    <Tooltip
                       key={angle}
-                      data-level={cellConfidenceLevel(count)}
-                      title={t(count > 0 ? texts.observed : texts.byModel, { count, percent: share })}
+                      content={t(count > 0 ? texts.observed : texts.byModel, { count, percent: share })}
                     >
-                      {share}%
-                    </td>
+                      <td data-level={cellConfidenceLevel(count)}>{share}%</td>
+                    </Tooltip>
                   );
                 })}
               </tr>

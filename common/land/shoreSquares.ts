@@ -1,0 +1,41 @@
+import { foldLongitude, haversineNm, type LatLng } from '../sphere';
+import { blockOf, colOf, type LandMask, rowOf } from './landMask';
+
+const CELL_DEG = 0.1;
+/** From a cell's middle to its corner, at the equator. */
+const HALF_CELL_NM = 4.3;
+
+/** The corners in the southwest of the whole degrees that have a shore within so many miles of some places, in their order. */
+export function shoreSquares(mask: LandMask, places: readonly LatLng[], withinNm: number): LatLng[] {
+  const found = new Map<string, LatLng>();
+  const upDeg = withinNm / 60;
+  for (const place of places) {
+    const besideDeg = upDeg / Math.max(0.05, Math.cos((place.lat * Math.PI) / 180));
+    for (let lat = Math.floor(place.lat - upDeg); lat <= place.lat + upDeg; lat++)
+      for (let lng = Math.floor(place.lng - besideDeg); lng <= place.lng + besideDeg; lng++) {
+        const corner = { lat, lng: foldLongitude(lng) };
+        const key = `${corner.lat},${corner.lng}`;
+        if (!found.has(key) && hasShoreNear(mask, corner, place, withinNm)) found.set(key, corner);
+      }
+  }
+  return [...found.values()];
+}
+
+function hasShoreNear(
+  { blocks, starts }: LandMask,
+  corner: LatLng,
+  place: LatLng,
+  withinNm: number,
+): boolean {
+  if (corner.lat < -90 || corner.lat > 89) return false;
+  const block = blocks[blockOf(rowOf(corner.lat + CELL_DEG / 2), colOf(corner.lng + CELL_DEG / 2))] as number;
+  if (block < 0) return false;
+  for (let cell = 0; cell < 100; cell++) {
+    const at = block * 100 + cell;
+    if (starts[at] === starts[at + 1]) continue;
+    const lat = corner.lat + (Math.floor(cell / 10) + 0.5) * CELL_DEG;
+    const lng = corner.lng + ((cell % 10) + 0.5) * CELL_DEG;
+    if (haversineNm(lat, lng, place.lat, place.lng) <= withinNm + HALF_CELL_NM) return true;
+  }
+  return false;
+}

@@ -1,0 +1,54 @@
+import { expect, type Page, test } from '@playwright/test';
+import { activeRoute, openBrivanta, storedForOffline } from './brivanta';
+
+const route = activeRoute('Round Brittany', [
+  { lat: 48.3, lng: -4.75, name: 'Toulinguet' },
+  { lat: 47.95, lng: -5.1 },
+  { lat: 47.66, lng: -4.4, name: 'Penmarch' },
+]);
+
+async function openBriefing(page: Page) {
+  await page.getByRole('tab', { name: 'Routes' }).click();
+  await page.getByRole('tablist', { name: 'Routes' }).getByRole('tab', { name: 'Briefing' }).click();
+  return page.getByRole('tabpanel').last();
+}
+
+test('made ready for sea, the briefing knows its weather and refuges with the cable pulled out, and keeps its ticks', async ({
+  page,
+}) => {
+  const web = await openBrivanta(page, { view: { lat: 48, lng: -4.7, zoom: 8 }, stored: route });
+  await storedForOffline(page);
+  for (const name of ['Conf', 'Offline']) await page.getByRole('tab', { name }).click();
+  await page.getByRole('button', { name: 'Prepare offline mode' }).click();
+  await expect(page.getByRole('region', { name: 'Round Brittany' })).toContainText('Ready for offline');
+  const briefing = await openBriefing(page);
+  await briefing.getByText('Safety', { exact: true }).click();
+  await briefing.getByRole('checkbox', { name: 'Flares in date' }).click();
+  await web.stop();
+
+  await page.reload();
+  await openBriefing(page);
+  await expect(briefing.getByText(/^Strongest wind that you meet: \d+ kts/)).toBeVisible();
+  await expect(briefing.getByRole('button', { name: /^Port Vauban/ })).toContainText('nm');
+  await expect(briefing.getByRole('button', { name: /^Camaret/ })).toBeVisible();
+  await briefing.getByText('Safety', { exact: true }).click();
+  await expect(briefing.getByRole('checkbox', { name: 'Flares in date' })).toBeChecked();
+});
+
+test('without any forecast the briefing recommends to wait and says why, on paper too', async ({ page }) => {
+  const web = await openBrivanta(page, { stored: route });
+  web.standins.setFaults({ all: { status: 503 } });
+  const briefing = await openBriefing(page);
+  const verdict = briefing.getByRole('alert').filter({ hasText: 'No weather known for this departure' });
+  await expect(verdict).toContainText('WAIT');
+  await expect(briefing).not.toContainText(/\bGO\b|Favorable/);
+  await page.evaluate(() => {
+    window.print = () => {}; // the paper stays in the page until the dialog is closed
+  });
+  await briefing.getByRole('button', { name: 'Print / PDF' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Print' }).click();
+  const paper = page.locator('article.printed');
+  await expect(paper).toContainText('WAITNo weather known for this departure');
+  await expect(paper).toContainText('No forecast');
+  await expect(paper).not.toContainText(/\bGO\b|Favorable/);
+});

@@ -1,0 +1,18 @@
+import { useText } from '../core/i18n/texts';
+import { Section } from '../core/kit/Panel';
+import { DaysAtAGlance } from '../weather/danger/RouteWeatherAlertsPanel';
+import type { RouteAlertCheck } from '../weather/danger/routeDanger';
+import { legWeather as texts } from './briefingTexts';
+import { looksAtAll } from './quietDays';
+
+/** The risk of each day, wherever the boat is then. */
+export function ComingDays({ check, routeNm }: { check: RouteAlertCheck; routeNm: number }) {
+  const t = useText();
+  const isAll = looksAtAll(check, routeNm);
+  const miles = { looked: Math.round(check.lookedNm), all: Math.round(routeNm) };
+  return (
+    <Section title={t(texts.comingDays)} note={t(isAll ? texts.anywhere : texts.firstMiles, miles)}>
+      <DaysAtAGlance check={check} clears={isAll} />
+    </Section>
+  );
+}

@@ -1,0 +1,40 @@
+import { useText } from '../core/i18n/texts';
+import { Waiting } from '../core/kit/phases';
+import { OverLandNotice } from '../planning/passage/LandOnRoute';
+import { PassageFigures } from '../planning/passage/PassageFigures';
+import type { CalculatedRoute } from '../planning/routes/userRoute';
+import { WeatherOrigins } from '../weather/at/WeatherOrigins';
+import { BriefingHead } from './BriefingHead';
+import styles from './briefing.module.css';
+import { briefing as texts } from './briefingTexts';
+import { ComingDays } from './ComingDays';
+import { Narrative, useNarrative } from './Narrative';
+import type { BriefingFacts } from './plainBriefing';
+import { type Briefing, useBriefing } from './useBriefing';
+import { Verdict } from './Verdict';
+import { verdictInWords } from './verdictInWords';
+
+/** The same briefing in short: go, wait or take care. */
+export function DepartureBriefingPanel({ route }: { route: CalculatedRoute }) {
+  const t = useText();
+  const briefing = useBriefing(route);
+  const { facts } = briefing;
+  if (!facts) return <Waiting>{t(texts.fetching)}</Waiting>;
+  return <ShortBriefing briefing={briefing} facts={facts} />;
+}
+
+function ShortBriefing({ briefing, facts }: { briefing: Briefing; facts: BriefingFacts }) {
+  const { text } = useNarrative('short', briefing, facts);
+  const { passage, check } = facts;
+  return (
+    <div className={styles.panel}>
+      <BriefingHead title={texts.shortTitle} briefing={briefing} />
+      <Verdict {...briefing} facts={facts} advised={text ? verdictInWords(text) : null} />
+      {briefing.route && <OverLandNotice route={briefing.route} />}
+      <PassageFigures passage={passage} />
+      <WeatherOrigins values={passage.moments.flatMap(({ weather }) => [weather.wind, weather.sea])} />
+      {check && !check.isTooEarly && <ComingDays check={check} routeNm={passage.distanceNm} />}
+      {!briefing.isFirstLoad && <Narrative form="short" briefing={briefing} facts={facts} />}
+    </div>
+  );
+}

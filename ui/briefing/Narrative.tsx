@@ -1,0 +1,89 @@
+import { useRef } from 'react';
+import { HOUR_MS } from '../../common/utcTime';
+import { useContentLanguage } from '../core/i18n/language';
+import { useText } from '../core/i18n/texts';
+import { AiAnalysis } from '../core/kit/AiAnalysis';
+import { AiMarkdownText } from '../core/kit/AiMarkdownText';
+import { useNow } from '../core/kit/useNow';
+import { useInstruments } from '../onboard/signalk/useInstruments';
+import { formatVesselContext } from '../onboard/signalk/vesselContext';
+import { dayAndClockText } from '../weather/times';
+import styles from './briefing.module.css';
+import { type BriefingForm, briefingRequest } from './briefingRequest';
+import { briefing as texts } from './briefingTexts';
+import { type BriefingFacts, plainBriefing } from './plainBriefing';
+import type { Briefing } from './useBriefing';
+import { faultOf, keepBriefing, useWrittenBriefing } from './useWrittenBriefing';
+import { isMoreCareful, verdictInWords } from './verdictInWords';
+
+interface NarrativeProps {
+  form: BriefingForm;
+  briefing: Briefing;
+  facts: BriefingFacts;
+  tides?: readonly string[];
+}
+
+/** Names what a text is about: for another departure, way or verdict there is another one. */
+function useNameOf({ waypoints, plannedMs }: Briefing, { judged }: BriefingFacts) {
+  const way = waypoints.map(({ lat, lng }) => `${lat.toFixed(3)},${lng.toFixed(3)}`).join(' ');
+  return [way, plannedMs ?? 'now', judged.verdict, judged.reason, useContentLanguage()].join(' ');
+}
+
+/** The language model's text of this form while it holds, and why the last one doesn't. */
+export function useNarrative(form: BriefingForm, briefing: Briefing, facts: BriefingFacts) {
+  const id = useNameOf(briefing, facts);
+  const written = useWrittenBriefing((s) => s[form]);
+  const now = useNow(60_000);
+  const fault = written && faultOf(written, id, now);
+  const isRefused = written !== null && !isCareful(written.narrative, facts);
+  return { id, written, fault, text: fault || isRefused ? null : (written?.narrative ?? null) };
+}
+
+/** A text may advise more caution than the figures, never less. While it is being written its verdict may be still to come. */
+function isCareful(text: string, { judged: { verdict }, isPast }: BriefingFacts, isWhole = true): boolean {
+  if (isPast) return false;
+  const advised = verdictInWords(text);
+  return advised ? !isMoreCareful(verdict, advised) : !isWhole || verdict === 'GO';
+}
+
+/** The briefing in words: a language model's, else plain sentences with the same facts. */
+export function Narrative({ form, briefing, facts, tides = [] }: NarrativeProps) {
+  const t = useText();
+  const language = useContentLanguage();
+  const { id, written, fault, text } = useNarrative(form, briefing, facts);
+  const { departureMs } = facts.passage;
+  // The model is asked once the first forecast is there; a later one doesn't stop it.
+  const hasLoaded = useRef(false);
+  hasLoaded.current ||= !briefing.isLoading;
+  const madeForMs = written && !fault ? written.departureMs : Math.floor(departureMs / HOUR_MS) * HOUR_MS;
+  const request = () =>
+    briefingRequest(form, {
+      ...{ facts, tides, language, waypoints: briefing.waypoints },
+      routeName: briefing.route?.name ?? '',
+      vessel: formatVesselContext(useInstruments.getState().data),
+    });
+  return (
+    <>
+      <AiAnalysis
+        id={`briefing ${form} ${id} ${madeForMs}`}
+        title={t(text ? texts.aiNarrative : texts.inShort)}
+        request={request}
+        known={fault ? undefined : written?.narrative}
+        onWritten={(narrative) =>
+          keepBriefing(form, {
+            ...{ id, departureMs, narrative, writtenAtMs: Date.now() },
+            forecastAtMs: briefing.forecastAtMs,
+          })
+        }
+        isAutomatic={form === 'short' && hasLoaded.current}
+        accepts={(words, isWhole) => isCareful(words, facts, isWhole)}
+        plain={<AiMarkdownText text={plainBriefing(facts, language)} />}
+      />
+      {written && fault && (
+        <p className={styles.soft}>
+          {t(texts.outdated, { time: dayAndClockText(written.writtenAtMs, language), why: t(fault) })}
+        </p>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,97 @@
+import { Printer } from 'lucide-react';
+import { useCallback, useMemo, useState } from 'react';
+import { useContentLanguage } from '../core/i18n/language';
+import { useText } from '../core/i18n/texts';
+import { IconButton } from '../core/kit/IconButton';
+import { Waiting } from '../core/kit/phases';
+import { OverLandNotice } from '../planning/passage/LandOnRoute';
+import { PassageFigures } from '../planning/passage/PassageFigures';
+import { PlanFields } from '../planning/passage/PlanFields';
+import type { CalculatedRoute, UserRoute } from '../planning/routes/userRoute';
+import { WeatherOrigins } from '../weather/at/WeatherOrigins';
+import { BriefingHead } from './BriefingHead';
+import styles from './briefing.module.css';
+import { briefing as texts } from './briefingTexts';
+import { ComingDays } from './ComingDays';
+import { buildPassageChecklist, hoursOf } from './checklist';
+import { WeatherByLegSection } from './LegWeather';
+import { buildLegWeatherSummary } from './legWeather';
+import { Narrative, useNarrative } from './Narrative';
+import { PassageChecklist } from './PassageChecklist';
+import { PrintablePassageBriefing } from './PrintablePassageBriefing';
+import type { BriefingFacts } from './plainBriefing';
+import { RefugePointsSection } from './Refuges';
+import { endName, TidalWindowsSection, turnTexts, useTideAtEnd } from './Tides';
+import { type Briefing, useBriefing, useFuelLph, useKeelM, useRefuges } from './useBriefing';
+import { Verdict } from './Verdict';
+import { verdictInWords } from './verdictInWords';
+
+/** Whether to go, and why, on one page. */
+export function PassageBriefingPanel({ route }: { route: CalculatedRoute }) {
+  const t = useText();
+  const briefing = useBriefing(route);
+  const { facts } = briefing;
+  if (!facts || !briefing.route) return <Waiting>{t(texts.fetching)}</Waiting>;
+  return <WholeBriefing briefing={briefing} known={facts} route={briefing.route} />;
+}
+
+interface WholeBriefingProps {
+  briefing: Briefing;
+  known: BriefingFacts;
+  route: UserRoute;
+}
+
+function WholeBriefing({ briefing, known, route }: WholeBriefingProps) {
+  const t = useText();
+  const language = useContentLanguage();
+  const { waypoints } = briefing;
+  const { passage, check } = known;
+  const near = useRefuges();
+  const facts = useMemo(() => ({ ...known, refuges: near.harbours ?? [] }), [known, near.harbours]);
+  const { text } = useNarrative('long', briefing, facts);
+  const ends = [useTideAtEnd(waypoints, passage, false), useTideAtEnd(waypoints, passage, true)];
+  const legs = useMemo(
+    () => buildLegWeatherSummary(waypoints, passage.legs, check?.legDays ?? []),
+    [waypoints, passage, check],
+  );
+  const [keelM, fuelLph] = [useKeelM(), useFuelLph()];
+  const hours = hoursOf(passage);
+  const items = useMemo(() => buildPassageChecklist(hours, fuelLph, keelM), [hours, fuelLph, keelM]);
+  const [isPrinting, setPrinting] = useState(false);
+  const endPrinting = useCallback(() => setPrinting(false), []);
+  const tides = ends.flatMap((end) =>
+    end.found ? [`${endName(end, t, language)}: ${turnTexts(end.found, t, language).join(', ')}`] : [],
+  );
+  return (
+    <div className={styles.panel}>
+      <BriefingHead title={texts.title} briefing={briefing}>
+        <IconButton
+          size={36}
+          icon={Printer}
+          label={t(texts.print)}
+          disabled={briefing.isFirstLoad}
+          onClick={() => setPrinting(true)}
+        />
+      </BriefingHead>
+      <PlanFields />
+      <Verdict {...briefing} facts={facts} advised={text ? verdictInWords(text) : null} />
+      <OverLandNotice route={route} />
+      <PassageFigures passage={passage} />
+      <WeatherOrigins values={passage.moments.flatMap(({ weather }) => [weather.wind, weather.sea])} />
+      {!briefing.isFirstLoad && <Narrative form="long" briefing={briefing} facts={facts} tides={tides} />}
+      <p className={styles.soft}>{t(texts.dangersOnChart)}</p>
+      {check && !check.isTooEarly && <ComingDays check={check} routeNm={passage.distanceNm} />}
+      <WeatherByLegSection legs={legs} />
+      <TidalWindowsSection ends={ends} />
+      <RefugePointsSection near={near} />
+      <PassageChecklist routeId={route.id} items={items} hours={hours} />
+      {isPrinting && (
+        <PrintablePassageBriefing
+          {...{ facts, ends, near, legs, items, narrative: text, forecastAtMs: briefing.forecastAtMs }}
+          routeName={route.name}
+          onDone={endPrinting}
+        />
+      )}
+    </div>
+  );
+}

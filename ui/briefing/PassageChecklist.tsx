@@ -1,0 +1,92 @@
+import { Button, Progress } from '@mantine/core';
+import { Square, SquareCheckBig } from 'lucide-react';
+import { utcDate } from '../../common/utcTime';
+import { formatDate, formatNumber } from '../core/i18n/format';
+import { useText } from '../core/i18n/texts';
+import { Fold } from '../core/kit/Fold';
+import { Section } from '../core/kit/Panel';
+import styles from './briefing.module.css';
+import { checklistTexts as texts } from './briefingTexts';
+import { CHECKLIST_CATEGORIES, type PassageChecklistItem } from './checklist';
+import { type Ticks, useTicks } from './useTicks';
+
+const NO_TICKS: Ticks = {};
+
+interface PassageChecklistProps {
+  routeId: string;
+  items: readonly PassageChecklistItem[];
+  hours: number;
+}
+
+export function PassageChecklist({ routeId, items, hours }: PassageChecklistProps) {
+  const t = useText();
+  const ticks = useTicks((s) => s.ofRoute[routeId]) ?? NO_TICKS;
+  const { clear } = useTicks.getState();
+  const countOf = (some: readonly PassageChecklistItem[]) => some.filter(({ id }) => ticks[id]).length;
+  const [done, total] = [countOf(items), items.length];
+  return (
+    <Section title={t(texts.title)} note={`${done}/${total}`}>
+      <p className={styles.soft}>
+        {t(texts.duration, { hours: Math.round(hours), days: formatNumber(hours / 24, 1) })}
+      </p>
+      <Progress value={total && (100 * done) / total} color="green" size={6} aria-label={t(texts.title)} />
+      {CHECKLIST_CATEGORIES.map((category) => {
+        const own = items.filter((item) => item.category === category);
+        if (own.length === 0) return null;
+        const head = (
+          <span className={styles.category}>
+            <b>{t(texts[category])}</b> {countOf(own)}/{own.length}
+          </span>
+        );
+        return (
+          <Fold key={category} head={head}>
+            {own.map((item) => (
+              <Item key={item.id} item={item} routeId={routeId} tickedAt={ticks[item.id]} />
+            ))}
+          </Fold>
+        );
+      })}
+      {done > 0 && (
+        <Button size="xs" mt={8} onClick={() => clear(routeId)}>
+          {t(texts.startAnew)}
+        </Button>
+      )}
+    </Section>
+  );
+}
+
+interface ItemProps {
+  item: PassageChecklistItem;
+  routeId: string;
+  tickedAt: number | undefined;
+}
+
+function Item({ item: { id, label, detail }, routeId, tickedAt }: ItemProps) {
+  const t = useText();
+  const Icon = tickedAt ? SquareCheckBig : Square;
+  // What was checked for an earlier passage isn't checked for this one.
+  const isOfToday = tickedAt !== undefined && utcDate(tickedAt) === utcDate(Date.now());
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a press anywhere on the line ticks it
+    <button
+      type="button"
+      role="checkbox"
+      aria-checked={tickedAt !== undefined}
+      className={styles.item}
+      onClick={() => useTicks.getState().toggle(routeId, id)}
+    >
+      <Icon size={16} aria-hidden />
+      <span>
+        <span className={styles.label}>
+          {t(label)}
+          {detail && ` (${t(detail.text, detail.values)})`}
+        </span>{' '}
+        {tickedAt !== undefined && !isOfToday && (
+          <span className={styles.soft}>
+            {t(texts.tickedOn, { day: formatDate(tickedAt, { day: 'numeric', month: 'short' }) })}
+          </span>
+        )}
+      </span>
+    </button>
+  );
+}

@@ -1,0 +1,63 @@
+import { Anchor, ArrowUp, Ship } from 'lucide-react';
+import { formatNumber } from '../core/i18n/format';
+import { useText } from '../core/i18n/texts';
+import { Section } from '../core/kit/Panel';
+import { Empty, Waiting } from '../core/kit/phases';
+import { showPlace } from '../core/session/useFlyTo';
+import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
+import type { HarboursNearWay } from '../harbours/nearWay/useHarboursNearWay';
+import styles from './briefing.module.css';
+import { refugeTexts as texts } from './briefingTexts';
+
+const REFUGE_POI_ICONS = { port: Ship, marina: Anchor, anchorage: Anchor };
+
+/** Where the boat can run to from her way. */
+export function RefugePointsSection({ near }: { near: HarboursNearWay }) {
+  const t = useText();
+  const { harbours, known, squares, isAsking, failure } = near;
+  const legs = [...new Set(harbours?.map(({ legIndex }) => legIndex))];
+  return (
+    <Section title={t(texts.title)}>
+      {!harbours && <Waiting>{t(texts.searching)}</Waiting>}
+      {harbours?.length === 0 && !isAsking && <Empty>{t(texts.none)}</Empty>}
+      {legs.map((legIndex) => (
+        <div key={legIndex}>
+          {legs.length > 1 && <p className={styles.legName}>{t(texts.leg, { n: legIndex + 1 })}</p>}
+          {harbours
+            ?.filter((refuge) => refuge.legIndex === legIndex)
+            .map((refuge) => (
+              <Refuge key={refuge.id} refuge={refuge} />
+            ))}
+        </div>
+      ))}
+      {harbours && isAsking && known < squares && (
+        <p role="status" className={styles.soft}>
+          {t(texts.asking, { known, squares })}
+        </p>
+      )}
+      {failure && <p className={styles.soft}>{t(texts.lacking, { known, squares, reason: failure })}</p>}
+      {harbours && harbours.length > 0 && <p className={styles.soft}>{t(texts.more)}</p>}
+    </Section>
+  );
+}
+
+function Refuge({ refuge }: { refuge: HarbourNearWay }) {
+  const t = useText();
+  const { name, kind, lat, lng, offNm, bearing, isApproximate } = refuge;
+  const Icon = REFUGE_POI_ICONS[kind];
+  return (
+    <button
+      type="button"
+      className={styles.refuge}
+      title={t(texts.show, { name })}
+      onClick={() => showPlace(lat, lng)}
+    >
+      <Icon size={16} aria-hidden />
+      <span>
+        {name} {isApproximate && <span className={styles.soft}>{t(texts.approximate)}</span>}
+      </span>
+      <span>{formatNumber(offNm, 1)} nm</span>
+      <ArrowUp size={16} role="img" aria-label={`${bearing}°`} style={{ rotate: `${bearing}deg` }} />
+    </button>
+  );
+}

@@ -1,0 +1,129 @@
+import { useMemo } from 'react';
+import { formatNumber } from '../core/i18n/format';
+import { type ContentLanguage, useContentLanguage } from '../core/i18n/language';
+import { type TextLookup, useText } from '../core/i18n/texts';
+import { Section } from '../core/kit/Panel';
+import { Empty, Failed, Waiting } from '../core/kit/phases';
+import { Notice } from '../core/kit/signals';
+import { common } from '../core/kit/texts';
+import { tides } from '../ocean/oceanTexts';
+import { TideStationName } from '../ocean/tides/TideCurve';
+import { useTidePrediction } from '../ocean/tides/useTidePrediction';
+import type { Passage } from '../routing/passage/reckonPassage';
+import type { RoutePoint } from '../weather/danger/alongRoute';
+import { clockText, dayAndClockText, dayText } from '../weather/times';
+import styles from './briefing.module.css';
+import { tideTexts as texts } from './briefingTexts';
+import { AROUND_MS, type PassageEnd, TIDE_SAFETY_MARGIN_M, type TideAtEnd, tideAtEnd } from './tideAtEnd';
+import { useKeelM } from './useBriefing';
+
+/** The tide where the passage begins or ends, around the time when the boat is there. */
+export function useTideAtEnd(waypoints: readonly RoutePoint[], passage: Passage, isArrival: boolean) {
+  const t = useText();
+  const place = (isArrival ? waypoints.at(-1) : waypoints[0]) as RoutePoint;
+  const timeMs = isArrival ? passage.arrivalMs : passage.departureMs;
+  const keelM = useKeelM();
+  const { tide, retry } = useTidePrediction(place, timeMs - AROUND_MS, timeMs + AROUND_MS);
+  const end: PassageEnd = {
+    ...{ lat: place.lat, lng: place.lng, isArrival, timeMs },
+    name: place.name || t(isArrival ? texts.arrivalEnd : texts.departureEnd),
+  };
+  const found = useMemo(
+    () => (tide && tide !== 'waiting' && tide.predictions.length > 0 ? tideAtEnd(tide, timeMs, keelM) : null),
+    [tide, timeMs, keelM],
+  );
+  return { end, tide, found, keelM, retry };
+}
+export type EndTide = ReturnType<typeof useTideAtEnd>;
+
+export const endName = ({ end }: Pick<EndTide, 'end'>, t: TextLookup, language: ContentLanguage) =>
+  t(end.isArrival ? texts.arrival : texts.departure, {
+    name: end.name,
+    time: dayAndClockText(end.timeMs, language),
+  });
+
+const clock = (timeMs: number) => clockText(timeMs).slice(0, 5);
+
+/** "Fri 25 Dec: HW 13:42 6.4 m · LW 19:50 1.2 m", for each day. The heading above names UTC. */
+export function turnTexts({ turns }: TideAtEnd, t: TextLookup, language: ContentLanguage): string[] {
+  const days = [...new Set(turns.map(({ timeMs }) => dayText(timeMs, language)))];
+  return days.map((day) => {
+    const ofDay = turns.filter(({ timeMs }) => dayText(timeMs, language) === day);
+    const all = ofDay.map(
+      ({ timeMs, heightM, isHigh }) =>
+        `${t(isHigh ? texts.high : texts.low)} ${clock(timeMs)} ${formatNumber(heightM, 1)} m`,
+    );
+    return `${day}${t(common.colon)} ${all.join(' · ')}`;
+  });
+}
+
+/** When the tide stands above the keel; empty where heights don't count from chart datum. */
+export function windowText({ found, keelM }: EndTide, t: TextLookup, language: ContentLanguage): string {
+  if (!found?.windows) return '';
+  const windows = found.windows.map(({ fromMs, toMs, isOpen }) => {
+    if (isOpen === 'both') return t(texts.always);
+    const [from, to] = [fromMs, toMs].map((timeMs) => `${dayText(timeMs, language)} ${clock(timeMs)}`);
+    if (isOpen === 'before') return t(texts.until, { to: to ?? '' });
+    if (isOpen === 'after') return t(texts.from, { from: from ?? '' });
+    const isOneDay = dayText(fromMs, language) === dayText(toMs, language);
+    return `${from} → ${isOneDay ? clock(toMs) : to}`;
+  });
+  const level = formatNumber(Math.round(10 * (keelM + TIDE_SAFETY_MARGIN_M)) / 10);
+  const title = t(texts.above, { level, keel: formatNumber(keelM) });
+  return `${title}${t(common.colon)} ${windows.join(' · ') || t(texts.never)}`;
+}
+
+/** Whose tide it is: that of another harbour can differ by half an hour. */
+export function EndStation({ of: { tide } }: { of: EndTide }) {
+  return tide && tide !== 'waiting' && tide.station ? <TideStationName station={tide.station} /> : null;
+}
+
+export function TidalWindowsSection({ ends }: { ends: readonly EndTide[] }) {
+  const t = useText();
+  return (
+    <Section title={t(texts.title)}>
+      {ends.every(({ tide }) => !tide) ? (
+        <Failed isCut title={t(tides.offline)} onRetry={() => ends.forEach(({ retry }) => void retry())}>
+          {t(tides.offlineHint)}
+        </Failed>
+      ) : (
+        ends.map((tide) => <End key={String(tide.end.isArrival)} tide={tide} />)
+      )}
+      {ends.some(({ found }) => found?.windows) && <p className={styles.soft}>{t(texts.addChart)}</p>}
+    </Section>
+  );
+}
+
+function End({ tide: at }: { tide: EndTide }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const { tide, found, retry } = at;
+  const content = () => {
+    if (tide === 'waiting') return <Waiting lines={2}>{t(tides.waiting)}</Waiting>;
+    if (!tide) return <Failed title={t(tides.offline)} onRetry={retry} />;
+    if (!found) return <Empty>{t(tide.remark ?? tides.noneHere)}</Empty>;
+    const { remark } = tide;
+    const window = windowText(at, t, language);
+    return (
+      <>
+        <EndStation of={at} />
+        {remark && <Notice signal="warn">{t(remark)}</Notice>}
+        <div>
+          {turnTexts(found, t, language).map((text) => (
+            <div key={text}>{text}</div>
+          ))}
+        </div>
+        {found.heightThenM !== null && (
+          <div>{t(texts.atThatTime, { height: formatNumber(found.heightThenM, 1) })}</div>
+        )}
+        {window ? <div>{window}</div> : <p className={styles.soft}>{t(texts.otherDatum)}</p>}
+      </>
+    );
+  };
+  return (
+    <div className={styles.end}>
+      <b>{endName(at, t, language)}</b>
+      <div>{content()}</div>
+    </div>
+  );
+}

@@ -1,0 +1,41 @@
+import { useContentLanguage } from '../core/i18n/language';
+import { useText } from '../core/i18n/texts';
+import { Waiting } from '../core/kit/phases';
+import { Notice } from '../core/kit/signals';
+import { VERDICT_SIGNALS } from '../routing/departures/DeparturesTable';
+import type { DepartureVerdict } from '../routing/verdicts';
+import { dayAndClockText } from '../weather/times';
+import styles from './briefing.module.css';
+import { briefing as texts, verdicts } from './briefingTexts';
+import { type BriefingFacts, verdictText } from './plainBriefing';
+import type { Briefing } from './useBriefing';
+import { shownVerdict } from './verdictInWords';
+
+interface VerdictProps extends Pick<Briefing, 'isLoading' | 'isFirstLoad' | 'hasFailed'> {
+  facts: BriefingFacts;
+  /** What the language model's text advises. */
+  advised: DepartureVerdict | null;
+}
+
+/** Whether to go, and why. */
+export function Verdict({ facts, isLoading, isFirstLoad, hasFailed, advised }: VerdictProps) {
+  const t = useText();
+  const language = useContentLanguage();
+  const { judged, isPast, passage } = facts;
+  if (isPast) return <Notice signal="warn">{t(texts.passed)}</Notice>;
+  if (isFirstLoad) return <Waiting lines={2}>{t(texts.fetching)}</Waiting>;
+  const verdict = shownVerdict(judged.verdict, advised);
+  return (
+    <Notice
+      signal={VERDICT_SIGNALS[verdict]}
+      title={<span className={styles.verdict}>{t(verdicts[verdict])}</span>}
+    >
+      {verdict === judged.verdict ? verdictText(facts, language) : t(texts.byModel)}
+      <div className={styles.soft}>
+        {t(texts.leaving, { time: dayAndClockText(passage.departureMs, language) })}
+      </div>
+      {isLoading && <div className={styles.soft}>{t(texts.fetching)}</div>}
+      {hasFailed && <div className={styles.soft}>{t(texts.fetchFailed)}</div>}
+    </Notice>
+  );
+}

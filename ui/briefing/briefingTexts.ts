@@ -1,0 +1,257 @@
+import { defineTexts } from '../core/i18n/texts';
+
+/** What the verdicts are called. */
+export const verdicts = defineTexts({
+  GO: ['GO', 'GO'],
+  CAUTION: ['CAUTION', 'PRUDENCE'],
+  WAIT: ['WAIT', 'ATTENTE'],
+});
+
+export const briefing = defineTexts({
+  title: ['Passage Briefing', 'Briefing de traversée'],
+  shortTitle: ['Weather Briefing', 'Briefing météo'],
+  print: ['Print / PDF', 'Imprimer / PDF'],
+  refresh: ['Fetch the forecast anew', 'Actualiser la prévision'],
+  fetching: ['Fetching the forecast on the way…', 'Chargement des prévisions sur le trajet…'],
+  favourable: ['Favorable conditions for this departure', 'Conditions favorables pour ce départ'],
+  reachesWarnings: [
+    'Favorable conditions, though some of the weather on the way reaches your warning limits',
+    'Conditions favorables, mais en route le temps atteint par moments vos seuils d’alerte',
+  ],
+  passed: [
+    'This departure has passed: nothing is recommended.',
+    'Ce départ est passé : rien n’est recommandé.',
+  ],
+  byModel: [
+    'The language model advises more caution than the figures: read why below.',
+    'Le modèle de langage conseille plus de prudence que les chiffres\u00a0: lisez pourquoi ci-dessous.',
+  ],
+  fetchFailed: [
+    'No new forecast could be fetched. What is shown is what was on board.',
+    'Aucune nouvelle prévision n’a pu être chargée. Voici ce qui était à bord.',
+  ],
+  noForecast: ['No forecast for this passage', 'Aucune prévision pour ce trajet'],
+  leaving: ['Departure {{time}}', 'Départ {{time}}'],
+  inShort: ['In short', 'En bref'],
+  aiNarrative: ['AI Narrative', 'Analyse IA'],
+  outdated: ['The text of {{time}} is left out: {{why}}.', 'Le texte du {{time}} est écarté : {{why}}.'],
+  changed: [
+    'waypoints, departure or verdict have changed since',
+    'waypoints, départ ou verdict ont changé depuis',
+  ],
+  departurePassed: ['its departure has passed', 'son départ est passé'],
+  oldForecast: ['its forecast is more than a day old', 'sa prévision a plus d’un jour'],
+  dangersOnChart: [
+    'Rocks, shoals, traffic lanes and closed areas are not part of this briefing: nobody has looked for them here. Read the chart.',
+    'Roches, hauts-fonds, rails et zones interdites ne font pas partie de ce briefing\u00a0: rien n’a été vérifié ici. Lisez la carte.',
+  ],
+});
+
+/** The passage in plain sentences. */
+export const words = defineTexts({
+  synopsis: ['SYNOPSIS', 'SYNOPSIS'],
+  passage: [
+    '{{nm}} nm in {{hours}}, {{by}}. Arrival {{arrival}}.',
+    '{{nm}} nm en {{hours}}, {{by}}. Arrivée {{arrival}}.',
+  ],
+  bySpeed: ['at {{speed}} kts', 'à {{speed}} kts'],
+  byPolar: ['by the polar {{polar}}', 'selon la polaire {{polar}}'],
+  pressureFalls: [
+    'The barometer falls on the way: {{from}} → {{to}} hPa.',
+    'Le baromètre baisse en route : {{from}} → {{to}} hPa.',
+  ],
+  pressureRises: [
+    'The barometer rises on the way: {{from}} → {{to}} hPa.',
+    'Le baromètre monte en route : {{from}} → {{to}} hPa.',
+  ],
+  pressureSteady: [
+    'The barometer stays near {{to}} hPa on the way.',
+    'Le baromètre reste proche de {{to}} hPa en route.',
+  ],
+  pressureUnknown: [
+    'The pressure is not known all the way.',
+    'La pression n’est pas connue sur tout le trajet.',
+  ],
+  windAndSea: ['WIND & SEA', 'VENT & MER'],
+  strongestWind: [
+    'Strongest wind that you meet: {{wind}} kts from {{from}}, force {{force}}, {{time}}.',
+    'Vent le plus fort rencontré\u00a0: {{wind}} kts de {{from}}, force {{force}}, {{time}}.',
+  ],
+  gusts: ['Gusts up to {{gust}} kts.', 'Rafales jusqu’à {{gust}} kts.'],
+  gustsUnknown: ['Gusts are not known all the way.', 'Les rafales ne sont pas connues sur tout le trajet.'],
+  highestSea: ['Highest sea: {{height}} m, {{time}}.', 'Mer la plus formée : {{height}} m, {{time}}.'],
+  usual: [
+    'Where no forecast reaches, {{month}} usually brings about {{wind}} kts from {{from}}, and a gale in {{gales}} % of the hours. That is no forecast.',
+    'Là où aucune prévision ne va, {{month}} apporte d’ordinaire environ {{wind}} kts de {{from}}, et un coup de vent {{gales}} % du temps. Ce n’est pas une prévision.',
+  ],
+  beyondLimits: ['Beyond your limits: {{what}}', 'Au-delà de vos seuils : {{what}}'],
+  withinLimits: [
+    'Nothing that you meet reaches your limits.',
+    'Rien de ce que vous rencontrez n’atteint vos seuils.',
+  ],
+  elsewhere: [
+    'Bad weather on the way while you are elsewhere: {{days}}',
+    'Mauvais temps sur le trajet quand vous serez ailleurs : {{days}}',
+  ],
+  bestWindow: ['BEST WINDOW', 'MEILLEURE FENÊTRE'],
+  quietDays: [
+    'No weather beyond your limits anywhere on the way from {{from}} to {{to}}',
+    'Aucun temps au-delà de vos seuils sur tout le trajet du {{from}} au {{to}}',
+  ],
+  noQuietDays: [
+    'The forecast shows no days in a row long enough for this passage without weather beyond your limits.',
+    'La prévision ne montre pas assez de jours de suite sans temps au-delà de vos seuils pour ce trajet.',
+  ],
+  refuges: ['REFUGE OPTIONS', 'POINTS DE REPLI'],
+  refugeNames: ['On the way, among others: {{names}}', 'En chemin, entre autres : {{names}}'],
+  recommendation: ['RECOMMENDATION', 'RECOMMANDATION'],
+});
+
+export const legWeather = defineTexts({
+  title: ['Weather by Leg', 'Météo par étape'],
+  wind: ['Wind', 'Vent'],
+  gusts: ['Gusts', 'Rafales'],
+  waves: ['Waves', 'Vagues'],
+  pressure: ['Pressure', 'Pression'],
+  comfort: ['Comfort', 'Confort'],
+  comingDays: ['Coming days', 'Prochains jours'],
+  anywhere: ['the worst anywhere on the way', 'au pire, où que ce soit sur le trajet'],
+  firstMiles: ['only the first {{looked}} of {{all}} NM', 'seulement les {{looked}} premiers NM sur {{all}}'],
+  aboard: ['You are there', 'Vous y êtes'],
+  worstOnLeg: ['Worst on the leg', 'Au pire sur l’étape'],
+  youMeet: ['You meet', 'Vous rencontrez'],
+  nothing: ['No forecast for this leg', 'Aucune prévision pour cette étape'],
+  notReached: [
+    'You get there after the end of the forecast.',
+    'Vous y arrivez après la fin de la prévision.',
+  ],
+  partly: ['not all hours known', 'heures en partie inconnues'],
+  day: ['Day', 'Jour'],
+  leg: ['Leg', 'Étape'],
+  risk: ['Your limits', 'Vos seuils'],
+  within: ['within', 'respectés'],
+  warn: ['warning', 'alerte'],
+  danger: ['danger', 'danger'],
+  unknown: ['unknown', 'inconnu'],
+});
+
+export const tideTexts = defineTexts({
+  title: ['Tides', 'Marées'],
+  departure: ['{{name}}, departure {{time}}', '{{name}}, départ {{time}}'],
+  arrival: ['{{name}}, arrival {{time}}', '{{name}}, arrivée {{time}}'],
+  departureEnd: ['Departure', 'Départ'],
+  arrivalEnd: ['Arrival', 'Arrivée'],
+  atThatTime: ['Tide then: {{height}} m', 'Marée alors : {{height}} m'],
+  high: ['HW', 'PM'],
+  low: ['LW', 'BM'],
+  above: [
+    'Tide above {{level}} m (keel {{keel}} m + 0.5 m)',
+    'Marée au-dessus de {{level}} m (quille {{keel}} m + 0,5 m)',
+  ],
+  until: ['until {{to}}', 'jusqu’à {{to}}'],
+  from: ['from {{from}}', 'à partir de {{from}}'],
+  always: ['in all of these 24 hours', 'pendant toutes ces 24 heures'],
+  never: ['not in these 24 hours', 'pas dans ces 24 heures'],
+  addChart: [
+    'Add what the chart says: a depth adds to the tide, a drying height takes from it.',
+    'Ajoutez ce que dit la carte\u00a0: une sonde s’ajoute à la marée, une sonde découvrante s’en retranche.',
+  ],
+  otherDatum: [
+    'These heights don’t count from chart datum: compare no depths with them.',
+    'Ces hauteurs ne partent pas du zéro des cartes\u00a0: n’y comparez aucune sonde.',
+  ],
+});
+
+export const refugeTexts = defineTexts({
+  title: ['Refuge Ports', 'Ports de repli'],
+  leg: ['Leg {{n}}', 'Étape {{n}}'],
+  searching: ['Looking for harbours near the way…', 'Recherche des ports près du trajet…'],
+  none: [
+    'No refuge is known near this way. That doesn’t mean that there is none: read chart and pilot.',
+    'Aucun refuge connu près de ce trajet. Il peut y en avoir\u00a0: consultez la carte et les instructions nautiques.',
+  ],
+  more: [
+    'There can be others. Whether one gives shelter in this wind, and has water enough, the chart tells.',
+    'Il peut y en avoir d’autres. Si l’un d’eux abrite de ce vent et a assez d’eau, la carte le dit.',
+  ],
+  asking: [
+    'OpenStreetMap: {{known}} of {{squares}} stretches of coast known so far…',
+    'OpenStreetMap\u00a0: {{known}} secteurs de côte sur {{squares}} connus pour l’instant…',
+  ],
+  lacking: [
+    'OpenStreetMap’s harbours are known for {{known}} of {{squares}} stretches of coast. {{reason}}',
+    'Ports d’OpenStreetMap connus pour {{known}} secteurs de côte sur {{squares}}. {{reason}}',
+  ],
+  approximate: ['approximate position', 'position approximative'],
+  show: ['Show {{name}} on the chart', 'Montrer {{name}} sur la carte'],
+  name: ['Name', 'Nom'],
+  type: ['Type', 'Type'],
+  distance: ['Dist.', 'Dist.'],
+  bearing: ['Brg.', 'Relèv.'],
+  position: ['Position', 'Position'],
+});
+
+export const checklistTexts = defineTexts({
+  title: ['Pre-departure Checklist', 'Liste de vérification avant départ'],
+  duration: ['~{{hours}}h ({{days}} days) passage', 'Trajet de ~{{hours}} h ({{days}} jours)'],
+  startAnew: ['Clear the ticks', 'Effacer les coches'],
+  cleared: ['Ticks of the checklist cleared', 'Coches de la liste effacées'],
+  tickedOn: ['ticked {{day}}', 'coché {{day}}'],
+  safety: ['Safety', 'Sécurité'],
+  navigation: ['Navigation', 'Navigation'],
+  weather: ['Weather', 'Météo'],
+  fuel: ['Fuel', 'Carburant'],
+  provisions: ['Provisions', 'Vivres'],
+  electrical: ['Electrical', 'Électricité'],
+  communication: ['Communication', 'Communication'],
+  medical: ['Medical', 'Médical'],
+  lifeJackets: ['Life jackets / harnesses checked', 'Gilets / harnais vérifiés'],
+  epirb: ['EPIRB registered and tested', 'Balise EPIRB enregistrée et testée'],
+  flares: ['Flares in date', 'Fusées non périmées'],
+  mobGear: [
+    'MOB gear ready (horseshoe, light, dan buoy)',
+    'Matériel d’homme à la mer prêt (bouée, feu, perche IOR)',
+  ],
+  fireExtinguisher: ['Fire extinguisher checked', 'Extincteurs vérifiés'],
+  chartsUpdated: ['Charts and publications up to date', 'Cartes et ouvrages à jour'],
+  gpsCheck: ['GPS operational', 'GPS opérationnel'],
+  compassCheck: ['Compass deviation checked', 'Déviation du compas vérifiée'],
+  navLights: ['Navigation lights tested', 'Feux de navigation testés'],
+  gribDownloaded: ['Latest GRIB file downloaded', 'Dernier fichier GRIB téléchargé'],
+  barometerCheck: ['Barometer calibrated and noted', 'Baromètre étalonné et relevé'],
+  fuelLevel: ['Fuel level sufficient', 'Niveau de carburant suffisant'],
+  water: ['Fresh water sufficient', 'Eau douce suffisante'],
+  food: ['Food provisions stocked', 'Vivres embarqués'],
+  cookingFuel: ['Cooking fuel checked', 'Gaz de cuisine vérifié'],
+  batteries: ['Batteries charged', 'Batteries chargées'],
+  solarPanels: ['Solar / charging system checked', 'Panneaux solaires / charge vérifiés'],
+  vhfCheck: ['VHF radio tested (Ch 16)', 'VHF testée (canal 16)'],
+  emergencyContacts: ['Emergency contacts filed', 'Contacts d’urgence déposés'],
+  floatPlan: ['Float plan filed with shore contact', 'Plan de navigation remis à un contact à terre'],
+  firstAid: ['First aid kit stocked', 'Pharmacie de bord complète'],
+  prescriptions: ['Prescriptions onboard', 'Traitements personnels à bord'],
+  seasickness: ['Seasickness medication available', 'Médicaments contre le mal de mer à bord'],
+  keelDepth: ['Keel depth verified', 'Tirant d’eau vérifié'],
+  fuelDetail: [
+    '~{{litres}}L ({{hours}}h × {{rate}}L/h + 20%)',
+    '~{{litres}} L ({{hours}} h × {{rate}} L/h + 20 %)',
+  ],
+  waterDetail: ['~{{litres}}L/pers ({{days}}d × 4L)', '~{{litres}} L/pers. ({{days}} j × 4 L)'],
+  keelDetail: ['{{keel}}m', '{{keel}} m'],
+});
+
+export const printedTexts = defineTexts({
+  runningHead: ['Brivanta · {{route}} · departure {{time}}', 'Brivanta · {{route}} · départ {{time}}'],
+  forecastOf: [
+    'Forecast of {{time}}, {{age}} old when printed',
+    'Prévision du {{time}}, vieille de {{age}} à l’impression',
+  ],
+  noForecast: ['No forecast', 'Sans prévision'],
+  fromThen: ['from {{time}} on', 'à partir du {{time}}'],
+  tideUnknown: ['Not known when printed', 'Inconnue à l’impression'],
+  paper: [
+    'Paper doesn’t change its mind: with a newer forecast, print a new one.',
+    'Le papier ne change pas d’avis\u00a0: avec une prévision plus récente, imprimez à nouveau.',
+  ],
+  generated: ['Generated by Brivanta, {{time}}', 'Généré par Brivanta, {{time}}'],
+});

@@ -1,0 +1,33 @@
+import type { Feature } from '../core/feature';
+import { forActiveRoute } from '../planning/routes/forActiveRoute';
+import { useHasPassage } from '../planning/routes/useUserRoutes';
+import { tabs } from './texts';
+
+/** Whether to leave, and why: what is known of the active route's passage before it begins. */
+export const feature: Feature = {
+  tabs: [
+    { id: 'route/briefing', order: 5, label: tabs.briefing, keepsWorking: true },
+    { id: 'route/weather/briefing', order: 2, label: tabs.briefing, useShown: useHasPassage },
+  ],
+  panels: [
+    {
+      id: 'noRouteToBrief',
+      place: 'tab:route/briefing',
+      order: 1,
+      useShown: () => !useHasPassage(),
+      view: async () => (await import('../planning/routes/NoRoute')).NoRoute,
+    },
+    {
+      id: 'passageBriefing',
+      place: 'tab:route/briefing',
+      order: 2,
+      view: async () => forActiveRoute((await import('./PassageBriefingPanel')).PassageBriefingPanel),
+    },
+    {
+      id: 'departureBriefing',
+      place: 'tab:route/weather/briefing',
+      order: 1,
+      view: async () => forActiveRoute((await import('./DepartureBriefingPanel')).DepartureBriefingPanel),
+    },
+  ],
+};

@@ -1,0 +1,101 @@
+import { expect, test } from 'vitest';
+import { haversineNm, placeOnLeg } from '../../common/sphere';
+import { DAY_MS, HOUR_MS } from '../../common/utcTime';
+import type { ForecastPoint } from '../core/net/forecastPoint';
+import { CORUNNA, RUN, USHANT, wanted } from '../routing/passage/biscayForTests';
+import { judgedPassage } from '../routing/passage/judgedPassage';
+import { reckonPassage } from '../routing/passage/reckonPassage';
+import { WEATHER_THRESHOLDS } from '../weather/alertThresholds';
+import { judgingOnHand } from '../weather/at/weatherAt';
+import { forecastForTests } from '../weather/danger/forecastForTests';
+import { checkRouteDanger } from '../weather/danger/routeDanger';
+import { plainBriefing } from './plainBriefing';
+import { quietDays } from './quietDays';
+
+type HourAt = Parameters<typeof forecastForTests>[2];
+
+/** Forecasts every 30 miles from Ushant to A Coruña. */
+const week = (hourAt?: HourAt, hours?: number): ForecastPoint[] =>
+  Array.from({ length: 11 }, (_, i) =>
+    forecastForTests(placeOnLeg(USHANT, CORUNNA, i / 10), RUN, hourAt, { hours, fetchedAt: RUN }),
+  );
+
+interface Case {
+  points?: ForecastPoint[];
+  departureMs?: number;
+  nowMs?: number;
+  /** Fifteen hours for the whole way. */
+  speedKn?: number;
+  isOverLand?: boolean;
+}
+const WAY_NM = haversineNm(USHANT.lat, USHANT.lng, CORUNNA.lat, CORUNNA.lng);
+
+async function factsOf({
+  points = week(),
+  departureMs = RUN + HOUR_MS,
+  nowMs = RUN,
+  speedKn = WAY_NM / 15,
+  isOverLand = false,
+}: Case) {
+  const onHand = judgingOnHand({ file: null, areas: [], points, climatology: null }, nowMs);
+  const passage = reckonPassage(wanted(null, { departureMs, speedKn, onHand }));
+  const leg = { legIndex: 0, from: USHANT, to: CORUNNA, land: [] };
+  const land = { affected: isOverLand ? [leg] : [], isChecking: false };
+  const judging = { objective: 'balanced', limits: WEATHER_THRESHOLDS, nowMs, land } as const;
+  const waypoints = [{ ...USHANT, name: 'Ushant' }, CORUNNA];
+  const toJudge = { passage, firstLeg: 0, waypoints, onHand, limits: WEATHER_THRESHOLDS, nowMs };
+  return {
+    ...{ passage, judged: judgedPassage(passage, judging), check: await checkRouteDanger(toJudge) },
+    ...{ speedKn: 6, polar: null, climatology: null, refuges: [], isPast: false, synopsis: null },
+    legsOverLand: land.affected.length,
+  };
+}
+
+test('a fair week is a GO, in both languages', async () => {
+  const facts = await factsOf({});
+  expect(plainBriefing(facts, 'en')).toContain('**GO** · Favorable conditions');
+  expect(plainBriefing(facts, 'fr')).toContain('Rien de ce que vous rencontrez n’atteint vos seuils.');
+  const choppy = plainBriefing(await factsOf({ points: week(() => ({ wavesM: 2.7 })) }), 'en');
+  expect(choppy).toMatch(/Beyond your limits: .*2\.7m.*\*\*GO\*\* · .* reaches your warning limits/s);
+});
+
+test.each<Case & { why: string; says: RegExp }>([
+  { why: 'no forecast', points: [], says: /No weather known for this departure/ },
+  {
+    why: 'a forecast of the day before yesterday',
+    nowMs: RUN + 2 * DAY_MS,
+    departureMs: RUN + 2 * DAY_MS,
+    says: /more than a day old/,
+  },
+  {
+    why: 'a departure in three weeks',
+    departureMs: RUN + 21 * DAY_MS,
+    says: /No forecast reaches your departure yet/,
+  },
+  {
+    why: 'half the passage beyond the forecast',
+    points: week(undefined, 8),
+    says: /judged by the first \d+ % of the way only/,
+  },
+  { why: 'a route over land', isOverLand: true, says: /leads over land/ },
+  { why: 'an unknown sea', points: week(() => ({ wavesM: null })), says: /Sea unknown/ },
+])('with $why no word reads as "go", and the briefing says why', async ({ why: _, says, ...given }) => {
+  const facts = await factsOf(given);
+  const text = plainBriefing(facts, 'en');
+  expect(text).toMatch(says);
+  for (const words of [text, plainBriefing(facts, 'fr')])
+    expect(words).not.toMatch(
+      given.isOverLand ? /\bgo\b|favo/i : /\bgo\b|favo|no weather beyond|n’atteint vos/i,
+    );
+});
+
+test('before a gale on the third day a passage of 15 hours may leave today, and not into it', async () => {
+  const gale = week((hour) => (hour >= 48 && hour < 72 ? { windKn: 42, wavesM: 6 } : {}));
+  const today = await factsOf({ points: gale });
+  expect(today.judged.verdict).toBe('GO');
+  expect(plainBriefing(today, 'en')).toMatch(/while you are elsewhere: Wed 3 Jun/);
+  expect(quietDays(today.passage, today.check)).toEqual({ fromMs: RUN, toMs: RUN + DAY_MS });
+  const into = await factsOf({ points: gale, departureMs: RUN + 2 * DAY_MS });
+  expect(into.judged.verdict).toBe('WAIT');
+  expect(plainBriefing(into, 'en')).toMatch(/Strongest wind that you meet: 42 kts from W, force 9/);
+});

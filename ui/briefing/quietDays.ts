@@ -1,0 +1,40 @@
+import { HOUR_MS, utcMs } from '../../common/utcTime';
+import type { Passage } from '../routing/passage/reckonPassage';
+import type { RouteAlertCheck } from '../weather/danger/routeDanger';
+
+/** A shorter run of quiet days is no window. */
+const LEAST_DAYS = 2;
+/** The last mile can lie between two hours of the forecast. */
+const NEARLY_ALL = 0.98;
+
+/** Whether the forecast reaches as far as the boat goes. */
+export const looksAtAll = ({ lookedNm }: Pick<RouteAlertCheck, 'lookedNm'>, routeNm: number) =>
+  lookedNm >= NEARLY_ALL * routeNm;
+
+export interface QuietDays {
+  fromMs: number;
+  toMs: number;
+}
+
+/**
+ * The first days in a row, long enough for the passage, on which nothing anywhere on the way reaches the sailor's limits.
+ * "unknown" where the forecast doesn't know all of the way.
+ */
+export function quietDays(
+  { departureMs, arrivalMs, distanceNm }: Passage,
+  check: RouteAlertCheck,
+): QuietDays | null | 'unknown' {
+  const { days, knownDays, alerts } = check;
+  if (knownDays.length === 0 || !looksAtAll(check, distanceNm)) return 'unknown';
+  const wanted = Math.max(LEAST_DAYS, Math.ceil((arrivalMs - departureMs) / HOUR_MS / 24));
+  const isQuiet = (day: string) => knownDays.includes(day) && !alerts.some((alert) => alert.day === day);
+  let from = 0;
+  for (let i = 0; i <= days.length; i++) {
+    if (i < days.length && isQuiet(days[i] as string)) continue;
+    if (i - from >= wanted) return { fromMs: dayMs(days[from]), toMs: dayMs(days[i - 1]) };
+    from = i + 1;
+  }
+  return days.length > knownDays.length ? 'unknown' : null;
+}
+
+const dayMs = (day = '') => utcMs(`${day}T00:00`);

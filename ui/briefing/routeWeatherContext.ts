@@ -1,0 +1,87 @@
+import { DAY_MS, utcText } from '../../common/utcTime';
+import { type Climatology, climateAt } from '../geo/climate/climatology';
+import { passagePointTag } from '../planning/routes/passagePoints';
+import type { Passage, PassageMoment } from '../routing/passage/reckonPassage';
+import type { WeatherHere } from '../weather/at/weatherAt';
+import type { RoutePoint } from '../weather/danger/alongRoute';
+
+interface RouteContext {
+  waypoints: readonly RoutePoint[];
+  passage: Passage;
+  /** For what lies beyond the forecast. */
+  climatology: Climatology | null;
+}
+
+interface Sample {
+  name: string;
+  moment: PassageMoment;
+}
+
+const MOST_ON_A_LEG = 8;
+
+/** Each waypoint as the boat gets there, and places between them, at least one a day. */
+function samplesOf({ waypoints, passage }: RouteContext): Sample[] {
+  const { legs, moments, arrivalMs } = passage;
+  const at = (timeMs: number) => moments.find((moment) => moment.timeMs >= timeMs) ?? moments.at(-1);
+  const nameOf = (index: number) => waypoints[index]?.name || `WPT ${index + 1}`;
+  const samples = legs.flatMap(({ startMs, endMs }, i) => {
+    const parts = Math.min(MOST_ON_A_LEG, Math.max(2, Math.ceil((endMs - startMs) / DAY_MS)));
+    return Array.from({ length: parts }, (_, part) => ({
+      name: part === 0 ? nameOf(i) : `Leg ${i + 1}→${i + 2}, ${Math.round((100 * part) / parts)} %`,
+      moment: at(startMs + ((endMs - startMs) * part) / parts),
+    }));
+  });
+  return [...samples, { name: nameOf(legs.length), moment: at(arrivalMs) }].flatMap(({ name, moment }) =>
+    moment ? [{ name, moment }] : [],
+  );
+}
+
+function forecastText({ wind, sea, pressure, current }: WeatherHere): string {
+  const gust = wind?.value.gust == null ? 'gusts unknown' : `gusts ${Math.round(wind.value.gust)}kts`;
+  return [
+    wind
+      ? `wind ${Math.round(wind.value.speed)}kts from ${Math.round(wind.value.direction)}°, ${gust}`
+      : 'wind unknown',
+    pressure ? `press ${Math.round(pressure.value)}hPa` : 'pressure unknown',
+    sea ? `waves ${sea.value.height.toFixed(1)}m${periodText(sea.value.period)}` : 'sea unknown',
+    ...(sea?.value.swellHeight === undefined ? [] : [`swell ${sea.value.swellHeight.toFixed(1)}m`]),
+    ...(current
+      ? [`current ${current.value.velocity.toFixed(1)}kn towards ${Math.round(current.value.direction)}°`]
+      : []),
+  ].join(' | ');
+}
+
+const periodText = (seconds: number | undefined) =>
+  seconds === undefined ? '' : ` every ${Math.round(seconds)}s`;
+
+function climateText({ lat, lng, timeMs }: PassageMoment, climatology: Climatology | null): string {
+  const month = new Date(timeMs).getUTCMonth() + 1;
+  const usual = climatology && climateAt(climatology, lat, lng, month);
+  if (!usual) return 'NO FORECAST, nothing known';
+  const wind = `wind ${Math.round(usual.windSpeed)}kts from ${usual.windDirection}°`;
+  return `NO FORECAST; usual in month ${month}: ${wind}, gales ${Math.round(usual.galesPercent)}%, waves ${usual.waveHeight.toFixed(1)}m, current ${usual.currentSpeed.toFixed(1)}kn`;
+}
+
+/** What a language model is told of a passage: where the boat is when, and what is known of the weather there. */
+export function buildRouteWeatherContext(context: RouteContext): string {
+  const { waypoints, passage, climatology } = context;
+  const nameOf = (index: number) => waypoints[index]?.name || `WPT ${index + 1}`;
+  return [
+    '## Route Weather Analysis Context',
+    '',
+    '### Legs',
+    ...passage.legs.map(
+      ({ distanceNm }, i) => `${nameOf(i)} → ${nameOf(i + 1)}: ${distanceNm.toFixed(0)} nm`,
+    ),
+    `Total: ${passage.distanceNm.toFixed(0)} nm | Departure ${utcText(passage.departureMs)} UTC | Arrival ${utcText(passage.arrivalMs)} UTC`,
+    '',
+    '### Weather that the boat meets, where and when she is there',
+    ...samplesOf(context).map(({ name, moment }) => {
+      const { lat, lng, timeMs, weather } = moment;
+      const tag = passagePointTag(name, lat, lng);
+      const isKnown = weather.wind || weather.sea;
+      const text = isKnown ? forecastText(weather) : climateText(moment, climatology);
+      return `**${name}**${tag} (${lat.toFixed(2)}, ${lng.toFixed(2)}) ${utcText(timeMs)} UTC: ${text}`;
+    }),
+  ].join('\n');
+}

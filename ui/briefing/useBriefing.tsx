@@ -1,0 +1,74 @@
+import { useEffect, useMemo } from 'react';
+import { HOUR_MS } from '../../common/utcTime';
+import { useNow } from '../core/kit/useNow';
+import { SETTINGS_STORAGE_KEYS, typedNumber, useSetting } from '../core/settings/settings';
+import { useClimatology, wantClimatology } from '../geo/climate/useClimatology';
+import { useHarboursNearWay } from '../harbours/nearWay/useHarboursNearWay';
+import { useLandOnRoute } from '../planning/passage/useLandLegs';
+import { usePassagePlan } from '../planning/passage/usePassagePlan';
+import type { CalculatedRoute } from '../planning/routes/userRoute';
+import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
+import { useJudgedPassage } from '../routing/passage/useJudgedPassage';
+import { usePassage, usePassageToReckon } from '../routing/passage/usePassage';
+import { activePolar, usePolarSelection } from '../routing/polar/usePolarSelection';
+import { oldestOf } from '../weather/at/weatherAt';
+import { useRouteCheck } from '../weather/danger/useRouteCheck';
+import type { BriefingFacts } from './plainBriefing';
+import { useSynopsis } from './useSynopsis';
+
+const NO_REFUGES: never[] = [];
+
+/** All that is known of the active route's passage before it begins. Each form of the briefing shows these same facts. */
+export function useBriefing({ waypoints }: CalculatedRoute) {
+  const route = useUserRoutes(activeRoute);
+  const passage = usePassage();
+  const judged = useJudgedPassage();
+  const whole = useMemo(() => passage && { passage, firstLeg: 0 }, [passage]);
+  const { check, isLoading, hasFailed, retry } = useRouteCheck(whole, waypoints);
+  const { plan } = usePassagePlan();
+  const polar = usePolarSelection(activePolar)?.name ?? null;
+  const climatology = useClimatology((s) => s.climatology);
+  useEffect(() => void wantClimatology(), []);
+  const now = useNow(60_000);
+  const isPast = plan.departureMs !== null && plan.departureMs < now - HOUR_MS;
+  const legsOverLand = useLandOnRoute(waypoints, true).affected.length;
+  const synopsis = useSynopsis(passage, route);
+  const { speedKn } = plan;
+  const facts = useMemo(
+    (): BriefingFacts | null =>
+      passage &&
+      judged && {
+        passage,
+        judged,
+        check,
+        speedKn,
+        polar,
+        climatology,
+        refuges: NO_REFUGES,
+        isPast,
+        synopsis,
+        legsOverLand,
+      },
+    [passage, judged, check, speedKn, polar, climatology, isPast, synopsis, legsOverLand],
+  );
+  return {
+    facts,
+    route,
+    waypoints,
+    isLoading,
+    /** Nothing is known yet, and something is on its way. */
+    isFirstLoad: isLoading && judged?.reason === 'noWeather',
+    hasFailed,
+    retry,
+    plannedMs: plan.departureMs,
+    forecastAtMs: passage && oldestOf(passage.moments.flatMap(({ weather }) => [weather.wind, weather.sea])),
+  };
+}
+export type Briefing = ReturnType<typeof useBriefing>;
+
+export const useRefuges = () => useHarboursNearWay(usePassageToReckon()?.legs ?? null);
+
+const USUAL_KEEL_M = 2;
+const USUAL_FUEL_LPH = 3;
+export const useKeelM = () => typedNumber(useSetting(SETTINGS_STORAGE_KEYS.keelDepth)) ?? USUAL_KEEL_M;
+export const useFuelLph = () => typedNumber(useSetting(SETTINGS_STORAGE_KEYS.fuelLph)) ?? USUAL_FUEL_LPH;

@@ -1,0 +1,65 @@
+import { useEffect, useState } from 'react';
+import { isLand } from '../../common/land/landTest';
+import { boxContains } from '../../common/sphere';
+import { HOUR_MS } from '../../common/utcTime';
+import { ensureLandLoaded } from '../geo/land/loadLand';
+import type { Passage } from '../routing/passage/reckonPassage';
+import { useAlertThresholds } from '../weather/alertThresholds';
+import { useJudgedWeatherAt, useJudgingOnHand } from '../weather/at/useWeatherAt';
+import { canClear, type WeatherOnHand } from '../weather/at/weatherAt';
+import { gribToWeatherGrid } from '../weather/passage/gribWeatherGrid';
+import type { WeatherGrid } from '../weather/passage/weatherGrid';
+import {
+  buildSynopticSnapshot,
+  type RouteContext,
+  type SynopticSnapshot,
+} from '../weather/pressure/synopticSnapshot';
+
+type Field = { weather: WeatherGrid; source: SynopticSnapshot['source'] };
+
+/** A forecast of today around the start of the passage, as it begins. */
+async function fieldAround(
+  { areas, file }: WeatherOnHand,
+  { moments, departureMs }: Passage,
+  nowMs: number,
+): Promise<Field | null> {
+  const [start] = moments;
+  if (!start) return null;
+  const isNew = (fetchedAt: number) => canClear({ value: null, source: 'forecast', fetchedAt }, nowMs);
+  const area = areas.find(
+    ({ grid, fetchedAt }) =>
+      isNew(fetchedAt) &&
+      grid.series.pressure &&
+      boxContains(grid.bounds, start.lat, start.lng) &&
+      departureMs < (grid.timeRange?.endMs ?? 0),
+  );
+  if (area) return { weather: area.grid, source: 'forecast' };
+  const isOfToday = start.weather.pressure?.source === 'file' && canClear(start.weather.pressure, nowMs);
+  const grid = file && isOfToday ? await gribToWeatherGrid(file, [start], departureMs) : null;
+  return grid && { weather: grid, source: 'grib' };
+}
+
+/** Highs, lows and fronts around the passage's start; null where no area's forecast is on board. */
+export function useSynopsis(passage: Passage | null, route: RouteContext | null): SynopticSnapshot | null {
+  const onHand = useJudgingOnHand();
+  const weatherAt = useJudgedWeatherAt();
+  const limits = useAlertThresholds((s) => s.thresholds);
+  const [snapshot, setSnapshot] = useState<SynopticSnapshot | null>(null);
+  useEffect(() => {
+    let isOvertaken = false;
+    const look = async () => {
+      const field = passage && (await fieldAround(onHand, passage, Date.now()));
+      if (!field) return null;
+      await ensureLandLoaded();
+      const at = Math.floor(passage.departureMs / HOUR_MS) * HOUR_MS;
+      const isAtSea = (lat: number, lng: number) => !isLand(lat, lng);
+      const moment = { at, span: 'hour' } as const;
+      return buildSynopticSnapshot({ ...field, moment, isAtSea, weatherAt, limits, route });
+    };
+    void look().then((found) => !isOvertaken && setSnapshot(found));
+    return () => {
+      isOvertaken = true;
+    };
+  }, [onHand, weatherAt, limits, passage, route]);
+  return snapshot;
+}

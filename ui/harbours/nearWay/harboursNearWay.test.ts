@@ -1,0 +1,74 @@
+import * as v from 'valibot';
+import { beforeAll, expect, test } from 'vitest';
+import { ensureLandLoaded } from '../../geo/land/loadLand';
+import { routeAroundLand } from '../../geo/ways/routeAroundLand';
+import { type OsmHarbour, OsmHarbours } from '../osm/osmHarbour';
+import { SEASEEK_POIS } from '../pilot/seaSeekPois';
+import { allHarbours, harboursNearWay } from './harboursNearWay';
+import { seaLooks } from './seaLooks';
+import { squaresOfWay } from './squaresOfWay';
+
+const BREST = { lat: 48.36, lng: -4.52 };
+const LORIENT = { lat: 47.69, lng: -3.37 };
+
+beforeAll(ensureLandLoaded);
+
+const marina = (id: number, lat: number, lon: number, name: string) => ({
+  ...{ type: 'way', id, center: { lat, lon } },
+  tags: { leisure: 'marina', name },
+});
+const records = v.parse(OsmHarbours, {
+  elements: [
+    marina(1, 48.2796, -4.5905, 'Port Vauban'),
+    marina(2, 48.3925, -4.4337, 'Marina du Moulin Blanc'),
+    marina(3, 48.5844, -3.8306, 'Port de Morlaix'),
+    marina(4, 47.7986, -4.2806, 'Port de Loctudy'),
+  ],
+});
+const nameOf = ({ name }: OsmHarbour) => name;
+
+test('from Brest to Lorient a boat can run to Camaret and the marinas, and not across Brittany', async () => {
+  const { legs } = await routeAroundLand([BREST, LORIENT]);
+  const ways = legs.map((leg) => leg?.points ?? []);
+  const found = await harboursNearWay(ways, allHarbours(SEASEEK_POIS, records, nameOf), seaLooks);
+  const names = found.map(({ name }) => name);
+  expect(names).toEqual(expect.arrayContaining(['Camaret', 'Port Vauban', 'Port de Loctudy']));
+  expect(names).not.toContain('Port de Morlaix');
+  expect(names).not.toContain('Roscoff');
+  // One harbour of two sources stands once, where OpenStreetMap has it.
+  const moulinBlanc = found.filter(({ name }) => name.includes('Moulin Blanc'));
+  expect(moulinBlanc).toMatchObject([{ name: 'Moulin Blanc, Brest', lat: 48.3925, isApproximate: false }]);
+});
+
+test('the miles to a harbour behind a headland are those round it', async () => {
+  const off = [
+    { lat: 48.3, lng: -4.75 },
+    { lat: 47.95, lng: -5.1 },
+  ];
+  const [camaret] = await harboursNearWay(
+    [off],
+    allHarbours(SEASEEK_POIS, [], nameOf).filter(({ name }) => name === 'Camaret'),
+    seaLooks,
+  );
+  expect(camaret?.offNm).toBeGreaterThan(7); // 6.5 over land
+  expect(camaret?.offNm).toBeLessThan(9);
+});
+
+test('only squares with a coast near the way are asked for', async () => {
+  expect(
+    await squaresOfWay([
+      { lat: 35, lng: -45 },
+      { lat: 30, lng: -50 },
+    ]),
+  ).toEqual([]);
+  const biscay = await squaresOfWay([BREST, { lat: 45.5, lng: -7.5 }]);
+  expect(biscay).toContain('48,-5');
+  expect(biscay.length).toBeLessThan(7);
+  // 179° E and 179° W lie side by side.
+  expect(
+    await squaresOfWay([
+      { lat: -16.8, lng: 179.9 },
+      { lat: -16.8, lng: -179.9 },
+    ]),
+  ).toContain('-17,-180');
+});

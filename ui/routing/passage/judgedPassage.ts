@@ -1,0 +1,30 @@
+import type { LandOnRoute } from '../../planning/passage/useLandLegs';
+import { canClear } from '../../weather/at/weatherAt';
+import { type Judging, judgedDeparture } from '../departures/judgedDeparture';
+import type { IsochroneDepartureWindow, WindowReason } from '../isochroneResult';
+import type { Passage } from './reckonPassage';
+
+export interface PassageJudging extends Pick<Judging, 'objective' | 'limits'> {
+  nowMs: number;
+  /** Of the route as drawn. */
+  land: Pick<LandOnRoute, 'affected' | 'isChecking'>;
+}
+
+/** GO, CAUTION or WAIT for the active route as it is drawn: every view that judges it asks here. */
+export function judgedPassage(
+  passage: Passage,
+  { nowMs, land, objective, limits }: PassageJudging,
+): IsochroneDepartureWindow {
+  const isOld = passage.moments.some(({ weather: { wind, sea } }) =>
+    [wind, sea].some((part) => part && !canClear(part, nowMs)),
+  );
+  const judging = { objective, limits, isOld, isClimate: false };
+  const judged = judgedDeparture(passage.found, passage.departureMs, judging);
+  if (judged.verdict !== 'GO') return judged;
+  const doubts: [WindowReason, boolean][] = [
+    ['overLand', land.affected.length > 0],
+    ['landUnchecked', land.isChecking],
+  ];
+  const reason = doubts.find(([, holds]) => holds)?.[0];
+  return reason ? { ...judged, verdict: 'CAUTION', reason } : judged;
+}

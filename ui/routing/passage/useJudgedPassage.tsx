@@ -1,0 +1,28 @@
+import { useMemo } from 'react';
+import { useNow } from '../../core/kit/useNow';
+import { useLandOnRoute } from '../../planning/passage/useLandLegs';
+import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { useAlertThresholds } from '../../weather/alertThresholds';
+import type { IsochroneDepartureWindow } from '../isochroneResult';
+import { useIsochroneRouting } from '../useIsochroneRouting';
+import { judgedPassage, type PassageJudging } from './judgedPassage';
+import { usePassage } from './usePassage';
+
+const NO_WAYPOINTS: never[] = [];
+const STEP_MS = 10 * 60_000;
+
+/** What the active route's passage is judged by. */
+export function usePassageJudging(): PassageJudging {
+  const objective = useIsochroneRouting((s) => s.config.objective);
+  const limits = useAlertThresholds((s) => s.thresholds);
+  const land = useLandOnRoute(useUserRoutes((s) => activePassage(s)?.waypoints) ?? NO_WAYPOINTS, true);
+  const nowMs = useNow(STEP_MS);
+  return useMemo(() => ({ objective, limits, land, nowMs }), [objective, limits, land, nowMs]);
+}
+
+/** The planned departure with its verdict; null without a route. */
+export function useJudgedPassage(): IsochroneDepartureWindow | null {
+  const passage = usePassage();
+  const judging = usePassageJudging();
+  return useMemo(() => passage && judgedPassage(passage, judging), [passage, judging]);
+}
