@@ -1,3 +1,4 @@
+import { useDebouncedValue } from '@mantine/hooks';
 import { Minus, TrendingDown, TrendingUp, TriangleAlert } from 'lucide-react';
 import { type CSSProperties, useEffect, useMemo, useState } from 'react';
 import { DAY_MS, HOUR_MS, utcDate, utcMs } from '../../../common/utcTime';
@@ -62,24 +63,27 @@ export function SeaStatePanel({ route: { waypoints } }: { route: CalculatedRoute
           </ChoiceChip>
         ))}
       </div>
-      <SeaAt waypoint={waypoints[index] as UserWaypoint} index={index} name={nameOf(index)} />
+      <SeaAt key={index} waypoint={waypoints[index] as UserWaypoint} index={index} name={nameOf(index)} />
     </div>
   );
 }
 
-function SeaAt({
-  waypoint: { lat, lng },
-  index,
-  name,
-}: {
+/** A waypoint that is being dragged asks for nothing. */
+const PAUSE_MS = 1000;
+
+interface SeaAtProps {
   waypoint: UserWaypoint;
   index: number;
   name: string;
-}) {
+}
+
+function SeaAt({ waypoint, index, name }: SeaAtProps) {
+  const { lat, lng } = waypoint;
   const t = useText();
   const language = useContentLanguage();
   const limits = useAlertThresholds((s) => s.thresholds);
-  const { phase, retry } = usePlaceForecasts([{ lat, lng }]);
+  const [settled] = useDebouncedValue(waypoint, PAUSE_MS);
+  const { phase, retry } = usePlaceForecasts([{ lat: settled.lat, lng: settled.lng }]);
   const isCut = useOfflineStatus((s) => !s.online);
   const onHand = useJudgingOnHand();
   const now = useNow(HOUR_MS);
@@ -95,7 +99,7 @@ function SeaAt({
   const day =
     days.find(({ date }) => date === chosenDate) ?? days.find(({ date }) => date === reachedDate) ?? days[0];
   if (!day || days.every(({ sea }) => !sea)) {
-    if (phase === 'loading') return <Waiting>{t(texts.fetching, { name })}</Waiting>;
+    if (phase === 'loading' || settled !== waypoint) return <Waiting>{t(texts.fetching, { name })}</Waiting>;
     if (phase === 'failed') return <Failed isCut={isCut} title={t(texts.fetchError)} onRetry={retry} />;
     return <Empty>{t(texts.noData)}</Empty>;
   }
