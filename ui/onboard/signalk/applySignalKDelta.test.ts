@@ -224,6 +224,19 @@ test.each<{ why: string; heard: Heard[]; last: [number | undefined, number] }>([
     last: [43.003, 201],
   },
   {
+    why: 'was believed in another sea, and comes back',
+    heard: [
+      [1, 'gps', at(43)],
+      [300, 'gps', at(43)],
+      [301, 'gps', at(-20)],
+      [500, 'gps', at(-20)],
+      [900, 'gps', at(-20)],
+      [901, 'gps', at(43.003)],
+      [902, 'gps', at(-20)],
+    ],
+    last: [43.003, 901],
+  },
+  {
     why: 'says that nothing is available',
     heard: [
       [1, 'gps', at(43)],

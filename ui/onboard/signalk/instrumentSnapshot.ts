@@ -120,6 +120,8 @@ export interface BoatReadings {
   receivers: Readonly<Record<string, ReceiverTold>>;
   /** Since when the position has gone on without a leap. */
   placedSince: number | null;
+  /** Where the boat was before the last leap. */
+  left: PlaceTold | null;
 }
 
 /** Records are replaced, never changed. A group stays the same one while none of its values changes. */
@@ -163,5 +165,6 @@ export function emptySignalKSnapshot(): BoatReadings {
     toldBy: {},
     receivers: {},
     placedSince: null,
+    left: null,
   };
 }

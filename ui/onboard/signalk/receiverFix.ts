@@ -73,7 +73,7 @@ const isWithinReach = (from: BoatPosition, to: BoatPosition, passedMs: number) =
 /**
  * The readings after a receiver has told a place, null for an impossible one, and before it is taken. A place that no
  * boat can have reached is disbelieved until it has been told for as long as the one before: the first may be the wrong
- * one.
+ * one. The way back from there is free.
  */
 export function afterPlace(
   readings: BoatReadings,
@@ -87,15 +87,28 @@ export function afterPlace(
   const last = receiver.place;
   const since = last && isWithinReach(last, told, now - last.at) ? last.since : now;
   const place: PlaceTold = { latitude, longitude, at: now, since };
-  const { position } = readings.navigation;
-  const knownAt = readings.seenAt['navigation.position'] ?? now;
-  const isReached = !position || isWithinReach(position, told, now - knownAt);
-  const provenMs = Math.min(DISBELIEVED_MS, Math.abs(knownAt - (readings.placedSince ?? knownAt)));
-  const isAstray = !isReached && Math.abs(now - since) < provenMs;
+  const known = placeKnown(readings, now);
+  const isReached = !known || isWithinReach(known, told, now - known.at);
+  const { left } = readings;
+  const isBack =
+    !isReached &&
+    left !== null &&
+    isWithinReach(left, told, now - left.at) &&
+    provenMs(left) >= provenMs(known);
+  const isAstray = !isReached && !isBack && Math.abs(now - since) < provenMs(known);
   const next = withReceiver(readings, source, { ...receiver, place, isAstray });
-  if (isAstray || !hasFix(next, source) || (position && isReached)) return next;
-  return { ...next, placedSince: since };
+  if (isAstray || !hasFix(next, source) || (known && isReached)) return next;
+  return isBack
+    ? { ...next, placedSince: left.since, left: null }
+    : { ...next, placedSince: since, left: known };
 }
+
+function placeKnown({ navigation, seenAt, placedSince }: BoatReadings, now: number): PlaceTold | null {
+  const at = seenAt['navigation.position'] ?? now;
+  return navigation.position && { ...navigation.position, at, since: placedSince ?? at };
+}
+
+const provenMs = ({ at, since }: PlaceTold) => Math.min(DISBELIEVED_MS, Math.abs(at - since));
 
 export const hasFix = ({ receivers }: BoatReadings, source: string): boolean => {
   const { hasFix, isAstray } = receivers[source] ?? SILENT;

@@ -152,6 +152,7 @@ export function instrumentsOf(boat: SimulatedBoat, scenario: Scenario, now: numb
     toldBy: {},
     receivers: {},
     placedSince: null,
+    left: null,
     navigation: {
       position: { latitude: boat.lat, longitude: boat.lng },
       speedOverGround: knotsToMs(sog),
