@@ -9,7 +9,7 @@ import { AiAnalysis } from '../../core/kit/AiAnalysis';
 import { UNKNOWN } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
 import { Empty, Failed, Waiting } from '../../core/kit/phases';
-import { ChoiceChip } from '../../core/kit/signals';
+import { ChoiceChip, Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { dayAt } from '../../core/net/forecastPoint';
 import { pointForecastCache } from '../../core/net/pointForecast';
@@ -22,6 +22,7 @@ import { useJudgingOnHand, usePlaceForecasts } from '../at/useWeatherAt';
 import { WeatherOrigins } from '../at/WeatherOrigins';
 import { everyHour } from '../at/weatherAt';
 import { comfortRating } from '../seaState';
+import { dayText } from '../times';
 import { SeaStateSummaryCard } from './SeaStateSummaryCard';
 import styles from './sea.module.css';
 import { type SeaDay, seaDays } from './seaDays';
@@ -107,6 +108,9 @@ function SeaAt({ waypoint, index, name }: SeaAtProps) {
   const marine = pointForecastCache.get(`${lat},${lng}`)?.marine ?? [];
   return (
     <>
+      {reachedMs !== null && reachedMs > (hours.at(-1)?.timeMs ?? 0) && (
+        <Notice signal="warn">{t(texts.notYet, { day: dayText(reachedMs, language) })}</Notice>
+      )}
       <Summary summary={summarizeMarineTrend(days, limits, language)} />
       <WaveHeightChart hours={hours} reachedMs={reachedMs} />
       <div className={styles.days}>
