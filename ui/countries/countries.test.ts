@@ -88,3 +88,11 @@ test.each([
 ])('$harbour leads to the guide $guide', ({ code, guide, ...at }) => {
   expect(guideFor(code, at)?.country.id).toBe(guide);
 });
+
+test('a harbour leads to the nearest port of entry of its country', () => {
+  expect(guideFor('GR', { lat: 37.11, lng: 25.37 })).toMatchObject({
+    port: { name: 'Mykonos' },
+    isPortOfEntry: false,
+  });
+  expect(guideFor('IO', { lat: -5.3, lng: 72.2 })).toMatchObject({ port: null, isPortOfEntry: false });
+});
