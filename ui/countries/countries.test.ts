@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest';
 import { countries as english } from '../../content/countries/en';
 import { countries as french } from '../../content/countries/fr';
+import { undoLast } from '../core/kit/undo';
 import { buildClearanceChecklist, CLEARANCE_COUNTRIES } from './clearance';
 import { countryName, countryOf, DESTINATIONS, guideFor, isStormMonth, localTimeOf } from './destinations';
-import { isFromEarlierVisit, toggleChecklistItem, useClearances } from './useClearances';
+import { isFromEarlierVisit, resetChecklist, toggleChecklistItem, useClearances } from './useClearances';
 
 const WINTER = Date.UTC(2026, 11, 24);
 
@@ -72,6 +73,15 @@ test('one more tick does not make the list of an earlier visit pass for a new on
   toggleChecklistItem('fiji', 'proc-q-flag', today);
   toggleChecklistItem('fiji', 'proc-vhf', today);
   expect(list()).toEqual({ ticked: ['proc-vhf'], lastModified: '2026-12-24T00:00:00.000Z' });
+});
+
+test('ticks that come back after a reset leave those set since', () => {
+  const now = Date.UTC(2026, 11, 24);
+  toggleChecklistItem('tonga', 'proc-vhf', now);
+  resetChecklist('tonga', ['', ''], now);
+  toggleChecklistItem('tonga', 'proc-q-flag', now + 1);
+  undoLast();
+  expect(useClearances.getState().checklists.tonga?.ticked).toEqual(['proc-vhf', 'proc-q-flag']);
 });
 
 test('no country lists a port twice', () => {
