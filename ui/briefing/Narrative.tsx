@@ -7,7 +7,7 @@ import { AiMarkdownText } from '../core/kit/AiMarkdownText';
 import { useNow } from '../core/kit/useNow';
 import { useInstruments } from '../onboard/signalk/useInstruments';
 import { formatVesselContext } from '../onboard/signalk/vesselContext';
-import { isMoreCareful, tellsToLeave, verdictInWords } from '../routing/words/verdictInWords';
+import { deniesDangers, isMoreCareful, tellsToLeave, verdictInWords } from '../routing/words/verdictInWords';
 import { dayAndClockText } from '../weather/times';
 import styles from './briefing.module.css';
 import { type BriefingForm, briefingRequest } from './briefingRequest';
@@ -44,7 +44,7 @@ export function useNarrative(form: BriefingForm, briefing: Briefing, facts: Brie
 
 /** A text may advise more caution than the figures, never less. While it is being written its verdict may be still to come. */
 function isCareful(text: string, { judged: { verdict }, isPast }: BriefingFacts, isWhole = true): boolean {
-  if (isPast || (verdict !== 'GO' && tellsToLeave(text))) return false;
+  if (isPast || deniesDangers(text) || (verdict !== 'GO' && tellsToLeave(text))) return false;
   const advised = verdictInWords(text);
   return advised ? !isMoreCareful(verdict, advised) : !isWhole || verdict === 'GO';
 }

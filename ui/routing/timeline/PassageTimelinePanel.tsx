@@ -17,7 +17,7 @@ import { oldestOf } from '../../weather/at/weatherAt';
 import { KnownWay } from '../../weather/timeline/KnownWay';
 import type { Passage } from '../passage/reckonPassage';
 import { useForecastOnTheWay, usePassage } from '../passage/usePassage';
-import { tellsToLeave } from '../words/verdictInWords';
+import { deniesDangers, tellsToLeave } from '../words/verdictInWords';
 import { annotationRequest } from './annotations';
 import { LegCards } from './LegCards';
 import { PassageTimelineChart } from './PassageTimelineChart';
@@ -97,7 +97,7 @@ function Timeline({ passage, route: { waypoints }, isLoading }: TimelineProps) {
           title={t(texts.aiInsights)}
           request={() => annotationRequest(timeline, names, language)}
           isAutomatic
-          accepts={(words) => !tellsToLeave(words)} // no verdict stands here
+          accepts={(words) => !tellsToLeave(words) && !deniesDangers(words)} // no verdict stands here
         />
       )}
       <TimelineEvents timeline={timeline} names={names} tides={tides.turns} />
