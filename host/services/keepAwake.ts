@@ -18,9 +18,13 @@ declare module '../../common/desktopBridge' {
   interface DesktopBridge extends BridgeOf<typeof service> {}
 }
 
-/** ES_CONTINUOUS and ES_SYSTEM_REQUIRED. The state belongs to its thread, and so ends with the program. */
+/**
+ * ES_CONTINUOUS and ES_SYSTEM_REQUIRED. The state belongs to its thread, and so ends with the program. Some companies allow
+ * PowerShell no such call: unless it stops at errors, it would go on and seem to hold.
+ */
 const WINDOWS_STATE = 0x80000001;
-const WINDOWS_SCRIPT = `$power = Add-Type -PassThru -Namespace Brivanta -Name Power -MemberDefinition '[DllImport("kernel32.dll")] public static extern uint SetThreadExecutionState(uint state);'
+const WINDOWS_SCRIPT = `$ErrorActionPreference = 'Stop'
+$power = Add-Type -PassThru -Namespace Brivanta -Name Power -MemberDefinition '[DllImport("kernel32.dll")] public static extern uint SetThreadExecutionState(uint state);'
 if ($power::SetThreadExecutionState(${WINDOWS_STATE}) -eq 0) { exit 1 }
 while ($true) { Start-Sleep -Seconds 3600 }`;
 
@@ -31,8 +35,8 @@ const HOLDERS: Partial<Record<NodeJS.Platform, readonly [program: string, ...arg
   win32: ['powershell', '-NoProfile', '-NonInteractive', '-Command', WINDOWS_SCRIPT],
 };
 
-/** One that can't hold off sleep ends at once. */
-const REFUSED_WITHIN_MS = 2000;
+/** One that can't hold off sleep ends at once; PowerShell has to compile its call first. */
+const REFUSED_WITHIN_MS = process.platform === 'win32' ? 15_000 : 2000;
 const GRACE_MS = 1000;
 
 export function sleepHolder(holders = HOLDERS) {

@@ -29,6 +29,12 @@ test('a table that begins at 40° lets no boat sail into the wind', () => {
   expect([0, 20, 40].map((twa) => polarSpeed(polar, twa, 10))).toEqual([0, 2.5, 5]);
 });
 
+test('a table that ends at 150° lets no boat run faster than its last angle does', () => {
+  // A First 36.7 in 10 kn of wind: her certificate gives 5.56 kn made good to leeward.
+  const polar = { name: '', tws: [10], twa: [90, 150], speeds: [[7.35], [6.42]] };
+  expect(polarSpeed(polar, 180, 10)).toBeCloseTo(5.56);
+});
+
 const grid = 'TWA\\TWS;10;6\n90;6,2;4.5\n45;5;3';
 
 test.each([

@@ -1,4 +1,4 @@
-import { RAD } from '../../../common/angles';
+import { polarSpeed } from './polar';
 import { type PolarDraft, withoutStops } from './polarDraft';
 
 const IMPORTED = 'Imported Polars';
@@ -83,19 +83,16 @@ export function parseGridPolar(text: string, name = IMPORTED): PolarDraft | null
 
 type Pair = [twa: number, speed: number];
 
-/**
- * The speed at an angle from the pairs of one line: its own, or between its neighbours. Such lines often begin and end with the
- * best angles of their wind: beyond these she makes good no more.
- */
+/** The speed at an angle from the pairs of one line, which often begins and ends with the best angles of its wind. */
 function speedAt(pairs: readonly Pair[], twa: number): number {
-  const exact = pairs.find(([angle]) => angle === twa);
-  if (exact) return exact[1];
-  const sorted = [...pairs].sort((a, b) => a[0] - b[0]);
-  const lower = sorted.findLast(([angle]) => angle < twa);
-  const higher = sorted.find(([angle]) => angle > twa);
-  if (!lower) return higher ? (higher[1] * twa) / higher[0] : 0;
-  if (!higher) return lower[0] > 90 ? (lower[1] * Math.cos(lower[0] * RAD)) / Math.cos(twa * RAD) : lower[1];
-  return lower[1] + ((higher[1] - lower[1]) * (twa - lower[0])) / (higher[0] - lower[0]);
+  const sorted = pairs.toSorted((a, b) => a[0] - b[0]);
+  const line = {
+    name: '',
+    tws: [0],
+    twa: sorted.map(([angle]) => angle),
+    speeds: sorted.map(([, kn]) => [kn]),
+  };
+  return polarSpeed(line, twa, 0);
 }
 
 /** One line for each wind speed, followed by pairs of angle and boat speed; lines with "!" are comments. */
