@@ -25,6 +25,8 @@ export interface ConvertedEncChart {
   cells: { name: string; date: string }[];
   /** Cells that could not be read, and so are missing in it. An update's name, "US5MIACB.002", stands for its cell. */
   unread: string[];
+  /** Made before firing areas, cautions and some other areas with rules were taken from the cells. */
+  lacksRules: boolean;
 }
 
 export type EncConversion = { chartId: string; path: string } | { error: string };

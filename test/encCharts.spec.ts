@@ -23,7 +23,7 @@ async function opens(page: Page, text: string, press: () => Promise<void>) {
 }
 
 /** Presses the chart where nothing else lies. */
-const pressChart = (page: Page, text: string) => opens(page, text, () => page.mouse.click(300, 600));
+const pressChart = (page: Page, text: string) => opens(page, text, () => page.mouse.click(380, 560));
 
 test('cells of the sailor’s own become a chart, which tells what is forbidden there, also after a restart, and reads its lights', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'my cells '));

@@ -44,7 +44,7 @@ test.describe('with a Signal K server on board', () => {
   }) => {
     await openBrivanta(page, { stored: settings(boat), view: { lat: 43.2, lng: 5.3, zoom: 12 } });
     boat.says(underWay);
-    await expect(instrument(page, 'Navigation')).toContainText(/43\.2000°N 5\.3000°E.*6\.2.*HDG090°/);
+    await expect(instrument(page, 'Navigation')).toContainText(/43°12\.000′N 5°18\.000′E.*6\.2.*HDG090°/);
     await expect(instrument(page, 'Wind')).toContainText('TWS17.5 kn');
     await expect(instrument(page, 'Depth').getByRole('alert')).toContainText('SHALLOW');
     await expect(instrument(page, 'Batteries')).toContainText('34%');
@@ -73,7 +73,7 @@ test.describe('with a Signal K server on board', () => {
       boat.says({ 'navigation.position': { latitude: 43.4, longitude: 5 } }); // as a receiver does, again and again
       expect(await offMiddle()).toBeLessThan(10);
     }).toPass();
-    await expect(instrument(page, 'Navigation')).toContainText('43.4000°N');
+    await expect(instrument(page, 'Navigation')).toContainText('43°24.000′N');
 
     await page.mouse.move(500, 550);
     await page.mouse.down();

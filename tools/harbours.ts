@@ -54,6 +54,9 @@ const MISPLACED =
 /** Towns without a shore, and islands by their middle, whose ports have records of their own. */
 const NO_PORTS = 'ILRMG USLAT USOYM AGANU ANBON ANCUR IDBTM KNNEV MGNOS'.split(' ');
 
+/** Second codes of ports that stand under another name at the same position: Tamatave is Toamasina. */
+const LISTED_TWICE = 'IDPJG JPTOS MGTMM PACFZ VGTOV'.split(' ');
+
 /** Where a port lies that its code doesn't name, and whose port it is then. */
 const ALSO_IN: Readonly<Record<string, Readonly<Record<string, string>>>> = {
   ...{ GF: { FR: 'GF' }, GP: { FR: 'GP', BL: 'BL' }, MQ: { FR: 'MQ' }, RE: { FR: 'RE' }, YT: { FR: 'YT' } },
@@ -167,6 +170,7 @@ function portOf([code, row]: [string, unknown]): Harbour[] {
   if (/\bApt\b/.test(name)) return refuse('airports', title);
   if (MISPLACED.includes(code)) return refuse('misplaced', title);
   if (NO_PORTS.includes(code)) return refuse('no ports', title);
+  if (LISTED_TWICE.includes(code)) return refuse('listed twice', title);
   if (milesToCoast(at) > AT_COAST_NM) return refuse('inland', title);
   const claimed = code.slice(0, 2);
   const found = countryAt(at, countries) ?? '';

@@ -16,7 +16,7 @@ interface TicksStore {
   /** By route. They outlast a new forecast and a restart. */
   ofRoute: Readonly<Record<string, Ticks>>;
   toggle(routeId: string, itemId: string): void;
-  /** The sailor is offered to have them back. */
+  /** The sailor is offered to have them back, beside those set since. */
   clear(routeId: string): void;
 }
 
@@ -37,7 +37,9 @@ export const useTicks = create<TicksStore>()((set, get) => {
       const before = get().ofRoute[routeId];
       if (!before) return;
       change(routeId, {});
-      offerUndo(textsIn(contentLanguage())(checklistTexts.cleared), () => change(routeId, before));
+      offerUndo(textsIn(contentLanguage())(checklistTexts.cleared), () =>
+        change(routeId, { ...before, ...get().ofRoute[routeId] }),
+      );
     },
   };
 });

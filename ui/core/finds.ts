@@ -59,6 +59,15 @@ export function namedLike(finds: readonly Find[], text: string, atMost: number):
     .map(({ find }) => find);
 }
 
+/** A row's second line. It begins with the name that the search met, where that isn't the row's own: "Bora Bora" under Vaitape. */
+export function aboutFind(find: Find, text: string): string {
+  const typed = plainWords(text);
+  const [own = 0, ...others] = plainNames(find).map((name) => fuzzyScore(name, typed));
+  const best = Math.max(...others);
+  const met = own < HOLDS_IT && best > own && find.otherNames?.[others.indexOf(best)];
+  return met ? `${met} · ${find.about()}` : find.about();
+}
+
 /** What the features find by that name. One that fails takes none of the others along, but then it isn't all. */
 export function useFinds(load: readonly LoadFinder[], text: string, atMost: number) {
   const [finders, setFinders] = useState<readonly PromiseSettledResult<Finder>[]>([]);

@@ -27,7 +27,11 @@ export function Checklist({ country }: { country: ClearanceCountry }) {
   const isDone = ticked === items.length && !isEarlier;
   const date =
     record &&
-    formatDate(Date.parse(record.lastModified), { day: 'numeric', month: 'long', year: 'numeric' }, language);
+    formatDate(
+      Date.parse(record.lastModified),
+      { day: 'numeric', month: 'long', year: isEarlier ? 'numeric' : undefined },
+      language,
+    );
   const reset = () => resetChecklist(country.id, texts.wasReset);
   return (
     <Section

@@ -15,9 +15,9 @@ export function FormalitiesThere({ place }: { place: CardPlace }) {
   const language = useContentLanguage();
   const guide = place.country ? guideFor(place.country, place) : null;
   if (!guide) return null;
-  const { country, isPortOfEntry } = guide;
+  const { country, port, isPortOfEntry } = guide;
   const open = () => {
-    openCountry(country.id);
+    openCountry(country.id, port);
     showTab(COUNTRIES_TAB);
   };
   return (

@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest';
 import { countries as english } from '../../content/countries/en';
 import { countries as french } from '../../content/countries/fr';
+import { undoLast } from '../core/kit/undo';
 import { buildClearanceChecklist, CLEARANCE_COUNTRIES } from './clearance';
 import { countryName, countryOf, DESTINATIONS, guideFor, isStormMonth, localTimeOf } from './destinations';
-import { isFromEarlierVisit, toggleChecklistItem, useClearances } from './useClearances';
+import { isFromEarlierVisit, resetChecklist, toggleChecklistItem, useClearances } from './useClearances';
 
 const WINTER = Date.UTC(2026, 11, 24);
 
@@ -74,6 +75,15 @@ test('one more tick does not make the list of an earlier visit pass for a new on
   expect(list()).toEqual({ ticked: ['proc-vhf'], lastModified: '2026-12-24T00:00:00.000Z' });
 });
 
+test('ticks that come back after a reset leave those set since', () => {
+  const now = Date.UTC(2026, 11, 24);
+  toggleChecklistItem('tonga', 'proc-vhf', now);
+  resetChecklist('tonga', ['', ''], now);
+  toggleChecklistItem('tonga', 'proc-q-flag', now + 1);
+  undoLast();
+  expect(useClearances.getState().checklists.tonga?.ticked).toEqual(['proc-vhf', 'proc-q-flag']);
+});
+
 test('no country lists a port twice', () => {
   for (const { id, portsOfEntry } of DESTINATIONS)
     expect(new Set(portsOfEntry.map(({ name }) => name)).size, id).toBe(portsOfEntry.length);
@@ -87,4 +97,12 @@ test.each([
   { harbour: 'Dubai', code: 'AE', lat: 25.25, lng: 55.27, guide: undefined },
 ])('$harbour leads to the guide $guide', ({ code, guide, ...at }) => {
   expect(guideFor(code, at)?.country.id).toBe(guide);
+});
+
+test('a harbour leads to the nearest port of entry of its country', () => {
+  expect(guideFor('GR', { lat: 37.11, lng: 25.37 })).toMatchObject({
+    port: { name: 'Mykonos' },
+    isPortOfEntry: false,
+  });
+  expect(guideFor('IO', { lat: -5.3, lng: 72.2 })).toMatchObject({ port: null, isPortOfEntry: false });
 });

@@ -130,11 +130,18 @@ export const isStormMonth = ({ months, note }: StormSeason, month: number) =>
 const MILES_OFF = 3;
 
 /** The guide that a harbour belongs to, by its country's letters: islands far off have one of their own. */
-export function guideFor(code: string, at: LatLng): { country: CountryGuide; isPortOfEntry: boolean } | null {
-  const milesToPorts = ({ portsOfEntry }: CountryGuide) =>
-    Math.min(...portsOfEntry.map(({ lat, lng }) => haversineNm(at.lat, at.lng, lat, lng)));
+export function guideFor(
+  code: string,
+  at: LatLng,
+): { country: CountryGuide; port: PortOfEntry | null; isPortOfEntry: boolean } | null {
+  const milesTo = (port: LatLng | undefined) =>
+    port ? haversineNm(at.lat, at.lng, port.lat, port.lng) : Number.POSITIVE_INFINITY;
+  const nearestOf = ({ portsOfEntry }: CountryGuide) =>
+    portsOfEntry.toSorted((a, b) => milesTo(a) - milesTo(b))[0];
   const [nearest] = DESTINATIONS.filter((country) => country.code === code)
-    .map((country) => ({ country, miles: milesToPorts(country) }))
-    .sort((a, b) => a.miles - b.miles);
-  return nearest ? { country: nearest.country, isPortOfEntry: nearest.miles <= MILES_OFF } : null;
+    .map((country) => ({ country, port: nearestOf(country) }))
+    .sort((a, b) => milesTo(a.port) - milesTo(b.port));
+  if (!nearest) return null;
+  const { country, port = null } = nearest;
+  return { country, port, isPortOfEntry: port !== null && milesTo(port) <= MILES_OFF };
 }

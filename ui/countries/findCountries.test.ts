@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { namedLike } from '../core/finds';
+import { aboutFind, namedLike } from '../core/finds';
 import { findPlaces } from '../harbours/findPlaces';
 import { useUserPOIs } from '../harbours/own/useUserPOIs';
 import { findCountries } from './findCountries';
@@ -27,6 +27,14 @@ test.each([
   { typed: 'anse tranq', first: 'Anse Tranquille' },
 ])('"$typed" finds $first first', ({ typed, first }) => {
   expect(namedLike(all(), typed, 8)[0]?.name).toBe(first);
+});
+
+test.each([
+  { typed: 'bora', about: /^Bora Bora · / },
+  { typed: 'vaitape', about: /^Port/ },
+])('"$typed" says why it found Vaitape', ({ typed, about }) => {
+  const [find] = namedLike(all(), typed, 1);
+  expect(find && aboutFind(find, typed)).toMatch(about);
 });
 
 test('a port of entry that is a built-in harbour stands once', () => {

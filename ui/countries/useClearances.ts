@@ -52,10 +52,15 @@ export function toggleChecklistItem(countryId: string, itemId: string, now = Dat
   write(countryId, { ticked, lastModified: isEarlier ? record.lastModified : new Date(now).toISOString() });
 }
 
-/** The sailor is offered to have the ticks back. */
-export function resetChecklist(countryId: string, told: Text) {
-  const record = useClearances.getState().checklists[countryId];
-  if (!record) return;
+/** The sailor is offered to have the ticks back, beside those set since. */
+export function resetChecklist(countryId: string, told: Text, now = Date.now()) {
+  const before = useClearances.getState().checklists[countryId];
+  if (!before) return;
   write(countryId, undefined);
-  offerUndo(textsIn(contentLanguage())(told), () => write(countryId, record));
+  offerUndo(textsIn(contentLanguage())(told), () => {
+    const since = useClearances.getState().checklists[countryId];
+    const ticked = [...new Set([...before.ticked, ...(since?.ticked ?? [])])];
+    const { lastModified } = since && !isFromEarlierVisit(before.lastModified, now) ? since : before;
+    write(countryId, { ticked, lastModified });
+  });
 }

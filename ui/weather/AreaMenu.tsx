@@ -1,7 +1,8 @@
 import { Menu } from '@mantine/core';
 import { ChevronDown, Map as MapIcon, Route, SquareDashedMousePointer } from 'lucide-react';
-import type { Text } from '../core/i18n/texts';
-import { useText } from '../core/i18n/texts';
+import { useState } from 'react';
+import { type Text, useText } from '../core/i18n/texts';
+import { useEscape } from '../core/kit/useEscape';
 import { loadHere } from './areaOnChart';
 import { type AreaSource, type AreaUse, useForecastView } from './chart/useForecastView';
 import { weather } from './texts';
@@ -19,8 +20,10 @@ export function AreaMenu({ use }: { use: AreaUse }) {
   const t = useText();
   const { areaSource, setArea, drawArea } = useForecastView();
   const around = useRouteArea();
+  const [isOpen, setIsOpen] = useState(false);
+  useEscape(isOpen, () => setIsOpen(false)); // and the panel stays open
   return (
-    <Menu position="bottom-start">
+    <Menu position="bottom-start" opened={isOpen} onChange={setIsOpen} closeOnEscape={false}>
       <Menu.Target>
         <button
           type="button"

@@ -1,11 +1,12 @@
 import { useText } from '../core/i18n/texts';
 import { Busy, Failed } from '../core/kit/phases';
 import { Notice } from '../core/kit/signals';
-import { shownArea, useForecastAreas } from './areas/useForecastAreas';
+import { ownArea, shownArea, useForecastAreas } from './areas/useForecastAreas';
 import { useForecastView } from './chart/useForecastView';
 import { useChartIsEmpty } from './chart/WeatherOnChart';
 import { weather } from './texts';
 import { clockText } from './times';
+import { useIsElsewhere } from './useIsElsewhere';
 import styles from './weather.module.css';
 
 /**
@@ -16,7 +17,9 @@ export function ForecastProblems() {
   const t = useText();
   const { load, reload } = useForecastAreas();
   const area = useForecastAreas(shownArea);
+  const isFetched = useForecastAreas((s) => ownArea(s) !== null);
   const viewMode = useForecastView((s) => s.viewMode);
+  const isElsewhere = useIsElsewhere();
   const lacksData = useChartIsEmpty() && area !== null;
   return (
     <>
@@ -26,11 +29,12 @@ export function ForecastProblems() {
           <Busy percent={load.percent} label={t(weather.loading)} />
         </div>
       )}
-      {load.phase === 'failed' && !(area && !lacksData) && (
+      {load.phase === 'failed' && !(isFetched && !lacksData) && (
         <Failed title={t(weather.failed)} onRetry={reload}>
           {load.message}
         </Failed>
       )}
+      {isElsewhere && load.phase === 'idle' && <div className={styles.elsewhere}>{t(weather.elsewhere)}</div>}
       {lacksData && load.phase !== 'loading' && (
         <Notice signal="warn">{t(weather.noData, { what: t(weather[viewMode]) })}</Notice>
       )}

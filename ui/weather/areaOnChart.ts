@@ -6,14 +6,21 @@ import {
   type LatLng,
   shiftsIntoView,
 } from '../../common/sphere';
-import { useChartPlace } from '../core/session/useChartPlace';
+import { type ChartPlace, useChartPlace } from '../core/session/useChartPlace';
 import { useShown } from '../core/session/useShown';
 import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { type AreaUse, useForecastView } from './chart/useForecastView';
 import { areaOfRoute } from './useRouteArea';
 
-/** Whether the chart's middle has left a forecast's area. */
-export const hasLeft = (area: Box, { lat, lng }: LatLng) => !boxContains(area, lat, lng);
+/** A forecast has at least eight rows across its area. Where the chart shows less of it than this, hardly one is in sight. */
+const LEAST_PART = 1 / 4;
+
+const isTooWide = (area: Box, view: Box) =>
+  view.north - view.south < LEAST_PART * Math.min(area.north - area.south, area.east - area.west);
+
+/** Whether a forecast's area tells little of what the chart shows: its middle lies outside, or far too near. */
+export const hasLeft = (area: Box, { center, view }: Pick<ChartPlace, 'center' | 'view'>) =>
+  !boxContains(area, center.lat, center.lng) || (view !== null && isTooWide(area, view));
 
 /** Whether two boxes have anything in common, wherever on the Earth their longitudes are counted from. */
 const meet = (view: Box, { south, west, north, east }: Box) =>
@@ -33,12 +40,12 @@ export function loadHere(use?: AreaUse) {
 
 /**
  * Sees to it that there is a forecast where the chart looks: along the active route if some of it is in sight, else over
- * the chart. The area of before stays while some of it is in sight.
+ * the chart. The area of before stays while it tells something of what is in sight.
  */
 export async function showWeatherInSight(signal: AbortSignal): Promise<void> {
   const { view } = useChartPlace.getState();
   const { area, drawingArea } = useForecastView.getState();
-  if (!view || drawingArea || (area && meet(view, area))) return;
+  if (!view || drawingArea || (area && meet(view, area) && !isTooWide(area, view))) return;
   const { waypoints = [] } = activeRoute(useUserRoutes.getState()) ?? {};
   const around = waypoints.length > 1 && showsSome(view, waypoints) && (await areaOfRoute(waypoints, signal));
   const isChosen = useForecastView.getState().area !== area || useShown.getState().steps !== null;

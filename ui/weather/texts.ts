@@ -29,6 +29,10 @@ export const weather = defineTexts({
   alongRoute: ['Along the route', 'Sur la route'],
   overChart: ['Over the chart', 'Sur la carte'],
   drawnZone: ['Drawn zone', 'Zone dessinée'],
+  elsewhere: [
+    'Little or no forecast for what the chart shows',
+    'Peu ou pas de prévision pour ce que montre la carte',
+  ],
   loadHere: ['Load here', 'Charger ici'],
   currents: ['Currents', 'Courants'],
   noRoute: ['The active route needs two waypoints.', 'La route active doit avoir deux waypoints.'],

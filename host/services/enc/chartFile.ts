@@ -4,6 +4,9 @@ import { flippedRow } from '../../../common/mbtiles';
 import { type ChartTile, DEEPEST_ZOOM, LOWEST_ZOOM } from './chartTiles';
 import type { Box } from './shapes';
 
+/** Marks charts whose objects have every area with a rule. Earlier ones lack some. */
+export const ALL_RULES = 'all';
+
 export interface ChartDescription {
   name: string;
   bounds: Box;
@@ -38,6 +41,7 @@ export function writeChart(
       maxzoom: DEEPEST_ZOOM,
       cells: cells.map((cell) => `${cell.name} ${cell.date}`).join(),
       unread: unread.join(),
+      rules: ALL_RULES,
     };
     for (const [key, value] of Object.entries(description)) describe.run(key, String(value));
     const insert = file.prepare('INSERT INTO tiles VALUES (?, ?, ?, ?)');

@@ -52,6 +52,24 @@ const REGULATED: Record<string, [english: string, french: string, category?: str
   ICEARE: ['Ice area', 'Zone de glace'],
   CTSARE: ['Cargo transshipment area', 'Zone de transbordement'],
   DISMAR: ['Distance mark', 'Marque de distance', 'CATDIS'],
+  MIPARE: ['Military practice area', 'Zone d’exercices militaires', 'CATMPA'],
+  CTNARE: ['Caution area', 'Zone de prudence'],
+  PRCARE: ['Precautionary area', 'Zone de précaution'],
+};
+
+/** Areas that are taken only where they restrict something. */
+const RESTRICTED: typeof REGULATED = {
+  DRGARE: ['Dredged area', 'Zone draguée'],
+  DWRTPT: ['Deep water route', 'Route en eau profonde'],
+  ICNARE: ['Incineration area', 'Zone d’incinération'],
+  ISTZNE: ['Inshore traffic zone', 'Zone de navigation côtière'],
+  OSPARE: ['Offshore production area', 'Zone d’exploitation en mer'],
+  SUBTLN: ['Submarine transit lane', 'Couloir de transit de sous-marins'],
+  TESARE: ['Territorial sea', 'Mer territoriale'],
+  TSSCRS: ['Crossing of traffic lanes', 'Croisement de voies de circulation'],
+  TSSLPT: ['Traffic lane', 'Voie de circulation'],
+  TSSRON: ['Traffic roundabout', 'Rond-point de circulation'],
+  TSEZNE: ['Traffic separation zone', 'Zone de séparation du trafic'],
 };
 
 const HARBOUR: typeof REGULATED = {
@@ -78,7 +96,7 @@ const DANGERS: Record<string, [type: WreckRecord['type'], category: string]> = {
 };
 
 const CLASSES = new Set(
-  [MARKS, REGULATED, HARBOUR].flatMap(Object.keys).concat('LIGHTS', Object.keys(DANGERS)),
+  [MARKS, REGULATED, RESTRICTED, HARBOUR].flatMap(Object.keys).concat('LIGHTS', Object.keys(DANGERS)),
 );
 
 /** Finer than any cell: each object comes from the finest cell that has it. */
@@ -118,8 +136,9 @@ export function chartObjects(cells: readonly ChartedCell[]): ChartObjects {
       else if (DANGERS[s57]) found.wrecks.push(danger(DANGERS[s57], object, base));
       else {
         const feature = { ...base, s57, ...shapeOf(object), ...season(attributes) };
-        if (REGULATED[s57]) {
-          found.regulatedAreas.push({ ...feature, ...classWords(REGULATED[s57], object), ...rules(object) });
+        const ruled = REGULATED[s57] ?? (attributes.RESTRN ? RESTRICTED[s57] : undefined);
+        if (ruled) {
+          found.regulatedAreas.push({ ...feature, ...classWords(ruled, object), ...rules(object) });
         } else if (HARBOUR[s57]) {
           found.portFeatures.push({ ...feature, ...classWords(HARBOUR[s57], object), ...services(object) });
         }

@@ -5,6 +5,7 @@ import type { Readable } from 'node:stream';
 import { DatabaseSync } from '@photostructure/sqlite';
 import type { ConvertedEncChart } from '../../../common/encCharts';
 import { moveFile } from '../../moveFile.mjs';
+import { ALL_RULES } from './chartFile';
 
 const CHART = '.mbtiles';
 
@@ -136,7 +137,7 @@ export class ConvertedCharts {
 /** The id comes from the page, and becomes part of a path. */
 export const isPlain = (id: string) => id !== '' && id !== '.' && id !== '..' && !/[/\\]/.test(id);
 
-function described(path: string): Pick<ConvertedEncChart, 'cells' | 'unread' | 'view'> {
+function described(path: string): Pick<ConvertedEncChart, 'cells' | 'unread' | 'view' | 'lacksRules'> {
   try {
     const chart = new DatabaseSync(path, { readOnly: true });
     try {
@@ -150,13 +151,14 @@ function described(path: string): Pick<ConvertedEncChart, 'cells' | 'unread' | '
           return { name, date };
         }),
         unread: list('unread'),
+        lacksRules: list('cells').length > 0 && list('rules')[0] !== ALL_RULES,
         ...(north !== undefined && { view: [west, south, east, north] }),
       };
     } finally {
       chart.close();
     }
   } catch {
-    return { cells: [], unread: [] }; // a chart that the sailor has put there
+    return { cells: [], unread: [], lacksRules: false }; // a chart that the sailor has put there
   }
 }
 

@@ -40,6 +40,9 @@ beforeAll(async () => {
     { s57: 'LIGHTS', at: [0.55, 0.5], attributes: { COLOUR: ['3'], LITCHR: 2, SIGPER: 4, VALNMR: 5 } },
     { s57: 'LIGHTS', at: [0.55, 0.5], attributes: { COLOUR: ['1'], LITCHR: 1, SECTR1: 10, SECTR2: 20 } },
     { s57: 'CTNARE', at: box(0.42, 0.42, 0.44, 0.44), attributes: { INFORM: 'Shoaling' } },
+    { s57: 'MIPARE', at: box(0.42, 0.56, 0.44, 0.58), attributes: { CATMPA: 4 } },
+    { s57: 'TSSLPT', at: box(0.46, 0.56, 0.48, 0.58), attributes: { RESTRN: ['1'] } },
+    { s57: 'TSSLPT', at: box(0.5, 0.56, 0.52, 0.58) },
     { s57: 'PILPNT', at: [0.425, 0.425] },
   ]);
   await writeFile(join(cells, 'XX5TORN.000'), 'half a cell');
@@ -173,8 +176,11 @@ test('marks, dangers and rules come from the finest cell, with their light and i
     { type: 'obstruction', depth: 1.5 },
     { type: 'rock', depth: 8.8 },
   ]);
-  expect(objects.regulatedAreas.map(({ id }) => id)).toEqual(['XX000018000300001', 'XX000018000300001-2']);
-  expect(objects.regulatedAreas[0]).toMatchObject({
+  const restricted = objects.regulatedAreas.filter(({ s57 }) => s57 === 'RESARE');
+  expect(restricted.map(({ id }) => id)).toEqual(['XX000018000300001', 'XX000018000300001-2']);
+  const others = objects.regulatedAreas.filter(({ s57 }) => s57 !== 'RESARE');
+  expect(others.map(({ s57 }) => s57).sort()).toEqual(['CTNARE', 'MIPARE', 'TSSLPT']); // one lane restricts nothing
+  expect(restricted[0]).toMatchObject({
     name: 'Cable bay',
     restrictions: [
       ['anchoring prohibited', 'mouillage interdit'],

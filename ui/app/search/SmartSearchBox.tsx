@@ -2,7 +2,7 @@ import { Loader, TextInput } from '@mantine/core';
 import { Search } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useState } from 'react';
 import type { Find } from '../../core/feature';
-import { useFinds } from '../../core/finds';
+import { aboutFind, useFinds } from '../../core/finds';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Card } from '../../core/kit/lists';
@@ -43,10 +43,10 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
     const stops = [...event.currentTarget.querySelectorAll<HTMLElement>('input, button')];
     stops[stops.indexOf(document.activeElement as HTMLElement) + step]?.focus();
   };
-  const rowOf = (find: Find, i: number) => (
+  const rowOf = (typed: string) => (find: Find, i: number) => (
     <Card key={i} onChoose={() => take(find)}>
       {find.name}
-      <div className={styles.about}>{find.about()}</div>
+      <div className={styles.about}>{aboutFind(find, typed)}</div>
     </Card>
   );
   return (
@@ -65,9 +65,9 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
           if (key === 'Enter' && first) take(first);
         }}
       />
-      {finds.map(rowOf)}
+      {finds.map(rowOf(query))}
       {meant.length > 0 && <div className={styles.about}>{t(texts.also)}</div>}
-      {meant.map(rowOf)}
+      {meant.map(rowOf(keywords))}
       {query && !isLoading && finds.length + meant.length === 0 && <p>{t(texts.none)}</p>}
       {query && !isAll && <p>{t(texts.notAll)}</p>}
     </div>

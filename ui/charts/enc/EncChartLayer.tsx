@@ -1,10 +1,12 @@
-import { type Coords, type DoneCallback, GridLayer, type LatLng, type TileEvent } from 'leaflet';
-import { useContext, useEffect, useMemo, useState } from 'react';
-import { useMap, useMapEvents } from 'react-leaflet';
+import { type Coords, type DoneCallback, GridLayer, type TileEvent } from 'leaflet';
+import { useContext, useEffect, useMemo } from 'react';
+import { useMap } from 'react-leaflet';
 import type { MbtilesDescription, TileAddress } from '../../../common/mbtiles';
+import { foldLongitude, type LatLng } from '../../../common/sphere';
+import { useText } from '../../core/i18n/texts';
 import { CLOSEST_ZOOM } from '../../core/map/baseMaps';
 import { escapeHtml } from '../../core/map/markup';
-import { useToolWithPointer } from '../../core/map/useChartTool';
+import { useWaterAnswer } from '../../core/map/pressedWater';
 import { ChartGround, RedNight } from '../../core/map/useLightChart';
 import { drawHatch } from '../hatch';
 import { getMountedTile, getTile } from '../MbtilesChartStore';
@@ -16,8 +18,9 @@ import {
   sourceOf,
   type TilePlace,
 } from './decodeEncTile';
-import { EncFeaturePopup } from './EncFeaturePopup';
-import { encFeaturesAt } from './encFeaturesAt';
+import { EncFeatures } from './EncFeatures';
+import { type EncFeaturesAt, encFeaturesAt } from './encFeaturesAt';
+import { encClassName } from './encNames';
 import { drawEncTile } from './portrayal/drawEncTile';
 import { encPalette, RED_NIGHT } from './portrayal/palettes';
 import { type CellOnMap, cutToOwnWaters, isOwnWater, sharedWaters, type Water } from './sharedWaters';
@@ -120,17 +123,19 @@ class EncGridLayer extends GridLayer {
     return null;
   }
 
-  featuresAt(latlng: LatLng): EncFeature[] {
+  featuresAt({ lat, lng }: LatLng): EncFeaturesAt {
     const z = this._map.getZoom();
-    const { x, y } = this._map.project(latlng, z);
+    const { x, y } = this._map.project([lat, foldLongitude(lng)], z);
     const column = Math.floor(x / ENC_TILE_SIZE);
     const row = Math.floor(y / ENC_TILE_SIZE);
     const key = keyOf({ z, x: column, y: row });
     const tile = [...this.drawn.values()].find((drawn) => drawn.key === key);
     const at = { x: x - column * ENC_TILE_SIZE, y: y - row * ENC_TILE_SIZE };
-    return tile && isOwnWater(tile.waters, at) ? encFeaturesAt(tile.features, tile.place, at) : [];
+    return tile && isOwnWater(tile.waters, at) ? encFeaturesAt(tile.features, tile.place, at) : NOTHING;
   }
 }
+
+const NOTHING: EncFeaturesAt = { objects: [], areas: [], lines: [] };
 
 function hatch(canvas: HTMLCanvasElement): void {
   const context = canvas.getContext('2d');
@@ -200,18 +205,18 @@ export function EncChartLayer({
     layer.setOpacity(opacity).setZIndex(zIndex);
   }, [layer, opacity, zIndex]);
 
-  const [pressed, setPressed] = useState<{ at: LatLng; features: EncFeature[] } | null>(null);
-  const hasTool = useToolWithPointer() !== null;
-  useMapEvents({
-    click({ latlng }) {
-      if (hasTool) return;
-      const features = layer.featuresAt(latlng.wrap());
-      if (features.length > 0) setPressed({ at: latlng, features });
-    },
+  const t = useText();
+  const answer = (features: readonly EncFeature[]) =>
+    features.length === 0
+      ? null
+      : {
+          title: features.map(({ objectClass }) => t(encClassName(objectClass))).join(', '),
+          content: <EncFeatures features={features} />,
+        };
+  useWaterAnswer(10, (at) => answer(layer.featuresAt(at).objects));
+  useWaterAnswer(30, (at, told) => {
+    const { areas, lines } = layer.featuresAt(at);
+    return answer([...areas.filter(({ objectClass }) => !told.has(objectClass)), ...lines]);
   });
-  return (
-    pressed && (
-      <EncFeaturePopup at={pressed.at} features={pressed.features} onClose={() => setPressed(null)} />
-    )
-  );
+  return null;
 }

@@ -1,4 +1,5 @@
 import { useEffect, useMemo } from 'react';
+import { RulesHere } from '../objects/RulesHere';
 import { followCharts, useChartObjects } from '../objects/useChartObjects';
 import { useActiveMbtilesCharts } from '../useActiveMbtilesCharts';
 import { EncChartLayer } from './EncChartLayer';
@@ -33,7 +34,7 @@ export function EncCharts() {
         : undefined, // a chart by itself has the sea to itself
     [shown, cellsOf],
   );
-  return shown.map((chart, i) => {
+  const layers = shown.map((chart, i) => {
     // Until its cells are known, a coarse chart would cover the islands of a fine one.
     if (cells && !hasFailed && !cellsOf.has(chart.id)) return null;
     const version = converted.find((one) => one.id === chart.id)?.convertedAt ?? 0;
@@ -47,4 +48,10 @@ export function EncCharts() {
       />
     );
   });
+  return (
+    <>
+      {layers}
+      {shown.length > 0 && <RulesHere />}
+    </>
+  );
 }

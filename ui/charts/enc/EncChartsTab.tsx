@@ -140,7 +140,11 @@ function ConvertedCharts() {
   );
 }
 
-function ConvertedChart({ chart: { id, name, sizeMb, cells, unread } }: { chart: ConvertedEncChart }) {
+function ConvertedChart({
+  chart: { id, name, sizeMb, cells, unread, lacksRules },
+}: {
+  chart: ConvertedEncChart;
+}) {
   const t = useText();
   const isFrench = useContentLanguage() === 'fr';
   const isVisible = useEncChartDisplay((s) => s.encCharts.some((entry) => entry.id === id && entry.visible));
@@ -177,6 +181,7 @@ function ConvertedChart({ chart: { id, name, sizeMb, cells, unread } }: { chart:
         />
       </div>
       <UnchangedCells cells={cells} />
+      {lacksRules && <Notice signal="info">{t(encTab.lacksRules)}</Notice>}
       {unread.length > 0 && (
         <Notice signal="warn">{t(encTab.unread, { count: unread.length, cells: unread.join(', ') })}</Notice>
       )}

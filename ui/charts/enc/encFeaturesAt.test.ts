@@ -47,22 +47,30 @@ const whole = { times: 1, left: 0, top: 0 };
 test.each([
   {
     at: [10, 60],
-    found: ['BOYLAT', 'LIGHTS'],
-    why: 'a mark wins over a line that is nearer, and tells its light',
+    found: ['BOYLAT LIGHTS', 'DEPARE', 'DEPCNT'],
+    why: 'a mark comes first, with its light; the contour beside it hides neither mark nor depth',
   },
-  { at: [10, 61], found: ['DEPCNT'], why: 'a mark 20 pixels off is out of reach' },
-  { at: [15, 41], found: ['BOYLAT', 'LIGHTS'], why: 'a mark is reached through the depth beside it' },
-  { at: [24, 41], found: ['SOUNDG'], why: 'a depth is told a little off the mark' },
-  { at: [233, 240], found: ['BRIDGE'], why: 'a bridge is told before the lines below it' },
-  { at: [230, 23], found: ['CBLOHD'], why: 'a cable overhead is told before the contour below it' },
-  { at: [120, 120], found: ['RESARE'], why: 'the area on top is told' },
-  { at: [150, 150], found: ['DEPARE'], why: 'an island in a forbidden area is no part of it' },
+  { at: [10, 61], found: ['', 'DEPARE', 'DEPCNT'], why: 'a mark 20 pixels off is out of reach' },
+  {
+    at: [15, 41],
+    found: ['BOYLAT LIGHTS', 'DEPARE', ''],
+    why: 'a mark is reached through the depth beside it',
+  },
+  { at: [24, 41], found: ['SOUNDG', 'DEPARE', ''], why: 'a depth is told a little off the mark' },
+  { at: [233, 240], found: ['BRIDGE', 'DEPARE', 'SLCONS'], why: 'a bridge is told first' },
+  { at: [230, 23], found: ['CBLOHD', 'DEPARE', 'DEPCNT'], why: 'so is a cable overhead' },
+  { at: [120, 120], found: ['', 'RESARE DEPARE', ''], why: 'all areas are told, the one on top first' },
+  { at: [150, 150], found: ['', 'DEPARE', ''], why: 'an island in a forbidden area is no part of it' },
 ])('$why', ({ at: [x = 0, y = 0], found }) => {
-  expect(encFeaturesAt(TILE, whole, { x, y }).map(({ objectClass }) => objectClass)).toEqual(found);
+  const { objects, areas, lines } = encFeaturesAt(TILE, whole, { x, y });
+  const told = [objects, areas, lines].map((some) => some.map(({ objectClass }) => objectClass).join(' '));
+  expect(told).toEqual(found);
 });
 
 test('closer in than the chart goes, its last tile is enlarged', () => {
   const { tile, place } = sourceOf({ z: 18, x: 4 * 70 + 1, y: 4 * 90 + 2 }, 16);
   expect(tile).toEqual({ z: 16, x: 70, y: 90 });
-  expect(encFeaturesAt(TILE, place, { x: 4 * 150 - 256, y: 4 * 150 - 512 })[0]?.objectClass).toBe('DEPARE');
+  expect(encFeaturesAt(TILE, place, { x: 4 * 150 - 256, y: 4 * 150 - 512 }).areas[0]?.objectClass).toBe(
+    'DEPARE',
+  );
 });

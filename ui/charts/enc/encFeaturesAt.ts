@@ -14,8 +14,16 @@ interface Spot {
 /** Hit radius of a mark, whatever depth stands beside it. */
 const ON_MARK_PX = 12;
 
-/** What a press on a tile means: marks first, then what hangs overhead, lines and areas. Several marks at one place all count. */
-export function encFeaturesAt(features: readonly EncFeature[], place: TilePlace, at: Spot): EncFeature[] {
+export interface EncFeaturesAt {
+  /** Marks, all that stand at one place, and what hangs overhead. */
+  objects: EncFeature[];
+  /** Those on top first. Of the water that lies there only the depth on top counts. */
+  areas: EncFeature[];
+  lines: EncFeature[];
+}
+
+/** What stands at a place of a tile, and what it lies in. */
+export function encFeaturesAt(features: readonly EncFeature[], place: TilePlace, at: Spot): EncFeaturesAt {
   const nearest = (type: 1 | 2, distance: (part: readonly Spot[]) => number) => {
     const found = features.flatMap((feature) => {
       if (feature.type !== type) return [];
@@ -44,12 +52,15 @@ export function encFeaturesAt(features: readonly EncFeature[], place: TilePlace,
       (areas.includes(feature) ||
         feature.geometry.some((line) => toLine(line.map((spot) => onScreen(place, spot))) <= ON_MARK_PX)),
   );
-  if (marks.length > 0) return [...marks.reverse(), ...overhead]; // what is drawn on top is told first
-  if (overhead.length > 0) return overhead;
-  const lines = nearest(2, toLine);
-  if (lines.length > 0) return lines.slice(0, 1);
-  const top = Math.max(...areas.map(({ style }) => style.priority));
-  return areas.filter(({ style }) => style.priority === top).slice(0, 1);
+  const around = areas.filter((area) => !overhead.includes(area)).toReversed();
+  const depth = around.find(({ style }) => style.water);
+  return {
+    objects: [...marks.reverse(), ...overhead], // what is drawn on top is told first
+    areas: around.filter((area) => !area.style.water || area === depth),
+    lines: nearest(2, toLine)
+      .filter((line) => !overhead.includes(line))
+      .slice(0, 1),
+  };
 }
 
 function distanceToLeg({ x, y }: Spot, from: Spot, to: Spot): number {

@@ -62,6 +62,9 @@ export const ENC_CLASS_NAMES: Readonly<Record<string, Text>> = {
   SLCONS: ['Shore Construction', 'Ouvrage côtier'],
 };
 
+export const encClassName = (objectClass: string): Text =>
+  ENC_CLASS_NAMES[objectClass] ?? [objectClass, objectClass];
+
 export const ENC_ATTRIBUTE_LABELS: Readonly<Record<string, { label: Text; unit?: string }>> = {
   OBJNAM: { label: ['Name', 'Nom'] },
   NOBJNM: { label: ['Name (nat.)', 'Nom (nat.)'] },

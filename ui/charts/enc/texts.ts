@@ -83,6 +83,10 @@ export const encTab = defineTexts({
       '{{name}} contient des copies plus anciennes de {{count}} cellules',
     ],
   },
+  lacksRules: [
+    'Converted by an earlier version: firing areas and some other areas with rules are missing. Add its cells again to have them.',
+    'Convertie par une version antérieure : il manque les zones de tir et d’autres zones réglementées. Ajoutez de nouveau ses cellules pour les avoir.',
+  ],
   unread: {
     one: [
       'One cell is left out, because a file of it is missing or unreadable: {{cells}}',

@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, useMemo } from 'react';
 import type { RegulatedAreaRecord } from '../../../common/encObjects';
 import { useText } from '../../core/i18n/texts';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
@@ -30,9 +30,16 @@ const OUTLINED: PlaceTable<RegulatedPlace> = {
   ),
 };
 
+/** Traffic lanes and others that restrict something have no line of their own in the legend. */
+const OTHER_KIND: keyof typeof REGULATION_KINDS = 'RESARE';
+
 /** What is forbidden, reserved or recommended where, after the sailor's own chart cells. */
 export const RegulatedAreasLayer = memo(() => {
-  const places = useObjects('regulatedAreas');
+  const areas = useObjects('regulatedAreas');
+  const places = useMemo(
+    () => areas.map((area) => (area.kind in REGULATION_KINDS ? area : { ...area, kind: OTHER_KIND })),
+    [areas],
+  );
   const visible = useRegulationAreaFilter((s) => s.visible);
   const isOnChart = useOverlays((s) => s.showENC);
   return (

@@ -61,6 +61,8 @@ export const regLegend = defineTexts({
   ADMARE: ['Administrative area', 'Zone administrative'],
   ICEARE: ['Ice area', 'Zone de glace'],
   CTSARE: ['Cargo transshipment', 'Zone de transbordement'],
+  MIPARE: ['Military practice area', "Zone d'exercices militaires"],
+  CTNARE: ['Caution area', 'Zone de prudence'],
   DISMAR: ['Distance mark', 'Marque de distance'],
 });
 
@@ -79,6 +81,15 @@ export const portsLegend = defineTexts({
   GRIDRN: ['Gridiron', 'Gril de carénage'],
   HULKES: ['Hulk', 'Navire désarmé'],
   OILBAR: ['Oil barrier', 'Barrage anti-pollution'],
+});
+
+export const rules = defineTexts({
+  title: ['Rules here', 'Règles à cet endroit'],
+  reading: ['The charts’ rules are still being read.', 'Les règles des cartes sont en cours de lecture.'],
+  unread: [
+    'Some charts could not be read: there may be more rules here.',
+    'Certaines cartes n’ont pas pu être lues : d’autres règles peuvent exister ici.',
+  ],
 });
 
 export const areaFacts = defineTexts({

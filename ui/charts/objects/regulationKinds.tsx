@@ -37,6 +37,8 @@ export const REGULATION_KINDS = {
   ADMARE: kind('ADMARE', '#6b7280'),
   ICEARE: kind('ICEARE', '#93c5fd'),
   CTSARE: kind('CTSARE', '#06b6d4'),
+  MIPARE: kind('MIPARE', '#dc2626', { fillOpacity: 0.12 }),
+  CTNARE: kind('CTNARE', '#d946ef'),
   DISMAR: kind('DISMAR', '#64748b', { sign: 'circle', icon: Dot }),
 };
 

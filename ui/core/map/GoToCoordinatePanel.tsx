@@ -2,7 +2,7 @@ import { ActionIcon, Button, Loader, TextInput } from '@mantine/core';
 import { Crosshair, Globe, Search } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useState } from 'react';
 import type { Find, LoadFinder } from '../feature';
-import { useFinds } from '../finds';
+import { aboutFind, useFinds } from '../finds';
 import { useText } from '../i18n/texts';
 import { Card } from '../kit/lists';
 import { Tooltip } from '../kit/Tooltip';
@@ -191,7 +191,12 @@ function PlaceSearch({ name, finders, onGo, onClose }: PlaceSearchProps) {
       />
       <div className={styles.places}>
         {finds.map((find, i) => (
-          <FoundPlace key={i} name={find.name} about={find.about()} onChoose={() => chooseFind(find)} />
+          <FoundPlace
+            key={i}
+            name={find.name}
+            about={aboutFind(find, query)}
+            onChoose={() => chooseFind(find)}
+          />
         ))}
         {places.map((place) => {
           const pieces = place.displayName.split(',');

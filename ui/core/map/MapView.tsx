@@ -14,6 +14,7 @@ import { FlyToPulse } from './FlyToPulse';
 import type { FlyToTarget } from './flyToTarget';
 import { GeocodeHoverTooltip } from './GeocodeHoverTooltip';
 import { isolateHandlers } from './isolateHandlers';
+import { PressedWater } from './pressedWater';
 import { TooltipsInside } from './TooltipsInside';
 import { ChartGround, LightChart } from './useLightChart';
 import { ZoomControl } from './ZoomControl';
@@ -68,6 +69,7 @@ export function MapView(props: MapViewProps) {
       <BaseLayer style={props.mapStyle} shomKey={props.shomKey} />
       <MapClickBroadcaster />
       <PopupsGiveWay />
+      <PressedWater />
       {props.menu.length > 0 && <ChartMenu entries={props.menu} />}
       <FlyToPulse target={props.flyToTarget ?? null} />
       <MapCenterWatcher onChange={props.onPlaceChange} />

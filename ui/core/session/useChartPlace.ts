@@ -5,7 +5,7 @@ import { onChangeOf } from '../kit/reportFaults';
 import { storedValue, whatIsOpen } from '../store/storedValue';
 
 /** Where the chart looks. */
-interface ChartPlace {
+export interface ChartPlace {
   center: LatLng;
   zoom: number;
   /** All that it shows; null until it has been drawn. */

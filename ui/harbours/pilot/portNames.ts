@@ -80,6 +80,7 @@ const PORT_NAMES: Readonly<Record<string, string>> = {
   'KN Charlestown': 'Charlestown, Niévès, Nevis',
   'LB Beirut': 'Beyrouth',
   'MA Tangier': 'Tanger',
+  'MG Toamasina': 'Toamasina, Tamatave',
   'MT Mġarr': 'Mġarr, Gozo',
   'MT Valletta': 'La Valette',
   'MU Port Mathurin': 'Port Mathurin, Rodrigues',

@@ -1,12 +1,9 @@
-import type { LeafletMouseEvent } from 'leaflet';
-import { memo, useCallback, useEffect, useMemo, useState } from 'react';
-import { useMap, useMapEvents } from 'react-leaflet';
+import { memo, useEffect, useMemo } from 'react';
+import { useMap } from 'react-leaflet';
 import { isLand } from '../../../common/land/landTest';
-import type { LatLng } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
-import { ChartPopup } from '../../core/map/ChartPopup';
 import { GridLayer } from '../../core/map/GridLayer';
-import { useToolWithPointer } from '../../core/map/useChartTool';
+import { useWaterAnswer } from '../../core/map/pressedWater';
 import { useRestingView } from '../../core/map/useChartView';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { tides } from '../oceanTexts';
@@ -35,25 +32,12 @@ function Heights() {
     () => grid && tideCells(grid.heights, grid.stepDeg, (lat, lng) => isReady && isLand(lat, lng)),
     [grid, isReady],
   );
-  const [pressed, setPressed] = useState<LatLng | null>(null);
-  const hasTool = useToolWithPointer() !== null;
-  const map = useMapEvents({
-    click({ latlng }: LeafletMouseEvent) {
-      if (!hasTool && map.getZoom() >= TIDE_MIN_ZOOM) setPressed({ lat: latlng.lat, lng: latlng.lng });
-    },
-  });
-  const close = useCallback(() => setPressed(null), []);
+  const map = useMap();
   const t = useText();
-  return (
-    <>
-      {cells && <GridLayer cells={cells} />}
-      {pressed && (
-        <ChartPopup key={`${pressed.lat},${pressed.lng}`} at={pressed} title={t(tides.curve)} onClose={close}>
-          <TideCurve at={pressed} />
-        </ChartPopup>
-      )}
-    </>
+  useWaterAnswer(40, (at) =>
+    map.getZoom() < TIDE_MIN_ZOOM ? null : { title: t(tides.curve), content: <TideCurve at={at} /> },
   );
+  return cells && <GridLayer cells={cells} />;
 }
 
 /** Has the heights of the view worked out whenever it or the time changes. */

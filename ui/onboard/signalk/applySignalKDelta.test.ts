@@ -193,6 +193,50 @@ test.each<{ why: string; heard: Heard[]; last: [number | undefined, number] }>([
     last: [44, 2],
   },
   {
+    why: 'is suddenly 60 NM off',
+    heard: [
+      [1, 'gps', at(43)],
+      [20, 'gps', at(43.001)],
+      [21, 'gps', at(44)],
+      [39, 'gps', at(44)],
+    ],
+    last: [43.001, 20],
+  },
+  {
+    why: 'began with a wrong place',
+    heard: [
+      [1, 'gps', at(43)],
+      [20, 'gps', at(43)],
+      [21, 'gps', at(44)],
+      [40, 'gps', at(44)],
+    ],
+    last: [44, 40],
+  },
+  {
+    why: 'was in another sea for a while',
+    heard: [
+      [1, 'gps', at(43)],
+      [120, 'gps', at(43)],
+      [121, 'gps', at(-20)],
+      [200, 'gps', at(-20)],
+      [201, 'gps', at(43.003)],
+    ],
+    last: [43.003, 201],
+  },
+  {
+    why: 'was believed in another sea, and comes back',
+    heard: [
+      [1, 'gps', at(43)],
+      [300, 'gps', at(43)],
+      [301, 'gps', at(-20)],
+      [500, 'gps', at(-20)],
+      [900, 'gps', at(-20)],
+      [901, 'gps', at(43.003)],
+      [902, 'gps', at(-20)],
+    ],
+    last: [43.003, 901],
+  },
+  {
     why: 'says that nothing is available',
     heard: [
       [1, 'gps', at(43)],
@@ -204,6 +248,26 @@ test.each<{ why: string; heard: Heard[]; last: [number | undefined, number] }>([
 ])('a receiver that $why leaves the last true place, with its time', ({ heard, last }) =>
   expect(receive(...heard)).toEqual(last),
 );
+
+test.each([
+  { latitude: 91, longitude: 181 },
+  { latitude: 0, longitude: 0 },
+  { latitude: -20, longitude: 5 },
+  null,
+])('of a receiver that says to be at %o the speed counts no more than the place', (place) => {
+  const say = (readings: BoatReadings, second: number, position: unknown, speed: number) => {
+    const values = [
+      { path: 'navigation.position', value: position },
+      { path: 'navigation.speedOverGround', value: speed },
+    ];
+    return applySignalKDelta(readings, { updates: [{ $source: 'gps', values }] }, 1000 * second);
+  };
+  const here = { latitude: 43, longitude: 5 };
+  const sailing = say(say(emptySignalKSnapshot(), 1, here, 3), 60, here, 3);
+  const lost = say(sailing, 61, place, 0);
+  expect(lost.navigation.speedOverGround).toBe(3);
+  expect(say(lost, 62, here, 2).navigation.speedOverGround).toBe(2);
+});
 
 test('speed and course go with the place: a receiver without satellites says 0 kn', () => {
   const speed = (value: number, $source: string, quality: string) => ({

@@ -7,7 +7,15 @@ import type {
   EngineReading,
   TankReading,
 } from './instrumentSnapshot';
-import { afterQuality, beforeValuesOf, FIX_QUALITY, hasFix, isOfReceiver, tellsFix } from './receiverFix';
+import {
+  afterPlace,
+  afterQuality,
+  beforeValuesOf,
+  FIX_QUALITY,
+  hasFix,
+  isOfReceiver,
+  tellsFix,
+} from './receiverFix';
 import { kelvinToCelsius, msToKnots, paToHpa } from './units';
 
 export const SignalKUpdate = v.object({
@@ -141,9 +149,12 @@ function afterReceiver(
   const { $source = '', values = [] } = update;
   const quality = values.find(({ path }) => path === FIX_QUALITY)?.value;
   const isGood = tellsFix(quality);
+  let next = readings;
   if (isGood !== null)
-    return afterQuality(readings, $source, isGood, measuredAt(FIX_QUALITY, update, quality), now);
-  return values.some(({ path }) => isOfReceiver(path)) ? beforeValuesOf(readings, $source, now) : readings;
+    next = afterQuality(next, $source, isGood, measuredAt(FIX_QUALITY, update, quality), now);
+  else if (values.some(({ path }) => isOfReceiver(path))) next = beforeValuesOf(next, $source, now);
+  const place = values.find(({ path }) => path === POSITION);
+  return place ? afterPlace(next, $source, isSignalKPosition(place.value) ? place.value : null, now) : next;
 }
 
 /** Null when the path is none of ours, or its value is of another kind. */

@@ -80,6 +80,12 @@ export interface EngineReading {
   revolutions: number | null;
 }
 
+/** Where a satellite receiver says to be, and since when without a leap. */
+export interface PlaceTold extends BoatPosition {
+  at: number;
+  since: number;
+}
+
 /** What a satellite receiver has told of its fix. */
 export interface ReceiverTold {
   /** When it last told a quality; null for one that never does. */
@@ -87,6 +93,10 @@ export interface ReceiverTold {
   hasFix: boolean;
   /** The readings from before its values that no quality has confirmed yet, and since when there are any. */
   before: ({ since: number } & Pick<BoatReadings, 'navigation' | 'seenAt' | 'toldBy'>) | null;
+  /** Null after an impossible one. */
+  place: PlaceTold | null;
+  /** No boat can be there: what it says of speed and course is no better. */
+  isAstray: boolean;
 }
 
 export interface BoatReadings {
@@ -108,6 +118,10 @@ export interface BoatReadings {
   toldBy: Readonly<Record<string, string>>;
   /** By their `$source`. */
   receivers: Readonly<Record<string, ReceiverTold>>;
+  /** Since when the position has gone on without a leap. */
+  placedSince: number | null;
+  /** Where the boat was before the last leap. */
+  left: PlaceTold | null;
 }
 
 /** Records are replaced, never changed. A group stays the same one while none of its values changes. */
@@ -150,5 +164,7 @@ export function emptySignalKSnapshot(): BoatReadings {
     seenAt: {},
     toldBy: {},
     receivers: {},
+    placedSince: null,
+    left: null,
   };
 }

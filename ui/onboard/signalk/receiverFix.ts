@@ -1,4 +1,5 @@
-import type { BoatReadings, ReceiverTold } from './instrumentSnapshot';
+import { haversineNm } from '../../../common/sphere';
+import type { BoatPosition, BoatReadings, PlaceTold, ReceiverTold } from './instrumentSnapshot';
 import { QUICK_MS } from './readingAge';
 
 export const FIX_QUALITY = 'navigation.gnss.methodQuality';
@@ -22,7 +23,7 @@ export function tellsFix(quality: unknown): boolean | null {
   return words.length > 0 ? words.some((word) => !NO_FIX.test(word)) : null;
 }
 
-const SILENT: ReceiverTold = { qualityAt: null, hasFix: true, before: null };
+const SILENT: ReceiverTold = { qualityAt: null, hasFix: true, before: null, place: null, isAstray: false };
 
 const isRecent = (at: number, now: number) => Math.abs(now - at) <= QUICK_MS;
 
@@ -41,7 +42,8 @@ export function afterQuality(
 ): BoatReadings {
   const isGood = hasFix && isRecent(at, now);
   const next = isGood ? readings : takenBack(readings, source);
-  return withReceiver(next, source, { qualityAt: at, hasFix: isGood, before: null });
+  const receiver = next.receivers[source] ?? SILENT;
+  return withReceiver(next, source, { ...receiver, qualityAt: at, hasFix: isGood, before: null });
 }
 
 /**
@@ -59,8 +61,59 @@ export function beforeValuesOf(readings: BoatReadings, source: string, now: numb
   return withReceiver(readings, source, { ...receiver, before: { since: now, navigation, seenAt, toldBy } });
 }
 
-export const hasFix = ({ receivers }: BoatReadings, source: string): boolean =>
-  receivers[source]?.hasFix ?? true;
+const FASTEST_KN = 100;
+const LEAP_NM = 10;
+/** A receiver that is deceived may tell the same wrong place for hours. By then the watches have woken the crew. */
+const DISBELIEVED_MS = 3 * 60_000;
+
+const isWithinReach = (from: BoatPosition, to: BoatPosition, passedMs: number) =>
+  haversineNm(from.latitude, from.longitude, to.latitude, to.longitude) <=
+  LEAP_NM + (FASTEST_KN * Math.abs(passedMs)) / 3_600_000;
+
+/**
+ * The readings after a receiver has told a place, null for an impossible one, and before it is taken. A place that no
+ * boat can have reached is disbelieved until it has been told for as long as the one before: the first may be the wrong
+ * one. The way back from there is free.
+ */
+export function afterPlace(
+  readings: BoatReadings,
+  source: string,
+  told: BoatPosition | null,
+  now: number,
+): BoatReadings {
+  const receiver = readings.receivers[source] ?? SILENT;
+  if (!told) return withReceiver(readings, source, { ...receiver, place: null, isAstray: true });
+  const { latitude, longitude } = told;
+  const last = receiver.place;
+  const since = last && isWithinReach(last, told, now - last.at) ? last.since : now;
+  const place: PlaceTold = { latitude, longitude, at: now, since };
+  const known = placeKnown(readings, now);
+  const isReached = !known || isWithinReach(known, told, now - known.at);
+  const { left } = readings;
+  const isBack =
+    !isReached &&
+    left !== null &&
+    isWithinReach(left, told, now - left.at) &&
+    provenMs(left) >= provenMs(known);
+  const isAstray = !isReached && !isBack && Math.abs(now - since) < provenMs(known);
+  const next = withReceiver(readings, source, { ...receiver, place, isAstray });
+  if (isAstray || !hasFix(next, source) || (known && isReached)) return next;
+  return isBack
+    ? { ...next, placedSince: left.since, left: null }
+    : { ...next, placedSince: since, left: known };
+}
+
+function placeKnown({ navigation, seenAt, placedSince }: BoatReadings, now: number): PlaceTold | null {
+  const at = seenAt['navigation.position'] ?? now;
+  return navigation.position && { ...navigation.position, at, since: placedSince ?? at };
+}
+
+const provenMs = ({ at, since }: PlaceTold) => Math.min(DISBELIEVED_MS, Math.abs(at - since));
+
+export const hasFix = ({ receivers }: BoatReadings, source: string): boolean => {
+  const { hasFix, isAstray } = receivers[source] ?? SILENT;
+  return hasFix && !isAstray;
+};
 
 /** Without what a receiver has told since its fix was last known to be good: its quality comes after its places. */
 function takenBack(readings: BoatReadings, source: string): BoatReadings {

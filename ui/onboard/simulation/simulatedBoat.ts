@@ -151,6 +151,8 @@ export function instrumentsOf(boat: SimulatedBoat, scenario: Scenario, now: numb
     seenAt: {},
     toldBy: {},
     receivers: {},
+    placedSince: null,
+    left: null,
     navigation: {
       position: { latitude: boat.lat, longitude: boat.lng },
       speedOverGround: knotsToMs(sog),

@@ -1,6 +1,4 @@
 import * as v from 'valibot';
-import type { Service } from '../../../common/services';
-import { service } from '../../core/net/services';
 import { DEFAULT_ROUTE_NAME, type NamedPosition } from '../gpx/gpxFile';
 import type { UserWaypoint } from './userRoute';
 
@@ -27,18 +25,6 @@ export function encodeRouteShare(name: string, waypoints: readonly NamedPosition
     return name ? [...position, name] : position;
   });
   return btoa(encodeURIComponent(JSON.stringify({ name: name || DEFAULT_ROUTE_NAME, waypoints: shared })));
-}
-
-/**
- * The page's address for others: the one that is configured, else its own; null for the desktop program's, which opens on
- * this computer only.
- */
-export function publicAddress(
-  { origin, hostname, pathname }: Pick<Location, 'origin' | 'hostname' | 'pathname'> = location,
-  { url }: Pick<Service, 'url'> = service('webApplication'),
-): string | null {
-  if (url) return url;
-  return /(^|\.)localhost$/.test(hostname) ? null : origin + pathname;
 }
 
 /** The address that opens with the route. */

@@ -46,7 +46,8 @@ export function BoatConditionsCompass() {
   const twa = wind && normalizeAngle180(wind.direction - headingDeg);
   const time = (at: number | undefined) => dayAndClockText(at ?? timeMs, language);
   const state = {
-    ...{ underWay: null, waiting: t(texts.waiting) },
+    underWay: points[index]?.windDir === null ? t(texts.assumed) : null,
+    waiting: t(texts.waiting),
     before: t(texts.before, { time: time(leavesMs) }),
     arrived: t(texts.arrived, { time: time(points.at(-1)?.time) }),
   }[phase];

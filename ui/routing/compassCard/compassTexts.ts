@@ -20,6 +20,7 @@ export const compass = defineTexts({
   from: ['{{value}} from {{angle}}°', '{{value}} du {{angle}}°'],
   before: ['Not under way yet: she leaves {{time}}', 'Pas encore partie : départ {{time}}'],
   arrived: ['Arrived {{time}}', 'Arrivée {{time}}'],
+  assumed: ['No forecast here: at the planned speed', 'Sans prévision ici : à la vitesse prévue'],
   waiting: ['Waiting', 'En attente'],
   shownLeg: ['Chosen leg', 'Tronçon choisi'],
 });

@@ -55,7 +55,7 @@ export function PerformancePanel() {
   const step = (by: number) => setSpeed(Math.min(FASTEST_KN, Math.max(SLOWEST_KN, speed + by)));
   const compared = (leg: LegPerformance | null, label: Text) =>
     leg?.underSail && {
-      label: `${t(label)}: ${legName(leg)}`,
+      label: t(label, { leg: legName(leg) }),
       value: formatNumber(leg.underSail.efficiency, 0),
       unit: `% · ${formatNumber(speed, 1)} / ${formatNumber(leg.underSail.targetSpeed, 1)} kts`,
       scale: classOf(leg.underSail.efficiency).colour,

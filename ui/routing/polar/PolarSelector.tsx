@@ -13,7 +13,7 @@ import { OrcCatalogPicker } from './catalogue/OrcCatalogPicker';
 import { PolarDiagramPanel } from './diagram/PolarDiagramPanel';
 import { PolarEditor } from './editor/PolarEditor';
 import { speedsKey } from './polar';
-import { filledPolar, type PolarDraft } from './polarDraft';
+import { filledPolar, gapsIn, type PolarDraft, withoutStops } from './polarDraft';
 import { importPolarText } from './polarText';
 import { polarPanel } from './polarTexts';
 import { activePolar, usePolarSelection } from './usePolarSelection';
@@ -37,6 +37,8 @@ export function PolarSelector() {
   const [hasDraft, setHasDraft] = useState(false);
   const [unreadable, setUnreadable] = useState<string | null>(null);
   const resetFile = useRef<() => void>(null);
+  const whole = polar && selectedIndex !== learnedIndex ? withoutStops(polar) : null;
+  const stops = whole ? gapsIn(whole).length : 0;
   const toggle = (view: Open) => setOpen(open === view ? null : view);
 
   /** False when the sailor went back. */
@@ -68,13 +70,30 @@ export function PolarSelector() {
           comboboxProps={{ zIndex: CHOICES }}
           data={[
             { value: '-1', label: t(texts.disabled) },
-            ...allPolars.map(({ name }, i) => ({ value: String(i), label: name })),
+            ...allPolars.map(({ name }, i) => ({
+              value: String(i),
+              // A corrected typical boat keeps her name unless the sailor gives her another.
+              label:
+                allPolars.findIndex((other) => other.name === name) < i ? t(polarPanel.own, { name }) : name,
+            })),
           ]}
           value={String(selectedIndex)}
           onChange={(value) => value !== null && selectPolar(Number(value))}
         />
         {polar && isTypicalBoat(speedsKey(polar)) && (
           <span className={styles.soft}>{t(polarPanel.findYours)}</span>
+        )}
+        {whole && stops > 0 && (
+          <Notice
+            signal="warn"
+            action={
+              <Button size="xs" onClick={() => void take(whole)}>
+                {t(polarPanel.fill)}
+              </Button>
+            }
+          >
+            {t(polarPanel.stops, { count: stops })}
+          </Notice>
         )}
         {learnedIndex >= 0 && selectedIndex === learnedIndex && (
           <span className={styles.better}>{t(polarPanel.learnedActive)}</span>

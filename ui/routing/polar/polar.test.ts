@@ -29,6 +29,12 @@ test('a table that begins at 40° lets no boat sail into the wind', () => {
   expect([0, 20, 40].map((twa) => polarSpeed(polar, twa, 10))).toEqual([0, 2.5, 5]);
 });
 
+test('a table that ends at 150° lets no boat run faster than its last angle does', () => {
+  // A First 36.7 in 10 kn of wind: her certificate gives 5.56 kn made good to leeward.
+  const polar = { name: '', tws: [10], twa: [90, 150], speeds: [[7.35], [6.42]] };
+  expect(polarSpeed(polar, 180, 10)).toBeCloseTo(5.56);
+});
+
 const grid = 'TWA\\TWS;10;6\n90;6,2;4.5\n45;5;3';
 
 test.each([
@@ -58,9 +64,41 @@ test.each([
     tws: [6, 8, 10],
     twa: [40, 60, 90],
     speeds: [
-      [3, 4, 5],
+      [3, 4, (5 * 40) / 60], // nobody sails closer to the wind as fast
       [3.8, 4.8, 5],
       [5, 6, 7],
+    ],
+  },
+  {
+    what: 'pairs that end at the best angle of each wind',
+    text: '6 40 3 90 5 120 4\n8 40 4 90 6 180 4\n10 40 5 90 7 180 5',
+    tws: [6, 8, 10],
+    twa: [40, 90, 120, 180],
+    speeds: [
+      [3, 4, 5],
+      [5, 6, 7],
+      [4, 6 - 2 / 3, 7 - 2 / 3],
+      [2, 4, 5], // she makes good no more
+    ],
+  },
+  {
+    what: 'a wind that has no name',
+    text: 'twa;6;;10\n45;3;4;5\n90;5;6;7',
+    tws: [6, 10],
+    twa: [45, 90],
+    speeds: [
+      [3, 5],
+      [5, 7],
+    ],
+  },
+  {
+    what: 'decimal commas in quotes',
+    text: '# from a spreadsheet\ntwa,"6","8"\n45,"3,5",4\n90,5,"6,5"',
+    tws: [6, 8],
+    twa: [45, 90],
+    speeds: [
+      [3.5, 4],
+      [5, 6.5],
     ],
   },
   {
@@ -89,6 +127,11 @@ test.each([
     doubt: { speed: 74, angle: 90, wind: 8 },
   },
   {
+    what: 'a speed straight into the wind',
+    text: 'TWA;6;8\n0;0;4\n90;5;6',
+    doubt: { speed: 4, angle: 0, wind: 8 },
+  },
+  {
     what: 'an angle beyond the stern',
     text: 'TWA;6;8\n45;5;6\n270;5;6',
     doubt: { about: 'angle', value: 270 },
@@ -114,9 +157,19 @@ test.each([
     text: 'twa\t6\t8\n45\t3\t4\n90\t5\t',
     speeds: [
       [3, 4],
-      [5, 5],
+      [5, 6.67], // a third more, as at 45°
     ],
     gap: [90, 8],
+  },
+  {
+    where: 'written as 0',
+    text: 'twa;6;8\n42;0;4\n44;3;0\n90;5;6',
+    speeds: [
+      [0, 4],
+      [3, 4.08],
+      [5, 6],
+    ],
+    gap: [44, 8],
   },
   {
     where: 'at the bow',
@@ -131,6 +184,10 @@ test.each([
   const draft = importPolarText(text) as PolarDraft;
   expect(gapsIn(draft)).toEqual([{ twa: gap[0], tws: gap[1] }]);
   expect(filledPolar(draft)?.speeds).toEqual(speeds);
+});
+
+test('between aligned columns nobody knows which speed is missing', () => {
+  expect(importPolarText('twa  6  8  10\n45   3     5\n90   5  6  7')?.speeds[0]).toEqual([null, null, null]);
 });
 
 test('a new wind and a new angle begin with the speeds that the table has there, and no angle stands twice', () => {

@@ -48,14 +48,15 @@ function speedsInWind(polar: Polar, twsKn: number): number[] {
 }
 
 /**
- * Boat speed in knots. Outside the table its edge holds, but not towards the wind: many tables begin at 40°, and no boat
- * sails straight into it.
+ * Boat speed in knots. In more or less wind than the table has its edge holds. Many tables begin at 40° and end at 150°: no
+ * boat sails straight into the wind, and dead before it she makes good no more than at her last angle.
  */
 export function polarSpeed(polar: Polar, twaDeg: number, twsKn: number): number {
   const twa = Math.min(180, Math.abs(twaDeg));
   const speed = between(speedsInWind(polar, twsKn), bracketIndex(polar.twa, twa));
-  const first = polar.twa[0] ?? 0;
-  return twa < first ? (speed * twa) / first : speed;
+  const [first = 0, last = 180] = [polar.twa[0], polar.twa.at(-1)];
+  if (twa < first) return (speed * twa) / first;
+  return twa > last && last > 90 ? (speed * Math.cos(last * RAD)) / Math.cos(twa * RAD) : speed;
 }
 
 /** Speed made good along a course: the boat's and the current's, each projected on it. */

@@ -20,5 +20,7 @@ export function polarDoubt({ twa, tws, speeds }: Polar): PolarDoubt | null {
   const fastest = cells.at(-1);
   if (!slowest || !fastest) return null;
   if (slowest.speed < 0) return { about: 'speed', ...slowest };
+  const intoTheWind = cells.find(({ angle, speed }) => angle === 0 && speed > 0);
+  if (intoTheWind) return { about: 'speed', ...intoTheWind };
   return fastest.speed === 0 || fastest.speed > FASTEST_BOAT ? { about: 'speed', ...fastest } : null;
 }

@@ -15,7 +15,22 @@ export const gapsIn = ({ twa, tws, speeds }: PolarDraft): Gap[] =>
     tws.flatMap((wind, j) => (speeds[i]?.[j] == null ? [{ twa: angle, tws: wind }] : [])),
   );
 
+/**
+ * With gaps where a boat stops that sails closer to the wind, or in less of it. Some programs write 0 for a speed that they
+ * don't know, and earlier versions stored it so.
+ */
+export const withoutStops = (draft: PolarDraft): PolarDraft => ({
+  ...draft,
+  speeds: draft.speeds.map((row, i) =>
+    row.map((speed, j) => {
+      const sails = row.slice(0, j).some(Boolean) || draft.speeds.slice(0, i).some((closer) => closer[j]);
+      return speed === 0 && sails ? null : speed;
+    }),
+  ),
+});
+
 type Point = [at: number, speed: number];
+const isSailing = ([, speed]: Point) => speed > 0;
 
 /** The speed between the nearest known ones on either side; null unless there are both. */
 function between(points: readonly Point[], at: number): number | null {
@@ -24,9 +39,9 @@ function between(points: readonly Point[], at: number): number | null {
   return low && high ? low[1] + ((high[1] - low[1]) * (at - low[0])) / (high[0] - low[0]) : null;
 }
 
-function nearest(points: readonly Point[], at: number): number | null {
-  const [first] = points.toSorted((a, b) => Math.abs(a[0] - at) - Math.abs(b[0] - at));
-  return first?.[1] ?? null;
+function nearest<P extends readonly number[]>(points: readonly P[], at: number): P | undefined {
+  const distance = ([place = 0]: P) => Math.abs(place - at);
+  return points.toSorted((a, b) => distance(a) - distance(b))[0];
 }
 
 /** Each gap filled from the speeds around it; null when there are none. Both axes must rise. */
@@ -38,13 +53,39 @@ export function filledPolar(draft: PolarDraft): Polar | null {
       const speed = speedAt(i);
       return speed == null ? [] : [[at, speed]];
     });
+  /** As much faster or slower than at the next angle as she is in the next wind. */
+  const inProportion = (angle: number, i: number, wind: number, j: number): number | null => {
+    const [, known = 0, column = 0] =
+      nearest(
+        tws.flatMap((at, k) => (speeds[i]?.[k] ? [[at, speeds[i][k], k]] : [])),
+        wind,
+      ) ?? [];
+    const [, here = 0, there = 0] =
+      nearest(
+        twa.flatMap((at, k) => {
+          const [one, other] = [speeds[k]?.[j], speeds[k]?.[column]];
+          return one && other ? [[at, one, other]] : [];
+        }),
+        angle,
+      ) ?? [];
+    return known && here ? (known * here) / there : null;
+  };
   const fill = (angle: number, i: number, wind: number, j: number): number | null => {
     if (angle === 0) return 0; // nobody sails straight into the wind
     const inRow = knownOf(tws, (column) => speeds[i]?.[column]);
     const inColumn = knownOf(twa, (row) => speeds[row]?.[j]);
     const fromAhead: Point[] = inColumn[0]?.[0] === 0 ? inColumn : [[0, 0], ...inColumn];
-    const inside = between(inRow, wind) ?? between(fromAhead, angle);
-    return inside ?? nearest(inRow, wind) ?? nearest(inColumn, angle);
+    // Speeds fall steeply towards the bow: a straight line from there is the last resort.
+    return (
+      between(inRow.filter(isSailing), wind) ??
+      between(inColumn.filter(isSailing), angle) ??
+      between(inRow, wind) ??
+      inProportion(angle, i, wind, j) ??
+      nearest(inRow, wind)?.[1] ??
+      between(fromAhead, angle) ??
+      nearest(inColumn, angle)?.[1] ??
+      null
+    );
   };
   const filled = twa.map((angle, i) =>
     tws.map((wind, j) => {

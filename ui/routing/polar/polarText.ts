@@ -1,13 +1,16 @@
-import type { PolarDraft } from './polarDraft';
+import { polarSpeed } from './polar';
+import { type PolarDraft, withoutStops } from './polarDraft';
 
 const IMPORTED = 'Imported Polars';
 
 const isNumber = (cell: string) => cell.trim() !== '' && Number.isFinite(Number(cell));
 
+/** Without comments, and with quoted cells bare: spreadsheets put "6,2" in quotes where commas part the cells. */
 function trimmedLines(text: string): string[] {
   return text
-    .split('\n')
-    .filter((line) => line.trim() !== '')
+    .split(/\r\n?|\n/)
+    .filter((line) => /^\s*[^\s!#]/.test(line))
+    .map((line) => line.replace(/"([^"]*)"/g, (_, cell: string) => cell.replace(',', '.')))
     .map((line) => withDecimalPoints(line.replace(/^ +|\s+$/g, ''))); // a tab at the beginning is an empty corner
 }
 
@@ -43,17 +46,17 @@ function wellFormed(
     .flatMap((tws, column) => (tws === null ? [] : [{ tws, column }]))
     .sort((a, b) => a.tws - b.tws)
     .filter(({ tws }, i, all) => i === 0 || tws !== all[i - 1]?.tws);
-  const angles = rows
-    .filter(({ twa }) => Number.isFinite(twa))
-    .sort((a, b) => a.twa - b.twa)
-    .filter(({ twa }, i, all) => i === 0 || twa !== all[i - 1]?.twa);
+  const angles = [...new Set(rows.map(({ twa }) => twa).filter(Number.isFinite))].sort((a, b) => a - b);
   if (columns.length === 0 || angles.length === 0) return null;
-  return {
-    name,
-    tws: columns.map(({ tws }) => tws),
-    twa: angles.map(({ twa }) => twa),
-    speeds: angles.map(({ speeds }) => columns.map(({ column }) => speeds[column] ?? null)),
-  };
+  /** Of an angle that stands twice the rows complete each other, as when two winds share a best angle. */
+  const written = angles.map((angle) => {
+    const same = rows.filter(({ twa }) => twa === angle);
+    return columns.map(({ column }) => {
+      const speeds = same.map((row) => row.speeds[column] ?? null);
+      return speeds.find(Boolean) ?? speeds[0] ?? null;
+    });
+  });
+  return withoutStops({ name, tws: columns.map(({ tws }) => tws), twa: angles, speeds: written });
 }
 
 const numberIn = (cell: string) => (isNumber(cell) ? Number(cell) : null);
@@ -63,8 +66,8 @@ export function parseGridPolar(text: string, name = IMPORTED): PolarDraft | null
   const [header, ...lines] = trimmedLines(text);
   if (header === undefined || lines.length < 2) return null;
   const [mark = ','] = /[;\t]/.exec(header) ?? [];
-  // Some programs align their columns with several of them; else two in a row enclose a gap.
-  const isAligned = header.slice(1).includes(mark + mark);
+  // Some programs align their columns with several tabs; else two marks in a row enclose a gap.
+  const isAligned = header.slice(1).includes('\t\t') || !header.includes(mark);
   const separator = new RegExp(isAligned ? `${mark}+` : mark);
   const tws = gridCells(header, separator).slice(1).map(numberIn);
   const rows = lines
@@ -72,22 +75,24 @@ export function parseGridPolar(text: string, name = IMPORTED): PolarDraft | null
     .filter((cells) => cells.length >= 2)
     .map(([angle = '', ...speeds]) => ({
       twa: numberIn(angle) ?? Number.NaN,
-      speeds: speeds.map(numberIn),
+      // Nobody knows which speed is missing among aligned ones.
+      speeds: isAligned && speeds.length !== tws.length ? [] : speeds.map(numberIn),
     }));
   return wellFormed(name, tws, rows);
 }
 
 type Pair = [twa: number, speed: number];
 
-/** The speed at an angle from the pairs of one line: its own, between its neighbours, or the nearest one's. */
+/** The speed at an angle from the pairs of one line, which often begins and ends with the best angles of its wind. */
 function speedAt(pairs: readonly Pair[], twa: number): number {
-  const exact = pairs.find(([angle]) => angle === twa);
-  if (exact) return exact[1];
-  const sorted = [...pairs].sort((a, b) => a[0] - b[0]);
-  const lower = sorted.findLast(([angle]) => angle < twa);
-  const higher = sorted.find(([angle]) => angle > twa);
-  if (!lower || !higher) return (lower ?? higher)?.[1] ?? 0;
-  return lower[1] + ((higher[1] - lower[1]) * (twa - lower[0])) / (higher[0] - lower[0]);
+  const sorted = pairs.toSorted((a, b) => a[0] - b[0]);
+  const line = {
+    name: '',
+    tws: [0],
+    twa: sorted.map(([angle]) => angle),
+    speeds: sorted.map(([, kn]) => [kn]),
+  };
+  return polarSpeed(line, twa, 0);
 }
 
 /** One line for each wind speed, followed by pairs of angle and boat speed; lines with "!" are comments. */

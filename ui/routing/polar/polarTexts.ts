@@ -10,6 +10,17 @@ export const polarPanel = defineTexts({
     'A typical boat, not yours. Find yours in the ORC catalogue, import her file or edit the speeds.',
     'Un bateau type, pas le vôtre. Cherchez le vôtre dans le catalogue ORC, importez son fichier ou modifiez les vitesses.',
   ],
+  stops: {
+    one: [
+      'One speed is 0 where she should sail: routes take her by engine there.',
+      'Une vitesse est à 0 là où il devrait avancer : les routes y passent au moteur.',
+    ],
+    other: [
+      '{{count}} speeds are 0 where she should sail: routes take her by engine there.',
+      '{{count}} vitesses sont à 0 là où il devrait avancer : les routes y passent au moteur.',
+    ],
+  },
+  own: ['{{name}}, corrected', '{{name}}, corrigée'],
   diagram: ['Polar diagram', 'Diagramme polaire'],
   diagramShort: ['Diagram', 'Diagramme'],
   customEdit: ['Edit selected polar', 'Modifier la polaire choisie'],

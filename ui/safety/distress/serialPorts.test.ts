@@ -191,3 +191,16 @@ test('without a receiver the next start asks for nothing', async () => {
   await again.callForHelp();
   expect([written.radio?.length, written.receiver]).toEqual([6, []]);
 });
+
+test('a second window takes no port away from the first', async () => {
+  const { program, serial, written } = await withReceiver();
+  const locks = { request: async (_: string, __: object, then: (lock: null) => unknown) => then(null) };
+  const { forgetDoubtful } = await (async () => {
+    vi.resetModules();
+    vi.stubGlobal('navigator', { serial, locks });
+    return import('./serialPorts');
+  })();
+  expect(await forgetDoubtful(ADAPTER)).toBe(false);
+  await program.callForHelp();
+  expect([written.radio?.length, written.receiver]).toEqual([6, []]);
+});

@@ -57,12 +57,33 @@ export async function findRadio(name: PortName): Promise<SerialPort | 'unplugged
   if (!only) return 'unplugged';
   if (another || mayBeReceiver) return 'doubtful';
   radio = only;
+  void ownsPorts();
   return only;
+}
+
+const PORTS_LOCK = 'brivanta-serial-ports';
+
+/** Whether this window is the one that looks after the ports; it stays so until it closes. */
+let isOwner: Promise<boolean> | null = null;
+async function ownsPorts(): Promise<boolean> {
+  const locks = globalThis.navigator?.locks;
+  if (!locks) return true;
+  isOwner ??= new Promise((resolve) => {
+    void locks.request(PORTS_LOCK, { ifAvailable: true }, (lock) => {
+      resolve(lock !== null);
+      return lock && new Promise(() => {});
+    });
+  });
+  const owns = await isOwner;
+  if (!owns) isOwner = null; // the other window may have closed by the next time
+  return owns;
 }
 
 /** Forgets all ports that may be the radio's, where nobody can tell which is. Returns whether that was so. */
 export async function forgetDoubtful(name: PortName): Promise<boolean> {
   if ((await findRadio(name)) !== 'doubtful') return false;
+  // A second window knows the ports less well than the first, which would lose them too.
+  if (!(await ownsPorts())) return false;
   for (const port of await portsLike(name)) if (port !== receiver) await port.forget?.();
   const noted = receiverNoted.read();
   if (!receiver && noted && isSame(noted, name)) receiverNoted.write(null);
@@ -88,6 +109,7 @@ export async function chooseRadio(): Promise<SerialPort> {
   const ports = (await serial()?.getPorts()) ?? [];
   for (const port of ports) if (port !== chosen && port !== receiver) await port.forget?.();
   radio = chosen;
+  void ownsPorts();
   return chosen;
 }
 
@@ -102,6 +124,7 @@ export async function chooseReceiver(radioName: PortName | null): Promise<Serial
 
 function takeReceiver(port: SerialPort) {
   receiver = port;
+  void ownsPorts();
   receiverNoted.write({ ...port.getInfo(), isExpected: true });
 }
 

@@ -53,6 +53,15 @@ test.each([-3_600_000, -30_000])('a clock set by %d ms doesn’t change since wh
   expect(state().stationarySec).toBeLessThan(155);
 });
 
+test('a boat that nobody saw for an hour did not stand still all the time', async () => {
+  const { sail, state } = await start();
+  sail(5, 5);
+  sail(0.1, 20);
+  vi.advanceTimersByTime(3_600_000);
+  sail(0.1, 20);
+  expect(state().detected).toBe(false);
+});
+
 test('a boat whose anchor watch holds is not aground, nor while it weighs the anchor', async () => {
   const { sail, state, dropAnchor, weighAnchor } = await start();
   sail(5, 5);

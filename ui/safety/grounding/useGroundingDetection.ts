@@ -83,7 +83,11 @@ function look() {
       setMotion({ ...motion, isDismissed, stop: null, detected: false });
     return;
   }
-  if (!at || boat.speed === null) return;
+  if (!at || boat.speed === null) {
+    // Nobody knows whether she lies still meanwhile.
+    if (motion.stop && !motion.detected) setMotion({ ...motion, stop: null });
+    return;
+  }
   if (before) {
     const stop = isStillThere(before, at) ? before : null;
     if (!stop) storedStop.remove();

@@ -56,6 +56,8 @@ const FORGET_MS = HOUR_MS;
 
 const vessels = new Map<number, Known>();
 let heardAt: number | null = null;
+/** Where the boat was then. */
+let heardFrom: LatLng | null = null;
 let ownHeardAt: number | null = null;
 let heardSince: number | null = null;
 let silentSince: number | null = null;
@@ -77,6 +79,7 @@ export function hearAis(at: number, place: LatLng, isOwn: boolean): void {
   }
   if (heardAt === null || Math.abs(at - heardAt) > HOUR_MS) heardSince = at;
   heardAt = at;
+  heardFrom = boat;
 }
 
 /** Ships under way tell of themselves every half minute, a polled service every two. */
@@ -94,6 +97,9 @@ function hearKeptShips() {
 /** Moored ships fall silent one after the other, or together behind a headland: that proves nothing. */
 function findSilence(targets: readonly AisTarget[], now: number) {
   const boat = realPosition();
+  // What was heard in one sea says nothing of another, where a deceived receiver takes the boat to be.
+  if (boat && heardFrom && haversineNm(boat.lat, boat.lng, heardFrom.lat, heardFrom.lng) > WATCH_NM)
+    [heardAt, heardFrom] = [null, null];
   if (heardAt === null || now - heardAt < SILENCE_MS) silentSince = null;
   else if (boat) {
     const isMissed = targets.some((target) => {

@@ -409,6 +409,26 @@ test('a watch that was blind, or goes so, after a restart under way still sounds
   expect(await restart()).toBeNull();
 });
 
+test('a receiver that says 0 kn until its lost satellites are noticed ends no watch', async () => {
+  const { useInstruments } = await import('../../onboard/signalk/useInstruments');
+  const { emptySignalKSnapshot } = await import('../../onboard/signalk/instrumentSnapshot');
+  const { navigation, ...others } = emptySignalKSnapshot();
+  const saying = (speedOverGround: number) =>
+    useInstruments.setState({
+      data: { ...others, navigation: { ...navigation, speedOverGround }, connected: true },
+    });
+  const loseFix = (lastTrueSpeed: number) => {
+    seeFor(60);
+    saying(0);
+    sail(30, { speed: 0 });
+    saying(lastTrueSpeed);
+    sail(70, lost);
+    return ring();
+  };
+  expect(loseFix(0)).toBeNull();
+  expect(loseFix(3)).toBe('collision-blind');
+});
+
 test('an hour asleep is told', async () => {
   const { useProblems } = await import('../../core/store/problems');
   seeFor(60);

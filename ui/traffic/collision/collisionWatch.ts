@@ -9,6 +9,7 @@ import { useOverlays } from '../../core/session/overlays';
 import { type Boat, unknownSinceMs, useBoat } from '../../core/session/useBoat';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue, whatPasses } from '../../core/store/storedValue';
+import { msToKnots } from '../../onboard/signalk/units';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { finePosition } from '../../safety/anchor/anchorWatch';
 import { useAnchorAlarm } from '../../safety/anchor/useAnchorAlarm';
@@ -118,6 +119,17 @@ function heedOtherWindows() {
 /** When it last looked; null before it did. */
 let lookedAt: number | null = null;
 
+/** When the watch was last counted on, in monotonic milliseconds. */
+let countedOnAt = Number.NEGATIVE_INFINITY;
+/** Half of it passes until a receiver that no longer tells its quality is known to have lost its satellites. */
+const MISLED_MS = 60_000;
+
+/** A receiver that loses its satellites may first say 0 kn. Once that is known its last true speed stands again. */
+function wasMisled(): boolean {
+  const speed = useInstruments.getState().data?.navigation.speedOverGround ?? 0;
+  return msToKnots(speed) >= OWN_MIN_KN && performance.now() - countedOnAt < MISLED_MS;
+}
+
 /** Wakes the crew of a boat under way when nobody watches any more. */
 function heedSight(lack: Text | null, boat: Boat, now: number) {
   const sinceLookMs = lookedAt === null ? 0 : now - lookedAt;
@@ -128,7 +140,9 @@ function heedSight(lack: Text | null, boat: Boat, now: number) {
   if (boat.isSimulated) return;
   const isAtRest = (boat.speed ?? OWN_MIN_KN) < OWN_MIN_KN || lack === collision.tooSlow || isAnchored();
   const lostMs = hasJustGone ? unknownSinceMs(boat, now) : 0;
+  if (hasJustGone && wasMisled()) sight = { ...sight, isCountedOn: true };
   setSight(nextSight(sight, lack, isAtRest, now, Math.max(passedMs, lostMs)));
+  if (sight.isCountedOn) countedOnAt = performance.now();
   const reason = lack ? textsIn(contentLanguage())(lack) : '';
   setAlarm(BLIND, mustWake(sight), { reason });
 }

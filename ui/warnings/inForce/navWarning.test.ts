@@ -1,13 +1,8 @@
 import { expect, test } from 'vitest';
 import { dateTimeIn } from '../dateTimeGroup';
 import { coverageOf } from './coverage';
-import {
-  classifyWarningSeverity,
-  dedupeNavWarnings,
-  isWithinWarningAge,
-  type NavWarningSource,
-  navWarning,
-} from './navWarning';
+import { classifyWarningSeverity, dedupeNavWarnings, type NavWarningSource, navWarning } from './navWarning';
+import { isWithinWarningAge } from './useShownWarnings';
 
 test.each([
   ['081653Z MAY 2026', '2026-05-08T16:53'],

@@ -1,5 +1,4 @@
 import type { LatLng } from '../../../common/sphere';
-import { DAY_MS } from '../../../common/utcTime';
 import { withoutAccents } from '../../../common/withoutAccents';
 import { dateTimeIn } from '../dateTimeGroup';
 import { areasAndPlaces } from '../positionsInText';
@@ -97,10 +96,6 @@ export function navWarningIssueTime({ issuedAt, messageNumber = '', title }: Nav
   const year = YEAR_IN_NUMBER.exec(messageNumber)?.[1] ?? /\/(\d{4})\b/.exec(title)?.[1];
   return year ? Date.UTC(Number(year.length === 2 ? `20${year}` : year), 6, 1) : 0;
 }
-
-/** 0 days are no limit. Nobody knows the age of a warning without a date, so it passes. */
-export const isWithinWarningAge = ({ issuedAt }: NavWarning, days: number, now: number) =>
-  days === 0 || issuedAt === null || issuedAt >= now - days * DAY_MS;
 
 /** One of each warning, the newest first, whatever the number of sources that give it. */
 export function dedupeNavWarnings(warnings: readonly NavWarning[]): NavWarning[] {

@@ -55,9 +55,15 @@ export function isSameBox(a: Box | null, b: Box | null): boolean {
   return a === b || (!!a && !!b && (['south', 'west', 'north', 'east'] as const).every((s) => a[s] === b[s]));
 }
 
-/** The forecast on the chart: the last one stays while a newer one is on its way. */
-export const shownArea = ({ areas, shown }: Pick<ForecastAreasStore, 'areas' | 'shown'>) =>
+/** The forecast that was fetched for the area: the last one stays while a newer one is on its way. */
+export const ownArea = ({ areas, shown }: Pick<ForecastAreasStore, 'areas' | 'shown'>) =>
   areas.find(({ box }) => isSameBox(box, shown)) ?? null;
+
+/** The forecast on the chart: until the area has one of its own, the newest that has all of it. */
+export const shownArea = (state: Pick<ForecastAreasStore, 'areas' | 'shown'>) =>
+  ownArea(state) ??
+  state.areas.find(({ grid }) => state.shown && boxCovers(grid.bounds, state.shown)) ??
+  null;
 
 const isNew = ({ fetchedAt, seaProblem, grid }: ForecastArea) =>
   seaProblem === null && Date.now() < fetchedAt + (grid.series.waveHeight ? FRESH_MS : WITHOUT_WAVES_MS);
@@ -78,11 +84,11 @@ export const useForecastAreas = create<ForecastAreasStore>()((set, get) => {
     const onProgress = ({ done, total, waitsUntilMs }: ManyPointsProgress) =>
       set({ load: { phase: 'loading', percent: (100 * done) / total, waitsUntilMs } });
     // The wind stands on the chart before the waves; in place of an older forecast both come together.
-    const onWind = (area: ForecastArea) => !signal.aborted && !shownArea(get()) && void add(area);
+    const onWind = (area: ForecastArea) => !signal.aborted && !ownArea(get()) && void add(area);
     try {
       await restoreAreas();
       signal.throwIfAborted();
-      const kept = shownArea(get());
+      const kept = ownArea(get());
       const area = kept && isNew(kept) ? kept : await fetchNext(box, DAYS, { signal, onProgress, onWind });
       againAtMs = Math.max(area.fetchedAt + FRESH_MS, Date.now() + RETRY_MS);
       if (area.seaProblem !== null) throw new Error(area.seaProblem);

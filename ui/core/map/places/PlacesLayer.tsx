@@ -9,6 +9,7 @@ import { type Mark, marksAt } from '../canvas/mark';
 import { boxOfFrame, type Frame } from '../canvas/mercator';
 import { usePointed } from '../canvas/usePointed';
 import { escapeHtml } from '../markup';
+import { useWaterAnswer, type WaterAnswer, WaterSections, waterAnswersAt } from '../pressedWater';
 import { map as texts } from '../texts';
 import { useZoom } from '../useChartView';
 import { useZoomNote } from '../useZoomNote';
@@ -90,6 +91,7 @@ export function PlacesLayer<T extends Place>(props: PlacesLayerProps<T>) {
             places={[...open.places.map(entryOf), ...(open.others ?? [])]}
             onClose={close}
           />
+          <WaterSections answers={open.water ?? []} />
         </ChartPopup>
       )}
     </>
@@ -104,6 +106,8 @@ interface Opened<T> {
   at: LatLng;
   /** Half the height of their mark. */
   above: number;
+  /** What other layers say of the water there. */
+  water?: readonly WaterAnswer[];
 }
 
 interface DrawnProps<T extends Place> {
@@ -141,7 +145,9 @@ function useInView<T extends Place>(
 }
 
 /** Lines and areas lie with those of other layers, below all marks. */
-function Outlines<T extends Place>({ table, places, tell, onOpen }: DrawnProps<T>) {
+function Outlines<T extends Place>({ table, places, tell, entryOf, onOpen }: DrawnProps<T>) {
+  const t = useText();
+  const map = useMap();
   const { inView } = useInView(table, places);
   const painter = useMemo(() => {
     let frame: Frame | null = null;
@@ -159,13 +165,25 @@ function Outlines<T extends Place>({ table, places, tell, onOpen }: DrawnProps<T
     };
   }, [inView, table]);
   const canvas = useChartCanvas(painter, 'overlayPane', OPEN_TO_MENU);
+  const answerer = useWaterAnswer(15, (at, told) => {
+    const point = canvas.current?.pointAt(map.latLngToLayerPoint(at));
+    const here = point ? painter.at(point.x, point.y) : [];
+    if (here.length === 0) return null;
+    for (const { id } of here) told.add(id);
+    const content = <PlaceCard places={here.map(entryOf)} onClose={() => map.closePopup()} />;
+    return { title: t(table.title), content };
+  });
   usePointed<T>(canvas, {
     find(x, y) {
       const [of] = painter.at(x, y);
       return of ? { of, x, y, radius: 4 } : null;
     },
     tell,
-    choose: ({ x, y }, at) => onOpen({ at, above: 0, places: painter.at(x, y) }),
+    choose({ x, y }, at) {
+      const here = painter.at(x, y);
+      const water = waterAnswersAt(map, at, new Set(here.map(({ id }) => id)), answerer);
+      onOpen({ at, above: 0, places: here, water });
+    },
   });
   return null;
 }

@@ -1,4 +1,11 @@
-import { type Box, boxAround, type LatLng, type LatLngPair, unwrapPath } from '../../../../common/sphere';
+import {
+  type Box,
+  boxAround,
+  boxContains,
+  type LatLng,
+  type LatLngPair,
+  unwrapPath,
+} from '../../../../common/sphere';
 import { type Frame, mercatorX, mercatorY } from '../canvas/mercator';
 
 /** A line or area in the chart's projection: x and y from 0 to 1 across the world, one after the other. */
@@ -101,6 +108,15 @@ export function traceOutline(
     }
     if (isArea) context.closePath();
   }
+}
+
+/** Whether a place lies in an area, holes left out. */
+export function holdsPlace(area: Drawn, { lat, lng }: LatLng): boolean {
+  const outline = outlineOf(area);
+  const box = boxOf(area);
+  if (!outline?.isArea || !box || !boxContains(box, lat, lng)) return false;
+  const [x, y] = [mercatorX(lng), mercatorY(lat)];
+  return [x - 1, x, x + 1].some((turned) => isInside(outline.rings, turned, y));
 }
 
 /** Hit test: whether a point of the frame lies in the area, holes left out, or within so many pixels of a line. */

@@ -41,8 +41,11 @@ answerCalls(async (call: CatalogCall): Promise<OrcCatalog | Polar | null> => {
   }
   const { address, file, fetchedAt } = call;
   const text = new TextDecoder().decode(file);
-  records = readOrcRecords(text);
-  const entries = orcCatalogEntries(records);
-  if (entries.length > 0) await storeAnswer(address, { text, fetchedAt }, KEPT_DAYS).catch(() => {});
+  const read = readOrcRecords(text);
+  const entries = orcCatalogEntries(read);
+  if (entries.length > 0) {
+    records = read; // the former list stays open otherwise
+    await storeAnswer(address, { text, fetchedAt }, KEPT_DAYS).catch(() => {});
+  }
   return { entries, fetchedAt };
 });

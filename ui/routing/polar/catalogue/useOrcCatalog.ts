@@ -52,8 +52,8 @@ export const useOrcCatalog = create<OrcCatalogStore>()((set, get) => ({
       if (!answer.ok) throw new Error(`ORC fetch failed: ${answer.status}`);
       const file = await answer.arrayBuffer();
       const read: CatalogCall = { want: 'read', address: address(), file, fetchedAt: Date.now() };
-      const catalog = await call<OrcCatalog>(read);
-      if (catalog.entries.length === 0) throw failure(answers.unusable);
+      const catalog = await call<OrcCatalog>(read).catch(() => null);
+      if (!catalog?.entries.length) throw failure(answers.unusable);
       set({ catalog, phase: 'idle' });
     } catch (error) {
       set({ phase: 'failed', failure: messageOf(error) });

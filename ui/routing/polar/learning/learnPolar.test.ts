@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { RAD } from '../../../../common/angles';
 import { BUILTIN_POLARS } from '../builtinPolars';
 import { type Polar, polarSpeed } from '../polar';
 import { waveSpeedFactorModel } from '../waveDerating';
@@ -23,12 +24,19 @@ test('a day of beating with a tack between the entries teaches the speed at 45°
   expect(beat?.speeds[0]).toEqual(cruiser.speeds[0]);
 });
 
+test('a beat between two rows of the table makes the boat point no higher than she was sailed', () => {
+  const beat = learn(day((i) => ({ heading: i % 2 ? 37 : 323, speedKts: 5 }))) as Polar;
+  const madeGood = [30, 33, 37, 41, 45].map((twa) => polarSpeed(beat, twa, 12) * Math.cos(twa * RAD));
+  expect(Math.max(...madeGood)).toBeLessThan(5 * Math.cos(37 * RAD));
+});
+
 test.each([
   { what: 'under engine', entry: { isUnderEngine: true } },
   { what: 'without a measured wind', entry: { windFrom: 'forecast' } },
   { what: 'in more wind than the table has', entry: { windSpeed: 45 } },
   { what: 'straight into the wind', entry: { heading: 10, speedKts: 5 } },
   { what: 'at twice the possible speed', entry: { speedKts: 14 } },
+  { what: 'at anchor in a stream', entry: { speedKts: 0.1, speedThroughWater: 3 } },
   { what: 'in an unknown current', entry: { currentSpeed: null } },
   { what: 'in an unknown sea', entry: { waveHeight: null } },
 ])('hours $what teach nothing', ({ entry }) => {

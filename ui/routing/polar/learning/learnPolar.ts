@@ -47,8 +47,10 @@ export function learnPolarFromCrossing(
       const [row, column] = [nearestAxisIndex(base.twa, sample.twa), nearestAxisIndex(base.tws, sample.tws)];
       const possible = base.speeds[row]?.[column] ?? 0;
       const cell = observations[row]?.[column];
-      if (!cell || possible <= 0 || sample.flatSpeed > POLAR_OUTLIER_FACTOR * possible) return [];
-      cell.sumSpeed += sample.flatSpeed;
+      const share = sample.flatSpeed / polarSpeed(base, sample.twa, sample.tws);
+      if (!cell || possible <= 0 || !(share <= POLAR_OUTLIER_FACTOR)) return [];
+      // Between 30° and 45° speeds differ by half: what she made at 37° is no speed for either.
+      cell.sumSpeed += share * possible;
       cell.count += 1;
       cell.sumWaveHeight += sample.waveHeight;
       cell.waveCount += 1;

@@ -6,7 +6,7 @@ import type { WaveDeratingTable } from '../waveDerating';
 
 /** What was logged near one angle and wind of the table. */
 export interface PolarObservationCell {
-  /** Knots through flat water. */
+  /** Knots through flat water, brought to the cell's own angle and wind. */
   sumSpeed: number;
   count: number;
   sumWaveHeight: number;

@@ -68,8 +68,10 @@ export function extractPolarSamples(entries: readonly SailedEntry[], polar: Pola
   const closest = minimumSailingTwa(polar);
   const [lightest = 0, strongest = 0] = [polar.tws[0], polar.tws.at(-1)];
   return entries.flatMap((entry) => {
-    const { heading, windSpeed: tws, windDir, windFrom, waveHeight, isUnderEngine } = entry;
+    const { heading, speedKts, windSpeed: tws, windDir, windFrom, waveHeight, isUnderEngine } = entry;
     if (heading === null || tws === null || windDir === null || windFrom || isUnderEngine) return [];
+    // At anchor the stream turns the log, too.
+    if (speedKts !== null && speedKts < POLAR_SAMPLE_MIN_SPEED_KTS) return [];
     const boatSpeed = waterSpeed(entry, heading);
     const twa = angleBetween(heading, windDir);
     if (boatSpeed === null || boatSpeed < POLAR_SAMPLE_MIN_SPEED_KTS || waveHeight == null) return [];

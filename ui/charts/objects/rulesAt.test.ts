@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest';
+import type { LatLngPair } from '../../../common/sphere';
+import { shapeOf } from '../../core/map/places/outline';
+import { type RegulatedPlace, rulesAt } from './rulesAt';
+
+const square = (from: number, to: number): LatLngPair[] => [
+  [from, from],
+  [from, to],
+  [to, to],
+  [to, from],
+  [from, from],
+];
+
+function area(s57: string, rings: LatLngPair[][], more: Partial<RegulatedPlace> = {}): RegulatedPlace {
+  const at = { lat: 0, lng: 0 };
+  const record = { id: s57, cell: 'XX5HARBR', lon: 0, s57, labelEn: s57, labelFr: s57, name: '', kind: s57 };
+  return {
+    ...record,
+    ...at,
+    geom: 'polygon',
+    coords: [],
+    shape: shapeOf({ ...at, area: rings }),
+    ...more,
+  } as RegulatedPlace;
+}
+
+test('all rules of a place are told, bans first, then restrictions, cautions and nature', () => {
+  const all = [square(0, 10)];
+  const areas = [
+    area('RESARE', all, { category: ['nature reserve', 'réserve naturelle'] }),
+    area('CTNARE', all),
+    area('ACHARE', all, { restrictions: [['fishing restricted', 'pêche réglementée']] }),
+    area('CBLARE', all, { restrictions: [['anchoring prohibited', 'mouillage interdit']] }),
+    area('CBLARE', all, { restrictions: [['anchoring prohibited', 'mouillage interdit']] }), // another part of it
+    area('FAIRWY', all, { cell: 'XX3COAST' }),
+    area('MIPARE', [square(0, 10), square(4, 6)]),
+    area('DMPGRD', [square(20, 30)]),
+  ];
+  const cell = (name: string, scale: number) => {
+    const coverage: [number, number][][][] = [[square(-40, 40)]];
+    return { name, scale, date: '', agency: 'XX', coverage };
+  };
+  const cells = [cell('XX3COAST', 180_000), cell('XX5HARBR', 12_000)];
+  expect(rulesAt(areas, cells, { lat: 5, lng: 5 }).map(({ s57 }) => s57)).toEqual([
+    'CBLARE',
+    'ACHARE',
+    'CTNARE',
+    'RESARE',
+  ]);
+});
