@@ -199,7 +199,8 @@ test('a chart of the program’s own is found again in a folder that was moved, 
   server.followFolder('Bay', moved);
   server.followFolder('Lake', await writeChart('new/enc-charts/Lake.mbtiles'));
   expect(server.getMountedCharts()).toMatchObject([{ id: 'Bay', filePath: moved }]);
-  expect(settings.get('linkedCharts')).toEqual([
+  const kept = async () => (await openSettings(folder)).get('linkedCharts');
+  await expect.poll(kept).toEqual([
     { path: moved, id: 'Bay' },
     { path: disk, id: 'Lake' },
   ]);
