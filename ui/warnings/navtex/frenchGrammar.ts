@@ -12,18 +12,18 @@ const FEMININE = words(`
   activité aide amarre ancre annexe approche assistance attaque autorité averse avarie baie baleine balise banquise barge
   barre bombe bouée brise brume buse cale capitainerie cardinale carte chaîne chute cible conduite coque corne côte
   couleur cuve dépression diffusion digue dorsale drague dérive eau embarcation émission entrée éolienne épave épaisseur
-  équipe étendue explosion fondation forme fréquence fuite fusée glace grue grume hauteur heure houle île information
+  équipe étendue explosion fondation forme fréquence fuite fumée fusée glace grue grume hauteur heure houle île information
   jetée lettre ligne limite liste longueur lumière marée marque marine mer météo mine munition navigation neige obstruction
   opération partie péninsule passe pêche personne piraterie plate-forme pluie portée position pose pression prévision
   profondeur pollution radiobalise rafale recherche régate remorque réparation réserve restriction rivière roche route
-  sonde sous-station station structure surcote surface tempête température tendance torpille tornade tour transmission
+  sonde sous-station station structure détresse surcote surface tempête température tendance torpille tornade tour transmission
   trombe turbine vague visibilité vitesse voie voile zone écluse
   Adriatique Allemagne Angleterre Baltique Belgique Bretagne Corse Crète Croatie Écosse Espagne Estonie Finlande France
   Grèce Irlande Islande Italie Manche Méditerranée Norvège Sardaigne Sicile Suède Tunisie Turquie Algérie Libye`);
 const MASCULINE = words(`
   abordage accès aéronef anticyclone arbre archipel avion avis balisage banc bateau bateau-feu bateau-pilote blizzard bord
-  bourguignon brise-glace brise-lames brouillage brouillard bulletin câble câblier canal canot cap caractère cargo centre
-  chalutier chenal coffre conteneur cordage corps corps-mort coup courant cyclone danger débris déminage détroit dispositif
+  bourguignon brise-glace brise-lames brouillage brouillard bulletin câble câblier canal canot cap chimiquier caractère cargo centre
+  chalutier chenal coffre conteneur cordage corps corps-mort coup courant cyclone danger déminage détroit dispositif
   dragage embarquement émetteur engin équipage essai exercice ferry feu filet fleuve flotteur nombre fond forage front garde-côtes
   gazoduc givrage golfe grain hameçon haut-fond hélicoptère homme hydrophone iceberg incendie instrument kayak lac lancement
   levé marégraphe mât matériel message missile monopieu mouillage moteur musoir nageur navigateur navire navire-grue niveau objet orage
@@ -32,8 +32,10 @@ const MASCULINE = words(`
   sous-marin survivant système témoin tir tirant trafic travail tronc tsunami tunnel vent voilier vol vraquier yacht
   Atlantique Danemark Groenland Maroc Portugal Sund`);
 
+/** Plurals that no -s makes; what has no singular stands for a noun that agrees alike. */
 const SINGULARS: Readonly<Record<string, string>> = {
   Açores: 'île',
+  débris: 'objet',
   signaux: 'signal',
   canaux: 'canal',
   travaux: 'travail',

@@ -22,10 +22,10 @@ const PLACES = listed(
   'île port chenal canal phare pont jetée digue brise-lames quai écluse baie parc entrée roche',
 );
 const THINGS = listed(
-  'câble conduite épave ancre plate-forme éolienne barge hélicoptère radar tunnel navire bouée',
+  'câble conduite épave ancre plate-forme éolienne barge hélicoptère radar tunnel navire bouée exercice sous-marin fusée détresse marégraphe',
 );
 const HAVE_THEM = listed(
-  'feu phare bouée balise racon signal opération travail levé entrée station équipage mât tour approche réparation position',
+  'feu phare bouée balise racon signal opération travail levé entrée station équipage mât tour approche réparation position zone activité lancement',
 );
 /** Told of another noun: "YACHT, WHITE HULL, ABANDONED". */
 const DETAILS = listed(
@@ -89,6 +89,12 @@ const asNamed = (one: Phrase) => (DIRECTION.test(one.text) ? { ...one, text: one
 const lastWord = (words: readonly Phrase[], before: number) =>
   words.slice(0, before).findLast(({ text }) => text.trim());
 
+/** "12 MISSING CONTAINERS", and not "BUOY 12 MISSING". */
+function isCount(words: readonly Phrase[], at: number): boolean {
+  const before = lastWord(words, at);
+  return COUNT.test(words[at]?.text ?? '') && !before?.noun && before?.kind !== 'name';
+}
+
 /** Where "24 FT" of "24 FT VESSEL" begins. After "SAFETY ZONE 500 METRES" it would be the zone's. */
 function measureBefore(words: readonly Phrase[], end: number): number | null {
   const [unit, figure] = [words[end - 2], words[end - 4]];
@@ -135,10 +141,9 @@ function phraseAt(words: readonly Phrase[], at: number, noun: Noun): { start: nu
   }
   // "BUOY MARIA YELLOW", "BUOY 12 UNLIT": what follows another noun or a position belongs to that one.
   const neighbour = before();
-  const named = lastWord(words, start - 2);
-  const isCount = FIGURE.test(neighbour?.text ?? '') && !named?.noun && named?.kind !== 'name';
   const isTaken =
-    (neighbour?.noun && !PREPOSITION.test(neighbour.text)) || (/\d/.test(neighbour?.text ?? '') && !isCount);
+    (neighbour?.noun && !PREPOSITION.test(neighbour.text)) ||
+    (/\d/.test(neighbour?.text ?? '') && !isCount(words, start - 2));
   if (isTaken && adjectives.length + rest.length > 0) return alone;
   const measure = isBlank(words[start - 1]) ? measureBefore(words, start) : null;
   if (measure !== null) {
@@ -148,11 +153,30 @@ function phraseAt(words: readonly Phrase[], at: number, noun: Noun): { start: nu
   return { start, text: [...leading, alone.text, ...adjectives, ...rest].join(' ') };
 }
 
+/** Whether a line ends within a phrase: "TWO YELLOW / BUOYS", and not "LIGHT UNLIT / VESSELS ADVISED". */
+function breaksPhrase(words: readonly Phrase[]): boolean {
+  const isOfNext = ({ text, kind }: Phrase) => kind === 'word' && adjectiveIn(text)?.isWhole;
+  const line = words.slice(0, -1);
+  const opener = line.findLastIndex((one) => one.text.trim() && !isOfNext(one));
+  const last = line.at(-1);
+  if (!words.at(-1)?.text.includes('\n') || !last || !isOfNext(last)) return false;
+  const text = words[opener]?.text ?? '.';
+  return /^[.,;:]$/.test(text) || PREPOSITION.test(text) || isCount(words, opener);
+}
+
 /** What stands before its noun in English follows it in French: "BRIGHAM LIGHT" is "feu BRIGHAM". */
 function inPhrases(said: readonly Said[]): Phrase[] {
   const words: Phrase[] = [];
+  let lineEnd = ''; // put off until the phrase is over
   for (const one of said) {
     const noun = one.kind === 'word' ? nounIn(one.text) : null;
+    if (lineEnd && isBlank(one)) {
+      words.push({ ...one, text: lineEnd });
+      lineEnd = '';
+      continue;
+    }
+    if (noun && breaksPhrase(words))
+      lineEnd = words.splice(-1, 1, { text: ' ', kind: 'other' })[0]?.text ?? '';
     words.push({ ...one, noun });
     // "CROSS LA GARDE VHF CHANNEL 16": a channel's name is its number.
     if (!noun || noun.head === 'canal') continue;

@@ -77,6 +77,11 @@ test.each([
     'zone de sécurité 500 mètres. 12 conteneurs disparus. bouée 12 éteinte navires avisés',
   ],
   [
+    'TWO GREEN\nBUOYS ADRIFT. LIGHT 12 UNLIT\nVESSELS ADVISED',
+    'two green\nbuoys adrift. light 12 unlit\nvessels advised',
+    'deux bouées vertes\nà la dérive. feu 12 éteint\nnavires avisés',
+  ],
+  [
     'WRECK MAY 12 REPORTED. YACHT SEA BREEZE OVERDUE. WRECK MAY BE DANGEROUS',
     'wreck MAY 12 reported. yacht SEA BREEZE overdue. wreck may be dangerous',
     'épave MAY 12 signalée. voilier SEA BREEZE en retard. épave peut être dangereuse',
