@@ -1,4 +1,19 @@
 import { type DBSchema, type IDBPDatabase, type IDBPTransaction, openDB, type StoreNames } from 'idb';
+import { reviveDatabases } from './reviveDatabases';
+
+/** Several databases fail together, and on a full disk each tile asks. */
+const TRY_AGAIN_MS = 5000;
+let reviving: Promise<boolean> | null = null;
+
+function revive(): Promise<boolean> {
+  if (!reviving) {
+    reviving = reviveDatabases();
+    setTimeout(() => {
+      reviving = null;
+    }, TRY_AGAIN_MS);
+  }
+  return reviving;
+}
 
 /** Adds stores, and indexes to earlier ones. It runs once for each profile, so it never changes after its delivery. */
 type Step<Schema extends DBSchema> = (
@@ -47,6 +62,7 @@ export function objectDatabase<Schema extends DBSchema>(
   return () => {
     database ??= open(steps.length)
       .catch(openNewer)
+      .catch(async (error) => ((await revive()) ? open(steps.length) : Promise.reject(error)))
       .catch((error) => {
         forget();
         throw error;

@@ -4,6 +4,7 @@ import { dirname, join } from 'node:path';
 import { Readable } from 'node:stream';
 import { text } from 'node:stream/consumers';
 import * as v from 'valibot';
+import { boundedAnswer } from '../common/boundedAnswer';
 import { FORECAST_PATH, MARINE_PATH } from '../common/pointForecastRequests';
 import { isPageForData, reportsFailure } from '../common/reportsFailure';
 import { CACHED_AT, UNANSWERED } from '../common/responseCaches';
@@ -171,24 +172,18 @@ async function callUpstream(
     (header): header is [string, string] =>
       typeof header[1] === 'string' && !NOT_FORWARDED.includes(header[0]),
   );
-  const response = await fetch(address, {
+  const answer = await fetch(address, {
     method,
     headers: { ...Object.fromEntries(forwarded), 'user-agent': USER_AGENT },
     body: sent.length && method !== 'GET' && method !== 'HEAD' ? new Uint8Array(sent) : undefined,
     redirect: 'manual',
     signal: cancel.signal,
-  }).catch((error) => {
-    clearTimeout(silence);
-    throw error;
-  });
+  }).finally(() => clearTimeout(silence));
+  const response = boundedAnswer(answer);
   async function* body() {
     try {
-      for await (const chunk of response.body ?? []) {
-        silence.refresh();
-        yield chunk;
-      }
+      yield* response.body ?? [];
     } finally {
-      clearTimeout(silence);
       cancel.abort(); // the page may have gone before the end
     }
   }

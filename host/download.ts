@@ -11,6 +11,8 @@ import { sha256Of } from './sha256.mjs';
 const MOST_REDIRECTS = 5;
 const PAUSE_MS = 1000;
 const STALL_MS = 30_000;
+/** Anything less in that time counts as nothing. */
+const LEAST_BYTES = 1000;
 
 export interface Download {
   url: string;
@@ -90,13 +92,17 @@ class BrokenOff extends Error {}
 async function fetchWhileItComes(download: Download): Promise<void> {
   const { signal, onProgress, stallMs = STALL_MS } = download;
   const stalled = new AbortController();
+  let counted = 0;
   const timer = setTimeout(() => stalled.abort(new Error('Nothing more comes')), stallMs);
   try {
     await fetchRest({
       ...download,
       signal: AbortSignal.any(signal ? [signal, stalled.signal] : [stalled.signal]),
       onProgress(received, total) {
-        timer.refresh();
+        if (Math.abs(received - counted) >= LEAST_BYTES) {
+          timer.refresh();
+          counted = received;
+        }
         onProgress?.(received, total);
       },
     });

@@ -1,4 +1,6 @@
-import { existsSync } from 'node:fs';
+import { constants, existsSync } from 'node:fs';
+import { access, mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import * as v from 'valibot';
 import type { Service, Services } from '../common/services';
@@ -17,18 +19,19 @@ export interface MainWindowOptions extends Pick<WindowOptions, 'bridge' | 'answe
 /** Opens the program's window. Null when that fails; the page can then be opened in any browser. */
 export async function createWindow(options: MainWindowOptions): Promise<AppWindow | null> {
   const { environment, settings, services, bridge, answer, crashed } = options;
-  const profileFolder = join(environment.userDataFolder, 'window');
-  const browser = findBrowser(process.env, profileMakers(profileFolder, settings));
+  const usualProfile = join(environment.userDataFolder, 'window');
+  const browser = findBrowser(process.env, profileMakers(usualProfile, settings));
   const hasDisplay = process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY;
   try {
     if (!browser || !(environment.headless || hasDisplay)) {
       void tellLauncher('undecided'); // no version could open one
       throw new Error(browser ? 'there is no display' : 'Chromium, Chrome or Edge is needed for it');
     }
-    if (process.platform === 'darwin') await settings.set(PROFILE_MAKER, browser);
-    return await openAppWindow({
+    const passingProfile = await profileBesideReadOnly(environment.userDataFolder);
+    if (process.platform === 'darwin' && !passingProfile) await settings.set(PROFILE_MAKER, browser);
+    const window = await openAppWindow({
       browser,
-      profileFolder,
+      profileFolder: passingProfile ?? usualProfile,
       headless: environment.headless,
       bounds: savedBounds(settings),
       origin: environment.pageOrigin,
@@ -42,11 +45,28 @@ export async function createWindow(options: MainWindowOptions): Promise<AppWindo
         });
       },
     });
+    if (!passingProfile) return window;
+    return { ...window, close: () => window.close().then(() => forget(passingProfile)) };
   } catch (error) {
     console.log(`No window: ${(error as Error).message}. Brivanta is at ${environment.pageOrigin}`);
     return null;
   }
 }
+
+/**
+ * Linux leaves a failing disk read-only, and no browser starts on that. What the sailor has saved comes from the host all the
+ * same. Null for a folder that can be written.
+ */
+async function profileBesideReadOnly(userDataFolder: string): Promise<string | null> {
+  const isWritable = await access(userDataFolder, constants.W_OK).then(
+    () => true,
+    () => false,
+  );
+  return isWritable ? null : mkdtemp(join(tmpdir(), 'brivanta-window-'));
+}
+
+const forget = (folder: string) =>
+  rm(folder, { recursive: true, force: true, maxRetries: 5 }).catch(() => {}); // the system clears its temporary files
 
 const PROFILE_MAKER = 'windowBrowser';
 

@@ -1,3 +1,4 @@
+import { boundedAnswer } from '../common/boundedAnswer';
 import { isPageForData, reportsFailure } from '../common/reportsFailure';
 import { ASSET_CACHE, CACHE_NAME, cachedAt, stamped } from '../common/responseCaches';
 import { DAY_MS } from '../common/utcTime';
@@ -26,7 +27,7 @@ async function isFailure(answer: Response): Promise<boolean> {
 export async function fetchData(request: Request | string, how?: RequestInit): Promise<Response> {
   const answer = await fetch(request, how);
   if (isPageForData(answer)) throw new TypeError('The network answers with a page');
-  return answer;
+  return boundedAnswer(answer);
 }
 
 /** Asks the network, and keeps what it gives. */

@@ -26,6 +26,9 @@ export const activeRoute = (
   'brivanta-active-route': 'r-1',
 });
 
+/** What is stored of a sailor who wants the winds of each month on the chart. */
+export const windRoses = { 'brivanta-overlays': { showWindRoses: true } };
+
 /**
  * Opens the application as a sailor finds it after the first questions: a page server and the stand-ins of its own,
  * nothing stored but what the test names. Everything ends with the page.

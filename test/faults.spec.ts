@@ -1,6 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
 import { launchBoat } from './boat';
-import { openBrivanta, panelHead } from './brivanta';
+import { openBrivanta, panelHead, windRoses } from './brivanta';
 
 test.use({ serviceWorkers: 'block' }); // a test stands between the page and its files
 
@@ -79,7 +79,7 @@ test('what a region is like stands in the interface’s language, once its file 
   page,
 }) => {
   await page.route('**/assets/fr-*.js', (asked) => asked.abort());
-  await openBrivanta(page, { view: { lat: 20, lng: -45, zoom: 4 } });
+  await openBrivanta(page, { view: { lat: 20, lng: -45, zoom: 4 }, stored: windRoses });
   await page.getByRole('button', { name: 'North Atlantic Trades' }).click();
   const panel = page.getByRole('tabpanel').filter({ visible: true });
   await expect(panel).toContainText('carry yachts');

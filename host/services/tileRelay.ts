@@ -1,3 +1,4 @@
+import { boundedAnswer } from '../../common/boundedAnswer';
 import { isPageForData } from '../../common/reportsFailure';
 import type { ServiceId } from '../../common/services';
 import { TILE_RELAY_PATH } from '../../common/tileRelay';
@@ -30,7 +31,7 @@ export const service = ({ outsideServices }: Host): LocalService => ({
         if (!answer.ok || isPageForData(answer))
           return plainText(502, `The service answers ${answer.status}`);
         const type = answer.headers.get('content-type') ?? 'image/png';
-        return picture(type, Buffer.from(await answer.arrayBuffer()));
+        return picture(type, Buffer.from(await boundedAnswer(answer).arrayBuffer()));
       } catch (error) {
         return plainText(502, failureReason(error));
       }

@@ -1,6 +1,7 @@
 import { readFile, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import * as v from 'valibot';
+import { boundedAnswer } from '../../common/boundedAnswer';
 import { messageOf } from '../../common/messageOf';
 import { downloadFile, request } from '../download';
 import { moveFile } from '../moveFile.mjs';
@@ -52,7 +53,10 @@ export function bundleUpdater(options: UpdaterOptions) {
       headers: { 'User-Agent': USER_AGENT },
       signal: AbortSignal.timeout(PATIENCE_MS),
     });
-    const manifest = v.safeParse(UpdateManifest, answer.status === 200 ? await answer.json() : null);
+    const manifest = v.safeParse(
+      UpdateManifest,
+      answer.status === 200 ? await boundedAnswer(answer).json() : null,
+    );
     return manifest.success && isSigned(manifest.output, publicKey) ? manifest.output : null;
   }
 

@@ -1,8 +1,7 @@
 import { Component, type ReactNode } from 'react';
 import { contentLanguage } from '../core/i18n/language';
 import { textsIn } from '../core/i18n/texts';
-import { closeEverything, sealStorage } from '../core/store/storedValue';
-import { forgetFailedStarts } from './failedStarts';
+import { startWithNothingOpen } from './failedStarts';
 import styles from './shell.module.css';
 import { initialState, useApp } from './state';
 import { failure as texts } from './texts';
@@ -32,14 +31,6 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, { message: stri
     this.setState({ message: null });
   };
 
-  /** For when something that is stored makes the window fail each time. */
-  private readonly startWithNothingOpen = () => {
-    closeEverything();
-    forgetFailedStarts();
-    sealStorage();
-    location.reload();
-  };
-
   override render() {
     const { message } = this.state;
     if (message === null) return this.props.children;
@@ -52,7 +43,7 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, { message: stri
           {t(texts.restart)}
         </button>
         {(this.props.keepsFailing || this.hasRestarted) && (
-          <button type="button" onClick={this.startWithNothingOpen}>
+          <button type="button" onClick={startWithNothingOpen}>
             {t(texts.startWithNothingOpen)}
           </button>
         )}

@@ -14,7 +14,7 @@ import { whenRestoredElsewhere } from '../core/store/smallStore';
 import { sealStorage } from '../core/store/storedValue';
 import { App } from './App';
 import { ErrorBoundary } from './ErrorBoundary';
-import { countStart } from './failedStarts';
+import { keepsFailing } from './failedStarts';
 import { featureFaults } from './foundFeatures';
 
 /** Once for each load of the page. */
@@ -28,9 +28,9 @@ export async function start() {
   });
   const root = document.getElementById('root');
   if (!root) throw new Error('Root element not found');
-  await Promise.all([loadServices(), findAssetServer()]);
+  const [isStuck] = await Promise.all([keepsFailing(), loadServices(), findAssetServer()]);
   createRoot(root).render(
-    <ErrorBoundary keepsFailing={countStart() >= 2}>
+    <ErrorBoundary keepsFailing={isStuck}>
       <App />
     </ErrorBoundary>,
   );

@@ -3,6 +3,7 @@ import { Waiting } from '../core/kit/phases';
 import { OverLandNotice } from '../planning/passage/LandOnRoute';
 import { PassageFigures } from '../planning/passage/PassageFigures';
 import type { CalculatedRoute } from '../planning/routes/userRoute';
+import { verdictInWords } from '../routing/words/verdictInWords';
 import { WeatherOrigins } from '../weather/at/WeatherOrigins';
 import { BriefingHead } from './BriefingHead';
 import styles from './briefing.module.css';
@@ -12,7 +13,6 @@ import { Narrative, useNarrative } from './Narrative';
 import type { BriefingFacts } from './plainBriefing';
 import { type Briefing, useBriefing } from './useBriefing';
 import { Verdict } from './Verdict';
-import { verdictInWords } from './verdictInWords';
 
 /** The same briefing in short: go, wait or take care. */
 export function DepartureBriefingPanel({ route }: { route: CalculatedRoute }) {

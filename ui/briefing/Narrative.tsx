@@ -7,6 +7,7 @@ import { AiMarkdownText } from '../core/kit/AiMarkdownText';
 import { useNow } from '../core/kit/useNow';
 import { useInstruments } from '../onboard/signalk/useInstruments';
 import { formatVesselContext } from '../onboard/signalk/vesselContext';
+import { isMoreCareful, tellsToLeave, verdictInWords } from '../routing/words/verdictInWords';
 import { dayAndClockText } from '../weather/times';
 import styles from './briefing.module.css';
 import { type BriefingForm, briefingRequest } from './briefingRequest';
@@ -14,7 +15,6 @@ import { briefing as texts } from './briefingTexts';
 import { type BriefingFacts, plainBriefing } from './plainBriefing';
 import type { Briefing } from './useBriefing';
 import { faultOf, keepBriefing, useWrittenBriefing } from './useWrittenBriefing';
-import { isMoreCareful, verdictInWords } from './verdictInWords';
 
 interface NarrativeProps {
   form: BriefingForm;
@@ -41,7 +41,7 @@ export function useNarrative(form: BriefingForm, briefing: Briefing, facts: Brie
 
 /** A text may advise more caution than the figures, never less. While it is being written its verdict may be still to come. */
 function isCareful(text: string, { judged: { verdict }, isPast }: BriefingFacts, isWhole = true): boolean {
-  if (isPast) return false;
+  if (isPast || (verdict !== 'GO' && tellsToLeave(text))) return false;
   const advised = verdictInWords(text);
   return advised ? !isMoreCareful(verdict, advised) : !isWhole || verdict === 'GO';
 }

@@ -8,6 +8,7 @@ import { OverLandNotice } from '../planning/passage/LandOnRoute';
 import { PassageFigures } from '../planning/passage/PassageFigures';
 import { PlanFields } from '../planning/passage/PlanFields';
 import type { CalculatedRoute, UserRoute } from '../planning/routes/userRoute';
+import { verdictInWords } from '../routing/words/verdictInWords';
 import { WeatherOrigins } from '../weather/at/WeatherOrigins';
 import { BriefingHead } from './BriefingHead';
 import styles from './briefing.module.css';
@@ -24,7 +25,6 @@ import { RefugePointsSection } from './Refuges';
 import { endName, TidalWindowsSection, turnTexts, useTideAtEnd } from './Tides';
 import { type Briefing, useBriefing, useFuelLph, useKeelM, useRefuges } from './useBriefing';
 import { Verdict } from './Verdict';
-import { verdictInWords } from './verdictInWords';
 
 /** Whether to go, and why, on one page. */
 export function PassageBriefingPanel({ route }: { route: CalculatedRoute }) {
@@ -56,7 +56,11 @@ function WholeBriefing({ briefing, known, route }: WholeBriefingProps) {
   );
   const [keelM, fuelLph] = [useKeelM(), useFuelLph()];
   const hours = hoursOf(passage);
-  const items = useMemo(() => buildPassageChecklist(hours, fuelLph, keelM), [hours, fuelLph, keelM]);
+  const { motoringHours } = passage.found.optimizedRoute;
+  const items = useMemo(
+    () => buildPassageChecklist(hours, motoringHours, fuelLph, keelM),
+    [hours, motoringHours, fuelLph, keelM],
+  );
   const [isPrinting, setPrinting] = useState(false);
   const endPrinting = useCallback(() => setPrinting(false), []);
   const tides = ends.flatMap((end) =>

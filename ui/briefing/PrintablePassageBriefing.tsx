@@ -9,6 +9,7 @@ import { PrintedDocument } from '../core/kit/PrintedDocument';
 import { poiTypes } from '../harbours/harbourTexts';
 import type { HarboursNearWay } from '../harbours/nearWay/useHarboursNearWay';
 import type { Passage } from '../routing/passage/reckonPassage';
+import { shownVerdict, verdictInWords } from '../routing/words/verdictInWords';
 import { useAlertThresholds } from '../weather/alertThresholds';
 import { dayAndClockText, dayText, formatUpdatedAgo } from '../weather/times';
 import {
@@ -25,7 +26,6 @@ import { type LegWeatherSummary, riskOf } from './legWeather';
 import { type BriefingFacts, plainBriefing, verdictText } from './plainBriefing';
 import styles from './printed.module.css';
 import { EndStation, type EndTide, endName, turnTexts, windowText } from './Tides';
-import { shownVerdict, verdictInWords } from './verdictInWords';
 
 interface PrintedBriefingProps {
   routeName: string;

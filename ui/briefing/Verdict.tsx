@@ -4,12 +4,12 @@ import { Waiting } from '../core/kit/phases';
 import { Notice } from '../core/kit/signals';
 import { VERDICT_SIGNALS } from '../routing/departures/DeparturesTable';
 import type { DepartureVerdict } from '../routing/verdicts';
+import { shownVerdict } from '../routing/words/verdictInWords';
 import { dayAndClockText } from '../weather/times';
 import styles from './briefing.module.css';
 import { briefing as texts, verdicts } from './briefingTexts';
 import { type BriefingFacts, verdictText } from './plainBriefing';
 import type { Briefing } from './useBriefing';
-import { shownVerdict } from './verdictInWords';
 
 interface VerdictProps extends Pick<Briefing, 'isLoading' | 'isFirstLoad' | 'hasFailed'> {
   facts: BriefingFacts;

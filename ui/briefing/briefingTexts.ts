@@ -56,6 +56,10 @@ export const words = defineTexts({
   ],
   bySpeed: ['at {{speed}} kts', 'à {{speed}} kts'],
   byPolar: ['by the polar {{polar}}', 'selon la polaire {{polar}}'],
+  underEngine: [
+    'Under engine for {{hours}}, where the wind is too light or too far ahead.',
+    'Au moteur pendant {{hours}}, là où le vent est trop faible ou trop de face.',
+  ],
   pressureFalls: [
     'The barometer falls on the way: {{from}} → {{to}} hPa.',
     'Le baromètre baisse en route : {{from}} → {{to}} hPa.',
@@ -77,9 +81,17 @@ export const words = defineTexts({
     'Strongest wind that you meet: {{wind}} kts from {{from}}, force {{force}}, {{time}}.',
     'Vent le plus fort rencontré\u00a0: {{wind}} kts de {{from}}, force {{force}}, {{time}}.',
   ],
+  strongestKnown: [
+    'Strongest wind where it is known: {{wind}} kts from {{from}}, force {{force}}, {{time}}.',
+    'Vent le plus fort là où il est connu\u00a0: {{wind}} kts de {{from}}, force {{force}}, {{time}}.',
+  ],
   gusts: ['Gusts up to {{gust}} kts.', 'Rafales jusqu’à {{gust}} kts.'],
   gustsUnknown: ['Gusts are not known all the way.', 'Les rafales ne sont pas connues sur tout le trajet.'],
   highestSea: ['Highest sea: {{height}} m, {{time}}.', 'Mer la plus formée : {{height}} m, {{time}}.'],
+  highestKnown: [
+    'Highest sea where it is known: {{height}} m, {{time}}.',
+    'Mer la plus formée là où elle est connue\u00a0: {{height}} m, {{time}}.',
+  ],
   usual: [
     'Where no forecast reaches, {{month}} usually brings about {{wind}} kts from {{from}}, and a gale in {{gales}} % of the hours. That is no forecast.',
     'Là où aucune prévision ne va, {{month}} apporte d’ordinaire environ {{wind}} kts de {{from}}, et un coup de vent {{gales}} % du temps. Ce n’est pas une prévision.',

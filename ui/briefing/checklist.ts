@@ -53,7 +53,7 @@ const ITEMS: readonly [fromHours: number, Category, ItemKey][] = [
   [0, 'navigation', 'keelDepth'],
 ];
 
-/** Of the time at sea; with a fifth of the fuel in reserve. */
+/** Of the time at sea, unless the reckoned passage needs more; with a fifth of the fuel in reserve. */
 const UNDER_ENGINE = 0.3;
 const RESERVE = 1.2;
 const WATER_A_DAY_L = 4;
@@ -61,10 +61,11 @@ const WATER_A_DAY_L = 4;
 /** What to check before a passage: the longer it is, the more. */
 export function buildPassageChecklist(
   hours: number,
+  motoringHours: number,
   fuelLitresPerHour: number,
   keelDepthM: number,
 ): PassageChecklistItem[] {
-  const underEngine = UNDER_ENGINE * hours;
+  const underEngine = Math.max(UNDER_ENGINE * hours, motoringHours);
   const days = Math.ceil(hours / 24);
   const litres = Math.ceil(Math.round(1e6 * underEngine * fuelLitresPerHour * RESERVE) / 1e6);
   const details: Partial<Record<ItemKey, PassageChecklistItem['detail']>> = {

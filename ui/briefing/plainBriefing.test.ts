@@ -5,10 +5,13 @@ import type { ForecastPoint } from '../core/net/forecastPoint';
 import { CORUNNA, RUN, USHANT, wanted } from '../routing/passage/biscayForTests';
 import { judgedPassage } from '../routing/passage/judgedPassage';
 import { reckonPassage } from '../routing/passage/reckonPassage';
+import { BUILTIN_POLARS } from '../routing/polar/builtinPolars';
+import type { Polar } from '../routing/polar/polar';
 import { WEATHER_THRESHOLDS } from '../weather/alertThresholds';
 import { judgingOnHand } from '../weather/at/weatherAt';
 import { forecastForTests } from '../weather/danger/forecastForTests';
 import { checkRouteDanger } from '../weather/danger/routeDanger';
+import { buildPassageChecklist, hoursOf } from './checklist';
 import { plainBriefing } from './plainBriefing';
 import { quietDays } from './quietDays';
 
@@ -26,6 +29,7 @@ interface Case {
   nowMs?: number;
   /** Fifteen hours for the whole way. */
   speedKn?: number;
+  polar?: Polar;
   isOverLand?: boolean;
 }
 const WAY_NM = haversineNm(USHANT.lat, USHANT.lng, CORUNNA.lat, CORUNNA.lng);
@@ -35,10 +39,11 @@ async function factsOf({
   departureMs = RUN + HOUR_MS,
   nowMs = RUN,
   speedKn = WAY_NM / 15,
+  polar,
   isOverLand = false,
 }: Case) {
   const onHand = judgingOnHand({ file: null, areas: [], points, climatology: null }, nowMs);
-  const passage = reckonPassage(wanted(null, { departureMs, speedKn, onHand }));
+  const passage = reckonPassage(wanted(null, { departureMs, speedKn, onHand, polar: polar ?? null }));
   const leg = { legIndex: 0, from: USHANT, to: CORUNNA, land: [] };
   const land = { affected: isOverLand ? [leg] : [], isChecking: false };
   const judging = { objective: 'balanced', limits: WEATHER_THRESHOLDS, nowMs, land } as const;
@@ -75,7 +80,7 @@ test.each<Case & { why: string; says: RegExp }>([
   {
     why: 'half the passage beyond the forecast',
     points: week(undefined, 8),
-    says: /judged by the first \d+ % of the way only/,
+    says: /where it is known.*judged by the first \d+ % of the way only/s,
   },
   { why: 'a route over land', isOverLand: true, says: /leads over land/ },
   { why: 'an unknown sea', points: week(() => ({ wavesM: null })), says: /Sea unknown/ },
@@ -98,4 +103,26 @@ test('before a gale on the third day a passage of 15 hours may leave today, and 
   const into = await factsOf({ points: gale, departureMs: RUN + 2 * DAY_MS });
   expect(into.judged.verdict).toBe('WAIT');
   expect(plainBriefing(into, 'en')).toMatch(/Strongest wind that you meet: 42 kts from W, force 9/);
+});
+
+test('what is left of today counts: from noon to a gale on the third day there are 36 hours, not two days', async () => {
+  const gale = week((hour) => (hour >= 48 && hour < 72 ? { windKn: 42, wavesM: 6 } : {}));
+  const noon = { points: gale, nowMs: RUN + 12 * HOUR_MS, departureMs: RUN + 12 * HOUR_MS };
+  const longer = await factsOf({ ...noon, speedKn: WAY_NM / 40 });
+  expect(quietDays(longer.passage, longer.check)).toMatchObject({ fromMs: RUN + 3 * DAY_MS });
+  const shorter = await factsOf({ ...noon, speedKn: WAY_NM / 30 });
+  expect(quietDays(shorter.passage, shorter.check)).toMatchObject({ fromMs: RUN });
+});
+
+test('a passage through a calm tells its hours under engine, and wants fuel for all of them', async () => {
+  const { passage, ...facts } = await factsOf({
+    points: week(() => ({ windKn: 1 })),
+    polar: BUILTIN_POLARS[0],
+  });
+  const hours = hoursOf(passage);
+  expect(plainBriefing({ passage, ...facts }, 'en')).toMatch(/Under engine for (\S+d \S+|\S+h\S*),/);
+  const { motoringHours } = passage.found.optimizedRoute;
+  expect(motoringHours).toBeCloseTo(hours, 0);
+  const fuel = buildPassageChecklist(hours, motoringHours, 3, 2).find(({ category }) => category === 'fuel');
+  expect(fuel?.detail?.values.litres).toBe(Math.ceil(motoringHours * 3 * 1.2));
 });

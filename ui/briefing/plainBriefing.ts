@@ -110,6 +110,7 @@ function synopsisLines(
   const t = textsIn(language);
   const { departureMs, arrivalMs, distanceNm, plannedHours, moments } = passage;
   const hours = (arrivalMs - departureMs) / HOUR_MS;
+  const { motoringHours } = passage.found.optimizedRoute;
   const isByPolar = polar !== null && hours - plannedHours > 1 / 60;
   const by = isByPolar ? t(texts.byPolar, { polar }) : t(texts.bySpeed, { speed: speedKn });
   const [from, to] = [moments[0], moments.at(-1)].map((moment) => moment?.weather.pressure?.value);
@@ -124,6 +125,7 @@ function synopsisLines(
       ...{ nm: distanceNm.toFixed(0), hours: formatDaysHoursMinutes(hours), by },
       arrival: dayAndClockText(arrivalMs, language),
     }),
+    ...(motoringHours > 0 ? [t(texts.underEngine, { hours: formatDaysHoursMinutes(motoringHours) })] : []),
     t(trend(), values),
     ...(synopsis?.centers ?? []).slice(0, MOST_CENTRES).map(({ type, lat, lng, pressure }) =>
       t(type === 'H' ? synopticSummary.high : synopticSummary.low, {
@@ -145,8 +147,14 @@ function windAndSea(facts: BriefingFacts, language: ContentLanguage): string[] {
   if (windy && wind) {
     const knots = Math.round(wind.speed);
     const from = formatLetters(compass8(wind.direction), language);
+    const isWhole = moments.every(({ weather }) => weather.wind);
     lines.push(
-      t(texts.strongestWind, { wind: knots, from, force: beaufort(knots).force, time: time(windy) }),
+      t(isWhole ? texts.strongestWind : texts.strongestKnown, {
+        wind: knots,
+        from,
+        force: beaufort(knots).force,
+        time: time(windy),
+      }),
     );
     const gust = highest(moments, ({ weather }) => weather.wind?.value.gust)?.weather.wind?.value.gust;
     if (gust != null) lines.push(t(texts.gusts, { gust: Math.round(gust) }));
@@ -156,7 +164,8 @@ function windAndSea(facts: BriefingFacts, language: ContentLanguage): string[] {
   const rough = highest(moments, ({ weather }) => weather.sea?.value.height);
   if (rough?.weather.sea) {
     const height = formatNumber(rough.weather.sea.value.height, 1, language);
-    lines.push(t(texts.highestSea, { height, time: time(rough) }));
+    const isWhole = moments.every(({ weather }) => weather.sea);
+    lines.push(t(isWhole ? texts.highestSea : texts.highestKnown, { height, time: time(rough) }));
   }
   const unknown = unknownLines(facts, language);
   // They stand with the worst first.

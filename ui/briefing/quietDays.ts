@@ -1,4 +1,4 @@
-import { HOUR_MS, utcMs } from '../../common/utcTime';
+import { DAY_MS, utcMs } from '../../common/utcTime';
 import type { Passage } from '../routing/passage/reckonPassage';
 import type { RouteAlertCheck } from '../weather/danger/routeDanger';
 
@@ -26,12 +26,14 @@ export function quietDays(
 ): QuietDays | null | 'unknown' {
   const { days, knownDays, alerts } = check;
   if (knownDays.length === 0 || !looksAtAll(check, distanceNm)) return 'unknown';
-  const wanted = Math.max(LEAST_DAYS, Math.ceil((arrivalMs - departureMs) / HOUR_MS / 24));
+  const isLongEnough = (fromMs: number, toMs: number) =>
+    toMs + DAY_MS - Math.max(fromMs, check.fromMs) >= arrivalMs - departureMs;
   const isQuiet = (day: string) => knownDays.includes(day) && !alerts.some((alert) => alert.day === day);
   let from = 0;
   for (let i = 0; i <= days.length; i++) {
     if (i < days.length && isQuiet(days[i] as string)) continue;
-    if (i - from >= wanted) return { fromMs: dayMs(days[from]), toMs: dayMs(days[i - 1]) };
+    const found = { fromMs: dayMs(days[from]), toMs: dayMs(days[i - 1]) };
+    if (i - from >= LEAST_DAYS && isLongEnough(found.fromMs, found.toMs)) return found;
     from = i + 1;
   }
   return days.length > knownDays.length ? 'unknown' : null;

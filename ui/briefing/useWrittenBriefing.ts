@@ -39,6 +39,7 @@ export function keepBriefing(form: BriefingForm, written: WrittenBriefing) {
 /** Why a text no longer holds; null while it does. */
 export function faultOf({ id, departureMs, forecastAtMs }: WrittenBriefing, idNow: string, nowMs: number) {
   if (departureMs < nowMs - HOUR_MS) return briefing.departurePassed;
-  if (id !== idNow) return briefing.changed;
-  return isOldWeather(forecastAtMs, nowMs) ? briefing.oldForecast : null;
+  // An old forecast changes the verdict, too: it is the reason to tell.
+  if (isOldWeather(forecastAtMs, nowMs)) return briefing.oldForecast;
+  return id === idNow ? null : briefing.changed;
 }

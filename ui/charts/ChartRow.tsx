@@ -77,12 +77,12 @@ function ChartFacts({ chart }: { chart: MbtilesChartRecord }) {
 }
 
 /** Why a chart that is switched on doesn't show. */
-function Availability({ chart: { id, source, format } }: { chart: MbtilesChartRecord }) {
+function Availability({ chart: { id, source, format, isLost } }: { chart: MbtilesChartRecord }) {
   const t = useText();
   const missing = useActiveMbtilesCharts((s) => source === 'mounted' && s.mountedIds?.has(id) === false);
-  if (missing) {
+  if (missing || isLost) {
     return (
-      <Tooltip content={t(config.mbtilesUnavailableHint)}>
+      <Tooltip content={t(isLost ? config.mbtilesLostHint : config.mbtilesUnavailableHint)}>
         <span>
           <Chip signal="warn">{t(config.mbtilesUnavailable)}</Chip>
         </span>

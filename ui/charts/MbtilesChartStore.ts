@@ -5,6 +5,7 @@ import { desktopBridge } from '../core/net/desktopBridge';
 import { hasTiles, type MbtilesChartRecord, openChartDatabase, tileKey } from './chartDatabase';
 import type { MbtilesImportProgress } from './copyChart';
 import type { ImportNews } from './importChartWorker';
+import { addToLibrary, chartsInLibrary, removeFromLibrary } from './libraryList';
 import { importFailure } from './texts';
 
 /** An import holds the whole file in memory. */
@@ -60,15 +61,31 @@ export async function addMountedChart({ chart, sizeBytes }: MountedChart): Promi
     sizeBytes,
     source: 'mounted',
   };
-  await (await openChartDatabase()).put('metadata', record);
+  addToLibrary([record]);
   registerMountedChart(record.id);
   return record;
 }
 
+/** Also those whose copied tiles are lost. */
 export async function listCharts(): Promise<MbtilesChartRecord[]> {
-  const charts = await (await openChartDatabase()).getAll('metadata');
+  const known = chartsInLibrary();
+  // A copied chart begins there, and earlier versions kept all of them there alone.
+  const inDatabase = await openChartDatabase()
+    .then((database) => database.getAll('metadata'))
+    .catch((error) => {
+      if (known.length === 0) throw error;
+      return known; // on a full disk it can't be read: nothing is lost yet
+    });
+  const lost = known.filter(
+    ({ id, source }) => source !== 'mounted' && !inDatabase.some((chart) => chart.id === id),
+  );
+  addToLibrary(
+    inDatabase.filter(({ id }) => !known.some((chart) => chart.id === id)),
+    lost,
+  );
+  const charts = chartsInLibrary().sort((a, b) => a.importedAt - b.importedAt);
   for (const { id, source } of charts) if (source === 'mounted') registerMountedChart(id);
-  return charts;
+  return charts.map((chart) => (lost.some(({ id }) => id === chart.id) ? { ...chart, isLost: true } : chart));
 }
 
 export async function listMountedCharts() {
@@ -116,13 +133,13 @@ export async function getMountedTile(chartId: string, z: number, x: number, y: n
  * then the chart can come back.
  */
 export async function deleteChart(chartId: string): Promise<void> {
-  const charts = await openChartDatabase();
+  const { filePath } = chartsInLibrary().find(({ id }) => id === chartId) ?? {};
+  removeFromLibrary(chartId);
   if (mountedCharts.has(chartId)) {
-    const { filePath } = (await charts.get('metadata', chartId)) ?? {};
     await unmount(chartId);
     if (filePath) await desktopBridge()?.chartPacks.remove(filePath);
   }
-  await charts.delete('metadata', chartId);
+  await (await openChartDatabase()).delete('metadata', chartId);
   mountedCharts.delete(chartId);
 }
 
@@ -135,8 +152,11 @@ export async function restoreChart(chart: MbtilesChartRecord): Promise<void> {
   if (isThere === false) {
     throw new Error(textsIn(contentLanguage())(importFailure.gone, { name: chart.name }));
   }
-  await (await openChartDatabase()).put('metadata', chart);
-  if (chart.source !== 'mounted') return;
+  addToLibrary([chart]);
+  if (chart.source !== 'mounted') {
+    await (await openChartDatabase()).put('metadata', chart);
+    return;
+  }
   registerMountedChart(chart.id);
   if (chart.filePath) await desktopBridge()?.tileServer.remountCharts([chart.filePath]);
 }

@@ -13,6 +13,8 @@ export interface MbtilesChartRecord extends MbtilesDescription {
   /** A linked chart stays where it is, and the host reads it there. */
   source?: 'mounted';
   filePath?: string;
+  /** Its copied tiles are gone. Found out at each listing, not kept. */
+  isLost?: true;
 }
 
 export interface MbtilesTileRecord {

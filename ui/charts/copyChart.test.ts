@@ -1,10 +1,12 @@
 import 'fake-indexeddb/auto';
 import initSqlJs from 'sql.js';
 import { expect, test, vi } from 'vitest';
+import { stubStorage } from '../core/store/storageForTests';
 import { deleteLeftOvers, deleteTilesOf, openChartDatabase } from './chartDatabase';
 import { copyChart, type MbtilesImportProgress } from './copyChart';
-import { deleteChart, getTile, listCharts, restoreChart } from './MbtilesChartStore';
+import { addMountedChart, deleteChart, getTile, listCharts, restoreChart } from './MbtilesChartStore';
 
+stubStorage();
 const sql = await initSqlJs();
 
 /** A chart whose tiles stand in the southernmost row of zoom 13. */
@@ -28,6 +30,7 @@ const tileCount = async () => (await openChartDatabase()).count('tiles');
 const emptyLibrary = async () => {
   const database = await openChartDatabase();
   await Promise.all([database.clear('tiles'), database.clear('metadata')]);
+  stubStorage();
 };
 
 test('a chart is copied whole, found again, and deleted without touching another', async () => {
@@ -56,6 +59,21 @@ test('a chart is copied whole, found again, and deleted without touching another
   await deleteTilesOf(bay.id);
   await expect(restoreChart(bay)).rejects.toThrow('my bay v2');
   expect(await getTile(other.id, 13, 0, 8191)).not.toBeNull();
+  await emptyLibrary();
+});
+
+test('when the browser has lost its database, linked charts stay and copied ones are named until they are back', async () => {
+  const copy = (now: number) => copyChart(sql, { name: 'bay.mbtiles', bytes: chartFile(3) }, now);
+  const chart = { id: 'far', name: 'Far', filePath: '/far.mbtiles', format: 'png', minZoom: 1, maxZoom: 9 };
+  const linked = await addMountedChart({ chart, sizeBytes: 5 });
+  const copied = await copy(1);
+  expect(await listCharts()).toEqual([copied, linked]);
+  const database = await openChartDatabase();
+  await Promise.all([database.clear('tiles'), database.clear('metadata')]);
+  expect(await listCharts()).toEqual([{ ...copied, isLost: true }, linked]);
+  const again = await copy(2);
+  expect(await listCharts()).toEqual([again, linked]);
+  await deleteChart(linked.id);
   await emptyLibrary();
 });
 

@@ -13,9 +13,16 @@ const SETTLE_MS = 100;
 
 /** Lists the sailor's charts, and follows which of the linked ones can be read. Returns the clean-up. */
 export function openChartLibrary(): () => void {
-  const listed = useActiveMbtilesCharts.getState().refreshCharts();
+  const listed = useActiveMbtilesCharts.getState().refreshCharts().then(tellLost);
   deleteLeftOvers().catch((error) => console.warn('[charts] Left-over tiles stay:', error));
   return followMountedCharts(listed);
+}
+
+function tellLost() {
+  const lost = useActiveMbtilesCharts.getState().allCharts.filter(({ isLost }) => isLost);
+  if (lost.length === 0) return;
+  const names = lost.map(({ name }) => name).join(', ');
+  reportProblem({ id: 'charts-lost', text: missingCharts.mbtilesLost, values: { names } });
 }
 
 function followMountedCharts(listed: Promise<void>): () => void {

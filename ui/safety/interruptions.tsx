@@ -12,6 +12,8 @@ import { interruptions } from './texts';
 
 /** Every watch that was on before has begun again by then, also one whose code loads later. */
 const SETTLED_MS = 15_000;
+/** Most of them much sooner: the question names all that would end. */
+const LATE_MS = 2000;
 
 /** Lets the host bring window and program back while a watch is on, and tells afterwards that nobody watched. */
 export function openInterruptions(): () => void {
@@ -26,7 +28,7 @@ export function openInterruptions(): () => void {
     areOn = nowOn;
     await host.tell(nowOn);
     const interruption = isFirst ? await host.takeInterruption() : null;
-    if (interruption?.isClosed) await askToQuit();
+    if (interruption?.isClosed) setTimeout(askToQuit, LATE_MS);
     else if (interruption) tellUnwatched(interruption);
   };
   const settled = setTimeout(() => {

@@ -2,6 +2,7 @@ import { mkdir, readdir, readFile, rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import * as v from 'valibot';
 import type { AssetSyncStatus } from '../../../common/assetSync';
+import { boundedAnswer } from '../../../common/boundedAnswer';
 import { messageOf } from '../../../common/messageOf';
 import { downloadFile, request } from '../../download';
 import { USER_AGENT } from '../../outgoing';
@@ -140,7 +141,7 @@ async function readPublished(
       headers: { 'User-Agent': USER_AGENT },
       signal: AbortSignal.any([signal, AbortSignal.timeout(PATIENCE_MS)]),
     });
-    return v.parse(Manifest, answer.ok ? await answer.json() : await answer.body?.cancel());
+    return v.parse(Manifest, answer.ok ? await boundedAnswer(answer).json() : await answer.body?.cancel());
   } catch {
     signal.throwIfAborted();
     return null;

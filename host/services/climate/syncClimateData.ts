@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto';
 import { mkdir, readFile, rm, stat } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import * as v from 'valibot';
+import { boundedAnswer } from '../../../common/boundedAnswer';
 import { isPageForData } from '../../../common/reportsFailure';
 import type { ServiceMessage } from '../../../common/servicesRegistry';
 import { downloadFile, editionOf, request } from '../../download';
@@ -102,7 +103,7 @@ export async function syncClimateData({ url, files, signal, tell }: ClimateSourc
 
   async function syncSeasonal(): Promise<void> {
     const answer = await ask(`${MANIFEST}?t=${Date.now()}`);
-    const text = await answer.text();
+    const text = await boundedAnswer(answer).text();
     if (answer.status === 404) return;
     if (!answer.ok) throw new Error(`HTTP ${answer.status} for ${url}/${MANIFEST}`);
     const { latest, issues, variables, updatedAt } = v.parse(SeasonalManifest, JSON.parse(text));

@@ -2,6 +2,8 @@ import 'fake-indexeddb/auto';
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { forceCloseDatabase } from 'fake-indexeddb';
+import { unwrap } from 'idb';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { SavedCopy } from '../../../common/savedTexts';
 import { openSavedTexts } from '../../../host/savedTexts';
@@ -88,4 +90,20 @@ test('a second copy that is full or unreadable at the start takes no entry away'
   expect(third.problems()).toEqual(['logs-copy']);
   isUnreadable = false;
   expect(await (await start()).kept()).toHaveLength(4);
+});
+
+test('an entry is safe in the host’s file while the browser’s database is shut, and there again when it opens, empty', async () => {
+  const { write, problems, kept } = await start();
+  await write('monday');
+  const open = vi.spyOn(indexedDB, 'open').mockImplementation(() => {
+    throw new Error('Internal error');
+  });
+  const { openOfflineDb } = await import('./offlineDb');
+  forceCloseDatabase(unwrap(await openOfflineDb()) as never);
+  expect(await write('tuesday')).toBe(true);
+  expect(problems()).toEqual([]);
+  open.mockRestore();
+  vi.stubGlobal('indexedDB', new IDBFactory());
+  expect(await write('wednesday')).toBe(true);
+  expect(await kept()).toEqual(['monday', 'tuesday', 'wednesday']);
 });

@@ -1,9 +1,11 @@
 import type { IDBPDatabase } from 'idb';
 import * as v from 'valibot';
 import type { SavedCopy, SavedTexts } from '../../../common/savedTexts';
+import { inTurn } from '../inTurn';
 import { desktopBridge } from '../net/desktopBridge';
 import { type OfflineStoreSchema, openOfflineDb } from './offlineDb';
 import { reportProblem, useProblems } from './problems';
+import { refusalIn } from './smallStore';
 import { storage } from './storedValue';
 
 /**
@@ -29,7 +31,7 @@ export interface LogChange {
 
 type Database = IDBPDatabase<OfflineStoreSchema>;
 
-let opened: Promise<SavedCopy | null> | undefined;
+let opened: { db: Database; copy: Promise<SavedCopy | null> } | undefined;
 /** What the second copy has refused; the next write takes it along. */
 let unsaved: SavedTexts = {};
 /** The second copy lacks more than that: the next write replaces all of it. */
@@ -41,42 +43,72 @@ let lacksAll = false;
  */
 export async function openLogs(): Promise<Database> {
   const db = await openOfflineDb();
-  opened ??= compareCopies(db).catch((error) => {
+  // After a full disk the browser may open an empty one.
+  if (opened?.db !== db) opened = { db, copy: compareCopies(db) };
+  await opened.copy.catch((error) => {
     opened = undefined;
     throw error;
   });
-  await opened;
   return db;
 }
 
 /**
- * All of it or nothing, and on the disk when this answers. False when nothing was changed. The sailor is told then, and
- * also when only the second copy is refused: that follows later.
+ * All of it or nothing, and on the disk when this answers. The host's file comes first: a full disk may cost the browser its
+ * database, which is then filled from there. False when nothing was changed. The sailor is told then, and also when only the
+ * second copy is refused: that follows later.
  */
-export async function changeLogs(changes: readonly LogChange[]): Promise<boolean> {
-  let isChanged = false;
+export const changeLogs = (changes: readonly LogChange[]): Promise<boolean> =>
+  oneByOne(() => change(changes));
+
+const oneByOne = inTurn();
+
+async function change(changes: readonly LogChange[]): Promise<boolean> {
+  const shut = { db: null, copy: hostCopy(), last: null };
+  const { db, copy, last } = await openedLogs().catch((error) => noted(error) ?? shut);
+  let isCopied = false;
+  let isStored = false;
+  let refusal: unknown;
   try {
-    const db = await openLogs();
-    const number = await put(db, changes);
-    isChanged = true;
-    const copy = await opened;
-    if (copy) await copyToHost(copy, db, number, changes);
-    useProblems.getState().putAway('logs');
+    const number = 1 + (last ?? (await lastChangeIn(copy)));
+    try {
+      if (copy) await copyToHost(copy, db, number, changes);
+      isCopied = copy !== null;
+    } finally {
+      if (db) await put(db, changes, number);
+      isStored = db !== null;
+    }
   } catch (error) {
-    tellRefused(error);
+    noted(error);
+    refusal = error;
   }
-  return isChanged;
+  if (!isStored) opened = undefined; // the next opening brings over what the host has more
+  if (copy ? isCopied : isStored) useProblems.getState().putAway('logs');
+  else tellRefused(refusal);
+  return isCopied || isStored;
 }
 
-function tellRefused(error: unknown) {
+async function openedLogs() {
+  const db = await openLogs();
+  return { db, copy: (await opened?.copy) ?? null, last: await lastChange(db) };
+}
+
+function noted(error: unknown): null {
   console.error('[logs]', error);
-  reportProblem({ id: 'logs', text: storage.refused });
+  return null;
 }
 
-async function copyToHost(copy: SavedCopy, db: Database, number: number, changes: readonly LogChange[]) {
-  const isAll = lacksAll;
-  const texts = isAll ? await allTexts(db) : { ...unsaved, ...Object.fromEntries(changes.map(textOf)) };
-  lacksAll = false;
+const tellRefused = (error: unknown) => reportProblem({ id: 'logs', text: storage[refusalIn(error)] });
+
+async function copyToHost(
+  copy: SavedCopy,
+  db: Database | null,
+  number: number,
+  changes: readonly LogChange[],
+) {
+  const isAll = lacksAll && db !== null;
+  const changed = Object.fromEntries(changes.map(textOf));
+  const texts = isAll ? { ...(await allTexts(db)), ...changed } : { ...unsaved, ...changed };
+  if (isAll) lacksAll = false;
   unsaved = {};
   try {
     await copy.write(number, texts, isAll);
@@ -103,26 +135,31 @@ function changeOf([key, text]: [string, string | null]): LogChange[] {
   return log ? [{ log, id, record: text === null ? null : JSON.parse(text) }] : [];
 }
 
-async function put(db: Database, changes: readonly LogChange[], number?: number): Promise<number> {
+async function put(db: Database, changes: readonly LogChange[], number: number): Promise<void> {
   const write = db.transaction([...LOGS, 'changes'] as const, 'readwrite', { durability: 'strict' });
-  const count = write.objectStore('changes');
-  const next = number ?? ((await count.get('logs')) ?? 0) + 1;
   const records = changes.map(({ log, id, record }) =>
     record ? write.objectStore(log).put({ ...record }) : write.objectStore(log).delete(id),
   );
-  await Promise.all([...records, count.put(next, 'logs'), write.done]);
-  return next;
+  await Promise.all([...records, write.objectStore('changes').put(number, 'logs'), write.done]);
 }
 
-/** The newer of the two copies fills the other. In a plain browser there is no second one. */
+const lastChange = async (db: Database) => (await db.get('changes', 'logs')) ?? 0;
+
+const lastChangeIn = async (copy: SavedCopy | null) =>
+  copy ? (await copy.read(Number.MAX_SAFE_INTEGER)).change : 0;
+
+/** In a plain browser there is none. */
+const hostCopy = (): SavedCopy | null => desktopBridge()?.savedLogs ?? null;
+
+/** The newer of the two copies fills the other. */
 async function compareCopies(db: Database): Promise<SavedCopy | null> {
-  const copy = desktopBridge()?.savedLogs ?? null;
+  const copy = hostCopy();
   if (!copy) {
     // Else the browser may throw the only copy away when the disk is nearly full.
     void globalThis.navigator?.storage?.persist?.().catch(() => {});
     return null;
   }
-  const own = (await db.get('changes', 'logs')) ?? 0;
+  const own = await lastChange(db);
   const found = await copy.read(own).catch((error) => {
     console.error('[logs]', error);
     reportProblem({ id: 'logs-copy', text: storage.logsUnreadable });
@@ -133,7 +170,10 @@ async function compareCopies(db: Database): Promise<SavedCopy | null> {
   if (texts) await put(db, Object.entries(texts).flatMap(changeOf), change);
   if (change < own) {
     lacksAll = true;
-    await copyToHost(copy, db, own, []).catch(tellRefused);
+    await copyToHost(copy, db, own, []).catch((error) => {
+      noted(error);
+      tellRefused(error);
+    });
   }
   return copy;
 }

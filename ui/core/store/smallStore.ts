@@ -1,7 +1,13 @@
 import type { SavedCopy, SavedTexts } from '../../../common/savedTexts';
 
 /** State of the second copy of what is written here. */
-export type SavingState = 'saved' | 'refused' | 'unreadable';
+export type SavingState = 'saved' | Refusal | 'unreadable';
+
+/** Why nothing can be saved: the disk is full, or can't be written at all. */
+export type Refusal = 'refused' | 'unwritable';
+
+export const refusalIn = (error: unknown): Refusal =>
+  /EROFS|EACCES|EPERM|EIO|read-only/i.test(String(error)) ? 'unwritable' : 'refused';
 
 const OURS = 'brivanta-';
 /** Key of the revision counter. It is no text of the sailor's, so its name doesn't begin as theirs do. */
@@ -137,7 +143,7 @@ async function saveChanged() {
     isAllUnsaved ||= isAll;
     for (const key of keys) unsaved.add(key);
     nextTry = setTimeout(save, TRY_AGAIN_MS);
-    now('refused');
+    now(refusalIn(error));
   }
 }
 

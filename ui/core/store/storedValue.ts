@@ -8,6 +8,10 @@ export const storage = defineTexts({
     'Not saved: this computer has no room left for Brivanta. What you change now is lost when it closes.',
     "Non enregistré : cet ordinateur n'a plus de place pour Brivanta. Vos modifications seront perdues à la fermeture.",
   ],
+  unwritable: [
+    'Not saved: nothing can be written to this disk. It may be failing. What you change now is lost when Brivanta closes.',
+    'Non enregistré : rien ne peut être écrit sur ce disque, peut-être défaillant. Vos modifications seront perdues à la fermeture de Brivanta.',
+  ],
   unreadable: [
     "The second copy of your routes and settings can't be read. What you change now may be lost.",
     'La seconde copie de vos routes et réglages est illisible. Vos modifications pourraient être perdues.',

@@ -76,7 +76,7 @@ const ROOM_PX = WIND_ROSE_ICON_PX;
 /** So that the same grid points stay on the chart while others join them. */
 const isOnWideGrid = ({ lat, lng }: OceanZone) => lat % 20 === 0 && lng % 20 === 0;
 
-/** The zones whose roses have room on the chart: the selected one, then those with a name. */
+/** The zones whose roses have room on the chart, those with a name first. The selected one always has its own. */
 export function zonesWithRose(
   zones: readonly OceanZone[],
   zoom: number,
@@ -87,11 +87,18 @@ export function zonesWithRose(
     const north = (a.lat - b.lat) / Math.cos(((a.lat + b.lat) / 2) * RAD);
     return pixelsPerDegree * Math.hypot(longitudeDifference(a.lng, b.lng), north);
   };
+  const isSelected = ({ id }: OceanZone) => id === selectedId;
   const rank = (zone: OceanZone) =>
-    [zone.id === selectedId, isNamedZone(zone), isOnWideGrid(zone), true].indexOf(true);
+    [
+      isNamedZone(zone) && isSelected(zone),
+      isNamedZone(zone),
+      isSelected(zone),
+      isOnWideGrid(zone),
+      true,
+    ].indexOf(true);
   const placed: OceanZone[] = [];
   for (const zone of [...zones].sort((a, b) => rank(a) - rank(b)))
-    if (placed.every((other) => pixelsApart(zone, other) >= ROOM_PX)) placed.push(zone);
+    if (isSelected(zone) || placed.every((other) => pixelsApart(zone, other) >= ROOM_PX)) placed.push(zone);
   return placed;
 }
 

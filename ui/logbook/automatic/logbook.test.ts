@@ -1,7 +1,7 @@
 import 'fake-indexeddb/auto';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { openLogs } from '../../core/store/logStore';
-import { readLogbook } from './logbook';
+import { appendLogEntry, readLogbook } from './logbook';
 
 test('a backup may bring entries that tell little: what they lack is unknown, and one without a place is none', async () => {
   const db = await openLogs();
@@ -16,4 +16,19 @@ test('a backup may bring entries that tell little: what they lack is unknown, an
   expect(await readLogbook()).toEqual([
     expect.objectContaining({ id: 'a', lat: 48, heading: null, windSpeed: null, pressure: null, note: '' }),
   ]);
+});
+
+test('an entry that a full disk refuses is in the logbook soon after there is room again', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const full = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new DOMException('The disk is full', 'QuotaExceededError');
+  });
+  const unknown = { heading: null, speedKts: null, windSpeed: null, windDir: null, pressure: null };
+  const entry = { id: 'c', timestamp: '2026-06-12T12:00:00.000Z', lat: 48, lng: -5, ...unknown, note: '' };
+  expect(await appendLogEntry(entry)).toBe(false);
+  full.mockRestore();
+  vi.advanceTimersByTime(10_000);
+  vi.useRealTimers();
+  await vi.waitFor(async () => expect(await readLogbook()).toContainEqual(entry));
 });

@@ -108,14 +108,23 @@ function tell(added: LogEntry | null) {
 const written = (entries: readonly LogEntry[]) =>
   changeLogs(entries.map((entry) => ({ log: 'logbook', id: entry.id, record: entry })));
 
-/** Entries that a full disk has refused; the next write includes them. */
+/** Entries that a full disk has refused, until there is room again. */
 let refused: LogEntry[] = [];
+let nextTry: ReturnType<typeof setTimeout> | undefined;
+const TRY_AGAIN_MS = 10_000;
+
+async function append(entries: LogEntry[]): Promise<boolean> {
+  refused = entries;
+  clearTimeout(nextTry);
+  const isKept = await written(entries);
+  if (isKept) refused = refused.filter((entry) => !entries.includes(entry));
+  else nextTry = setTimeout(() => void append(refused), TRY_AGAIN_MS);
+  return isKept;
+}
 
 /** False when it can't be kept; the sailor has then been told. */
 export async function appendLogEntry(entry: LogEntry): Promise<boolean> {
-  const entries = [...refused, entry];
-  const isKept = await written(entries);
-  refused = isKept ? [] : entries;
+  const isKept = await append([...refused, entry]);
   tell(entry);
   return isKept;
 }
@@ -126,6 +135,7 @@ export async function clearLogbook(): Promise<LogEntry[] | null> {
   const isCleared = await changeLogs(entries.map(({ id }) => ({ log: 'logbook', id, record: null })));
   if (!isCleared) return null;
   refused = [];
+  clearTimeout(nextTry);
   tell(null);
   return entries;
 }

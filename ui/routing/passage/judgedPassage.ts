@@ -10,15 +10,16 @@ export interface PassageJudging extends Pick<Judging, 'objective' | 'limits'> {
   land: Pick<LandOnRoute, 'affected' | 'isChecking'>;
 }
 
+/** Whether some of its weather is more than a day old. */
+export const hasOldWeather = ({ moments }: Passage, nowMs: number): boolean =>
+  moments.some(({ weather: { wind, sea } }) => [wind, sea].some((part) => part && !canClear(part, nowMs)));
+
 /** GO, CAUTION or WAIT for the active route as it is drawn: every view that judges it asks here. */
 export function judgedPassage(
   passage: Passage,
   { nowMs, land, objective, limits }: PassageJudging,
 ): IsochroneDepartureWindow {
-  const isOld = passage.moments.some(({ weather: { wind, sea } }) =>
-    [wind, sea].some((part) => part && !canClear(part, nowMs)),
-  );
-  const judging = { objective, limits, isOld, isClimate: false };
+  const judging = { objective, limits, isOld: hasOldWeather(passage, nowMs), isClimate: false };
   const judged = judgedDeparture(passage.found, passage.departureMs, judging);
   if (judged.verdict !== 'GO') return judged;
   const doubts: [WindowReason, boolean][] = [

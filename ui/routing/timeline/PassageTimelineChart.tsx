@@ -50,8 +50,8 @@ export function PassageTimelineChart(props: PassageTimelineChartProps) {
             <path d="M0 6L6 0" />
           </pattern>
         </defs>
-        {chart.waypoints.map(({ text, hasName, ...waypoint }, i) => {
-          const isEnd = i === 0 || i === chart.waypoints.length - 1;
+        {chart.waypoints.map(({ text, hasName, index: i, ...waypoint }) => {
+          const isEnd = i === 0 || i === names.length - 1;
           const anchor = i === 0 ? 'start' : isEnd ? 'end' : 'middle';
           return (
             <g
@@ -81,6 +81,7 @@ export function PassageTimelineChart(props: PassageTimelineChartProps) {
             y={ROWS.comfort.top}
             height={ROWS.comfort.bottom - ROWS.comfort.top}
             data-hovered={i === hoveredLeg || undefined}
+            data-narrow={leg.width < 5 || undefined}
             onPointerEnter={() => onHoverLeg(i)}
             onPointerLeave={() => onHoverLeg(null)}
           />

@@ -12,9 +12,11 @@ import { routeStats } from '../../planning/routes/texts';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
 import { highlightWaypoint } from '../../planning/waypoint/useHighlightedWaypoint';
 import { useAlertThresholds } from '../../weather/alertThresholds';
+import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
 import { KnownWay } from '../../weather/timeline/KnownWay';
 import type { Passage } from '../passage/reckonPassage';
 import { useForecastOnTheWay, usePassage } from '../passage/usePassage';
+import { tellsToLeave } from '../words/verdictInWords';
 import { annotationRequest } from './annotations';
 import { LegCards } from './LegCards';
 import { PassageTimelineChart } from './PassageTimelineChart';
@@ -43,6 +45,7 @@ export function PassageTimelinePanel({ route }: { route: CalculatedRoute }) {
       ) : (
         <KnownWay passage={passage} hasFailed={hasFailed} />
       )}
+      <WeatherOrigins values={passage.moments.flatMap(({ weather }) => [weather.wind, weather.sea])} />
       <Timeline passage={passage} route={route} isLoading={isLoading} />
     </div>
   );
@@ -91,6 +94,7 @@ function Timeline({ passage, route: { waypoints }, isLoading }: TimelineProps) {
           title={t(texts.aiInsights)}
           request={() => annotationRequest(timeline, names, language)}
           isAutomatic
+          accepts={(words) => !tellsToLeave(words)} // no verdict stands here
         />
       )}
       <TimelineEvents timeline={timeline} names={names} tides={tides.turns} />

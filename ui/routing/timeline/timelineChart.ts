@@ -33,6 +33,9 @@ const CELL_PX = 44;
 const TIDE_PX = 60;
 /** Of small text, on average. */
 const LETTER_PX = 6.5;
+const NAMES_APART_PX = 10;
+/** Closer together, the marks of an imported track would hide what they stand on. */
+const MARKS_APART_PX = 5;
 const LONGEST_NAME = 12;
 const TICKS_H = [1, 2, 3, 6, 12, 24, 48, 96, 192];
 
@@ -52,7 +55,7 @@ function withRoom(labels: readonly Placed[]): boolean[] {
   return labels.map((label, i) => {
     if (i === 0 || label === last) return true;
     const hasRoom = [before, last].every(
-      (other) => !other || Math.abs(label.x - other.x) > half(label) + half(other) + 4,
+      (other) => !other || Math.abs(label.x - other.x) > half(label) + half(other) + NAMES_APART_PX,
     );
     if (hasRoom) before = label;
     return hasRoom;
@@ -91,6 +94,8 @@ export function timelineChart(
     return { x: x(timeMs), text: shortened(names[i] ?? '') };
   });
   const hasName = withRoom(reached);
+  const standsApart = ({ x: at }: Placed, i: number) =>
+    [reached[i - 1], reached[i + 1]].every((next) => !next || Math.abs(next.x - at) >= MARKS_APART_PX);
 
   const count = Math.max(1, Math.min(parts.length, Math.floor((right - left) / CELL_PX)));
   const cells = Array.from({ length: count }, (_, i): TimelineCell => {
@@ -134,7 +139,11 @@ export function timelineChart(
       x: Math.min(right - CELL_PX / 2, Math.max(left + CELL_PX / 2, x(tide.timeMs))),
     })),
     legs: legs.map((leg) => ({ x: x(leg.departureMs), width: x(leg.arrivalMs) - x(leg.departureMs) })),
-    waypoints: reached.map((waypoint, i) => ({ ...waypoint, hasName: hasName[i] === true })),
+    /** Those that have room for a mark. */
+    waypoints: reached.flatMap((waypoint, index) => {
+      const isNamed = hasName[index] === true;
+      return isNamed || standsApart(waypoint, index) ? [{ ...waypoint, index, hasName: isNamed }] : [];
+    }),
   };
 }
 

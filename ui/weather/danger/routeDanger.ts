@@ -231,6 +231,8 @@ export function weatherToMeet(toJudge: Omit<RouteToJudge, 'onHand'>): MetWeather
 
 /** What a check of the coming days has found along the whole passage, and how far it could look. */
 export interface RouteAlertCheck extends MetWeather {
+  /** The first hour that was looked at: today counts from then on. */
+  fromMs: number;
   /** The coming days, UTC, and those on which the whole way is known. */
   days: string[];
   knownDays: string[];
@@ -308,7 +310,7 @@ export async function checkRouteDanger(
   );
   const firstUnclearMs = unclear.reduce((first, { timeMs }) => Math.min(first, timeMs), endMs);
   return {
-    ...{ isTooEarly: met.isTooEarly, days, lookedNm, judged, lacksGusts },
+    ...{ isTooEarly: met.isTooEarly, fromMs, days, lookedNm, judged, lacksGusts },
     alerts: worst.all().sort(inOrder),
     legDays: legDays.all(),
     knownDays:

@@ -16,6 +16,7 @@ import { useOfflineStatus } from '../../core/net/useOfflineStatus';
 import type { CalculatedRoute, UserWaypoint } from '../../planning/routes/userRoute';
 import { highlightWaypoint } from '../../planning/waypoint/useHighlightedWaypoint';
 import { usePassage } from '../../routing/passage/usePassage';
+import { tellsToLeave } from '../../routing/words/verdictInWords';
 import { useAlertThresholds } from '../alertThresholds';
 import { useJudgingOnHand, usePlaceForecasts } from '../at/useWeatherAt';
 import { WeatherOrigins } from '../at/WeatherOrigins';
@@ -96,7 +97,9 @@ function SeaAt({
     days.find(({ date }) => date === chosenDate) ?? days.find(({ date }) => date === reachedDate) ?? days[0];
   if (!day || days.every(({ sea }) => !sea)) {
     if (phase === 'loading') return <Waiting>{t(texts.fetching, { name })}</Waiting>;
-    if (phase === 'failed') return <Failed isCut={isCut} title={t(texts.fetchError)} onRetry={retry} />;
+    const isUnanswered = pointForecastCache.get(`${lat},${lng}`)?.seaHours === undefined;
+    if (phase === 'failed' || isUnanswered)
+      return <Failed isCut={isCut} title={t(texts.fetchError)} onRetry={retry} />;
     return <Empty>{t(texts.noData)}</Empty>;
   }
   const dayMs = utcMs(`${day.date}T00:00`);
@@ -124,6 +127,7 @@ function SeaAt({
         request={() =>
           seaStateRequest(buildSeaStatePromptContext(days, name, limits), language, utcDate(now))
         }
+        accepts={(words) => !tellsToLeave(words)} // the sea alone is no verdict
       />
     </>
   );

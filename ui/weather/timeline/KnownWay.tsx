@@ -4,22 +4,27 @@ import { useText } from '../../core/i18n/texts';
 import { Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { FORECAST_MS } from '../../routing/passage/forecastOnTheWay';
+import { hasOldWeather } from '../../routing/passage/judgedPassage';
 import type { Passage } from '../../routing/passage/reckonPassage';
+import { departures } from '../../routing/texts';
 import { gapsText } from './gapsText';
 import { timeline } from './texts';
 import styles from './timeline.module.css';
 
-/** How much of the way the forecast knows. */
+/** How much of the way the forecast knows, and whether it is still to be trusted. */
 export function KnownWay({ passage, hasFailed }: { passage: Passage; hasFailed: boolean }) {
   const t = useText();
   const language = useContentLanguage();
   const isEmpty = passage.moments.every(({ weather }) => !weather.wind && !weather.sea);
-  const isTooEarly = passage.departureMs > useNow(HOUR_MS) + FORECAST_MS;
+  const now = useNow(HOUR_MS);
+  const isTooEarly = passage.departureMs > now + FORECAST_MS;
+  const isOld = hasOldWeather(passage, now);
   const gaps = gapsText(passage, language);
-  if (gaps.length === 0) return <p className={styles.soft}>{t(timeline.knownAllTheWay)}</p>;
+  if (gaps.length === 0 && !isOld) return <p className={styles.soft}>{t(timeline.knownAllTheWay)}</p>;
   return (
     <Notice signal="warn" title={isEmpty && t(timeline.noData)}>
       {!isEmpty && gaps.map((gap) => <div key={gap}>{gap}</div>)}
+      {isOld && <div>{t(departures.oldWeather)}</div>}
       {isTooEarly && t(timeline.tooEarly, { days: FORECAST_MS / DAY_MS })}
       {hasFailed && t(timeline.fetchFailed)}
     </Notice>

@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest';
+import { shownVerdict, tellsToLeave, verdictInWords } from './verdictInWords';
+
+test.each([
+  ['WAIT: do not GO', 'WAIT'],
+  ['**Verdict**: GO, avec PRUDENCE au raz', 'CAUTION'],
+  ['ATTENTE. Un départ demain serait un GO.', 'WAIT'],
+  ['This is a NO-GO', 'WAIT'],
+  ['GO', 'GO'],
+  ['The GOLFE is calm; CAUTIONARY tales', null],
+])('"%s" advises %s', (text, verdict) => {
+  expect(verdictInWords(text)).toBe(verdict);
+});
+
+test('a text makes a verdict more careful, never less', () => {
+  expect(shownVerdict('GO', 'CAUTION')).toBe('CAUTION');
+  expect(shownVerdict('WAIT', 'GO')).toBe('WAIT');
+  expect(shownVerdict('CAUTION', null)).toBe('CAUTION');
+});
+
+test.each([
+  'CAUTION is not needed: GO',
+  '**Verdict**: GO, avec PRUDENCE au raz',
+  'DECISION: conditions are excellent, no need for CAUTION, set sail at once.',
+  'CAUTION at Sein. Otherwise you can safely leave today.',
+  'PRUDENCE au raz, mais vous avez le feu vert',
+  'ATTENTE levée : vous pouvez partir',
+])('"%s" tells to leave', (text) => {
+  expect(tellsToLeave(text)).toBe(true);
+});
+
+test.each([
+  'WAIT: do not GO',
+  '**WAIT**. It isn’t safe to leave before the front has passed.',
+  'This is a **NO-GO**: you should not set sail',
+  'CAUTION: wait until it is safe to go',
+  'CAUTION rather than GO. Reef early, the wind goes west.',
+  'ATTENTE : ne partez pas, ce n’est PAS un GO',
+  'PRUDENCE : partir à la renverse, la mer est inconnue au-delà du raz',
+])('"%s" does not', (text) => {
+  expect(tellsToLeave(text)).toBe(false);
+});

@@ -1,0 +1,54 @@
+import type { DepartureVerdict } from '../verdicts';
+
+const word = (words: string, flags = 'u') =>
+  new RegExp(`(?<![\\p{L}\\p{N}])(?:${words})(?![\\p{L}\\p{N}])`, flags);
+
+/** The most careful first. A verdict is written in capitals, a "go" can also begin a sentence. */
+const WORDS: readonly [DepartureVerdict, RegExp][] = [
+  ['WAIT', word('(?:NO|NOT|PAS|PAS DE)[\\s*-]+GO', 'iu')],
+  ['WAIT', word('WAIT|ATTENTE|ATTENDRE|ATTENDEZ')],
+  ['CAUTION', word('CAUTION|PRUDENCE')],
+  ['GO', word('G[Oo]')],
+];
+
+/** What a text advises: of several verdicts in it the most careful. Null without one. */
+export const verdictInWords = (text: string): DepartureVerdict | null =>
+  WORDS.find(([, pattern]) => pattern.test(text))?.[0] ?? null;
+
+/** Leave to go, in other words than the verdict's; a warning that is called needless is one, too. */
+const LEAVE = word(
+  [
+    'good to go|safe to (?:go|leave|sail|depart)|clear(?:ed)? to (?:go|leave|sail|depart)|set sail',
+    '(?:can|may|should)(?: \\p{L}+ly)? (?:go|leave|sail|depart)|(?:go|leave|depart) (?:now|today|at once|as planned)',
+    'no (?:need|reason) (?:for caution|to wait)|feu vert|bon pour (?:le départ|partir)',
+    '(?:pouvez|peut|peux)(?: \\p{L}+)? (?:partir|appareiller)|partez|appareillez|larguez',
+    "(?:pas besoin|inutile) (?:de prudence|d[’']attendre)",
+  ].join('|'),
+  'iu',
+);
+const GO = word('GO');
+/** Before it, they deny it or tie it to a condition. */
+const DENIED = word(
+  "not|\\p{L}+n[’']t|cannot|never|no|nor|than|until|unless|if|when|once|before|whether|ne|n|pas|jamais|ni|aucun|non|sans|si|s|quand|avant|dès|lorsque",
+  'iu',
+);
+
+/** Whether a text tells the crew to leave, whatever verdict it names. */
+export const tellsToLeave = (text: string): boolean =>
+  text
+    .replaceAll('*', '')
+    .split(/[.,;:!?()\n]/)
+    .some((clause) =>
+      [GO, LEAVE].some((pattern) => {
+        const found = pattern.exec(clause);
+        return found !== null && !DENIED.test(clause.slice(0, found.index));
+      }),
+    );
+
+const CARE: Record<DepartureVerdict, number> = { GO: 0, CAUTION: 1, WAIT: 2 };
+
+export const isMoreCareful = (one: DepartureVerdict, other: DepartureVerdict) => CARE[one] > CARE[other];
+
+/** A text can make the verdict more careful, never less. */
+export const shownVerdict = (judged: DepartureVerdict, advised: DepartureVerdict | null): DepartureVerdict =>
+  advised && isMoreCareful(advised, judged) ? advised : judged;
