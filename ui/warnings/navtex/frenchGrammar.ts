@@ -58,7 +58,7 @@ export function nounIn(french: string): Noun | null {
 
 /** What agrees with its noun, in the masculine singular. */
 const ADJECTIVES = words(`
-  abandonné actif amarré ancré annulé aperçu armé arrêté attaqué attendu autorisé avisé averti blanc blessé bleu brûlé
+  abandonné actif allumé amarré ancré annulé aperçu approché armé arrêté attaqué attendu autorisé avisé averti blanc blessé bleu brûlé
   caché cartographié chaviré clignotant commencé complet confirmé connu construit continu coulé coupé couvert côtier croisé
   danois dangereux débarqué déclaré découvert défectueux dégradé délimité demandé démâté déployé déplacé dérivant désaffecté
   détaché détruit disparu disponible échoué éclairé effectué effondré électrique émis endommagé enfoui enlevé entravé envahi
@@ -155,6 +155,8 @@ const VERBS = [
   ['ne doit pas', 'ne doivent pas'],
   ['ne peut pas', 'ne peuvent pas'],
   ['n’est plus', 'ne sont plus'],
+  ['n’est pas', 'ne sont pas'],
+  ['n’était pas', 'n’étaient pas'],
   ['reste', 'restent'],
   ['a', 'ont'],
   ['aura lieu', 'auront lieu'],

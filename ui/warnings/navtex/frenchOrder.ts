@@ -54,8 +54,11 @@ const NO_ARTICLE_AFTER_DE = listed(
   'Allemagne Angleterre Belgique Bretagne Corse Crète Croatie Écosse Espagne Estonie Finlande France Grèce Irlande Islande Italie Norvège Sardaigne Sicile Suède Tunisie Turquie Algérie Libye',
 );
 
+/** "pas d’épaves" */
+const OF_QUANTITY = /(?:pas|plus|moins|nombre|risque|distance) de$/;
+
 function takesArticle({ head }: Noun, french: string, before: string): boolean {
-  if (!BEFORE_ARTICLE.test(before) || HAS_DETERMINER.test(french)) return false;
+  if (!BEFORE_ARTICLE.test(before) || OF_QUANTITY.test(before) || HAS_DETERMINER.test(french)) return false;
   if (NO_ARTICLE_AFTER_DE.has(head)) return before !== 'de' && before !== 'à';
   return PUTS_ARTICLE_ANYWAY.test(before) || !WITHOUT_ARTICLE.has(head);
 }
@@ -169,7 +172,10 @@ function inPhrases(said: readonly Said[]): Phrase[] {
   const words: Phrase[] = [];
   let lineEnd = ''; // put off until the phrase is over
   for (const one of said) {
-    const noun = one.kind === 'word' ? nounIn(one.text) : null;
+    const french = one.kind === 'word' ? nounIn(one.text) : null;
+    // "avis" is one or several: English tells.
+    const isPlural = french?.isPlural || (french?.head === 'avis' && /WARNINGS/i.test(one.sent ?? ''));
+    const noun = french && { ...french, isPlural };
     if (lineEnd && isBlank(one)) {
       words.push({ ...one, text: lineEnd });
       lineEnd = '';
@@ -203,7 +209,7 @@ export function inFrenchOrder(said: readonly Said[]): string {
     if (determiner) return determiner;
     if (noun) {
       const isDetail = !isTold && DETAILS.has(noun.head);
-      if (!PREPOSITION.test(governor) && !isDetail) {
+      if ((governor === 'pas de' || !PREPOSITION.test(governor)) && !isDetail) {
         const isJoined: boolean = governor === 'et' && !isTold;
         subject =
           isJoined && subject

@@ -82,6 +82,11 @@ test.each([
     'deux bouées vertes\nà la dérive. feu 12 éteint\nnavires avisés',
   ],
   [
+    'NO DANGEROUS WRECKS REPORTED. BUOY IS NOT UNLIT. WARNINGS 12 AND 14 CANCELLED',
+    'no dangerous wrecks reported. buoy is not unlit. warnings 12 and 14 cancelled',
+    'pas d’épaves dangereuses signalées. bouée n’est pas éteinte. avis 12 et 14 annulés',
+  ],
+  [
     'WRECK MAY 12 REPORTED. YACHT SEA BREEZE OVERDUE. WRECK MAY BE DANGEROUS',
     'wreck MAY 12 reported. yacht SEA BREEZE overdue. wreck may be dangerous',
     'épave MAY 12 signalée. voilier SEA BREEZE en retard. épave peut être dangereuse',

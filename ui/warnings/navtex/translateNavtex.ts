@@ -327,8 +327,12 @@ export function translateNavtexText(text: string, language: ContentLanguage): st
     const found = worded === undefined && /[\p{L}\d]/u.test(raw) ? lookUp(pieces, i) : null;
     if (found) {
       const words = found.wording[language === 'fr' ? 1 : 0];
-      breaks ||= pieces.slice(i, i + found.length).some((piece) => piece.raw.includes('\n'));
-      if (words) said.push({ text: words, kind: 'word', sent: raw });
+      const sent = pieces
+        .slice(i, i + found.length)
+        .map((piece) => piece.raw)
+        .join('');
+      breaks ||= sent.includes('\n');
+      if (words) said.push({ text: words, kind: 'word', sent });
       i += found.length;
       // A French sentence without its article has no blank in that place either.
       if (!words && /^[^\S\n]+$/.test(pieces[i]?.raw ?? '')) i++;
