@@ -52,7 +52,7 @@ export const passageTimeline = defineTexts({
     'Incertain : prévisions anciennes, sans rafales ou sans période des vagues.',
   ],
   noTides: [
-    'No tide is known within 20 NM of the waypoints.',
-    'Aucune marée connue à moins de 20 NM des waypoints.',
+    'No high or low water is known at the waypoints.',
+    'Aucune pleine ni basse mer connue aux waypoints.',
   ],
 });
