@@ -66,7 +66,7 @@ const symbolsOf = (features: readonly EncFeature[], place: TilePlace) =>
 
 /**
  * Where labels would cover one another, the shallowest sounding stands, also in the next tile; then come contours. None
- * covers a symbol: there a shallow one moves below it, and a deeper one is left out.
+ * covers a symbol: there a shallow one moves below or above it, and all others are left out.
  */
 function labelsOf(features: readonly EncFeature[], place: TilePlace): Label[] {
   const symbols = symbolsOf(features, place);
@@ -79,7 +79,11 @@ function labelsOf(features: readonly EncFeature[], place: TilePlace): Label[] {
   const besideSymbols = (label: Label): Label[] => {
     const mark = coveredBy(label);
     if (!mark) return [label];
-    return label.style.isBold ? [{ ...label, y: mark.y + mark.reach + LABEL_HEIGHT_PX / 2 }] : [];
+    if (!label.style.isBold) return [];
+    const away = mark.reach + LABEL_HEIGHT_PX / 2;
+    const below = { ...label, y: mark.y + away };
+    const above = { ...label, y: mark.y - away };
+    return [coveredBy(below) && !coveredBy(above) ? above : below];
   };
   const soundings: Label[] = [];
   const contours: Label[] = [];
@@ -90,7 +94,7 @@ function labelsOf(features: readonly EncFeature[], place: TilePlace): Label[] {
       if (type === 1) soundings.push(...line.flatMap((spot) => besideSymbols({ ...spot, style })));
       const middle = line[Math.floor(line.length / 2)];
       if (type === 2 && middle && isInside(middle) && lengthPx(line) >= NAMED_CONTOUR_PX) {
-        contours.push({ ...middle, style });
+        contours.push(...besideSymbols({ ...middle, style }));
       }
     }
   }
