@@ -16,10 +16,9 @@ test.each([
   [{ DRVAL1: 4.9, DRVAL2: 50 }, 'DEPMS'],
   [{ DRVAL1: 5, DRVAL2: 10 }, 'DEPMD'],
   [{ DRVAL1: 30, DRVAL2: 50 }, 'DEPDW'],
-  [{ DRVAL2: 5 }, 'DEPMS'],
-  [{ DRVAL2: 30.1 }, 'DEPDW'],
+  [{ DRVAL2: 30.1 }, 'DEPVS'],
   [{}, 'DEPVS'],
-] as const)('water of %o is coloured %s: by its shallower limit, where that is known', (limits, colour) => {
+] as const)('water of %o is coloured %s: by its shallower limit', (limits, colour) => {
   expect(style('DEPARE', limits)?.fillColor).toBe(day[colour]);
   expect(style('DRGARE', limits)?.fillColor).toBe(day[colour]);
 });

@@ -321,18 +321,14 @@ function waterOf({ of, palette, depths }: Drawn) {
   return ground(palette, colour, colour === 'DEPMD' || colour === 'DEPDW' ? 'safe' : 'unsafe');
 }
 
-/**
- * By its shallower limit: an area of 2 to 10 m isn't safe for a boat that needs 5. By the deeper one where that is all
- * there is; without either it may be as shallow as can be.
- */
+/** By its shallower limit: an area of 2 to 10 m isn't safe for a boat that needs 5. Without one it may be as shallow as can be. */
 function waterColour(
   from: number | null,
   to: number | null,
   { safetyDepth, shallowDepth, deepDepth }: EncDepths,
 ) {
   if ((from ?? 0) < 0 || (to ?? 1) <= 0) return 'DEPIT';
-  // An area that is only known to reach a depth doesn't reach the next colour at that depth.
-  const reaches = (limit: number) => (from === null ? (to ?? 0) > limit : from >= limit);
+  const reaches = (limit: number) => from !== null && from >= limit;
   if (!reaches(shallowDepth)) return 'DEPVS';
   if (!reaches(safetyDepth)) return 'DEPMS';
   return reaches(deepDepth) ? 'DEPDW' : 'DEPMD';
