@@ -7,6 +7,7 @@ import { useOverlays } from '../../core/session/overlays';
 import { metres, ObjectCard } from './ObjectCard';
 import { areaFacts as texts } from './objectTexts';
 import { REGULATION_KINDS, useRegulationAreaFilter } from './regulationKinds';
+import { rankOf } from './rulesAt';
 import { seasonText } from './season';
 import { layers } from './texts';
 import { useObjects } from './useChartObjects';
@@ -17,6 +18,8 @@ const TABLE: PlaceTable<RegulatedPlace> = {
   title: layers.regulation,
   kinds: REGULATION_KINDS,
   minZoom: 10,
+  tellsRules: true,
+  rank: rankOf,
   atMost: (zoom) => (zoom < 11 ? 200 : zoom < 13 ? 600 : 1500),
   sizePx: (zoom) => (zoom <= 11 ? 14 : zoom <= 12 ? 18 : zoom <= 14 ? 22 : 26),
   facts: ({ restrictions = [] }, t) => restrictions.map((words) => t(words)),

@@ -14,13 +14,15 @@ export function RulesHere() {
   const t = useText();
   useWaterAnswer(20, (at, told) => {
     const { areas, lacks } = rulesNow(useChartObjects.getState(), at);
-    const known = new Set(told);
+    const known = areas.length > 1 ? NONE : new Set(told); // a card above shows one of several at a time
     for (const { s57 } of areas) told.add(s57);
     if (!lacks && areas.every(({ id }) => known.has(id))) return null;
     return { title: t(texts.title), content: <Rules at={at} known={known} /> };
   });
   return null;
 }
+
+const NONE: ReadonlySet<string> = new Set();
 
 type ChartObjectsState = ReturnType<typeof useChartObjects.getState>;
 

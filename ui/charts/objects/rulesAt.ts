@@ -13,7 +13,7 @@ const CAUTIONS = new Set(['CTNARE', 'MIPARE', 'DMPGRD', 'PRCARE']);
 const NATURE = /reserve|sanctuary|sensitive/;
 
 /** Bans, those first that keep the boat out or off her anchor, other restrictions, cautions, nature, and what only has a name. */
-function rankOf({ restrictions = [], s57, category }: RegulatedAreaRecord): number {
+export function rankOf({ restrictions = [], s57, category }: RegulatedAreaRecord): number {
   if (restrictions.some(([words]) => /^(entry|anchoring) prohibited/.test(words))) return -1;
   if (restrictions.some(([words]) => words.includes('prohibited'))) return 0;
   if (restrictions.length > 0) return 1;

@@ -41,6 +41,14 @@ export function useWaterAnswer(order: number, answerAt: AnswerAt): Answerer {
   return answerer;
 }
 
+const RULES = 20;
+
+/** The rules alone, for the popup of a mark. */
+export const rulesHere = (map: LeafletMap, at: LatLng, told: Set<string>): WaterAnswer[] =>
+  [...(answerersOf.get(map) ?? [])].flatMap(({ order, answerAt }) =>
+    order === RULES ? (answerAt(at, told) ?? []) : [],
+  );
+
 /** What all layers say of a place, but the one that asks and has told its own. */
 export function waterAnswersAt(
   map: LeafletMap,

@@ -9,7 +9,7 @@ import { type Mark, marksAt } from '../canvas/mark';
 import { boxOfFrame, type Frame } from '../canvas/mercator';
 import { usePointed } from '../canvas/usePointed';
 import { escapeHtml } from '../markup';
-import { useWaterAnswer, type WaterAnswer, WaterSections, waterAnswersAt } from '../pressedWater';
+import { rulesHere, useWaterAnswer, type WaterAnswer, WaterSections, waterAnswersAt } from '../pressedWater';
 import { map as texts } from '../texts';
 import { useZoom } from '../useChartView';
 import { useZoomNote } from '../useZoomNote';
@@ -152,7 +152,9 @@ function Outlines<T extends Place>({ table, places, tell, entryOf, onOpen }: Dra
   const painter = useMemo(() => {
     let frame: Frame | null = null;
     let shown: readonly T[] = [];
-    const at = (x: number, y: number) => (frame ? outlinesAt(frame, shown, x, y) : []);
+    const { rank = () => 0 } = table;
+    const at = (x: number, y: number) =>
+      frame ? outlinesAt(frame, shown, x, y).sort((a, b) => rank(a) - rank(b)) : [];
     return {
       at,
       paint(context: CanvasRenderingContext2D, on: Frame) {
@@ -205,7 +207,9 @@ function Marks<T extends Place>({ table, places, tell, entryOf, onOpen }: DrawnP
   const choose = ({ of, x, y, radius }: Mark<PlaceOrCluster<T>>, place: LatLng) => {
     if (isCluster(of)) return void map.setView(place, apartAtZoom(of));
     const others = entriesOfOthers(map, layer, place);
-    onOpen({ at: place, above: radius, places: placesAt(x, y), others });
+    const here = placesAt(x, y);
+    const water = table.tellsRules ? rulesHere(map, place, new Set(here.map(({ id }) => id))) : [];
+    onOpen({ at: place, above: radius, places: here, others, water });
   };
   const painter = useMemo(
     () => ({

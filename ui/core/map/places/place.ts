@@ -56,6 +56,10 @@ export interface PlaceTable<T> {
   clusters?: boolean;
   /** Written beside a mark where there is room. */
   label?: (place: T, t: TextLookup) => string | null;
+  /** The popup of a mark also tells the rules that hold there. */
+  tellsRules?: boolean;
+  /** Which of several areas at one place is told first: the lowest. */
+  rank?: (place: T) => number;
   /** Lines below the name when the pointer comes to a place. */
   facts?: (place: T, t: TextLookup) => readonly string[];
 }
