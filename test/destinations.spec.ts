@@ -12,6 +12,7 @@ test('a French sailor bound for Cape Verde finds its ports and formalities witho
   await page.getByRole('button', { name: 'Rechercher (Ctrl+K)' }).waitFor();
   await page.keyboard.press('Control+k');
   const search = page.getByRole('dialog').getByRole('textbox');
+  await expect(search).toBeFocused();
   await search.fill('cap vert');
   await search.press('Enter');
   const country = page.getByRole('article', { name: 'Cap-Vert' });

@@ -25,7 +25,7 @@ import { hoursOf, type PassageChecklistItem } from './checklist';
 import { type LegWeatherSummary, riskOf } from './legWeather';
 import { type BriefingFacts, plainBriefing, verdictText } from './plainBriefing';
 import styles from './printed.module.css';
-import { EndStation, type EndTide, endName, turnTexts, windowText } from './Tides';
+import { EndStation, type EndTide, endName, heightText, turnTexts, windowText } from './Tides';
 
 interface PrintedBriefingProps {
   routeName: string;
@@ -90,7 +90,10 @@ export function PrintablePassageBriefing(props: PrintedBriefingProps) {
             <p key={String(end.end.isArrival)}>
               <b>{endName(end, t, language)}</b> <EndStation of={end} />
               <br />
-              {(end.found ? turnTexts(end.found, t, language) : [t(texts.tideUnknown)]).map((text) => (
+              {(end.found
+                ? [...turnTexts(end.found, t, language), ...heightText(end.found, t)]
+                : [t(texts.tideUnknown)]
+              ).map((text) => (
                 <span key={text}>
                   {text}
                   <br />
