@@ -13,8 +13,8 @@ test('a French sailor bound for Cape Verde finds its ports and formalities witho
   await page.keyboard.press('Control+k');
   const search = page.getByRole('dialog').getByRole('textbox');
   await expect(search).toBeFocused();
-  await search.fill('cap vert');
-  await search.press('Enter');
+  await page.keyboard.type('cap vert');
+  await page.keyboard.press('Enter');
   const country = page.getByRole('article', { name: 'Cap-Vert' });
   for (const port of ['Mindelo', 'Palmeira', 'Praia'])
     await expect(country.getByRole('button', { name: port }).first()).toBeVisible();

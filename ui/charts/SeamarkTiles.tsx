@@ -4,6 +4,8 @@ import { TileLayer } from 'react-leaflet';
 import { useText } from '../core/i18n/texts';
 import { CLOSEST_ZOOM, SEAMARKS_FROM_ZOOM } from '../core/map/baseMaps';
 import { comesThroughHost, tileTemplate } from '../core/map/tileTemplate';
+import { useZoom } from '../core/map/useChartView';
+import { useZoomNote } from '../core/map/useZoomNote';
 import { useReportState } from '../core/net/reportState';
 import { service } from '../core/net/services';
 import { useOfflineStatus } from '../core/net/useOfflineStatus';
@@ -19,6 +21,7 @@ export function SeamarkTiles() {
 /** Water without marks must not look like water whose marks are missing. */
 function Tiles({ online, retry }: { online: boolean; retry: () => void }) {
   const t = useText();
+  useZoomNote(t(texts.layer), useZoom() < SEAMARKS_FROM_ZOOM);
   const [missing, setMissing] = useState<readonly HTMLElement[]>([]);
   const handlers = useMemo(
     (): LeafletEventHandlerFnMap => ({

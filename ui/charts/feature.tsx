@@ -12,6 +12,7 @@ import {
   useRegulationZones,
 } from './regulations/useRegulationZones';
 import { settings } from './settings';
+import { seamark } from './texts';
 
 /** Charts from outside: the sailor's own library, electronic charts, and the buoys and lights of OpenSeaMap. */
 export const feature: Feature = {
@@ -45,7 +46,7 @@ export const feature: Feature = {
         order: 1,
         icon: Ship,
         colour: '#22c55e',
-        label: ['SeaMarks', 'Balises'],
+        label: seamark.layer,
         tooltip: ['OpenSeaMap nautical marks', 'Marques nautiques OpenSeaMap'],
         hint: [
           'Zoom in (level 9+) to see nautical marks',

@@ -20,6 +20,7 @@ export const missingCharts = defineTexts({
 });
 
 export const seamark = defineTexts({
+  layer: ['SeaMarks', 'Balises'],
   missing: [
     'Seamarks are missing here: their service can’t be reached',
     'Des balises manquent ici : leur service est injoignable',

@@ -8,6 +8,7 @@ import { AboutPlace } from '../../core/map/places/AboutPlace';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { PlaceTable } from '../../core/map/places/place';
 import { useRestingView } from '../../core/map/useChartView';
+import { useZoomNote } from '../../core/map/useZoomNote';
 import { useAnswer } from '../../core/net/useAnswer';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import styles from '../card/card.module.css';
@@ -57,8 +58,10 @@ type BySquare = Readonly<Record<string, readonly OsmHarbour[]>>;
 
 /** Harbours from OpenStreetMap, fetched square by square where the chart comes to rest; those once seen stay on board. */
 export const HarboursLayer = memo(() => {
+  const t = useText();
   const language = useContentLanguage();
   const view = useRestingView(REST_MS);
+  useZoomNote(t(layers.harbours), view.zoom < MIN_ZOOM);
   const squares = useMemo(() => (view.zoom >= MIN_ZOOM ? squaresIn(view) : []), [view]);
   const [bySquare, setBySquare] = useState<BySquare>({});
   const keep = useCallback(

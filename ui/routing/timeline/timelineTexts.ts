@@ -3,6 +3,10 @@ import { defineTexts } from '../../core/i18n/texts';
 export const timeline = defineTexts({
   title: ['Crossing Timeline', 'Chronologie de la traversée'],
   legSummary: ['Leg Summary', 'Résumé des étapes'],
+  roughestLegs: [
+    'The {{shown}} roughest of {{all}} legs whose weather is known',
+    'Les {{shown}} étapes les plus dures sur {{all}}, parmi celles dont la météo est connue',
+  ],
   comfort: ['Comfort', 'Confort'],
   comfortAvg: ['avg', 'moy.'],
   comfortMin: ['min', 'min.'],
