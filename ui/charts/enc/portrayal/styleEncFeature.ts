@@ -203,7 +203,7 @@ const STYLES: Readonly<Record<string, Style>> = {
     };
   },
   BOYLAT: buoyStyle,
-  BOYSPP: buoyStyle,
+  BOYSPP: (drawn) => ({ ...buoyStyle(drawn), priority: 13.5 }), // where two lie close, the channel's own stays in sight
   BOYINB: buoyStyle,
   BOYWTW: buoyStyle,
   BOYCAR: cardinalStyle,
