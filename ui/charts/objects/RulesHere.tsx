@@ -1,7 +1,7 @@
 import { Ban, Info, TriangleAlert } from 'lucide-react';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
-import { useWaterAnswer } from '../../core/map/pressedWater';
+import { RULES_ORDER, useWaterAnswer } from '../../core/map/pressedWater';
 import { ENC_CLASS_NAMES } from '../enc/encNames';
 import styles from './objects.module.css';
 import { rules as texts } from './objectTexts';
@@ -12,7 +12,7 @@ import { useChartObjects } from './useChartObjects';
 /** Tells every rule that holds where the water is pressed. */
 export function RulesHere() {
   const t = useText();
-  useWaterAnswer(20, (at, told) => {
+  useWaterAnswer(RULES_ORDER, (at, told) => {
     const { areas, lacks } = rulesNow(useChartObjects.getState(), at);
     const known = areas.length > 1 ? NONE : new Set(told); // a card above shows one of several at a time
     for (const { s57 } of areas) told.add(s57);

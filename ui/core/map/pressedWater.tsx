@@ -41,12 +41,12 @@ export function useWaterAnswer(order: number, answerAt: AnswerAt): Answerer {
   return answerer;
 }
 
-const RULES = 20;
+export const RULES_ORDER = 20;
 
 /** The rules alone, for the popup of a mark. */
 export const rulesHere = (map: LeafletMap, at: LatLng, told: Set<string>): WaterAnswer[] =>
   [...(answerersOf.get(map) ?? [])].flatMap(({ order, answerAt }) =>
-    order === RULES ? (answerAt(at, told) ?? []) : [],
+    order === RULES_ORDER ? (answerAt(at, told) ?? []) : [],
   );
 
 /** What all layers say of a place, but the one that asks and has told its own. */
