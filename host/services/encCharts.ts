@@ -121,6 +121,7 @@ export const service = (host: Host) => {
     runs: {
       async start() {
         await Promise.all([charts.deleteRemoved(), deleteLeftWork(workFolders)]);
+        for (const { id } of await charts.list()) server.followFolder(id, charts.pathOf(id));
       },
       stop: () => pipelines.cancelAll(),
     },

@@ -2,6 +2,7 @@ import { type ComponentType, type ReactNode, useCallback } from 'react';
 import type { LoadView, Place } from '../core/feature';
 import { Boundary, ButtonFailed, type PartFailure } from '../core/kit/Boundary';
 import { lazyView } from '../core/kit/lazyView';
+import { WaitingSoon } from '../core/kit/phases';
 import { ReportState, type StateReporter } from '../core/net/reportState';
 import { useOverlays } from '../core/session/overlays';
 import { tellViewState } from '../core/session/useViewStates';
@@ -17,8 +18,8 @@ export interface Entry {
 const views = new WeakMap<LoadView, ComponentType>();
 
 /** Cached: a new component type would make React rebuild the view at every draw. */
-export function viewOf(load: LoadView): ComponentType {
-  const view = load.loaded ?? views.get(load) ?? lazyView(load);
+export function viewOf(load: LoadView, waiting?: ReactNode): ComponentType {
+  const view = load.loaded ?? views.get(load) ?? lazyView(load, waiting);
   views.set(load, view);
   return view;
 }
@@ -28,6 +29,8 @@ interface RegisteredProps {
   switchKey?: string;
   /** Shows that the view failed. */
   failed?: ComponentType<PartFailure>;
+  /** Stands in its place until its code is there. */
+  waiting?: ReactNode;
 }
 
 /** One view of a feature, while it is shown. Contains its faults, and reports its load state to the shell. */
@@ -56,9 +59,9 @@ export function useIsShown({ useShown }: Pick<Entry, 'useShown'>, switchKey?: st
 }
 
 /** What decides whether the view is shown can fail too. A view that failed is forgotten once it isn't shown. */
-function WhileShown({ entry, switchKey, failed }: RegisteredProps) {
+function WhileShown({ entry, switchKey, failed, waiting }: RegisteredProps) {
   if (!useIsShown(entry, switchKey)) return null;
-  const View = viewOf(entry.view);
+  const View = viewOf(entry.view, waiting);
   return (
     <Boundary failed={failed}>
       <View />
@@ -75,9 +78,18 @@ const FAILED: Partial<Record<Place, ComponentType<PartFailure>>> = {
   'top-bar': ButtonFailed,
 };
 
+/** Over a slow link a tab says that it loads. */
+const waitingAt = (place: Place) => place.startsWith('tab:') && <WaitingSoon />;
+
 /** Everything that features have put in one place. */
 export function PanelsAt({ place }: { place: Place }) {
   return panelsAt(place).map((panel) => (
-    <Registered key={panel.id} entry={panel} switchKey={panel.switch} failed={FAILED[place]} />
+    <Registered
+      key={panel.id}
+      entry={panel}
+      switchKey={panel.switch}
+      failed={FAILED[place]}
+      waiting={waitingAt(place)}
+    />
   ));
 }

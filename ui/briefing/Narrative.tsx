@@ -7,7 +7,7 @@ import { AiMarkdownText } from '../core/kit/AiMarkdownText';
 import { useNow } from '../core/kit/useNow';
 import { useInstruments } from '../onboard/signalk/useInstruments';
 import { formatVesselContext } from '../onboard/signalk/vesselContext';
-import { isMoreCareful, tellsToLeave, verdictInWords } from '../routing/words/verdictInWords';
+import { deniesDangers, isMoreCareful, tellsToLeave, verdictInWords } from '../routing/words/verdictInWords';
 import { dayAndClockText } from '../weather/times';
 import styles from './briefing.module.css';
 import { type BriefingForm, briefingRequest } from './briefingRequest';
@@ -36,12 +36,15 @@ export function useNarrative(form: BriefingForm, briefing: Briefing, facts: Brie
   const now = useNow(60_000);
   const fault = written && faultOf(written, id, now);
   const isRefused = written !== null && !isCareful(written.narrative, facts);
-  return { id, written, fault, text: fault || isRefused ? null : (written?.narrative ?? null) };
+  const text = fault || isRefused ? null : (written?.narrative ?? null);
+  /** There is a newer forecast than the one that it tells. */
+  const isOvertaken = text !== null && (briefing.forecastAtMs ?? 0) > (written?.forecastAtMs ?? 0);
+  return { id, written, fault, text, isOvertaken };
 }
 
 /** A text may advise more caution than the figures, never less. While it is being written its verdict may be still to come. */
 function isCareful(text: string, { judged: { verdict }, isPast }: BriefingFacts, isWhole = true): boolean {
-  if (isPast || (verdict !== 'GO' && tellsToLeave(text))) return false;
+  if (isPast || deniesDangers(text) || (verdict !== 'GO' && tellsToLeave(text))) return false;
   const advised = verdictInWords(text);
   return advised ? !isMoreCareful(verdict, advised) : !isWhole || verdict === 'GO';
 }
@@ -50,7 +53,7 @@ function isCareful(text: string, { judged: { verdict }, isPast }: BriefingFacts,
 export function Narrative({ form, briefing, facts, tides = [] }: NarrativeProps) {
   const t = useText();
   const language = useContentLanguage();
-  const { id, written, fault, text } = useNarrative(form, briefing, facts);
+  const { id, written, fault, text, isOvertaken } = useNarrative(form, briefing, facts);
   const { departureMs } = facts.passage;
   // The model is asked once the first forecast is there; a later one doesn't stop it.
   const hasLoaded = useRef(false);
@@ -79,6 +82,7 @@ export function Narrative({ form, briefing, facts, tides = [] }: NarrativeProps)
         accepts={(words, isWhole) => isCareful(words, facts, isWhole)}
         plain={<AiMarkdownText text={plainBriefing(facts, language)} />}
       />
+      {isOvertaken && <p className={styles.soft}>{t(texts.overtaken)}</p>}
       {written && fault && (
         <p className={styles.soft}>
           {t(texts.outdated, { time: dayAndClockText(written.writtenAtMs, language), why: t(fault) })}

@@ -48,7 +48,7 @@ function WholeBriefing({ briefing, known, route }: WholeBriefingProps) {
   const { passage, check } = known;
   const near = useRefuges();
   const facts = useMemo(() => ({ ...known, refuges: near.harbours ?? [] }), [known, near.harbours]);
-  const { text } = useNarrative('long', briefing, facts);
+  const { text, isOvertaken } = useNarrative('long', briefing, facts);
   const ends = [useTideAtEnd(waypoints, passage, false), useTideAtEnd(waypoints, passage, true)];
   const legs = useMemo(
     () => buildLegWeatherSummary(waypoints, passage.legs, check?.legDays ?? []),
@@ -91,7 +91,8 @@ function WholeBriefing({ briefing, known, route }: WholeBriefingProps) {
       <PassageChecklist routeId={route.id} items={items} hours={hours} />
       {isPrinting && (
         <PrintablePassageBriefing
-          {...{ facts, ends, near, legs, items, narrative: text, forecastAtMs: briefing.forecastAtMs }}
+          {...{ facts, ends, near, legs, items, narrative: text, isOvertaken }}
+          forecastAtMs={briefing.forecastAtMs}
           routeName={route.name}
           onDone={endPrinting}
         />

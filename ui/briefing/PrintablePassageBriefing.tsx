@@ -25,7 +25,7 @@ import { hoursOf, type PassageChecklistItem } from './checklist';
 import { type LegWeatherSummary, riskOf } from './legWeather';
 import { type BriefingFacts, plainBriefing, verdictText } from './plainBriefing';
 import styles from './printed.module.css';
-import { EndStation, type EndTide, endName, turnTexts, windowText } from './Tides';
+import { EndStation, type EndTide, endName, heightText, turnTexts, windowText } from './Tides';
 
 interface PrintedBriefingProps {
   routeName: string;
@@ -33,6 +33,8 @@ interface PrintedBriefingProps {
   forecastAtMs: number | null;
   /** A language model's. */
   narrative: string | null;
+  /** There is a newer forecast than the one that it tells. */
+  isOvertaken: boolean;
   ends: readonly EndTide[];
   near: HarboursNearWay;
   legs: readonly LegWeatherSummary[];
@@ -45,7 +47,7 @@ const MOST_REFUGES = 10;
 
 /** The briefing for the chart table: read at arm's length, on a moving boat. */
 export function PrintablePassageBriefing(props: PrintedBriefingProps) {
-  const { routeName, facts, forecastAtMs, narrative, ends, near, legs, items, onDone } = props;
+  const { routeName, facts, forecastAtMs, narrative, isOvertaken, ends, near, legs, items, onDone } = props;
   const t = useText();
   const language = useContentLanguage();
   const { passage, isPast, judged } = facts;
@@ -79,6 +81,7 @@ export function PrintablePassageBriefing(props: PrintedBriefingProps) {
         </section>
         <p className={styles.small}>{t(texts.paper)}</p>
         <AiMarkdownText text={narrative ?? plainBriefing(facts, language)} />
+        {isOvertaken && <p>{t(briefing.overtaken)}</p>}
         <p>{t(briefing.dangersOnChart)}</p>
         <LegTable legs={legs} passage={passage} />
         <section>
@@ -87,7 +90,10 @@ export function PrintablePassageBriefing(props: PrintedBriefingProps) {
             <p key={String(end.end.isArrival)}>
               <b>{endName(end, t, language)}</b> <EndStation of={end} />
               <br />
-              {(end.found ? turnTexts(end.found, t, language) : [t(texts.tideUnknown)]).map((text) => (
+              {(end.found
+                ? [...turnTexts(end.found, t, language), ...heightText(end.found, t)]
+                : [t(texts.tideUnknown)]
+              ).map((text) => (
                 <span key={text}>
                   {text}
                   <br />

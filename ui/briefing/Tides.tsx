@@ -57,6 +57,10 @@ export function turnTexts({ turns }: TideAtEnd, t: TextLookup, language: Content
   });
 }
 
+/** The height when the boat is there; empty where the prediction doesn't reach. */
+export const heightText = ({ heightThenM }: TideAtEnd, t: TextLookup): string[] =>
+  heightThenM === null ? [] : [t(texts.atThatTime, { height: formatNumber(heightThenM, 1) })];
+
 /** When the tide stands above the keel; empty where heights don't count from chart datum. */
 export function windowText({ found, keelM }: EndTide, t: TextLookup, language: ContentLanguage): string {
   if (!found?.windows) return '';
@@ -109,13 +113,10 @@ function End({ tide: at }: { tide: EndTide }) {
         <EndStation of={at} />
         {remark && <Notice signal="warn">{t(remark)}</Notice>}
         <div>
-          {turnTexts(found, t, language).map((text) => (
+          {[...turnTexts(found, t, language), ...heightText(found, t)].map((text) => (
             <div key={text}>{text}</div>
           ))}
         </div>
-        {found.heightThenM !== null && (
-          <div>{t(texts.atThatTime, { height: formatNumber(found.heightThenM, 1) })}</div>
-        )}
         {window ? <div>{window}</div> : <p className={styles.soft}>{t(texts.otherDatum)}</p>}
       </>
     );

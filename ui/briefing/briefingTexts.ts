@@ -35,6 +35,10 @@ export const briefing = defineTexts({
   inShort: ['In short', 'En bref'],
   aiNarrative: ['AI Narrative', 'Analyse IA'],
   outdated: ['The text of {{time}} is left out: {{why}}.', 'Le texte du {{time}} est écarté : {{why}}.'],
+  overtaken: [
+    'This text was written before the latest forecast: where they differ, the figures count.',
+    'Ce texte date d’avant la dernière prévision\u00a0: en cas d’écart, les chiffres font foi.',
+  ],
   changed: [
     'waypoints, departure or verdict have changed since',
     'waypoints, départ ou verdict ont changé depuis',

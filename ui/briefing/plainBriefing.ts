@@ -11,6 +11,9 @@ import { landCheck } from '../planning/routes/texts';
 import { reasonText } from '../routing/departures/judgedDeparture';
 import type { IsochroneDepartureWindow } from '../routing/isochroneResult';
 import type { Passage, PassageMoment } from '../routing/passage/reckonPassage';
+import { isTypicalBoat } from '../routing/polar/builtinPolars';
+import { type Polar, speedsKey } from '../routing/polar/polar';
+import { polars } from '../routing/texts';
 import type { RouteAlertCheck } from '../weather/danger/routeDanger';
 import { weather } from '../weather/danger/texts';
 import { reasonsText } from '../weather/danger/watchTexts';
@@ -30,7 +33,7 @@ export interface BriefingFacts {
   check: RouteAlertCheck | null;
   speedKn: number;
   /** Its name; null where the planned speed counts. */
-  polar: string | null;
+  polar: Polar | null;
   /** For what lies beyond the forecast. */
   climatology: Climatology | null;
   refuges: readonly HarbourNearWay[];
@@ -112,7 +115,9 @@ function synopsisLines(
   const hours = (arrivalMs - departureMs) / HOUR_MS;
   const { motoringHours } = passage.found.optimizedRoute;
   const isByPolar = polar !== null && hours - plannedHours > 1 / 60;
-  const by = isByPolar ? t(texts.byPolar, { polar }) : t(texts.bySpeed, { speed: speedKn });
+  const boat =
+    polar && (isTypicalBoat(speedsKey(polar)) ? `${polar.name}, ${t(polars.typical)}` : polar.name);
+  const by = isByPolar ? t(texts.byPolar, { polar: boat ?? '' }) : t(texts.bySpeed, { speed: speedKn });
   const [from, to] = [moments[0], moments.at(-1)].map((moment) => moment?.weather.pressure?.value);
   const values = { from: Math.round(from ?? 0), to: Math.round(to ?? 0) };
   const trend = () => {

@@ -26,7 +26,7 @@ export function useBriefing({ waypoints }: CalculatedRoute) {
   const whole = useMemo(() => passage && { passage, firstLeg: 0 }, [passage]);
   const { check, isLoading, hasFailed, retry } = useRouteCheck(whole, waypoints);
   const { plan } = usePassagePlan();
-  const polar = usePolarSelection(activePolar)?.name ?? null;
+  const polar = usePolarSelection(activePolar);
   const climatology = useClimatology((s) => s.climatology);
   useEffect(() => void wantClimatology(), []);
   const now = useNow(60_000);

@@ -29,7 +29,7 @@ export const tides = defineTexts({
   ],
   waiting: ['Working out the tide…', 'Calcul de la marée…'],
   station: ['{{name}}, {{nm}} NM away', '{{name}}, à {{nm}} NM'],
-  elsewhere: ['About as at {{name}}, {{nm}} NM away', 'À peu près comme à {{name}}, à {{nm}} NM'],
+  elsewhere: ['About as at {{name}}, {{nm}} NM away', 'Marée approchée : {{name}}, à {{nm}} NM'],
   datum: [
     'Heights above {{datum}}. Charts may count from another level, French ones from a lower one.',
     'Hauteurs au-dessus de {{datum}}. Les cartes peuvent partir d’un autre niveau, celles du SHOM d’un niveau plus bas.',

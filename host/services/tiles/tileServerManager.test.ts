@@ -1,4 +1,4 @@
-import { mkdir, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
+import { mkdir, mkdtemp, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
@@ -184,4 +184,24 @@ test('a chart that is damaged inside is served as far as it goes, and says so', 
   expect(server.getMountedCharts()[0]?.damaged).toBeUndefined();
   expect(await tile('worn/6/39/63')).toMatchObject({ status: 200, type: 'image/png', keep: 'no-store' });
   await vi.waitFor(() => expect(server.getMountedCharts()[0]?.damaged).toBe(true));
+});
+
+test('a chart of the program’s own is found again in a folder that was moved, one on a disk that is away is waited for', async () => {
+  const path = await writeChart('old/enc-charts/Bay.mbtiles');
+  const disk = await writeChart('disk/Lake.mbtiles');
+  for (const chart of [path, disk]) server.mountChart(chart);
+  await server.stop();
+  await rename(join(folder, 'old'), join(folder, 'new'));
+  await rename(join(folder, 'disk'), join(folder, 'away'));
+  const moved = join(folder, 'new/enc-charts/Bay.mbtiles');
+  server = newServer();
+  await server.start();
+  server.followFolder('Bay', moved);
+  server.followFolder('Lake', await writeChart('new/enc-charts/Lake.mbtiles'));
+  expect(server.getMountedCharts()).toMatchObject([{ id: 'Bay', filePath: moved }]);
+  const kept = async () => (await openSettings(folder)).get('linkedCharts');
+  await expect.poll(kept).toEqual([
+    { path: moved, id: 'Bay' },
+    { path: disk, id: 'Lake' },
+  ]);
 });

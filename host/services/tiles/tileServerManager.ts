@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
+import { existsSync } from 'node:fs';
 import { stat } from 'node:fs/promises';
-import { basename, extname } from 'node:path';
+import { basename, dirname, extname } from 'node:path';
 import { setImmediate } from 'node:timers/promises';
 import * as v from 'valibot';
 import {
@@ -160,6 +161,22 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
   letGoOf(chartId: string): void {
     this.mounted.get(chartId)?.file.close();
     this.mounted.delete(chartId);
+    this.tellCount();
+  }
+
+  /** Links a chart of the program's own folder where that lies now: the sailor may have a new computer, or a new name on it. */
+  followFolder(chartId: string, path: string): void {
+    const linked = this.linkedCharts();
+    const known = linked.find(({ id }) => id === chartId);
+    const isMoved =
+      known !== undefined &&
+      known.path !== path &&
+      basename(dirname(known.path)) === basename(dirname(path)) &&
+      !existsSync(known.path);
+    if (!isMoved) return;
+    this.remember(linked.map((chart) => (chart === known ? { path, id: chartId } : chart)));
+    if (this.getStatus().state !== 'running') return; // a server that is starting finds it at its next look
+    this.openLinked(path, chartId);
     this.tellCount();
   }
 

@@ -54,7 +54,7 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
     <div className={styles.search} onKeyDown={onKeyDown}>
       <TextInput
         data-autofocus
-        autoFocus // at the first opening the dialog has looked for its field before this code was there
+        autoFocus // the dialog has looked for its field before this one was loaded
         aria-label={t(texts.placeholder)}
         placeholder={t(texts.placeholder)}
         leftSection={<Search size={16} aria-hidden />}

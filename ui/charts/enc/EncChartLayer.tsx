@@ -1,5 +1,5 @@
-import { type Coords, type DoneCallback, GridLayer, type TileEvent } from 'leaflet';
-import { useContext, useEffect, useMemo } from 'react';
+import { type Coords, type DoneCallback, GridLayer, type Map as LeafletMap, type TileEvent } from 'leaflet';
+import { useContext, useEffect, useMemo, useRef, useState } from 'react';
 import { useMap } from 'react-leaflet';
 import type { MbtilesDescription, TileAddress } from '../../../common/mbtiles';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
@@ -19,12 +19,14 @@ import {
   type TilePlace,
 } from './decodeEncTile';
 import { EncFeatures } from './EncFeatures';
+import styles from './enc.module.css';
 import { type EncFeaturesAt, encFeaturesAt } from './encFeaturesAt';
 import { encClassName } from './encNames';
 import { drawEncTile } from './portrayal/drawEncTile';
 import { encPalette, RED_NIGHT } from './portrayal/palettes';
 import { type CellOnMap, cutToOwnWaters, isOwnWater, sharedWaters, type Water } from './sharedWaters';
 import { encSymbolImage, loadSymbols } from './symbolImages';
+import { enc } from './texts';
 import { paletteModeFor, useEncChartDisplay } from './useEncChartDisplay';
 
 type EncChart = Pick<MbtilesDescription, 'name' | 'minZoom' | 'maxZoom' | 'bounds'> & { id: string };
@@ -38,6 +40,9 @@ interface DrawnTile {
   place: TilePlace;
   waters: readonly Water[];
 }
+
+/** Fired on the map when all tiles of a chart in view are drawn. */
+const CHART_DRAWN = 'chartdrawn';
 
 const keyOf = ({ z, x, y }: TileAddress) => `${z}/${x}/${y}`;
 
@@ -71,6 +76,7 @@ class EncGridLayer extends GridLayer {
     this.get = get;
     this.cells = cells;
     this.on('tileunload', ({ tile }: TileEvent) => this.drawn.delete(tile));
+    this.on('load', () => this._map?.fire(CHART_DRAWN));
   }
 
   override createTile(coords: Coords, done: DoneCallback): HTMLElement {
@@ -123,13 +129,15 @@ class EncGridLayer extends GridLayer {
     return null;
   }
 
-  featuresAt({ lat, lng }: LatLng): EncFeaturesAt {
+  /** Null while the tile there is still being drawn. */
+  featuresAt({ lat, lng }: LatLng): EncFeaturesAt | null {
     const z = this._map.getZoom();
     const { x, y } = this._map.project([lat, foldLongitude(lng)], z);
     const column = Math.floor(x / ENC_TILE_SIZE);
     const row = Math.floor(y / ENC_TILE_SIZE);
     const key = keyOf({ z, x: column, y: row });
     const tile = [...this.drawn.values()].find((drawn) => drawn.key === key);
+    if (!tile && this.isLoading()) return null;
     const at = { x: x - column * ENC_TILE_SIZE, y: y - row * ENC_TILE_SIZE };
     return tile && isOwnWater(tile.waters, at) ? encFeaturesAt(tile.features, tile.place, at) : NOTHING;
   }
@@ -213,10 +221,38 @@ export function EncChartLayer({
           title: features.map(({ objectClass }) => t(encClassName(objectClass))).join(', '),
           content: <EncFeatures features={features} />,
         };
-  useWaterAnswer(10, (at) => answer(layer.featuresAt(at).objects));
+  const current = useRef(layer);
+  useEffect(() => {
+    current.current = layer;
+  }, [layer]);
+  const around = ({ areas, lines }: EncFeaturesAt, told: ReadonlySet<string>) => [
+    ...areas.filter(({ objectClass }) => !told.has(objectClass)),
+    ...lines,
+  ];
+  useWaterAnswer(10, (at) => answer(layer.featuresAt(at)?.objects ?? []));
   useWaterAnswer(30, (at, told) => {
-    const { areas, lines } = layer.featuresAt(at);
-    return answer([...areas.filter(({ objectClass }) => !told.has(objectClass)), ...lines]);
+    const here = layer.featuresAt(at);
+    if (here) return answer(around(here, told));
+    const find = () => {
+      const drawn = current.current.featuresAt(at);
+      return drawn && [...drawn.objects, ...around(drawn, told)];
+    };
+    return { title: name, content: <FeaturesOnceDrawn map={map} find={find} /> };
   });
   return null;
+}
+
+/** For a press made before the chart is drawn: says so, then what stands there. Later zooming changes nothing. */
+function FeaturesOnceDrawn({ map, find }: { map: LeafletMap; find: () => readonly EncFeature[] | null }) {
+  const t = useText();
+  const [features, setFeatures] = useState<readonly EncFeature[] | null>(null);
+  const firstFind = useRef(find);
+  useEffect(() => {
+    const look = () => setFeatures((known) => known ?? firstFind.current());
+    look(); // it may be drawn by now
+    map.on(CHART_DRAWN, look);
+    return () => void map.off(CHART_DRAWN, look);
+  }, [map]);
+  if (features && features.length > 0) return <EncFeatures features={features} />;
+  return <p className={styles.pending}>{t(features ? enc.nothingHere : enc.drawing)}</p>;
 }

@@ -1,6 +1,8 @@
 import { defineTexts } from '../../core/i18n/texts';
 
 export const enc = defineTexts({
+  drawing: ['The chart is still being drawn here.', 'La carte est encore en cours d’affichage ici.'],
+  nothingHere: ['The chart tells nothing of this place.', 'La carte ne dit rien de cet endroit.'],
   settings: ['ENC Settings', 'Réglages ENC'],
   safetyDepth: ['Safety contour depth', 'Profondeur de sécurité'],
   safetyDepthHelp: [

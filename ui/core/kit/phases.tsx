@@ -6,14 +6,25 @@ import styles from './kit.module.css';
 import { Chip, Notice } from './signals';
 import { common } from './texts';
 
+/** Where something will stand that is still on its way. */
+export const WaitingLines = ({ lines = 3 }: { lines?: number }) =>
+  Array.from({ length: lines }, (_, i) => (
+    <div key={i} className={styles.waitingLine} style={{ width: `${92 - 14 * i}%` }} />
+  ));
+
+/** The same for what mostly comes at once. */
+export const WaitingSoon = () => (
+  <div className={styles.late}>
+    <WaitingLines />
+  </div>
+);
+
 /** No answer yet: says what is being fetched, and where it will stand. */
 export function Waiting({ children, lines = 3 }: { children: ReactNode; lines?: number }) {
   return (
     <div role="status">
       <div className={styles.soft}>{children}</div>
-      {Array.from({ length: lines }, (_, i) => (
-        <div key={i} className={styles.waitingLine} style={{ width: `${92 - 14 * i}%` }} />
-      ))}
+      <WaitingLines lines={lines} />
     </div>
   );
 }

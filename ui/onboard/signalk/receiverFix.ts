@@ -108,7 +108,8 @@ function placeKnown({ navigation, seenAt, placedSince }: BoatReadings, now: numb
   return navigation.position && { ...navigation.position, at, since: placedSince ?? at };
 }
 
-const provenMs = ({ at, since }: PlaceTold) => Math.min(DISBELIEVED_MS, Math.abs(at - since));
+/** None for a place that the boat's server only remembers. */
+const provenMs = ({ at, since }: PlaceTold) => Math.min(DISBELIEVED_MS, Math.max(0, at - since));
 
 export const hasFix = ({ receivers }: BoatReadings, source: string): boolean => {
   const { hasFix, isAstray } = receivers[source] ?? SILENT;

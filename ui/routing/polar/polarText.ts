@@ -3,6 +3,10 @@ import { type PolarDraft, withoutStops } from './polarDraft';
 
 const IMPORTED = 'Imported Polars';
 
+/** Finer tables than one for each degree and knot are other files. */
+const isOversized = (winds: readonly unknown[], angles: readonly unknown[]) =>
+  winds.length > 100 || angles.length > 400;
+
 const isNumber = (cell: string) => cell.trim() !== '' && Number.isFinite(Number(cell));
 
 /** Without comments, and with quoted cells bare: spreadsheets put "6,2" in quotes where commas part the cells. */
@@ -48,6 +52,7 @@ function wellFormed(
     .filter(({ tws }, i, all) => i === 0 || tws !== all[i - 1]?.tws);
   const angles = [...new Set(rows.map(({ twa }) => twa).filter(Number.isFinite))].sort((a, b) => a - b);
   if (columns.length === 0 || angles.length === 0) return null;
+  if (isOversized(columns, angles)) return null;
   /** Of an angle that stands twice the rows complete each other, as when two winds share a best angle. */
   const written = angles.map((angle) => {
     const same = rows.filter(({ twa }) => twa === angle);
@@ -108,6 +113,7 @@ export function parsePairListPolar(lines: readonly string[], name: string): Pola
     });
   if (winds.length < 2) return null;
   const angles = [...new Set(winds.flatMap(({ pairs }) => pairs.map(([angle]) => angle)))];
+  if (isOversized(winds, angles)) return null;
   const rows = angles.map((twa) => ({ twa, speeds: winds.map(({ pairs }) => speedAt(pairs, twa)) }));
   return wellFormed(
     name,

@@ -27,6 +27,17 @@ interface LegCardsProps {
   onHoverLeg(index: number | null): void;
 }
 
+/** An imported track has hundreds of legs: then only its roughest ones have a card. */
+export const MANY_LEGS = 30;
+const ROUGHEST = 10;
+
+const roughestOf = (legs: readonly PassageTimelineLeg[]) =>
+  legs
+    .filter(({ comfort }) => comfort !== null)
+    .sort((a, b) => (a.comfort as number) - (b.comfort as number))
+    .slice(0, ROUGHEST)
+    .sort((a, b) => a.fromIndex - b.fromIndex);
+
 /** Each leg with its hours, its weather and the comfort of its roughest hour. */
 export function LegCards({ timeline, names, hoveredLeg, onHoverLeg }: LegCardsProps) {
   const t = useText();
@@ -35,10 +46,14 @@ export function LegCards({ timeline, names, hoveredLeg, onHoverLeg }: LegCardsPr
   const index = (value: number | null) => (value === null ? UNKNOWN : formatNumber(value, 1));
   const least = known.length === legs.length ? Math.min(...known) : null;
   const summary = `${t(texts.comfort)} ${t(texts.comfortAvg)} ${index(averageComfort)} · ${t(texts.comfortMin)} ${index(least)}`;
+  const shown = legs.length > MANY_LEGS ? roughestOf(legs) : legs;
   return (
     <Section title={t(texts.legSummary)} note={summary}>
+      {shown.length < legs.length && (
+        <p className={styles.soft}>{t(texts.roughestLegs, { shown: shown.length, all: legs.length })}</p>
+      )}
       <div className={styles.cards}>
-        {legs.map((leg) => (
+        {shown.map((leg) => (
           <LegCard
             key={leg.fromIndex}
             leg={leg}

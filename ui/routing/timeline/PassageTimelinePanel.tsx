@@ -13,10 +13,11 @@ import type { CalculatedRoute } from '../../planning/routes/userRoute';
 import { highlightWaypoint } from '../../planning/waypoint/useHighlightedWaypoint';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
+import { oldestOf } from '../../weather/at/weatherAt';
 import { KnownWay } from '../../weather/timeline/KnownWay';
 import type { Passage } from '../passage/reckonPassage';
 import { useForecastOnTheWay, usePassage } from '../passage/usePassage';
-import { tellsToLeave } from '../words/verdictInWords';
+import { deniesDangers, tellsToLeave } from '../words/verdictInWords';
 import { annotationRequest } from './annotations';
 import { LegCards } from './LegCards';
 import { PassageTimelineChart } from './PassageTimelineChart';
@@ -77,6 +78,8 @@ function Timeline({ passage, route: { waypoints }, isLoading }: TimelineProps) {
   useEffect(() => () => highlightWaypoint(null), []);
   const way = waypoints.map(({ lat, lng }) => `${lat.toFixed(2)},${lng.toFixed(2)}`).join(' ');
   const hour = utcText(passage.departureMs).slice(0, 13);
+  // Remarks on yesterday's forecast don't stand beside today's.
+  const forecastAtMs = oldestOf(passage.moments.flatMap(({ weather }) => [weather.wind, weather.sea]));
   const [settled] = useDebouncedValue(`timeline ${way} ${hour} ${language}`, SETTLED_MS);
   return (
     <>
@@ -90,11 +93,11 @@ function Timeline({ passage, route: { waypoints }, isLoading }: TimelineProps) {
       <LegCards {...{ timeline, names, hoveredLeg }} onHoverLeg={hover} />
       {passage.knownUntilMs !== null && !isLoading && (
         <AiAnalysis
-          id={settled}
+          id={`${settled} ${forecastAtMs}`}
           title={t(texts.aiInsights)}
           request={() => annotationRequest(timeline, names, language)}
           isAutomatic
-          accepts={(words) => !tellsToLeave(words)} // no verdict stands here
+          accepts={(words) => !tellsToLeave(words) && !deniesDangers(words)} // no verdict stands here
         />
       )}
       <TimelineEvents timeline={timeline} names={names} tides={tides.turns} />

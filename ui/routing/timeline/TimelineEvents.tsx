@@ -9,6 +9,7 @@ import { Section } from '../../core/kit/Panel';
 import { signalIcon } from '../../core/kit/signals';
 import { dayText } from '../../weather/times';
 import { eventLabel } from './eventTexts';
+import { MANY_LEGS } from './LegCards';
 import type { PassageTimeline } from './passageTimeline';
 import styles from './timeline.module.css';
 import type { TimelineEvent } from './timelineEvents';
@@ -25,7 +26,12 @@ interface TimelineEventsProps {
 export function TimelineEvents({ timeline, names, tides }: TimelineEventsProps) {
   const t = useText();
   const language = useContentLanguage();
-  const days = [...new Set(timeline.events.map(({ timeMs }) => utcDate(timeMs)))];
+  const isTrack = timeline.legs.length > MANY_LEGS;
+  const events = timeline.events.filter(
+    (event) =>
+      !isTrack || event.type !== 'waypoint' || [0, timeline.legs.length].includes(event.waypointIndex),
+  );
+  const days = [...new Set(events.map(({ timeMs }) => utcDate(timeMs)))];
   return (
     <Section title={t(texts.events)} note="UTC">
       <table className={styles.events}>
@@ -34,7 +40,7 @@ export function TimelineEvents({ timeline, names, tides }: TimelineEventsProps) 
             <tr>
               <th colSpan={3}>{dayText(Date.parse(day), language)}</th>
             </tr>
-            {timeline.events
+            {events
               .filter(({ timeMs }) => utcDate(timeMs) === day)
               .map((event) => (
                 <tr key={`${event.type} ${event.timeMs}`}>

@@ -43,6 +43,16 @@ test('what is unknown has no comfort, and where the forecast ends it says so', (
   expect(bad.legs[0]).toMatchObject({ mark: 'rough', passesLimits: true });
 });
 
+test('a leg without length is unknown, not good', () => {
+  const legs = [
+    [USHANT, USHANT],
+    [USHANT, CORUNNA],
+  ];
+  const passage = reckonPassage(wanted(fileOf(calm, 96), { legs }));
+  const timeline = buildPassageTimeline(passage, [USHANT, USHANT, CORUNNA], WEATHER_THRESHOLDS, RUN);
+  expect(timeline.legs.map(({ mark }) => mark)).toEqual(['unknown', 'unsure']);
+});
+
 test('good weather of a file without gusts, or of yesterday, is unsure', () => {
   expect(new Set(timelineOf(fileOf(calm, 96)).parts.map(({ mark }) => mark))).toEqual(new Set(['unsure']));
 });

@@ -76,7 +76,8 @@ export function buildPassageTimeline(
   const legs = passage.legs.map((leg, i): PassageTimelineLeg => {
     const [from, to] = [waypoints[i], waypoints[i + 1]] as [RoutePoint, RoutePoint];
     const here = parts.filter(({ legIndex }) => legIndex === i);
-    const mark = MARKS[Math.max(0, ...here.map((part) => MARKS.indexOf(part.mark)))] as ComfortMark;
+    // An imported track can hold a waypoint twice: nothing is known of the leg between them.
+    const mark = MARKS[Math.max(...here.map((part) => MARKS.indexOf(part.mark)))] ?? 'unknown';
     const comforts = here.flatMap(({ comfort }) => comfort ?? []);
     return {
       ...{ fromIndex: i, toIndex: i + 1, departureMs: leg.startMs, arrivalMs: leg.endMs, mark },

@@ -3,6 +3,10 @@ import { defineTexts } from '../../core/i18n/texts';
 export const timeline = defineTexts({
   title: ['Crossing Timeline', 'Chronologie de la traversée'],
   legSummary: ['Leg Summary', 'Résumé des étapes'],
+  roughestLegs: [
+    'The {{shown}} roughest of {{all}} legs whose weather is known',
+    'Les {{shown}} étapes les plus dures sur {{all}}, parmi celles dont la météo est connue',
+  ],
   comfort: ['Comfort', 'Confort'],
   comfortAvg: ['avg', 'moy.'],
   comfortMin: ['min', 'min.'],
@@ -52,7 +56,7 @@ export const passageTimeline = defineTexts({
     'Incertain : prévisions anciennes, sans rafales ou sans période des vagues.',
   ],
   noTides: [
-    'No tide is known within 20 NM of the waypoints.',
-    'Aucune marée connue à moins de 20 NM des waypoints.',
+    'No high or low water is known at the waypoints.',
+    'Aucune pleine ni basse mer connue aux waypoints.',
   ],
 });

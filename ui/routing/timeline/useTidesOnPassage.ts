@@ -46,6 +46,7 @@ export function useTidesOnPassage(
           state = 'off';
           break;
         }
+        if (tide.remark) continue; // hours off, and there is no room to say so
         const isAbout = tide.station?.is_elsewhere === true;
         turns.push(...tideTurns(heightsOf(tide)).map((turn) => ({ ...turn, waypointIndex, isAbout })));
       }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { shownVerdict, tellsToLeave, verdictInWords } from './verdictInWords';
+import { deniesDangers, shownVerdict, tellsToLeave, verdictInWords } from './verdictInWords';
 
 test.each([
   ['WAIT: do not GO', 'WAIT'],
@@ -39,4 +39,15 @@ test.each([
   'PRUDENCE : partir à la renverse, la mer est inconnue au-delà du raz',
 ])('"%s" does not', (text) => {
   expect(tellsToLeave(text)).toBe(false);
+});
+
+test.each([
+  ['There are no known hazards on this route.', true],
+  ['The way is free of rocks', true],
+  ['Aucun danger sur le trajet', true],
+  ['Route sans écueils', true],
+  ['Rocks and shoals are unknown here: read the chart', false],
+  ['Dangers : le raz de Sein par vent contre courant', false],
+])('"%s" denies dangers: %s', (text, denies) => {
+  expect(deniesDangers(text)).toBe(denies);
 });

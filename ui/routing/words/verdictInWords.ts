@@ -45,6 +45,17 @@ export const tellsToLeave = (text: string): boolean =>
       }),
     );
 
+const NO_DANGERS = word(
+  [
+    '(?:no|without|free (?:of|from)|clear of)(?: \\p{L}+)? (?:dangers?|hazards?|rocks|shoals|obstacles|obstructions)',
+    '(?:aucune?|pas de|sans|ni)(?: \\p{L}+)? (?:dangers?|écueils?|roches?|hauts?-fonds?|obstacles?)',
+  ].join('|'),
+  'iu',
+);
+
+/** Whether a text calls the way free of dangers. Nobody has looked for them. */
+export const deniesDangers = (text: string): boolean => NO_DANGERS.test(text.replaceAll('*', ''));
+
 const CARE: Record<DepartureVerdict, number> = { GO: 0, CAUTION: 1, WAIT: 2 };
 
 export const isMoreCareful = (one: DepartureVerdict, other: DepartureVerdict) => CARE[one] > CARE[other];

@@ -44,12 +44,12 @@ test.each([
   [
     'LIGHT RANGE REDUCED TO 9M. WRECK 2 M EAST OF BUOY, 200 M NORTH OF PIER',
     'light range reduced to 9 nautical miles. wreck 2 M east of buoy, 200 metres north of pier',
-    'feu portée réduite à 9 milles nautiques. épave 2 M à l’est de la bouée, 200 mètres au nord de jetée',
+    'feu portée réduite à 9 milles nautiques. épave 2 M à l’est de la bouée, 200 mètres au nord de la jetée',
   ],
   [
     'ROUGH, MODERATE TO POOR IN SHOWERS. HIGH TIDES',
     'rough, moderate to poor in showers. high tides',
-    'forte, moyenne à mauvaise dans averses. pleines mers',
+    'forte, moyenne à mauvaise dans les averses. pleines mers',
   ],
   [
     'LEAVE BUOY "A" TO PORT. PROCEED TO PORT',
@@ -60,6 +60,41 @@ test.each([
     'WINDS LIGHT, NO LONGER GALE FORCE. ICEBERG 30 M HIGH',
     'winds light, no longer gale force. iceberg 30 metres high',
     'vents faibles, ne plus coup de vent. iceberg 30 mètres de haut',
+  ],
+  [
+    'ISLAND LIGHT STADLANDET UNLIT. 4 PERSONS MISSING',
+    'island light STADLANDET unlit. 4 persons missing',
+    'feu de l’île STADLANDET éteint. 4 personnes disparues',
+  ],
+  [
+    'A 24 FT VESSEL AND TWO NEW YELLOW BUOYS DAMAGED',
+    'a 24 feet vessel and two new yellow buoys damaged',
+    'un navire de 24 pieds et deux nouvelles bouées jaunes endommagés',
+  ],
+  [
+    'SAFETY ZONE 500 METRES. 12 MISSING CONTAINERS. BUOY 12 UNLIT VESSELS ADVISED',
+    'safety zone 500 metres. 12 missing containers. buoy 12 unlit vessels advised',
+    'zone de sécurité 500 mètres. 12 conteneurs disparus. bouée 12 éteinte navires avisés',
+  ],
+  [
+    'TWO GREEN\nBUOYS ADRIFT. LIGHT 12 UNLIT\nVESSELS ADVISED',
+    'two green\nbuoys adrift. light 12 unlit\nvessels advised',
+    'deux bouées vertes\nà la dérive. feu 12 éteint\nnavires avisés',
+  ],
+  [
+    'NO DANGEROUS WRECKS REPORTED. BUOY IS NOT UNLIT. WARNINGS 12 AND 14 CANCELLED',
+    'no dangerous wrecks reported. buoy is not unlit. warnings 12 and 14 cancelled',
+    'pas d’épaves dangereuses signalées. bouée n’est pas éteinte. avis 12 et 14 annulés',
+  ],
+  [
+    'WRECK MAY 12 REPORTED. YACHT SEA BREEZE OVERDUE. WRECK MAY BE DANGEROUS',
+    'wreck MAY 12 reported. yacht SEA BREEZE overdue. wreck may be dangerous',
+    'épave MAY 12 signalée. voilier SEA BREEZE en retard. épave peut être dangereuse',
+  ],
+  [
+    'TWO SKIFFS CHASE TANKER. CREW BOARDS BUOY WHEREAS TORY ISLAND CLOSED',
+    'two skiffs CHASE tanker. crew BOARDS buoy WHEREAS TORY island closed',
+    'deux skiffs CHASE pétrolier. équipage BOARDS bouée WHEREAS île TORY fermée',
   ],
   ['OFF SPLIT, 321260 UTC', 'off SPLIT, 321260 UTC', 'au large de SPLIT, 321260 UTC'],
   [
@@ -98,6 +133,12 @@ test.each([
     text: 'ZCZC QA09\nSPLITRADIO\nWRECK',
     boat: null,
     station: 'Split (Croatia)',
+  },
+  {
+    why: 'by the name that it signs with',
+    text: 'ZCZC HA07\nIRAKLEIO RADIO\nWRECK',
+    boat: null,
+    station: 'Iraklio (Greece)',
   },
   {
     why: 'not by a common word of its name',

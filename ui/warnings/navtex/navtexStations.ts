@@ -57,11 +57,21 @@ export function navareaIn(text: string): string | null {
 const COMMON =
   /^(?:cross|coastguard|netherlands|island|easter|point|marina|puerto|porto|santa|santo|thunder)$/;
 
+/** How stations sign that the table spells another way. */
+const SIGNED: Readonly<Record<string, readonly string[]>> = {
+  Iraklio: ['irakleio', 'iraklion', 'heraklion'],
+  Kerkyra: ['corfu'],
+  Limnos: ['lemnos'],
+  Oostende: ['ostend'],
+};
+
 /** In full, or by a word of its own: "CROSS Corsen" is also "CORSEN", and Split sends "SPLITRADIO". */
 function isNamed({ name }: NavtexStation, words: string): boolean {
   const plain = withoutAccents(name).replace(/ \(.*\)/, '');
   const parts = plain.split(/[\s,-]+/).filter((part) => part.length > 4 && !COMMON.test(part));
-  return [plain, ...parts].some((part) => new RegExp(`\\b${part}(?:radio)?\\b`).test(words));
+  return [plain, ...parts, ...(SIGNED[name] ?? [])].some((part) =>
+    new RegExp(`\\b${part}(?:radio)?\\b`).test(words),
+  );
 }
 
 /** The reach of the strongest ones by day. */

@@ -2,9 +2,11 @@ import type { ContentLanguage } from '../../core/i18n/language';
 import { positionsInText } from '../positionsInText';
 import { NAVTEX_ABBREVIATIONS, type Wording } from './abbreviations';
 import { sayDateTimeGroups } from './dateTimeGroups';
+import { isEnglishWord } from './englishWords';
 import { inFrenchOrder, type Said } from './frenchOrder';
 import { NAVTEX_FORECAST_ZONES } from './navtexZones';
 import { FRENCH_WORDS, NAVTEX_PHRASES } from './phrases';
+import { SHIP_NAME } from './shipNames';
 
 /** A word, a blank or a sign of the message. */
 interface Piece {
@@ -13,7 +15,8 @@ interface Piece {
   said?: string;
 }
 
-const splitWords = (text: string) => text.match(/[\p{L}\d*]+|\s+|./gu) ?? [];
+const splitWords = (text: string) =>
+  text.match(/\bST\.? [\p{L}'’]+|[\p{L}\d*]+(?:['’]\p{L}+)*|\s+|./gu) ?? [];
 
 /** Abbreviations and phrases by their pieces, so that "OFF STATION" is also found across the end of a line. */
 const key = (pieces: readonly string[]) =>
@@ -122,6 +125,7 @@ const STEERS = /\b(?:LEAV(?:E|ING)|LIST(?:ING)?|HEELING|KEEP|PASS|TURN|ALTER)\b/
 /** Words that mean another thing beside a number, at the end, or by what their sentence tells of. */
 function special(word: string, before: string, after: string, sentence: () => string): Wording | null {
   if (word === 'MODERATE' || word === 'MOD') {
+    if (after === 'SWELL' || /ERLY$/.test(after)) return ['moderate', 'modéré'];
     const words = sentence();
     return ['moderate', OF_SEA.test(words) ? 'agitée' : OF_WIND.test(words) ? 'modéré' : 'moyenne'];
   }
@@ -141,6 +145,8 @@ function special(word: string, before: string, after: string, sentence: () => st
   if (word === 'LEAVE' && /\bTO (?:PORT|STARBOARD)\b/.test(sentence())) return ['leave', 'laisser'];
   if (word === 'CHANNEL' && isNumber(after)) return ['channel', 'canal'];
   if (word === 'MIN' && isNumber(before)) return ['minutes', 'minutes'];
+  if (/ERLY$/.test(word) && /^(?:VEER|BACK|BECOM|BECMG)/.test(before))
+    return [word.toLowerCase(), FRENCH.get(word.slice(0, -4))?.[1] ?? word];
   if (word === 'OFF' && !isWord(after)) return ['off', 'au large'];
   if (word === 'LONG' && /^(?:M|NM|METRES|MILES)$/.test(before)) return ['long', 'de long'];
   return null;
@@ -155,6 +161,9 @@ const asSent: Rule['say'] = ([words]) => words;
 const number = (text = '', language: ContentLanguage) => (language === 'fr' ? text.replace('.', ',') : text);
 
 const RULES: readonly Rule[] = [
+  // The station's own name: "MALIN HEAD RADIO"
+  { pattern: /^[A-Z][A-Z .'-]{0,30}\bRADIO(?=\s*$|\s+NAV|\.)/gm, say: asSent },
+  { pattern: SHIP_NAME, say: asSent },
   { pattern: /ZCZC(?:\s*[A-Z]\s?[A-Z]\s?\d\d)?|\bNNNN\b/gi, say: asSent },
   { pattern: /\bN[RO]\.?\s*(?=\d)/g, say: (_, language) => (language === 'fr' ? 'numéro ' : 'number ') },
   {
@@ -296,6 +305,7 @@ export const isEnglish = (text: string) =>
 /** "de" and "à" as they are said before the next word. */
 const joined = (french: string) =>
   french
+    .replace(/\bdans (?:la |l’)(?=(?:mer|Manche|Méditerranée|Baltique|Adriatique)\b)/g, 'en ')
     .replace(/\bde les (?=\p{L})/gu, 'des ')
     .replace(/(?<!\p{L})à les (?=\p{L})/gu, 'aux ')
     .replace(/\b([dD])e (?=[aeiouyéèêâîôœ]|h(?!aut|ors|uit))/gi, '$1’')
@@ -317,15 +327,19 @@ export function translateNavtexText(text: string, language: ContentLanguage): st
     const found = worded === undefined && /[\p{L}\d]/u.test(raw) ? lookUp(pieces, i) : null;
     if (found) {
       const words = found.wording[language === 'fr' ? 1 : 0];
-      breaks ||= pieces.slice(i, i + found.length).some((piece) => piece.raw.includes('\n'));
-      if (words) said.push({ text: words, kind: 'word' });
+      const sent = pieces
+        .slice(i, i + found.length)
+        .map((piece) => piece.raw)
+        .join('');
+      breaks ||= sent.includes('\n');
+      if (words) said.push({ text: words, kind: 'word', sent });
       i += found.length;
       // A French sentence without its article has no blank in that place either.
       if (!words && /^[^\S\n]+$/.test(pieces[i]?.raw ?? '')) i++;
       continue;
     }
     const isBlank = worded === undefined && /^\s+$/.test(raw);
-    const isName = worded === undefined && /^\p{Lu}/u.test(raw);
+    const isName = worded === undefined && /^\p{Lu}/u.test(raw) && !isEnglishWord(raw);
     said.push({ text: isBlank && breaks ? '\n' : (worded ?? raw), kind: isName ? 'name' : 'other' });
     if (isBlank) breaks = false;
     i++;

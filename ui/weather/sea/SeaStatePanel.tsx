@@ -1,3 +1,4 @@
+import { useDebouncedValue } from '@mantine/hooks';
 import { Minus, TrendingDown, TrendingUp, TriangleAlert } from 'lucide-react';
 import { type CSSProperties, useEffect, useMemo, useState } from 'react';
 import { DAY_MS, HOUR_MS, utcDate, utcMs } from '../../../common/utcTime';
@@ -8,7 +9,7 @@ import { AiAnalysis } from '../../core/kit/AiAnalysis';
 import { UNKNOWN } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
 import { Empty, Failed, Waiting } from '../../core/kit/phases';
-import { ChoiceChip } from '../../core/kit/signals';
+import { ChoiceChip, Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { dayAt } from '../../core/net/forecastPoint';
 import { pointForecastCache } from '../../core/net/pointForecast';
@@ -22,6 +23,7 @@ import { useJudgingOnHand, usePlaceForecasts } from '../at/useWeatherAt';
 import { WeatherOrigins } from '../at/WeatherOrigins';
 import { everyHour } from '../at/weatherAt';
 import { comfortRating } from '../seaState';
+import { dayText } from '../times';
 import { SeaStateSummaryCard } from './SeaStateSummaryCard';
 import styles from './sea.module.css';
 import { type SeaDay, seaDays } from './seaDays';
@@ -63,24 +65,27 @@ export function SeaStatePanel({ route: { waypoints } }: { route: CalculatedRoute
           </ChoiceChip>
         ))}
       </div>
-      <SeaAt waypoint={waypoints[index] as UserWaypoint} index={index} name={nameOf(index)} />
+      <SeaAt key={index} waypoint={waypoints[index] as UserWaypoint} index={index} name={nameOf(index)} />
     </div>
   );
 }
 
-function SeaAt({
-  waypoint: { lat, lng },
-  index,
-  name,
-}: {
+/** A waypoint that is being dragged asks for nothing. */
+const PAUSE_MS = 1000;
+
+interface SeaAtProps {
   waypoint: UserWaypoint;
   index: number;
   name: string;
-}) {
+}
+
+function SeaAt({ waypoint, index, name }: SeaAtProps) {
+  const { lat, lng } = waypoint;
   const t = useText();
   const language = useContentLanguage();
   const limits = useAlertThresholds((s) => s.thresholds);
-  const { phase, retry } = usePlaceForecasts([{ lat, lng }]);
+  const [settled] = useDebouncedValue(waypoint, PAUSE_MS);
+  const { phase, retry } = usePlaceForecasts([{ lat: settled.lat, lng: settled.lng }]);
   const isCut = useOfflineStatus((s) => !s.online);
   const onHand = useJudgingOnHand();
   const now = useNow(HOUR_MS);
@@ -96,7 +101,7 @@ function SeaAt({
   const day =
     days.find(({ date }) => date === chosenDate) ?? days.find(({ date }) => date === reachedDate) ?? days[0];
   if (!day || days.every(({ sea }) => !sea)) {
-    if (phase === 'loading') return <Waiting>{t(texts.fetching, { name })}</Waiting>;
+    if (phase === 'loading' || settled !== waypoint) return <Waiting>{t(texts.fetching, { name })}</Waiting>;
     const isUnanswered = pointForecastCache.get(`${lat},${lng}`)?.seaHours === undefined;
     if (phase === 'failed' || isUnanswered)
       return <Failed isCut={isCut} title={t(texts.fetchError)} onRetry={retry} />;
@@ -106,6 +111,9 @@ function SeaAt({
   const marine = pointForecastCache.get(`${lat},${lng}`)?.marine ?? [];
   return (
     <>
+      {reachedMs !== null && reachedMs > (hours.at(-1)?.timeMs ?? 0) && (
+        <Notice signal="warn">{t(texts.notYet, { day: dayText(reachedMs, language) })}</Notice>
+      )}
       <Summary summary={summarizeMarineTrend(days, limits, language)} />
       <WaveHeightChart hours={hours} reachedMs={reachedMs} />
       <div className={styles.days}>

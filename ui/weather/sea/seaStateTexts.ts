@@ -15,6 +15,10 @@ export const seaTexts = defineTexts({
   swell: ['Swell', 'Houle'],
   swell2: ['Swell 2', 'Houle 2'],
   youAreThere: ['You are there', 'Vous y êtes'],
+  notYet: [
+    'You are there on {{day}}, which no forecast reaches yet. These are the coming days.',
+    'Vous y êtes le {{day}}, qu’aucune prévision n’atteint encore. Voici les prochains jours.',
+  ],
   comfort: ['Comfort', 'Confort'],
   roughestHour: ['at its roughest hour', 'à l’heure la plus dure'],
   partly: ['known for {{known}} of {{hours}} hours', 'connu {{known}} heures sur {{hours}}'],
