@@ -5,8 +5,11 @@ import { useText } from '../../core/i18n/texts';
 import { GridLayer } from '../../core/map/GridLayer';
 import { useWaterAnswer } from '../../core/map/pressedWater';
 import { useRestingView } from '../../core/map/useChartView';
+import { useZoomNote } from '../../core/map/useZoomNote';
+import { useReportState } from '../../core/net/reportState';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { tides } from '../oceanTexts';
+import { layers } from '../texts';
 import { TideCurve } from './TideCurve';
 import { boxInSteps, TIDE_MIN_ZOOM, tideCells, tideGridResolution } from './tideGrid';
 import { fetchLocalTideGrid } from './tideService';
@@ -21,6 +24,12 @@ export const TideHeightOverlay = memo(() => {
   const service = useTideService();
   useEffect(() => useTideHeights.setState({ service }), [service]);
   useEffect(() => forgetTideHeights, []);
+  const t = useText();
+  const isTooFar = useTideHeights((s) => s.isTooFar);
+  const hasFailed = useTideHeights((s) => s.load === 'failed');
+  const fault = service === 'offline' ? tides.offline : hasFailed ? tides.failed : null;
+  useReportState(useMemo(() => fault && { phase: 'failed', reason: t(fault), isShort: true }, [fault, t]));
+  useZoomNote(t(layers.tideHeight), service === 'online' && isTooFar);
   return service === 'online' ? <Heights /> : null;
 });
 

@@ -245,7 +245,7 @@ function drawRoute(group: LayerGroup, points: readonly RoutePoint[], place: Plac
   }
 }
 
-/** Where the boat goes on under sail or under engine. */
+/** Where the boat goes on under sail or under engine. A stretch too short to be seen would name the one beside it. */
 function drawModes(
   group: LayerGroup,
   points: readonly RoutePoint[],
@@ -256,6 +256,8 @@ function drawModes(
   const underWay = points.filter((point, i) => i < points.length - 1 && !liesStill(point, points[i + 1]));
   for (const [i, point] of underWay.entries()) {
     if (i > 0 && underWay[i - 1]?.motoring === point.motoring) continue;
+    const end = underWay.slice(i).find(({ motoring }) => motoring !== point.motoring) ?? points.at(-1);
+    if (end && room.distancePx(place(point), place(end)) < STOP_PX) continue;
     const text = t(point.motoring ? texts.modeMotor : texts.modeSail);
     if (!room.takeLabel(place(point), text, ABOVE)) continue;
     const icon = chartLabel(point.motoring ? '#60a5fa' : '#34d399', text, ABOVE);

@@ -39,6 +39,7 @@ export function chartRoom(map: LeafletMap) {
     /** For a `chartLabel` of one line. */
     takeLabel: (at: Pixels, text: string, anchor = BESIDE) =>
       take(at, [LETTER_PX * text.length + 8, LINE_PX], anchor),
+    distancePx: (from: Pixels, to: Pixels) => map.project(from).distanceTo(map.project(to)),
   };
 }
 export type ChartRoom = ReturnType<typeof chartRoom>;
