@@ -65,9 +65,12 @@ test('cells of the sailor’s own become a chart, which tells what is forbidden 
   await (await second).setFiles(coarse);
   await expect(page.getByText('Converted Charts (2)')).toBeVisible();
   await expect(page.locator('.leaflet-control-attribution')).toContainText('XX1OCEAN'); // and the view has moved there
-  await page.getByRole('button', { name: 'Go to XX5HARBR' }).click();
-  await expect(page.locator('.zoom-control output')).toHaveText('13'); // a press would end the flight
-  await pressChart(page, 'Navy <b>pier</b>');
+  // A popup that opens before the harbour's cell is drawn can move the chart away from it.
+  await opens(page, 'Navy <b>pier</b>', async () => {
+    await page.getByRole('button', { name: 'Go to XX5HARBR' }).click();
+    await expect(page.locator('.zoom-control output')).toHaveText('13'); // a press would end the flight
+    await page.mouse.click(380, 560);
+  });
   await expect(page.getByText(/Chart: 1:1,000,000, enlarged 2\d times: too coarse/)).toBeVisible();
   await page.getByRole('button', { name: 'Hide XX1OCEAN' }).click();
   await expect(page.getByText('unknown in the hatched waters')).toBeVisible();

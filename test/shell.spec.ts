@@ -70,8 +70,9 @@ test('the keyboard passes the chart without moving it, and keeps its place when 
   await openBrivanta(page, { view: { lat: 25, lng: -30, zoom: 4 }, stored: windRoses });
   const focused = page.locator(':focus');
   const trades = page.getByRole('button', { name: 'North Atlantic Trades' });
-  await expect(trades).toBeVisible();
-  const place = await trades.boundingBox();
+  const placeNow = () => trades.boundingBox(); // null for a moment when the roses are drawn anew
+  await expect.poll(placeNow).not.toBeNull();
+  const place = await placeNow();
   await page.getByRole('button', { name: 'Français' }).focus();
   const names: string[] = [];
   while (names.length < 60 && !names.at(-1)?.startsWith('Overlays')) {
@@ -79,7 +80,7 @@ test('the keyboard passes the chart without moving it, and keeps its place when 
     names.push((await focused.textContent()) ?? '');
   }
   expect(names.at(-1)).toContain('Overlays');
-  expect(await trades.boundingBox()).toEqual(place);
+  if (place) await expect.poll(placeNow).toEqual(place);
 
   await trades.focus();
   await page.keyboard.press('Enter');
