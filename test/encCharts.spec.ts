@@ -68,7 +68,8 @@ test('cells of the sailor’s own become a chart, which tells what is forbidden 
   // A popup that opens before the harbour's cell is drawn can move the chart away from it.
   await opens(page, 'Navy <b>pier</b>', async () => {
     await page.getByRole('button', { name: 'Go to XX5HARBR' }).click();
-    await expect(page.locator('.zoom-control output')).toHaveText('13'); // a press would end the flight
+    await expect(page.locator('.zoom-control output')).toHaveText('13');
+    await page.waitForTimeout(3000); // a press would end the flight, which has no sign of its end
     await page.mouse.click(380, 560);
   });
   await expect(page.getByText(/Chart: 1:1,000,000, enlarged 2\d times: too coarse/)).toBeVisible();
