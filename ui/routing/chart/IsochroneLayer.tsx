@@ -14,7 +14,6 @@ import { useCentreLongitude, useZoom } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { useForecastOnChart } from '../../core/session/useForecastOnChart';
 import { useShownTime } from '../../core/session/useShown';
-import { useWeatherAt } from '../../weather/at/useWeatherAt';
 import { type IsochroneResult, type RoutePoint, trackOf } from '../isochroneResult';
 import styles from '../routing.module.css';
 import { isochrone as texts } from '../texts';
@@ -32,7 +31,6 @@ import {
   VARIANT_COLOURS,
   type WindArrow,
   windArrows,
-  withWind,
 } from './isochroneDrawing';
 import {
   type ChartRoom,
@@ -74,7 +72,6 @@ export function IsochroneLayer() {
     result && (
       <>
         <RoutedPassage result={result} />
-        <WindsOnWay result={result} />
         <ShownLeg result={result} />
         <BoatThen result={result} />
       </>
@@ -90,7 +87,7 @@ function pixelsBeside({ besideDeg }: WindArrow): [number, number] {
 
 type DayName = (timeMs: number) => string;
 
-/** The passage with its fronts and the direct way. */
+/** The passage with its fronts and the direct way, and the wind that the boat meets on it. */
 const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
   const showsAllRoutes = useIsochroneRouting((s) => s.showsAllRoutes);
   const t = useText();
@@ -114,7 +111,8 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
           .bindTooltip(dayTooltip(day, start, t))
           .addTo(group);
       }
-      arrowsOn(result, place, room, zoom); // drawn by themselves, they change with the time
+      const scale = 1 + Math.max(0, zoom - 7) * 0.12;
+      for (const arrow of arrowsOn(result, place, room, zoom)) drawArrow(group, arrow, place, scale, t);
       drawModes(group, optimizedRoute.points, place, room, t);
       drawWaits(group, optimizedRoute, place, t);
       drawFronts(group, result, place);
@@ -124,37 +122,6 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
       drawRoute(group, optimizedRoute.points, place);
     },
     [result, showsAllRoutes, centreLng, zoom, t, language],
-  );
-  useLayerGroup(draw);
-  return null;
-});
-
-/** The wind along the way while the boat is on it, at the time that the chart shows; else as the boat will have it. */
-const WindsOnWay = memo(({ result }: { result: IsochroneResult }) => {
-  const t = useText();
-  const language = useContentLanguage();
-  const zoom = useZoom();
-  const centreLng = useCentreLongitude();
-  const weatherAt = useWeatherAt();
-  const shownTime = useShownTime();
-  const { points } = result.optimizedRoute;
-  const [start = 0, end = 0] = [points[0]?.time, points.at(-1)?.time];
-  const time = shownTime !== null && shownTime >= start && shownTime <= end ? shownTime : null;
-  const draw = useCallback(
-    (group: LayerGroup, map: LeafletMap) => {
-      const place = placeNear(result, centreLng);
-      const room = chartRoom(map);
-      arrivalLabels(result, place, room, t); // no arrow stands on them
-      takeWaits(result.optimizedRoute, place, room, t);
-      daysWithRoom(result, place, room, (timeMs) => dayName(timeMs, language));
-      const scale = 1 + Math.max(0, zoom - 7) * 0.12;
-      for (const arrow of arrowsOn(result, place, room, zoom)) {
-        const wind = time === null ? null : weatherAt(arrow, time).wind;
-        const shown = wind ? withWind(arrow, wind.value) : arrow;
-        drawArrow(group, shown, place, scale, t);
-      }
-    },
-    [result, centreLng, zoom, t, language, weatherAt, time],
   );
   useLayerGroup(draw);
   return null;
@@ -269,7 +236,7 @@ const comfortName = (comfort: number) =>
   comfort >= 70 ? texts.comfortGood : comfort >= 40 ? texts.comfortFair : texts.comfortPoor;
 
 function drawArrow(group: LayerGroup, arrow: WindArrow, place: Place, scale: number, t: TextLookup) {
-  const { speed, direction, twa, comfort, waveHeight, motoring } = arrow;
+  const { time, speed, direction, twa, comfort, waveHeight, motoring } = arrow;
   const size = Math.round(Math.min(32, 14 + 0.4 * speed) * scale);
   const [x, y] = pixelsBeside(arrow);
   const color = isoPointColor(motoring, comfort);
@@ -282,6 +249,7 @@ function drawArrow(group: LayerGroup, arrow: WindArrow, place: Place, scale: num
     iconAnchor: [size / 2 - x, size / 2 + 6 - y],
   });
   const lines = [
+    formatWaypointTime(time),
     t(texts.windTooltip, { speed: speed.toFixed(0), direction: direction.toFixed(0) }),
     t(texts.twaTooltip, {
       twa: twa.toFixed(0),
