@@ -40,7 +40,9 @@ export function ChartPopup({ at, above = 0, title, onClose, children }: ChartPop
       className: 'chart-popup',
     });
     box.setLatLng(at).setContent(content).on('remove', closed).openOn(map);
-    box.getElement()?.setAttribute(POPUP, '');
+    const element = box.getElement();
+    const tip = element?.querySelector('.leaflet-popup-tip-container'); // hangs out of its box
+    for (const part of [element, tip]) part?.setAttribute(POPUP, '');
 
     let isFlying = false;
     let isLetGo = false;

@@ -1,7 +1,7 @@
 import { divIcon, type LayerGroup, type Map as LeafletMap, marker, polyline } from 'leaflet';
 import { memo, useCallback, useEffect } from 'react';
 import { RAD } from '../../../common/angles';
-import { boxAround, chartLine } from '../../../common/sphere';
+import { boxAround, chartLine, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { formatEtaHours } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
@@ -14,6 +14,9 @@ import { useCentreLongitude, useZoom } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { useForecastOnChart } from '../../core/session/useForecastOnChart';
 import { useShownTime } from '../../core/session/useShown';
+import { useSafeLegs } from '../../planning/passage/useSafeLegs';
+import { LABEL_FROM_PX, legDistances } from '../../planning/routes/legDistances';
+import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { type IsochroneResult, type RoutePoint, trackOf } from '../isochroneResult';
 import styles from '../routing.module.css';
 import { isochrone as texts } from '../texts';
@@ -46,6 +49,7 @@ import { ShownLeg } from './ShownLeg';
 const DIRECT = '#94a3b8';
 const CURSOR = '#fbbf24';
 const DAY = '#e4ecf6';
+const NO_WAYPOINTS: readonly LatLng[] = [];
 /** A way that isn't the chosen one. */
 const OTHER_WAY = { weight: 2, interactive: false };
 
@@ -85,11 +89,11 @@ function pixelsBeside({ besideDeg }: WindArrow): [number, number] {
   return [BESIDE_PX * Math.sin(beside), -BESIDE_PX * Math.cos(beside)];
 }
 
-type DayName = (timeMs: number) => string;
-
 /** The passage with its fronts and the direct way, and the wind that the boat meets on it. */
 const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
   const showsAllRoutes = useIsochroneRouting((s) => s.showsAllRoutes);
+  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints) ?? NO_WAYPOINTS;
+  const safeLegs = useSafeLegs((s) => s.safeLegs);
   const t = useText();
   const language = useContentLanguage();
   const zoom = useZoom();
@@ -106,8 +110,12 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
       }
       takeWaits(optimizedRoute, place, room, t);
       const start = optimizedRoute.points[0]?.time ?? 0;
-      for (const day of daysWithRoom(result, place, room, name)) {
-        marker(place(day), { icon: chartLabel(DAY, name(day.time)) })
+      for (const { from, to, text, ...middle } of legDistances(waypoints, safeLegs))
+        if (room.distancePx(place(from), place(to)) >= LABEL_FROM_PX) room.takeMiddle(place(middle), text);
+      for (const day of daysOnRoute(optimizedRoute.points)) {
+        const side = room.sideWithRoom(place(day), name(day.time));
+        if (!side) continue;
+        marker(place(day), { icon: chartLabel(DAY, name(day.time), side) })
           .bindTooltip(dayTooltip(day, start, t))
           .addTo(group);
       }
@@ -121,7 +129,7 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
       if (showsAllRoutes) drawVariants(group, result, place, room);
       drawRoute(group, optimizedRoute.points, place);
     },
-    [result, showsAllRoutes, centreLng, zoom, t, language],
+    [result, waypoints, safeLegs, showsAllRoutes, centreLng, zoom, t, language],
   );
   useLayerGroup(draw);
   return null;
@@ -131,11 +139,6 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
 function drawFronts(group: LayerGroup, { isochrones }: IsochroneResult, place: Place) {
   for (const line of dailyFronts(isochrones).flatMap(frontLines))
     polyline(line.map(place), { color: DIRECT, weight: 1, opacity: 0.5, interactive: false }).addTo(group);
-}
-
-/** The names of the days for which the chart has room. */
-function daysWithRoom({ optimizedRoute }: IsochroneResult, place: Place, room: ChartRoom, name: DayName) {
-  return daysOnRoute(optimizedRoute.points).filter((day) => room.takeLabel(place(day), name(day.time)));
 }
 
 /** The trade-offs that were not chosen. */
