@@ -38,8 +38,8 @@ export function watchesAtStart(diedAt: number | null) {
     },
     page: {
       tell(nowOn: boolean) {
-        if (nowOn !== areOn) void tellLauncher(nowOn ? 'watching' : 'idle');
         areOn = nowOn;
+        void tellLauncher(nowOn ? 'watching' : 'idle'); // also after a death: from now on somebody watches again
       },
       takeInterruption(): Interruption | null {
         const taken = interruption;
