@@ -12,3 +12,12 @@ test('the launcher hears that somebody watches again after a death, or the next 
   watchesAtStart(1000).page.tell(true);
   expect(told).toEqual(['watching']);
 });
+
+test('who quits while the window is lost is asked by the next one', () => {
+  const { page, mayEnd, needWindowAfter } = watchesAtStart(null);
+  page.tell(true);
+  expect(needWindowAfter('by death')).toBe(true);
+  expect(mayEnd()).toBe(false);
+  expect(page.takeInterruption()).toMatchObject({ isClosed: true });
+  expect(mayEnd()).toBe(true);
+});

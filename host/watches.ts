@@ -29,11 +29,12 @@ export function watchesAtStart(diedAt: number | null) {
       interrupt(end === 'by hand');
       return true;
     },
-    /** Whether the program may end now. If not, the page asks the sailor. */
+    /** Whether the program may end now. If not, the page asks the sailor: without a window the next one does. */
     mayEnd(): boolean {
       if (!areOn || isAsked) return true;
       isAsked = true;
-      ask();
+      if (interruption) interruption = { ...interruption, isClosed: true };
+      else ask();
       return false;
     },
     page: {
