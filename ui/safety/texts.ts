@@ -77,9 +77,10 @@ export const mob = defineTexts({
 
 export const interruptions = defineTexts({
   notWatched: [
-    'Brivanta ended by itself and has come back. Nobody watched from {{from}} to {{to}}.',
-    "Brivanta s'est arrêté de lui-même, puis est revenu. Personne n'a veillé de {{from}} à {{to}}.",
+    'Brivanta ended by itself and has come back. Nobody watched {{times}}.',
+    "Brivanta s'est arrêté de lui-même, puis est revenu. Personne n'a veillé {{times}}.",
   ],
+  fromTo: ['from {{from}} to {{to}}', 'de {{from}} à {{to}}'],
   question: ['Stop watching?', 'Arrêter la veille ?'],
   isOn: ['This ends with Brivanta: {{watches}}.', "Ceci s'arrête avec Brivanta : {{watches}}."],
   end: ['Stop and quit', 'Arrêter et quitter'],
