@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { boundedAnswer } from '../../../common/boundedAnswer';
 import { isPossiblePlace, possible } from '../../../common/possible';
 import type { Box } from '../../../common/sphere';
 import { TextError } from '../../core/i18n/textError';
@@ -35,7 +36,12 @@ export async function pollAis(endpoint: string, box: Box): Promise<void> {
     fail(answers.unreachable),
   );
   if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
-  const records = v.safeParse(Records, await answer.json().catch(() => null));
+  const records = v.safeParse(
+    Records,
+    await boundedAnswer(answer)
+      .json()
+      .catch(() => null),
+  );
   for (const record of records.success ? records.output : fail(answers.unusable)) hearRecord(record);
 }
 
