@@ -144,6 +144,7 @@ test('the window comes back where it was, or into view when that place is gone',
   const second = await startDesktop({ home });
   expect(await place(second.page)).toEqual([200, 100, 1100, 750]);
   await moveTo(second.page, { left: 300, top: 150, width: 1050, height: 700 });
+  await second.page.waitForTimeout(2000); // from the title bar to the cross
   await second.page.close({ runBeforeUnload: true }); // by hand
   await second.host.exited;
 

@@ -7,9 +7,9 @@ import {
   HOST_BINDING,
   HOST_EVENT,
   type HostMessage,
-  LAST_PLACE,
   type Members,
   type Question,
+  WINDOW_MOVED,
 } from './bridgeScript';
 import { type Browser, type BrowserStart, isWindow, startBrowser } from './browserProgram';
 import type { Session } from './devTools';
@@ -67,7 +67,6 @@ const CTRL = 2;
 const META = 4;
 
 const GRANTED = ['notifications', 'geolocation', 'persistent-storage'];
-const LOOK_AT_BOUNDS_MS = 10_000;
 const CLOSING_GRACE_MS = 5000;
 /** How long a window that the page has opened may stay open when it loads nothing. A busy computer is slow to ask. */
 const STRAY_MS = 5000;
@@ -94,8 +93,11 @@ async function furnish(browser: Browser, options: WindowOptions): Promise<AppWin
     });
   }
   await guard(browser, options);
-  const place = watchPlace(browser, windowId, options.boundsChanged);
-  await installBridge(browser, options, place.learn);
+  const lookAtBounds = watchBounds(browser, windowId, options.boundsChanged);
+  await installBridge(browser, {
+    ...options,
+    answer: (channel, args) => (channel === WINDOW_MOVED ? lookAtBounds() : options.answer(channel, args)),
+  });
   await page.send('Page.navigate', { url: `${options.origin}/` });
   void forgetWayBack(page);
   devTools.on('Inspector.targetCrashed', (_, session) => {
@@ -111,7 +113,7 @@ async function furnish(browser: Browser, options: WindowOptions): Promise<AppWin
       resolve(isClosedByProgram ? 'by program' : isAlive ? 'by hand' : 'by death');
     devTools.on('Target.detachedFromTarget', ({ sessionId }) => sessionId === page.id && end(true));
     void program.exited.then(({ code }) => end(code === 0));
-  }).finally(place.stop);
+  });
 
   const setState = (windowState: WindowState) =>
     devTools.browser.send('Browser.setWindowBounds', { windowId, bounds: { windowState } });
@@ -167,7 +169,7 @@ async function furnish(browser: Browser, options: WindowOptions): Promise<AppWin
     pickFiles: (accept) => pickFiles(page, accept),
     async close() {
       isClosedByProgram = true;
-      void place.look(); // answered first
+      void lookAtBounds(); // answered before the window closes
       devTools.browser.send('Browser.close').catch(() => {}); // already gone
       const patience = setTimeout(() => void program.stop(CLOSING_GRACE_MS), CLOSING_GRACE_MS);
       await program.exited;
@@ -256,23 +258,20 @@ async function moveIntoView({ devTools, page }: Browser, windowId: number, saved
   await devTools.browser.send('Browser.setWindowBounds', { windowId, bounds: { left, top, width, height } });
 }
 
-/** The browser sends no event when its window is moved, so its bounds are polled, and looked at once more at the end. */
-function watchPlace({ devTools }: Browser, windowId: number, changed: WindowOptions['boundsChanged']) {
+/** Returns the function that looks whether the window's bounds have changed. The first look is taken at once. */
+function watchBounds({ devTools }: Browser, windowId: number, changed: WindowOptions['boundsChanged']) {
   let known = '';
-  const learn = (x: number | undefined, y: number | undefined, width: number, height: number) => {
+  const look = async () => {
+    const answer = await devTools.browser.send('Browser.getWindowBounds', { windowId }).catch(() => null);
+    const { left: x, top: y, width, height, windowState } = answer?.bounds ?? {};
+    if (windowState !== 'normal' || width === undefined || height === undefined) return;
     const bounds = { x, y, width, height };
     const now = JSON.stringify(bounds);
     if (known && now !== known) changed(bounds);
     known = now;
   };
-  const look = async () => {
-    const answer = await devTools.browser.send('Browser.getWindowBounds', { windowId }).catch(() => null);
-    const { left: x, top: y, width, height, windowState } = answer?.bounds ?? {};
-    if (windowState === 'normal' && width !== undefined && height !== undefined) learn(x, y, width, height);
-  };
   void look();
-  const timer = setInterval(look, LOOK_AT_BOUNDS_MS);
-  return { learn, look, stop: () => clearInterval(timer) };
+  return look;
 }
 
 /**
@@ -336,18 +335,10 @@ async function guard({ devTools, page, pageId }: Browser, { origin, referer }: W
   await page.send('Fetch.enable', { patterns });
 }
 
-async function installBridge(
-  { devTools, page }: Browser,
-  { bridge, origin, answer }: WindowOptions,
-  learnPlace: (x: number, y: number, width: number, height: number) => void,
-) {
+async function installBridge({ devTools, page }: Browser, { bridge, origin, answer }: WindowOptions) {
   devTools.on('Runtime.bindingCalled', async ({ name, payload, executionContextId }, session) => {
     if (name !== HOST_BINDING || session.id !== page.id) return;
     const { id, channel, args } = JSON.parse(payload) as Question;
-    if (channel === LAST_PLACE) {
-      learnPlace(...(args as [number, number, number, number]));
-      return;
-    }
     try {
       const result =
         channel === 'window:open' ? await openExternal(String(args[0])) : await answer(channel, args);

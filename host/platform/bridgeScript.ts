@@ -2,8 +2,8 @@
 export const HOST_BINDING = '__brivantaHost';
 export const HOST_EVENT = 'brivanta-host';
 
-/** Comes with the window's left, top, width and height, as the page knows them when it ends. */
-export const LAST_PLACE = 'window:last-place';
+/** On which the page tells that its window has moved or has another size. */
+export const WINDOW_MOVED = 'window:moved';
 
 export interface Question {
   id: number;
@@ -29,7 +29,7 @@ function installBridge(
   origin: string,
   binding: string,
   eventName: string,
-  lastPlace: string,
+  windowMoved: string,
 ): void {
   const page = window as unknown as Record<string, unknown>;
   const send = page[binding] as ((text: string) => void) | undefined;
@@ -82,12 +82,14 @@ function installBridge(
     );
   Object.defineProperty(window, 'desktopBridge', { value: build(members), enumerable: true });
 
-  // A window that is closed by hand is gone before the host could ask where it stood.
-  window.addEventListener('pagehide', () => {
-    const { screenX, screenY, outerWidth, outerHeight, screen } = window;
-    const isNormal = outerWidth < screen.availWidth || outerHeight < screen.availHeight;
-    if (isNormal && !document.hidden) void ask(lastPlace, [screenX, screenY, outerWidth, outerHeight]);
-  });
+  // There is no event for a moved window. Looking from in here costs nothing; for the host each look is a message.
+  const place = () => [window.screenX, window.screenY, window.outerWidth, window.outerHeight].join();
+  let known = place();
+  setInterval(() => {
+    if (place() === known) return;
+    known = place();
+    void ask(windowMoved, []);
+  }, 1000);
 
   // A link that opens a new window goes straight to the system's browser, so that no empty window flashes up here.
   const openOutside = (address: string) => void ask('window:open', [new URL(address, document.baseURI).href]);
@@ -104,8 +106,6 @@ function installBridge(
 }
 
 export function bridgeScript(members: Members, origin: string): string {
-  const values = [members, origin, HOST_BINDING, HOST_EVENT, LAST_PLACE].map((value) =>
-    JSON.stringify(value),
-  );
+  const values = [members, origin, HOST_BINDING, HOST_EVENT, WINDOW_MOVED].map((value) => JSON.stringify(value));
   return `(${installBridge})(${values.join(', ')})`;
 }
