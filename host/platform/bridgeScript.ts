@@ -106,6 +106,8 @@ function installBridge(
 }
 
 export function bridgeScript(members: Members, origin: string): string {
-  const values = [members, origin, HOST_BINDING, HOST_EVENT, WINDOW_MOVED].map((value) => JSON.stringify(value));
+  const values = [members, origin, HOST_BINDING, HOST_EVENT, WINDOW_MOVED].map((value) =>
+    JSON.stringify(value),
+  );
   return `(${installBridge})(${values.join(', ')})`;
 }
