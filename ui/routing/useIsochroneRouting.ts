@@ -5,6 +5,7 @@ import { contentLanguage } from '../core/i18n/language';
 import { toldBy } from '../core/i18n/textError';
 import { defineTexts, type Text, type Told, textsIn } from '../core/i18n/texts';
 import { offerUndo } from '../core/kit/undo';
+import { lazyCalls } from '../core/lazyCalls';
 import { oneAtATime } from '../core/oneAtATime';
 import { foldOpenPanel } from '../core/session/chartPanels';
 import { setOverlay } from '../core/session/overlays';
@@ -18,8 +19,9 @@ import { defaultIsochroneConfig, type IsochroneConfig, type SafetyLimits } from 
 import { type ExplainedPart, type IsochroneResult, type RunWords, withVariant } from './isochroneResult';
 import type { Polar } from './polar/polar';
 import type { RoutingObjective } from './scores';
-import {
-  type IsochroneHistoryEntry,
+import type { IsochroneHistoryEntry } from './storedResults';
+
+const {
   loadIsochroneHistoryRun,
   loadIsochroneResult,
   readIsochroneHistoryIndex,
@@ -27,7 +29,7 @@ import {
   removeIsochroneRuns,
   saveIsochroneResult,
   saveIsochroneRuns,
-} from './storedResults';
+} = lazyCalls(() => import('./storedResults'));
 
 export const isochroneRun = defineTexts({
   failed: ['Computation failed', 'Échec du calcul'],

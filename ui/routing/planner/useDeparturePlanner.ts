@@ -5,15 +5,19 @@ import { contentLanguage } from '../../core/i18n/language';
 import { toldBy } from '../../core/i18n/textError';
 import { type Told, textsIn } from '../../core/i18n/texts';
 import { offerUndo } from '../../core/kit/undo';
+import { lazyCalls } from '../../core/lazyCalls';
 import { oneAtATime } from '../../core/oneAtATime';
 import { setOverlay } from '../../core/session/overlays';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
 import type { Polar } from '../polar/polar';
 import type { ObjectiveWeights } from '../scores';
-import { deleteDeparturePlan, loadDeparturePlan, saveDeparturePlan } from '../storedResults';
 import { isochroneRun, plannedConfig, useIsochroneRouting } from '../useIsochroneRouting';
 import type { DeparturePlan } from './departurePlan';
 import { departurePlanner as texts } from './texts';
+
+const { deleteDeparturePlan, loadDeparturePlan, saveDeparturePlan } = lazyCalls(
+  () => import('../storedResults'),
+);
 
 interface DeparturePlanner {
   /** What the sailor wants to compare, in epoch milliseconds. */
