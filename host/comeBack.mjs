@@ -14,7 +14,7 @@ export function restartPacer(pausesMs = PAUSES_MS, wake = wakeCrew) {
   return {
     /**
      * Waits until the next start is due. Whoever sleeps is woken when it isn't due at once.
-     * @param {AbortSignal} [signal]
+     * @param {AbortSignal} [signal] makes it due now
      */
     async wait(signal) {
       if (performance.now() - startedAt > SOUND_MS) deaths = 0;
@@ -22,7 +22,8 @@ export function restartPacer(pausesMs = PAUSES_MS, wake = wakeCrew) {
       deaths++;
       if (pauseMs > 0) {
         const stopRinging = wake(pauseMs);
-        await pause(pauseMs, undefined, { signal }).finally(stopRinging);
+        await pause(pauseMs, undefined, { signal }).catch(() => {});
+        stopRinging();
       }
       startedAt = performance.now();
     },

@@ -1,3 +1,4 @@
+import { once } from 'node:events';
 import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { restartPacer } from './comeBack.mjs';
@@ -30,13 +31,12 @@ const page = new PageManager({
   port: pagePort,
   folder: environment.isDev ? null : environment.pageFolder,
   services: outsideServices,
-  routes: Object.assign(
-    laterStarts(userDataFolder, () => void mainWindow?.show()),
-    ...services.map(({ routes }) => routes),
-  ),
+  routes: Object.assign(laterStarts(userDataFolder, showWindow), ...services.map(({ routes }) => routes)),
   upgrades: Object.assign({}, ...services.map(({ upgrades }) => upgrades)),
 });
 let quitting = false;
+/** Ends the pause before the next window. */
+let openNow = () => {};
 
 // When the program runs already, its window has come to the front, and this start ends here.
 if (await showRunningInstance(pagePort, userDataFolder)) await tellLauncher('undecided');
@@ -71,28 +71,42 @@ async function onReady(): Promise<void> {
   mainWindow = await openWindow();
   void keepWindow(openWindow);
   const icon = join(environment.applicationFolder, 'resources/tray-icon.png');
-  void createTray(icon, { showWindow: () => void mainWindow?.show(), quit: quitWhenAllowed });
+  void createTray(icon, { showWindow, quit: quitWhenAllowed });
   void startServices(services.filter(({ beforeWindow }) => !beforeWindow));
 }
 
-/** The program ends with its window, unless that keeps a watch: then it comes back. */
+/**
+ * The program ends with its window, unless that keeps a watch: then it comes back. Where no window opened at the start, the
+ * program waits until somebody wants one.
+ */
 async function keepWindow(openWindow: () => Promise<AppWindow | null>): Promise<void> {
   const pacer = restartPacer();
-  while (mainWindow || watches.areOn()) {
-    if (mainWindow) void tellLauncher('opened');
-    const end = (await mainWindow?.closed) ?? 'by death';
-    if (quitting) return;
-    if (!watches.needWindowAfter(end)) return quit();
-    await mainWindow?.close(); // a browser without its window may still run
-    mainWindow = null;
-    if (end === 'by death') await pacer.wait();
+  for (;;) {
+    const wanted = new AbortController();
+    openNow = () => wanted.abort();
+    if (mainWindow) {
+      void tellLauncher('opened');
+      const end = await mainWindow.closed;
+      if (quitting) return;
+      if (!watches.needWindowAfter(end)) return quit();
+      await mainWindow.close(); // a browser without its window may still run
+      mainWindow = null;
+      if (end === 'by death') await pacer.wait(wanted.signal);
+    } else if (watches.areOn()) await pacer.wait(wanted.signal);
+    else await once(wanted.signal, 'abort');
     mainWindow = await openWindow();
   }
 }
 
+/** For a second start too: whoever wants to see a lost window doesn't wait for the next try. */
+function showWindow(): void {
+  if (mainWindow) void mainWindow.show();
+  else openNow();
+}
+
 function quitWhenAllowed(): void {
   if (watches.mayEnd()) void quit();
-  else void mainWindow?.show();
+  else showWindow();
 }
 
 /** Ends everything that the host has started, and waits until it is gone. */

@@ -29,17 +29,18 @@ export function watchesAtStart(diedAt: number | null) {
       interrupt(end === 'by hand');
       return true;
     },
-    /** Whether the program may end now. If not, the page asks the sailor. */
+    /** Whether the program may end now. If not, the page asks the sailor: without a window the next one does. */
     mayEnd(): boolean {
       if (!areOn || isAsked) return true;
       isAsked = true;
-      ask();
+      if (interruption) interruption = { ...interruption, isClosed: true };
+      else ask();
       return false;
     },
     page: {
       tell(nowOn: boolean) {
-        if (nowOn !== areOn) void tellLauncher(nowOn ? 'watching' : 'idle');
         areOn = nowOn;
+        void tellLauncher(nowOn ? 'watching' : 'idle'); // also after a death: from now on somebody watches again
       },
       takeInterruption(): Interruption | null {
         const taken = interruption;

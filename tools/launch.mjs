@@ -45,7 +45,10 @@ export async function launch(installed) {
       : null;
     const end = await run(update?.program ?? program, args, version, trial, diedAt);
     usualStartMs = end.startMs ?? usualStartMs;
-    if (end.wantsRestart) continue;
+    if (end.wantsRestart) {
+      diedAt = null;
+      continue;
+    }
     const hasDied = end.isWatching && end.code !== 0 && !end.wasStopped;
     diedAt = hasDied ? (end.diedAt ?? Date.now()) : null;
     if (update && hasFailed(end, trial !== null)) {

@@ -1,3 +1,4 @@
+import * as v from 'valibot';
 import type { Interruption } from '../../common/interruption';
 import { notify } from '../core/alarm/notify';
 import { localTime } from '../core/i18n/clock';
@@ -7,8 +8,10 @@ import { confirmed } from '../core/kit/questions';
 import { onChangeOf } from '../core/kit/reportFaults';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { useInEarnest, useRecordings, watchesOn } from '../core/session/inEarnest';
-import { reportProblem, useProblems } from '../core/store/problems';
+import { type Problem, reportProblem, useProblems } from '../core/store/problems';
+import { storedValue, whatPasses } from '../core/store/storedValue';
 import { interruptions } from './texts';
+import { withGap } from './unwatched';
 
 /** Every watch that was on before has begun again by then, also one whose code loads later. */
 const SETTLED_MS = 15_000;
@@ -38,6 +41,7 @@ export function openInterruptions(): () => void {
   const ends = [
     onChangeOf(useInEarnest, () => void look()),
     onChangeOf(useRecordings, () => void look()),
+    onChangeOf(useProblems, heedPutAway),
     host.onAsked(() => void askToQuit()),
   ];
   void look();
@@ -48,13 +52,34 @@ export function openInterruptions(): () => void {
 }
 
 const TO_THE_SECOND = { weekday: 'short', hour: '2-digit', minute: '2-digit', second: '2-digit' } as const;
+const ID = 'not-watched';
+const DAY_MS = 86_400_000;
+
+/** What the sailor hasn't put away yet: whoever sleeps through the first death has to read of it after the second. */
+const storedGaps = storedValue(
+  whatPasses('brivanta-not-watched'),
+  v.array(v.pipe(v.tuple([v.number(), v.number()]), v.readonly())),
+  [],
+);
 
 function tellUnwatched({ from }: Interruption) {
-  const values = { from: localTime(from, TO_THE_SECOND), to: localTime(Date.now(), TO_THE_SECOND) };
-  reportProblem({ id: 'not-watched', text: interruptions.notWatched, values });
+  const now = Date.now();
+  const known = storedGaps.read().filter(([, to]) => Math.abs(now - to) < DAY_MS);
+  const gaps = withGap(known, [from, now]);
+  storedGaps.write(gaps);
+  const t = textsIn(contentLanguage());
+  const clock = (time: number) => localTime(time, TO_THE_SECOND);
+  const times = gaps.map(([from, to]) => t(interruptions.fromTo, { from: clock(from), to: clock(to) }));
+  const values = { times: times.join(', ') };
+  reportProblem({ id: ID, text: interruptions.notWatched, values });
   useProblems.getState().putAway('anchor-not-watched'); // says the same of the anchor alone
-  const body = textsIn(contentLanguage())(interruptions.notWatched, values);
-  notify({ title: 'Brivanta', body, tag: 'not-watched' });
+  notify({ title: 'Brivanta', body: t(interruptions.notWatched, values), tag: ID });
+}
+
+/** Forgets the gaps once their strip is put away. */
+function heedPutAway({ problems }: { problems: Problem[] }, before: { problems: Problem[] }) {
+  const isTold = (all: Problem[]) => all.some(({ id }) => id === ID);
+  if (isTold(before.problems) && !isTold(problems)) storedGaps.remove();
 }
 
 async function askToQuit() {
