@@ -5,7 +5,7 @@ const LEAST_BYTES = 1000;
 const WITHIN_MS = 30_000;
 
 /** The same answer, whose body fails when it grows too large or nothing to speak of comes any more. It may take for ever. */
-export function boundedAnswer(answer: Response): Response {
+export function boundedAnswer(answer: Response, mostBytes = MOST_BYTES): Response {
   if (!answer.body) return answer;
   let timer: ReturnType<typeof setTimeout> | undefined;
   let all = 0;
@@ -21,9 +21,9 @@ export function boundedAnswer(answer: Response): Response {
       all += piece.length;
       heard += piece.length;
       if (heard >= LEAST_BYTES) listen(out);
-      if (all <= MOST_BYTES) return out.enqueue(piece);
+      if (all <= mostBytes) return out.enqueue(piece);
       clearTimeout(timer);
-      out.error(new Error(`The answer is larger than ${MOST_BYTES / 1e6} MB`));
+      out.error(new Error(`The answer is larger than ${mostBytes / 1e6} MB`));
     },
     flush: () => clearTimeout(timer),
   });

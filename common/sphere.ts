@@ -134,6 +134,19 @@ export function placeOnLeg(from: LatLng, to: LatLng, part: number): LatLng {
   };
 }
 
+/** The place halfway along a line, by the miles. */
+export function middleOf(path: readonly [LatLng, ...LatLng[]]): LatLng {
+  let leftNm = pathLengthNm(path) / 2;
+  let from = path[0];
+  for (const to of path.slice(1)) {
+    const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
+    if (nm > 0 && leftNm <= nm) return placeOnLeg(from, to, leftNm / nm);
+    leftNm -= nm;
+    from = to;
+  }
+  return from;
+}
+
 /**
  * Miles off a leg that is straight in latitude and longitude: above 0 to its left, below 0 to its right. Beyond an end of
  * the leg the distance is that to the end.

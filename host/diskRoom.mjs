@@ -6,6 +6,8 @@ const MIB = 1024 ** 2;
 /** What stays free on the disk, for what the sailor makes. */
 const KEPT_FREE = 500 * MIB;
 
+export class NoRoom extends Error {}
+
 /**
  * What the disk of a folder can still take.
  * @param {string} folder
@@ -24,5 +26,5 @@ export async function ensureRoom(path, needed) {
   const free = (await freeBytes(dirname(path))) - KEPT_FREE;
   if (needed <= free) return;
   const inMb = (/** @type {number} */ bytes) => Math.max(0, Math.ceil(bytes / MIB));
-  throw new Error(`No room: it takes ${inMb(needed)} MB, and ${inMb(free)} MB can be used`);
+  throw new NoRoom(`No room: it takes ${inMb(needed)} MB, and ${inMb(free)} MB can be used`);
 }

@@ -4,8 +4,18 @@ import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { pipeline } from 'node:stream/promises';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { NoRoom } from './diskRoom.mjs';
 import { type Download, downloadFile } from './download';
+
+const disk = vi.hoisted(() => ({ isFull: false }));
+vi.mock('./diskRoom.mjs', async (original) => ({
+  ...(await original<typeof import('./diskRoom.mjs')>()),
+  async ensureRoom() {
+    if (disk.isFull) throw new NoRoom('No room');
+  },
+}));
 
 const FILE = Buffer.from(Array.from({ length: 300_000 }, (_, i) => (i * 7) % 251));
 const sha256 = createHash('sha256').update(FILE).digest('hex');
@@ -29,6 +39,7 @@ beforeEach(async () => {
     ranges.push(headers.range);
     if (wantsLogin && ranges.length > 1)
       return void response.setHeader('Content-Type', 'text/html').end('<h1>Login</h1>');
+    if (url === '/endless') return void pipeline(endless(), response).catch(() => {});
     if (url !== '/file') return void response.writeHead(404).end();
     const first = Number(/^bytes=(\d+)-$/.exec(headers.range ?? '')?.[1] ?? 0);
     const isRest = first > 0 && headers['if-range'] === edition;
@@ -56,6 +67,10 @@ afterEach(async () => {
   server.close();
   await rm(folder, { recursive: true });
 });
+
+function* endless() {
+  for (;;) yield Buffer.alloc(1e6);
+}
 
 const path = () => join(folder, 'file');
 const download = (more: Partial<Download> = {}) =>
@@ -133,6 +148,16 @@ test('a file with another digest, and one that isn’t there, leave nothing', as
   );
   const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/none`;
   await expect(download({ url })).rejects.toThrow(`HTTP 404 for ${url}`);
+  expect(await readdir(folder)).toEqual([]);
+});
+
+test('a file without an end doesn’t fill the disk, and leaves nothing', async () => {
+  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/endless`;
+  const onProgress = () => {
+    disk.isFull = true;
+  };
+  await expect(download({ url, onProgress })).rejects.toThrow('No room');
+  disk.isFull = false;
   expect(await readdir(folder)).toEqual([]);
 });
 

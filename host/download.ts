@@ -3,7 +3,7 @@ import { dirname } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import * as v from 'valibot';
 import { isPageForData } from '../common/reportsFailure';
-import { ensureRoom } from './diskRoom.mjs';
+import { ensureRoom, NoRoom } from './diskRoom.mjs';
 import { moveFile } from './moveFile.mjs';
 import { failureReason, USER_AGENT } from './outgoing';
 import { sha256Of } from './sha256.mjs';
@@ -13,6 +13,8 @@ const PAUSE_MS = 1000;
 const STALL_MS = 30_000;
 /** Anything less in that time counts as nothing. */
 const LEAST_BYTES = 1000;
+/** So often the disk is looked at again: a server that tells no length may never end, and other programs write too. */
+const ROOM_EVERY_BYTES = 50e6;
 
 export interface Download {
   url: string;
@@ -151,14 +153,22 @@ async function fetchRest({ url, path, signal, userAgent = USER_AGENT, onProgress
     throw error;
   }
   const file = await open(partOf(path), continues ? 'a' : 'w');
+  let looked = received;
   try {
     for await (const chunk of answer.body ?? []) {
       await file.appendFile(chunk);
       received += chunk.length;
       onProgress?.(received, total);
+      if (received - looked < ROOM_EVERY_BYTES) continue;
+      looked = received;
+      await ensureRoom(path, total === null ? 0 : total - received);
     }
   } catch (error) {
-    if ((error as NodeJS.ErrnoException).syscall) throw error; // the disk's fault
+    if (error instanceof NoRoom && total === null) {
+      await file.close(); // Windows deletes nothing that is open
+      await forget(path);
+    }
+    if (error instanceof NoRoom || (error as NodeJS.ErrnoException).syscall) throw error; // the disk's fault
     throw new BrokenOff(failureReason(error), { cause: error });
   } finally {
     await file.close();

@@ -137,22 +137,26 @@ test('the window comes back where it was, or into view when that place is gone',
     const browser = await page.context().newCDPSession(page);
     const { windowId } = await browser.send('Browser.getWindowForTarget');
     await browser.send('Browser.setWindowBounds', { windowId, bounds });
-    await expect
-      .poll(() => page.evaluate(() => window.desktopBridge?.store.get('windowBounds')))
-      .toMatchObject({ width: (bounds as { width: number }).width });
   };
   await moveTo(first.page, { left: 200, top: 100, width: 1100, height: 750 });
   await first.quit();
 
   const second = await startDesktop({ home });
   expect(await place(second.page)).toEqual([200, 100, 1100, 750]);
-  await second.page.evaluate(() =>
-    window.desktopBridge?.store.set('windowBounds', { x: 4000, y: 300, width: 1200, height: 800 }),
-  );
-  await second.quit();
+  await moveTo(second.page, { left: 300, top: 150, width: 1050, height: 700 });
+  await second.page.waitForTimeout(2000); // from the title bar to the cross
+  await second.page.close({ runBeforeUnload: true }); // by hand
+  await second.host.exited;
 
   const third = await startDesktop({ home });
-  expect(await place(third.page)).toEqual([1920 - 1200, 280, 1200, 800]);
+  expect(await place(third.page)).toEqual([300, 150, 1050, 700]);
+  await third.page.evaluate(() =>
+    window.desktopBridge?.store.set('windowBounds', { x: 4000, y: 300, width: 1200, height: 800 }),
+  );
+  await third.quit();
+
+  const fourth = await startDesktop({ home });
+  expect(await place(fourth.page)).toEqual([1920 - 1200, 280, 1200, 800]);
 });
 
 test('a link opens in the system’s own program, and no other page ever gets the window or the bridge', async () => {

@@ -34,6 +34,12 @@ test('a newcomer reads whose polar it is, takes his own from the catalogue and c
   await page.getByRole('button', { name: 'Edit', exact: true }).click();
   const speed = page.getByRole('textbox', { name: 'Speed at 90° in 12 kts' });
   await speed.fill('6,9');
+  const boat = page.getByRole('combobox', { name: 'Boat Polars' });
+  for (const name of ['Generic 40ft Cruiser', 'BENETEAU FIRST 36.7']) {
+    await boat.click();
+    await page.getByRole('option', { name, exact: true }).click();
+  }
+  await expect(speed).toHaveValue('6.9'); // what was typed for a boat waits for her
   await page.getByRole('button', { name: 'Save Polar' }).click();
   await expect(speed).toHaveCount(0);
   await tab(page, 'Routing').click();

@@ -9,6 +9,7 @@ import {
   type HostMessage,
   type Members,
   type Question,
+  WINDOW_MOVED,
 } from './bridgeScript';
 import { type Browser, type BrowserStart, isWindow, startBrowser } from './browserProgram';
 import type { Session } from './devTools';
@@ -66,7 +67,6 @@ const CTRL = 2;
 const META = 4;
 
 const GRANTED = ['notifications', 'geolocation', 'persistent-storage'];
-const LOOK_AT_BOUNDS_MS = 300;
 const CLOSING_GRACE_MS = 5000;
 /** How long a window that the page has opened may stay open when it loads nothing. A busy computer is slow to ask. */
 const STRAY_MS = 5000;
@@ -93,7 +93,11 @@ async function furnish(browser: Browser, options: WindowOptions): Promise<AppWin
     });
   }
   await guard(browser, options);
-  await installBridge(browser, options);
+  const lookAtBounds = watchBounds(browser, windowId, options.boundsChanged);
+  await installBridge(browser, {
+    ...options,
+    answer: (channel, args) => (channel === WINDOW_MOVED ? lookAtBounds() : options.answer(channel, args)),
+  });
   await page.send('Page.navigate', { url: `${options.origin}/` });
   void forgetWayBack(page);
   let hasCrashed = false;
@@ -107,7 +111,6 @@ async function furnish(browser: Browser, options: WindowOptions): Promise<AppWin
     await options.crashed();
     if (hasCrashed) page.send('Page.reload').catch(() => {}); // fails when the page has gone meanwhile
   });
-  const stopWatching = watchBounds(browser, windowId, options.boundsChanged);
 
   let isClosedByProgram = false;
   const closed = new Promise<WindowEnd>((resolve) => {
@@ -115,7 +118,7 @@ async function furnish(browser: Browser, options: WindowOptions): Promise<AppWin
       resolve(isClosedByProgram ? 'by program' : isAlive ? 'by hand' : 'by death');
     devTools.on('Target.detachedFromTarget', ({ sessionId }) => sessionId === page.id && end(true));
     void program.exited.then(({ code }) => end(code === 0));
-  }).finally(stopWatching);
+  });
 
   const setState = (windowState: WindowState) =>
     devTools.browser.send('Browser.setWindowBounds', { windowId, bounds: { windowState } });
@@ -171,6 +174,7 @@ async function furnish(browser: Browser, options: WindowOptions): Promise<AppWin
     pickFiles: (accept) => pickFiles(page, accept),
     async close() {
       isClosedByProgram = true;
+      void lookAtBounds(); // answered before the window closes
       devTools.browser.send('Browser.close').catch(() => {}); // already gone
       const patience = setTimeout(() => void program.stop(CLOSING_GRACE_MS), CLOSING_GRACE_MS);
       await program.exited;
@@ -259,7 +263,7 @@ async function moveIntoView({ devTools, page }: Browser, windowId: number, saved
   await devTools.browser.send('Browser.setWindowBounds', { windowId, bounds: { left, top, width, height } });
 }
 
-/** The browser sends no event when its window is moved, so its bounds are polled. */
+/** Returns the function that looks whether the window's bounds have changed. The first look is taken at once. */
 function watchBounds({ devTools }: Browser, windowId: number, changed: WindowOptions['boundsChanged']) {
   let known = '';
   const look = async () => {
@@ -272,8 +276,7 @@ function watchBounds({ devTools }: Browser, windowId: number, changed: WindowOpt
     known = now;
   };
   void look();
-  const timer = setInterval(look, LOOK_AT_BOUNDS_MS);
-  return () => clearInterval(timer);
+  return look;
 }
 
 /**

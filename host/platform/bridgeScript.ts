@@ -2,6 +2,9 @@
 export const HOST_BINDING = '__brivantaHost';
 export const HOST_EVENT = 'brivanta-host';
 
+/** On which the page tells that its window has moved or has another size. */
+export const WINDOW_MOVED = 'window:moved';
+
 export interface Question {
   id: number;
   channel: string;
@@ -21,7 +24,13 @@ export interface Members {
  * Runs in the page before the page's own scripts. It is sent there as text, so it can't use anything defined outside of
  * it. The browser gives the binding to every frame; this removes it, and gives a bridge to the program's own page only.
  */
-function installBridge(members: Members, origin: string, binding: string, eventName: string): void {
+function installBridge(
+  members: Members,
+  origin: string,
+  binding: string,
+  eventName: string,
+  windowMoved: string,
+): void {
   const page = window as unknown as Record<string, unknown>;
   const send = page[binding] as ((text: string) => void) | undefined;
   delete page[binding];
@@ -73,6 +82,15 @@ function installBridge(members: Members, origin: string, binding: string, eventN
     );
   Object.defineProperty(window, 'desktopBridge', { value: build(members), enumerable: true });
 
+  // There is no event for a moved window. Looking from in here costs nothing; for the host each look is a message.
+  const place = () => [window.screenX, window.screenY, window.outerWidth, window.outerHeight].join();
+  let known = place();
+  setInterval(() => {
+    if (place() === known) return;
+    known = place();
+    void ask(windowMoved, []);
+  }, 1000);
+
   // A link that opens a new window goes straight to the system's browser, so that no empty window flashes up here.
   const openOutside = (address: string) => void ask('window:open', [new URL(address, document.baseURI).href]);
   window.open = (address = '') => {
@@ -88,6 +106,8 @@ function installBridge(members: Members, origin: string, binding: string, eventN
 }
 
 export function bridgeScript(members: Members, origin: string): string {
-  const values = [members, origin, HOST_BINDING, HOST_EVENT].map((value) => JSON.stringify(value));
+  const values = [members, origin, HOST_BINDING, HOST_EVENT, WINDOW_MOVED].map((value) =>
+    JSON.stringify(value),
+  );
   return `(${installBridge})(${values.join(', ')})`;
 }

@@ -7,8 +7,8 @@ const laptop = { left: 0, top: 0, width: 1366, height: 768 };
 const size = { width: 1400, height: 850 };
 
 test.each([
-  { why: 'never moved', saved: size, screens: [left], place: { x: 260, y: 80, ...size } },
-  { why: 'with its title bar on a small screen', saved: size, screens: [laptop], place: { x: 0, y: 0, width: 1366, height: 728 } }, // biome-ignore format: one case a line
+  { why: 'never moved', saved: size, screens: [left], place: { x: 260, y: 116, ...size } },
+  { why: 'with its title bar on a small screen', saved: size, screens: [laptop], place: { x: 0, y: 40, width: 1366, height: 720 } }, // biome-ignore format: one case a line
   { why: 'on the second screen', saved: { x: 2000, y: 40, ...size }, screens: [left, right], place: { x: 2000, y: 40, ...size } }, // biome-ignore format: one case a line
   { why: 'of a screen that is gone', saved: { x: 2000, y: 40, ...size }, screens: [left], place: { x: 520, y: 40, ...size } }, // biome-ignore format: one case a line
   { why: 'half outside but within reach', saved: { x: -900, y: 0, ...size }, screens: [left], place: { x: -900, y: 0, ...size } }, // biome-ignore format: one case a line

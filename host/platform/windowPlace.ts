@@ -12,8 +12,11 @@ const SMALLEST = { width: 1024, height: 700 };
 /** The least part of the title bar that must be on a screen, so that the window can be dragged. */
 const GRIP = { width: 120, height: 30 };
 
-/** The system draws a title bar round a window, and tells its height to nobody. */
-const TITLE_BAR_PX = 40;
+/**
+ * What the system may draw round a window, and tells to nobody. On some systems a window's place is that of its frame, on
+ * others that of the page within: with this much room both fit.
+ */
+const FRAME_PX = { top: 40, bottom: 8 };
 
 const clamp = (value: number, low: number, high: number) => Math.max(low, Math.min(value, high));
 
@@ -32,11 +35,11 @@ export function placeInView(saved: WindowBounds, screens: readonly Screen[]): Wi
   const width = Math.min(wanted.width, screen.width);
   const height = Math.min(wanted.height, screen.height);
   if (x === undefined || y === undefined) {
-    const inner = Math.min(height, screen.height - TITLE_BAR_PX);
-    const spare = { x: screen.width - width, y: screen.height - TITLE_BAR_PX - inner };
+    const room = screen.height - FRAME_PX.top - FRAME_PX.bottom;
+    const inner = Math.min(height, room);
     return {
-      x: screen.left + Math.round(spare.x / 2),
-      y: screen.top + Math.round(spare.y / 2),
+      x: screen.left + Math.round((screen.width - width) / 2),
+      y: screen.top + FRAME_PX.top + Math.round((room - inner) / 2),
       width,
       height: inner,
     };

@@ -5,7 +5,7 @@ import { WebSocket, WebSocketServer } from 'ws';
 import { startLoopbackServer } from '../loopbackServer';
 import { relayTo } from './aisRelay';
 
-test('the page hears a stream that refuses pages and speaks in binary frames; both end together', async () => {
+test('the page hears a stream that refuses pages and speaks in binary frames, until one is too long', async () => {
   const stream = new WebSocketServer({
     port: 0,
     host: '127.0.0.1',
@@ -13,7 +13,7 @@ test('the page hears a stream that refuses pages and speaks in binary frames; bo
   });
   stream.on('connection', (socket) =>
     socket.on('message', (asked) =>
-      String(asked) === 'end' ? socket.close() : socket.send(Buffer.from(`not ${asked}`)),
+      String(asked) === 'flood' ? socket.send('x'.repeat(2e6)) : socket.send(Buffer.from(`not ${asked}`)),
     ),
   );
   await once(stream, 'listening');
@@ -29,7 +29,7 @@ test('the page hears a stream that refuses pages and speaks in binary frames; bo
   page.send('everything');
   const [frame, isBinary] = await once(page, 'message');
   expect([String(frame), isBinary]).toEqual(['not everything', false]);
-  page.send('end');
+  page.send('flood'); // no ship has that much to say
   await once(page, 'close');
 
   const [error] = await once(open('/nowhere'), 'error');

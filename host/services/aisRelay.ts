@@ -9,6 +9,8 @@ export const service = ({ outsideServices }: Pick<Host, 'outsideServices'>): Loc
 });
 
 const CONNECT_MS = 15_000;
+/** A message tells of one ship, in about a thousand bytes. */
+const LONGEST_MESSAGE = 1e6;
 /** Where no ship is heard the stream is silent, and so is a network that has gone: a ping tells which it is. */
 const PING_MS = 30_000;
 
@@ -16,7 +18,7 @@ const webSockets = new WebSocketServer({ noServer: true });
 
 /** Connects the page with a web socket that takes no page's connection. It opens once the service has been reached. */
 export const relayTo = (url: string) => (request: IncomingMessage, page: Duplex, head: Buffer) => {
-  const outside = new WebSocket(url, { handshakeTimeout: CONNECT_MS });
+  const outside = new WebSocket(url, { handshakeTimeout: CONNECT_MS, maxPayload: LONGEST_MESSAGE });
   const refuse = () => page.end('HTTP/1.1 502 Bad Gateway\r\nConnection: close\r\n\r\n');
   const pageLeft = () => outside.terminate();
   page.on('error', () => page.destroy());

@@ -4,7 +4,6 @@ import { AlarmStrips } from '../core/alarm/AlarmStrips';
 import { useContentLanguage } from '../core/i18n/language';
 import { Boundary } from '../core/kit/Boundary';
 import { lazyView } from '../core/kit/lazyView';
-import { QuestionDialog } from '../core/kit/questions';
 import { themes, variables } from '../core/kit/theme';
 import { CardViews } from '../core/map/places/AboutPlace';
 import { RedNight } from '../core/map/useLightChart';
@@ -26,6 +25,8 @@ import { useApp } from './state';
 const OnboardingWizard = lazyView(
   async () => (await import('./onboarding/OnboardingWizard')).OnboardingWizard,
 );
+
+const QuestionDialog = lazyView(async () => (await import('../core/kit/QuestionDialog')).QuestionDialog);
 
 const viewsInCards = cardViews.map(({ id, view }) => ({ id, View: lazyView(view) }));
 
@@ -71,7 +72,9 @@ export function App() {
             <OnboardingWizard onComplete={actions.completeOnboardingWithSettings} onSkip={skipOnboarding} />
           </Boundary>
         )}
-        <QuestionDialog />
+        <Boundary>
+          <QuestionDialog />
+        </Boundary>
       </div>
     </MantineProvider>
   );

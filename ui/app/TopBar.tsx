@@ -3,15 +3,21 @@ import type { ReactNode } from 'react';
 import { SUPPORTED_LANGUAGES, useLanguage } from '../core/i18n/language';
 import { MONTHS, MONTHS_ABBR } from '../core/i18n/months';
 import { useText } from '../core/i18n/texts';
+import { Boundary, ButtonFailed } from '../core/kit/Boundary';
+import { lazyView } from '../core/kit/lazyView';
 import { Tooltip } from '../core/kit/Tooltip';
 import { MAP_STYLES, type MapStyle } from '../core/map/baseMaps';
 import { ApiUsageMeter } from '../core/net/ApiUsageMeter';
-import { LocalLlmStatusBadge } from '../core/net/LocalLlmStatusBadge';
+import { desktopBridge } from '../core/net/desktopBridge';
 import { monthAt } from '../core/session/useMonth';
 import { SETTINGS_STORAGE_KEYS, useSetting } from '../core/settings/settings';
 import { APP_VERSION } from './appVersion';
 import styles from './shell.module.css';
 import { mapStyles, nav } from './texts';
+
+const LocalLlmStatusBadge = lazyView(
+  async () => (await import('../core/net/LocalLlmStatusBadge')).LocalLlmStatusBadge,
+);
 
 interface TopBarProps {
   month: number;
@@ -33,7 +39,11 @@ export function TopBar(props: TopBarProps) {
       <div className={styles.tools}>
         {props.actions}
         <ApiUsageMeter />
-        <LocalLlmStatusBadge />
+        {desktopBridge() && (
+          <Boundary failed={ButtonFailed}>
+            <LocalLlmStatusBadge />
+          </Boundary>
+        )}
         <LanguageSwitcher />
       </div>
     </header>

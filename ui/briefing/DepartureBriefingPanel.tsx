@@ -1,4 +1,5 @@
 import { useText } from '../core/i18n/texts';
+import kit from '../core/kit/kit.module.css';
 import { Waiting } from '../core/kit/phases';
 import { OverLandNotice } from '../planning/passage/LandOnRoute';
 import { PassageFigures } from '../planning/passage/PassageFigures';
@@ -6,7 +7,6 @@ import type { CalculatedRoute } from '../planning/routes/userRoute';
 import { verdictInWords } from '../routing/words/verdictInWords';
 import { WeatherOrigins } from '../weather/at/WeatherOrigins';
 import { BriefingHead } from './BriefingHead';
-import styles from './briefing.module.css';
 import { briefing as texts } from './briefingTexts';
 import { ComingDays } from './ComingDays';
 import { Narrative, useNarrative } from './Narrative';
@@ -27,7 +27,7 @@ function ShortBriefing({ briefing, facts }: { briefing: Briefing; facts: Briefin
   const { text } = useNarrative('short', briefing, facts);
   const { passage, check } = facts;
   return (
-    <div className={styles.panel}>
+    <div className={kit.stack}>
       <BriefingHead title={texts.shortTitle} briefing={briefing} />
       <Verdict {...briefing} facts={facts} advised={text ? verdictInWords(text) : null} />
       {briefing.route && <OverLandNotice route={briefing.route} />}

@@ -5,6 +5,7 @@ import { formatDate, formatNumber } from '../core/i18n/format';
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
 import { UNKNOWN } from '../core/kit/Figures';
+import kit from '../core/kit/kit.module.css';
 import { Section } from '../core/kit/Panel';
 import { type AlertThresholds, useAlertThresholds } from '../weather/alertThresholds';
 import type { WorstValues } from '../weather/danger/legDays';
@@ -36,7 +37,7 @@ function LegWeatherLegend() {
     </svg>
   );
   return (
-    <div className={styles.legend}>
+    <div className={kit.keys}>
       <span>
         {line(styles.wind, 'var(--good)')} {t(texts.wind)}
       </span>
@@ -74,14 +75,14 @@ function LegWeatherChart({ leg, limits }: { leg: LegWeatherSummary; limits: Aler
       <b>
         {from} → {to}
       </b>
-      <span className={styles.soft}>{distanceNm.toFixed(0)} nm</span>
+      <span className={kit.note}>{distanceNm.toFixed(0)} nm</span>
     </div>
   );
   if (!chosen || days.every(({ onLeg }) => onLeg.windKn === null && onLeg.wavesM === null)) {
     return (
       <div className={styles.leg}>
         {head}
-        <p className={styles.soft}>{t(chosen ? texts.nothing : texts.notReached)}</p>
+        <p className={kit.note}>{t(chosen ? texts.nothing : texts.notReached)}</p>
       </div>
     );
   }
@@ -90,7 +91,7 @@ function LegWeatherChart({ leg, limits }: { leg: LegWeatherSummary; limits: Aler
   return (
     <section className={styles.leg} aria-label={`${from} → ${to}`}>
       {head}
-      <div ref={ref} className={styles.chart}>
+      <div ref={ref} className={`${kit.drawing} ${styles.chart}`}>
         <svg width={width} height={LEG_CHART_HEIGHT} aria-hidden>
           {chart.aboard.map(({ day, ...band }) => (
             <rect key={day} {...band} className={styles.aboard} />

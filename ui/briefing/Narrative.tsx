@@ -4,12 +4,12 @@ import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
 import { AiAnalysis } from '../core/kit/AiAnalysis';
 import { AiMarkdownText } from '../core/kit/AiMarkdownText';
+import kit from '../core/kit/kit.module.css';
 import { useNow } from '../core/kit/useNow';
 import { useInstruments } from '../onboard/signalk/useInstruments';
 import { formatVesselContext } from '../onboard/signalk/vesselContext';
 import { deniesDangers, isMoreCareful, tellsToLeave, verdictInWords } from '../routing/words/verdictInWords';
 import { dayAndClockText } from '../weather/times';
-import styles from './briefing.module.css';
 import { type BriefingForm, briefingRequest } from './briefingRequest';
 import { briefing as texts } from './briefingTexts';
 import { type BriefingFacts, plainBriefing } from './plainBriefing';
@@ -82,9 +82,9 @@ export function Narrative({ form, briefing, facts, tides = [] }: NarrativeProps)
         accepts={(words, isWhole) => isCareful(words, facts, isWhole)}
         plain={<AiMarkdownText text={plainBriefing(facts, language)} />}
       />
-      {isOvertaken && <p className={styles.soft}>{t(texts.overtaken)}</p>}
+      {isOvertaken && <p className={kit.note}>{t(texts.overtaken)}</p>}
       {written && fault && (
-        <p className={styles.soft}>
+        <p className={kit.note}>
           {t(texts.outdated, { time: dayAndClockText(written.writtenAtMs, language), why: t(fault) })}
         </p>
       )}

@@ -3,6 +3,7 @@ import { useCallback, useMemo, useState } from 'react';
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
+import kit from '../core/kit/kit.module.css';
 import { Waiting } from '../core/kit/phases';
 import { OverLandNotice } from '../planning/passage/LandOnRoute';
 import { PassageFigures } from '../planning/passage/PassageFigures';
@@ -11,7 +12,6 @@ import type { CalculatedRoute, UserRoute } from '../planning/routes/userRoute';
 import { verdictInWords } from '../routing/words/verdictInWords';
 import { WeatherOrigins } from '../weather/at/WeatherOrigins';
 import { BriefingHead } from './BriefingHead';
-import styles from './briefing.module.css';
 import { briefing as texts } from './briefingTexts';
 import { ComingDays } from './ComingDays';
 import { buildPassageChecklist, hoursOf } from './checklist';
@@ -67,7 +67,7 @@ function WholeBriefing({ briefing, known, route }: WholeBriefingProps) {
     end.found ? [`${endName(end, t, language)}: ${turnTexts(end.found, t, language).join(', ')}`] : [],
   );
   return (
-    <div className={styles.panel}>
+    <div className={kit.stack}>
       <BriefingHead title={texts.title} briefing={briefing}>
         <IconButton
           size={36}
@@ -83,7 +83,7 @@ function WholeBriefing({ briefing, known, route }: WholeBriefingProps) {
       <PassageFigures passage={passage} />
       <WeatherOrigins values={passage.moments.flatMap(({ weather }) => [weather.wind, weather.sea])} />
       {!briefing.isFirstLoad && <Narrative form="long" briefing={briefing} facts={facts} tides={tides} />}
-      <p className={styles.soft}>{t(texts.dangersOnChart)}</p>
+      <p className={kit.note}>{t(texts.dangersOnChart)}</p>
       {check && !check.isTooEarly && <ComingDays check={check} routeNm={passage.distanceNm} />}
       <WeatherByLegSection legs={legs} />
       <TidalWindowsSection ends={ends} />

@@ -4,6 +4,7 @@ import { utcDate } from '../../common/utcTime';
 import { formatDate, formatNumber } from '../core/i18n/format';
 import { useText } from '../core/i18n/texts';
 import { Fold } from '../core/kit/Fold';
+import kit from '../core/kit/kit.module.css';
 import { Section } from '../core/kit/Panel';
 import styles from './briefing.module.css';
 import { checklistTexts as texts } from './briefingTexts';
@@ -26,7 +27,7 @@ export function PassageChecklist({ routeId, items, hours }: PassageChecklistProp
   const [done, total] = [countOf(items), items.length];
   return (
     <Section title={t(texts.title)} note={`${done}/${total}`}>
-      <p className={styles.soft}>
+      <p className={kit.note}>
         {t(texts.duration, { hours: Math.round(hours), days: formatNumber(hours / 24, 1) })}
       </p>
       <Progress value={total && (100 * done) / total} color="green" size={6} aria-label={t(texts.title)} />
@@ -82,7 +83,7 @@ function Item({ item: { id, label, detail }, routeId, tickedAt }: ItemProps) {
           {detail && ` (${t(detail.text, detail.values)})`}
         </span>{' '}
         {tickedAt !== undefined && !isOfToday && (
-          <span className={styles.soft}>
+          <span className={kit.note}>
             {t(texts.tickedOn, { day: formatDate(tickedAt, { day: 'numeric', month: 'short' }) })}
           </span>
         )}

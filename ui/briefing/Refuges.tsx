@@ -1,6 +1,7 @@
 import { Anchor, ArrowUp, Ship } from 'lucide-react';
 import { formatNumber } from '../core/i18n/format';
 import { useText } from '../core/i18n/texts';
+import kit from '../core/kit/kit.module.css';
 import { Section } from '../core/kit/Panel';
 import { Empty, Waiting } from '../core/kit/phases';
 import { showPlace } from '../core/session/useFlyTo';
@@ -31,12 +32,12 @@ export function RefugePointsSection({ near }: { near: HarboursNearWay }) {
         </div>
       ))}
       {harbours && isAsking && known < squares && (
-        <p role="status" className={styles.soft}>
+        <p role="status" className={kit.note}>
           {t(texts.asking, { known, squares })}
         </p>
       )}
-      {failure && <p className={styles.soft}>{t(texts.lacking, { known, squares, reason: failure })}</p>}
-      {harbours && harbours.length > 0 && <p className={styles.soft}>{t(texts.more)}</p>}
+      {failure && <p className={kit.note}>{t(texts.lacking, { known, squares, reason: failure })}</p>}
+      {harbours && harbours.length > 0 && <p className={kit.note}>{t(texts.more)}</p>}
     </Section>
   );
 }
@@ -54,7 +55,7 @@ function Refuge({ refuge }: { refuge: HarbourNearWay }) {
     >
       <Icon size={16} aria-hidden />
       <span>
-        {name} {isApproximate && <span className={styles.soft}>{t(texts.approximate)}</span>}
+        {name} {isApproximate && <span className={kit.note}>{t(texts.approximate)}</span>}
       </span>
       <span>{formatNumber(offNm, 1)} nm</span>
       <ArrowUp size={16} role="img" aria-label={`${bearing}°`} style={{ rotate: `${bearing}deg` }} />

@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { formatNumber } from '../core/i18n/format';
 import { type ContentLanguage, useContentLanguage } from '../core/i18n/language';
 import { type TextLookup, useText } from '../core/i18n/texts';
+import kit from '../core/kit/kit.module.css';
 import { Section } from '../core/kit/Panel';
 import { Empty, Failed, Waiting } from '../core/kit/phases';
 import { Notice } from '../core/kit/signals';
@@ -93,7 +94,7 @@ export function TidalWindowsSection({ ends }: { ends: readonly EndTide[] }) {
       ) : (
         ends.map((tide) => <End key={String(tide.end.isArrival)} tide={tide} />)
       )}
-      {ends.some(({ found }) => found?.windows) && <p className={styles.soft}>{t(texts.addChart)}</p>}
+      {ends.some(({ found }) => found?.windows) && <p className={kit.note}>{t(texts.addChart)}</p>}
     </Section>
   );
 }
@@ -117,7 +118,7 @@ function End({ tide: at }: { tide: EndTide }) {
             <div key={text}>{text}</div>
           ))}
         </div>
-        {window ? <div>{window}</div> : <p className={styles.soft}>{t(texts.otherDatum)}</p>}
+        {window ? <div>{window}</div> : <p className={kit.note}>{t(texts.otherDatum)}</p>}
       </>
     );
   };

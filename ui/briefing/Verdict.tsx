@@ -1,5 +1,6 @@
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
+import kit from '../core/kit/kit.module.css';
 import { Waiting } from '../core/kit/phases';
 import { Notice } from '../core/kit/signals';
 import { VERDICT_SIGNALS } from '../routing/departures/DeparturesTable';
@@ -31,11 +32,11 @@ export function Verdict({ facts, isLoading, isFirstLoad, hasFailed, advised }: V
       title={<span className={styles.verdict}>{t(verdicts[verdict])}</span>}
     >
       {verdict === judged.verdict ? verdictText(facts, language) : t(texts.byModel)}
-      <div className={styles.soft}>
+      <div className={kit.note}>
         {t(texts.leaving, { time: dayAndClockText(passage.departureMs, language) })}
       </div>
-      {isLoading && <div className={styles.soft}>{t(texts.fetching)}</div>}
-      {hasFailed && <div className={styles.soft}>{t(texts.fetchFailed)}</div>}
+      {isLoading && <div className={kit.note}>{t(texts.fetching)}</div>}
+      {hasFailed && <div className={kit.note}>{t(texts.fetchFailed)}</div>}
     </Notice>
   );
 }

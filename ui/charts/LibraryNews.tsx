@@ -58,12 +58,13 @@ export function ScanResult() {
 }
 
 export function LibraryFailures() {
+  const t = useText();
   const failures = useChartLibrary((s) => s.failures);
   if (failures.length === 0) return null;
   return (
     <Notice signal="danger">
-      {failures.map((message, i) => (
-        <div key={i}>{message}</div>
+      {failures.map((reason, i) => (
+        <div key={i}>{t(reason)}</div>
       ))}
     </Notice>
   );

@@ -1,6 +1,6 @@
 import type { MountedChart } from '../../common/mbtiles';
-import { contentLanguage } from '../core/i18n/language';
-import { type Text, textsIn } from '../core/i18n/texts';
+import { TextError } from '../core/i18n/textError';
+import type { Text } from '../core/i18n/texts';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { hasTiles, type MbtilesChartRecord, openChartDatabase, tileKey } from './chartDatabase';
 import type { MbtilesImportProgress } from './copyChart';
@@ -41,7 +41,7 @@ export async function importMBTiles(
 }
 
 function failure(text: Text, { name }: File, reason = '') {
-  return new Error(textsIn(contentLanguage())(text, { name, reason }));
+  return new TextError(text, { name, reason });
 }
 
 function reasonFor(errorName: string): Text {
@@ -150,7 +150,7 @@ export async function restoreChart(chart: MbtilesChartRecord): Promise<void> {
       ? await desktopBridge()?.chartPacks.bringBack(chart.filePath ?? '')
       : await hasTiles(chart.id);
   if (isThere === false) {
-    throw new Error(textsIn(contentLanguage())(importFailure.gone, { name: chart.name }));
+    throw new TextError(importFailure.gone, { name: chart.name });
   }
   addToLibrary([chart]);
   if (chart.source !== 'mounted') {

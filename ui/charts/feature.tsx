@@ -3,7 +3,6 @@ import type { Feature } from '../core/feature';
 import { beginLater } from '../core/kit/beginLater';
 import { useOverlays } from '../core/session/overlays';
 import { objectLayers, objectLegends } from './objects/objectLayers';
-import { openChartLibrary } from './openChartLibrary';
 import { amp } from './protected/texts';
 import { ping } from './regulations/texts';
 import {
@@ -155,7 +154,7 @@ export const feature: Feature = {
   ],
   settings,
   session: [
-    openChartLibrary,
+    beginLater(async () => (await import('./openChartLibrary')).openChartLibrary),
     beginLater(async () => (await import('./enc/useEncConversion')).followEncConversions),
   ],
 };

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
-import { messageOf } from '../../common/messageOf';
 import { contentLanguage } from '../core/i18n/language';
-import { textsIn } from '../core/i18n/texts';
+import { toldBy } from '../core/i18n/textError';
+import { type Told, textsIn } from '../core/i18n/texts';
 import { offerUndo } from '../core/kit/undo';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { showPlace } from '../core/session/useFlyTo';
@@ -40,7 +40,7 @@ interface ChartLibraryStore {
   importing: ImportedFile | null;
   scan: FolderScan;
   /** What went wrong since the last import or scan began. */
-  failures: readonly string[];
+  failures: readonly Told[];
   /** One after the other; the last that succeeds goes onto the map. */
   importFiles(files: readonly File[]): Promise<void>;
   /** Links the charts of a folder that the sailor chooses. */
@@ -52,7 +52,7 @@ interface ChartLibraryStore {
 
 /** What is done to the library. It goes on while its panel is closed. */
 export const useChartLibrary = create<ChartLibraryStore>()((set) => {
-  const fail = (error: unknown) => set((s) => ({ failures: [...s.failures, messageOf(error)] }));
+  const fail = (error: unknown) => set((s) => ({ failures: [...s.failures, toldBy(error)] }));
   const library = useActiveMbtilesCharts.getState;
 
   /** Their tiles stay until the next start, so that the sailor can have them back. */

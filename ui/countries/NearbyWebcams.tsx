@@ -50,7 +50,7 @@ export function NearbyWebcams({ port: { lat, lng } }: { port: PortOfEntry }) {
   return (
     <Section title={t(texts.title)}>
       {answer.phase === 'loading' && <Waiting lines={1}>{t(texts.loading)}</Waiting>}
-      {answer.phase === 'failed' && <div className={styles.soft}>{answer.reason}</div>}
+      {answer.phase === 'failed' && <div className={styles.soft}>{t(answer.reason)}</div>}
       {answer.phase === 'ready' && (
         <div className={styles.webcams}>
           {answer.value.map((webcam) => (

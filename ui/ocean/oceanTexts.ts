@@ -7,6 +7,7 @@ export const tides = defineTexts({
     "L'application de bureau l'apporte. La carte affiche les marées dès qu'il répond.",
   ],
   starting: ['The tide server is starting…', 'Le serveur de marées démarre…'],
+  heightsFrom: ['Source of the heights', 'Source des hauteurs'],
   connecting: ['Looking for the tide server…', 'Recherche du serveur de marées…'],
   previous: ['Previous hour', 'Heure précédente'],
   chartTime: ['Time of the chart', 'Heure de la carte'],

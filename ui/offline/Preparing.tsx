@@ -54,7 +54,7 @@ export function Preparing() {
         <div key={i}>
           {t(what)}
           {route && ` · ${route}`}
-          {t(common.colon)} {reason}
+          {t(common.colon)} {t(reason)}
         </div>
       ))}
       {t(texts.onlyMissing)}

@@ -1,5 +1,4 @@
-import { contentLanguage } from '../core/i18n/language';
-import { textsIn } from '../core/i18n/texts';
+import { TextError } from '../core/i18n/textError';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { offline as texts } from './texts';
 
@@ -23,5 +22,5 @@ export async function ensureRoom(needed: number, keptFree = KEPT_FREE): Promise<
   const free = Math.max(0, quota - usage - keptFree);
   if (needed <= free) return;
   const values = { megabytes: Math.ceil(needed / MIB), free: Math.floor(free / MIB) };
-  throw new Error(textsIn(contentLanguage())(texts.noRoom, values));
+  throw new TextError(texts.noRoom, values);
 }

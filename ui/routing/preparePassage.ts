@@ -3,8 +3,7 @@ import type { Way } from '../../common/land/waysRoundLand';
 import { messageOf } from '../../common/messageOf';
 import { type Box, haversineNm, type LatLng, pathLengthNm } from '../../common/sphere';
 import { HOUR_MS } from '../../common/utcTime';
-import { contentLanguage } from '../core/i18n/language';
-import { type Text, textsIn, type Values } from '../core/i18n/texts';
+import { TextError } from '../core/i18n/textError';
 import { readSetting, SETTINGS_STORAGE_KEYS, typedNumber } from '../core/settings/settings';
 import { findWaysRoundLand, isNearOpenWater } from '../geo/ways/routeAroundLand';
 import { streamsAlongWays } from '../ocean/streams/streamsAlongWays';
@@ -28,13 +27,6 @@ const DETOURS = 2;
 /** A number that the sailor typed into the settings. */
 const typed = (key: (typeof SETTINGS_STORAGE_KEYS)['keelDepth' | 'fuelLph'], fallback: number) =>
   typedNumber(readSetting(key, '')) ?? fallback;
-
-/** Ends a run with a text for the sailor. */
-export class Stopped extends Error {
-  constructor(text: Text, values?: Values) {
-    super(textsIn(contentLanguage())(text, values));
-  }
-}
 
 /** Where a passage begins, ends or is led by, with the sailor's name for it. */
 export type Stop = Pick<UserWaypoint, 'lat' | 'lng' | 'name'>;
@@ -73,7 +65,7 @@ async function waysOf(
   async function waysBy(stops: readonly Stop[]) {
     for (const stop of stops) {
       const zone = zoneAround(stop);
-      if (zone !== null) throw new Stopped(texts.inZone, { waypoint: nameOf(stop), number: zone });
+      if (zone !== null) throw new TextError(texts.inZone, { waypoint: nameOf(stop), number: zone });
     }
     const legs: LatLng[][][] = [];
     for (const [i, to] of stops.slice(1).entries()) {
@@ -83,19 +75,20 @@ async function waysOf(
       if (!ways) return null;
       if (ways.length === 0) {
         for (const stop of [from, to])
-          if (!(await isNearOpenWater(stop))) throw new Stopped(texts.farFromSea, { waypoint: nameOf(stop) });
-        throw new Stopped(barriers.length > 0 ? texts.noWay : texts.noWayByWater);
+          if (!(await isNearOpenWater(stop)))
+            throw new TextError(texts.farFromSea, { waypoint: nameOf(stop) });
+        throw new TextError(barriers.length > 0 ? texts.noWay : texts.noWayByWater);
       }
       legs.push(ways);
     }
-    if (legs.length === 0) throw new Stopped(texts.onePlace);
+    if (legs.length === 0) throw new TextError(texts.onePlace);
     return { legs, stops: stops.map(({ lat, lng }) => ({ lat, lng })) };
   }
 
   const found =
     (await waysBy(isRoundTrip ? waypoints : [first, last])) ??
     (waypoints.length > 2 && !isRoundTrip ? await waysBy(waypoints) : null);
-  if (!found) throw new Stopped(texts.tooLong);
+  if (!found) throw new TextError(texts.tooLong);
   return found;
 }
 
@@ -147,7 +140,7 @@ export async function preparePassage(
     if (!signal.aborted) onProgress((100 * done) / total, waitsUntilMs !== undefined);
   });
   signal.throwIfAborted();
-  if (!weather.grid.series.windSpeed) throw new Stopped(texts.noWind);
+  if (!weather.grid.series.windSpeed) throw new TextError(texts.noWind);
   const streams = await streamsAlongWays(weather.legs.flat(), departure, DETOURS * wanted.hours, signal);
   signal.throwIfAborted();
   const begins = weather.grid.timeRange?.startMs ?? departure;

@@ -1,9 +1,10 @@
+import { TextError } from '../core/i18n/textError';
 import { clockText } from '../weather/times';
 import { computeDepartureWindows, judgingIn, shownWeights } from './departures/departureWindows';
 import { type IsochroneResult, isShort, type ParetoEntry, withVariant } from './isochroneResult';
 import { alsoIn, madeFor } from './madeFor';
 import { computeParetoFront } from './pareto';
-import { type PreparedPassage, Stopped, searchInEnoughWeather } from './preparePassage';
+import { type PreparedPassage, searchInEnoughWeather } from './preparePassage';
 import {
   arrivalNotices,
   endNotices,
@@ -53,10 +54,10 @@ export async function searchPassage(
   const { timeRange } = weather.grid;
   if (!routed) {
     const hasEnded = timeRange && timeRange.endMs <= config.departureTime.getTime();
-    throw new Stopped(hasEnded ? texts.noWeather : texts.noWindAtStart);
+    throw new TextError(hasEnded ? texts.noWeather : texts.noWindAtStart);
   }
   const { optimizedRoute: route } = routed;
-  if (route.points.length < 2) throw new Stopped(...noStart(weather, route, config.safetyLimits));
+  if (route.points.length < 2) throw new TextError(...noStart(weather, route, config.safetyLimits));
   const notices = [
     ...weatherNotices(weather),
     ...(passage.startsLater

@@ -1,6 +1,6 @@
 import { HOUR_MS } from '../../common/utcTime';
 import { formatNumber } from '../core/i18n/format';
-import type { Text, Values } from '../core/i18n/texts';
+import { inEach, type Text, type Values } from '../core/i18n/texts';
 import { hasWindGaps } from '../weather/passage/lattice';
 import { formatUpdatedAgo } from '../weather/times';
 import { raceOn } from './departures/race';
@@ -89,12 +89,15 @@ export function noStart(
   const toCome = weatherToCome(start, grid.timeRange?.endMs ?? Number.POSITIVE_INFINITY, conditionsAt);
   const first = [...atOnce, ...toCome].find(({ at }) => isTooRough(at, limits));
   if (!first) return [texts.noWindAtStart];
-  const { speed, gust } = first.at.wind;
+  const {
+    waves,
+    wind: { speed, gust },
+  } = first.at;
   const values = {
     hours: Math.ceil(first.hour),
     wind: Math.round(speed),
     gust: Math.round(gust ?? speed),
-    wave: first.at.waves ? formatNumber(first.at.waves.height, 1) : '--',
+    wave: waves ? inEach((language) => formatNumber(waves.height, 1, language)) : '--',
   };
   if (first.hour === 0) return [values.gust > values.wind ? texts.noStartGusts : texts.noStart, values];
   return [values.gust > values.wind ? texts.roughSoonGusts : texts.roughSoon, values];

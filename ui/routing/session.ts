@@ -1,14 +1,19 @@
 import { onChangeOf } from '../core/kit/reportFaults';
-import { stopAiTexts } from '../core/net/aiWriting';
+import { lazyCalls } from '../core/lazyCalls';
 import { setOverlay } from '../core/session/overlays';
 import { useFlyTo } from '../core/session/useFlyTo';
 import { showTime } from '../core/session/useShown';
+import { removeText } from '../core/store/smallStore';
 import { useUserRoutes } from '../planning/routes/useUserRoutes';
 import { timeNearPlace } from './chart/timeNearPlace';
 import type { IsochroneResult } from './isochroneResult';
 import { useDeparturePlanner } from './planner/useDeparturePlanner';
-import { removeLegacyIsochroneResult, removeResultsWithoutRoute } from './storedResults';
 import { useIsochroneRouting } from './useIsochroneRouting';
+
+/** The result of a version that knew one route only. */
+const LEGACY_KEY = 'brivanta-isochrone-result';
+
+const { removeResultsWithoutRoute } = lazyCalls(() => import('./storedResults'));
 
 /** The active route's last result and plan come back, and are drawn. */
 async function showRoutingOf(routeId: string | null) {
@@ -22,7 +27,7 @@ async function showRoutingOf(routeId: string | null) {
 
 /** Each route has its own routing result. That of a deleted one goes at the next start: the route may come back. */
 export function keepRoutingWithRoutes() {
-  removeLegacyIsochroneResult();
+  removeText(LEGACY_KEY);
   void removeResultsWithoutRoute(useUserRoutes.getState().routes.map(({ id }) => id)).catch(() => undefined);
   void showRoutingOf(useUserRoutes.getState().activeRouteId);
   return onChangeOf(useUserRoutes, (now, before) => {
@@ -34,7 +39,8 @@ export function keepRoutingWithRoutes() {
 export function endFormerWords() {
   return onChangeOf(useIsochroneRouting, (now, before) => {
     const former = before.result?.computedAt;
-    if (former !== undefined && now.result?.computedAt !== former) stopAiTexts(`routing ${former}`);
+    if (former === undefined || now.result?.computedAt === former) return;
+    void import('../core/net/aiWriting').then(({ stopAiTexts }) => stopAiTexts(`routing ${former}`));
   });
 }
 

@@ -1,13 +1,9 @@
 import * as v from 'valibot';
 import { openOfflineDb } from '../core/store/offlineDb';
-import { removeText } from '../core/store/smallStore';
 import { type IsochroneResult, type RoutedRoute, RoutingNotice } from './isochroneResult';
 import type { DeparturePlan } from './planner/departurePlan';
 import { safetyWithWorst } from './verdicts';
 import { waitsOf } from './waits';
-
-/** The result of a version that knew one route only. */
-const LEGACY_KEY = 'brivanta-isochrone-result';
 
 /** The whole store belongs to routes; these records of it are the routing's. */
 const KEY_STARTS = ['brivanta-isochrone-', 'brivanta-iso-', 'brivanta-dep-plan-'];
@@ -206,5 +202,3 @@ export async function removeResultsWithoutRoute(routeIds: readonly string[]): Pr
   }
   await done;
 }
-
-export const removeLegacyIsochroneResult = () => removeText(LEGACY_KEY);

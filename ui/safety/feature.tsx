@@ -1,10 +1,11 @@
 import { Anchor, LifeBuoy } from 'lucide-react';
 import { atOnce, type Feature } from '../core/feature';
-import { beginLater } from '../core/kit/beginLater';
 import { onChangeOf } from '../core/kit/reportFaults';
 import { useSidebar } from '../core/session/useSidebar';
 import { openAnchorAlarm, toggleAnchorPanel, useAnchorAlarm } from './anchor/useAnchorAlarm';
 import { useAnchorFigure } from './anchor/useAnchorFigure';
+import { DscDistressButton } from './distress/DscDistressButton';
+import { openVhfDsc } from './distress/useVhfDsc';
 import { openGrounding, useGroundingDetection } from './grounding/useGroundingDetection';
 import { openInterruptions } from './interruptions';
 import { MobButton } from './mob/MobButton';
@@ -83,12 +84,7 @@ export const feature: Feature = {
       view: async () => (await import('./anchor/AnchorAlarmPanel')).AnchorAlarmPanel,
     },
     { id: 'mobButton', place: 'chart-buttons', order: 1, view: atOnce(MobButton) },
-    {
-      id: 'distressButton',
-      place: 'chart-buttons',
-      order: 2,
-      view: async () => (await import('./distress/DscDistressButton')).DscDistressButton,
-    },
+    { id: 'distressButton', place: 'chart-buttons', order: 2, view: atOnce(DscDistressButton) },
     {
       id: 'mob',
       place: 'over-chart',
@@ -122,6 +118,6 @@ export const feature: Feature = {
     openGrounding,
     beginWithTheWatch,
     openInterruptions,
-    beginLater(async () => (await import('./distress/useVhfDsc')).openVhfDsc),
+    openVhfDsc,
   ],
 };

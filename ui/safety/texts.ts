@@ -233,6 +233,10 @@ export const vhfDsc = defineTexts({
   ],
   position: ['Position', 'Position'],
   noPosition: ['Position unknown', 'Position inconnue'],
+  oldPosition: [
+    'No receiver knows where the boat is: a call tells the last position, {{age}} old, with its time.',
+    'Aucun récepteur ne sait où est le bateau : un appel donne la dernière position, vieille de {{age}}, avec son heure.',
+  ],
   invalidMmsi: ['The MMSI must have 9 digits', 'Le MMSI doit avoir 9 chiffres'],
   noPort: ['The radio’s port hasn’t been chosen yet.', "Le port de la VHF n'a pas encore été choisi."],
   unplugged: [
@@ -273,12 +277,16 @@ export const vhfDsc = defineTexts({
   holdHint: ['Letting go before 3 s writes nothing.', "Relâcher avant 3 s n'écrit rien."],
   sending: ['Writing to the radio', 'Écriture vers la VHF'],
   written: [
-    'Written to the radio, not acknowledged. Press the radio’s own DISTRESS button and call on channel 16. The position was {{age}} s old.',
-    'Écrit à la VHF, sans accusé de réception. Appuyez sur le bouton DISTRESS de la VHF et appelez sur le canal 16. La position datait de {{age}} s.',
+    'Written to the radio, not acknowledged. Press the radio’s own DISTRESS button and call on channel 16. The position was {{age}} old.',
+    'Écrit à la VHF, sans accusé de réception. Appuyez sur le bouton DISTRESS de la VHF et appelez sur le canal 16. La position datait de {{age}}.',
+  ],
+  writtenOld: [
+    'Written to the radio, not acknowledged. Press the radio’s own DISTRESS button and call on channel 16. The position was the last one known, {{age}} old. Say where you are.',
+    'Écrit à la VHF, sans accusé de réception. Appuyez sur le bouton DISTRESS de la VHF et appelez sur le canal 16. La position était la dernière connue, vieille de {{age}}. Dites où vous êtes.',
   ],
   writtenRoughly: [
-    'Written to the radio, not acknowledged. Press the radio’s own DISTRESS button and call on channel 16. The position was {{age}} s old and rough:{{accuracy}}. Say where you are.',
-    'Écrit à la VHF, sans accusé de réception. Appuyez sur le bouton DISTRESS de la VHF et appelez sur le canal 16. La position datait de {{age}} s et était approximative :{{accuracy}}. Dites où vous êtes.',
+    'Written to the radio, not acknowledged. Press the radio’s own DISTRESS button and call on channel 16. The position was {{age}} old and rough:{{accuracy}}. Say where you are.',
+    'Écrit à la VHF, sans accusé de réception. Appuyez sur le bouton DISTRESS de la VHF et appelez sur le canal 16. La position datait de {{age}} et était approximative :{{accuracy}}. Dites où vous êtes.',
   ],
   demonstration: ['A demonstration writes to no radio', "Une démonstration n'écrit à aucune VHF"],
   previewNmea: ['NMEA sentences', 'Phrases NMEA'],

@@ -31,7 +31,7 @@ export function ForecastProblems() {
       )}
       {load.phase === 'failed' && !(isFetched && !lacksData) && (
         <Failed title={t(weather.failed)} onRetry={reload}>
-          {load.message}
+          {t(load.reason)}
         </Failed>
       )}
       {isElsewhere && load.phase === 'idle' && <div className={styles.elsewhere}>{t(weather.elsewhere)}</div>}

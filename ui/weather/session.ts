@@ -1,4 +1,3 @@
-import { warmForecastCache } from '../core/net/pointForecast';
 import { whenSwitchedOn } from '../core/session/overlays';
 import { showTime, useShown, utcMidnight } from '../core/session/useShown';
 import { isWatchWanted } from './danger/useRouteWatch';
@@ -12,7 +11,7 @@ export function restoreWeather(): () => void {
     if (end) end = followGribFile();
   });
   void import('./areas/useForecastAreas').then(({ restoreAreas }) => restoreAreas());
-  void warmForecastCache();
+  void import('../core/net/pointForecast').then(({ warmForecastCache }) => warmForecastCache());
   return () => {
     end?.();
     end = null;

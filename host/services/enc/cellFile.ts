@@ -80,6 +80,7 @@ export async function openCell(path: string, folder: string): Promise<Cell> {
   }
   const tables = read(usedTables);
   if (tables.some(({ s57 }) => NAMELESS.includes(s57))) throw new GdalFault(GDAL_WITHOUT_DATA);
+  if (read(hasDamagedObject)) throw new CellFault(name, 'an object can’t be read');
   return {
     name,
     // An update moves the day of issue on, and leaves the other at the cell's own edition.
@@ -107,6 +108,22 @@ const INTERNAL = new Set(
 );
 
 type Database = InstanceType<typeof DatabaseSync>;
+
+/** GDAL takes over, without a complaint, what has no place or no class because its record is damaged. */
+function hasDamagedObject(database: Database): boolean {
+  const layers = database.prepare('SELECT f_table_name AS name FROM geometry_columns').all() as Row[];
+  return layers.some(({ name }) =>
+    database
+      .prepare(
+        `SELECT 1 FROM "${name}" WHERE OBJL NOT BETWEEN 1 AND 65534 OR PRIM NOT IN (1, 2, 3, ${NO_PLACE})
+          OR (GEOMETRY IS NULL AND PRIM <> ${NO_PLACE}) LIMIT 1`,
+      )
+      .get(),
+  );
+}
+
+/** In place of point, line or area: a collection of other objects. */
+const NO_PLACE = 255;
 
 interface Table {
   s57: string;

@@ -1,4 +1,5 @@
 import { createHash, randomBytes } from 'node:crypto';
+import { boundedAnswer } from '../../../common/boundedAnswer';
 
 /** Asks a camera where its pictures are, in the language that cameras of all makers share. */
 
@@ -74,7 +75,7 @@ async function ask(service: string, body: string, header = ''): Promise<string> 
 <s:Envelope xmlns:s="http://www.w3.org/2003/05/soap-envelope">${header}<s:Body>${body}</s:Body></s:Envelope>`,
     signal: AbortSignal.timeout(PATIENCE_MS),
   });
-  const text = await answer.text();
+  const text = await boundedAnswer(answer).text();
   if (answer.status === 401 || /NotAuthorized|FailedAuthentication/i.test(text)) throw new LoginRefused();
   if (!answer.ok) throw new Error(`The camera answers with HTTP ${answer.status}`);
   return text;

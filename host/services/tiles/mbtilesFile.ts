@@ -47,6 +47,7 @@ export function openMbtilesFile(filePath: string): MbtilesFile {
   const database = new DatabaseSync(address, { readOnly: true });
   try {
     database.exec(`PRAGMA cache_size = -${CACHE_KIB}`);
+    if (hasRecursion(database)) throw new Error('it holds a query without an end');
     if (statSync(filePath).size > LARGEST_UNSORTED_BYTES && !hasIndex(database)) {
       throw new Error('its tiles have no index, so it is too slow to link; import it instead');
     }
@@ -74,6 +75,12 @@ export function isSorted(filePath: string): boolean {
   } finally {
     database.close();
   }
+}
+
+/** Tiles often come from a view. One that refers to itself can keep the whole host busy for ever. */
+function hasRecursion(database: InstanceType<typeof DatabaseSync>): boolean {
+  const views = database.prepare("SELECT sql FROM sqlite_schema WHERE type = 'view'").all();
+  return views.some(({ sql }) => /\bwith\b/i.test(String(sql)));
 }
 
 function hasIndex(database: InstanceType<typeof DatabaseSync>): boolean {

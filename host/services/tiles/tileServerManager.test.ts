@@ -130,6 +130,17 @@ test('a large chart without an index is refused: each of its tiles would hold up
   expect(server.tryMount(path).chart?.id).toBe('large');
 });
 
+test('a chart whose list of facts never ends is refused at once', async () => {
+  const path = await writeChart('forged.mbtiles');
+  const chart = new DatabaseSync(path);
+  chart.exec('DROP TABLE metadata');
+  chart.exec(
+    'CREATE VIEW metadata AS WITH c (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM c) SELECT n AS name, n AS value FROM c WHERE n < 0',
+  );
+  chart.close();
+  expect(server.tryMount(path).reason).toMatch(/without an end/);
+});
+
 test('a chart whose disk is away stays linked', async () => {
   const path = await writeChart('disk/away.mbtiles');
   server.mountChart(path);

@@ -1,6 +1,6 @@
 import { Button } from '@mantine/core';
 import { ChevronDown, ChevronUp, Plus, Trash2 } from 'lucide-react';
-import { type ReactNode, useState } from 'react';
+import { type KeyboardEvent, type ReactNode, useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
 import { Row } from '../../core/kit/lists';
@@ -74,8 +74,16 @@ export function OverlayPresetBar({
     setOpen(false);
   }
 
+  /** The panel stays open. */
+  function foldByEscape(event: KeyboardEvent) {
+    if (event.key !== 'Escape' || !open) return;
+    event.preventDefault();
+    setOpen(false);
+  }
+
   return (
-    <>
+    // biome-ignore lint/a11y/noStaticElementInteractions: Escape is for the buttons inside
+    <div className={styles.presetBar} onKeyDown={foldByEscape}>
       <div className={styles.bar}>
         <Tooltip content={t(nav.presetSaveTooltip)}>
           <Button size="xs" leftSection={<Plus size={16} />} onClick={save}>
@@ -120,6 +128,6 @@ export function OverlayPresetBar({
           {presets.length === 0 && <p className={styles.soft}>{t(nav.presetEmpty)}</p>}
         </div>
       )}
-    </>
+    </div>
   );
 }

@@ -29,7 +29,7 @@ const CONDITIONS = { loading: 'starting', nothing: 'off', failed: 'failed', read
 
 /** What to say of a layer; null while all that it shows is new. */
 function wordsFor(state: AnswerState, now: number, t: TextLookup): string | null {
-  if ('reason' in state && state.reason) return state.reason;
+  if ('reason' in state && state.reason) return t(state.reason);
   if (state.phase !== 'ready') return t(states[state.phase]);
   return state.isOld && state.fetchedAt !== null ? ageText(now - state.fetchedAt, t) : null;
 }

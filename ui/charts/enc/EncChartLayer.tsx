@@ -1,6 +1,7 @@
 import { type Coords, type DoneCallback, GridLayer, type Map as LeafletMap, type TileEvent } from 'leaflet';
 import { useContext, useEffect, useMemo, useRef, useState } from 'react';
 import { useMap } from 'react-leaflet';
+import { boundedAnswer } from '../../../common/boundedAnswer';
 import type { MbtilesDescription, TileAddress } from '../../../common/mbtiles';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
@@ -163,7 +164,7 @@ async function bytesOf(tile: Blob | null): Promise<Uint8Array | null> {
   if (bytes[0] === PNG) return null;
   if (bytes[0] !== 0x1f || bytes[1] !== 0x8b) return bytes;
   const unpacked = tile.stream().pipeThrough(new DecompressionStream('gzip'));
-  return new Uint8Array(await new Response(unpacked).arrayBuffer());
+  return new Uint8Array(await boundedAnswer(new Response(unpacked)).arrayBuffer());
 }
 
 interface EncChartLayerProps {

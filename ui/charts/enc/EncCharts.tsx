@@ -1,32 +1,21 @@
 import { useEffect, useMemo } from 'react';
-import { RulesHere } from '../objects/RulesHere';
 import { followCharts, useChartObjects } from '../objects/useChartObjects';
-import { useActiveMbtilesCharts } from '../useActiveMbtilesCharts';
 import { EncChartLayer } from './EncChartLayer';
 import { cellOnMap } from './sharedWaters';
-import { useEncChartDisplay } from './useEncChartDisplay';
 import { useEncConversion } from './useEncConversion';
+import { useShownEncCharts } from './useShownEncCharts';
 
 /** Above the seamarks of the web, below the charts of the library. */
 const LOWEST = 3;
 const HIGHEST = 9;
 
-/** The converted charts that are switched on, as far as the host can read them. Each spot shows one of them. */
+/** The converted charts. Each spot shows one of them. */
 export function EncCharts() {
-  const entries = useEncChartDisplay((s) => s.encCharts);
-  const mounted = useActiveMbtilesCharts((s) => s.mountedCharts);
+  const shown = useShownEncCharts();
   const converted = useEncConversion((s) => s.convertedCharts);
   const cellsOf = useChartObjects((s) => s.cellsOf);
   const hasFailed = useChartObjects((s) => s.unread.length > 0);
   useEffect(followCharts, []);
-  const shown = useMemo(
-    () =>
-      entries.flatMap(({ id, visible }) => {
-        const chart = visible && mounted.find((one) => one.id === id);
-        return chart ? [chart] : [];
-      }),
-    [entries, mounted],
-  );
   const cells = useMemo(
     () =>
       shown.length > 1
@@ -34,7 +23,7 @@ export function EncCharts() {
         : undefined, // a chart by itself has the sea to itself
     [shown, cellsOf],
   );
-  const layers = shown.map((chart, i) => {
+  return shown.map((chart, i) => {
     // Until its cells are known, a coarse chart would cover the islands of a fine one.
     if (cells && !hasFailed && !cellsOf.has(chart.id)) return null;
     const version = converted.find((one) => one.id === chart.id)?.convertedAt ?? 0;
@@ -48,10 +37,4 @@ export function EncCharts() {
       />
     );
   });
-  return (
-    <>
-      {layers}
-      {shown.length > 0 && <RulesHere />}
-    </>
-  );
 }

@@ -6,7 +6,6 @@ import type { Place, PlaceTable } from '../../core/map/places/place';
 import { useOverlays } from '../../core/session/overlays';
 import { metres, ObjectCard } from './ObjectCard';
 import { areaFacts as texts } from './objectTexts';
-import { RulesHere } from './RulesHere';
 import { REGULATION_KINDS, useRegulationAreaFilter } from './regulationKinds';
 import { rankOf } from './rulesAt';
 import { seasonText } from './season';
@@ -47,12 +46,9 @@ export const RegulatedAreasLayer = memo(() => {
   const visible = useRegulationAreaFilter((s) => s.visible);
   const isOnChart = useOverlays((s) => s.showENC);
   return (
-    <>
-      <PlacesLayer table={isOnChart ? OUTLINED : TABLE} places={places} visible={visible}>
-        {(area) => <RegulatedCard area={area} />}
-      </PlacesLayer>
-      {!isOnChart && <RulesHere />}
-    </>
+    <PlacesLayer table={isOnChart ? OUTLINED : TABLE} places={places} visible={visible}>
+      {(area) => <RegulatedCard area={area} />}
+    </PlacesLayer>
   );
 });
 

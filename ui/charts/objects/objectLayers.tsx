@@ -4,6 +4,7 @@ import { desktopBridge } from '../../core/net/desktopBridge';
 import { useOverlays } from '../../core/session/overlays';
 import { showsObjects } from '../charted/showsObjects';
 import { chartScale } from '../charted/texts';
+import { useShownEncCharts } from '../enc/useShownEncCharts';
 import { useActiveMbtilesCharts } from '../useActiveMbtilesCharts';
 import { known, layers } from './texts';
 
@@ -14,6 +15,12 @@ const useShowsCharts = () => {
   const hasChartOnMap = useActiveMbtilesCharts((s) => s.activeEntries.some(({ visible }) => visible));
   return useOverlays(showsObjects) || hasChartOnMap;
 };
+
+/** On the charts themselves, and with the layer of their regulated areas. */
+function useTellsRules() {
+  const hasCharts = useShownEncCharts().length > 0;
+  return useOverlays((s) => s.showRegulation || (s.showENC && hasCharts));
+}
 
 /** What the sailor's own chart cells tell, each subject as a layer of its own. */
 export const objectLayers: readonly ChartLayer[] = [
@@ -78,6 +85,12 @@ export const objectLayers: readonly ChartLayer[] = [
       hint: layers.zoom10,
     },
     view: async () => (await import('./RegulatedAreasLayer')).RegulatedAreasLayer,
+  },
+  {
+    id: 'rulesHere',
+    order: 22.1,
+    useShown: useTellsRules,
+    view: async () => (await import('./RulesHere')).RulesHere,
   },
   {
     id: 'portFeatures',

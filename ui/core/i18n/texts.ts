@@ -7,9 +7,15 @@ type Pair = readonly [english: string, french: string];
 /** One text in both languages; with `one`, the other wording serves every count but one. */
 export type Text = Pair | { readonly one: Pair; readonly other: Pair };
 
-export type Values = Readonly<Record<string, string | number>>;
+/**
+ * A message for the sailor that is kept, such as why something failed. The view looks it up, so that it follows a change
+ * of language. A plain string is in the words of somebody else, a service or a file, and stays as it is.
+ */
+export type Told = string | { readonly text: Text; readonly values?: Values | undefined };
 
-export type TextLookup = (text: Text, values?: Values) => string;
+export type Values = Readonly<Record<string, number | Told>>;
+
+export type TextLookup = (text: Text | Told, values?: Values) => string;
 
 /** A feature's texts. The table is named as the texts' namespace is, its entries as their keys are. */
 export function defineTexts<T extends Readonly<Record<string, Text>>>(texts: T): T {
@@ -28,12 +34,19 @@ function isOne(language: ContentLanguage, count: Values[string] | undefined): bo
 }
 
 /** The text with its `{{name}}` places filled. What has no value stays as written. */
-export function lookUp(text: Text, language: ContentLanguage, values: Values = {}): string {
+export function lookUp(text: Text | Told, language: ContentLanguage, values: Values = {}): string {
+  if (typeof text === 'string') return text;
+  if ('text' in text) return lookUp(text.text, language, text.values);
   return wording(text, language, values.count).replace(/\{\{(\w+)\}\}/g, (place, name: string) => {
     const value = values[name] ?? place;
-    return typeof value === 'number' ? formatNumber(value, undefined, language) : value;
+    return typeof value === 'number' ? formatNumber(value, undefined, language) : lookUp(value, language);
   });
 }
+
+/** What a function writes in each language, as a kept value: a date, a number with its decimals. */
+export const inEach = (write: (language: ContentLanguage) => string): Told => ({
+  text: [write('en'), write('fr')],
+});
 
 export function textsIn(language: ContentLanguage): TextLookup {
   return (text, values) => lookUp(text, language, values);

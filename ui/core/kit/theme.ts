@@ -91,7 +91,7 @@ export const theme = createTheme({
       },
     },
     Popover: { defaultProps: { zIndex: CHOICES } },
-    Menu: { defaultProps: { zIndex: CHOICES } },
+    Menu: { defaultProps: { zIndex: CHOICES }, styles: { item: { minHeight: 36 } } },
     Input: { vars: () => ({ wrapper: { '--input-bd-focus': 'var(--accent)' } }) },
     InputWrapper: {
       vars: () => ({

@@ -4,6 +4,7 @@ import { createPortal } from 'react-dom';
 import { useMap } from 'react-leaflet';
 import { type LatLng, unwrapLongitude } from '../../../common/sphere';
 import { POPUP, tellMove, useChartRoom, wayToFreePlace } from '../kit/floating';
+import { useEscape } from '../kit/useEscape';
 
 const WIDTH_PX = 320;
 
@@ -26,6 +27,7 @@ export function ChartPopup({ at, above = 0, title, onClose, children }: ChartPop
   const map = useMap();
   const [content] = useState(() => document.createElement('div'));
   const closed = useEffectEvent(onClose);
+  useEscape(true, onClose); // also when the keyboard has gone elsewhere
   useLayoutEffect(() => {
     content.role = 'dialog';
     content.ariaLabel = title;
@@ -40,7 +42,9 @@ export function ChartPopup({ at, above = 0, title, onClose, children }: ChartPop
       className: 'chart-popup',
     });
     box.setLatLng(at).setContent(content).on('remove', closed).openOn(map);
-    box.getElement()?.setAttribute(POPUP, '');
+    const element = box.getElement();
+    const tip = element?.querySelector('.leaflet-popup-tip-container'); // hangs out of its box
+    for (const part of [element, tip]) part?.setAttribute(POPUP, '');
 
     let isFlying = false;
     let isLetGo = false;
@@ -69,7 +73,11 @@ export function ChartPopup({ at, above = 0, title, onClose, children }: ChartPop
     // The keyboard comes along, leaves with Escape, and goes on where it was.
     content.tabIndex = -1;
     content.focus({ preventScroll: true });
-    const press = ({ key }: KeyboardEvent) => key === 'Escape' && box.remove();
+    const press = (event: KeyboardEvent) => {
+      if (event.key !== 'Escape') return;
+      event.preventDefault();
+      box.remove();
+    };
     content.addEventListener('keydown', press);
     // A click that removes its own button would count as one on the chart, which closes the popup.
     const keep = (event: Event) => {

@@ -1,10 +1,12 @@
 import { type LatLng, type LeafletMouseEvent, Tooltip } from 'leaflet';
 import { useEffect } from 'react';
 import { useMap } from 'react-leaflet';
-import { placeLabel, reverseGeocode } from '../net/geocoder';
+import { lazyCalls } from '../lazyCalls';
 import { service } from '../net/services';
 import { escapeHtml } from './markup';
 import { useToolWithPointer } from './useChartTool';
+
+const { placeName } = lazyCalls(() => import('../net/geocoder'));
 
 const REST_MS = 500;
 
@@ -31,10 +33,10 @@ export function GeocodeHoverTooltip() {
       const key = keyOf(at);
       if (key === asked) return;
       asked = key;
-      const place = await reverseGeocode(at.lat, at.lng);
+      const place = await placeName(at.lat, at.lng).catch(() => null);
       if (asked !== key) return; // another place was asked for, or the pointer has left
       if (!place) return void tooltip.remove();
-      const label = `${escapeHtml(placeLabel(place))}<small>© OpenStreetMap</small>`;
+      const label = `${escapeHtml(place)}<small>© OpenStreetMap</small>`;
       tooltip.setLatLng(at).setContent(label).addTo(map);
     };
     const handlers = service('nominatim').lookUpOnHover

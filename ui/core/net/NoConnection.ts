@@ -1,11 +1,10 @@
-import { contentLanguage } from '../i18n/language';
-import { textsIn } from '../i18n/texts';
+import { TextError } from '../i18n/textError';
 import { answers } from './texts';
 
 /** Nothing came from outside. Its message is meant for the sailor. */
-export class NoConnection extends Error {
+export class NoConnection extends TextError {
   constructor(name: string) {
-    super(textsIn(contentLanguage())(answers.unreachable, { name }));
+    super(answers.unreachable, { name });
   }
 }
 

@@ -5,6 +5,8 @@ import { API_CACHE } from '../../../common/responseCaches';
 import { DAY_MS } from '../../../common/utcTime';
 import type { StandInServer } from '../../../tools/standins/server';
 import { openPageWithStandins } from '../../../tools/standins/testPage';
+import { lookUp } from '../i18n/texts';
+import type { AnswerState } from './answer';
 
 const Wind = v.pipe(
   v.object({ hourly: v.object({ windspeed_10m: v.array(v.number()) }) }),
@@ -32,6 +34,9 @@ afterEach(async () => {
 });
 
 const pass = (ms: number) => vi.setSystemTime(Date.now() + ms);
+/** The reason of a failure as the sailor reads it. */
+const reasonOf = (answer: AnswerState) =>
+  'reason' in answer && answer.reason ? lookUp(answer.reason, 'en') : '';
 const failing = () => net.listServiceErrors().map(({ service, message }) => `${service}: ${message}`);
 
 test.each([
@@ -67,7 +72,8 @@ test.each([
     for (const _ of ['asked', 'and again']) {
       expect(await net.ask('openMeteo', wind(47), Wind)).toEqual({ ...first, isOld: true });
     }
-    expect(await net.ask('openMeteo', wind(20), Wind)).toMatchObject({ phase: 'failed', reason });
+    const failed = await net.ask('openMeteo', wind(20), Wind);
+    expect([failed.phase, reasonOf(failed)]).toEqual(['failed', reason]);
     expect(net.listServiceErrors()).toMatchObject([{ service: 'open-meteo', label: 'Open-Meteo', message }]);
 
     standins.setFaults({ openMeteo: null });
@@ -143,10 +149,9 @@ test("the sailor's key goes to its service and into no store", async () => {
     '/api/v3?extremes&lat=47&lon=-3&key={key}',
     v.object({ extremes: v.array(v.unknown()) }),
   ] as const;
-  expect(await net.ask('worldTides', ...tides)).toEqual({
-    phase: 'failed',
-    reason: 'WorldTides needs a key of your own. Enter it in the settings.',
-  });
+  expect(reasonOf(await net.ask('worldTides', ...tides))).toBe(
+    'WorldTides needs a key of your own. Enter it in the settings.',
+  );
   localStorage.setItem('brivanta-worldtides-api-key', ' hu/sh ');
   expect(await net.ask('worldTides', ...tides)).toMatchObject({ phase: 'ready' });
   expect(standins.requests.map(({ path }) => path)).toEqual(['/api/v3?extremes&lat=47&lon=-3&key=hu%2Fsh']);

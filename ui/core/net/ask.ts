@@ -2,8 +2,7 @@ import * as v from 'valibot';
 import { isPageForData, reportsFailure } from '../../../common/reportsFailure';
 import { cachedAt } from '../../../common/responseCaches';
 import type { ServiceId } from '../../../common/services';
-import { contentLanguage } from '../i18n/language';
-import { type Text, textsIn, type Values } from '../i18n/texts';
+import type { Text, Values } from '../i18n/texts';
 import { readSetting, type SettingStorageKey } from '../settings/settings';
 import type { Answer } from './answer';
 import { storeAnswer, storedAnswer } from './answerStore';
@@ -258,7 +257,7 @@ export async function ask<T>(
   const { url, name = id, keyHeader } = service(id);
   const failed = (text: Text, values?: Values): Settled<T> => ({
     phase: 'failed',
-    reason: textsIn(contentLanguage())(text, { name, ...values }),
+    reason: { text, values: { name, ...values } },
     ...(text === answers.unreachable && { isCut: true }),
   });
   if (!url) return failed(answers.noAddress);

@@ -107,6 +107,12 @@ export async function searchPlaces(query: string): Promise<GeocodeResult[] | nul
   }));
 }
 
+/** The brief name of the place at a position; null where `reverseGeocode` knows none. */
+export async function placeName(lat: number, lng: number, givesWay = false): Promise<string | null> {
+  const place = await reverseGeocode(lat, lng, givesWay);
+  return place && placeLabel(place);
+}
+
 /** A brief name: "Horta, Portugal". */
 export function placeLabel({ city, country, displayName }: GeocodeResult): string {
   if (city && country) return `${city}, ${country}`;

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { FORECAST_PATH, MARINE_PATH } from '../../../common/pointForecastRequests';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { utcMs } from '../../../common/utcTime';
+import { TextError } from '../i18n/textError';
 import { ask } from './ask';
 import { type Hourly, HourlyAnswers, seriesOf } from './hourlyAnswer';
 import { service } from './services';
@@ -127,7 +128,7 @@ export async function fetchManyPoints(
         `&wind_speed_unit=kn${pastDays > 0 ? `&past_days=${pastDays}` : ''}&forecast_days=${days}&timezone=UTC`;
       const schema = v.pipe(HourlyAnswers, v.length(batch.length));
       const answer = await ask(id, path + query, schema, { signal, onWait, givesWay: true });
-      if (answer.phase !== 'ready') throw new Error('reason' in answer ? answer.reason : 'no data');
+      if (answer.phase !== 'ready') throw new TextError(('reason' in answer && answer.reason) || 'no data');
       answers.push({ points: answer.value, fetchedAt: answer.fetchedAt });
     }
     const fetchedAt = Math.min(...answers.map((answer) => answer.fetchedAt));

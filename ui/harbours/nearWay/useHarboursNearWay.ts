@@ -1,7 +1,8 @@
 import { useEffect, useState } from 'react';
-import { messageOf } from '../../../common/messageOf';
 import type { LatLng } from '../../../common/sphere';
 import { useContentLanguage } from '../../core/i18n/language';
+import { toldBy } from '../../core/i18n/textError';
+import type { Told } from '../../core/i18n/texts';
 import { readOnBoard } from '../../core/net/ask';
 import { pause } from '../../core/net/pause';
 import { harbourQuestion } from '../osm/harbourSquares';
@@ -20,7 +21,7 @@ export interface HarboursNearWay {
   squares: number;
   isAsking: boolean;
   /** Why the rest didn't come. */
-  failure: string | null;
+  failure: Told | null;
 }
 
 const NOTHING: HarboursNearWay = { harbours: null, known: 0, squares: 0, isAsking: true, failure: null };
@@ -75,7 +76,7 @@ export function useHarboursNearWay(legs: readonly (readonly LatLng[])[] | null):
     setFound(NOTHING);
     look().catch((error) => {
       if (signal.aborted) return;
-      const failure = messageOf(error);
+      const failure = toldBy(error);
       setFound((last) => ({ ...last, harbours: last.harbours ?? [], isAsking: false, failure }));
     });
     return () => left.abort();

@@ -5,6 +5,7 @@ import { HOUR_MS, utcText } from '../../../common/utcTime';
 import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
+import { Fold } from '../../core/kit/Fold';
 import { Empty, Failed, Waiting } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
 import { dayText } from '../../weather/times';
@@ -61,7 +62,11 @@ function Curve({ tide, moment }: { tide: TidePrediction; moment: number }) {
         {metres(min, 2)} — {metres(max, 2)}
         {station ? ` | ${t(tides.datum, { datum: station.datum })}` : ` | ${MODEL}`}
       </span>
-      {station && <small className={styles.soft}>{station.attribution}</small>}
+      {station && (
+        <Fold head={<span className={styles.soft}>{t(tides.heightsFrom)}</span>}>
+          <small className={styles.soft}>{station.attribution}</small>
+        </Fold>
+      )}
     </div>
   );
 }

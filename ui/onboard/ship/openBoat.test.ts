@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { useBoat } from '../../core/session/useBoat';
+import { useProblems } from '../../core/store/problems';
 import { emptySignalKSnapshot } from '../signalk/instrumentSnapshot';
 import { useInstruments } from '../signalk/useInstruments';
 import { openBoat } from './openBoat';
@@ -48,5 +49,25 @@ test('this computer is asked only while the instruments don’t know, and a boat
   stop();
   close();
   expect(watches.size).toBe(0);
+  vi.useRealTimers();
+});
+
+test('a position that has leapt by miles is told until it is put away; one after a night without a receiver is not', () => {
+  vi.useFakeTimers();
+  vi.stubGlobal('navigator', {});
+  useInstruments.setState({ data: null });
+  const close = openBoat();
+  const told = () => useProblems.getState().problems.map(({ id, values }) => [id, values?.miles]);
+  const hearAfter = (seconds: number, latitude: number) => {
+    vi.advanceTimersByTime(1000 * seconds);
+    hear(latitude);
+    return told();
+  };
+  hear(43);
+  expect(hearAfter(1, 43.01)).toEqual([]);
+  expect(hearAfter(8 * 3600, 43.5)).toEqual([]);
+  expect(hearAfter(1, 43.6)).toEqual([['position-leapt', '6.0']]);
+  expect(hearAfter(600, 43.61)).toEqual([['position-leapt', '6.0']]);
+  close();
   vi.useRealTimers();
 });

@@ -5,6 +5,7 @@ import { useInstruments } from '../signalk/useInstruments';
 import { useSignalK } from '../signalk/useSignalK';
 import { useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
 import { boatNow, type DeviceFix, hasLivePosition } from './boatNow';
+import { tellLeap } from './leap';
 import { watchDevice } from './watchDevice';
 
 /** Throttle: at most five changes a second, the rate at which the instruments update. */
@@ -28,6 +29,8 @@ export function openBoat(): () => void {
   let fix: DeviceFix | null = null;
   let stopWatching: (() => void) | null = null;
   let toldAt = 0;
+  /** Where the boat's own receiver last was. */
+  let received: BoatPosition | null = null;
 
   /** This computer's position is asked for only while the instruments have none: a GPS receiver uses power. */
   function watch(isWanted: boolean) {
@@ -41,6 +44,13 @@ export function openBoat(): () => void {
       : null;
   }
 
+  /** Null without a boat's server: another one may be another boat's. */
+  function followReceiver(position: BoatPosition | null) {
+    if (position?.source === 'device') return;
+    if (received && position) tellLeap(received, position);
+    received = position;
+  }
+
   function tell() {
     const now = Date.now();
     toldAt = now;
@@ -49,6 +59,7 @@ export function openBoat(): () => void {
     const own = isSimulated ? useSignalK.getState().data : data;
     watch(!hasLivePosition(own, now));
     real = boatNow(own, fix, now);
+    followReceiver(own && real.position);
     const before = useBoat.getState();
     const boat: Boat = { ...(isSimulated ? boatNow(data, null, now) : real), isSimulated };
     boat.position = samePosition(before.position, boat.position);

@@ -61,7 +61,8 @@ export function beforeValuesOf(readings: BoatReadings, source: string, now: numb
   return withReceiver(readings, source, { ...receiver, before: { since: now, navigation, seenAt, toldBy } });
 }
 
-const FASTEST_KN = 100;
+/** No boat sails faster. */
+export const FASTEST_KN = 100;
 const LEAP_NM = 10;
 /** A receiver that is deceived may tell the same wrong place for hours. By then the watches have woken the crew. */
 const DISBELIEVED_MS = 3 * 60_000;

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { boundedAnswer } from '../../../common/boundedAnswer';
 import { readSetting, SETTINGS_STORAGE_KEYS } from '../../core/settings/settings';
 
 /** The address as the sailor typed it; empty when none is set. */
@@ -35,8 +36,10 @@ const DiscoveryDocument = v.object({
 
 const TIMEOUT_MS = 5000;
 
-const askServer = (base: string) =>
-  fetch(`${base}/signalk`, { signal: AbortSignal.timeout(TIMEOUT_MS), cache: 'no-store' });
+const askServer = async (base: string) =>
+  boundedAnswer(
+    await fetch(`${base}/signalk`, { signal: AbortSignal.timeout(TIMEOUT_MS), cache: 'no-store' }),
+  );
 
 /** Asks a server for its addresses. One that doesn't answer may still have the usual ones; null means there is none. */
 export async function discoverSignalK(endpoint: string): Promise<SignalKEndpoints | null> {

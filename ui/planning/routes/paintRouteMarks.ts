@@ -1,11 +1,10 @@
 import { type LatLng, longitudeDifference, placeOnLeg } from '../../../common/sphere';
-import { formatLegNm } from '../../core/i18n/format';
 import { CHART_FONT, INK, PAPER, TakenRoom } from '../../core/map/canvas/chartText';
 import { type Mark, marksOf } from '../../core/map/canvas/mark';
 import { type Frame, yInFrame } from '../../core/map/canvas/mercator';
 import type { LegOverLand } from '../passage/landCrossings';
-import { sailedLegNm } from '../passage/useSafeLegs';
 import { freeWaypoints } from './freeWaypoints';
+import { LABEL_FROM_PX, legDistances } from './legDistances';
 import { DANGER, type DrawnRoute } from './routeLines';
 
 /** What stands on the chart of a route beside its lines: a waypoint, or the warning where a leg meets land. */
@@ -13,8 +12,6 @@ export type RouteMark = LatLng & { route: DrawnRoute } & ({ index: number } | { 
 
 const WAYPOINT_PX = 24;
 const WARNING_PX = 22;
-/** Legs that are shorter on the chart have no room for their distance. */
-const LABEL_FROM_PX = 64;
 const LABEL_PX = 18;
 
 const BOLD = CHART_FONT.replace('11px', 'bold 11px');
@@ -116,22 +113,18 @@ function paintWarning(context: CanvasRenderingContext2D, { x, y, radius }: Mark<
   context.fillRect(x - 1.5, y + 3, 3, 3);
 }
 
-/** How far each leg is to sail, at its middle. */
 function writeDistances(
   context: CanvasRenderingContext2D,
   frame: Frame,
   { route: { color, waypoints }, isActive, safeLegs }: DrawnRoute,
   room: TakenRoom,
 ) {
-  const legs = waypoints.slice(1).flatMap((to, i) => {
-    const from = waypoints[i] as LatLng;
-    const middle = placeOnLeg(from, to, 0.5);
-    return legPx(frame, from, to) < LABEL_FROM_PX ? [] : [{ ...middle, from, to, way: safeLegs[i] }];
-  });
+  const legs = legDistances(waypoints, safeLegs).filter(
+    ({ from, to }) => legPx(frame, from, to) >= LABEL_FROM_PX,
+  );
   context.globalAlpha = isActive ? 1 : 0.8;
   for (const { of, x, y } of marksOf(frame, legs, 0)) {
-    const text = formatLegNm(sailedLegNm(of.from, of.to, of.way));
-    const box = boxRound({ x, y }, context.measureText(text).width + 12, LABEL_PX);
+    const box = boxRound({ x, y }, context.measureText(of.text).width + 12, LABEL_PX);
     if (!room.isFree(box)) continue;
     room.take(box);
     context.beginPath();
@@ -139,6 +132,6 @@ function writeDistances(
     context.fillStyle = INK;
     context.fill();
     context.fillStyle = color;
-    context.fillText(text, x, y + 1);
+    context.fillText(of.text, x, y + 1);
   }
 }

@@ -19,7 +19,8 @@ async function start() {
 let geocoder: { address: string; answer: (place: object) => void }[] = [];
 const asked = (position: string) => geocoder.find(({ address }) => address.includes(position));
 
-beforeEach(() => {
+beforeEach(async () => {
+  await vi.dynamicImportSettled(); // else an earlier test asks this one's geocoder
   store = stubStorage();
   geocoder = [];
   const ask = (address: string) =>
@@ -177,7 +178,7 @@ test('what was deleted comes back where it was, the newest first, and what was d
 test('a clicked waypoint is named after its place, unless it has a name by then', async () => {
   const { api, activeRoute } = await start();
   const names = () => activeRoute(api())?.waypoints.map((w) => w.name);
-  await (await import('../../geo/land/loadLand')).ensureLandLoaded();
+  await api().nameWaypoints(); // brings the land and the named points
   api().addWaypoint(12.51, 45.01); // upon a named point: nobody is asked
   api().addWaypoint(47.1, -2.1);
   await vi.waitFor(() => expect(asked('lat=47.1&lon=-2.1')).toBeDefined());

@@ -6,10 +6,9 @@ import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { offerUndo, putBack } from '../../core/kit/undo';
-import { placeLabel, reverseGeocode } from '../../core/net/geocoder';
+import { lazyCalls } from '../../core/lazyCalls';
 import { useChartPlace } from '../../core/session/useChartPlace';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
-import { pressedPassagePoint } from './passagePoints';
 import { loadSavedRoutes, savedActiveRoute, savedRoutes } from './savedRoutes';
 import { planner } from './texts';
 import {
@@ -21,6 +20,8 @@ import {
   type UserRoute,
   type UserWaypoint,
 } from './userRoute';
+
+const { placeName } = lazyCalls(() => import('../../core/net/geocoder'));
 
 /** What routes need to know of a point of interest. */
 interface RoutePlace {
@@ -68,6 +69,9 @@ export interface UserRoutesApi {
   nameWaypoints(): Promise<void>;
 }
 
+/** Finds the named point that was pressed. Its table comes after the chart, as the land does that it needs. */
+let pressedPoint: typeof import('./passagePoints').pressedPassagePoint | null = null;
+
 /** The user's routes. Everything derived from them is a selector below. */
 export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
   function edit(routeId: string | null, change: (route: UserRoute) => UserRoute) {
@@ -85,8 +89,7 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
 
   /** Asks the geocoder, and names the waypoint if it still has no name then. */
   async function nameByPlace(routeId: string, { id, lat, lng }: UserWaypoint) {
-    const place = await reverseGeocode(lat, lng, true);
-    const name = place && placeLabel(place);
+    const name = await placeName(lat, lng, true).catch(() => null);
     const route = get().routes.find((r) => r.id === routeId);
     const unnamed = route?.waypoints.some((w) => w.id === id && !w.name);
     if (name && unnamed) editWaypoint(routeId, id, { name });
@@ -162,8 +165,11 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
     reorderRoutes: (from, to) => set(({ routes }) => ({ routes: reordered(routes, from, to) })),
 
     addWaypoint(lat, lng, routeId = routeFor()) {
-      const place = { lat, lng };
-      const known = pressedPassagePoint(place, useChartPlace.getState().zoom, isLandReady() ? isLand : null);
+      const known = pressedPoint?.(
+        { lat, lng },
+        useChartPlace.getState().zoom,
+        isLandReady() ? isLand : null,
+      );
       const waypoint = append(
         routeId,
         known ? { lat: known.lat, lng: known.lng, name: known.name } : { lat, lng },
@@ -185,6 +191,7 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
       edit(routeId, (route) => ({ ...route, waypoints: reordered(route.waypoints, from, to) })),
     clearActiveRoute: () => removeWaypoints(get().activeRouteId, () => true),
     async nameWaypoints() {
+      pressedPoint = (await import('./passagePoints')).pressedPassagePoint;
       await ensureLandLoaded();
       for (const { id, waypoints } of get().routes) {
         for (const waypoint of waypoints) {

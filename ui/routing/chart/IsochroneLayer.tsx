@@ -1,7 +1,7 @@
 import { divIcon, type LayerGroup, type Map as LeafletMap, marker, polyline } from 'leaflet';
 import { memo, useCallback, useEffect } from 'react';
 import { RAD } from '../../../common/angles';
-import { boxAround, chartLine } from '../../../common/sphere';
+import { boxAround, chartLine, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { formatEtaHours } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
@@ -14,7 +14,9 @@ import { useCentreLongitude, useZoom } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { useForecastOnChart } from '../../core/session/useForecastOnChart';
 import { useShownTime } from '../../core/session/useShown';
-import { useWeatherAt } from '../../weather/at/useWeatherAt';
+import { useSafeLegs } from '../../planning/passage/useSafeLegs';
+import { LABEL_FROM_PX, legDistances } from '../../planning/routes/legDistances';
+import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { type IsochroneResult, type RoutePoint, trackOf } from '../isochroneResult';
 import styles from '../routing.module.css';
 import { isochrone as texts } from '../texts';
@@ -32,7 +34,6 @@ import {
   VARIANT_COLOURS,
   type WindArrow,
   windArrows,
-  withWind,
 } from './isochroneDrawing';
 import {
   type ChartRoom,
@@ -48,6 +49,7 @@ import { ShownLeg } from './ShownLeg';
 const DIRECT = '#94a3b8';
 const CURSOR = '#fbbf24';
 const DAY = '#e4ecf6';
+const NO_WAYPOINTS: readonly LatLng[] = [];
 /** A way that isn't the chosen one. */
 const OTHER_WAY = { weight: 2, interactive: false };
 
@@ -74,7 +76,6 @@ export function IsochroneLayer() {
     result && (
       <>
         <RoutedPassage result={result} />
-        <WindsOnWay result={result} />
         <ShownLeg result={result} />
         <BoatThen result={result} />
       </>
@@ -88,11 +89,11 @@ function pixelsBeside({ besideDeg }: WindArrow): [number, number] {
   return [BESIDE_PX * Math.sin(beside), -BESIDE_PX * Math.cos(beside)];
 }
 
-type DayName = (timeMs: number) => string;
-
-/** The passage with its fronts and the direct way. */
+/** The passage with its fronts and the direct way, and the wind that the boat meets on it. */
 const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
   const showsAllRoutes = useIsochroneRouting((s) => s.showsAllRoutes);
+  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints) ?? NO_WAYPOINTS;
+  const safeLegs = useSafeLegs((s) => s.safeLegs);
   const t = useText();
   const language = useContentLanguage();
   const zoom = useZoom();
@@ -109,12 +110,17 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
       }
       takeWaits(optimizedRoute, place, room, t);
       const start = optimizedRoute.points[0]?.time ?? 0;
-      for (const day of daysWithRoom(result, place, room, name)) {
-        marker(place(day), { icon: chartLabel(DAY, name(day.time)) })
+      for (const { from, to, text, ...middle } of legDistances(waypoints, safeLegs))
+        if (room.distancePx(place(from), place(to)) >= LABEL_FROM_PX) room.takeMiddle(place(middle), text);
+      for (const day of daysOnRoute(optimizedRoute.points)) {
+        const side = room.sideWithRoom(place(day), name(day.time));
+        if (!side) continue;
+        marker(place(day), { icon: chartLabel(DAY, name(day.time), side) })
           .bindTooltip(dayTooltip(day, start, t))
           .addTo(group);
       }
-      arrowsOn(result, place, room, zoom); // drawn by themselves, they change with the time
+      const scale = 1 + Math.max(0, zoom - 7) * 0.12;
+      for (const arrow of arrowsOn(result, place, room, zoom)) drawArrow(group, arrow, place, scale, t);
       drawModes(group, optimizedRoute.points, place, room, t);
       drawWaits(group, optimizedRoute, place, t);
       drawFronts(group, result, place);
@@ -123,38 +129,7 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
       if (showsAllRoutes) drawVariants(group, result, place, room);
       drawRoute(group, optimizedRoute.points, place);
     },
-    [result, showsAllRoutes, centreLng, zoom, t, language],
-  );
-  useLayerGroup(draw);
-  return null;
-});
-
-/** The wind along the way while the boat is on it, at the time that the chart shows; else as the boat will have it. */
-const WindsOnWay = memo(({ result }: { result: IsochroneResult }) => {
-  const t = useText();
-  const language = useContentLanguage();
-  const zoom = useZoom();
-  const centreLng = useCentreLongitude();
-  const weatherAt = useWeatherAt();
-  const shownTime = useShownTime();
-  const { points } = result.optimizedRoute;
-  const [start = 0, end = 0] = [points[0]?.time, points.at(-1)?.time];
-  const time = shownTime !== null && shownTime >= start && shownTime <= end ? shownTime : null;
-  const draw = useCallback(
-    (group: LayerGroup, map: LeafletMap) => {
-      const place = placeNear(result, centreLng);
-      const room = chartRoom(map);
-      arrivalLabels(result, place, room, t); // no arrow stands on them
-      takeWaits(result.optimizedRoute, place, room, t);
-      daysWithRoom(result, place, room, (timeMs) => dayName(timeMs, language));
-      const scale = 1 + Math.max(0, zoom - 7) * 0.12;
-      for (const arrow of arrowsOn(result, place, room, zoom)) {
-        const wind = time === null ? null : weatherAt(arrow, time).wind;
-        const shown = wind ? withWind(arrow, wind.value) : arrow;
-        drawArrow(group, shown, place, scale, t);
-      }
-    },
-    [result, centreLng, zoom, t, language, weatherAt, time],
+    [result, waypoints, safeLegs, showsAllRoutes, centreLng, zoom, t, language],
   );
   useLayerGroup(draw);
   return null;
@@ -164,11 +139,6 @@ const WindsOnWay = memo(({ result }: { result: IsochroneResult }) => {
 function drawFronts(group: LayerGroup, { isochrones }: IsochroneResult, place: Place) {
   for (const line of dailyFronts(isochrones).flatMap(frontLines))
     polyline(line.map(place), { color: DIRECT, weight: 1, opacity: 0.5, interactive: false }).addTo(group);
-}
-
-/** The names of the days for which the chart has room. */
-function daysWithRoom({ optimizedRoute }: IsochroneResult, place: Place, room: ChartRoom, name: DayName) {
-  return daysOnRoute(optimizedRoute.points).filter((day) => room.takeLabel(place(day), name(day.time)));
 }
 
 /** The trade-offs that were not chosen. */
@@ -269,7 +239,7 @@ const comfortName = (comfort: number) =>
   comfort >= 70 ? texts.comfortGood : comfort >= 40 ? texts.comfortFair : texts.comfortPoor;
 
 function drawArrow(group: LayerGroup, arrow: WindArrow, place: Place, scale: number, t: TextLookup) {
-  const { speed, direction, twa, comfort, waveHeight, motoring } = arrow;
+  const { time, speed, direction, twa, comfort, waveHeight, motoring } = arrow;
   const size = Math.round(Math.min(32, 14 + 0.4 * speed) * scale);
   const [x, y] = pixelsBeside(arrow);
   const color = isoPointColor(motoring, comfort);
@@ -282,6 +252,7 @@ function drawArrow(group: LayerGroup, arrow: WindArrow, place: Place, scale: num
     iconAnchor: [size / 2 - x, size / 2 + 6 - y],
   });
   const lines = [
+    formatWaypointTime(time),
     t(texts.windTooltip, { speed: speed.toFixed(0), direction: direction.toFixed(0) }),
     t(texts.twaTooltip, {
       twa: twa.toFixed(0),

@@ -100,8 +100,9 @@ const mixKnown = (a: number | null, b: number | null, part: number) =>
   a === null || b === null ? null : mix(a, b, part);
 
 export interface WindArrow extends LatLng {
-  /** Where the boat goes there, as a direction on the chart, and the side of the route that the arrow stands on. */
-  course: number;
+  /** When the boat is there. */
+  time: number;
+  /** The side of the route that the arrow stands on, as a direction on the chart. */
   besideDeg: number;
   speed: number;
   direction: number;
@@ -110,14 +111,6 @@ export interface WindArrow extends LatLng {
   comfort: number | null;
   waveHeight: number | null;
   motoring: boolean;
-}
-
-/** The arrow with the wind of another moment than the boat's own. */
-export function withWind(
-  arrow: WindArrow,
-  { speed, direction }: Pick<WindArrow, 'speed' | 'direction'>,
-): WindArrow {
-  return { ...arrow, speed, direction, twa: Math.abs(((direction - arrow.course + 540) % 360) - 180) };
 }
 
 /** Winds beside the route, at even distances, to the right and to the left of it by turns. */
@@ -142,7 +135,7 @@ export function windArrows(points: readonly RoutePoint[], closestNm: number): Wi
       arrows.push({
         lat: mix(a.lat, b.lat, part),
         lng: mix(a.lng, b.lng, part),
-        course,
+        time: mix(a.time, b.time, part),
         besideDeg: course + (count % 2 === 0 ? 90 : -90),
         speed,
         direction: (a.windDir + turn * part + 360) % 360,

@@ -21,6 +21,8 @@ const LETTER_PX = 7;
 const LINE_PX = 16;
 const BESIDE: Pixels = [-6, 8];
 
+const widthPx = (text: string) => LETTER_PX * text.length + 8;
+
 /**
  * Collision test for labels: tells whether there is room for something on the chart, and takes it. What matters most
  * asks first.
@@ -37,8 +39,15 @@ export function chartRoom(map: LeafletMap) {
   return {
     take,
     /** For a `chartLabel` of one line. */
-    takeLabel: (at: Pixels, text: string, anchor = BESIDE) =>
-      take(at, [LETTER_PX * text.length + 8, LINE_PX], anchor),
+    takeLabel: (at: Pixels, text: string, anchor = BESIDE) => take(at, [widthPx(text), LINE_PX], anchor),
+    /** For a text that has its middle there. */
+    takeMiddle: (at: Pixels, text: string) =>
+      take(at, [widthPx(text), LINE_PX], [widthPx(text) / 2, LINE_PX / 2]),
+    /** On the side of its place where there is room for a `chartLabel`; null where there is none. */
+    sideWithRoom: (at: Pixels, text: string): Pixels | null => {
+      const sides: Pixels[] = [BESIDE, [widthPx(text) + 6, 8]];
+      return sides.find((anchor) => take(at, [widthPx(text), LINE_PX], anchor)) ?? null;
+    },
     distancePx: (from: Pixels, to: Pixels) => map.project(from).distanceTo(map.project(to)),
   };
 }

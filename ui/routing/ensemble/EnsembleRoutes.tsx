@@ -61,7 +61,7 @@ export function EnsembleRoutes({ result, waypoints }: EnsembleRoutesProps) {
           <span className={styles.soft}>{t(texts.intro)}</span>
         )}
         {ensemble && <Explanation part="ensemble" result={result} />}
-        {error?.of === result.computedAt && <Notice signal="danger">{error.text}</Notice>}
+        {error?.of === result.computedAt && <Notice signal="danger">{t(error.reason)}</Notice>}
         {status === 'computing' ? (
           <div>
             <Busy percent={progress} onCancel={cancelEnsemble} label={t(texts.progress)} />

@@ -1,6 +1,7 @@
+import { TextError } from '../../core/i18n/textError';
 import { shownWeights } from '../departures/departureWindows';
 import type { IsochroneResult } from '../isochroneResult';
-import { preparePassage, Stopped, type WantedPassage } from '../preparePassage';
+import { preparePassage, type WantedPassage } from '../preparePassage';
 import { ensembleRouting as texts } from '../texts';
 import type { EnsembleBundle } from './ensembleBundle';
 import { computeEnsembleRoutes } from './ensembleRoutes';
@@ -20,7 +21,7 @@ export async function sailThroughMembers(
   { signal, onWeather, onProgress }: SailOptions,
 ): Promise<EnsembleBundle | null> {
   const passage = await preparePassage(wanted, signal, () => {});
-  if (passage.weather.source === 'climatology') throw new Stopped(texts.tooFarAhead);
+  if (passage.weather.source === 'climatology') throw new TextError(texts.tooFarAhead);
   const { totalTimeHours } = result.optimizedRoute;
   const members = await membersFor(passage, wanted.gribFile, totalTimeHours, signal, onWeather);
   signal.throwIfAborted();

@@ -168,7 +168,7 @@ function Configuration({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
       <RunHistory disabled={busy} />
       <LimitsLine />
       {!polar && <Notice signal="warn">{t(texts.noPolar)}</Notice>}
-      {error && <Notice signal="danger">{error}</Notice>}
+      {error && <Notice signal="danger">{t(error)}</Notice>}
       {polar && <ReckonedBoat name={polar.name} speeds={speedsKey(polar)} />}
       {busy ? (
         <RunProgress />

@@ -56,7 +56,7 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
       {!polar && <Notice signal="warn">{t(isochrone.noPolar)}</Notice>}
       {error && (
         <Notice signal="danger">
-          {error} {plan && t(texts.formerPlan)}
+          {t(error)} {plan && t(texts.formerPlan)}
         </Notice>
       )}
       {isComputing ? (

@@ -1,6 +1,7 @@
 import type { LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import type { ContentLanguage } from '../../core/i18n/language';
+import { TextError } from '../../core/i18n/textError';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
 import { judgingIn, searchedDeparture } from '../departures/departureWindows';
 import {
@@ -21,7 +22,7 @@ import {
 } from '../isochroneResult';
 import { alsoIn, type MadeFor, madeFor } from '../madeFor';
 import type { Polar } from '../polar/polar';
-import { type PreparedPassage, preparePassage, Stopped } from '../preparePassage';
+import { type PreparedPassage, preparePassage } from '../preparePassage';
 import { weatherNotices } from '../routingNotices';
 import { OBJECTIVE_WEIGHTS, type ObjectiveWeights, type RoutingObjective } from '../scores';
 import { ensembleRouting as ensembleTexts } from '../texts';
@@ -168,7 +169,7 @@ async function addEnsembles(
 ) {
   const { entries } = plan;
   try {
-    if (plan.isClimate) throw new Stopped(ensembleTexts.tooFarAhead);
+    if (plan.isClimate) throw new TextError(ensembleTexts.tooFarAhead);
     const last = Math.max(...distant.map((entry) => arrivalOf(entry) ?? 0));
     const hours = (last - passage.task.config.departureTime.getTime()) / HOUR_MS;
     const members = await membersFor(passage, gribFile, hours, signal, (done, total, isWaiting) =>

@@ -1,6 +1,6 @@
 import { Button, FileButton, Select } from '@mantine/core';
 import { ChartPie, FileUp, Pencil, Sailboat } from 'lucide-react';
-import { Activity, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { Section } from '../../core/kit/Panel';
 import { Notice } from '../../core/kit/signals';
@@ -11,7 +11,7 @@ import { polars as texts } from '../texts';
 import { isTypicalBoat } from './builtinPolars';
 import { OrcCatalogPicker } from './catalogue/OrcCatalogPicker';
 import { PolarDiagramPanel } from './diagram/PolarDiagramPanel';
-import { PolarEditor } from './editor/PolarEditor';
+import { draftOf, PolarEditor } from './editor/PolarEditor';
 import { speedsKey } from './polar';
 import { filledPolar, gapsIn, type PolarDraft, withoutStops } from './polarDraft';
 import { importPolarText } from './polarText';
@@ -33,12 +33,13 @@ export function PolarSelector() {
   const polar = usePolarSelection(activePolar);
   const [open, setOpen] = useState<Open>(null);
   const [showsDiagram, setShowsDiagram] = useState(false);
-  /** What was typed stays while the editor is folded, until it is saved or closed. */
-  const [hasDraft, setHasDraft] = useState(false);
+  /** What was typed for each polar: it stays while another is chosen or the editor is folded, until it is saved or closed. */
+  const [drafts, setDrafts] = useState<Readonly<Record<string, PolarDraft>>>({});
   const [unreadable, setUnreadable] = useState<string | null>(null);
   const resetFile = useRef<() => void>(null);
   const whole = polar && selectedIndex !== learnedIndex ? withoutStops(polar) : null;
   const stops = whole ? gapsIn(whole).length : 0;
+  const edited = polar ? speedsKey(polar) : '';
   const toggle = (view: Open) => setOpen(open === view ? null : view);
 
   /** False when the sailor went back. */
@@ -121,10 +122,7 @@ export function PolarSelector() {
             <Button
               leftSection={<Pencil size={16} aria-hidden />}
               aria-expanded={open === 'editor'}
-              onClick={() => {
-                toggle('editor');
-                setHasDraft(true);
-              }}
+              onClick={() => toggle('editor')}
             >
               {t(polarPanel.edit)}
             </Button>
@@ -141,18 +139,17 @@ export function PolarSelector() {
           </Tooltip>
         </div>
         {unreadable && <Notice signal="warn">{t(texts.unreadable, { file: unreadable })}</Notice>}
-        {hasDraft && (
-          <Activity mode={open === 'editor' ? 'visible' : 'hidden'}>
-            <PolarEditor
-              key={polar ? speedsKey(polar) : ''}
-              initialPolar={polar}
-              onSave={take}
-              onClose={() => {
-                setOpen(null);
-                setHasDraft(false);
-              }}
-            />
-          </Activity>
+        {open === 'editor' && (
+          <PolarEditor
+            key={edited}
+            draft={drafts[edited] ?? draftOf(polar)}
+            onChange={(draft) => setDrafts((all) => ({ ...all, [edited]: draft }))}
+            onSave={take}
+            onClose={() => {
+              setOpen(null);
+              setDrafts(({ [edited]: _, ...others }) => others);
+            }}
+          />
         )}
         {open === 'catalogue' && <OrcCatalogPicker onSelect={take} onClose={() => setOpen(null)} />}
         {showsDiagram && polar && <PolarDiagramPanel key={speedsKey(polar)} polar={polar} />}

@@ -46,10 +46,13 @@ const MOST_FAILED_STARTS = 3;
 /** Two processors stay free for the page and the host. */
 const KEPT_FREE = 2;
 const MOST_WORKERS = 6;
+/** Workers without work end after this: they hold hundreds of megabytes of land and weather. */
+const IDLE_MS = 60_000;
 
 class NotStarted extends Error {}
 
 let pool: IsochroneWorkerSlot[] | null = null;
+let idle: ReturnType<typeof setTimeout> | undefined;
 let failedStarts = 0;
 let lastId = 0;
 
@@ -95,6 +98,15 @@ function getIsochroneWorkerPool(): IsochroneWorkerSlot[] {
     pool = Array.from({ length: size }, spawnIsochroneWorker);
   }
   return pool;
+}
+
+function endWhenIdle() {
+  clearTimeout(idle);
+  idle = setTimeout(() => {
+    if (!pool || pool.some(({ pending }) => pending.size > 0)) return; // the last of these calls again
+    for (const { worker } of pool) worker.terminate();
+    pool = null;
+  }, IDLE_MS);
 }
 
 /** The least busy one, the first of equals. */
@@ -194,6 +206,8 @@ export async function computeIsochroneInWorker(
       return await runInWorker(task, grid, options);
     } catch (error) {
       if (!(error instanceof NotStarted)) throw error;
+    } finally {
+      endWhenIdle();
     }
   }
   return computePassage(task, grid, options);

@@ -4,6 +4,7 @@ import { formatDaysHoursMinutes } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
+import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { signalIcon } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
@@ -50,7 +51,7 @@ export function LegCards({ timeline, names, hoveredLeg, onHoverLeg }: LegCardsPr
   return (
     <Section title={t(texts.legSummary)} note={summary}>
       {shown.length < legs.length && (
-        <p className={styles.soft}>{t(texts.roughestLegs, { shown: shown.length, all: legs.length })}</p>
+        <p className={kit.note}>{t(texts.roughestLegs, { shown: shown.length, all: legs.length })}</p>
       )}
       <div className={styles.cards}>
         {shown.map((leg) => (
@@ -113,7 +114,7 @@ function LegCard({ leg, names, isHovered, onHoverLeg }: LegCardProps) {
         <b>
           {names[fromIndex]} → {names[toIndex]}
         </b>
-        <div className={styles.soft}>
+        <div className={kit.note}>
           {Math.round(distanceNm)} nm · {formatDaysHoursMinutes((arrivalMs - departureMs) / HOUR_MS)} ·{' '}
           {Math.round(bearingDeg) % 360}°
         </div>

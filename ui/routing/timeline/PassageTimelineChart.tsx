@@ -5,6 +5,7 @@ import { formatDate, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
+import kit from '../../core/kit/kit.module.css';
 import { highlightWaypoint } from '../../planning/waypoint/useHighlightedWaypoint';
 import { windFromArrow } from '../../weather/timeline/routeWeather';
 import type { ComfortMark, PassageTimeline } from './passageTimeline';
@@ -39,7 +40,7 @@ export function PassageTimelineChart(props: PassageTimelineChartProps) {
   return (
     <div ref={ref}>
       <svg
-        className={styles.chart}
+        className={`${kit.drawing} ${styles.chart}`}
         width={width}
         height={TIMELINE_CHART_HEIGHT}
         role="img"
@@ -153,10 +154,10 @@ function Legend({ marks, hasTides }: { marks: ReadonlySet<ComfortMark>; hasTides
   const t = useText();
   return (
     <>
-      <div className={styles.legend}>
+      <div className={kit.keys}>
         {[...ALWAYS, ...SOMETIMES.filter((mark) => marks.has(mark))].map((mark) => (
           <span key={mark}>
-            <svg className={styles.chart} width={12} height={12} aria-hidden>
+            <svg className={`${kit.drawing} ${styles.chart}`} width={12} height={12} aria-hidden>
               <rect {...SWATCHES[mark]} width={12} data-mark={mark} />
             </svg>
             {t(texts[mark])}
@@ -164,7 +165,7 @@ function Legend({ marks, hasTides }: { marks: ReadonlySet<ComfortMark>; hasTides
         ))}
         {(['day', 'night'] as const).map((part) => (
           <span key={part}>
-            <svg className={styles.chart} width={12} height={12} aria-hidden>
+            <svg className={`${kit.drawing} ${styles.chart}`} width={12} height={12} aria-hidden>
               <rect className={styles[part]} x={0.5} y={0.5} width={11} height={11} />
             </svg>
             {t(texts[part])}
@@ -177,7 +178,7 @@ function Legend({ marks, hasTides }: { marks: ReadonlySet<ComfortMark>; hasTides
           </>
         )}
       </div>
-      <p className={styles.soft}>
+      <p className={kit.note}>
         {t(texts.strongest)} {marks.has('unsure') && t(texts.unsureHint)}
       </p>
     </>

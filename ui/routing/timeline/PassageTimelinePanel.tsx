@@ -4,6 +4,7 @@ import { HOUR_MS, utcText } from '../../../common/utcTime';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { AiAnalysis } from '../../core/kit/AiAnalysis';
+import kit from '../../core/kit/kit.module.css';
 import { useNow } from '../../core/kit/useNow';
 import { tides as tideTexts } from '../../ocean/oceanTexts';
 import { PassageFigures } from '../../planning/passage/PassageFigures';
@@ -24,7 +25,6 @@ import { PassageTimelineChart } from './PassageTimelineChart';
 import { buildPassageTimeline } from './passageTimeline';
 import { sunBands } from './sunEvents';
 import { TimelineEvents } from './TimelineEvents';
-import styles from './timeline.module.css';
 import { passageTimeline, timeline as texts } from './timelineTexts';
 import { useTidesOnPassage } from './useTidesOnPassage';
 
@@ -38,11 +38,11 @@ export function PassageTimelinePanel({ route }: { route: CalculatedRoute }) {
   const { isLoading, hasFailed } = useForecastOnTheWay(passage);
   if (!passage) return null;
   return (
-    <div className={styles.panel}>
+    <div className={kit.stack}>
       <PassageFigures passage={passage} />
       <PlanFields />
       {isLoading ? (
-        <p className={styles.soft}>{t(routeStats.fetchingForecast)}</p>
+        <p className={kit.note}>{t(routeStats.fetchingForecast)}</p>
       ) : (
         <KnownWay passage={passage} hasFailed={hasFailed} />
       )}
@@ -88,8 +88,8 @@ function Timeline({ passage, route: { waypoints }, isLoading }: TimelineProps) {
         tides={tides.turns}
         onHoverLeg={hover}
       />
-      {tides.state === 'off' && <p className={styles.soft}>{t(tideTexts.offline)}</p>}
-      {tides.state === 'none' && <p className={styles.soft}>{t(passageTimeline.noTides)}</p>}
+      {tides.state === 'off' && <p className={kit.note}>{t(tideTexts.offline)}</p>}
+      {tides.state === 'none' && <p className={kit.note}>{t(passageTimeline.noTides)}</p>}
       <LegCards {...{ timeline, names, hoveredLeg }} onHoverLeg={hover} />
       {passage.knownUntilMs !== null && !isLoading && (
         <AiAnalysis

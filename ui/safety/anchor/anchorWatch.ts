@@ -47,6 +47,8 @@ export const Swing = v.object({
   seenAt: v.nullable(v.number()),
   maxDistance: amount,
   isDragging: v.boolean(),
+  /** When the first position of those beyond the circle was measured; null inside. */
+  outsideSince: v.optional(v.nullable(v.number()), null),
   /** How long ago that was, not counting the time in which nobody looked. */
   unseenMs: amount,
   /** For so long that the crew must know. */
@@ -62,12 +64,19 @@ export const NOT_YET_SWUNG: Swing = {
   seenAt: null,
   maxDistance: 0,
   isDragging: false,
+  outsideSince: null,
   unseenMs: 0,
   isLost: false,
   lookedAt: null,
 };
 
 const LOST_MS = 60_000;
+/** A receiver may be 60 m off for a second. A boat that drags at 1 kn goes 5 m meanwhile. */
+const STRAY_MS = 10_000;
+
+/** Whether the boat has been beyond the circle for longer than a receiver errs. */
+export const surelyDrags = ({ isDragging, outsideSince, seenAt }: Swing): boolean =>
+  isDragging && Math.abs((seenAt ?? 0) - (outsideSince ?? 0)) >= STRAY_MS;
 
 /**
  * What a look at the boat changes, so long after the one before. `lostMs`: for how long a position that has just been
@@ -88,12 +97,16 @@ export function checkedSwing(
     return { ...before, isSeen: false, unseenMs, isLost, lookedAt: now };
   }
   const currentDistance = haversineMeters(latitude, longitude, position.lat, position.lng);
+  const isDragging = currentDistance > radius;
+  // Whoever was woken because the boat was lost isn't left in silence again.
+  const firstOutside = before.isLost ? position.at - STRAY_MS : position.at;
   return {
     isSeen: true,
     currentDistance,
     seenAt: position.at,
     maxDistance: Math.max(before.maxDistance, currentDistance),
-    isDragging: currentDistance > radius,
+    isDragging,
+    outsideSince: isDragging ? (before.outsideSince ?? firstOutside) : null,
     unseenMs: Math.max(0, now - position.at),
     isLost: false,
     lookedAt: now,

@@ -30,28 +30,51 @@ test.each([
   [12.7, 12],
 ])('the radius %j is %d m', (typed, metres) => expect(typedRadius(typed)).toBe(metres));
 
-test('each time the boat leaves the circle the alarm sounds, also after a new start', async () => {
+test('each time the boat stays outside the circle the alarm sounds, also after a new start', async () => {
   const { dropAnchor, silence, boatAt, sounds, state, close } = await start();
+  const lieAt = (metres: number, tell = boatAt) => {
+    for (let second = 0; second < 10; second++) {
+      tell(43 + metres * METRE, 7);
+      vi.advanceTimersByTime(1000);
+    }
+    tell(43 + metres * METRE, 7);
+  };
   boatAt(43, 7);
   dropAnchor(43, 7, 30);
-  boatAt(43 + 29 * METRE, 7);
+  lieAt(29);
   expect(sounds()).toBeNull();
-  boatAt(43 + 31 * METRE, 7);
+  lieAt(31);
   expect(sounds()).toBe('anchor-drags');
   silence();
-  boatAt(43 + 35 * METRE, 7);
+  lieAt(35);
   expect([sounds(), state().isDragging]).toEqual([null, true]);
-  boatAt(43, 7);
-  boatAt(43 + 31 * METRE, 7);
+  lieAt(0);
+  lieAt(31);
   expect(sounds()).toBe('anchor-drags');
   expect(state().maxDistance).toBeCloseTo(35, 1);
   close();
 
   const next = await start();
-  next.boatAt(43 + 31 * METRE, 7);
   expect(next.sounds()).toBe('anchor-drags');
   next.setRadius(50);
+  next.boatAt(43 + 31 * METRE, 7);
   expect(next.sounds()).toBeNull();
+});
+
+test.each([
+  { what: 'is 60 m off for a second', metresAt: (second: number) => (second === 60 ? 60 : 12), rings: null },
+  { what: 'follows a boat that drags at 1 kn', metresAt: (second: number) => second * 0.514, rings: 69 },
+])('a receiver that $what rings at second $rings', async ({ metresAt, rings }) => {
+  const { dropAnchor, boatAt, sounds } = await start();
+  boatAt(43, 7);
+  dropAnchor(43, 7, 30);
+  let rang: number | null = null;
+  for (let second = 0; second < 120; second++) {
+    boatAt(43 + metresAt(second) * METRE, 7);
+    if (sounds()) rang ??= second;
+    vi.advanceTimersByTime(1000);
+  }
+  expect(rang).toBe(rings);
 });
 
 test('a minute without a good position sounds too', async () => {

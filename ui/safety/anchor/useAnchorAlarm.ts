@@ -23,6 +23,7 @@ import {
   NOT_YET_SWUNG,
   RADIUS_M,
   Swing,
+  surelyDrags,
 } from './anchorWatch';
 
 const beeper: Pick<Alarm, 'urgency' | 'sound' | 'vibrates'> = {
@@ -118,11 +119,12 @@ function check() {
   const swing = anchor ? checkedSwing(before, anchor, position, Date.now(), passedMs, lostMs) : NOT_YET_SWUNG;
   set(swing);
   tellGap('anchor-not-watched', anchorAlarm.notWatched, before.lookedAt, swing.lookedAt);
-  const { isDragging, isLost, isSeen, currentDistance, seenAt } = swing;
+  const { isLost, isSeen, currentDistance, seenAt } = swing;
+  const drags = surelyDrags(swing);
   const time = formatClockTime(seenAt, contentLanguage());
-  setAlarm(ANCHOR_DRAGS, isDragging, { metres: Math.round(currentDistance ?? 0), time });
+  setAlarm(ANCHOR_DRAGS, drags, { metres: Math.round(currentDistance ?? 0), time });
   setAlarm(ANCHOR_BLIND, isLost);
-  const isNew = isDragging !== before.isDragging || isLost !== before.isLost || !(isSeen || isLost);
+  const isNew = drags !== surelyDrags(before) || isLost !== before.isLost || !(isSeen || isLost);
   if (!anchor || useBoat.getState().isSimulated || !(isNew || now - keptAt > KEEP_MS)) return;
   keptAt = now;
   storedSwing.write(swing);

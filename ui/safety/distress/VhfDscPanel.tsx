@@ -7,7 +7,7 @@ import { Notice, type Signal, StateMark } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
 import { CHOICES } from '../../core/kit/theme';
 import { useNow } from '../../core/kit/useNow';
-import { positionNow, useBoat } from '../../core/session/useBoat';
+import { ageWhenOld } from '../../onboard/signalk/readingAge';
 import { formatAccuracy } from '../formats';
 import { SafetyHelp } from '../SafetyHelp';
 import safetyStyles from '../safety.module.css';
@@ -17,7 +17,7 @@ import { type DscNature, distressSentences, isValidMmsi } from './distressSenten
 import { HoldBar } from './HoldBar';
 import { isSerialAvailable } from './serialPorts';
 import { useHoldToCall } from './useHoldToCall';
-import { useObstacle } from './useObstacle';
+import { useObstacle, usePlaceToCall } from './useObstacle';
 import {
   BAUD_RATES,
   chooseAnotherPort,
@@ -187,14 +187,18 @@ function SosButton({ nature }: { nature: DscNature }) {
 function BoatPosition() {
   const t = useText();
   const now = useNow(5000);
-  const position = useBoat((boat) => positionNow(boat, now));
+  const position = usePlaceToCall();
   if (!position) return null;
-  const { lat, lng, accuracyM } = position;
+  const { lat, lng, accuracyM, at } = position;
+  const age = ageWhenOld(at, now);
   return (
-    <div>
-      {t(vhfDsc.position)}
-      {t(common.colon)} {formatNumber(lat, 4)}° / {formatNumber(lng, 4)}°{formatAccuracy(accuracyM)}
-    </div>
+    <>
+      <div>
+        {t(vhfDsc.position)}
+        {t(common.colon)} {formatNumber(lat, 4)}° / {formatNumber(lng, 4)}°{formatAccuracy(accuracyM)}
+      </div>
+      {age && <Notice signal="warn">{t(vhfDsc.oldPosition, { age })}</Notice>}
+    </>
   );
 }
 
@@ -202,7 +206,7 @@ function BoatPosition() {
 function Preview({ nature }: { nature: DscNature }) {
   const t = useText();
   const { config, written } = useVhfDsc();
-  const position = useBoat((s) => s.newest);
+  const position = usePlaceToCall();
   if (!isValidMmsi(config.mmsi) || (written.length === 0 && !position)) return null;
   const next = position ? distressSentences(config, nature, position) : [];
   return (

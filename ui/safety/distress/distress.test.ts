@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { isNmeaSentence } from '../../../common/nmea';
 import { eachBeginsAt, startProgram } from '../programForTests';
 import { distressSentences, formatDscPosition } from './distressSentences';
+import { placeToCall } from './placeToCall';
 
 const at = Date.parse('2026-06-13T09:07:05.400Z');
 const ship = { mmsi: '227123450', vesselName: 'Éole 2' };
@@ -65,7 +66,7 @@ beforeEach(() => {
 async function start() {
   const program = await startProgram();
   const dsc = await import('./useVhfDsc');
-  program.boatAt(43, 7);
+  program.boatGoes(5, 43, 7);
   return { ...program, ...dsc, state: dsc.useVhfDsc.getState };
 }
 
@@ -78,7 +79,35 @@ test('held for three seconds, the known port is opened without a question and ge
   expect(written).toEqual([...call, ...call, ...call]);
   expect(port.open).toHaveBeenCalledWith({ baudRate: 4800 });
   expect(requestPort).not.toHaveBeenCalled();
-  expect(state()).toMatchObject({ status: 'ok', message: { values: { age: 4 } } });
+  expect(state()).toMatchObject({ status: 'ok', message: { values: { age: '0 s' } } });
+});
+
+test('without a fix the last true place is called, with its time; after a day there is none', async () => {
+  const { written } = plugIn();
+  const { startHold, state } = await start();
+  const { vhfDsc } = await import('../texts');
+  await vi.advanceTimersByTimeAsync(2 * 3_600_000);
+  startHold('sinking');
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(written.slice(0, 3)).toEqual(distressSentences(ship, 'sinking', { lat: 43, lng: 7, at }));
+  expect(state()).toMatchObject({
+    status: 'ok',
+    message: { text: vhfDsc.writtenOld, values: { age: '2h' } },
+  });
+  await vi.advanceTimersByTimeAsync(22 * 3_600_000);
+  startHold('sinking');
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(written.length).toBe(9);
+});
+
+test.each([
+  { why: 'a guess of this computer that is coarser than the boat is fast', accuracyM: 3000, is: 43 },
+  { why: 'a better one', accuracyM: 100, is: 44 },
+])('the last fix beside $why', ({ accuracyM, is }) => {
+  const fix = { lat: 43, lng: 7, at: at - 300_000 };
+  const reckoned = { ...fix, fix, steeredAt: at, speedKn: 5, blindNm: 0 };
+  const position = { lat: 44, lng: 7, at, source: 'device', accuracyM } as const;
+  expect(placeToCall({ position }, reckoned, at)?.lat).toBe(is);
 });
 
 test('a press counts by its own times, however late a busy computer hears of its end', async () => {

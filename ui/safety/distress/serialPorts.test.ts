@@ -93,13 +93,13 @@ async function start(serial: object) {
   dsc.openVhfDsc();
   receiver.openNavtexReceiver();
   await vi.advanceTimersByTimeAsync(1000);
-  program.boatAt(43, 7);
+  program.boatGoes(5, 43, 7);
   return {
     ...program,
     ...dsc,
     ...receiver,
     async callForHelp() {
-      program.boatAt(43, 7);
+      program.boatGoes(5, 43, 7);
       dsc.startHold('fire');
       await vi.advanceTimersByTimeAsync(6000);
     },

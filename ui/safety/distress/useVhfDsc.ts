@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
 import { messageOf } from '../../../common/messageOf';
+import { formatReadingAge } from '../../core/i18n/durations';
 import type { Text, Values } from '../../core/i18n/texts';
 import { pause } from '../../core/net/pause';
 import { type BoatPosition, positionNow, useBoat } from '../../core/session/useBoat';
@@ -8,9 +9,12 @@ import { showTab } from '../../core/session/useSidebar';
 import { reportProblem, useProblems } from '../../core/store/problems';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue } from '../../core/store/storedValue';
+import { useReckoning } from '../../course/reckoning/useReckoning';
+import { QUICK_MS } from '../../onboard/signalk/readingAge';
 import { formatAccuracy } from '../formats';
 import { vhfDsc } from '../texts';
 import { buildGprmcSentence, type DscNature, distressSentences, isValidMmsi } from './distressSentences';
+import { placeToCall } from './placeToCall';
 import { connectSerialPort, disconnectSerialPort, followSerialLink, writeSerialText } from './serialLink';
 import {
   chooseRadio,
@@ -153,11 +157,9 @@ export async function closePort(): Promise<void> {
   set({ status: 'idle', message: null });
 }
 
-const here = () => positionNow(useBoat.getState(), Date.now());
-
 /** Writes the position alone, which calls nobody: a radio that listens shows it. */
 export async function testPort(): Promise<void> {
-  const position = here();
+  const position = positionNow(useBoat.getState(), Date.now());
   if (!position || useBoat.getState().isSimulated) return;
   try {
     await writeSerialText(buildGprmcSentence(position));
@@ -184,7 +186,7 @@ let saysBrokenOff: ReturnType<typeof setTimeout> | undefined;
 export function startHold(nature: DscNature, since = performance.now()): void {
   const { config, status } = useVhfDsc.getState();
   if (status === 'sending' || status === 'connecting') return;
-  const position = here();
+  const position = placeToCall(useBoat.getState(), useReckoning.getState().reckoned, Date.now());
   if (!position || obstacle(config, true, useBoat.getState().isSimulated)) return;
   if (held) clearTimeout(held.timer);
   const go = () => {
@@ -227,12 +229,17 @@ async function sendDscDistress(nature: DscNature, position: BoatPosition) {
       }
       await pause(PAUSE_MS, undefined);
     }
-    const accuracy = formatAccuracy(position.accuracyM);
-    const values = { age: Math.round((Date.now() - position.at) / 1000), accuracy };
-    set({ status: 'ok', message: { text: accuracy ? vhfDsc.writtenRoughly : vhfDsc.written, values } });
+    set({ status: 'ok', message: writtenMessage(position, Date.now() - position.at) });
   } catch (error) {
     // From its second sentence on the radio may have called.
     const isCalled = useVhfDsc.getState().written.length > 1;
     failed(isCalled ? vhfDsc.partlyWritten : vhfDsc.writeFailed, error);
   }
+}
+
+function writtenMessage({ accuracyM }: BoatPosition, ageMs: number): DscMessage {
+  const accuracy = formatAccuracy(accuracyM);
+  const values = { age: formatReadingAge(Math.max(0, ageMs)), accuracy };
+  if (accuracy) return { text: vhfDsc.writtenRoughly, values };
+  return { text: ageMs > QUICK_MS ? vhfDsc.writtenOld : vhfDsc.written, values };
 }

@@ -1,8 +1,9 @@
 import * as v from 'valibot';
+import { boundedAnswer } from '../../../common/boundedAnswer';
 import { isPossiblePlace, possible } from '../../../common/possible';
 import type { Box } from '../../../common/sphere';
-import { contentLanguage } from '../../core/i18n/language';
-import { type Text, textsIn } from '../../core/i18n/texts';
+import { TextError } from '../../core/i18n/textError';
+import type { Text } from '../../core/i18n/texts';
 import { answers } from '../../core/net/texts';
 import { hearAisIdentity, hearAisMovement } from './useAisVessels';
 
@@ -29,13 +30,18 @@ export async function pollAis(endpoint: string, box: Box): Promise<void> {
   for (const side of ['north', 'south', 'east', 'west'] as const)
     url.searchParams.set(side, String(box[side]));
   const fail = (text: Text): never => {
-    throw new Error(textsIn(contentLanguage())(text, { name: url.host }));
+    throw new TextError(text, { name: url.host });
   };
   const answer = await fetch(url, { signal: AbortSignal.timeout(PATIENCE_MS), cache: 'no-store' }).catch(() =>
     fail(answers.unreachable),
   );
   if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
-  const records = v.safeParse(Records, await answer.json().catch(() => null));
+  const records = v.safeParse(
+    Records,
+    await boundedAnswer(answer)
+      .json()
+      .catch(() => null),
+  );
   for (const record of records.success ? records.output : fail(answers.unusable)) hearRecord(record);
 }
 

@@ -409,24 +409,46 @@ test('a watch that was blind, or goes so, after a restart under way still sounds
   expect(await restart()).toBeNull();
 });
 
-test('a receiver that says 0 kn until its lost satellites are noticed ends no watch', async () => {
-  const { useInstruments } = await import('../../onboard/signalk/useInstruments');
-  const { emptySignalKSnapshot } = await import('../../onboard/signalk/instrumentSnapshot');
-  const { navigation, ...others } = emptySignalKSnapshot();
-  const saying = (speedOverGround: number) =>
-    useInstruments.setState({
-      data: { ...others, navigation: { ...navigation, speedOverGround }, connected: true },
-    });
-  const loseFix = (lastTrueSpeed: number) => {
-    seeFor(60);
-    saying(0);
-    sail(30, { speed: 0 });
-    saying(lastTrueSpeed);
-    sail(70, lost);
-    return ring();
-  };
-  expect(loseFix(0)).toBeNull();
-  expect(loseFix(3)).toBe('collision-blind');
+/** The receiver repeats its last place at 0 kn, and half a minute later that is taken back. */
+const repeatLastPlace = (seconds: number) => sail(seconds, { speed: 0 });
+const takeBack = (agoS: number) => {
+  const position = { lat: 0, lng: 0, at: Date.now() - 1000 * agoS, source: 'instruments', accuracyM: null };
+  sail(70, { ...lost, position });
+};
+
+test.each([
+  { why: 'after half a minute at 0 kn', restS: 30, lostS: 30, rings: 'collision-blind' },
+  { why: 'of a boat that had stopped before', restS: 60, lostS: 30, rings: null },
+])('a lost fix that is noticed $why: $rings', ({ restS, lostS, rings }) => {
+  seeFor(60);
+  repeatLastPlace(restS);
+  takeBack(lostS);
+  expect(ring()).toBe(rings);
+});
+
+test('a new start while a lost receiver still says 0 kn forgets no watch', async () => {
+  seeFor(60);
+  repeatLastPlace(18);
+  close();
+  vi.resetModules();
+  app = await load();
+  app.useSignalK.setState({ configured: true, status: 'connected' });
+  app.setOverlay('showCPATCPA', true);
+  close = app.openCollisionWatch();
+  repeatLastPlace(12);
+  takeBack(12);
+  expect(ring()).toBe('collision-blind');
+});
+
+test('a boat that makes between 0.4 and 1 kn has a watch, whatever the last reading said', () => {
+  for (let i = 0; i < 30; i++) {
+    meet(1, 0, { lng: 1, cog: 90 });
+    sail(1, { speed: i % 3 ? 0.9 : 0.4 });
+  }
+  meet(1, 0, { lng: 1, cog: 90 });
+  sail(2, { speed: 0.4 });
+  sail(70, lost);
+  expect(ring()).toBe('collision-blind');
 });
 
 test('an hour asleep is told', async () => {

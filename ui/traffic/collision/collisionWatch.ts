@@ -9,7 +9,7 @@ import { useOverlays } from '../../core/session/overlays';
 import { type Boat, unknownSinceMs, useBoat } from '../../core/session/useBoat';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue, whatPasses } from '../../core/store/storedValue';
-import { msToKnots } from '../../onboard/signalk/units';
+import { QUICK_MS } from '../../onboard/signalk/readingAge';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { finePosition } from '../../safety/anchor/anchorWatch';
 import { useAnchorAlarm } from '../../safety/anchor/useAnchorAlarm';
@@ -119,15 +119,18 @@ function heedOtherWindows() {
 /** When it last looked; null before it did. */
 let lookedAt: number | null = null;
 
-/** When the watch was last counted on, in monotonic milliseconds. */
-let countedOnAt = Number.NEGATIVE_INFINITY;
-/** Half of it passes until a receiver that no longer tells its quality is known to have lost its satellites. */
-const MISLED_MS = 60_000;
+/** When the program began to watch, in monotonic milliseconds. */
+let openedAt = Number.NEGATIVE_INFINITY;
+/** By then a receiver that had lost its satellites before that is found out. */
+const FOUND_OUT_MS = 60_000;
 
-/** A receiver that loses its satellites may first say 0 kn. Once that is known its last true speed stands again. */
-function wasMisled(): boolean {
-  const speed = useInstruments.getState().data?.navigation.speedOverGround ?? 0;
-  return msToKnots(speed) >= OWN_MIN_KN && performance.now() - countedOnAt < MISLED_MS;
+/**
+ * When the boat's place was last surely known. A lost receiver may repeat it at 0 kn for half a minute; a program that
+ * began meanwhile has heard nothing else.
+ */
+function surelyKnownAt({ position }: Boat, now: number): number {
+  const openMs = performance.now() - openedAt;
+  return Math.min(position?.at ?? now, openMs < FOUND_OUT_MS ? now - openMs - QUICK_MS : now);
 }
 
 /** Wakes the crew of a boat under way when nobody watches any more. */
@@ -138,11 +141,12 @@ function heedSight(lack: Text | null, boat: Boat, now: number) {
   if (sight.isCountedOn) tellGap('collisions-not-watched', collision.notWatched, lookedAt, now);
   lookedAt = now;
   if (boat.isSimulated) return;
-  const isAtRest = (boat.speed ?? OWN_MIN_KN) < OWN_MIN_KN || lack === collision.tooSlow || isAnchored();
+  // A single reading of a slow boat tells nothing.
+  const isAtRest = (own?.steady.speed ?? boat.speed ?? OWN_MIN_KN) < OWN_MIN_KN || isAnchored();
   const lostMs = hasJustGone ? unknownSinceMs(boat, now) : 0;
-  if (hasJustGone && wasMisled()) sight = { ...sight, isCountedOn: true };
-  setSight(nextSight(sight, lack, isAtRest, now, Math.max(passedMs, lostMs)));
-  if (sight.isCountedOn) countedOnAt = performance.now();
+  const wasCountedOn = hasJustGone && !isAnchored() && sight.countedOnAt >= surelyKnownAt(boat, now);
+  const before = wasCountedOn ? { ...sight, isCountedOn: true } : sight;
+  setSight(nextSight(before, lack, isAtRest, now, Math.max(passedMs, lostMs)));
   const reason = lack ? textsIn(contentLanguage())(lack) : '';
   setAlarm(BLIND, mustWake(sight), { reason });
 }
@@ -198,6 +202,7 @@ export function openCollisionWatch(): () => void {
     const isOn = useOverlays.getState().showCPATCPA;
     if (isOn && !timer) {
       sight = storedSight.read();
+      openedAt = performance.now();
       timer = setInterval(look, LOOK_MS);
       look();
     } else if (!isOn && timer) end();

@@ -8,6 +8,8 @@ const amount = v.pipe(v.number(), v.minValue(0));
 export const Sight = v.object({
   /** It has watched a boat that was under way when last known: whoever sleeps counts on it. */
   isCountedOn: v.boolean(),
+  /** When that was last so. */
+  countedOnAt: v.optional(v.number(), 0),
   /** For how long it has seen nothing, and seen again, without a break. */
   blindMs: amount,
   seenMs: amount,
@@ -17,7 +19,14 @@ export const Sight = v.object({
 });
 export type Sight = v.InferOutput<typeof Sight>;
 
-export const NEVER_SEEN: Sight = { isCountedOn: false, blindMs: 0, seenMs: 0, isSilenced: false, at: 0 };
+export const NEVER_SEEN: Sight = {
+  isCountedOn: false,
+  countedOnAt: 0,
+  blindMs: 0,
+  seenMs: 0,
+  isSilenced: false,
+  at: 0,
+};
 
 /** An empty sea and a boat that lies still aren't among them. */
 const BLIND: readonly (Text | null)[] = [
@@ -47,8 +56,10 @@ export function nextSight(
   const known = isForgotten ? NEVER_SEEN : before;
   if (isBlindFor(lack)) return { ...known, blindMs: known.blindMs + passedMs, seenMs: 0, at: now };
   const seenMs = known.seenMs + passedMs;
+  const isCountedOn = !isAtRest && (lack === null || known.isCountedOn);
   return {
-    isCountedOn: !isAtRest && (lack === null || known.isCountedOn),
+    isCountedOn,
+    countedOnAt: isCountedOn ? now : known.countedOnAt,
     blindMs: 0,
     seenMs,
     isSilenced: known.isSilenced && seenMs < SEES_AGAIN_MS,

@@ -74,7 +74,7 @@ function OnChart() {
   return (
     <Notice signal="warn" title={t(nav.notHere)}>
       {onChart.phase === 'failed'
-        ? onChart.reason
+        ? t(onChart.reason)
         : known.length > 0 && t(nav.only, { waters: known.map(({ waters }) => t(waters)).join('; ') })}
     </Notice>
   );
@@ -229,7 +229,7 @@ function SourceLine({ source, news }: { source: WarningSource; news: SourceNews 
   const tell = (): [Condition, string] => {
     if (!news) return ['off', t(nav.noAddress)];
     if (news.phase === 'loading') return ['starting', t(nav.loading)];
-    if (news.phase === 'failed') return ['failed', news.reason];
+    if (news.phase === 'failed') return ['failed', t(news.reason)];
     const { warnings, fetchedAt, isOld } = news;
     const days = silentDays(warnings, now);
     const words = [

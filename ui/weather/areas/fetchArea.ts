@@ -1,8 +1,8 @@
 import { isLand } from '../../../common/land/landTest';
 import { type Box, foldLongitude, type LatLng } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
-import { contentLanguage } from '../../core/i18n/language';
-import { defineTexts, textsIn } from '../../core/i18n/texts';
+import { TextError, toldBy } from '../../core/i18n/textError';
+import { defineTexts, type Told } from '../../core/i18n/texts';
 import { fetchManyPoints, type ManyPointsProgress, type PointSeries } from '../../core/net/manyPoints';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { nodesOf } from '../passage/lattice';
@@ -52,10 +52,9 @@ export async function fetchArea(
   known: readonly ForecastArea[],
   { signal, onProgress, onWind }: FetchAreaOptions = {},
 ): Promise<ForecastArea> {
-  const t = textsIn(contentLanguage());
   await ensureLandLoaded();
   const plan = planArea(box, isLand);
-  if (plan.atSea.length === 0) throw new Error(t(areaTexts.noSea));
+  if (plan.atSea.length === 0) throw new TextError(areaTexts.noSea);
 
   const startMs = (Math.floor(Date.now() / DAY_MS) - PAST_DAYS) * DAY_MS;
   const all = nodesOf(plan.lattice);
@@ -73,7 +72,7 @@ export async function fetchArea(
     return atHand[i] ? [] : [{ lat, lng: foldLongitude(lng) }];
   });
 
-  const areaOf = async (airs: PointSeries[], seas: PointSeries[], seaProblem: string | null) => {
+  const areaOf = async (airs: PointSeries[], seas: PointSeries[], seaProblem: Told | null) => {
     let next = 0;
     const columns = atHand.map((columnOf) => {
       if (columnOf) return columnOf;
@@ -86,7 +85,7 @@ export async function fetchArea(
     const isBridged = laid.isBridged || [...reused].some((area) => area.grid.isBridged);
     const grid = isBridged ? { ...laid, isBridged } : laid;
     // A service in trouble can answer with gaps alone. They must not take the place of an earlier forecast.
-    if (!grid.series.windSpeed) throw new Error(t(areaTexts.noWind));
+    if (!grid.series.windSpeed) throw new TextError(areaTexts.noWind);
     return { box, grid, atSea: plan.atSea, fetchedAt, seaProblem };
   };
   if (points.length === 0) return areaOf([], [], null);
@@ -95,7 +94,7 @@ export async function fetchArea(
     onProgress?.({ ...progress, done: half * progress.total + progress.done, total: 2 * progress.total });
   const air = { weather: Object.values(AIR_SERIES), days, pastDays: PAST_DAYS };
   const airs = await fetchManyPoints(points, air, signal, report(0));
-  if (onWind) onWind(await areaOf(airs, [], t(areaTexts.seaToCome)));
+  if (onWind) onWind(await areaOf(airs, [], { text: areaTexts.seaToCome }));
   const sea = {
     marine: Object.values(SEA_SERIES),
     days: Math.min(days, MOST_MARINE_DAYS),
@@ -105,6 +104,6 @@ export async function fetchArea(
     return await areaOf(airs, await fetchManyPoints(points, sea, signal, report(1)), null);
   } catch (error) {
     signal?.throwIfAborted();
-    return areaOf(airs, [], (error as Error).message);
+    return areaOf(airs, [], toldBy(error));
   }
 }

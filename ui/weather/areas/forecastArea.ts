@@ -1,6 +1,7 @@
 import { type Box, type LatLng, unwrapLongitude } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { breather } from '../../core/breather';
+import type { Told } from '../../core/i18n/texts';
 import { LONGEST_GAP_MS } from '../../core/net/bridgedHours';
 import type { PointSeries } from '../../core/net/manyPoints';
 import { completeSeries, emptySeries } from '../passage/lattice';
@@ -47,7 +48,7 @@ export interface ForecastArea {
   /** When the service gave the oldest part of it. */
   fetchedAt: number;
   /** Why it has no sea: the marine service's own words. */
-  seaProblem: string | null;
+  seaProblem: Told | null;
   /** Fetched for a passage without a network: it doesn't make room for others. */
   isForLater?: boolean;
 }

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { DAY_MS } from '../../../common/utcTime';
+import { StoredTold } from '../../core/i18n/storedTold';
 import { openOfflineDb } from '../../core/store/offlineDb';
 import { StoredBox } from '../../core/store/storedBox';
 import {
@@ -30,7 +31,7 @@ const Area = v.object({
   grid: Grid,
   atSea: v.array(v.number()),
   fetchedAt: v.number(),
-  seaProblem: v.nullable(v.string()),
+  seaProblem: v.nullable(StoredTold),
   isForLater: v.optional(v.boolean(), false),
 });
 

@@ -86,7 +86,7 @@ export function EnsemblePanel({ route: { waypoints } }: { route: CalculatedRoute
         {answer?.phase === 'loading' && <Waiting lines={5}>{t(texts.loading)}</Waiting>}
         {answer?.phase === 'failed' && (
           <Failed isCut={answer.isCut} title={t(texts.error)}>
-            {answer.reason}
+            {t(answer.reason)}
           </Failed>
         )}
         {answer?.phase === 'nothing' && <Empty>{t(texts.nothing)}</Empty>}

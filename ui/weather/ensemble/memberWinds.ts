@@ -3,8 +3,8 @@ import { isLand } from '../../../common/land/landTest';
 import { type Box, foldLongitude, type LatLng } from '../../../common/sphere';
 import { HOUR_MS, utcMs } from '../../../common/utcTime';
 import { breather } from '../../core/breather';
-import { contentLanguage } from '../../core/i18n/language';
-import { defineTexts, textsIn } from '../../core/i18n/texts';
+import { TextError } from '../../core/i18n/textError';
+import { defineTexts } from '../../core/i18n/texts';
 import { ask } from '../../core/net/ask';
 import { type Hourly, HourlyAnswers, seriesOf } from '../../core/net/hourlyAnswer';
 import {
@@ -96,7 +96,7 @@ export async function fetchMemberWinds(
       ...{ signal, givesWay: true, hasTime: true },
       onWait: () => onProgress(answers.size, atSea.length, true),
     });
-    if (answer.phase !== 'ready') throw new Error('reason' in answer ? answer.reason : 'no data');
+    if (answer.phase !== 'ready') throw new TextError(('reason' in answer && answer.reason) || 'no data');
     const { value, fetchedAt } = answer;
     for (const [i, node] of batch.entries()) answers.set(node, { hourly: value[i] as Hourly, fetchedAt });
     onProgress(answers.size, atSea.length, false);
@@ -110,7 +110,7 @@ export async function fetchMemberWinds(
     Math.max(...batches.map(fetchedAt)) - fetchedAt(batch) > MOST_APART_MS;
   for (const batch of batches) await fetchBatch(batch);
   for (const batch of batches.filter(isOutdated)) await fetchBatch(batch);
-  if (batches.some(isOutdated)) throw new Error(textsIn(contentLanguage())(texts.mixedAges));
+  if (batches.some(isOutdated)) throw new TextError(texts.mixedAges);
   return { ...(await membersOf(lattice, answers)), fetchedAt: Math.min(...batches.map(fetchedAt)) };
 }
 

@@ -31,7 +31,7 @@ export function GribCacheSection() {
   if (list.phase === 'failed') {
     return (
       <Failed title={t(gribFiles.failed)} onRetry={refreshCache}>
-        {list.message}
+        {t(list.reason)}
       </Failed>
     );
   }

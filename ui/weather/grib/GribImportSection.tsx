@@ -1,6 +1,7 @@
 import { Button, FileButton, TextInput } from '@mantine/core';
 import { FileUp, FolderSearch, Link } from 'lucide-react';
 import { type FormEvent, useRef, useState } from 'react';
+import { TextError, toldBy } from '../../core/i18n/textError';
 import { useText } from '../../core/i18n/texts';
 import { Notice, StateMark } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
@@ -55,8 +56,8 @@ function GribUrlField() {
   ) => {
     const onProgress = ({ loaded, percent }: GribFetchProgress) =>
       report(gribImport.received, { kilobytes: Math.round(loaded / 1024) }, percent ?? 0);
-    const file = await fetchGribFromUrl(url, onProgress, signal).catch((error: Error) => {
-      throw new Error(t(gribImport.downloadFailed, { message: error.message }));
+    const file = await fetchGribFromUrl(url, onProgress, signal).catch((error) => {
+      throw new TextError(gribImport.downloadFailed, { message: toldBy(error) });
     });
     return { file, missingHours: [] };
   };

@@ -22,7 +22,9 @@ export function GribJobStatus() {
   if (job.phase === 'failed') {
     return (
       <Failed title={t(gribImport.failed)}>
-        <span style={{ whiteSpace: 'pre-line' }}>{job.message}</span>
+        {job.reasons.map((reason, i) => (
+          <div key={i}>{t(reason)}</div>
+        ))}
       </Failed>
     );
   }

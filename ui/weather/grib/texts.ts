@@ -11,6 +11,7 @@ export const gribImport = defineTexts({
   mergeAdd: ['+ Merge a GRIB', '+ Fusionner un GRIB'],
   reading: ['Reading {{filename}}', 'Lecture de {{filename}}'],
   failed: ['Not loaded', 'Non chargé'],
+  ofFile: ['{{filename}}: {{reason}}', '{{filename}} : {{reason}}'],
   empty: ['No weather data found in GRIB file', 'Aucune donnée météo dans le fichier GRIB'],
   otherGrid: [
     'This file lies on a projected or rotated grid. Only grids of latitude and longitude can be read.',

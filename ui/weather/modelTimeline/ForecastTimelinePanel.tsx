@@ -160,7 +160,7 @@ function Timeline({ metric, place, answer, rows }: TimelineProps) {
   if (answer.phase === 'failed')
     return (
       <Failed isCut={answer.isCut} title={t(texts.failed)}>
-        {answer.reason}
+        {t(answer.reason)}
       </Failed>
     );
   if (answer.phase === 'nothing') return <Empty>{t(texts.noData)}</Empty>;

@@ -46,7 +46,7 @@ export function ModelComparisonPanel() {
       {answer?.phase === 'loading' && <Waiting lines={4}>{t(texts.loading)}</Waiting>}
       {answer?.phase === 'failed' && (
         <Failed isCut={answer.isCut} title={t(texts.failed)}>
-          {answer.reason}
+          {t(answer.reason)}
         </Failed>
       )}
       {answer?.phase === 'nothing' && <Empty>{t(texts.nothing)}</Empty>}

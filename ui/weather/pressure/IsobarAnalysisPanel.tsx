@@ -62,7 +62,7 @@ export function IsobarAnalysisPanel() {
     if (state?.phase === 'failed')
       return (
         <Failed isCut={state.isCut} title={t(weather.failed)}>
-          {state.reason}
+          {t(state.reason)}
         </Failed>
       );
     return !state || state.phase === 'loading' || found?.of !== onChart ? (

@@ -6,6 +6,8 @@ import { formatLetters, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
+import kit from '../../core/kit/kit.module.css';
+import { Card } from '../../core/kit/lists';
 import { useAlertThresholds } from '../alertThresholds';
 import type { WaveState } from '../passage/weatherGrid';
 import {
@@ -37,57 +39,60 @@ export function SeaStateSummaryCard({ day, temperature }: SeaStateSummaryCardPro
   const name = dayText(utcMs(`${day.date}T00:00`), language);
   if (!sea) {
     return (
-      <section className={styles.card} aria-label={name}>
-        <b>{name}</b>
-        <span className={styles.soft}>{t(texts.unknownDay)}</span>
-      </section>
+      <Card name={name}>
+        <b>{name}</b> <span className={kit.note}>{t(texts.unknownDay)}</span>
+      </Card>
     );
   }
   const { height, period, swellPeriod } = sea.value;
   const { state, label } = seaState(height);
   return (
-    <section className={styles.card} aria-label={name}>
-      <div className={styles.cardHead}>
-        <b>{name}</b>
-        <span>
-          {t(texts.comfort)} <b>{comfort ?? UNKNOWN}</b>/100
-          {comfort !== null && ` · ${t(comfortRating(comfort).label)}`}
-        </span>
+    <Card name={name}>
+      <div className={styles.day}>
+        <div className={styles.cardHead}>
+          <b>{name}</b>
+          <span>
+            {t(texts.comfort)} <b>{comfort ?? UNKNOWN}</b>/100
+            {comfort !== null && ` · ${t(comfortRating(comfort).label)}`}
+          </span>
+        </div>
+        <div>
+          <b className={styles.height}>{formatNumber(height, 1)} m</b> SS{state} {t(label)} ·{' '}
+          {period === undefined ? UNKNOWN : `${Math.round(period)} s (${t(wavePeriodClass(period))})`}{' '}
+          <span className={kit.note}>{t(texts.roughestHour)}</span>
+        </div>
+        {knownHours < hours && (
+          <span className={kit.note}>{t(texts.partly, { known: knownHours, hours })}</span>
+        )}
+        <WaveComponentsBar sea={sea.value} />
+        {seaStateRisks(day, limits, t).map((risk) => (
+          <span key={risk} className={styles.risk}>
+            <TriangleAlert size={12} aria-hidden /> {risk}
+          </span>
+        ))}
+        <dl className={styles.facts}>
+          {period !== undefined && (
+            <Fact name={t(texts.energy)}>
+              {formatNumber(waveEnergy(height))} kJ/m² · {formatNumber(wavePower(height, period))} kW/m
+            </Fact>
+          )}
+          {swellPeriod !== undefined && (
+            <Fact name={t(texts.waveSpeed)}>{formatNumber(swellGroupSpeedKn(swellPeriod))} kn</Fact>
+          )}
+          {current && (
+            <Fact name={t(texts.current)}>
+              {t(texts.currentTo, {
+                speed: formatNumber(current.value.velocity, 1),
+                to: formatLetters(compass16(current.value.direction), language),
+              })}
+            </Fact>
+          )}
+          {temperature !== null && (
+            <Fact name={t(texts.waterTemperature)}>{formatNumber(temperature)} °C</Fact>
+          )}
+        </dl>
       </div>
-      <div>
-        <b className={styles.height}>{formatNumber(height, 1)} m</b> SS{state} {t(label)} ·{' '}
-        {period === undefined ? UNKNOWN : `${Math.round(period)} s (${t(wavePeriodClass(period))})`}{' '}
-        <span className={styles.soft}>{t(texts.roughestHour)}</span>
-      </div>
-      {knownHours < hours && (
-        <span className={styles.soft}>{t(texts.partly, { known: knownHours, hours })}</span>
-      )}
-      <WaveComponentsBar sea={sea.value} />
-      {seaStateRisks(day, limits, t).map((risk) => (
-        <span key={risk} className={styles.risk}>
-          <TriangleAlert size={12} aria-hidden /> {risk}
-        </span>
-      ))}
-      <dl className={styles.facts}>
-        {period !== undefined && (
-          <Fact name={t(texts.energy)}>
-            {formatNumber(waveEnergy(height))} kJ/m² · {formatNumber(wavePower(height, period))} kW/m
-          </Fact>
-        )}
-        {swellPeriod !== undefined && (
-          <Fact name={t(texts.waveSpeed)}>{formatNumber(swellGroupSpeedKn(swellPeriod))} kn</Fact>
-        )}
-        {current && (
-          <Fact name={t(texts.current)}>
-            {t(texts.currentTo, {
-              speed: formatNumber(current.value.velocity, 1),
-              to: formatLetters(compass16(current.value.direction), language),
-            })}
-          </Fact>
-        )}
-        {temperature !== null && <Fact name={t(texts.waterTemperature)}>{formatNumber(temperature)} °C</Fact>}
-      </dl>
-    </section>
+    </Card>
   );
 }
 

@@ -2,6 +2,7 @@ import { useElementSize } from '@mantine/hooks';
 import type { CSSProperties } from 'react';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { useAlertThresholds } from '../alertThresholds';
 import type { WeatherHour } from '../at/weatherAt';
 import styles from './sea.module.css';
@@ -28,7 +29,7 @@ export function WaveHeightChart({ hours, reachedMs }: WaveHeightChartProps) {
   return (
     <div ref={ref}>
       <svg
-        className={styles.chart}
+        className={`${kit.drawing} ${styles.chart}`}
         width={width}
         height={WAVE_CHART_HEIGHT}
         role="img"
@@ -58,7 +59,7 @@ export function WaveHeightChart({ hours, reachedMs }: WaveHeightChartProps) {
         ))}
         {isReached && <path className={styles.reached} d={`M${x(reachedMs)} ${top}V${bottom}`} />}
       </svg>
-      <div className={styles.legend}>
+      <div className={kit.keys}>
         {LINES.map((line) => (
           <Key key={line} className={styles[line]} name={t(texts[line])} />
         ))}
@@ -70,7 +71,7 @@ export function WaveHeightChart({ hours, reachedMs }: WaveHeightChartProps) {
 
 const Key = ({ className, name }: { className?: string; name: string }) => (
   <span>
-    <svg className={styles.chart} width={20} height={8} aria-hidden>
+    <svg className={`${kit.drawing} ${styles.chart}`} width={20} height={8} aria-hidden>
       <path className={className} d="M0 4H20" />
     </svg>
     {name}

@@ -6,6 +6,7 @@ import { formatLatLng2, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
+import kit from '../../core/kit/kit.module.css';
 import { Chip, type Signal, signalIcon } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
@@ -49,7 +50,7 @@ export function RouteWeatherTimelinePanel() {
 
   const warns = samples.some(({ weather }) => timelineAlerts(weather).length > 0);
   return (
-    <section className={styles.panel} aria-label={t(timeline.title)}>
+    <section className={kit.stack} aria-label={t(timeline.title)}>
       <Button
         leftSection={warns ? <TriangleAlert size={16} color="var(--warn)" /> : <ListTree size={16} />}
         rightSection={open ? <ChevronUp size={16} /> : <ChevronDown size={16} />}

@@ -1,7 +1,8 @@
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { boxContains } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
-import { defineTexts, useText } from '../../core/i18n/texts';
+import { toldBy } from '../../core/i18n/textError';
+import { defineTexts } from '../../core/i18n/texts';
 import { useRestingView } from '../../core/map/useChartView';
 import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
@@ -80,7 +81,7 @@ export function useFetchedView(fetchView: FetchView, lattice: Lattice, isWanted:
         if (ended.signal.aborted) return;
         setHeld(null); // what was there belongs to another part of the sea
         const isCut = !useOfflineStatus.getState().online;
-        setState({ phase: 'failed', reason: (error as Error).message, isCut });
+        setState({ phase: 'failed', reason: toldBy(error), isCut });
         againAt = Date.now() + AGAIN_MS;
       }
     };
@@ -132,14 +133,13 @@ function useTold(
   field: WeatherField,
   { at, span }: Moment,
 ): ViewWeather {
-  const t = useText();
   const told = useMemo((): ViewWeather => {
     const isThere = grid !== null && hasValue(grid, field, { at, span });
     const time = grid?.times.length === 1 ? (grid.times[0] as number) : span === 'day' ? at + DAY_MS / 2 : at;
     if (state.phase !== 'ready' || isThere) return { grid, at: time, source, state };
-    const reason = file ? t(viewTexts.nothingInFile, { file }) : t(viewTexts.nothing);
+    const reason = file ? { text: viewTexts.nothingInFile, values: { file } } : { text: viewTexts.nothing };
     return { grid: null, at: time, source, state: { phase: 'nothing', reason } };
-  }, [grid, state, source, file, field, at, span, t]);
+  }, [grid, state, source, file, field, at, span]);
   useReportState(told.state, retry);
   return told;
 }

@@ -3,6 +3,7 @@ import { IDBFactory } from 'fake-indexeddb';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { StandInServer } from '../../../tools/standins/server';
 import { openPageWithStandins } from '../../../tools/standins/testPage';
+import { lookUp } from '../../core/i18n/texts';
 import type { Lattice } from '../passage/lattice';
 import { latticeFor, viewLattice } from './viewLattice';
 
@@ -85,7 +86,7 @@ test('what does not come leaves a gap, and what was known stays', async () => {
   standins.setFaults({ openMeteo: { status: 503 } });
   const moved = viewLattice({ ...biscay, west: biscay.west + 4, east: biscay.east + 4 });
   const { grid, problem } = await fetchViewForecast(moved, signal);
-  expect(problem).toMatch(/Open-Meteo/);
+  expect(lookUp(problem ?? '', 'en')).toMatch(/Open-Meteo/);
   expect(grid.getAmountAt('visibility', 48, -10, Date.now())).toBeGreaterThan(0);
   expect(grid.getAmountAt('visibility', 48, 4, Date.now())).toBeNull();
 });

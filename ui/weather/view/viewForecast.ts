@@ -2,6 +2,8 @@ import * as v from 'valibot';
 import { isLand } from '../../../common/land/landTest';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import { TextError, toldBy } from '../../core/i18n/textError';
+import type { Told } from '../../core/i18n/texts';
 import { fetchManyPoints, type PointSeries } from '../../core/net/manyPoints';
 import { service } from '../../core/net/services';
 import { shareRequests } from '../../core/net/shareRequests';
@@ -56,7 +58,7 @@ export interface ViewForecast {
   /** When the service gave the oldest part of it. */
   fetchedAt: number;
   /** Why some of it is old or missing. */
-  problem: string | null;
+  problem: Told | null;
 }
 
 /**
@@ -150,15 +152,15 @@ function viewOf(part: Part): FetchView {
     const nodes = nodesOf(lattice);
     const places = await placesToAsk(nodes);
     ended.throwIfAborted();
-    let problem: string | null = null;
+    let problem: Told | null = null;
     try {
       await fetchMissing(places, ended);
     } catch (error) {
       ended.throwIfAborted();
-      problem = (error as Error).message;
+      problem = toldBy(error);
     }
     const found = places.flatMap((node) => known.get(keyOf(node)) ?? []);
-    if (found.length === 0) throw new Error(problem ?? '');
+    if (found.length === 0) throw new TextError(problem ?? '');
     const fetchedAt = Math.min(...found.map((point) => point.fetchedAt));
     const points = nodes.map((node) => known.get(keyOf(node)));
     return { grid: await gridOf(lattice, points, part), fetchedAt, problem };

@@ -41,7 +41,7 @@ export function OrcCatalogPicker({ onSelect, onClose }: OrcCatalogPickerProps) {
       <div className={styles.stack}>
         {phase === 'failed' && (
           <Failed title={t(texts.failed)} onRetry={fetchOrcCatalog}>
-            {failure}
+            {t(failure)}
           </Failed>
         )}
         {phase === 'opening' && <Waiting lines={1}>{t(texts.opening)}</Waiting>}

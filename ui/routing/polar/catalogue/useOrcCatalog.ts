@@ -1,8 +1,7 @@
 import { create } from 'zustand';
-import { messageOf } from '../../../../common/messageOf';
 import { isPageForData } from '../../../../common/reportsFailure';
-import { contentLanguage } from '../../../core/i18n/language';
-import { type Text, textsIn } from '../../../core/i18n/texts';
+import { TextError, toldBy } from '../../../core/i18n/textError';
+import type { Text, Told, Values } from '../../../core/i18n/texts';
 import { fetchService } from '../../../core/net/rateLimitedFetch';
 import { service } from '../../../core/net/services';
 import { answers } from '../../../core/net/texts';
@@ -19,15 +18,15 @@ const call = callWorker<CatalogCall>(
   () => new Worker(new URL('./orcCatalogWorker.ts', import.meta.url), { type: 'module' }),
 );
 
-const failure = (text: Text) =>
-  new Error(textsIn(contentLanguage())(text, { name: service('orcCatalog').name ?? '' }));
+const failure = (text: Text, values?: Values) =>
+  new TextError(text, { name: service('orcCatalog').name ?? '', ...values });
 
 interface OrcCatalogStore {
   /** Null until it was fetched once, now or at an earlier start. */
   catalog: OrcCatalog | null;
   /** `opening` looks whether it is on board. */
   phase: 'opening' | 'idle' | 'fetching' | 'failed';
-  failure: string;
+  failure: Told;
   /** Reads it from this computer, and asks nobody. */
   open(): Promise<void>;
   fetchOrcCatalog(): Promise<void>;
@@ -49,14 +48,14 @@ export const useOrcCatalog = create<OrcCatalogStore>()((set, get) => ({
       if (!service('orcCatalog').url) throw failure(answers.noAddress);
       const answer = await fetchService('orcCatalog', PATH);
       if (isPageForData(answer)) throw failure(answers.unreachable);
-      if (!answer.ok) throw new Error(`ORC fetch failed: ${answer.status}`);
+      if (!answer.ok) throw failure(answers.refused, { reason: `HTTP ${answer.status}` });
       const file = await answer.arrayBuffer();
       const read: CatalogCall = { want: 'read', address: address(), file, fetchedAt: Date.now() };
       const catalog = await call<OrcCatalog>(read).catch(() => null);
       if (!catalog?.entries.length) throw failure(answers.unusable);
       set({ catalog, phase: 'idle' });
     } catch (error) {
-      set({ phase: 'failed', failure: messageOf(error) });
+      set({ phase: 'failed', failure: toldBy(error) });
     }
   },
 }));

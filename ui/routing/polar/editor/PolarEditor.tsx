@@ -35,37 +35,40 @@ const SPECS: readonly [keyof BoatSpecs, label: Text, unit: string][] = [
   ['spinnaker', texts.specSpi, 'm²'],
 ];
 
-const emptyDraft = (): PolarDraft => ({
+const emptyDraft: PolarDraft = {
   name: '',
   tws: POLAR_EDITOR_DEFAULT_TWS,
   twa: POLAR_EDITOR_DEFAULT_TWA,
   speeds: POLAR_EDITOR_DEFAULT_TWA.map((angle) =>
     POLAR_EDITOR_DEFAULT_TWS.map(() => (angle === 0 ? 0 : null)),
   ),
-});
+};
+
+/** What the editor begins with. */
+export function draftOf(polar: Polar | null): PolarDraft {
+  if (!polar) return emptyDraft;
+  const { name, tws, twa, speeds, boatSpecs } = polar;
+  return { ...{ name, tws, twa, speeds }, ...(boatSpecs && { boatSpecs }) };
+}
 
 interface PolarEditorProps {
-  initialPolar: Polar | null;
+  draft: PolarDraft;
+  onChange: (draft: PolarDraft) => void;
   /** Resolves to false when the sailor went back. */
   onSave: (draft: PolarDraft) => Promise<boolean>;
   onClose: () => void;
 }
 
 /** The table of speeds, to type in or to correct. Only saving changes the boat that is reckoned with. */
-export function PolarEditor({ initialPolar, onSave, onClose }: PolarEditorProps) {
+export function PolarEditor({ draft, onChange, onSave, onClose }: PolarEditorProps) {
   const t = useText();
-  const [draft, setDraft] = useState<PolarDraft>(() => {
-    if (!initialPolar) return emptyDraft();
-    const { name, tws, twa, speeds, boatSpecs } = initialPolar;
-    return { ...{ name, tws, twa, speeds }, ...(boatSpecs && { boatSpecs }) };
-  });
   const [cell, setCell] = useState({ row: 0, column: 0 });
   const [problem, setProblem] = useState<string | null>(null);
   const { name, tws, twa, speeds, boatSpecs = {} } = draft;
   const row = Math.min(cell.row, twa.length - 1);
   const column = Math.min(cell.column, tws.length - 1);
   const change = (next: Partial<PolarDraft>) => {
-    setDraft((before) => ({ ...before, ...next }));
+    onChange({ ...draft, ...next });
     setProblem(null);
   };
   const setSpeed = (i: number, j: number, speed: number | null) =>

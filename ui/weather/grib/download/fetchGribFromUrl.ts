@@ -1,3 +1,4 @@
+import { boundedAnswer } from '../../../../common/boundedAnswer';
 import { FILE_RELAY_PATH } from '../../../../common/fileRelay';
 import { desktopBridge } from '../../../core/net/desktopBridge';
 import { NoConnection } from '../../../core/net/NoConnection';
@@ -11,6 +12,9 @@ export interface GribFetchProgress {
   /** Null while the total isn't known. */
   percent: number | null;
 }
+
+/** A forecast of the whole world for days is smaller, and the window still holds it. */
+const MOST_BYTES = 500e6;
 
 /** The file's name in an address. */
 export function gribNameFromUrl(address: string): string {
@@ -32,7 +36,7 @@ export async function fetchGribFromUrl(
   const total = Number(response.headers.get('content-length')) || null;
   const pieces: Uint8Array<ArrayBuffer>[] = [];
   let loaded = 0;
-  const reader = response.body?.getReader();
+  const reader = boundedAnswer(response, MOST_BYTES).body?.getReader();
   for (let piece = await reader?.read(); piece?.value; piece = await reader?.read()) {
     pieces.push(piece.value);
     loaded += piece.value.length;

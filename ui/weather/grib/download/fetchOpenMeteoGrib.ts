@@ -1,6 +1,7 @@
 import { isLand, isLandReady, type LandTest } from '../../../../common/land/landTest';
 import type { Box } from '../../../../common/sphere';
 import { HOUR_MS } from '../../../../common/utcTime';
+import { toldBy } from '../../../core/i18n/textError';
 import { defineTexts } from '../../../core/i18n/texts';
 import { fetchManyPoints, type ManyPointsProgress, type PointSeries } from '../../../core/net/manyPoints';
 import { service } from '../../../core/net/services';
@@ -84,9 +85,9 @@ export async function fetchOpenMeteoGrib(
     marineModels: marineModel ? [marineModel] : [],
   };
   const marine = await fetchManyPoints(points, sea, signal, report(points.length)).catch(
-    (error: Error): PointSeries[] | null => {
+    (error): PointSeries[] | null => {
       if (signal?.aborted) throw error;
-      reportProblem({ id: 'grib-marine', text: openMeteoGrib.noWaves, values: { message: error.message } });
+      reportProblem({ id: 'grib-marine', text: openMeteoGrib.noWaves, values: { message: toldBy(error) } });
       return null;
     },
   );

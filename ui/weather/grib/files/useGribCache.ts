@@ -1,7 +1,7 @@
 import { create } from 'zustand';
-import { messageOf } from '../../../../common/messageOf';
 import { contentLanguage } from '../../../core/i18n/language';
-import { defineTexts, textsIn } from '../../../core/i18n/texts';
+import { toldBy } from '../../../core/i18n/textError';
+import { defineTexts, type Told, textsIn } from '../../../core/i18n/texts';
 import { offerUndo } from '../../../core/kit/undo';
 import { reportProblem } from '../../../core/store/problems';
 import type { GribFile } from '../decode/gribFile';
@@ -25,7 +25,7 @@ export const gribCache = defineTexts({
 });
 
 type CacheList =
-  { phase: 'loading' } | { phase: 'ready'; entries: GribCacheEntry[] } | { phase: 'failed'; message: string };
+  { phase: 'loading' } | { phase: 'ready'; entries: GribCacheEntry[] } | { phase: 'failed'; reason: Told };
 
 interface GribCacheStore {
   list: CacheList;
@@ -42,14 +42,14 @@ export const useGribCache = create<GribCacheStore>()((set, get) => ({
     try {
       set({ list: { phase: 'ready', entries: await listCachedGribs() } });
     } catch (error) {
-      set({ list: { phase: 'failed', message: messageOf(error) } });
+      set({ list: { phase: 'failed', reason: toldBy(error) } });
     }
   },
   async saveToCache(file) {
     try {
       return await saveGribToCache(file);
     } catch (error) {
-      const values = { filename: file.filename, message: messageOf(error) };
+      const values = { filename: file.filename, message: toldBy(error) };
       reportProblem({ id: 'grib-cache', text: gribCache.notKept, values });
       return null;
     } finally {

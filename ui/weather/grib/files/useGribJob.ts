@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { messageOf } from '../../../../common/messageOf';
-import { contentLanguage } from '../../../core/i18n/language';
-import { type Text, textsIn, type Values } from '../../../core/i18n/texts';
+import { TextError, toldBy } from '../../../core/i18n/textError';
+import type { Text, Told, Values } from '../../../core/i18n/texts';
 import type { GribFile } from '../decode/gribFile';
 import { parseGribFile } from '../decode/parseGribClient';
 import type { GribDownload } from '../download/gribRuns';
@@ -12,7 +12,7 @@ import { useGribStack } from './useGribStack';
 export type GribJob =
   | { phase: 'idle' }
   | { phase: 'busy'; text: Text; values?: Values; percent: number }
-  | { phase: 'failed'; message: string }
+  | { phase: 'failed'; reasons: readonly Told[] }
   | { phase: 'done'; missingHours: number[] };
 
 type Report = (text: Text, values: Values | undefined, percent: number) => void;
@@ -52,29 +52,30 @@ export const useGribJob = create<GribJobStore>()((set) => {
       try {
         const { file, missingHours } = await work(signal, report);
         if (signal.aborted) return;
-        if (file.timeSteps.length === 0) throw new Error(textsIn(contentLanguage())(whyEmpty(file)));
+        if (file.timeSteps.length === 0) throw new TextError(whyEmpty(file));
         set({ job: { phase: 'done', missingHours } });
         await useGribStack.getState().importGrib(file);
       } catch (error) {
-        if (!signal.aborted) set({ job: { phase: 'failed', message: messageOf(error) } });
+        if (!signal.aborted) set({ job: { phase: 'failed', reasons: [toldBy(error)] } });
       }
     },
     async openGribFiles(files, under = false) {
       const signal = start(gribImport.reading);
-      const t = textsIn(contentLanguage());
       const { importGrib, mergeGrib } = useGribStack.getState();
-      const failures: string[] = [];
+      const failures: Told[] = [];
       let isFirst = !under;
       for (const [i, file] of files.entries()) {
         const values = { filename: file.name };
+        const fail = (reason: Told) =>
+          failures.push({ text: gribImport.ofFile, values: { ...values, reason } });
         set({ job: { phase: 'busy', text: gribImport.reading, values, percent: (i / files.length) * 100 } });
         const grib = await parseGribFile(file, signal).catch((error) => {
           const message = messageOf(error);
-          return message.includes('unsupported packing template') ? message : t(gribImport.unreadable);
+          return message.includes('unsupported packing template') ? message : { text: gribImport.unreadable };
         });
         if (signal.aborted) return;
-        if (typeof grib === 'string') failures.push(`${file.name}: ${grib}`);
-        else if (grib.timeSteps.length === 0) failures.push(`${file.name}: ${t(whyEmpty(grib))}`);
+        if (typeof grib === 'string' || 'text' in grib) fail(grib);
+        else if (grib.timeSteps.length === 0) fail({ text: whyEmpty(grib) });
         else {
           await (isFirst ? importGrib(grib) : mergeGrib(grib));
           isFirst = false;
@@ -83,9 +84,7 @@ export const useGribJob = create<GribJobStore>()((set) => {
       if (signal.aborted) return;
       set({
         job:
-          failures.length > 0
-            ? { phase: 'failed', message: failures.join('\n') }
-            : { phase: 'done', missingHours: [] },
+          failures.length > 0 ? { phase: 'failed', reasons: failures } : { phase: 'done', missingHours: [] },
       });
     },
     cancel() {
