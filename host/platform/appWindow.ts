@@ -4,6 +4,8 @@ import { messageOf } from '../../common/messageOf';
 import type { WindowBounds } from '../store';
 import {
   bridgeScript,
+  DOWNLOAD_ENDED,
+  type DownloadEnd,
   HOST_BINDING,
   HOST_EVENT,
   type HostMessage,
@@ -98,6 +100,7 @@ async function furnish(browser: Browser, options: WindowOptions): Promise<AppWin
     ...options,
     answer: (channel, args) => (channel === WINDOW_MOVED ? lookAtBounds() : options.answer(channel, args)),
   });
+  await tellDownloads(browser);
   await page.send('Page.navigate', { url: `${options.origin}/` });
   void forgetWayBack(page);
   devTools.on('Inspector.targetCrashed', (_, session) => {
@@ -352,6 +355,20 @@ async function installBridge({ devTools, page }: Browser, { bridge, origin, answ
   await page.send('Page.enable');
   await page.send('Runtime.addBinding', { name: HOST_BINDING });
   await page.send('Page.addScriptToEvaluateOnNewDocument', { source: bridgeScript(bridge, origin) });
+}
+
+/** Of a file that it can't save the browser says nothing. */
+async function tellDownloads({ devTools, page }: Browser): Promise<void> {
+  const addresses = new Map<string, string>();
+  devTools.on('Browser.downloadWillBegin', ({ guid, url }) => addresses.set(guid, url));
+  devTools.on('Browser.downloadProgress', ({ guid, state }) => {
+    const address = addresses.get(guid);
+    if (state === 'inProgress' || !address) return;
+    addresses.delete(guid);
+    const payload: DownloadEnd = { address, isSaved: state === 'completed' };
+    tell(page, { event: DOWNLOAD_ENDED, payload });
+  });
+  await devTools.browser.send('Browser.setDownloadBehavior', { behavior: 'default', eventsEnabled: true });
 }
 
 /** Sends a message to the page that asked, or without a `contextId` to the open one. A reloaded page gets no answer. */
