@@ -49,6 +49,8 @@ export interface AppWindow {
   pickFolder(): Promise<string | null>;
   /** The files that the sailor chooses; none when they cancel. `accept` is as in a file input. */
   pickFiles(accept: string): Promise<string[]>;
+  /** Its profile ends with it. */
+  isPassing?: true;
   /** Completes when nothing of the browser is left. */
   close(): Promise<void>;
   /** Resolves when the window has closed. */

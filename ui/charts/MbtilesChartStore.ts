@@ -92,14 +92,14 @@ export async function listCharts(): Promise<MbtilesChartRecord[]> {
   const lost = known.filter(
     ({ id, source }) => source !== 'mounted' && !inDatabase.some((chart) => chart.id === id),
   );
+  const isElsewhere = lost.length > 0 && (await desktopBridge()?.hasPassingProfile());
   addToLibrary(
     inDatabase.filter(({ id }) => !known.some((chart) => chart.id === id)),
-    lost,
+    isElsewhere ? [] : lost,
   );
+  const why = isElsewhere ? { isUnread: true as const } : { isLost: true as const };
   return listed(
-    chartsInLibrary().map((chart) =>
-      lost.some(({ id }) => id === chart.id) ? { ...chart, isLost: true } : chart,
-    ),
+    chartsInLibrary().map((chart) => (lost.some(({ id }) => id === chart.id) ? { ...chart, ...why } : chart)),
   );
 }
 

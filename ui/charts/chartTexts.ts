@@ -65,8 +65,8 @@ export const config = defineTexts({
     'Le fichier est illisible pour le moment. La carte revient dès que son disque est connecté. Le serveur MBTiles doit être en marche : voir Services, Diagnostic.',
   ],
   mbtilesUnreadHint: [
-    'The copy can’t be read now. It comes back once the disk has room again.',
-    'La copie est illisible pour le moment. Elle revient dès qu’il y a de nouveau de la place sur le disque.',
+    'The copy can’t be read now. It comes back once the disk can be written again.',
+    'La copie est illisible pour le moment. Elle revient dès que le disque accepte de nouveau l’écriture.',
   ],
   mbtilesLostHint: [
     'The copy is gone, most likely because the disk was full. Import the file again.',

@@ -10,8 +10,8 @@ export const missingCharts = defineTexts({
     'Absent de la carte, car le serveur MBTiles est arrêté : {{names}}. Voir les réglages, sous Services, Diagnostic.',
   ],
   mbtilesUnread: [
-    'Not on the map, because the copy can’t be read now: {{names}}. Is the disk full?',
-    'Absent de la carte, car la copie est illisible pour le moment : {{names}}. Le disque est-il plein ?',
+    'Not on the map, because the copy can’t be read now: {{names}}. Is the disk full or failing?',
+    'Absent de la carte, car la copie est illisible pour le moment : {{names}}. Le disque est-il plein ou défaillant ?',
   ],
   mbtilesLost: [
     'The copies of these charts are gone, most likely because the disk was full: {{names}}. Import their files again, or delete them from the library.',
