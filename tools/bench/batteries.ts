@@ -47,14 +47,20 @@ async function shareOfACore(home: Home, stored: Record<string, unknown>): Promis
   const env = { BRIVANTA_SERVICES: join(home.folder, 'services.json') };
   const { page, host, quit } = await startDesktop({ home, env });
   try {
-    await page.evaluate((entries) => {
-      localStorage.clear();
-      for (const [key, value] of entries) localStorage.setItem(key, JSON.stringify(value));
-    }, Object.entries(stored));
+    await page.addInitScript(
+      (entries) => {
+        for (const [key, text] of entries) localStorage.setItem(key, text);
+      },
+      Object.entries(stored).map(([key, value]): [string, string] => [
+        key,
+        typeof value === 'string' ? value : JSON.stringify(value),
+      ]),
+    );
     await page.reload();
-    await page.locator('main').first().waitFor();
+    await page.getByRole('button', { name: 'Hide sidebar' }).click(); // all instruments have room then
     await pause(SETTLES_MS);
-    if (process.env.SHOT) await page.screenshot({ path: `/tmp/g6-state-${Date.now()}.png` });
+    if (process.env.SHOT)
+      await page.screenshot({ path: `/tmp/g6-state-${process.env.SHOT}-${Date.now()}.png` });
     const browser = page.context().browser();
     if (!browser || !host.process.pid) throw new Error('The program has ended');
     const { pid } = host.process;
@@ -73,24 +79,26 @@ async function shareOfACore(home: Home, stored: Record<string, unknown>): Promis
 
 /** What costs current while nobody touches the program. */
 export async function states(): Promise<Figure[]> {
-  const home = await makeHome();
   const standins = await startStandins();
   const boat = await startBoatStream(atAnchor);
-  const every = {
-    'brivanta-onboarded': true,
-    'brivanta-signalk-endpoint': `http://127.0.0.1:${boat.port}`,
-  };
+  const figures: Figure[] = [];
   try {
-    await writeFile(join(home.folder, 'services.json'), JSON.stringify(standins.services));
-    const figures: Figure[] = [];
     for (const [what, { stored, atMost }] of Object.entries(STATES)) {
-      const measured = await shareOfACore(home, { ...every, ...stored });
+      const home = await makeHome();
+      await writeFile(join(home.folder, 'services.json'), JSON.stringify(standins.services));
+      const measured = await shareOfACore(home, {
+        'brivanta-onboarded': true,
+        ...('brivanta-anchor-alarm' in stored && {
+          'brivanta-signalk-endpoint': `http://127.0.0.1:${boat.port}`,
+        }),
+        ...stored,
+      });
       figures.push({ what, measured, atMost, unit: '% of a core' });
+      await rm(home.folder, { recursive: true, force: true, maxRetries: 5 });
     }
     return figures;
   } finally {
     boat.close();
     await standins.close();
-    await rm(home.folder, { recursive: true, force: true, maxRetries: 5 });
   }
 }
