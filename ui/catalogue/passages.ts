@@ -86,3 +86,7 @@ export const routeRefs = ({ legs }: DavivuPlan): string[] => legs.filter((leg) =
 /** The voyages that a passage is part of. */
 export const davivusForRoute = (id: string): DavivuPlan[] =>
   DAVIVUS.filter((plan) => routeRefs(plan).includes(id));
+
+/** The passages of a voyage, each once. */
+export const routesOf = (plan: DavivuPlan): CruisingRoute[] =>
+  [...new Set(routeRefs(plan))].flatMap((id) => findRouteById(id) ?? []);

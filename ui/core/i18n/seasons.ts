@@ -15,6 +15,21 @@ export const isInSeason = (season: Season, month: number): boolean =>
     first <= last ? first <= month && month <= last : month >= first || month <= last,
   );
 
+const YEAR = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12];
+
+/** The months for which a test holds, as a season. */
+export function seasonWhere(holds: (month: number) => boolean): Season {
+  const months = YEAR.filter(holds);
+  if (months.length === YEAR.length) return [[1, 12]];
+  const after = (month: number) => (month % 12) + 1;
+  const firsts = months.filter((month) => !months.some((other) => after(other) === month));
+  return firsts.map((first) => {
+    let last = first;
+    while (months.includes(after(last))) last = after(last);
+    return [first, last];
+  });
+}
+
 /** Within a sentence: French writes it small. */
 export function monthName(month: number, language: ContentLanguage): string {
   const name = textsIn(language)(MONTHS[month - 1] ?? ['', '']);
