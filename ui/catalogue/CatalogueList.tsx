@@ -2,7 +2,7 @@ import { Snowflake, TriangleAlert } from 'lucide-react';
 import { type CSSProperties, useMemo } from 'react';
 import { formatCount } from '../core/i18n/format';
 import { useContentLanguage } from '../core/i18n/language';
-import { isInSeason, monthName, type Season, seasonText } from '../core/i18n/seasons';
+import { isInSeason, type Season, seasonText } from '../core/i18n/seasons';
 import { useText } from '../core/i18n/texts';
 import { Browser } from '../core/kit/Browser';
 import type { Filter, Option, Order } from '../core/kit/browsing';
@@ -52,13 +52,12 @@ export function CatalogueList<T extends Listed>(props: CatalogueListProps<T>) {
   const language = useContentLanguage();
   const month = useMonth((s) => s.month);
   const list = useMemo(() => {
-    const inMonth = { month: monthName(month, language) };
     const season: Filter<T> = {
       id: 'season',
       label: t(texts.season),
       options: [
-        { id: 'good', label: t(texts.inSeason, inMonth) },
-        { id: 'storms', label: t(texts.stormSeason) },
+        { id: 'good', label: t(texts.inSeason) },
+        { id: 'storms', label: t(texts.stormy) },
         { id: 'off', label: t(texts.offSeason) },
       ],
       of: (item) =>
@@ -71,7 +70,7 @@ export function CatalogueList<T extends Listed>(props: CatalogueListProps<T>) {
       of: (item) => item.ocean,
     };
     return { items, orders, filters: [ocean, ...(filters ?? []), season], words: (item: T) => item.words };
-  }, [items, oceans, filters, orders, month, t, language]);
+  }, [items, oceans, filters, orders, month, t]);
   const colours = new Map(oceans.map((ocean) => [ocean.id, ocean.colour]));
   return (
     <Browser

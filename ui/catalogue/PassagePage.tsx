@@ -129,14 +129,11 @@ function Parts({ route, variant }: { route: CruisingRoute; variant: RouteVariant
   const part = usePart((s) => s.part);
   const stopovers = useStopovers(variant);
   const ways = useMemo(() => [variant.waypoints], [variant]);
-  const all: { id: Part; label: string; badge?: number }[] = [
-    {
-      id: 'ways',
-      label: t(passagePage.waysTab),
-      badge: route.variants.length > 1 ? route.variants.length : 0,
-    },
+  const counted = (label: string, count: number) => (count > 0 ? `${label} (${count})` : label);
+  const all: { id: Part; label: string }[] = [
+    { id: 'ways', label: counted(t(passagePage.waysTab), route.variants.length) },
     ...(stopovers
-      ? [{ id: 'stopovers' as const, label: t(passagePage.stopoversTab), badge: stopovers.count }]
+      ? [{ id: 'stopovers' as const, label: counted(t(passagePage.stopoversTab), stopovers.count) }]
       : []),
     { id: 'harbours', label: t(passagePage.harboursTab) },
   ];

@@ -88,7 +88,10 @@ export function Stopovers({ plan, maxDailyNm, setMaxDailyNm }: StopoversState) {
               <span>
                 {portName(port.country, port, language)} ({countryName(port.country, language)})
               </span>
-              <small>{t(texts.stop, { nm: distanceFromPrev, day: legDay })}</small>
+              <small>
+                {t(texts.stop, { nm: formatCount(distanceFromPrev, language) })}
+                {legDay > 0 && ` · ${t(texts.day, { day: legDay })}`}
+              </small>
             </span>
           </RowButton>
         </Row>

@@ -19,9 +19,10 @@ export const catalogue = defineTexts({
   ],
   ocean: ['Ocean', 'Océan'],
   season: ['Season', 'Saison'],
-  inSeason: ['Good in {{month}}', 'Bon en {{month}}'],
+  inSeason: ['In season', 'En saison'],
+  stormy: ['Storms', 'Tempêtes'],
+  offSeason: ['Off season', 'Hors saison'],
   stormSeason: ['Tropical storms', 'Tempêtes tropicales'],
-  offSeason: ['Out of season', 'Hors saison'],
   kind: ['Kind of voyage', 'Type de voyage'],
   byScore: ['Best in {{month}}', 'Meilleures en {{month}}'],
   byDistance: ['Longest', 'Les plus longues'],
@@ -36,7 +37,6 @@ export const catalogue = defineTexts({
   },
   back: ['Back to the list', 'Retour à la liste'],
   bestTime: ['Set out', 'Partir'],
-  storms: ['Tropical storms', 'Tempêtes tropicales'],
   none: ['none', 'aucune'],
   unknown: ['not known', 'inconnues'],
   distance: ['Distance', 'Distance'],
@@ -91,7 +91,8 @@ export const stopovers = defineTexts({
     '{{nm}} NM in all, {{average}} NM from stop to stop',
     '{{nm}} NM au total, {{average}} NM d’escale en escale',
   ],
-  stop: ['{{nm}} NM · day {{day}} at sea · port of entry', '{{nm}} NM · jour {{day}} en mer · port d’entrée'],
+  stop: ['After {{nm}} NM · port of entry', 'Après {{nm}} NM · port d’entrée'],
+  day: ['day {{day}} at sea', 'jour {{day}} en mer'],
 });
 
 export const along = defineTexts({

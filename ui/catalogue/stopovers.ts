@@ -29,7 +29,7 @@ export interface StopoverCandidate {
 
 export interface SuggestedStop {
   port: EntryPort;
-  /** Whole miles by water, from the leg's start or the stop before. */
+  /** Whole miles by water, from the departure or the stop before. */
   distanceFromPrev: number;
   /** Days at sea since the passage began, without those in port. */
   legDay: number;
@@ -119,6 +119,7 @@ export async function planStopovers(
 ): Promise<StopoverPlan> {
   const suggestedStops: SuggestedStop[] = [];
   let sailedNm = 0;
+  let lastStopNm = 0;
   for (const [i, to] of waypoints.slice(1).entries()) {
     const from = waypoints[i] as LatLng;
     const stops =
@@ -126,7 +127,8 @@ export async function planStopovers(
     for (const { port, nm } of stops) {
       sailedNm += nm;
       const legDay = Math.round(sailedNm / (24 * speedKn));
-      suggestedStops.push({ port, distanceFromPrev: Math.round(nm), legDay });
+      suggestedStops.push({ port, distanceFromPrev: Math.round(sailedNm - lastStopNm), legDay });
+      lastStopNm = sailedNm;
     }
     sailedNm += milesBetween(stops.at(-1)?.port ?? from, to);
   }

@@ -1,5 +1,6 @@
 import { ArrowLeft, ExternalLink } from 'lucide-react';
 import { useRef } from 'react';
+import { RelatedPassages } from '../catalogue/RelatedPassages';
 import { type ContentLanguage, useContentLanguage } from '../core/i18n/language';
 import { monthName, seasonText } from '../core/i18n/seasons';
 import { type TextLookup, useText } from '../core/i18n/texts';
@@ -85,6 +86,7 @@ function Page({ country }: { country: ClearanceCountry }) {
         </>
       )}
       <Facts country={country} />
+      <RelatedPassages country={country} />
       {websites.length > 0 && (
         <Section title={t(texts.websites)}>
           {websites.map((site) => (

@@ -24,7 +24,7 @@ export interface WaypointMark extends LatLng {
 
 const RADIUS_PX = { departure: 7, intermediate: 4, arrival: 7 };
 /** From a mark's edge to the middle of its name. */
-const NAME_OFF_PX = 11;
+const NAME_OFF_PX = 14;
 /** The title stands above the line. */
 const TITLE_OFF_PX = 14;
 const BOLD = CHART_FONT.replace('11px', 'bold 11px');
@@ -62,14 +62,12 @@ export function paintWays(
       .filter(({ role }) => way.isChosen || role !== 'intermediate')
       .flatMap((point) => marksOf(frame, [point], RADIUS_PX[point.role])),
   );
-  for (const mark of marks) {
-    paintWaypoint(context, mark);
-    const { x, y, radius } = mark;
-    room.take({ left: x - radius, top: y - radius, width: 2 * radius, height: 2 * radius });
-  }
+  for (const mark of marks) paintWaypoint(context, mark);
   if (title)
     for (const { x, y } of marksOf(frame, [title.at], 0))
       writeInBox(context, title.text, x, y - TITLE_OFF_PX, title.colour, room);
+  for (const { x, y, radius } of marks)
+    room.take({ left: x - radius, top: y - radius, width: 2 * radius, height: 2 * radius });
   const endsFirst = marks.toSorted((a, b) => b.radius - a.radius);
   for (const { of, x, y, radius } of endsFirst) {
     const name = of.way.isChosen ? nameOf(of) : '';

@@ -10,10 +10,10 @@ export interface RouteRegion {
 
 /** In the order in which filters show them. */
 export const ROUTE_REGIONS = {
-  'north-atlantic': { label: ['North Atlantic', 'Atlantique Nord'], color: '#3b82f6', prefixes: ['AN'] },
-  'south-atlantic': { label: ['South Atlantic', 'Atlantique Sud'], color: '#14b8a6', prefixes: ['AS'] },
-  'north-pacific': { label: ['North Pacific', 'Pacifique Nord'], color: '#22c55e', prefixes: ['PN'] },
-  'south-pacific': { label: ['South Pacific', 'Pacifique Sud'], color: '#10b981', prefixes: ['PS'] },
+  'north-atlantic': { label: ['N. Atlantic', 'Atlantique N.'], color: '#3b82f6', prefixes: ['AN'] },
+  'south-atlantic': { label: ['S. Atlantic', 'Atlantique S.'], color: '#14b8a6', prefixes: ['AS'] },
+  'north-pacific': { label: ['N. Pacific', 'Pacifique N.'], color: '#22c55e', prefixes: ['PN'] },
+  'south-pacific': { label: ['S. Pacific', 'Pacifique S.'], color: '#10b981', prefixes: ['PS'] },
   'indian-ocean': { label: ['Indian Ocean', 'Océan Indien'], color: '#f97316', prefixes: ['IN', 'IS'] },
   mediterranean: { label: ['Mediterranean', 'Méditerranée'], color: '#a855f7', prefixes: ['ME'] },
 } satisfies Record<string, RouteRegion>;
