@@ -180,7 +180,7 @@ export const passages = {
     A15e: 'A summer in the far north. Ice decides how far it leads.',
     A16a: 'Out of the Mediterranean in summer or autumn, and across when the trades are steady.',
     A16b: 'Out of the Mediterranean to the door of the Pacific.',
-    A16c: 'From the Mediterranean round the North Atlantic and back, with a spring and summer in North America.',
+    A16c: 'From the Mediterranean round the North Atlantic and home, with a spring and summer in North America.',
     A18a: 'To Europe in one passage, with the westerlies.',
     A18b: 'To Europe in early summer, and back with the trades in winter.',
     A19b: 'South to the Caribbean by Bermuda. The storm season lies between the two passages: spend it elsewhere.',

@@ -1,22 +1,21 @@
 import { Button } from '@mantine/core';
-import { ArrowLeft, Route } from 'lucide-react';
-import { useMemo, useRef } from 'react';
+import { Route } from 'lucide-react';
+import { useMemo } from 'react';
 import { create } from 'zustand';
 import { formatCount } from '../core/i18n/format';
 import { useContentLanguage } from '../core/i18n/language';
 import { isInSeason, monthName, type Season, seasonText } from '../core/i18n/seasons';
 import { useText } from '../core/i18n/texts';
-import { IconButton } from '../core/kit/IconButton';
 import { LongText } from '../core/kit/LongText';
 import { Card } from '../core/kit/lists';
 import { Section } from '../core/kit/Panel';
 import { Empty } from '../core/kit/phases';
 import { Chip, ChoiceChip, Notice } from '../core/kit/signals';
 import { Tabs } from '../core/kit/Tabs';
-import { useKeptScroll } from '../core/kit/useKeptScroll';
 import { useMonth } from '../core/session/useMonth';
 import { ROUTE_REGIONS } from '../geo/climate/routeRegions';
 import { Identifier, ScoreBadge } from './CatalogueList';
+import { CataloguePage } from './CataloguePage';
 import styles from './catalogue.module.css';
 import { passagePage, tags, catalogue as texts } from './catalogueTexts';
 import { selectDavivu, selectVariant, variantOf } from './choose';
@@ -38,8 +37,6 @@ const usePart = create<{ part: Part }>()(() => ({ part: 'ways' }));
 /** A passage with its season, its ways, and what lies along the one that is drawn. */
 export function PassagePage({ route, score }: { route: CruisingRoute; score: RouteScore | null }) {
   const t = useText();
-  const box = useRef<HTMLElement>(null);
-  useKeptScroll(box, 0);
   const variant = variantOf(
     route,
     useSelectedPassageRoute((s) => s.selectedVariantId),
@@ -47,12 +44,7 @@ export function PassagePage({ route, score }: { route: CruisingRoute; score: Rou
   const { id, region } = route;
   const name = routeName(route, t);
   return (
-    <article ref={box} className={styles.page} aria-label={name}>
-      <header className={styles.head}>
-        <IconButton icon={ArrowLeft} label={t(texts.back)} size={36} onClick={clearRoute} />
-        <h2>{name}</h2>
-        <Identifier id={id} colour={ROUTE_REGIONS[region].color} />
-      </header>
+    <CataloguePage id={id} name={name} colour={ROUTE_REGIONS[region].color} onBack={clearRoute}>
       <SeasonFacts route={route} score={score} />
       <LongText of={passageTexts}>{({ routes }) => <p className={styles.text}>{routes[id]}</p>}</LongText>
       {variant ? (
@@ -72,7 +64,7 @@ export function PassagePage({ route, score }: { route: CruisingRoute; score: Rou
         <Empty>{t(passagePage.noWay)}</Empty>
       )}
       <UsedIn id={id} />
-    </article>
+    </CataloguePage>
   );
 }
 

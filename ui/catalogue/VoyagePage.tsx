@@ -1,20 +1,17 @@
 import { Button } from '@mantine/core';
-import { ArrowLeft } from 'lucide-react';
-import { useMemo, useRef } from 'react';
+import { useMemo } from 'react';
 import { formatCount } from '../core/i18n/format';
 import { useContentLanguage } from '../core/i18n/language';
 import { seasonText } from '../core/i18n/seasons';
 import { useText } from '../core/i18n/texts';
 import { Fold } from '../core/kit/Fold';
-import { IconButton } from '../core/kit/IconButton';
 import { LongText } from '../core/kit/LongText';
 import { Section } from '../core/kit/Panel';
 import { Chip } from '../core/kit/signals';
-import { useKeptScroll } from '../core/kit/useKeptScroll';
 import { countryOf } from '../countries/destinations';
 import { selectDestination } from '../countries/useDestination';
 import { type AreaName, areaOf } from './areas';
-import { Identifier } from './CatalogueList';
+import { CataloguePage } from './CataloguePage';
 import styles from './catalogue.module.css';
 import { planTypes, catalogue as texts, voyagePage } from './catalogueTexts';
 import { selectCatalogRoute, selectDavivu } from './choose';
@@ -30,8 +27,6 @@ import { analyzeDavivuLegs, type DavivuLegAnalysis, stormsOnTheWay, totalDistanc
 export function VoyagePage({ plan }: { plan: DavivuPlan }) {
   const t = useText();
   const language = useContentLanguage();
-  const box = useRef<HTMLElement>(null);
-  useKeptScroll(box, 0);
   const name = voyageName(plan, t);
   const legs = analyzeDavivuLegs(plan);
   const ways = useMemo(
@@ -39,12 +34,7 @@ export function VoyagePage({ plan }: { plan: DavivuPlan }) {
     [plan],
   );
   return (
-    <article ref={box} className={styles.page} aria-label={name}>
-      <header className={styles.head}>
-        <IconButton icon={ArrowLeft} label={t(texts.back)} size={36} onClick={clearDavivu} />
-        <h2>{name}</h2>
-        <Identifier id={plan.id} colour={OCEANS[plan.ocean].colour} />
-      </header>
+    <CataloguePage id={plan.id} name={name} colour={OCEANS[plan.ocean].colour} onBack={clearDavivu}>
       <dl className={styles.facts}>
         <dt>{t(texts.bestTime)}</dt>
         <dd>{seasonText(legs[0]?.months ?? [], language)}</dd>
@@ -72,7 +62,7 @@ export function VoyagePage({ plan }: { plan: DavivuPlan }) {
         <HarboursAlong ways={ways} />
       </Fold>
       <Siblings plan={plan} />
-    </article>
+    </CataloguePage>
   );
 }
 

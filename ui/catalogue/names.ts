@@ -27,7 +27,7 @@ const VOYAGES: Readonly<Record<string, Text>> = {
   A15e: ['Scotland to Svalbard', 'De l’Écosse au Svalbard'],
   A16a: ['Gibraltar to the Virgin Islands', 'De Gibraltar aux Îles Vierges'],
   A16b: ['Gibraltar to Panama', 'De Gibraltar à Panama'],
-  A16c: ['Gibraltar round the Atlantic and back', 'De Gibraltar, le tour de l’Atlantique'],
+  A16c: ['Gibraltar to the Balearics by America', 'De Gibraltar aux Baléares par l’Amérique'],
   A18a: ['US East Coast to the English Channel', 'De la côte est des États-Unis à la Manche'],
   A18b: ['US East Coast to the Caribbean by Europe', 'Des États-Unis aux Caraïbes par l’Europe'],
   A19b: ['Nova Scotia to the Lesser Antilles', 'De la Nouvelle-Écosse aux Petites Antilles'],
