@@ -1,6 +1,7 @@
 import { haversineNm } from '../../../common/sphere';
 import { localTime } from '../../core/i18n/clock';
 import { formatNumber } from '../../core/i18n/format';
+import { inEach } from '../../core/i18n/texts';
 import type { BoatPosition } from '../../core/session/useBoat';
 import { showWay } from '../../core/session/useFlyTo';
 import { reportProblem } from '../../core/store/problems';
@@ -20,11 +21,14 @@ export function leapNm(from: BoatPosition, to: BoatPosition): number | null {
 export function tellLeap(from: BoatPosition, to: BoatPosition): void {
   const miles = leapNm(from, to);
   if (miles === null) return;
-  const time = localTime(to.at, { weekday: 'short', hour: '2-digit', minute: '2-digit' });
+  const parts = { weekday: 'short', hour: '2-digit', minute: '2-digit' } as const;
   reportProblem({
     id: 'position-leapt',
     text: leap.told,
-    values: { miles: formatNumber(miles, miles < 10 ? 1 : 0), time },
+    values: {
+      miles: inEach((language) => formatNumber(miles, miles < 10 ? 1 : 0, language)),
+      time: inEach((language) => localTime(to.at, parts, language)),
+    },
     action: { label: leap.show, run: () => showWay([from, to]) },
   });
 }

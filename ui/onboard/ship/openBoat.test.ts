@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { lookUp } from '../../core/i18n/texts';
 import { useBoat } from '../../core/session/useBoat';
 import { useProblems } from '../../core/store/problems';
 import { emptySignalKSnapshot } from '../signalk/instrumentSnapshot';
@@ -57,7 +58,8 @@ test('a position that has leapt by miles is told until it is put away; one after
   vi.stubGlobal('navigator', {});
   useInstruments.setState({ data: null });
   const close = openBoat();
-  const told = () => useProblems.getState().problems.map(({ id, values }) => [id, values?.miles]);
+  const told = () =>
+    useProblems.getState().problems.map(({ id, values }) => [id, lookUp(['{{miles}}', ''], 'en', values)]);
   const hearAfter = (seconds: number, latitude: number) => {
     vi.advanceTimersByTime(1000 * seconds);
     hear(latitude);
