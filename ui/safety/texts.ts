@@ -42,37 +42,8 @@ export const mob = defineTexts({
     'Somebody was marked overboard, and the mark can’t be read any more.',
     "Un homme à la mer était marqué ; la marque n'est plus lisible.",
   ],
-  sarCategory: ['Target type', 'Type de cible'],
-  sarPiwUnknown: ['PIW — unknown orientation', "Personne à l'eau — posture inconnue"],
-  sarPiwVerticalPfd: ['PIW vertical (PFD on)', "Personne à l'eau verticale (gilet porté)"],
-  sarPiwHorizontalNoPfd: ['PIW horizontal (no PFD)', "Personne à l'eau horizontale (sans gilet)"],
-  sarLiferaftEmpty: ['Liferaft — empty, no drogue', 'Radeau — vide, sans ancre flottante'],
-  sarLiferaftLoaded: ['Liferaft — loaded', 'Radeau — chargé'],
-  sarSkiff: ['Skiff / small open boat', 'Annexe / petit bateau ouvert'],
-  driftDatum: ['Predicted drift datum', 'Point de dérive estimé'],
-  goToDatum: ['Fly to datum', 'Aller au point estimé'],
-  driftDistance: ['Drift', 'Dérive'],
-  driftByCurrent: ['Drift by current', 'Dérive due au courant'],
-  driftHeading: ['Heading', 'Direction'],
-  searchEllipse: ['Search ellipse', 'Ellipse de recherche'],
   doubt: ['Mark ±{{doubt}}', 'Marque ±{{doubt}}'],
-  markDoubtful: [
-    'The mark is uncertain: the area holds {{doubt}} more on every side.',
-    'La marque est incertaine : la zone compte {{doubt}} de plus de chaque côté.',
-  ],
   noWind: ['Wind unknown', 'Vent inconnu'],
-  windUnknown: [
-    'Wind unknown: the circle holds a drift in every direction, up to a gale.',
-    "Vent inconnu : le cercle couvre une dérive dans toutes les directions, jusqu'au coup de vent.",
-  ],
-  currentUnknown: ['Current unknown: not counted.', 'Courant inconnu : non compté.'],
-  searchPattern: ['Search pattern', 'Schéma de recherche'],
-  patternExpandingSquare: ['Square', 'Carré'],
-  patternSectorSearch: ['Sector', 'Secteurs'],
-  patternParallelTrack: ['Parallel', 'Parallèle'],
-  trackSpacingM: ['Spacing (m)', 'Espacement (m)'],
-  legs: ['Legs', 'Branches'],
-  clearPattern: ['Clear pattern', 'Effacer le schéma'],
 });
 
 export const interruptions = defineTexts({
@@ -148,42 +119,11 @@ export const safety = defineTexts({
   tabWatch: ['Watch', 'Veille'],
   tabGrounding: ['Grounding', 'Échouement'],
   tabDistress: ['Distress', 'Détresse'],
-  showHelp: ['What is this?', "Qu'est-ce que c'est ?"],
-  hideHelp: ['Hide help', "Masquer l'aide"],
-  watchHelp: [
-    'For whoever keeps watch alone.\nArm the timer, and tap before each interval runs out. A missed tap beeps softly, then loudly, and at last raises the man-overboard alarm.',
-    "Pour qui veille seul.\nArmez le minuteur et pointez avant la fin de chaque intervalle. Un pointage manqué sonne doucement, puis fort, et déclenche enfin l'alarme d'homme à la mer.",
-  ],
-  groundingHelp: [
-    'A boat that was moving and then stands still for two minutes may be aground.\nThe tide tells when it floats again. The depth sounder is not read.',
-    "Un bateau qui avançait puis reste immobile deux minutes est peut-être échoué.\nLa marée dit quand il flottera. Le sondeur n'est pas lu.",
-  ],
-  distressHelp: [
-    'Writes a distress call to a VHF radio that is connected by cable.\nConnect and test it in harbour: enter your MMSI, choose the port, and keep the port allowed. The radio’s own DISTRESS button always comes first.',
-    'Écrit un appel de détresse à une VHF reliée par câble.\nReliez-la et essayez-la au port : saisissez votre MMSI, choisissez le port et gardez-le autorisé. Le bouton DISTRESS de la VHF passe toujours en premier.',
-  ],
 });
 
 export const watch = defineTexts({
   title: ['Watchkeeping timer', 'Minuteur de veille'],
-  phaseIdle: ['Off', 'Arrêté'],
-  phaseArmed: ['Armed', 'Armé'],
-  phasePrealarm: ['Check in', 'Pointez'],
-  phaseAlarm: ['Missed', 'Manqué'],
-  phaseTriggered: ['MOB raised', 'MOB déclenché'],
-  intervalMinutes: ['Check in every (min)', 'Pointer toutes les (min)'],
-  arm: ['Arm', 'Armer'],
   disarm: ['Disarm', 'Désarmer'],
-  autoMobOnTimeout: [
-    'Raise the man-overboard alarm when nobody answers',
-    "Déclencher l'alarme d'homme à la mer sans réponse",
-  ],
-  nextCheckIn: ['Next check-in in', 'Prochain pointage dans'],
-  overdue: ['Overdue', 'En retard de'],
-  autoMobFired: [
-    'Nobody answered: the man-overboard alarm was raised. Disarm and arm to start again.',
-    "Sans réponse : l'alarme d'homme à la mer a été déclenchée. Désarmez puis réarmez pour recommencer.",
-  ],
   notKept: [
     'The watchkeeping timer stood still from {{from}} to {{to}}: the computer slept, or the clock was set.',
     'Le minuteur de veille était arrêté de {{from}} à {{to}} : ordinateur en veille ou horloge réglée.',
@@ -193,50 +133,14 @@ export const watch = defineTexts({
   tapHere: ['I am on watch', 'Je veille'],
   due: ['Watchkeeper, check in', 'Veilleur, pointez'],
   missed: ['Watchkeeper, check in: nobody has answered', "Veilleur, pointez : personne n'a répondu"],
-  description: [
-    'A missed check-in beeps for {{preAlarm}} s, sounds the alarm for {{alarm}} s, and then raises the man-overboard alarm.',
-    "Un pointage manqué sonne doucement {{preAlarm}} s, puis fort {{alarm}} s, et déclenche l'alarme d'homme à la mer.",
-  ],
-  descriptionWithoutMob: [
-    'A missed check-in beeps for {{preAlarm}} s, and then sounds the alarm until somebody answers.',
-    "Un pointage manqué sonne doucement {{preAlarm}} s, puis fort jusqu'à une réponse.",
-  ],
 });
 
 export const vhfDsc = defineTexts({
-  title: ['VHF distress call (DSC)', 'Appel de détresse VHF (ASN)'],
-  statusOnline: ['Port open', 'Port ouvert'],
-  statusOffline: ['No port open', 'Aucun port ouvert'],
-  mmsi: ['MMSI', 'MMSI'],
-  vesselName: ['Vessel name', 'Nom du navire'],
-  baudRate: ['Line speed', 'Vitesse de la ligne'],
-  nature: ['Nature of distress', 'Nature de la détresse'],
-  natureUndesignated: ['Undesignated', 'Non précisée'],
-  natureFire: ['Fire, explosion', 'Incendie, explosion'],
-  natureFlooding: ['Flooding', "Voie d'eau"],
-  natureCollision: ['Collision', 'Abordage'],
-  natureGrounding: ['Grounding', 'Échouement'],
-  natureListing: ['Listing, danger of capsizing', 'Gîte, risque de chavirement'],
-  natureSinking: ['Sinking', 'Le navire coule'],
-  natureDisabled: ['Disabled and adrift', 'Désemparé, à la dérive'],
-  natureAbandoning: ['Abandoning ship', 'Abandon du navire'],
-  naturePiracy: ['Piracy, armed robbery', 'Piraterie, vol à main armée'],
-  natureMob: ['Man overboard', 'Homme à la mer'],
-  connect: ['Open port', 'Ouvrir le port'],
-  connecting: ['Opening port', 'Ouverture du port'],
-  disconnect: ['Close port', 'Fermer le port'],
-  choosePort: ['Choose another port', 'Choisir un autre port'],
-  test: ['Write position only', 'Écrire seulement la position'],
   tested: [
     'Position written. Does the radio show it? Only then does it listen.',
     "Position écrite. La VHF l'affiche-t-elle ? Sinon, elle n'écoute pas.",
   ],
-  position: ['Position', 'Position'],
   noPosition: ['Position unknown', 'Position inconnue'],
-  oldPosition: [
-    'No receiver knows where the boat is: a call tells the last position, {{age}} old, with its time.',
-    'Aucun récepteur ne sait où est le bateau : un appel donne la dernière position, vieille de {{age}}, avec son heure.',
-  ],
   invalidMmsi: ['The MMSI must have 9 digits', 'Le MMSI doit avoir 9 chiffres'],
   noPort: ['The radio’s port hasn’t been chosen yet.', "Le port de la VHF n'a pas encore été choisi."],
   unplugged: [
@@ -253,10 +157,6 @@ export const vhfDsc = defineTexts({
     'Deux ports série se ressemblent : choisissez de nouveau celui de la VHF, sinon aucun appel de détresse ne pourra lui être écrit. Connectez ensuite le récepteur NAVTEX.',
   ],
   notSupported: ['This browser has no serial ports', "Ce navigateur n'a pas accès aux ports série"],
-  notSupportedBody: [
-    'Use the desktop program, or Chrome or Edge.',
-    'Utilisez le programme de bureau, ou Chrome ou Edge.',
-  ],
   connectFailed: ['The port did not open: {{reason}}', "Le port ne s'est pas ouvert : {{reason}}"],
   writeFailed: [
     'Not written to the radio: {{reason}}. Press the radio’s own DISTRESS button and call on channel 16.',
@@ -271,11 +171,7 @@ export const vhfDsc = defineTexts({
     'Appuyez sur le bouton DISTRESS de la VHF et appelez sur le canal 16.',
   ],
   sosButton: ['Hold for 3 s: distress call', 'Maintenez 3 s : appel de détresse'],
-  holdProgress: ['Keep holding: {{pct}} %', 'Maintenez : {{pct}} %'],
   holdLonger: ['Hold 3 s', 'Tenir 3 s'],
-  brokenOff: ['Not held for 3 s: no call was written', 'Pas maintenu 3 s : aucun appel écrit'],
-  holdHint: ['Letting go before 3 s writes nothing.', "Relâcher avant 3 s n'écrit rien."],
-  sending: ['Writing to the radio', 'Écriture vers la VHF'],
   written: [
     'Written to the radio, not acknowledged. Press the radio’s own DISTRESS button and call on channel 16. The position was {{age}} old.',
     'Écrit à la VHF, sans accusé de réception. Appuyez sur le bouton DISTRESS de la VHF et appelez sur le canal 16. La position datait de {{age}}.',
@@ -289,58 +185,9 @@ export const vhfDsc = defineTexts({
     'Écrit à la VHF, sans accusé de réception. Appuyez sur le bouton DISTRESS de la VHF et appelez sur le canal 16. La position datait de {{age}} et était approximative :{{accuracy}}. Dites où vous êtes.',
   ],
   demonstration: ['A demonstration writes to no radio', "Une démonstration n'écrit à aucune VHF"],
-  previewNmea: ['NMEA sentences', 'Phrases NMEA'],
 });
 
 export const grounding = defineTexts({
-  title: ['Grounding watch', "Veille d'échouement"],
-  detected: [
-    'The boat may be aground: it has stood still for {{time}}.',
-    'Le bateau est peut-être échoué : immobile depuis {{time}}.',
-  ],
   suspected: ['The boat may be aground', 'Le bateau est peut-être échoué'],
   show: ['Show', 'Voir'],
-  statusDisabled: ['The watch is off', 'La veille est arrêtée'],
-  statusStationary: ['Standing still for {{sec}} s', 'Immobile depuis {{sec}} s'],
-  statusMonitoring: ['Watching the boat’s speed', 'Surveillance de la vitesse du bateau'],
-  statusUnknown: [
-    'The boat’s speed is unknown: nothing is watched',
-    'La vitesse du bateau est inconnue : rien n’est surveillé',
-  ],
-  statusAnchored: ['Not aground: the anchor watch holds', 'Pas échoué : la veille au mouillage tient'],
-  loadingPlan: ['Working out the tide', 'Calcul de la marée'],
-  noTides: [
-    'No tide data here: nobody can say when the boat floats again.',
-    'Pas de données de marée ici : impossible de dire quand le bateau flottera.',
-  ],
-  tideFailed: [
-    'The tide service doesn’t answer: nobody can say yet when the boat floats again.',
-    'Le service de marée ne répond pas : impossible de dire encore quand le bateau flottera.',
-  ],
-  currentTide: ['Tide now', 'Marée actuelle'],
-  rising: ['rising', 'monte'],
-  falling: ['falling', 'descend'],
-  required: ['Needed', 'Nécessaire'],
-  goal: [
-    'The height at which the boat stopped, and {{margin}} m more.',
-    "La hauteur à laquelle le bateau s'est arrêté, plus {{margin}} m.",
-  ],
-  refloatWindow: ['The boat may float', 'Le bateau peut flotter'],
-  refloatAt: ['from {{time}} (+{{in}})', 'à partir de {{time}} (+{{in}})'],
-  refloatAbout: ['from about {{time}} (+{{in}})', 'à partir de {{time}} environ (+{{in}})'],
-  windowEnds: ['until {{time}}, for {{duration}}', "jusqu'à {{time}}, pendant {{duration}}"],
-  noWindow: [
-    'The tide doesn’t reach that height within 24 h',
-    "La marée n'atteint pas cette hauteur en 24 h",
-  ],
-  noWindowHint: [
-    'Lighten the boat, or wait for higher tides.',
-    'Allégez le bateau, ou attendez de plus grandes marées.',
-  ],
-  nextHighTide: ['Next high water {{time}} · {{height}} m', 'Prochaine pleine mer {{time}} · {{height}} m'],
-  station: ['Tide at {{name}}, {{nm}} NM away', 'Marée : {{name}}, à {{nm}} NM'],
-  elsewhere: ['About the tide at {{name}}, {{nm}} NM away', 'Marée approchée : {{name}}, à {{nm}} NM'],
-  safetyMargin: ['Margin', 'Marge'],
-  dismiss: ['Not aground', 'Pas échoué'],
-  enableDetection: ['Watch for a grounding', "Surveiller l'échouement"],
 });
