@@ -1,10 +1,10 @@
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
-import { EndedByItself } from '../host/childProgram';
-import { ensureRoom } from '../host/diskRoom.mjs';
-import { messageOf } from './messageOf';
-import { reasonInFrench } from './reasonInFrench';
+import { messageOf } from '../common/messageOf';
+import { reasonInFrench } from '../common/reasonInFrench';
+import { EndedByItself } from './childProgram';
+import { ensureRoom } from './diskRoom.mjs';
 
 test('what the host words itself is told in French, also amid the words of others', async () => {
   const full = await ensureRoom(join(tmpdir(), 'any'), 2 ** 60).catch(messageOf);
