@@ -4,7 +4,10 @@ export const nav = defineTexts({
   overlays: ['Overlays', 'Calques'],
   legend: ['Legend', 'Légende'],
   panels: ['Panels', 'Panneaux'],
-  layersOn: ['{{count}} on', '{{count}} actifs'],
+  layersOn: {
+    one: ['{{count}} on', '{{count}} actif'],
+    other: ['{{count}} on', '{{count}} actifs'],
+  },
   on: ['on', 'actif'],
   off: ['off', 'inactif'],
   find: ['Find a layer', 'Chercher'],
