@@ -43,11 +43,11 @@ const words = defineTexts({
   ],
 });
 
-/** What stands where no language model answers. */
+/** What is kept where no language model answers. It is kept in English; `keptReport` gives it to the sailor. */
 export function formatCrossingSummary(
   stats: CrossingStats,
   comparison: PolarComparison | null,
-  language: ContentLanguage,
+  language: ContentLanguage = 'en',
 ): string {
   const t = textsIn(language);
   if (stats.entryCount === 0) return t(words.nothing);
@@ -72,14 +72,14 @@ export function formatCrossingSummary(
     .join(' ');
 }
 
-/** What was kept of a crossing; the figures in words follow the language, a model's report stays as it was written. */
-export function keptReport(
-  { stats, polarComparison, narrative }: CrossingSummary,
+/** The figures in words follow the window's language; a model's report stays as it was written. */
+export const keptReport = (
+  { stats, polarComparison, narrative }: Pick<CrossingSummary, 'stats' | 'polarComparison' | 'narrative'>,
   language: ContentLanguage,
-): string {
-  const inWords = (of: ContentLanguage) => formatCrossingSummary(stats, polarComparison, of);
-  return narrative === inWords('en') || narrative === inWords('fr') ? inWords(language) : narrative;
-}
+): string =>
+  narrative === formatCrossingSummary(stats, polarComparison)
+    ? formatCrossingSummary(stats, polarComparison, language)
+    : narrative;
 
 function systemPrompt(
   stats: CrossingStats,
@@ -138,5 +138,5 @@ export async function streamCrossingReport(
       tell,
     ));
   signal.throwIfAborted();
-  if (!isWritten) tell(formatCrossingSummary(stats, comparison, language));
+  if (!isWritten) tell(formatCrossingSummary(stats, comparison));
 }

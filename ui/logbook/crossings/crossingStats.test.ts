@@ -27,12 +27,12 @@ test('a crossing is summed up along its positions, and wind from either side of 
   expect(stats.totalDistanceNm).toBeCloseTo(12, 1); // a fifth of a degree of latitude
   expect(Math.cos((stats.predominantWindDir ?? 180) * RAD)).toBeCloseTo(1);
   const comparison = { avgEfficiency: 84.6, samplesUsed: 2 };
-  const narrative = formatCrossingSummary(stats, comparison, 'en');
+  const narrative = formatCrossingSummary(stats, comparison);
   expect(narrative).toBe(
     'Crossing of 12.0 nm completed in 2.0 hours. Average speed: 6.0 kts, max: 7.0 kts. ' +
       'Wind: avg 15 kts, max 20 kts. Pressure range: 1004-1010 hPa. Polar efficiency: 85% (2 samples).',
   );
-  const kept = { id: '', sessionId: '', createdAt: '', stats, polarComparison: comparison, narrative };
+  const kept = { stats, polarComparison: comparison, narrative };
   expect(keptReport(kept, 'fr')).toMatch(/^Traversée de 12,0 nm en 2,0 heures\./);
   expect(keptReport({ ...kept, narrative: 'A fine crossing.' }, 'fr')).toBe('A fine crossing.');
 });
@@ -40,12 +40,10 @@ test('a crossing is summed up along its positions, and wind from either side of 
 test('what nobody logged is in no sum', () => {
   const stats = computeCrossingStats(crossing({}, {}));
   expect(stats).toMatchObject({ avgWindSpeed: null, predominantWindDir: null, pressureRange: null });
-  expect(formatCrossingSummary(stats, null, 'en')).toBe(
+  expect(formatCrossingSummary(stats, null)).toBe(
     'Crossing of 6.0 nm completed in 1.0 hours. Average speed: 6.0 kts.',
   );
-  expect(formatCrossingSummary(computeCrossingStats([]), null, 'en')).toBe(
-    'No logbook entries to summarize.',
-  );
+  expect(formatCrossingSummary(computeCrossingStats([]), null)).toBe('No logbook entries to summarize.');
 });
 
 test('the boat is compared with its polar in measured wind alone', () => {

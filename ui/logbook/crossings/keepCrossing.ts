@@ -1,4 +1,3 @@
-import { contentLanguage } from '../../core/i18n/language';
 import { activePolar, usePolarSelection } from '../../routing/polar/usePolarSelection';
 import { type LogEntry, logEntriesForSession } from '../automatic/logbook';
 import { formatCrossingSummary } from './crossingReport';
@@ -21,7 +20,7 @@ export async function keepCrossing(sessionId: string): Promise<KeptCrossing | nu
   const summary: CrossingSummary = {
     id: `crossing-${sessionId}`,
     ...{ sessionId, stats, polarComparison },
-    narrative: formatCrossingSummary(stats, polarComparison, contentLanguage()),
+    narrative: formatCrossingSummary(stats, polarComparison),
     createdAt: stats.endTime,
   };
   useCrossingSummaries.getState().addSummary(summary);
