@@ -36,6 +36,8 @@ import {
   windArrows,
 } from './isochroneDrawing';
 import {
+  atEnd,
+  BELOW,
   type ChartRoom,
   chartLabel,
   chartRoom,
@@ -58,7 +60,6 @@ const STOP_PX = 24;
 const ARROW_PX = 30;
 /** Where a label stands beside its place. */
 const ABOVE: [number, number] = [-16, 24];
-const BELOW: [number, number] = [-16, -10];
 const ARROW_EVERY_PX = 40;
 /** How far from the route an arrow stands. */
 const BESIDE_PX = 24;
@@ -104,8 +105,8 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
       const name = (timeMs: number) => dayName(timeMs, language);
       const { directRoute, optimizedRoute } = result;
       const room = chartRoom(map);
-      for (const { at, text, colour } of arrivalLabels(result, place, room, t)) {
-        const icon = chartLabel(colour, text, BELOW);
+      for (const { at, text, colour, anchor } of arrivalLabels(result, place, room, t)) {
+        const icon = chartLabel(colour, text, anchor);
         marker(at, { icon, interactive: false, zIndexOffset: 1000 }).addTo(group);
       }
       takeWaits(optimizedRoute, place, room, t);
@@ -174,8 +175,9 @@ function arrivalLabels(result: IsochroneResult, place: Place, room: ChartRoom, t
     const isLast = i === stops.length - 1;
     const end = result.isPartialRoute ? t(texts.partialEnd, { time }) : `ETA: ${time}`;
     const text = isLast ? end : `WP${i + 1} ${time}`;
-    const hasRoom = room.takeLabel(place(point), text, BELOW);
-    return hasRoom || isLast ? [{ at: place(point), text, colour: isLast ? '#34d399' : CURSOR }] : [];
+    const anchor = isLast ? atEnd(text, place(points[index - 1] ?? point), place(point)) : BELOW;
+    const hasRoom = room.takeLabel(place(point), text, anchor);
+    return hasRoom || isLast ? [{ at: place(point), text, colour: isLast ? '#34d399' : CURSOR, anchor }] : [];
   });
 }
 
