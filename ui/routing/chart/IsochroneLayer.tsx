@@ -8,6 +8,7 @@ import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
+import { LETS_MENU_THROUGH } from '../../core/map/ChartMenu';
 import { casedLine } from '../../core/map/casedLine';
 import { escapeHtml } from '../../core/map/markup';
 import { useCentreLongitude, useZoom } from '../../core/map/useChartView';
@@ -248,7 +249,7 @@ function drawArrow(group: LayerGroup, arrow: WindArrow, place: Place, scale: num
   const glyph = `<span style="font-size:${size}px;transform:rotate(${direction.toFixed(0)}deg)">↓</span>`;
   const number = `<span style="font-size:${Math.round(11 * scale)}px">${speed.toFixed(0)}</span>`;
   const icon = divIcon({
-    className: `face ${styles.arrow}`,
+    className: `face ${styles.arrow} ${LETS_MENU_THROUGH}`,
     html: `<span class="scaled ${styles.arrow}" style="--scale:${color}">${glyph}${number}</span>`,
     iconSize: [size, size + 12],
     iconAnchor: [size / 2 - x, size / 2 + 6 - y],
