@@ -3,7 +3,7 @@ import type { Interruption } from '../../common/interruption';
 import { notify } from '../core/alarm/notify';
 import { localTime } from '../core/i18n/clock';
 import { contentLanguage } from '../core/i18n/language';
-import { textsIn } from '../core/i18n/texts';
+import { inEach, textsIn } from '../core/i18n/texts';
 import { confirmed } from '../core/kit/questions';
 import { onChangeOf } from '../core/kit/reportFaults';
 import { desktopBridge } from '../core/net/desktopBridge';
@@ -67,13 +67,15 @@ function tellUnwatched({ from }: Interruption) {
   const known = storedGaps.read().filter(([, to]) => Math.abs(now - to) < DAY_MS);
   const gaps = withGap(known, [from, now]);
   storedGaps.write(gaps);
-  const t = textsIn(contentLanguage());
-  const clock = (time: number) => localTime(time, TO_THE_SECOND);
-  const times = gaps.map(([from, to]) => t(interruptions.fromTo, { from: clock(from), to: clock(to) }));
-  const values = { times: times.join(', ') };
+  const times = inEach((language) => {
+    const clock = (time: number) => localTime(time, TO_THE_SECOND, language);
+    const fromTo = ([from, to]: readonly [number, number]) => ({ from: clock(from), to: clock(to) });
+    return gaps.map((gap) => textsIn(language)(interruptions.fromTo, fromTo(gap))).join(', ');
+  });
+  const values = { times };
   reportProblem({ id: ID, text: interruptions.notWatched, values });
   useProblems.getState().putAway('anchor-not-watched'); // says the same of the anchor alone
-  notify({ title: 'Brivanta', body: t(interruptions.notWatched, values), tag: ID });
+  notify({ title: 'Brivanta', body: textsIn(contentLanguage())(interruptions.notWatched, values), tag: ID });
 }
 
 /** Forgets the gaps once their strip is put away. */

@@ -1,6 +1,7 @@
 import { haversineNm } from '../../../common/sphere';
 import { localTime } from '../../core/i18n/clock';
 import { formatNumber } from '../../core/i18n/format';
+import { inEach } from '../../core/i18n/texts';
 import { showWay } from '../../core/session/useFlyTo';
 import { reportProblem } from '../../core/store/problems';
 import type { InstrumentSnapshot } from '../signalk/instrumentSnapshot';
@@ -11,12 +12,15 @@ export function tellLeap({ left: from, placedSince, navigation }: InstrumentSnap
   const to = navigation.position;
   if (!from || !to || placedSince === null) return;
   const miles = haversineNm(from.latitude, from.longitude, to.latitude, to.longitude);
-  const time = localTime(placedSince, { weekday: 'short', hour: '2-digit', minute: '2-digit' });
+  const parts = { weekday: 'short', hour: '2-digit', minute: '2-digit' } as const;
   const places = [from, to].map(({ latitude: lat, longitude: lng }) => ({ lat, lng }));
   reportProblem({
     id: 'position-leapt',
     text: leap.told,
-    values: { miles: formatNumber(miles, miles < 10 ? 1 : 0), time },
+    values: {
+      miles: inEach((language) => formatNumber(miles, miles < 10 ? 1 : 0, language)),
+      time: inEach((language) => localTime(placedSince, parts, language)),
+    },
     action: { label: leap.show, run: () => showWay(places) },
   });
 }

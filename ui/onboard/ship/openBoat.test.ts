@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { lookUp } from '../../core/i18n/texts';
 import { useBoat } from '../../core/session/useBoat';
 import { useProblems } from '../../core/store/problems';
 import { applySignalKDelta } from '../signalk/applySignalKDelta';
@@ -59,7 +60,8 @@ test('a leap of the position is told until it is put away', () => {
   useInstruments.setState({ data: null });
   const close = openBoat();
   let readings = emptySignalKSnapshot();
-  const told = () => useProblems.getState().problems.map(({ values }) => values?.miles);
+  const told = () =>
+    useProblems.getState().problems.map(({ values }) => lookUp(['{{miles}}', ''], 'en', values));
   const hearFor = (seconds: number, latitude: number) => {
     const values = [{ path: 'navigation.position', value: { latitude, longitude: 5 } }];
     for (let second = 0; second < seconds; second++) {
