@@ -9,43 +9,48 @@ import { type QuickClock, quicken, quickNow } from './quickClock.mjs';
 const MINUTE_MS = 60_000;
 const HOUR_MS = 60 * MINUTE_MS;
 
-/** A satellite receiver without satellites repeats its last place, or sends a sentence without anything in it. */
-type Fix = 'good' | 'repeated' | 'empty' | 'off';
-
 interface Place {
   lat: number;
   lon: number;
 }
+const OFF_MARSEILLE: Place = { lat: 43.2, lon: 5.3 };
 
-/** A boat at sea, its instruments and the page with its watches, all by one quick clock. */
-class Passage {
+/** Without satellites a receiver repeats its last place, or leaves its sentence of the fix empty. */
+type Fix = 'good' | 'repeated' | 'empty' | 'off';
+
+interface Sound {
+  at: number;
+  /** What the window said when it began. */
+  strips: string;
+}
+
+/** A boat that sails south, its instruments, and the page with its watches, all by one quick clock. */
+class Voyage {
+  readonly boat: Boat;
+  readonly at: Place;
+  speedKn = 0;
   fix: Fix = 'good';
   /** What its AIS receiver hears. */
   ships: (now: number) => readonly string[] = () => [];
-  speedKn = 0;
-  readonly boat: Boat;
-  readonly at: Place;
   private page: Page;
   private clock: QuickClock;
-  private last: Place;
+  private lastFix: Place;
   private movedAt: number;
   private heardAt = 0;
-  private timer: NodeJS.Timeout;
 
   constructor(boat: Boat, page: Page, clock: QuickClock, at: Place) {
     this.boat = boat;
     this.page = page;
     this.clock = clock;
-    this.at = at;
-    this.last = { ...at };
+    this.at = { ...at };
+    this.lastFix = at;
     this.movedAt = this.now();
-    this.timer = setInterval(() => this.speak(), 1000 / clock.rate);
-    page.once('close', () => clearInterval(this.timer));
+    const timer = setInterval(() => this.speak(), 1000 / clock.rate);
+    page.once('close', () => clearInterval(timer));
   }
 
   now = () => quickNow(this.clock);
 
-  /** Due south. */
   private speak() {
     const now = this.now();
     this.at.lat -= (this.speedKn * (now - this.movedAt)) / HOUR_MS / 60;
@@ -61,209 +66,190 @@ class Passage {
   private receiver(now: number): string[] {
     if (this.fix === 'off') return [];
     const isGood = this.fix === 'good';
-    if (isGood) this.last = { ...this.at };
-    const [date, time] = new Date(now).toISOString().split('T') as [string, string];
-    const [year, month, day] = date.slice(2).split('-');
-    const clock = time.slice(0, 8).replaceAll(':', '');
-    const { lat, lon } = this.last;
-    const minutes = (degrees: number, width: number) =>
-      String(Math.floor(degrees)).padStart(width, '0') + ((degrees % 1) * 60).toFixed(4).padStart(7, '0');
-    const place = `${minutes(lat, 2)},N,${minutes(lon, 3)},E`;
-    const gga =
-      this.fix === 'empty'
-        ? `GPGGA,${clock},,,,,0,,,,,,,,`
-        : `GPGGA,${clock},${place},${isGood ? 1 : 0},08,1.0,10,M,0,M,,`;
-    const speed = isGood ? (this.speedKn || 0.2 * (1 + Math.sin(now / 7000))).toFixed(1) : '0.0';
-    return [gga, `GPRMC,${clock},A,${place},${speed},180.0,${day}${month}${year},,,A`].map(wrapNmeaSentence);
+    if (isGood) this.lastFix = { ...this.at };
+    const [, year, month, day, ...clock] =
+      /^..(..)-(..)-(..)T(..):(..):(..)/.exec(new Date(now).toISOString()) ?? [];
+    const time = clock.join('');
+    const place = `${inMinutes(this.lastFix.lat, 2)},N,${inMinutes(this.lastFix.lon, 3)},E`;
+    const seen = this.fix === 'empty' ? ',,,,0,,,,,,,,' : `${place},${isGood ? 1 : 0},08,1.0,10,M,0,M,,`;
+    const berthKn = 0.2 + 0.2 * Math.sin(now / 7000);
+    const speedKn = isGood ? this.speedKn || berthKn : 0;
+    return [
+      `GPGGA,${time},${seen}`,
+      `GPRMC,${time},A,${place},${speedKn.toFixed(1)},180.0,${day}${month}${year},,,A`,
+    ].map(wrapNmeaSentence);
   }
 
   async pass(ms: number) {
     const until = this.now() + ms;
     while (this.now() < until)
-      await new Promise((resolve) => setTimeout(resolve, (until - this.now()) / this.clock.rate + 1));
+      await new Promise((resolve) => setTimeout(resolve, (until - this.now()) / this.clock.rate));
   }
 
-  /** Everybody's clock but the page's timers. */
+  /** The boat and its server go on meanwhile. */
   async sleepAnHour() {
     this.clock = { ...this.clock, shownMs: this.clock.shownMs + HOUR_MS };
-    this.movedAt += HOUR_MS;
     this.boat.leapAnHour();
     await this.page.evaluate((ms) => Object(globalThis).sleep(ms), HOUR_MS);
   }
 
-  /** What has sounded since, each with the strips that stood there. */
-  sounds = async (since = 0) =>
-    (await this.page.evaluate(() => Object(globalThis).sounds as { at: number; strips: string }[])).filter(
-      ({ at }) => at >= since,
-    );
+  sounds = async (since = 0) => {
+    const all = await this.page.evaluate((): Sound[] => Object(globalThis).sounds);
+    return all.filter(({ at }) => at >= since);
+  };
 
-  /** Seconds until a sound. */
-  async soundsWithin(ms: number, what: RegExp) {
+  /** Fails unless a strip sounds in time. */
+  async isTold(strip: RegExp, withinMs: number) {
     const since = this.now();
-    while (this.now() < since + ms) {
-      const [sound] = (await this.sounds(since)).filter(({ strips }) => what.test(strips));
-      if (sound) return (sound.at - since) / 1000;
-      await this.pass(1000);
-    }
-    throw new Error(`No sound of ${what} within ${ms / 1000} s, but ${JSON.stringify(await this.sounds())}`);
+    const find = async () => (await this.sounds(since)).find(({ strips }) => strip.test(strips));
+    while (!(await find()) && this.now() < since + withinMs) await this.pass(1000);
+    const sound = await find();
+    expect(sound, `${strip} within ${withinMs / 1000} s`).toBeDefined();
+    test.info().annotations.push({
+      type: 'told',
+      description: `${strip} after ${Math.round(((sound?.at ?? 0) - since) / 1000)} s`,
+    });
   }
 }
 
-/** Notes when a sound begins, and what the window says then. */
+const inMinutes = (degrees: number, digits: number) =>
+  String(Math.floor(degrees)).padStart(digits, '0') + ((degrees % 1) * 60).toFixed(4).padStart(7, '0');
+
 function noteSounds() {
-  const sounds: { at: number; strips: string }[] = [];
+  const sounds: Sound[] = [];
   Object.assign(globalThis, { sounds });
   const { start } = AudioBufferSourceNode.prototype;
   AudioBufferSourceNode.prototype.start = function (...when) {
-    const strips = [...document.querySelectorAll('[role=alert]')]
-      .map((strip) => strip.textContent)
-      .join(' | ');
-    sounds.push({ at: Date.now(), strips });
+    const strips = [...document.querySelectorAll('[role=alert]')].map(({ textContent }) => textContent);
+    sounds.push({ at: Date.now(), strips: strips.join('\n') });
     start.apply(this, when);
   };
 }
 
-async function setOut(page: Page, { rate, at, stored = {} }: { rate: number; at: Place; stored?: object }) {
+/** `rate`: how many times as fast the clock goes. A busy computer is late by tenths of a second, which it multiplies. */
+async function setOut(page: Page, rate: number, stored = {}) {
   const clock: QuickClock = { realMs: Date.now(), shownMs: Date.now(), rate };
   const boat = await launchBoat({ clock });
   await page.addInitScript(quicken, clock);
   await page.addInitScript(noteSounds);
-  const passage = new Passage(boat, page, clock, { ...at });
+  const voyage = new Voyage(boat, page, clock, OFF_MARSEILLE);
   await openBrivanta(page, {
     stored: {
       'brivanta-signalk-endpoint': boat.address,
       'brivanta-overlays': { showAIS: true, showCPATCPA: true },
       ...stored,
     },
-    view: { lat: at.lat, lng: at.lon, zoom: 11 },
+    view: { lat: voyage.at.lat, lng: voyage.at.lon, zoom: 11 },
   });
-  return passage;
+  return voyage;
 }
 
-const OFF_MARSEILLE = { lat: 43.1, lon: 5.3 };
+const anchor = { latitude: OFF_MARSEILLE.lat, longitude: OFF_MARSEILLE.lon, radius: 40 };
 
-const anHourAsleep = async (night: Passage, page: Page, what: RegExp) => {
-  await night.sleepAnHour();
-  await expect(page.getByText(what)).toBeVisible();
-  console.log(await page.getByText(what).textContent());
-};
+/** Goes along with the boat, three miles off. */
+const companion = ({ at }: Voyage) =>
+  positionSentence({ mmsi: 211000001, lat: at.lat, lon: at.lon + 0.07, sog: 6, cog: 180, hdg: 180 });
 
-test('on a night under way each loss of sight wakes the crew, and an hour asleep is told', async ({
-  page,
-}) => {
-  const night = await setOut(page, { rate: 30, at: OFF_MARSEILLE });
-  night.speedKn = 6;
-  /** Goes along, three miles off. */
-  const trader = () => [
-    positionSentence({
-      mmsi: 211000001,
-      lat: night.at.lat,
-      lon: night.at.lon + 0.07,
-      sog: 6,
-      cog: 180,
-      hdg: 180,
-    }),
-  ];
-  night.ships = trader;
-  await night.pass(5 * MINUTE_MS);
-  const seconds: Record<string, number> = {};
-  for (const fix of ['repeated', 'empty'] as const) {
-    night.fix = fix;
-    seconds[fix] = await night.soundsWithin(90_000, /position is unknown/);
-    await night.pass(10 * MINUTE_MS - 1000 * seconds[fix]);
-    night.fix = 'good';
-    await night.pass(3 * MINUTE_MS);
-  }
-  night.ships = () => [];
-  seconds.deaf = await night.soundsWithin(6 * MINUTE_MS, /AIS hears nobody/);
-  night.ships = trader;
-  await night.pass(3 * MINUTE_MS);
-  await night.boat.stop();
-  seconds.server = await night.soundsWithin(2 * MINUTE_MS, /position is unknown/);
-  await night.boat.restart();
-  await night.pass(3 * MINUTE_MS);
-  await anHourAsleep(night, page, /^Nobody watched for collisions from/);
-  console.log(seconds, (await night.sounds()).length);
-});
-
-test('at anchor each loss of the position wakes the crew, and an hour asleep is told', async ({ page }) => {
-  const { lat: latitude, lon: longitude } = OFF_MARSEILLE;
-  const night = await setOut(page, {
-    rate: 30,
-    at: OFF_MARSEILLE,
-    stored: {
-      'brivanta-anchor-alarm': { latitude, longitude, radius: 40, droppedAt: new Date().toISOString() },
-    },
-  });
-  await night.pass(3 * MINUTE_MS);
-  const seconds: Record<string, number> = {};
-  for (const fix of ['repeated', 'empty'] as const) {
-    night.fix = fix;
-    seconds[fix] = await night.soundsWithin(90_000, /anchor/i);
-    await night.pass(10 * MINUTE_MS - 1000 * seconds[fix]);
-    night.fix = 'good';
+for (const { where, speedKn, stored, blind, gap } of [
+  {
+    where: 'under way',
+    speedKn: 6,
+    stored: {},
+    blind: /No collision watch: the boat’s position is unknown/,
+    gap: 'Nobody watched for collisions from',
+  },
+  {
+    where: 'at anchor',
+    speedKn: 0,
+    stored: { 'brivanta-anchor-alarm': anchor },
+    blind: /the anchor is not watched/i,
+    gap: 'Nobody watched the anchor from',
+  },
+])
+  test(`by night ${where} a lost fix or server wakes the crew, and an hour asleep is told`, async ({
+    page,
+  }) => {
+    const night = await setOut(page, 30, stored);
+    const alarm = page.getByRole('alert').filter({ hasText: blind });
+    night.speedKn = speedKn;
+    night.ships = () => [companion(night)];
+    await night.pass(5 * MINUTE_MS);
+    for (const fix of ['repeated', 'empty'] as const) {
+      night.fix = fix;
+      const until = night.now() + 10 * MINUTE_MS;
+      await night.isTold(blind, 90_000);
+      await night.pass(until - night.now());
+      await expect(alarm).toBeVisible();
+      night.fix = 'good';
+      await expect(alarm).toBeHidden();
+      await night.pass(2 * MINUTE_MS);
+    }
+    await night.boat.stop();
+    await night.isTold(blind, 90_000);
+    await night.boat.restart();
+    await expect(alarm).toBeHidden();
     await night.pass(2 * MINUTE_MS);
-  }
-  await night.boat.stop();
-  seconds.server = await night.soundsWithin(2 * MINUTE_MS, /anchor/i);
-  await night.boat.restart();
-  await night.pass(2 * MINUTE_MS);
-  await anHourAsleep(night, page, /^Nobody watched the anchor from/);
-  console.log(seconds, (await night.sounds()).length);
+    await night.sleepAnHour();
+    await expect(page.getByText(gap)).toBeVisible();
+  });
+
+test('by night an AIS receiver that has gone deaf wakes the crew', async ({ page }) => {
+  const night = await setOut(page, 30);
+  night.speedKn = 6;
+  night.ships = () => [companion(night)];
+  await night.pass(5 * MINUTE_MS);
+  night.ships = () => [];
+  await night.isTold(/AIS hears nobody/, 6 * MINUTE_MS);
 });
 
-/** Of the sea between the harbours; a whole day takes half an hour. */
-const HOURS_AT_SEA = Number(process.env.HOURS_AT_SEA ?? 4);
-
-/** Moored on both sides of a way of 300 m out of a harbour, some without a word of being moored. */
-const mooredFrom = (lat: number, lon: number) => (now: number) =>
-  Array.from({ length: 30 }, (_, i) =>
-    positionSentence({
-      mmsi: 227100000 + Math.round(lat * 10) * 100 + i,
-      lat: lat - 0.0004 * (i >> 1) + 0.00001 * Math.sin(now / 40_000 + i),
-      lon: lon + (i % 2 ? 0.0012 : -0.0012),
+/** Along both sides of the way out, a hundred metres off; some don't tell that they are moored. */
+const moored = (firstMmsi: number, { lat, lon }: Place) =>
+  Array.from({ length: 30 }, (_, i) => (now: number) => {
+    const swing = 0.00001 * Math.sin(now / 40_000 + i);
+    const side = i % 2 ? 0.0012 : -0.0012;
+    const ship = { lat: lat - 0.0002 * i + swing, lon: lon + side, cog: (i * 47) % 360 };
+    return positionSentence({
+      mmsi: firstMmsi + i,
+      ...ship,
       sog: i % 5 ? 0 : 0.1,
-      cog: (i * 47) % 360,
       navstatus: i % 3 ? 5 : 15,
-    }),
-  );
+    });
+  });
 
 test('a quiet day rings nothing, from the desk to the berth in another harbour', async ({ page }) => {
-  test.setTimeout(HOUR_MS);
-  const day = await setOut(page, { rate: Number(process.env.RATE ?? 60), at: { lat: 43.2, lon: 5.3 } });
-  const told: string[] = [];
-  const stage = async (name: string, minutes: number) => {
-    const before = day.now();
+  const hoursAtSea = Number(process.env.HOURS_AT_SEA);
+  test.skip(!hoursAtSea, 'takes a minute for each of HOURS_AT_SEA');
+  test.setTimeout(2 * HOUR_MS);
+  const day = await setOut(page, 60);
+  const hear = (ships: ReturnType<typeof moored>) => {
+    day.ships = (now) => ships.map((ship) => ship(now));
+  };
+  const spend = async (minutes: number, how: string) => {
     await day.pass(minutes * MINUTE_MS);
-    const alerts = await page.getByRole('alert').allTextContents();
-    const sounds = await day.sounds(before);
-    told.push(`${name}: ${day.at.lat.toFixed(3)} ${JSON.stringify(alerts)} ${JSON.stringify(sounds)}`);
-    console.log(told.at(-1));
+    expect(await day.sounds(), how).toEqual([]);
   };
   day.fix = 'off';
   await day.boat.stop();
-  await stage('at a desk', 10);
+  await spend(10, 'at a desk');
   await day.boat.restart();
   day.fix = 'good';
-  const home = mooredFrom(day.at.lat, day.at.lon);
-  day.ships = home;
-  await stage('in the harbour', 10);
+  hear(moored(227100000, day.at));
+  await spend(10, 'in the harbour');
   day.speedKn = 3;
-  await stage('out of the harbour', 8);
+  await spend(8, 'on the way out');
   day.speedKn = 7;
-  await stage('along the coast', 60);
-  day.ships = () => [];
-  await stage('at sea', 60 * HOURS_AT_SEA);
-  day.ships = mooredFrom(day.at.lat - 7 / 60, day.at.lon);
-  await stage('towards a harbour', 60);
+  await spend(60, 'off the coast');
+  hear([]);
+  await spend(60 * hoursAtSea, 'at sea');
+  hear(moored(227200000, { ...day.at, lat: day.at.lat - 7 / 60 }));
+  await spend(60, 'towards a harbour');
   day.speedKn = 2;
-  await stage('into the harbour', 5);
+  await spend(5, 'on the way in');
   day.speedKn = 0;
-  await stage('moored', 3);
+  await spend(3, 'at the berth');
   day.fix = 'off';
-  day.ships = () => [];
-  await stage('instruments off', 10);
+  hear([]);
+  await spend(10, 'with the instruments off');
   await day.boat.stop();
-  await stage('server off', 30);
-  expect(await day.sounds()).toEqual([]);
+  await spend(30, 'without the server');
 });
