@@ -10,6 +10,7 @@ import {
   NO_CELLS,
   PUBLISHER_FAILS,
 } from '../../../common/encCharts';
+import { reasonInFrench } from '../../../common/reasonInFrench';
 import { DAY_MS } from '../../../common/utcTime';
 import { formatDate, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
@@ -330,5 +331,9 @@ function Running({ id, name }: { id: string; name: string }) {
   if (failure === undefined) return null;
   const [reason = '', cells = ''] = failure.split(/: (.*)/s);
   const fault = FAULTS[reason];
-  return <Failed title={t(encTab.failed, { name })}>{t(fault ?? failure, { cells })}</Failed>;
+  return (
+    <Failed title={t(encTab.failed, { name })}>
+      {t(fault ?? [failure, reasonInFrench(failure)], { cells })}
+    </Failed>
+  );
 }
