@@ -225,6 +225,7 @@ async function collectCells(
             }
           }
           const bytes = await archive.openReadStreamPromise(entry);
+          bytes.on('error', () => {}); // of a cut entry it can come after the last byte, when nobody listens any more
           await pipeline(bytes, checked, createWriteStream(join(folder, name)));
           if (checksum !== entry.crc32) throw new Error(`${name} is damaged in ${basename(file)}`);
         });
