@@ -214,6 +214,11 @@ async function collectCells(
       archives.push(archive);
       for await (const entry of archive.eachEntry()) {
         const name = basename(entry.fileName);
+        // Each name stands twice in an archive. A cell whose name is damaged in the list would be missing in silence.
+        const own = (await archive.readLocalFileHeaderPromise(entry)).fileName;
+        if (!own.equals(entry.fileNameRaw) && CELL_FILE.test(own.toString())) {
+          throw new Error(`${basename(file)} is damaged`);
+        }
         if (!CELL_FILE.test(name)) continue;
         packed.push(entry);
         found.set(name, async () => {
