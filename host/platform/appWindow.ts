@@ -24,8 +24,8 @@ export interface WindowOptions extends Omit<BrowserStart, 'address'> {
   bridge: Members;
   answer(channel: string, args: unknown[]): unknown;
   boundsChanged(bounds: WindowBounds): void;
-  /** The page has died, and is loaded again. */
-  crashed(): void;
+  /** The page has died. It is loaded again when this resolves. */
+  crashed(): Promise<void>;
   /** Addresses to which the window's requests carry this header. */
   referer?: { patterns: string[]; value: string };
 }
@@ -105,11 +105,16 @@ async function furnish(browser: Browser, options: WindowOptions): Promise<AppWin
   await tellDownloads(browser);
   await page.send('Page.navigate', { url: `${options.origin}/` });
   void forgetWayBack(page);
-  devTools.on('Inspector.targetCrashed', (_, session) => {
+  let hasCrashed = false;
+  devTools.on('Inspector.targetReloadedAfterCrash', () => {
+    hasCrashed = false;
+  });
+  devTools.on('Inspector.targetCrashed', async (_, session) => {
     if (session.id !== page.id) return; // a service worker that was replaced by a newer one
     console.error('[main] The page has crashed and is loaded again');
-    options.crashed();
-    page.send('Page.reload').catch(() => {}); // fails when the page has gone meanwhile
+    hasCrashed = true;
+    await options.crashed();
+    if (hasCrashed) page.send('Page.reload').catch(() => {}); // fails when the page has gone meanwhile
   });
 
   let isClosedByProgram = false;
