@@ -59,14 +59,11 @@ async function shareOfACore(home: Home, stored: Record<string, unknown>): Promis
     await page.reload();
     await page.getByRole('button', { name: 'Hide sidebar' }).click(); // all instruments have room then
     await pause(SETTLES_MS);
-    if (process.env.SHOT)
-      await page.screenshot({ path: `/tmp/g6-state-${process.env.SHOT}-${Date.now()}.png` });
     const browser = page.context().browser();
     if (!browser || !host.process.pid) throw new Error('The program has ended');
     const { pid } = host.process;
     const workedS = async () => {
       const { page, graphics, rest } = await browserUse(browser);
-      if (process.env.SHOT) console.log(page.cpuS, graphics.cpuS, rest.cpuS, (await processUse(pid)).cpuS);
       return page.cpuS + graphics.cpuS + rest.cpuS + (await processUse(pid)).cpuS;
     };
     const [before, from] = [await workedS(), performance.now()];
