@@ -1,9 +1,11 @@
+import type { ServiceMessage } from './servicesRegistry';
+
 /** How a conversion of chart cells is getting on. */
 export interface EncProgress {
   catalogId: string;
   /** "older" when cells would grow older than in the chart that it replaces: it then waits for the sailor's word. */
   state: 'downloading' | 'extracting' | 'converting' | 'older' | 'done' | 'error';
-  message: string;
+  message: ServiceMessage;
   cellCurrent?: number;
   cellTotal?: number;
   outputPath?: string;
@@ -35,5 +37,8 @@ export type EncConversion = { chartId: string; path: string } | { error: string 
 export const CHART_HELD = 'Another program has the chart’s file open';
 /** The earlier chart has them whole, and stays. Their names follow. */
 export const CELLS_DAMAGED = 'Damaged cells';
+export const NO_CELLS = 'No .000 files found in ZIP';
+/** The status follows. */
+export const PUBLISHER_FAILS = 'The publisher answers with an error';
 export const GDAL_MISSING = 'GDAL is missing';
 export const GDAL_WITHOUT_DATA = 'GDAL doesn’t find its own data (s57objectclasses.csv)';

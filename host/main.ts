@@ -13,7 +13,7 @@ import { howToFreePort } from './ports';
 import { laterStarts, showRunningInstance } from './singleInstance';
 import { openSettings } from './store';
 import { createTray } from './tray';
-import { tellLauncher } from './updates/tellLauncher';
+import { replaceDeadLauncher, tellLauncher } from './updates/tellLauncher';
 import { watchesAtStart } from './watches';
 
 const environment = readEnvironment();
@@ -35,8 +35,9 @@ const page = new PageManager({
   upgrades: Object.assign({}, ...services.map(({ upgrades }) => upgrades)),
 });
 let quitting = false;
-/** Ends the pause before the next window. */
-let openNow = () => {};
+const pacer = restartPacer();
+/** Aborted when somebody wants to see the window: what was lost then comes back without a pause. */
+let wish = new AbortController();
 
 // When the program runs already, its window has come to the front, and this start ends here.
 if (await showRunningInstance(pagePort, userDataFolder)) await tellLauncher('undecided');
@@ -56,6 +57,7 @@ async function start(): Promise<void> {
     process.on(fault, (error) => console.error('[main] Nobody saw to this:', error));
   }
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => void quit());
+  replaceDeadLauncher();
   await onReady();
 }
 
@@ -66,7 +68,10 @@ async function onReady(): Promise<void> {
   const openWindow = () =>
     createWindow({
       ...{ environment, settings, services: outsideServices, ...page },
-      crashed: watches.interrupt,
+      async crashed() {
+        watches.interrupt();
+        await pacer.wait(wish.signal, watches.areOn());
+      },
     });
   mainWindow = await openWindow();
   void keepWindow(openWindow);
@@ -80,10 +85,7 @@ async function onReady(): Promise<void> {
  * program waits until somebody wants one.
  */
 async function keepWindow(openWindow: () => Promise<AppWindow | null>): Promise<void> {
-  const pacer = restartPacer();
   for (;;) {
-    const wanted = new AbortController();
-    openNow = () => wanted.abort();
     if (mainWindow) {
       void tellLauncher('opened');
       const end = await mainWindow.closed;
@@ -91,17 +93,18 @@ async function keepWindow(openWindow: () => Promise<AppWindow | null>): Promise<
       if (!watches.needWindowAfter(end)) return quit();
       await mainWindow.close(); // a browser without its window may still run
       mainWindow = null;
-      if (end === 'by death') await pacer.wait(wanted.signal);
-    } else if (watches.areOn()) await pacer.wait(wanted.signal);
-    else await once(wanted.signal, 'abort');
+      if (end === 'by death') await pacer.wait(wish.signal);
+    } else if (watches.areOn()) await pacer.wait(wish.signal);
+    else await once(wish.signal, 'abort');
     mainWindow = await openWindow();
   }
 }
 
 /** For a second start too: whoever wants to see a lost window doesn't wait for the next try. */
 function showWindow(): void {
-  if (mainWindow) void mainWindow.show();
-  else openNow();
+  wish.abort();
+  wish = new AbortController();
+  void mainWindow?.show();
 }
 
 function quitWhenAllowed(): void {
@@ -119,6 +122,7 @@ async function onBeforeQuit(): Promise<void> {
 async function quit(): Promise<void> {
   if (quitting) return;
   quitting = true;
+  await tellLauncher('idle');
   await onBeforeQuit();
   process.exit();
 }

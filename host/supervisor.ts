@@ -1,5 +1,6 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import { messageOf } from '../common/messageOf';
+import { reasonInFrench } from '../common/reasonInFrench';
 import type { ServiceMessage } from '../common/servicesRegistry';
 import { EndedByItself } from './childProgram';
 
@@ -50,7 +51,8 @@ export abstract class Supervisor<Status extends ServiceStatus = ServiceStatus> {
   }
 
   protected failureMessage(reason: string): ServiceMessage {
-    return reason;
+    const inFrench = reasonInFrench(reason);
+    return inFrench === reason ? reason : [reason, inFrench];
   }
 
   getStatus(): Status {

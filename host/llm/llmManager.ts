@@ -3,6 +3,7 @@ import { cp, mkdir, readdir, rm } from 'node:fs/promises';
 import { availableParallelism } from 'node:os';
 import { dirname, join } from 'node:path';
 import type { LlmServerStatus } from '../../common/llmServer';
+import { reasonInFrench } from '../../common/reasonInFrench';
 import type { Service } from '../../common/services';
 import type { ServiceMessage } from '../../common/servicesRegistry';
 import { openServerProgram, startProgram } from '../childProgram';
@@ -57,7 +58,7 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
     return ['LLM stopped', 'Modèle arrêté'];
   }
 
-  protected override failureMessage(reason: string, inFrench = reason): ServiceMessage {
+  protected override failureMessage(reason: string, inFrench = reasonInFrench(reason)): ServiceMessage {
     return reason.startsWith('exited')
       ? [
           `LLM server ${reason}`,

@@ -85,7 +85,10 @@ export const cameraConfig = defineTexts({
   confidenceHelp: ['Less finds more, also waves', 'Moins en trouve plus, même des vagues'],
   connect: ['Connect', 'Connecter'],
   connectFailed: ['Connection failed', 'Échec de la connexion'],
-  again: ['A slow camera may want a second try.', 'Une caméra lente peut demander un second essai.'],
+  again: [
+    '{{reason}} A slow camera may want a second try.',
+    '{{reason}} Une caméra lente peut demander un second essai.',
+  ],
   notKept: [
     'This computer has no store for passwords: the camera’s will be asked for at the next start.',
     'Cet ordinateur n’a pas de coffre à mots de passe : celui de la caméra sera redemandé au prochain démarrage.',

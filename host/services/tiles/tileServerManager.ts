@@ -11,6 +11,7 @@ import {
   type TileServerStatus,
   tilesAround,
 } from '../../../common/mbtiles';
+import { reasonInFrench } from '../../../common/reasonInFrench';
 import type { ServiceMessage } from '../../../common/servicesRegistry';
 import { type Answer, json, plainText, type Routes, startLoopbackServer } from '../../loopbackServer';
 import { isPortTaken } from '../../ports';
@@ -82,7 +83,10 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
   }
 
   protected override failureMessage(reason: string): ServiceMessage {
-    return [`Tile server startup failed: ${reason}`, `Échec du démarrage du serveur de tuiles : ${reason}`];
+    return [
+      `Tile server startup failed: ${reason}`,
+      `Échec du démarrage du serveur de tuiles : ${reasonInFrench(reason)}`,
+    ];
   }
 
   protected override async open(signal: AbortSignal): Promise<Opened<TileServerStatus>> {

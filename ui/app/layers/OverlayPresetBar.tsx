@@ -63,7 +63,7 @@ export function OverlayPresetBar({
     deleteOverlayPreset(id);
     setPresets(listOverlayPresets());
     if (!deleted) return;
-    offerUndo(t(nav.presetDeleted, { name }), () => {
+    offerUndo({ text: nav.presetDeleted, values: { name } }, () => {
       writeOverlayPresets(putBack(readOverlayPresets(), [[index, deleted]]));
       setPresets(listOverlayPresets());
     });

@@ -98,16 +98,14 @@ export function setAlarm(alarm: Alarm, isOn: boolean, values: Values = {}): void
   }
 }
 
-const silenceHere = (id: string) =>
-  change(
-    useAlarms
-      .getState()
-      .raised.map((other) =>
-        other.alarm.id === id
-          ? { ...other, silenced: { values: other.values, at: performance.now() } }
-          : other,
-      ),
-  );
+function silenceHere(id: string) {
+  const { raised } = useAlarms.getState();
+  const silenced = raised.find(({ alarm }) => alarm.id === id);
+  if (!silenced) return;
+  const answered = { ...silenced, silenced: { values: silenced.values, at: performance.now() } };
+  change(raised.map((other) => (other === silenced ? answered : other)));
+  if (silenced.alarm.notification) endNotification(silenced.alarm.notification); // it has been seen
+}
 
 /** No text of the sailor's, so its name doesn't begin as theirs do. */
 const SILENCED = 'silenced-of-brivanta';

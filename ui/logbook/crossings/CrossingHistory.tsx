@@ -36,7 +36,7 @@ function CrossingHistoryItem({ summary }: { summary: CrossingSummary }) {
   function remove() {
     const { deleteSummary, restoreSummary } = useCrossingSummaries.getState();
     deleteSummary(id);
-    offerUndo(t(texts.deleted), () => restoreSummary(summary));
+    offerUndo({ text: texts.deleted }, () => restoreSummary(summary));
   }
   return (
     <details open className={styles.crossing}>

@@ -87,7 +87,7 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
       {plan && (
         <>
           <Doubts {...plan} changes={changes} />
-          {plan.ensembleProblem && <Notice signal="warn">{plan.ensembleProblem}</Notice>}
+          {plan.ensembleProblem && <Notice signal="warn">{t(plan.ensembleProblem)}</Notice>}
           {forecastAt !== undefined && <ForecastAge forecastAt={forecastAt} />}
           <DeparturesTable
             windows={entries}

@@ -3,7 +3,6 @@ import { type Alarm, setAlarm, silenceAlarm } from '../../core/alarm/alarms';
 import { keepAwake } from '../../core/alarm/keepAwake';
 import { askToNotify } from '../../core/alarm/notify';
 import { contentLanguage } from '../../core/i18n/language';
-import { textsIn } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { offerUndo } from '../../core/kit/undo';
 import { pressTool } from '../../core/session/chartPanels';
@@ -189,7 +188,7 @@ export function weighAnchor(): void {
 /** Also in place of one that was set in haste since: the first one knows where the anchor lies. */
 function offerBack(anchor: DroppedAnchor | null) {
   const { isSimulated } = useBoat.getState();
-  offerUndo(textsIn(contentLanguage())(anchorAlarm.weighed), () => {
+  offerUndo({ text: anchorAlarm.weighed }, () => {
     if (useBoat.getState().isSimulated !== isSimulated) return false;
     const { anchor: newer } = useAnchorAlarm.getState();
     setAnchor(anchor);
