@@ -40,6 +40,13 @@ test('stops are spaced as evenly as the ports allow', async () => {
   expect((await planStopovers([from, to], ports, { maxDailyNm: 301 }, straight)).suggestedStops).toEqual([]);
 });
 
+test('neither an end of the passage nor a port that was left is a stop', async () => {
+  const way = [at(0, 0), at(0, 0.6), at(0, 4), at(0, 8), at(0, 8.6)]; // harbours with a sea mark off each
+  const ports = [port('departure', 0, 0), port('between', 0.5, 4), port('arrival', 0, 8.6)];
+  const plan = await planStopovers(way, ports, {}, straight);
+  expect(plan.suggestedStops.map((stop) => stop.port.name)).toEqual(['between']);
+});
+
 test('Balboa, on the Pacific, is no stop on the way to Colón', async () => {
   const balboa = port('Balboa', 8.96, -79.56);
   const way = [at(9.8, -77.5), at(9.5, -80.2)] as const;

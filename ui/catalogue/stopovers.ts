@@ -11,7 +11,7 @@ import type { CountryGuide, PortOfEntry } from '../countries/destinations';
 export const DEFAULT_MAX_DAILY_NM = 120;
 export const STOPOVER_SPEED_KN = 6;
 
-/** From either end of the leg, and from the stop before. */
+/** From either end of the leg and of the passage, and from the stop before. */
 const STOPOVER_MIN_END_DISTANCE_NM = 30;
 const MAX_ENTRY_PORT_CROSS_TRACK_NM = 60;
 /** By a port the leg may be so many times as long. */
@@ -66,6 +66,7 @@ export function findPortsOfEntryAlongLeg(
     const [distFromPrev, toEnd] = [milesBetween(from, port), milesBetween(port, to)];
     const isNear =
       distFromPrev + toEnd <= MAX_DETOUR * direct &&
+      Math.max(distFromPrev, toEnd) <= direct && // neither behind the boat nor beyond the goal
       Math.min(distFromPrev, toEnd) >= STOPOVER_MIN_END_DISTANCE_NM &&
       crossTrackDistanceNm(port, from, to) <= MAX_ENTRY_PORT_CROSS_TRACK_NM;
     return isNear ? [{ port, distFromPrev }] : [];
@@ -117,13 +118,20 @@ export async function planStopovers(
   { maxDailyNm = DEFAULT_MAX_DAILY_NM, speedKn = STOPOVER_SPEED_KN },
   milesByWater: MilesByWater,
 ): Promise<StopoverPlan> {
+  const ends = [waypoints[0], waypoints.at(-1)];
+  const between = ports.filter((port) =>
+    ends.every((end) => end && milesBetween(end, port) >= STOPOVER_MIN_END_DISTANCE_NM),
+  );
   const suggestedStops: SuggestedStop[] = [];
   let sailedNm = 0;
   let lastStopNm = 0;
   for (const [i, to] of waypoints.slice(1).entries()) {
     const from = waypoints[i] as LatLng;
+    const isNew = (port: EntryPort) => suggestedStops.every((stop) => stop.port !== port);
     const stops =
-      milesBetween(from, to) > maxDailyNm ? await stopsOnLeg(from, to, ports, maxDailyNm, milesByWater) : [];
+      milesBetween(from, to) > maxDailyNm
+        ? await stopsOnLeg(from, to, between.filter(isNew), maxDailyNm, milesByWater)
+        : [];
     for (const { port, nm } of stops) {
       sailedNm += nm;
       const legDay = Math.round(sailedNm / (24 * speedKn));
