@@ -13,7 +13,7 @@ import { howToFreePort } from './ports';
 import { laterStarts, showRunningInstance } from './singleInstance';
 import { openSettings } from './store';
 import { createTray } from './tray';
-import { tellLauncher } from './updates/tellLauncher';
+import { replaceDeadLauncher, tellLauncher } from './updates/tellLauncher';
 import { watchesAtStart } from './watches';
 
 const environment = readEnvironment();
@@ -57,6 +57,7 @@ async function start(): Promise<void> {
     process.on(fault, (error) => console.error('[main] Nobody saw to this:', error));
   }
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => void quit());
+  replaceDeadLauncher();
   await onReady();
 }
 
@@ -69,7 +70,7 @@ async function onReady(): Promise<void> {
       ...{ environment, settings, services: outsideServices, ...page },
       async crashed() {
         watches.interrupt();
-        if (watches.areOn()) await pacer.wait(wish.signal);
+        await pacer.wait(wish.signal, watches.areOn());
       },
     });
   mainWindow = await openWindow();
@@ -121,6 +122,7 @@ async function onBeforeQuit(): Promise<void> {
 async function quit(): Promise<void> {
   if (quitting) return;
   quitting = true;
+  await tellLauncher('idle');
   await onBeforeQuit();
   process.exit();
 }

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import type { Interruption } from '../../common/interruption';
+import { DAY_MS } from '../../common/utcTime';
 import { notify } from '../core/alarm/notify';
 import { localTime } from '../core/i18n/clock';
 import { contentLanguage } from '../core/i18n/language';
@@ -11,12 +11,21 @@ import { useInEarnest, useRecordings, watchesOn } from '../core/session/inEarnes
 import { type Problem, reportProblem, useProblems } from '../core/store/problems';
 import { storedValue, whatPasses } from '../core/store/storedValue';
 import { interruptions } from './texts';
-import { withGap } from './unwatched';
+import { diedAt, withGap } from './unwatched';
 
 /** Every watch that was on before has begun again by then, also one whose code loads later. */
 const SETTLED_MS = 15_000;
 /** Most of them much sooner: the question names all that would end. */
 const LATE_MS = 2000;
+
+const KEEP_MS = 10_000;
+
+/** When a watch was last on. A window that closes in order removes it, so what a start finds was left by a death. */
+const storedWatchedAt = storedValue<number | null>(
+  whatPasses('brivanta-watched-at'),
+  v.nullable(v.number()),
+  null,
+);
 
 /** Lets the host bring window and program back while a watch is on, and tells afterwards that nobody watched. */
 export function openInterruptions(): () => void {
@@ -24,15 +33,23 @@ export function openInterruptions(): () => void {
   if (!host) return () => {};
   let areOn: boolean | null = null;
   let isSettled = false;
+  const leftAt = storedWatchedAt.read();
+  const keep = () => {
+    if (areOn) storedWatchedAt.write(Date.now());
+    else if (areOn === false) storedWatchedAt.remove();
+  };
   const look = async () => {
     const nowOn = watchesOn().length > 0;
     if (nowOn === areOn || !(nowOn || isSettled)) return;
     const isFirst = areOn === null;
     areOn = nowOn;
-    await host.tell(nowOn);
-    const interruption = isFirst ? await host.takeInterruption() : null;
-    if (interruption?.isClosed) setTimeout(askToQuit, LATE_MS);
-    else if (interruption) tellUnwatched(interruption);
+    if (isFirst) {
+      const interruption = await host.takeInterruption();
+      tellUnwatched(diedAt(interruption, leftAt, Date.now()));
+      if (interruption?.isClosed) setTimeout(askToQuit, LATE_MS);
+    }
+    keep();
+    await host.tell(areOn);
   };
   const settled = setTimeout(() => {
     isSettled = true;
@@ -44,16 +61,20 @@ export function openInterruptions(): () => void {
     onChangeOf(useProblems, heedPutAway),
     host.onAsked(() => void askToQuit()),
   ];
+  const keeping = setInterval(keep, KEEP_MS);
+  const forget = () => storedWatchedAt.remove();
+  addEventListener('pagehide', forget);
   void look();
   return () => {
     clearTimeout(settled);
+    clearInterval(keeping);
+    removeEventListener('pagehide', forget);
     for (const end of ends) end();
   };
 }
 
 const TO_THE_SECOND = { weekday: 'short', hour: '2-digit', minute: '2-digit', second: '2-digit' } as const;
 const ID = 'not-watched';
-const DAY_MS = 86_400_000;
 
 /** What the sailor hasn't put away yet: whoever sleeps through the first death has to read of it after the second. */
 const storedGaps = storedValue(
@@ -62,11 +83,12 @@ const storedGaps = storedValue(
   [],
 );
 
-function tellUnwatched({ from }: Interruption) {
+/** Names the times that nobody watched. Without a new one they are those that a reload took from the screen. */
+function tellUnwatched(from: number | null) {
   const now = Date.now();
   const known = storedGaps.read().filter(([, to]) => Math.abs(now - to) < DAY_MS);
-  const gaps = withGap(known, [from, now]);
-  storedGaps.write(gaps);
+  const gaps = from === null ? known : withGap(known, [from, now]);
+  if (gaps.length === 0) return;
   const times = inEach((language) => {
     const clock = (time: number) => localTime(time, TO_THE_SECOND, language);
     const fromTo = ([from, to]: readonly [number, number]) => ({ from: clock(from), to: clock(to) });
@@ -74,6 +96,8 @@ function tellUnwatched({ from }: Interruption) {
   });
   const values = { times };
   reportProblem({ id: ID, text: interruptions.notWatched, values });
+  if (from === null) return;
+  storedGaps.write(gaps);
   useProblems.getState().putAway('anchor-not-watched'); // says the same of the anchor alone
   notify({ title: 'Brivanta', body: textsIn(contentLanguage())(interruptions.notWatched, values), tag: ID });
 }

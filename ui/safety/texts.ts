@@ -157,6 +157,10 @@ export const vhfDsc = defineTexts({
     'Deux ports série se ressemblent : choisissez de nouveau celui de la VHF, sinon aucun appel de détresse ne pourra lui être écrit. Connectez ensuite le récepteur NAVTEX.',
   ],
   notSupported: ['This browser has no serial ports', "Ce navigateur n'a pas accès aux ports série"],
+  notWritable: ['Serial port is not writable', 'on ne peut rien écrire sur ce port série'],
+  notConnected: ['Serial port not connected', 'le port série n’est pas ouvert'],
+  takesNothing: ['The serial port takes nothing', 'le port série n’accepte rien'],
+  isReceiver: ['The NAVTEX receiver is on this port', 'le récepteur NAVTEX est sur ce port'],
   connectFailed: ['The port did not open: {{reason}}', "Le port ne s'est pas ouvert : {{reason}}"],
   writeFailed: [
     'Not written to the radio: {{reason}}. Press the radio’s own DISTRESS button and call on channel 16.',

@@ -62,7 +62,8 @@ export function BackupButtons() {
       async () => {
         const backup = await exportOfflineData();
         const name = `brivanta-backup-${backup.exportedAt.slice(0, 10)}.json`;
-        saveFile(name, 'application/json', JSON.stringify(backup, null, 2));
+        const isSaved = await saveFile(name, 'application/json', JSON.stringify(backup, null, 2));
+        if (!isSaved) throw new Error(`${name} was not saved`);
       },
       offline.exportSuccess,
       offline.exportError,

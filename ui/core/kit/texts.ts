@@ -14,6 +14,13 @@ export const common = defineTexts({
   ],
 });
 
+export const files = defineTexts({
+  notSaved: [
+    '"{{name}}" was not saved. Is the disk full?',
+    "« {{name}} » n'a pas été enregistré. Le disque est-il plein ?",
+  ],
+});
+
 export const boundary = defineTexts({
   partFailed: ['This part failed', 'Cette partie a échoué'],
   fault: [

@@ -32,7 +32,7 @@ export function flyToFreeChart(map: LeafletMap, target: FlyToTarget) {
     return;
   }
   const size = map.getSize();
-  const free = uncoveredChart(ifHidden) ?? { x: 0, y: 0, width: size.x, height: size.y };
+  const free = uncoveredChart(area !== undefined) ?? { x: 0, y: 0, width: size.x, height: size.y };
   // The short way, also over 180 degrees.
   const near = unwrapLongitude(lng, map.getCenter().lng);
   map.stop();

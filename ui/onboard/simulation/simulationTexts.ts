@@ -23,7 +23,7 @@ export const simulations = defineTexts({
   cpaTcpa: ['CPA / TCPA Collision', 'CPA / TCPA — abordage'],
   cpaTcpaDesc: [
     'Simulates own ship with AIS targets on potential collision courses. Tests CPA/TCPA calculation and audio alerts.',
-    'Simule notre navire avec des cibles AIS en route de collision possible. Essaie le calcul CPA/TCPA et les alertes sonores.',
+    'Simule notre navire avec des cibles AIS en route de collision possible. Pour essayer le calcul CPA/TCPA et les alertes sonores.',
   ],
   deadReckoning: ['Dead Reckoning', 'Navigation à l’estime'],
   deadReckoningDesc: [

@@ -19,4 +19,14 @@ export const gpx = defineTexts({
     'No route, track or waypoint could be read in "{{file}}".',
     'Aucune route, trace ni waypoint lisible dans « {{file}} ».',
   ],
+  pointsLeftOut: {
+    one: [
+      '{{count}} point of "{{file}}" has no position that can be read. The route goes past it: check it on the chart.',
+      '{{count}} point de « {{file}} » n’a pas de position lisible. La route passe outre : vérifiez-la sur la carte.',
+    ],
+    other: [
+      '{{count}} points of "{{file}}" have no position that can be read. The route goes past them: check it on the chart.',
+      '{{count}} points de « {{file}} » n’ont pas de position lisible. La route passe outre : vérifiez-la sur la carte.',
+    ],
+  },
 });
