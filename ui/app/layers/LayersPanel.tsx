@@ -4,6 +4,7 @@ import { type KeyboardEvent, useState } from 'react';
 import { withoutAccents } from '../../../common/withoutAccents';
 import type { LayerSwitch } from '../../core/feature';
 import { type TextLookup, useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { Tabs } from '../../core/kit/Tabs';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { replaceOverlays, toggleOverlay, useOverlays } from '../../core/session/overlays';
@@ -89,9 +90,7 @@ export function LayersPanel() {
             {list(switches)}
           </section>
         ))}
-        {found?.length === 0 && (
-          <p className={styles.soft}>{t(layerList.noneFound, { name: query.trim() })}</p>
-        )}
+        {found?.length === 0 && <p className={kit.soft}>{t(layerList.noneFound, { name: query.trim() })}</p>}
       </div>
     </div>
   );
@@ -128,7 +127,7 @@ function OfferedRow({ layer, on }: LayerRowProps) {
           >
             <Icon size={16} aria-hidden />
             <span className={styles.name}>{t(label)}</span>
-            <span className={on ? undefined : styles.soft} aria-hidden>
+            <span className={on ? undefined : kit.soft} aria-hidden>
               {t(on ? layerList.on : layerList.off)}
             </span>
             <Switch

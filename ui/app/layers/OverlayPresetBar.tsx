@@ -3,6 +3,7 @@ import { ChevronDown, ChevronUp, Plus, Trash2 } from 'lucide-react';
 import { type KeyboardEvent, type ReactNode, useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
+import kit from '../../core/kit/kit.module.css';
 import { Row } from '../../core/kit/lists';
 import { askText, confirmed } from '../../core/kit/questions';
 import { Tooltip } from '../../core/kit/Tooltip';
@@ -119,13 +120,13 @@ export function OverlayPresetBar({
                 <Tooltip content={`${count} ${t(layerList.presetActive)}`}>
                   <button type="button" className={styles.preset} onClick={() => restore(preset)}>
                     <span className={styles.name}>{preset.name}</span>
-                    <span className={styles.soft}>{count}</span>
+                    <span className={kit.soft}>{count}</span>
                   </button>
                 </Tooltip>
               </Row>
             );
           })}
-          {presets.length === 0 && <p className={styles.soft}>{t(layerList.presetEmpty)}</p>}
+          {presets.length === 0 && <p className={kit.soft}>{t(layerList.presetEmpty)}</p>}
         </div>
       )}
     </div>

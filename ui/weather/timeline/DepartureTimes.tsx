@@ -5,6 +5,7 @@ import { formatLatLng2, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
+import kit from '../../core/kit/kit.module.css';
 import { Card } from '../../core/kit/lists';
 import { Waiting } from '../../core/kit/phases';
 import { Chip } from '../../core/kit/signals';
@@ -70,7 +71,7 @@ export function DepartureTimes({ ahead: { toReckon, isUnderWay } }: { ahead: Pas
         />
       ))}
       {times.some(({ weatherScore }) => weatherScore !== null) && (
-        <small className={styles.soft}>{t(timeline.windowHint)}</small>
+        <small className={kit.soft}>{t(timeline.windowHint)}</small>
       )}
     </>
   );
@@ -104,7 +105,7 @@ function Departure({ time, isBest, isPlanned, isUnderWay, isPast }: DeparturePro
         )}
         <span className={styles.spacer} />
         {isPlanned ? (
-          <span className={styles.soft}>{t(isUnderWay ? timeline.fromHere : timeline.planned)}</span>
+          <span className={kit.soft}>{t(isUnderWay ? timeline.fromHere : timeline.planned)}</span>
         ) : (
           !isPast &&
           !isUnderWay && (
@@ -132,7 +133,7 @@ function WorstHour({ moment: { weather, timeMs, lat, lng } }: { moment: PassageM
   const wind = weather.wind ? `${Math.round(weather.wind.value.speed)} kts` : UNKNOWN;
   const sea = weather.sea ? `${formatNumber(weather.sea.value.height, 1)} m` : UNKNOWN;
   return (
-    <div className={styles.soft}>
+    <div className={kit.soft}>
       {t(timeline.worst)} <b>{`${wind} · ${sea}`}</b>{' '}
       {`${dayAndClockText(timeMs, language)} · ${formatLatLng2(lat, lng)}`}
     </div>
