@@ -214,6 +214,11 @@ async function collectCells(
       archives.push(archive);
       for await (const entry of archive.eachEntry()) {
         const name = basename(entry.fileName);
+        // Each name stands twice in an archive. A cell whose name is damaged in the list would be missing in silence.
+        const own = (await archive.readLocalFileHeaderPromise(entry)).fileName;
+        if (!own.equals(entry.fileNameRaw) && CELL_FILE.test(own.toString())) {
+          throw new Error(`${basename(file)} is damaged`);
+        }
         if (!CELL_FILE.test(name)) continue;
         packed.push(entry);
         found.set(name, async () => {
@@ -225,6 +230,7 @@ async function collectCells(
             }
           }
           const bytes = await archive.openReadStreamPromise(entry);
+          bytes.on('error', () => {}); // of a cut entry it can come after the last byte, when nobody listens any more
           await pipeline(bytes, checked, createWriteStream(join(folder, name)));
           if (checksum !== entry.crc32) throw new Error(`${name} is damaged in ${basename(file)}`);
         });
