@@ -35,5 +35,8 @@ export type EncConversion = { chartId: string; path: string } | { error: string 
 export const CHART_HELD = 'Another program has the chart’s file open';
 /** The earlier chart has them whole, and stays. Their names follow. */
 export const CELLS_DAMAGED = 'Damaged cells';
+export const NO_CELLS = 'No .000 files found in ZIP';
+/** The status follows. */
+export const PUBLISHER_FAILS = 'The publisher answers with an error';
 export const GDAL_MISSING = 'GDAL is missing';
 export const GDAL_WITHOUT_DATA = 'GDAL doesn’t find its own data (s57objectclasses.csv)';

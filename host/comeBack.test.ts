@@ -16,3 +16,12 @@ test('what keeps dying is started at once, then ever later, and at once again af
   await pacer.wait();
   expect(woken).toHaveLength(4);
 });
+
+test('somebody who wants it now ends the pause and the ringing', async () => {
+  const stopRinging = vi.fn();
+  const wish = new AbortController();
+  const waiting = restartPacer([600_000], () => stopRinging).wait(wish.signal);
+  wish.abort();
+  await waiting;
+  expect(stopRinging).toHaveBeenCalledOnce();
+});

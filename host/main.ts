@@ -13,8 +13,9 @@ import { howToFreePort } from './ports';
 import { laterStarts, showRunningInstance } from './singleInstance';
 import { openSettings } from './store';
 import { createTray } from './tray';
-import { tellLauncher } from './updates/tellLauncher';
+import { replaceDeadLauncher, tellLauncher } from './updates/tellLauncher';
 import { watchesAtStart } from './watches';
+import { watchMark } from './watchMark';
 
 const environment = readEnvironment();
 const { userDataFolder, pagePort } = environment;
@@ -24,7 +25,8 @@ const settings = await openSettings(userDataFolder);
 const outsideServices = await readServices(environment.servicesFile);
 
 let mainWindow: AppWindow | null = null;
-const watches = watchesAtStart(environment.diedAt);
+const mark = watchMark(userDataFolder);
+const watches = watchesAtStart(environment.diedAt ?? (await mark.leftAt()), mark);
 const host = { environment, settings, outsideServices, window: () => mainWindow, watches };
 const services = createServices(host);
 const page = new PageManager({
@@ -35,8 +37,9 @@ const page = new PageManager({
   upgrades: Object.assign({}, ...services.map(({ upgrades }) => upgrades)),
 });
 let quitting = false;
-/** Ends the pause before the next window. */
-let openNow = () => {};
+const pacer = restartPacer();
+/** Aborted when somebody wants to see the window: what was lost then comes back without a pause. */
+let wish = new AbortController();
 
 // When the program runs already, its window has come to the front, and this start ends here.
 if (await showRunningInstance(pagePort, userDataFolder)) await tellLauncher('undecided');
@@ -56,6 +59,7 @@ async function start(): Promise<void> {
     process.on(fault, (error) => console.error('[main] Nobody saw to this:', error));
   }
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => void quit());
+  replaceDeadLauncher();
   await onReady();
 }
 
@@ -66,7 +70,10 @@ async function onReady(): Promise<void> {
   const openWindow = () =>
     createWindow({
       ...{ environment, settings, services: outsideServices, ...page },
-      crashed: watches.interrupt,
+      async crashed() {
+        watches.interrupt();
+        await pacer.wait(wish.signal, watches.areOn());
+      },
     });
   mainWindow = await openWindow();
   void keepWindow(openWindow);
@@ -80,10 +87,7 @@ async function onReady(): Promise<void> {
  * program waits until somebody wants one.
  */
 async function keepWindow(openWindow: () => Promise<AppWindow | null>): Promise<void> {
-  const pacer = restartPacer();
   for (;;) {
-    const wanted = new AbortController();
-    openNow = () => wanted.abort();
     if (mainWindow) {
       void tellLauncher('opened');
       const end = await mainWindow.closed;
@@ -91,17 +95,18 @@ async function keepWindow(openWindow: () => Promise<AppWindow | null>): Promise<
       if (!watches.needWindowAfter(end)) return quit();
       await mainWindow.close(); // a browser without its window may still run
       mainWindow = null;
-      if (end === 'by death') await pacer.wait(wanted.signal);
-    } else if (watches.areOn()) await pacer.wait(wanted.signal);
-    else await once(wanted.signal, 'abort');
+      if (end === 'by death') await pacer.wait(wish.signal);
+    } else if (watches.areOn()) await pacer.wait(wish.signal);
+    else await once(wish.signal, 'abort');
     mainWindow = await openWindow();
   }
 }
 
 /** For a second start too: whoever wants to see a lost window doesn't wait for the next try. */
 function showWindow(): void {
-  if (mainWindow) void mainWindow.show();
-  else openNow();
+  wish.abort();
+  wish = new AbortController();
+  void mainWindow?.show();
 }
 
 function quitWhenAllowed(): void {
@@ -119,6 +124,8 @@ async function onBeforeQuit(): Promise<void> {
 async function quit(): Promise<void> {
   if (quitting) return;
   quitting = true;
+  await tellLauncher('idle');
   await onBeforeQuit();
+  await mark.remove(); // after the page's last word
   process.exit();
 }

@@ -7,6 +7,7 @@ import {
   type ConvertedEncChart,
   type EncConversion,
   type EncProgress,
+  PUBLISHER_FAILS,
 } from '../../common/encCharts';
 import { ENC_OBJECTS_PATH } from '../../common/encObjects';
 import { messageOf } from '../../common/messageOf';
@@ -110,7 +111,7 @@ export const service = (host: Host) => {
         report({ catalogId: id, state: 'older', message: error.message, olderCells: error.cells });
         return { error: error.message };
       }
-      const message = messageOf(error).replace(/^HTTP (\d+) for .*/, 'The publisher answers with HTTP $1');
+      const message = messageOf(error).replace(/^HTTP (\d+) for .*/, `${PUBLISHER_FAILS}: HTTP $1`);
       if (message === CANCELLED) latest.delete(id);
       else report({ catalogId: id, state: 'error', message });
       return { error: message };

@@ -1,7 +1,5 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
-import { contentLanguage } from '../core/i18n/language';
-import { textsIn } from '../core/i18n/texts';
 import { offerUndo } from '../core/kit/undo';
 import { storedValue } from '../core/store/storedValue';
 import { checklistTexts } from './briefingTexts';
@@ -37,7 +35,7 @@ export const useTicks = create<TicksStore>()((set, get) => {
       const before = get().ofRoute[routeId];
       if (!before) return;
       change(routeId, {});
-      offerUndo(textsIn(contentLanguage())(checklistTexts.cleared), () =>
+      offerUndo({ text: checklistTexts.cleared }, () =>
         change(routeId, { ...before, ...get().ofRoute[routeId] }),
       );
     },

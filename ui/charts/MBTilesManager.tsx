@@ -84,7 +84,7 @@ function Library() {
     const { refreshCharts } = useActiveMbtilesCharts.getState();
     return (
       <Failed title={t(config.mbtilesListingFailed)} onRetry={refreshCharts}>
-        {listing.message}
+        {t(listing.message)}
       </Failed>
     );
   }

@@ -1,5 +1,7 @@
 import { create } from 'zustand';
 import type { MbtilesChartMeta } from '../../common/mbtiles';
+import { toldBy } from '../core/i18n/textError';
+import type { Told } from '../core/i18n/texts';
 import { putBack } from '../core/kit/undo';
 import {
   type ActiveMbtilesChart,
@@ -17,7 +19,7 @@ interface ActiveChartsStore {
   /** The topmost first. May name charts that the library has lost. */
   activeEntries: readonly ActiveMbtilesChart[];
   allCharts: readonly MbtilesChartRecord[];
-  listing: { phase: 'loading' | 'ready' } | { phase: 'failed'; message: string };
+  listing: { phase: 'loading' | 'ready' } | { phase: 'failed'; message: Told };
   /** The linked charts that the host can read now; null before it has told. */
   mountedIds: ReadonlySet<string> | null;
   /** What the host says of them, also of those that aren't in the library. */
@@ -56,7 +58,7 @@ export const useActiveMbtilesCharts = create<ActiveChartsStore>()((set) => {
       try {
         set({ allCharts: await listCharts(), listing: { phase: 'ready' } });
       } catch (error) {
-        set({ listing: { phase: 'failed', message: (error as Error).message } });
+        set({ listing: { phase: 'failed', message: toldBy(error) } });
       }
     },
   };

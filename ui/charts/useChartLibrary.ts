@@ -1,7 +1,6 @@
 import { create } from 'zustand';
-import { contentLanguage } from '../core/i18n/language';
 import { toldBy } from '../core/i18n/textError';
-import { type Told, textsIn } from '../core/i18n/texts';
+import type { Told } from '../core/i18n/texts';
 import { offerUndo } from '../core/kit/undo';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { showPlace } from '../core/session/useFlyTo';
@@ -68,7 +67,7 @@ export const useChartLibrary = create<ChartLibraryStore>()((set) => {
     const [first] = deleted;
     if (first) {
       const values = { name: first.name, count: deleted.length };
-      offerUndo(textsIn(contentLanguage())(config.mbtilesDeleted, values), async () => {
+      offerUndo({ text: config.mbtilesDeleted, values }, async () => {
         const back = new Set<string>();
         for (const chart of deleted) await restoreChart(chart).then(() => back.add(chart.id), fail);
         library().putBackCharts(placed.filter(([, { id }]) => back.has(id)));

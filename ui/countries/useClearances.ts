@@ -1,7 +1,6 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
-import { contentLanguage } from '../core/i18n/language';
-import { type Text, textsIn } from '../core/i18n/texts';
+import type { Text } from '../core/i18n/texts';
 import { offerUndo } from '../core/kit/undo';
 import { followOtherWindows } from '../core/store/smallStore';
 import { storedValue } from '../core/store/storedValue';
@@ -57,7 +56,7 @@ export function resetChecklist(countryId: string, told: Text, now = Date.now()) 
   const before = useClearances.getState().checklists[countryId];
   if (!before) return;
   write(countryId, undefined);
-  offerUndo(textsIn(contentLanguage())(told), () => {
+  offerUndo({ text: told }, () => {
     const since = useClearances.getState().checklists[countryId];
     const ticked = [...new Set([...before.ticked, ...(since?.ticked ?? [])])];
     const { lastModified } = since && !isFromEarlierVisit(before.lastModified, now) ? since : before;

@@ -85,7 +85,10 @@ export const cameraConfig = defineTexts({
   confidenceHelp: ['Less finds more, also waves', 'Moins en trouve plus, même des vagues'],
   connect: ['Connect', 'Connecter'],
   connectFailed: ['Connection failed', 'Échec de la connexion'],
-  again: ['A slow camera may want a second try.', 'Une caméra lente peut demander un second essai.'],
+  again: [
+    '{{reason}} A slow camera may want a second try.',
+    '{{reason}} Une caméra lente peut demander un second essai.',
+  ],
   notKept: [
     'This computer has no store for passwords: the camera’s will be asked for at the next start.',
     'Cet ordinateur n’a pas de coffre à mots de passe : celui de la caméra sera redemandé au prochain démarrage.',
@@ -186,4 +189,23 @@ export const shipDetection = defineTexts({
   debugStop: ['Stop Debug', 'Arrêter la démo'],
   sailboat: ['Sailing boat', 'Voilier'],
   cargo: ['Cargo ship', 'Cargo'],
+});
+
+export const cameraWindow = defineTexts({
+  sourceAnnotated: ['Detection', 'Détection'],
+  sourcePanoramic: ['Panoramic', 'Panoramique'],
+  sourcePtz: ['PTZ', 'PTZ'],
+  cycleSource: ['Switch camera source', 'Changer de source'],
+  cycleSize: ['Resize', 'Changer la taille'],
+  configure: ['Configure camera', 'Régler la caméra'],
+  reload: ['Reload stream', 'Recharger le flux'],
+  serverOffline: ['Camera server offline', 'Serveur de caméra arrêté'],
+  serverStart: ['Start it', 'Le démarrer'],
+  noStream: ['No camera stream available.', 'Aucun flux de caméra.'],
+  notConfigured: ['No camera connected', 'Aucune caméra connectée'],
+  configureHint: [
+    'Enter your IP camera credentials to start streaming.',
+    'Entrez les identifiants de votre caméra IP pour voir son image.',
+  ],
+  retry: ['Retry', 'Réessayer'],
 });

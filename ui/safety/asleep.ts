@@ -1,5 +1,4 @@
-import { contentLanguage } from '../core/i18n/language';
-import type { Text } from '../core/i18n/texts';
+import { inEach, type Text } from '../core/i18n/texts';
 import { reportProblem } from '../core/store/problems';
 import { formatDayAndTime } from './formats';
 
@@ -12,7 +11,6 @@ export const ASLEEP_MS = 90_000;
 /** After such a gap the crew would take the quiet for a watch that was kept. `text` names both times. */
 export function tellGap(id: string, text: Text, from: number | null, to: number | null) {
   if (from === null || to === null || to - from <= ASLEEP_MS) return;
-  const language = contentLanguage();
-  const values = { from: formatDayAndTime(from, language), to: formatDayAndTime(to, language) };
-  reportProblem({ id, text, values });
+  const clock = (time: number) => inEach((language) => formatDayAndTime(time, language));
+  reportProblem({ id, text, values: { from: clock(from), to: clock(to) } });
 }

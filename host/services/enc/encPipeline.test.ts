@@ -55,6 +55,11 @@ beforeEach(async () => {
       body.writeUInt32LE(body.readUInt32LE(checksum) + 1, checksum);
       return { status, body };
     },
+    '/renamed': () => {
+      const { status, body } = zip({ 'A.000': 'a', 'B.000': 'b' });
+      body.write('x', body.lastIndexOf('B.000') + 1);
+      return { status, body };
+    },
     '/huge': () => {
       const { status, body } = zip(
         Object.fromEntries(Array.from({ length: 9999 }, (_, i) => [`${i}.000`, ''])),
@@ -106,6 +111,7 @@ test.each([
   ['/empty', 'No .000 files found in ZIP'],
   ['/bad', 'US5BAD: no cell'],
   ['/damaged', 'B.000 is damaged in pack.zip'],
+  ['/renamed', 'pack.zip is damaged'],
   ['/huge', 'No room'],
   ['/silent', 'Conversion failed (exit code 3)'],
 ])('%s fails with "%s" and leaves nothing', async (path, message) => {

@@ -6,7 +6,7 @@ import { pipeline } from 'node:stream/promises';
 import { crc32 } from 'node:zlib';
 import { type Entry, openPromise } from 'yauzl';
 import { boundedAnswer } from '../../../common/boundedAnswer';
-import type { EncProgress } from '../../../common/encCharts';
+import { type EncProgress, NO_CELLS } from '../../../common/encCharts';
 import { endWithUs, startProgram } from '../../childProgram';
 import { ensureRoom } from '../../diskRoom.mjs';
 import { downloadFile, request } from '../../download';
@@ -214,6 +214,11 @@ async function collectCells(
       archives.push(archive);
       for await (const entry of archive.eachEntry()) {
         const name = basename(entry.fileName);
+        // Each name stands twice in an archive. A cell whose name is damaged in the list would be missing in silence.
+        const own = (await archive.readLocalFileHeaderPromise(entry)).fileName;
+        if (!own.equals(entry.fileNameRaw) && CELL_FILE.test(own.toString())) {
+          throw new Error(`${basename(file)} is damaged`);
+        }
         if (!CELL_FILE.test(name)) continue;
         packed.push(entry);
         found.set(name, async () => {
@@ -225,6 +230,7 @@ async function collectCells(
             }
           }
           const bytes = await archive.openReadStreamPromise(entry);
+          bytes.on('error', () => {}); // of a cut entry it can come after the last byte, when nobody listens any more
           await pipeline(bytes, checked, createWriteStream(join(folder, name)));
           if (checksum !== entry.crc32) throw new Error(`${name} is damaged in ${basename(file)}`);
         });
@@ -232,7 +238,7 @@ async function collectCells(
     }
     for (const name of found.keys()) if (!found.has(name.replace(CELL_FILE, '.000'))) found.delete(name); // lists
     const total = [...found.keys()].filter((name) => BASE_CELL.test(name)).length;
-    if (total === 0) throw new Error('No .000 files found in ZIP');
+    if (total === 0) throw new Error(NO_CELLS);
     await ensureRoom(join(folder, 'any'), unpackedBytes(packed));
     let current = 0;
     for (const [name, extract] of found) {

@@ -7,7 +7,10 @@ import {
   type ConvertedEncChart,
   GDAL_MISSING,
   GDAL_WITHOUT_DATA,
+  NO_CELLS,
+  PUBLISHER_FAILS,
 } from '../../../common/encCharts';
+import { hostWordsInFrench } from '../../../common/hostWordsInFrench';
 import { DAY_MS } from '../../../common/utcTime';
 import { formatDate, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
@@ -300,6 +303,8 @@ function CancelButton({ id }: { id: string }) {
 const FAULTS: Readonly<Record<string, Text>> = {
   [CELLS_DAMAGED]: encTab.cellsDamaged,
   [CHART_HELD]: encTab.chartHeld,
+  [NO_CELLS]: encTab.noCells,
+  [PUBLISHER_FAILS]: encTab.publisherFails,
   [GDAL_MISSING]: gdal.missing,
   [GDAL_WITHOUT_DATA]: gdal.withoutData,
 };
@@ -314,7 +319,8 @@ function Running({ id, name }: { id: string; name: string }) {
     return (
       <div role="status">
         <small>
-          {t(encTab[state])}: {message}
+          {t(encTab[state])}
+          {t(common.colon)} {t([message, hostWordsInFrench(message)])}
         </small>
         {cellTotal > 0 && (
           <Progress size={6} value={Math.round((100 * cellCurrent) / cellTotal)} aria-label={name} />
@@ -325,5 +331,9 @@ function Running({ id, name }: { id: string; name: string }) {
   if (failure === undefined) return null;
   const [reason = '', cells = ''] = failure.split(/: (.*)/s);
   const fault = FAULTS[reason];
-  return <Failed title={t(encTab.failed, { name })}>{fault ? t(fault, { cells }) : failure}</Failed>;
+  return (
+    <Failed title={t(encTab.failed, { name })}>
+      {t(fault ?? [failure, hostWordsInFrench(failure)], { cells })}
+    </Failed>
+  );
 }

@@ -111,6 +111,8 @@ export const encTab = defineTexts({
     'Another program has the chart’s file open, so the earlier chart stays. Close that program, and add the cells again.',
     'Un autre programme a ouvert le fichier de la carte : l’ancienne carte reste. Fermez ce programme, puis ajoutez les cellules de nouveau.',
   ],
+  noCells: ['No cells (.000) are in these files.', 'Ces fichiers ne contiennent aucune cellule (.000).'],
+  publisherFails: ['The publisher answers with {{cells}}', 'L’éditeur répond {{cells}}'],
   notDeleted: [
     'Chart {{name}} can’t be deleted, and stays. Another program may have its file open.',
     'La carte {{name}} ne peut pas être supprimée et reste. Un autre programme a peut-être ouvert son fichier.',

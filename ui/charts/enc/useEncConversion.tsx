@@ -38,7 +38,11 @@ function without<T>(table: Readonly<Record<string, T>>, id: string) {
 export const useEncConversion = create<EncConversionStore>()((set, get) => {
   async function run(catalogId: string, convert: () => Promise<unknown> | undefined) {
     if (get().activeDownloads[catalogId]) return;
-    const starting: EncProgress = { catalogId, state: 'downloading', message: 'Starting...' };
+    const starting: EncProgress = {
+      catalogId,
+      state: 'downloading',
+      message: 'Starting...',
+    };
     set((s) => ({
       activeDownloads: { ...s.activeDownloads, [catalogId]: starting },
       failures: without(s.failures, catalogId),
@@ -73,7 +77,7 @@ export const useEncConversion = create<EncConversionStore>()((set, get) => {
         return reportProblem({ id: `enc:${chartId}`, text: encTab.notDeleted, values: { name } });
       }
       useEncChartDisplay.getState().removeChart(chartId);
-      offerUndo(textsIn(contentLanguage())(encTab.deleted, { name }), async () => {
+      offerUndo({ text: encTab.deleted, values: { name } }, async () => {
         await desktopBridge()?.enc.restoreChart(chartId);
         if (entry) useEncChartDisplay.getState().addChart(entry);
       });
@@ -100,8 +104,8 @@ function take(progress: EncProgress): void {
   if (state === 'older') void askForOlder(catalogId, olderCells);
   if (!chartId) return;
   if (olderCells.length > 0) {
-    const text = textsIn(contentLanguage())(encTab.grownOlder, { count: olderCells.length, name: chartId });
-    offerUndo(text, () => desktopBridge()?.enc.takeBackNewer(chartId));
+    const values = { count: olderCells.length, name: chartId };
+    offerUndo({ text: encTab.grownOlder, values }, () => desktopBridge()?.enc.takeBackNewer(chartId));
   }
   useEncChartDisplay.getState().showChart(chartId);
   setOverlay('showENC', true);

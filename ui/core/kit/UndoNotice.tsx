@@ -50,7 +50,7 @@ export function UndoNotice() {
         </Button>
       }
     >
-      {told.text}
+      {t(told.text)}
     </Notice>
   );
 }

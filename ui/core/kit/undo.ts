@@ -1,8 +1,9 @@
 import { create } from 'zustand';
+import type { Told } from '../i18n/texts';
 
 interface Deletion {
   /** What was deleted: "Route Biscay deleted". */
-  text: string;
+  text: Told;
   undo: () => unknown;
 }
 
@@ -10,7 +11,7 @@ interface DeletionsStore {
   /** The newest last. */
   deletions: readonly Deletion[];
   /** What the notice says now. */
-  told: { text: string; state: 'offered' | 'undone' | 'refused' } | null;
+  told: { text: Told; state: 'offered' | 'undone' | 'refused' } | null;
 }
 
 const MOST = 50;
@@ -21,7 +22,7 @@ export const useDeletions = create<DeletionsStore>()(() => ({ deletions: [], tol
  * Whatever deletes something of the sailor's calls this once it is done. `undo` puts back what was taken away, and
  * leaves alone what has changed since. It returns false when nothing came back.
  */
-export function offerUndo(text: string, undo: () => unknown) {
+export function offerUndo(text: Told, undo: () => unknown) {
   useDeletions.setState(({ deletions }) => ({
     deletions: [...deletions, { text, undo }].slice(-MOST),
     told: { text, state: 'offered' },

@@ -5,7 +5,6 @@ import { useText } from '../i18n/texts';
 import { formatBytes } from '../kit/formatBytes';
 import { Panel } from '../kit/Panel';
 import { Busy } from '../kit/phases';
-import { messageText } from '../services/messageText';
 import { desktopBridge } from './desktopBridge';
 import { llmCard as texts } from './texts';
 import { useLocalLlm } from './useLocalLlm';
@@ -28,7 +27,7 @@ export function LocalAiStartupOverlay() {
     <div role="status">
       <Panel icon={Bot} title={t(title[state])} onClose={() => setPutAway(true)}>
         <Stack gap="sm">
-          <span>{messageText(message, t)}</span>
+          <span>{t(message)}</span>
           {state === 'downloading' && <Busy percent={progress ?? 0} label={t(texts.title)} />}
           {state === 'error' && (
             <Group justify="flex-end" gap="sm">

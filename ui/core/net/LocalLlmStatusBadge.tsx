@@ -4,7 +4,6 @@ import type { LlmServerStatus } from '../../../common/llmServer';
 import { useText } from '../i18n/texts';
 import { type Condition, StateMark } from '../kit/signals';
 import { Tooltip } from '../kit/Tooltip';
-import { messageText } from '../services/messageText';
 import styles from './net.module.css';
 import { llm } from './texts';
 import { useLocalLlm } from './useLocalLlm';
@@ -24,7 +23,7 @@ export function LocalLlmStatusBadge({ className = '' }: { className?: string }) 
   const [open, setOpen] = useState(false);
   if (!status || status.isMissing) return null;
   const { state, progress } = status;
-  const message = messageText(status.message, t);
+  const message = t(status.message);
   const percent = state === 'downloading' ? progress : undefined;
   return (
     <Tooltip content={open ? null : message}>

@@ -7,7 +7,6 @@ import { Card } from '../kit/lists';
 import { type Condition, Notice, StateMark } from '../kit/signals';
 import { common } from '../kit/texts';
 import { KillButton } from './KillButton';
-import { messageText } from './messageText';
 import { blockedPorts } from './ports';
 import styles from './services.module.css';
 import { config } from './texts';
@@ -33,7 +32,7 @@ interface ServiceCardProps {
 export function ServiceCard({ service, reports, busy, onAction, onKill }: ServiceCardProps) {
   const t = useText();
   const { status, kind } = service;
-  const message = messageText(service.message, t);
+  const message = t(service.message);
   const label = t(service.label);
   const { condition, label: statusLabel } = SERVICE_STATUS_STYLES[status];
   const holders = blockedPorts(service, reports).flatMap(({ port, holders }) =>

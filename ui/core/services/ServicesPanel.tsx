@@ -1,7 +1,8 @@
 import { MonitorDown, RefreshCw } from 'lucide-react';
 import { useState } from 'react';
+import { hostWordsInFrench } from '../../../common/hostWordsInFrench';
 import type { ListedService, PortReport, ServiceActionResult } from '../../../common/servicesRegistry';
-import { useText } from '../i18n/texts';
+import { type Told, useText } from '../i18n/texts';
 import { IconButton } from '../kit/IconButton';
 import { Section } from '../kit/Panel';
 import { Empty, Waiting } from '../kit/phases';
@@ -25,9 +26,9 @@ function Services() {
   const t = useText();
   const { now, asking, refresh } = useServices();
   const [busyId, setBusyId] = useState<string | null>(null);
-  const [failure, setFailure] = useState<{ title: string; message: string } | null>(null);
+  const [failure, setFailure] = useState<{ title: Told; message: string } | null>(null);
 
-  async function run(title: string, action: Promise<ServiceActionResult> | undefined) {
+  async function run(title: Told, action: Promise<ServiceActionResult> | undefined) {
     setFailure(null);
     const { ok, message } = (await action?.catch(({ message }: Error) => ({ ok: false, message }))) ?? {
       ok: true,
@@ -38,13 +39,16 @@ function Services() {
   }
   async function act({ id, label }: ListedService, action: ServiceAction) {
     setBusyId(id);
-    await run(t(config.servicesActionFailed, { service: t(label) }), desktopBridge()?.services[action](id));
+    await run(
+      { text: config.servicesActionFailed, values: { service: { text: label } } },
+      desktopBridge()?.services[action](id),
+    );
     setBusyId(null);
   }
   async function kill(pid: number) {
     const question = { title: t(config.servicesKillConfirm, { pid }), action: t(config.servicesKillBtn) };
     if (!(await confirmed({ ...question, destroys: true }))) return;
-    await run(t(config.servicesKillFailed), desktopBridge()?.services.killPid(pid, 'SIGTERM'));
+    await run({ text: config.servicesKillFailed }, desktopBridge()?.services.killPid(pid, 'SIGTERM'));
   }
 
   return (
@@ -57,8 +61,8 @@ function Services() {
       <div className={styles.panel}>
         <p className={styles.soft}>{t(config.servicesSubtitle)}</p>
         {failure && (
-          <Notice signal="danger" title={failure.title}>
-            {failure.message}
+          <Notice signal="danger" title={t(failure.title)}>
+            {t([failure.message, hostWordsInFrench(failure.message)])}
           </Notice>
         )}
         {!now && <Waiting>{t(config.servicesWaiting)}</Waiting>}

@@ -1,8 +1,6 @@
 import { create } from 'zustand';
 import { foldLongitude } from '../../../common/sphere';
 import { formatDegMin } from '../../core/i18n/format';
-import { contentLanguage } from '../../core/i18n/language';
-import { textsIn } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { offerUndo, putBack } from '../../core/kit/undo';
 import { followOtherWindows } from '../../core/store/smallStore';
@@ -77,7 +75,7 @@ export const useUserPOIs = create<UserPoiStore>()((set, get) => ({
     const [first] = deleted;
     if (!first) return;
     set({ userPOIs: get().userPOIs.filter((poi) => poi.id !== id) });
-    offerUndo(textsIn(contentLanguage())(ownPlaces.deleted, { name: first[1].name }), () =>
+    offerUndo({ text: ownPlaces.deleted, values: { name: first[1].name } }, () =>
       set({ userPOIs: putBack(get().userPOIs, deleted) }),
     );
   },

@@ -139,7 +139,7 @@ function Tools() {
     suspend();
     const removed = await clearLogbook().catch(() => null);
     if (!removed) return load();
-    offerUndo(t(texts.cleared), () => {
+    offerUndo({ text: texts.cleared }, () => {
       suspend();
       return restoreLogbook(removed);
     });

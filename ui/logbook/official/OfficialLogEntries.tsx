@@ -2,8 +2,8 @@ import { Pencil, Trash2 } from 'lucide-react';
 import { memo } from 'react';
 import { localZone } from '../../core/i18n/clock';
 import { formatDate, formatNumber } from '../../core/i18n/format';
-import { contentLanguage, useContentLanguage } from '../../core/i18n/language';
-import { textsIn, useText } from '../../core/i18n/texts';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
 import { offerUndo } from '../../core/kit/undo';
 import { entryCorrections } from './corrections';
@@ -58,7 +58,7 @@ async function remove(sessionId: string, entryId: string) {
   const { load } = useOfficialLog.getState();
   const putBack = await removeOfficialLogEntry(sessionId, entryId);
   await load();
-  if (putBack) offerUndo(textsIn(contentLanguage())(texts.entryDeleted), () => putBack().then(load));
+  if (putBack) offerUndo({ text: texts.entryDeleted }, () => putBack().then(load));
 }
 
 interface OfficialLogLinesProps {

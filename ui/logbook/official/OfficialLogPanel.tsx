@@ -176,7 +176,7 @@ function DavivuHead({ session, isExpanded, onToggle, onClosing, onCorrecting }: 
     });
     if (!isWanted || !(await deleteOfficialLogSession(session))) return;
     await load();
-    offerUndo(t(texts.davivuDeleted, { port: departurePort }), () =>
+    offerUndo({ text: texts.davivuDeleted, values: { port: departurePort } }, () =>
       restoreOfficialLogSession(session).then(load),
     );
   }

@@ -1,7 +1,7 @@
 import { Button, Group, NumberInput, PasswordInput, TextInput } from '@mantine/core';
 import { type FormEvent, useState } from 'react';
 import { MOST_CONFIDENCE } from '../../../common/shipDetection';
-import { useText } from '../../core/i18n/texts';
+import { type Told, useText } from '../../core/i18n/texts';
 import { Notice } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
 import { reportProblem } from '../../core/store/problems';
@@ -32,7 +32,7 @@ export function CameraForm({ onDone }: { onDone: () => void }) {
   const [camera, setCamera] = useState(kept ?? NO_CAMERA);
   const [password, setPassword] = useState('');
   const [isTrying, setTrying] = useState(false);
-  const [failure, setFailure] = useState<string | null>(null);
+  const [failure, setFailure] = useState<Told | null>(null);
   const change = (part: Partial<Camera>) => {
     setFailure(null);
     setCamera({ ...camera, ...part });
@@ -45,8 +45,9 @@ export function CameraForm({ onDone }: { onDone: () => void }) {
     setTrying(false);
     if (!answer.isAccepted) {
       const { fault, error } = answer;
-      const reason = fault ? t(faults[fault]) : error || t(faults.noAnswer);
-      return setFailure(fault === 'unreachable' ? `${reason} ${t(texts.again)}` : reason);
+      if (!fault) return setFailure(error || { text: faults.noAnswer });
+      const reason = { text: faults[fault] };
+      return setFailure(fault === 'unreachable' ? { text: texts.again, values: { reason } } : reason);
     }
     if (answer.isPasswordKept === false) reportProblem({ id: 'camera-password', text: texts.notKept });
     onDone();
@@ -112,7 +113,7 @@ export function CameraForm({ onDone }: { onDone: () => void }) {
       />
       {failure && (
         <Notice signal="danger" title={t(texts.connectFailed)}>
-          {failure}
+          {t(failure)}
         </Notice>
       )}
       <Group justify="flex-end" gap="sm">

@@ -4,7 +4,6 @@ import { useText } from '../../core/i18n/texts';
 import { formatBytes } from '../../core/kit/formatBytes';
 import { Busy, Failed } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
-import { messageText } from '../../core/services/messageText';
 import { shipDetection as texts } from '../lookoutTexts';
 import { useShipDetections } from '../ships/useShipDetections';
 import {
@@ -33,7 +32,7 @@ export function DetectorSetUp() {
   if (offeredBytes !== undefined)
     return (
       <Notice signal={state === 'error' ? 'warn' : 'info'} title={t(texts.offer)}>
-        {state === 'error' && <p>{messageText(message, t)}</p>}
+        {state === 'error' && <p>{t(message)}</p>}
         <Button
           mt="sm"
           variant="filled"
@@ -47,7 +46,7 @@ export function DetectorSetUp() {
   if (state !== 'error') return null;
   return (
     <Failed title={t(texts.notStarted)} onRetry={startDetectionProgram}>
-      {messageText(message, t)}
+      {t(message)}
     </Failed>
   );
 }

@@ -128,7 +128,6 @@ const LOADING: AnswerState = { phase: 'loading' };
 const READY: AnswerState = { phase: 'ready', fetchedAt: null, isOld: false };
 
 function useAtlas() {
-  const t = useText();
   const [points, setPoints] = useState<readonly TidalStreamAtlasPoint[]>([]);
   const [state, setState] = useState(LOADING);
   const load = useCallback(() => {
@@ -138,9 +137,9 @@ function useAtlas() {
         setPoints(found);
         setState(READY);
       },
-      () => setState({ phase: 'failed', reason: t(texts.failed) }),
+      () => setState({ phase: 'failed', reason: { text: texts.failed } }),
     );
-  }, [t]);
+  }, []);
   useEffect(load, [load]);
   return { points, state, retry: load };
 }

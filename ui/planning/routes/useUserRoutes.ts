@@ -130,10 +130,10 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
     const [first] = removed;
     if (!route || !first) return;
     edit(routeId, (r) => ({ ...r, waypoints: r.waypoints.filter((waypoint) => !isRemoved(waypoint)) }));
-    const t = textsIn(contentLanguage());
     const names = { route: nameOf(route), waypoint: first[1].name || `WPT ${first[0] + 1}` };
-    offerUndo(t(removed.length > 1 ? planner.waypointsRemoved : planner.waypointRemoved, names), () =>
-      edit(routeId, (r) => ({ ...r, waypoints: putBack(r.waypoints, removed) })),
+    offerUndo(
+      { text: removed.length > 1 ? planner.waypointsRemoved : planner.waypointRemoved, values: names },
+      () => edit(routeId, (r) => ({ ...r, waypoints: putBack(r.waypoints, removed) })),
     );
   }
 
@@ -150,7 +150,7 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
       const deleted = [...routes.entries()].filter(([, route]) => route.id === id);
       keepRoutes((route) => route.id !== id);
       for (const [, route] of deleted) {
-        offerUndo(textsIn(contentLanguage())(planner.routeDeleted, { name: nameOf(route) }), () =>
+        offerUndo({ text: planner.routeDeleted, values: { name: nameOf(route) } }, () =>
           set((now) => ({
             routes: putBack(now.routes, deleted),
             activeRouteId: now.activeRouteId ?? (activeRouteId === id ? id : null),

@@ -1,7 +1,5 @@
 import { create } from 'zustand';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
-import { contentLanguage } from '../../core/i18n/language';
-import { textsIn } from '../../core/i18n/texts';
 import { offerUndo, putBack } from '../../core/kit/undo';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { BARRIERS_KEY, type RoutingBarrier, storedBarriers } from './barriers';
@@ -55,7 +53,7 @@ export const useBarriers = create<BarriersStore>()((set, get) => {
       const zone = get().barriers[index];
       if (!zone) return;
       change(get().barriers.filter((_, i) => i !== index));
-      offerUndo(textsIn(contentLanguage())(texts.deleted, { number: index + 1 }), () =>
+      offerUndo({ text: texts.deleted, values: { number: index + 1 } }, () =>
         change(putBack(get().barriers, [[index, zone]])),
       );
     },

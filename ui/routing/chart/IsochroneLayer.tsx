@@ -274,6 +274,7 @@ const BOAT =
 
 const BoatThen = memo(({ result }: { result: IsochroneResult }) => {
   const currentTime = useShownTime();
+  const language = useContentLanguage();
   const centreLng = useCentreLongitude();
   const draw = useCallback(
     (group: LayerGroup) => {
@@ -296,7 +297,7 @@ const BoatThen = memo(({ result }: { result: IsochroneResult }) => {
         html: `<div style="transform:rotate(${boat.headingDeg.toFixed(0)}deg);fill:${fill}">${BOAT}</div>`,
         iconSize: [32, 32],
       });
-      const title = formatWaypointTime(boat.time);
+      const title = formatWaypointTime(boat.time, language);
       const look = {
         icon,
         title,
@@ -306,7 +307,7 @@ const BoatThen = memo(({ result }: { result: IsochroneResult }) => {
       };
       marker(place(boat), look).addTo(group);
     },
-    [result, currentTime, centreLng],
+    [result, currentTime, centreLng, language],
   );
   useLayerGroup(draw);
   return null;

@@ -1,7 +1,5 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
-import { contentLanguage } from '../../core/i18n/language';
-import { textsIn } from '../../core/i18n/texts';
 import { offerUndo } from '../../core/kit/undo';
 import { storedText, storedValue } from '../../core/store/storedValue';
 import { polars as texts } from '../texts';
@@ -77,7 +75,7 @@ export const usePolarSelection = create<PolarSelection>()((set, get) => {
       custom.write(polar);
       choose({ customPolar: polar }, 'custom');
       if (!former || isSameBoat(former, polar)) return;
-      offerUndo(textsIn(contentLanguage())(texts.replaced, { name: former.name }), () => {
+      offerUndo({ text: texts.replaced, values: { name: former.name } }, () => {
         if (get().customPolar !== polar) return false;
         custom.write(former);
         choose({ customPolar: former }, choice);

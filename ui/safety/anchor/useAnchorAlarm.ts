@@ -3,11 +3,11 @@ import { type Alarm, setAlarm, silenceAlarm } from '../../core/alarm/alarms';
 import { keepAwake } from '../../core/alarm/keepAwake';
 import { askToNotify } from '../../core/alarm/notify';
 import { contentLanguage } from '../../core/i18n/language';
-import { textsIn } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { offerUndo } from '../../core/kit/undo';
 import { pressTool } from '../../core/session/chartPanels';
 import { setInEarnest } from '../../core/session/inEarnest';
+import { redrawSteadily } from '../../core/session/redrawPace';
 import { type BoatPosition, unknownSinceMs, useBoat } from '../../core/session/useBoat';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue, whatPasses } from '../../core/store/storedValue';
@@ -92,6 +92,7 @@ function watchOver(anchor: DroppedAnchor | null) {
   }
   set({ anchor });
   keepAwake('anchor', anchor !== null);
+  redrawSteadily('anchor', anchor !== null);
   check();
 }
 
@@ -187,7 +188,7 @@ export function weighAnchor(): void {
 /** Also in place of one that was set in haste since: the first one knows where the anchor lies. */
 function offerBack(anchor: DroppedAnchor | null) {
   const { isSimulated } = useBoat.getState();
-  offerUndo(textsIn(contentLanguage())(anchorAlarm.weighed), () => {
+  offerUndo({ text: anchorAlarm.weighed }, () => {
     if (useBoat.getState().isSimulated !== isSimulated) return false;
     const { anchor: newer } = useAnchorAlarm.getState();
     setAnchor(anchor);
@@ -230,5 +231,6 @@ export function openAnchorAlarm(): () => void {
     setAlarm(ANCHOR_DRAGS, false);
     setAlarm(ANCHOR_BLIND, false);
     keepAwake('anchor', false);
+    redrawSteadily('anchor', false);
   };
 }

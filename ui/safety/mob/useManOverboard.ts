@@ -2,8 +2,6 @@ import { create } from 'zustand';
 import type { LatLng } from '../../../common/sphere';
 import { type Alarm, setAlarm, silenceAlarm, soundAgain } from '../../core/alarm/alarms';
 import { askToNotify, notify } from '../../core/alarm/notify';
-import { contentLanguage } from '../../core/i18n/language';
-import { textsIn } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { offerUndo } from '../../core/kit/undo';
 import { setInEarnest } from '../../core/session/inEarnest';
@@ -198,7 +196,7 @@ export function cancel(): void {
 /** Also in place of a mark that was made in haste since: the first one lies where somebody fell. */
 function offerBack({ event, pattern }: Pick<ManOverboard, 'event' | 'pattern'>) {
   const { isSimulated } = useBoat.getState();
-  offerUndo(textsIn(contentLanguage())(mob.cancelled), () => {
+  offerUndo({ text: mob.cancelled }, () => {
     if (useBoat.getState().isSimulated !== isSimulated) return false;
     const newer = useManOverboard.getState();
     setEvent(event);

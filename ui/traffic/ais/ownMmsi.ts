@@ -1,5 +1,3 @@
-import { contentLanguage } from '../../core/i18n/language';
-import { textsIn } from '../../core/i18n/texts';
 import { offerUndo } from '../../core/kit/undo';
 import { readSetting, writeSetting } from '../../core/settings/settings';
 import { loadOfficialLogVessel } from '../../logbook/official/vesselInfo';
@@ -36,8 +34,9 @@ function keep(text: string) {
 export function adoptOwnMmsi(mmsi: number) {
   const kept = () => readSetting(OWN_MMSI_KEY, '');
   keep(`${kept()} ${mmsi}`.trim());
-  const text = textsIn(contentLanguage())(collision.adopted, { mmsi: String(mmsi) });
-  offerUndo(text, () => keep(kept().replace(String(mmsi), '').trim()));
+  offerUndo({ text: collision.adopted, values: { mmsi: String(mmsi) } }, () =>
+    keep(kept().replace(String(mmsi), '').trim()),
+  );
 }
 
 /**

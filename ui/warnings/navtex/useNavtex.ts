@@ -1,7 +1,5 @@
 import { create } from 'zustand';
 import { DAY_MS } from '../../../common/utcTime';
-import { contentLanguage } from '../../core/i18n/language';
-import { textsIn } from '../../core/i18n/texts';
 import { offerUndo } from '../../core/kit/undo';
 import { useBoat } from '../../core/session/useBoat';
 import { followOtherWindows } from '../../core/store/smallStore';
@@ -75,7 +73,7 @@ export function clearNavtexHistory(): void {
   const { history } = useNavtex.getState();
   stored.write([]);
   set({ history: [] });
-  offerUndo(textsIn(contentLanguage())(navtex.cleared), () => {
+  offerUndo({ text: navtex.cleared }, () => {
     const all = [...useNavtex.getState().history, ...history].slice(0, NAVTEX_HISTORY_LIMIT);
     stored.write(all);
     set({ history: all });

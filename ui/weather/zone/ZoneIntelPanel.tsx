@@ -25,7 +25,7 @@ import { useChosenZoneId } from '../../geo/climate/useChosenZone';
 import type { MonthScore } from '../../geo/climate/zoneMonth';
 import styles from '../../geo/climate/zonePanels.module.css';
 import { ZoneNearbyPois } from './ZoneNearbyPois';
-import { anomalyTitles, type OfflineZoneSummary, zoneDangers } from './zoneIntel';
+import { anomalyTitles, buildOfflineZoneSummary, type OfflineZoneSummary, zoneDangers } from './zoneIntel';
 import { createZoneIntel, type ZoneIntelPhase } from './zoneIntelStore';
 
 /** A briefing that lasts as long as the view it belongs to. */
@@ -90,10 +90,10 @@ function Briefing({ zone }: { zone: OceanZone }) {
           {data && <WeekAhead forecast={data.forecast} />}
           {data && <ZoneNearbyPois entries={data.nearbyPOIs} />}
           {llmText && <AiBriefing text={llmText} writing={phase === 'analyzing'} />}
-          {offline && <ZoneOfflineSummary summary={offline} />}
+          {data && offline && <ZoneOfflineSummary summary={buildOfflineZoneSummary(data, language)} />}
           {phase === 'error' && (
             <Failed title={t(texts.failed)} onRetry={start}>
-              {error}
+              {error && t(error)}
             </Failed>
           )}
         </>

@@ -1,5 +1,7 @@
 import { createStore } from 'zustand';
 import type { ContentLanguage } from '../../core/i18n/language';
+import { toldBy } from '../../core/i18n/textError';
+import type { Told } from '../../core/i18n/texts';
 import type { OceanZone } from '../../geo/climate/oceanZones';
 import { type OfflineZoneSummary, streamZoneIntel } from './zoneIntel';
 import type { ZoneIntelData } from './zoneIntelPrompt';
@@ -12,7 +14,7 @@ export interface ZoneIntelState {
   /** What the language model has written so far. */
   llmText: string;
   offline: OfflineZoneSummary | null;
-  error: string | null;
+  error: Told | null;
 }
 
 interface ZoneIntelStore extends ZoneIntelState {
@@ -45,7 +47,7 @@ export function createZoneIntel() {
           set({ phase: 'done' });
         } catch (error) {
           if (signal.aborted) return;
-          set({ phase: 'error', error: (error as Error).message || 'Unknown error' });
+          set({ phase: 'error', error: toldBy(error) });
         }
       },
       clear() {

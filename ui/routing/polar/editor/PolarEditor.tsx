@@ -2,7 +2,7 @@ import { Button, NumberInput, Slider, TextInput } from '@mantine/core';
 import { Minus, Plus } from 'lucide-react';
 import { useState } from 'react';
 import { formatNumber } from '../../../core/i18n/format';
-import { type Text, useText } from '../../../core/i18n/texts';
+import { type Text, type Told, useText } from '../../../core/i18n/texts';
 import { IconButton } from '../../../core/kit/IconButton';
 import { Panel } from '../../../core/kit/Panel';
 import { Notice } from '../../../core/kit/signals';
@@ -63,7 +63,7 @@ interface PolarEditorProps {
 export function PolarEditor({ draft, onChange, onSave, onClose }: PolarEditorProps) {
   const t = useText();
   const [cell, setCell] = useState({ row: 0, column: 0 });
-  const [problem, setProblem] = useState<string | null>(null);
+  const [problem, setProblem] = useState<Told | null>(null);
   const { name, tws, twa, speeds, boatSpecs = {} } = draft;
   const row = Math.min(cell.row, twa.length - 1);
   const column = Math.min(cell.column, tws.length - 1);
@@ -86,9 +86,9 @@ export function PolarEditor({ draft, onChange, onSave, onClose }: PolarEditorPro
       ['TWS', sorted.tws],
     ] as const) {
       const value = twiceIn(values);
-      if (value !== undefined) return setProblem(t(texts.twice, { value, axis }));
+      if (value !== undefined) return setProblem({ text: texts.twice, values: { value, axis } });
     }
-    if (!filledPolar(sorted)) return setProblem(t(texts.noSpeeds));
+    if (!filledPolar(sorted)) return setProblem({ text: texts.noSpeeds });
     const named = { ...table, name: name.trim() || t(polarPanel.customEditor) };
     if (await onSave({ ...named, ...(Object.keys(specs).length > 0 && { boatSpecs: specs }) })) onClose();
   }
@@ -220,7 +220,7 @@ export function PolarEditor({ draft, onChange, onSave, onClose }: PolarEditorPro
           </table>
         </div>
         <span className={shared.soft}>{t(texts.customHelp)}</span>
-        {problem && <Notice signal="warn">{problem}</Notice>}
+        {problem && <Notice signal="warn">{t(problem)}</Notice>}
         <Button variant="filled" onClick={() => void save()}>
           {t(texts.customSave)}
         </Button>

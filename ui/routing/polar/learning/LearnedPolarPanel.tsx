@@ -43,7 +43,7 @@ export function LearnedPolarPanel() {
         <IconButton
           icon={RotateCcw}
           label={t(texts.reset)}
-          onClick={() => offerUndo(t(texts.wasReset), resetLearnedPolar())}
+          onClick={() => offerUndo({ text: texts.wasReset }, resetLearnedPolar())}
         />
       }
     >

@@ -1,7 +1,6 @@
 import { create } from 'zustand';
-import { contentLanguage } from '../../../core/i18n/language';
 import { toldBy } from '../../../core/i18n/textError';
-import { defineTexts, type Told, textsIn } from '../../../core/i18n/texts';
+import { defineTexts, type Told } from '../../../core/i18n/texts';
 import { offerUndo } from '../../../core/kit/undo';
 import { reportProblem } from '../../../core/store/problems';
 import type { GribFile } from '../decode/gribFile';
@@ -60,7 +59,7 @@ export const useGribCache = create<GribCacheStore>()((set, get) => ({
     try {
       for (const { id } of entries) await unlistCachedGrib(id);
       const values = { filename: entries[0]?.filename ?? '', count: entries.length };
-      offerUndo(textsIn(contentLanguage())(gribCache.deleted, values), async () => {
+      offerUndo({ text: gribCache.deleted, values }, async () => {
         for (const entry of entries)
           await listCachedGribAgain(entry).catch((error) => console.warn('[grib-cache] undo failed', error));
         await get().refreshCache();
