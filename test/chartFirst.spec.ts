@@ -30,7 +30,7 @@ for (const { width, height, atStart, forecast, overlays, instruments } of WINDOW
       { lat: 38.5, lng: -28.6 },
     ]);
     await openBrivanta(page, { stored: route, view: { lat: 44, lng: -14, zoom: 5 } });
-    const share = expect.poll(() => chartShare(page), { timeout: 20_000 });
+    const share = expect.poll(() => chartShare(page));
     await share.toBeGreaterThanOrEqual(atStart);
     await chartButton(page, 'Forecast').click();
     await panelHead(page, 'Forecast').click();
