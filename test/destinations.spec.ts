@@ -34,6 +34,7 @@ test('harbours are found by what they are, and the list stands as it was left af
 }) => {
   await openBrivanta(page);
   await page.getByRole('tab', { name: 'Destinations' }).click();
+  await page.getByRole('tab', { name: 'POI' }).click();
   await page.getByRole('tab', { name: 'Pilot guide' }).click();
   const field = page.getByRole('textbox', { name: 'Search by name' });
   await field.fill('mouillage Cap-Vert');

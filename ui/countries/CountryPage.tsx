@@ -1,8 +1,9 @@
 import { ArrowLeft, ExternalLink } from 'lucide-react';
 import { useRef } from 'react';
+import { RelatedPassages } from '../catalogue/RelatedPassages';
 import { type ContentLanguage, useContentLanguage } from '../core/i18n/language';
-import { MONTHS } from '../core/i18n/months';
-import { type TextLookup, textsIn, useText } from '../core/i18n/texts';
+import { monthName, seasonText } from '../core/i18n/seasons';
+import { type TextLookup, useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
 import { LongText } from '../core/kit/LongText';
 import { Section } from '../core/kit/Panel';
@@ -62,7 +63,7 @@ function Page({ country }: { country: ClearanceCountry }) {
       </header>
       {storms && isStormMonth(storms, month) && (
         <Notice signal="warn" title={t(texts.stormsNow, { month: monthName(month, language) })}>
-          {seasonText(storms, t, language)}
+          {stormsText(storms, t, language)}
         </Notice>
       )}
       <Photos countryId={id} name={name} />
@@ -85,6 +86,7 @@ function Page({ country }: { country: ClearanceCountry }) {
         </>
       )}
       <Facts country={country} />
+      <RelatedPassages country={country} />
       {websites.length > 0 && (
         <Section title={t(texts.websites)}>
           {websites.map((site) => (
@@ -139,19 +141,10 @@ function Formalities({ country: { id, isSchengen, isEu } }: { country: Clearance
   );
 }
 
-/** Within a sentence: French writes it small. */
-function monthName(month: number | undefined, language: ContentLanguage): string {
-  const name = textsIn(language)(MONTHS[(month ?? 1) - 1] ?? ['', '']);
-  return language === 'fr' ? name.toLowerCase() : name;
-}
-
 /** "June to November, rarely" */
-function seasonText({ months, note }: StormSeason, t: TextLookup, language: ContentLanguage): string {
-  const seasons = months.map(([from, to]) =>
-    t(texts.season, { from: monthName(from, language), to: monthName(to, language) }),
-  );
+function stormsText({ months, note }: StormSeason, t: TextLookup, language: ContentLanguage): string {
   const where = note && note in stormNotes ? t(stormNotes[note as keyof typeof stormNotes]) : '';
-  return [seasons.join(` ${t(texts.and)} `), where].filter(Boolean).join(', ');
+  return [seasonText(months, language), where].filter(Boolean).join(', ');
 }
 
 /** What isn't known has no line. */
@@ -164,7 +157,7 @@ function Facts({ country }: { country: ClearanceCountry }) {
   const facts = [
     [texts.emergency, numbers.filter(Boolean).join(' · ')],
     [texts.permit, country.needsPermit && t(texts.permitNeeded)],
-    [texts.storms, storms && seasonText(storms, t, language)],
+    [texts.storms, storms && stormsText(storms, t, language)],
     [texts.time, localTimeOf(country, now)],
     [texts.currency, currencyName(country, language)],
     [texts.buoyage, country.buoyage],

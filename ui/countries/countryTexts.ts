@@ -121,8 +121,6 @@ export const page = defineTexts({
     'Tropical storms are possible in {{month}}.',
     'Des tempêtes tropicales sont possibles en {{month}}.',
   ],
-  season: ['{{from}} to {{to}}', '{{from}} à {{to}}'],
-  and: ['and', 'et'],
   time: ['Local time', 'Heure locale'],
   currency: ['Currency', 'Monnaie'],
   electricity: ['Electricity', 'Électricité'],

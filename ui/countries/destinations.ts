@@ -3,6 +3,7 @@ import { utcOffsetHours } from '../../common/utcOffset';
 import table from '../../data/countries.json';
 import { formatUtcOffset } from '../core/i18n/clock';
 import type { ContentLanguage } from '../core/i18n/language';
+import { isInSeason, type Season } from '../core/i18n/seasons';
 import { otherNamesOf } from '../harbours/pilot/portNames';
 import type { DestinationRegionId } from './regions';
 
@@ -11,9 +12,8 @@ export interface PortOfEntry extends LatLng {
   name: string;
 }
 
-/** First and last month of each season, 1 to 12; a season can run across the new year. */
 export interface StormSeason {
-  months: readonly (readonly number[])[];
+  months: Season;
   /** Where in the country, or how often. */
   note?: string;
 }
@@ -107,7 +107,7 @@ export const flagOf = ({ code }: CountryGuide) =>
 /** "Cape Verdean Escudo (CVE)" */
 export function currencyName({ currency }: CountryGuide, language: ContentLanguage): string {
   const name = new Intl.DisplayNames(language, { type: 'currency' }).of(currency);
-  return `${name} (${currency})`;
+  return name === undefined || name === currency ? currency : `${name} (${currency})`;
 }
 
 /** "UTC-1"; of a country with several zones all, from west to east. Summer time counts. */
@@ -121,10 +121,7 @@ export function localTimeOf({ zones }: CountryGuide, now: number): string {
 
 /** Whether tropical storms can pass in a month, 1 to 12. */
 export const isStormMonth = ({ months, note }: StormSeason, month: number) =>
-  note === 'allYear' ||
-  months.some(([first = 1, last = 12]) =>
-    first <= last ? first <= month && month <= last : month >= first || month <= last,
-  );
+  note === 'allYear' || isInSeason(months, month);
 
 /** From a port of entry to the harbours and marinas of the same place. */
 const MILES_OFF = 3;

@@ -5,7 +5,13 @@ import { useSidebar } from '../core/session/useSidebar';
 import { tabs } from './texts';
 import { COUNTRIES_TAB } from './useDestination';
 
-const useBrowsed = () => useSidebar((s) => s.isOpen && s.chosen[''] === 'destinations');
+const useBrowsed = () =>
+  useSidebar(
+    ({ isOpen, chosen }) =>
+      isOpen &&
+      chosen[''] === 'destinations' &&
+      ['destinations/poi', 'destinations/clearance'].includes(chosen.destinations ?? ''),
+  );
 
 /** Where to go, and what the officers there ask for. */
 export const feature: Feature = {

@@ -2,7 +2,10 @@ import { defineTexts } from '../core/i18n/texts';
 
 export const tabs = defineTexts({
   destinations: ['Destinations', 'Destinations'],
-  destinationsDesc: ['Countries, harbours and formalities', 'Pays, ports et formalités'],
+  destinationsDesc: [
+    'Passages, countries, harbours and formalities',
+    'Traversées, pays, ports et formalités',
+  ],
   portsOfEntry: ['Ports of entry', 'Ports d’entrée'],
   poi: ['POI', 'POI'],
   countries: ['Countries', 'Pays'],

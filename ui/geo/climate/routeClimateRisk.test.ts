@@ -40,7 +40,7 @@ test.each([
   },
   { where: 'off Tonga', lat: -19, lng: -174, month: 1, alerts: [`${CYCLONE} (SW Pacific / Australia)`] },
   { where: 'off Tonga', lat: -19, lng: -174, month: 7, alerts: [] },
-  { where: 'east of Tahiti', lat: -18, lng: -145, month: 1, alerts: [] },
+  { where: 'east of Tahiti', lat: -18, lng: -145, month: 1, alerts: [`${CYCLONE} (SW Pacific / Australia)`] },
 ])('$where in month $month', ({ lat, lng, month, alerts }) => {
   const [leg] = analyzeRouteLegs(legAt(lat, lng), month);
   expect(leg?.alerts.map(({ label }) => lookUp(label, 'en'))).toEqual(alerts);

@@ -63,14 +63,14 @@ export const CYCLONE_BASINS: CycloneBasin[] = [
     lngMax: 115,
     months: SOUTHERN_SUMMER,
   },
-  // Fiji, Tonga, Samoa and the Cook Islands lie in this one: it ends at 150° W.
+  // In some years cyclones reach French Polynesia: it ends at 120° W.
   {
     name: 'SW Pacific / Australia',
     french: 'Pacifique SO / Australie',
     latMin: -35,
     latMax: -5,
     lngMin: 115,
-    lngMax: 210,
+    lngMax: 240,
     months: SOUTHERN_SUMMER,
   },
 ];

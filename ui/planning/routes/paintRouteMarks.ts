@@ -1,32 +1,19 @@
-import { type LatLng, longitudeDifference, placeOnLeg } from '../../../common/sphere';
+import { type LatLng, placeOnLeg } from '../../../common/sphere';
 import { CHART_FONT, INK, PAPER, TakenRoom } from '../../core/map/canvas/chartText';
 import { type Mark, marksOf } from '../../core/map/canvas/mark';
-import { type Frame, yInFrame } from '../../core/map/canvas/mercator';
+import type { Frame } from '../../core/map/canvas/mercator';
 import type { LegOverLand } from '../passage/landCrossings';
 import { freeWaypoints } from './freeWaypoints';
-import { LABEL_FROM_PX, legDistances } from './legDistances';
 import { DANGER, type DrawnRoute } from './routeLines';
+import { boxRound, legPx, writeDistances } from './writeDistances';
 
 /** What stands on the chart of a route beside its lines: a waypoint, or the warning where a leg meets land. */
 export type RouteMark = LatLng & { route: DrawnRoute } & ({ index: number } | { overLand: LegOverLand });
 
 const WAYPOINT_PX = 24;
 const WARNING_PX = 22;
-const LABEL_PX = 18;
 
 const BOLD = CHART_FONT.replace('11px', 'bold 11px');
-
-const boxRound = ({ x, y }: { x: number; y: number }, width: number, height: number) => ({
-  left: x - width / 2,
-  top: y - height / 2,
-  width,
-  height,
-});
-
-function legPx(frame: Frame, from: LatLng, to: LatLng): number {
-  const across = (longitudeDifference(from.lng, to.lng) / 360) * frame.worldPx;
-  return Math.hypot(across, yInFrame(frame, to.lat) - yInFrame(frame, from.lat));
-}
 
 /**
  * Paints the warnings, the waypoints and, where there is room left, the distances of all routes, and returns the hit
@@ -71,7 +58,10 @@ export function paintRouteMarks(
     }
   }
   const activeFirst = [...routes].sort((a, b) => Number(b.isActive) - Number(a.isActive));
-  for (const route of activeFirst) writeDistances(context, frame, route, room);
+  for (const { route, isActive, safeLegs } of activeFirst) {
+    context.globalAlpha = isActive ? 1 : 0.8;
+    writeDistances(context, frame, route.waypoints, safeLegs, route.color, room);
+  }
   context.globalAlpha = 1;
   context.textAlign = 'start';
   return shown.reverse();
@@ -111,27 +101,4 @@ function paintWarning(context: CanvasRenderingContext2D, { x, y, radius }: Mark<
   context.fillStyle = INK;
   context.fillRect(x - 1.5, y - 6, 3, 7);
   context.fillRect(x - 1.5, y + 3, 3, 3);
-}
-
-function writeDistances(
-  context: CanvasRenderingContext2D,
-  frame: Frame,
-  { route: { color, waypoints }, isActive, safeLegs }: DrawnRoute,
-  room: TakenRoom,
-) {
-  const legs = legDistances(waypoints, safeLegs).filter(
-    ({ from, to }) => legPx(frame, from, to) >= LABEL_FROM_PX,
-  );
-  context.globalAlpha = isActive ? 1 : 0.8;
-  for (const { of, x, y } of marksOf(frame, legs, 0)) {
-    const box = boxRound({ x, y }, context.measureText(of.text).width + 12, LABEL_PX);
-    if (!room.isFree(box)) continue;
-    room.take(box);
-    context.beginPath();
-    context.roundRect(box.left, box.top, box.width, box.height, 3);
-    context.fillStyle = INK;
-    context.fill();
-    context.fillStyle = color;
-    context.fillText(of.text, x, y + 1);
-  }
 }

@@ -15,7 +15,7 @@ import { bestDeparture, hasPassed, reasonText } from '../../routing/departures/j
 import type { PassageMoment, PassageToReckon } from '../../routing/passage/reckonPassage';
 import { usePassageJudging } from '../../routing/passage/useJudgedPassage';
 import { type PassageAhead, useForecastOnTheWay } from '../../routing/passage/usePassage';
-import { departures } from '../../routing/texts';
+import { departures, verdicts } from '../../routing/texts';
 import { dayAndClockText } from '../times';
 import { compareDepartureTimes, type DepartureTime, firstDepartureToCompare } from './compareDepartureTimes';
 import { timeline } from './texts';
@@ -100,7 +100,7 @@ function Departure({ time, isBest, isPlanned, isUnderWay, isPast }: DeparturePro
         {isPast ? (
           <Chip>{t(departures.passed)}</Chip>
         ) : (
-          <Chip signal={VERDICT_SIGNALS[verdict]}>{verdict}</Chip>
+          <Chip signal={VERDICT_SIGNALS[verdict]}>{t(verdicts[verdict])}</Chip>
         )}
         <span className={styles.spacer} />
         {isPlanned ? (

@@ -1,0 +1,122 @@
+import { useEffect, useMemo } from 'react';
+import { type ContentLanguage, useContentLanguage } from '../core/i18n/language';
+import { monthName } from '../core/i18n/seasons';
+import { type TextLookup, textsIn, useText } from '../core/i18n/texts';
+import type { Order } from '../core/kit/browsing';
+import { useMonth } from '../core/session/useMonth';
+import { ROUTE_REGIONS } from '../geo/climate/routeRegions';
+import { useClimatology, wantClimatology } from '../geo/climate/useClimatology';
+import { activePolar, usePolarSelection } from '../routing/polar/usePolarSelection';
+import { CatalogueList, type Listed } from './CatalogueList';
+import { tags, catalogue as texts } from './catalogueTexts';
+import { selectCatalogRoute } from './choose';
+import { routeName } from './names';
+import { PassagePage } from './PassagePage';
+import { type CruisingRoute, findRouteById, ROUTES } from './passages';
+import { placeName } from './placeNames';
+import { computeRouteScores } from './routeScore';
+import { useSelectedPassageRoute } from './selection';
+
+interface ListedPassage extends Listed {
+  variantCount: number;
+}
+
+/** The scores of all passages in the month that the program shows; empty until the climate is loaded. */
+export function useRouteScores() {
+  const month = useMonth((s) => s.month);
+  const polar = usePolarSelection(activePolar);
+  const climatology = useClimatology((s) => s.climatology);
+  useEffect(() => void wantClimatology(), []);
+  return useMemo(
+    () => (climatology ? computeRouteScores(ROUTES, month, polar, climatology) : new Map()),
+    [month, polar, climatology],
+  ) as ReturnType<typeof computeRouteScores>;
+}
+
+/** Names in both languages: who looks for "Corunna" in French types "Corogne". */
+export function wordsOf(route: CruisingRoute): string {
+  const ends = route.variants.flatMap(({ waypoints }) => [waypoints[0]?.name, waypoints.at(-1)?.name]);
+  const places = [...new Set(ends)].flatMap((name) => (name ? [name, placeName(name, 'fr')] : []));
+  const inBoth = (['en', 'fr'] as const).flatMap((language) => {
+    const t = textsIn(language);
+    return [
+      routeName(route, t),
+      t(ROUTE_REGIONS[route.region].label),
+      ...route.tags.map((tag) => t(tags[tag])),
+    ];
+  });
+  return [route.id, ...inBoth, ...places].join(' / ');
+}
+
+/** The passages by ocean and month, or the chosen one. */
+export function RouteCatalogPanel() {
+  const route = findRouteById(useSelectedPassageRoute((s) => s.selectedRouteId));
+  const scores = useRouteScores();
+  if (route) return <PassagePage key={route.id} route={route} score={scores.get(route.id) ?? null} />;
+  return <PassageList scores={scores} />;
+}
+
+const oceansIn = (t: TextLookup) =>
+  Object.entries(ROUTE_REGIONS).map(([id, { label, color }]) => ({ id, label: t(label), colour: color }));
+
+function ordersIn(t: TextLookup, language: ContentLanguage, month: number): Order<ListedPassage>[] {
+  const totalOf = ({ score }: ListedPassage) => score?.total ?? 0;
+  const byName = (a: Listed, b: Listed) => a.name.localeCompare(b.name, language);
+  return [
+    {
+      id: 'score',
+      label: t(texts.byScore, { month: monthName(month, language) }),
+      compare: (a, b) => totalOf(b) - totalOf(a) || byName(a, b),
+    },
+    { id: 'name', label: 'A → Z', compare: byName },
+    {
+      id: 'distance',
+      label: t(texts.byDistance),
+      compare: (a, b) => b.distanceNm - a.distanceNm || byName(a, b),
+    },
+    {
+      id: 'ways',
+      label: t(texts.byVariants),
+      compare: (a, b) => b.variantCount - a.variantCount || byName(a, b),
+    },
+  ];
+}
+
+function PassageList({ scores }: { scores: ReturnType<typeof useRouteScores> }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const month = useMonth((s) => s.month);
+  const items = useMemo(
+    () =>
+      ROUTES.map((route): ListedPassage => {
+        const { id, region, bestTime, tropicalStorms, variants } = route;
+        return {
+          id,
+          name: routeName(route, t),
+          ocean: region,
+          season: bestTime,
+          storms: tropicalStorms ?? [],
+          hasIce: route.tags.includes('ice-risk'),
+          distanceNm: Math.max(0, ...variants.map(({ distanceNm }) => distanceNm)),
+          parts: variants.length > 1 ? t(texts.ways, { count: variants.length }) : '',
+          variantCount: variants.length,
+          score: scores.get(id),
+          words: wordsOf(route),
+        };
+      }),
+    [scores, t],
+  );
+  const oceans = useMemo(() => oceansIn(t), [t]);
+  const orders = useMemo(() => ordersIn(t, language, month), [t, language, month]);
+  return (
+    <CatalogueList
+      id="passages"
+      placeholder={t(texts.searchPassages)}
+      none={t(texts.noPassages)}
+      items={items}
+      oceans={oceans}
+      orders={orders}
+      onOpen={({ id }) => selectCatalogRoute(id)}
+    />
+  );
+}

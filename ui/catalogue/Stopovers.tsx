@@ -1,0 +1,101 @@
+import { Slider } from '@mantine/core';
+import { Anchor } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { formatCount } from '../core/i18n/format';
+import { useContentLanguage } from '../core/i18n/language';
+import { useText } from '../core/i18n/texts';
+import { Row, RowButton } from '../core/kit/lists';
+import { Empty, Waiting } from '../core/kit/phases';
+import { showPlace } from '../core/session/useFlyTo';
+import { countryName, DESTINATIONS, portName } from '../countries/destinations';
+import { seaLooks } from '../harbours/nearWay/seaLooks';
+import styles from './catalogue.module.css';
+import { stopovers as texts } from './catalogueTexts';
+import type { RouteVariant } from './passages';
+import { DEFAULT_MAX_DAILY_NM, type EntryPort, planStopovers, type StopoverPlan } from './stopovers';
+
+/** Shorter ways need no stop. */
+const OFFERED_FROM_NM = 150;
+const PORT_ZOOM = 13;
+
+const ENTRY_PORTS: readonly EntryPort[] = DESTINATIONS.flatMap((country) =>
+  country.portsOfEntry.map((port) => ({ ...port, country })),
+);
+
+interface StopoversState {
+  /** Null while they are sought. */
+  plan: StopoverPlan | null;
+  maxDailyNm: number;
+  setMaxDailyNm: (nm: number) => void;
+}
+
+/** The stops that a way can be sailed with; null for a short one. */
+export function useStopovers({
+  distanceNm,
+  waypoints,
+}: RouteVariant): (StopoversState & { count: number }) | null {
+  const [maxDailyNm, setMaxDailyNm] = useState(DEFAULT_MAX_DAILY_NM);
+  const [plan, setPlan] = useState<StopoverPlan | null>(null);
+  const isOffered = distanceNm > OFFERED_FROM_NM;
+  useEffect(() => {
+    if (!isOffered) return;
+    let isLeft = false;
+    const milesByWater: typeof seaLooks.milesByWater = async (from, to) =>
+      isLeft ? null : seaLooks.milesByWater(from, to);
+    void planStopovers(waypoints, ENTRY_PORTS, { maxDailyNm }, milesByWater).then((found) => {
+      if (!isLeft) setPlan(found);
+    });
+    return () => {
+      isLeft = true;
+    };
+  }, [isOffered, waypoints, maxDailyNm]);
+  return isOffered ? { plan, maxDailyNm, setMaxDailyNm, count: plan?.suggestedStops.length ?? 0 } : null;
+}
+
+export function Stopovers({ plan, maxDailyNm, setMaxDailyNm }: StopoversState) {
+  const t = useText();
+  const language = useContentLanguage();
+  const [nm, setNm] = useState(maxDailyNm);
+  const label = t(texts.maxDaily, { nm });
+  return (
+    <div className={styles.list}>
+      <span className={styles.soft}>{label}</span>
+      <Slider
+        thumbLabel={label}
+        label={null}
+        min={60}
+        max={200}
+        step={10}
+        value={nm}
+        onChange={setNm}
+        onChangeEnd={setMaxDailyNm}
+      />
+      {!plan && <Waiting>{t(texts.looking)}</Waiting>}
+      {plan?.suggestedStops.length === 0 && <Empty>{t(texts.none)}</Empty>}
+      {plan && plan.suggestedStops.length > 0 && (
+        <span className={styles.soft}>
+          {t(texts.total, {
+            nm: formatCount(plan.totalDistance, language),
+            average: formatCount(plan.avgLegDistance, language),
+          })}
+        </span>
+      )}
+      {plan?.suggestedStops.map(({ port, distanceFromPrev, legDay }, i) => (
+        <Row key={`${i} ${port.name}`}>
+          <RowButton onClick={() => showPlace(port.lat, port.lng, PORT_ZOOM)}>
+            <Anchor size={16} aria-hidden />
+            <span className={styles.lines}>
+              <span>
+                {portName(port.country, port, language)} ({countryName(port.country, language)})
+              </span>
+              <small>
+                {t(texts.stop, { nm: formatCount(distanceFromPrev, language) })}
+                {legDay > 0 && ` · ${t(texts.day, { day: legDay })}`}
+              </small>
+            </span>
+          </RowButton>
+        </Row>
+      ))}
+    </div>
+  );
+}

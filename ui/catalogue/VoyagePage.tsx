@@ -1,0 +1,140 @@
+import { Button } from '@mantine/core';
+import { useMemo } from 'react';
+import { formatCount } from '../core/i18n/format';
+import { useContentLanguage } from '../core/i18n/language';
+import { seasonText } from '../core/i18n/seasons';
+import { useText } from '../core/i18n/texts';
+import { Fold } from '../core/kit/Fold';
+import { LongText } from '../core/kit/LongText';
+import { Section } from '../core/kit/Panel';
+import { Chip } from '../core/kit/signals';
+import { Tooltip } from '../core/kit/Tooltip';
+import { countryOf } from '../countries/destinations';
+import { selectDestination } from '../countries/useDestination';
+import { type AreaName, areaOf } from './areas';
+import { CataloguePage } from './CataloguePage';
+import styles from './catalogue.module.css';
+import { planTypes, catalogue as texts, voyagePage } from './catalogueTexts';
+import { selectCatalogRoute, selectDavivu } from './choose';
+import { HarboursAlong } from './HarboursAlong';
+import { groupName, groupOf, routeName, voyageName } from './names';
+import { OCEANS } from './oceans';
+import { DAVIVUS, type DavivuPlan, routesOf } from './passages';
+import { passageTexts } from './passageTexts';
+import { clearDavivu } from './selection';
+import { analyzeDavivuLegs, type DavivuLegAnalysis, stormsOnTheWay, totalDistanceNm } from './voyageLegs';
+
+/** A voyage leg by leg, each with its season and its passage. */
+export function VoyagePage({ plan }: { plan: DavivuPlan }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const name = voyageName(plan, t);
+  const legs = analyzeDavivuLegs(plan);
+  const ways = useMemo(
+    () => routesOf(plan).flatMap(({ variants: [usual] }) => (usual ? [usual.waypoints] : [])),
+    [plan],
+  );
+  return (
+    <CataloguePage id={plan.id} name={name} colour={OCEANS[plan.ocean].colour} onBack={clearDavivu}>
+      <dl className={styles.facts}>
+        <dt>{t(texts.bestTime)}</dt>
+        <dd>{seasonText(legs[0]?.months ?? [], language)}</dd>
+        <dt>{t(texts.distance)}</dt>
+        <dd>{formatCount(totalDistanceNm(plan), language)} NM</dd>
+        <dt>{t(texts.stormSeason)}</dt>
+        <dd>{seasonText(stormsOnTheWay(plan), language) || t(texts.none)}</dd>
+      </dl>
+      <div className={styles.chips}>
+        <Chip>{t(OCEANS[plan.ocean].label)}</Chip>
+        {plan.type !== 'rtw' && <Chip>{t(planTypes[plan.type])}</Chip>}
+      </div>
+      <LongText of={passageTexts}>
+        {({ voyages }) => <p className={styles.text}>{voyages[plan.id]}</p>}
+      </LongText>
+      <Section title={t(voyagePage.legs)} note={legs.length}>
+        <ol className={styles.legs}>
+          {legs.map((leg, i) => (
+            <Leg key={i} leg={leg} />
+          ))}
+        </ol>
+        <p className={styles.soft}>
+          {t(voyagePage.reckoned)} {t(texts.forPlanning)}
+        </p>
+      </Section>
+      <Fold head={t(voyagePage.harbours)}>
+        <HarboursAlong ways={ways} />
+      </Fold>
+      <Siblings plan={plan} />
+    </CataloguePage>
+  );
+}
+
+function Leg({ leg }: { leg: DavivuLegAnalysis }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const { areas, months, route, distanceNm, estimatedDays, storms } = leg;
+  const [from, to] = areas;
+  const facts = [
+    seasonText(months, language),
+    distanceNm !== null && `${formatCount(distanceNm, language)} NM`,
+    estimatedDays ? t(voyagePage.days, { count: estimatedDays }) : '',
+  ];
+  return (
+    <li>
+      <div className={styles.title}>
+        <span>
+          <Place area={from} /> → <Place area={to} />
+        </span>
+        {route && (
+          <Button
+            size="compact-sm"
+            aria-label={t(voyagePage.openPassage, { name: routeName(route, t) })}
+            onClick={() => selectCatalogRoute(route.id)}
+          >
+            {route.id}
+          </Button>
+        )}
+      </div>
+      <div className={styles.chips}>
+        <span className={styles.soft}>{facts.filter(Boolean).join(' · ')}</span>
+        {storms && storms.length > 0 && (
+          <Chip signal="warn">{t(voyagePage.stormsIn, { season: seasonText(storms, language) })}</Chip>
+        )}
+        {storms?.length === 0 && <Chip signal="good">{t(voyagePage.noStorms)}</Chip>}
+      </div>
+      {!route && <div className={styles.soft}>{t(voyagePage.noPassage)}</div>}
+    </li>
+  );
+}
+
+/** Leads to the country's page where the area has one. */
+function Place({ area }: { area: AreaName }) {
+  const t = useText();
+  const { text, country } = areaOf(area);
+  const guide = countryOf(country);
+  if (!guide) return t(text);
+  return (
+    <Tooltip content={t(voyagePage.openCountry)}>
+      <button type="button" className={styles.link} onClick={() => selectDestination(guide)}>
+        {t(text)}
+      </button>
+    </Tooltip>
+  );
+}
+
+function Siblings({ plan }: { plan: DavivuPlan }) {
+  const t = useText();
+  const others = DAVIVUS.filter((other) => other !== plan && groupOf(other) === groupOf(plan));
+  if (others.length === 0) return null;
+  return (
+    <Section title={groupName(plan, t)}>
+      <div className={styles.chips}>
+        {others.map((other) => (
+          <Button key={other.id} size="compact-md" onClick={() => selectDavivu(other.id)}>
+            {voyageName(other, t)}
+          </Button>
+        ))}
+      </div>
+    </Section>
+  );
+}

@@ -1,0 +1,41 @@
+import { PlacesLayer } from '../../core/map/places/PlacesLayer';
+import type { PlaceTable } from '../../core/map/places/place';
+import { useZoom } from '../../core/map/useChartView';
+import { useOverlays } from '../../core/session/overlays';
+import { markerSizePx } from '../../harbours/card/markerSize';
+import type { ActiveCaptainPoi } from '../../harbours/community/activeCaptain';
+import { CommunityCard } from '../../harbours/community/CommunityCard';
+import { addCommunityPoint, COMMUNITY_KINDS } from '../../harbours/community/communityKinds';
+import { PilotCard } from '../../harbours/pilot/PilotCard';
+import { addPilotPlace, type PilotPlace } from '../../harbours/pilot/pilotPlaces';
+import { POI_KINDS } from '../../harbours/pilot/poiKinds';
+import { tabs } from '../texts';
+import { useAlongWay } from '../useAlongWay';
+
+/** On an ocean the marks would hide the way. */
+const sizePx = (zoom: number) => (zoom < 6 ? 14 : markerSizePx(zoom));
+
+const HARBOURS: PlaceTable<PilotPlace> = { title: tabs.harboursAlong, kinds: POI_KINDS, sizePx };
+const COMMUNITY: PlaceTable<ActiveCaptainPoi> = { title: tabs.harboursAlong, kinds: COMMUNITY_KINDS, sizePx };
+
+/** The harbours of the opened list, except where their own layers show them. */
+export function HarboursAlongLayer() {
+  const { harbours, community } = useAlongWay();
+  const showSeaSeek = useOverlays((s) => s.showSeaSeek);
+  const showActiveCaptain = useOverlays((s) => s.showActiveCaptain);
+  const zoom = useZoom();
+  return (
+    <>
+      {!(showSeaSeek && zoom >= 7) && (
+        <PlacesLayer table={HARBOURS} places={harbours} addToRoute={addPilotPlace}>
+          {(place, close) => <PilotCard place={place} close={close} />}
+        </PlacesLayer>
+      )}
+      {!(showActiveCaptain && zoom >= 8) && community.length > 0 && (
+        <PlacesLayer table={COMMUNITY} places={community} addToRoute={addCommunityPoint}>
+          {(poi) => <CommunityCard poi={poi} />}
+        </PlacesLayer>
+      )}
+    </>
+  );
+}

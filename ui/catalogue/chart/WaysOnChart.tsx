@@ -1,0 +1,53 @@
+import { useMemo, useRef } from 'react';
+import type { LatLng } from '../../../common/sphere';
+import { formatLatLng2 } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { LETS_MENU_THROUGH } from '../../core/map/ChartMenu';
+import { useChartCanvas } from '../../core/map/canvas/ChartCanvas';
+import { type Mark, marksAt } from '../../core/map/canvas/mark';
+import type { Frame } from '../../core/map/canvas/mercator';
+import { usePointed } from '../../core/map/canvas/usePointed';
+import { escapeHtml } from '../../core/map/markup';
+import { marks as texts } from '../catalogueTexts';
+import { placeName } from '../placeNames';
+import { type DrawnWay, paintWays, type WaypointMark } from './paintWays';
+
+/** A press on a waypoint means the water there. */
+const OPEN = { className: LETS_MENU_THROUGH, bubblingMouseEvents: true };
+
+interface WaysOnChartProps {
+  /** Keep these the same until they change. */
+  ways: readonly DrawnWay[];
+  title?: { text: string; colour: string; at: LatLng };
+}
+
+/** Ways of the catalogue. Their waypoints tell their names under the pointer. */
+export function WaysOnChart({ ways, title }: WaysOnChartProps) {
+  const t = useText();
+  const language = useContentLanguage();
+  const shown = useRef<readonly Mark<WaypointMark>[]>([]);
+  const painter = useMemo(
+    () => ({
+      paint(context: CanvasRenderingContext2D, frame: Frame) {
+        shown.current = paintWays(context, frame, ways, ({ name }) => placeName(name, language), title);
+        return ways.length > 0;
+      },
+      isHit: (x: number, y: number) => marksAt(shown.current, x, y, 0).length > 0,
+    }),
+    [ways, title, language],
+  );
+  const canvas = useChartCanvas(painter, 'overlayPane', OPEN);
+  usePointed<WaypointMark>(canvas, {
+    find: (x, y) => marksAt(shown.current, x, y, 0)[0] ?? null,
+    tell: ({ name, role, lat, lng, way }) => {
+      const title = escapeHtml(placeName(name, language) || t(texts[role]));
+      return [
+        `<b class="scaled" style="--scale: ${way.colour}">${title}</b>`,
+        formatLatLng2(lat, lng),
+        `${t(texts[role])} · ${escapeHtml(way.label || way.variant.id)}`,
+      ].join('<br>');
+    },
+  });
+  return null;
+}

@@ -1,0 +1,108 @@
+import { chartLine, type LatLng, middleOf } from '../../../common/sphere';
+import { CHART_FONT, INK, PAPER, TakenRoom } from '../../core/map/canvas/chartText';
+import { type Mark, marksOf } from '../../core/map/canvas/mark';
+import type { Frame } from '../../core/map/canvas/mercator';
+import { type ChartLine, paintLines } from '../../core/map/canvas/paintLines';
+import { writeDistances, writeInBox } from '../../planning/routes/writeDistances';
+import type { RouteVariant } from '../passages';
+
+/** A way on the chart. */
+export interface DrawnWay {
+  variant: RouteVariant;
+  colour: string;
+  /** Stands at its middle. */
+  label: string;
+  /** The chosen one lies on top, with the names of its waypoints. */
+  isChosen: boolean;
+}
+
+export interface WaypointMark extends LatLng {
+  name: string;
+  role: 'departure' | 'intermediate' | 'arrival';
+  way: DrawnWay;
+}
+
+const RADIUS_PX = { departure: 7, intermediate: 4, arrival: 7 };
+/** From a mark's edge to the middle of its name. */
+const NAME_OFF_PX = 14;
+/** The title stands above the line. */
+const TITLE_OFF_PX = 14;
+const BOLD = CHART_FONT.replace('11px', 'bold 11px');
+
+export const waypointMarks = (way: DrawnWay): WaypointMark[] =>
+  way.variant.waypoints.map((point, i, all) => ({
+    ...point,
+    role: i === 0 ? 'departure' : i === all.length - 1 ? 'arrival' : 'intermediate',
+    way,
+  }));
+
+export const lineOf = ({ variant, colour, isChosen }: DrawnWay): ChartLine => ({
+  path: chartLine(variant.waypoints),
+  colour,
+  ...(isChosen ? { width: 4 } : { width: 2, opacity: 0.8, dash: [8, 5] }),
+  isCased: true,
+});
+
+/** Paints the ways, their waypoints and, where there is room, what they are called. Returns the waypoints' hit areas. */
+export function paintWays(
+  context: CanvasRenderingContext2D,
+  frame: Frame,
+  ways: readonly DrawnWay[],
+  nameOf: (mark: WaypointMark) => string,
+  title?: { text: string; colour: string; at: LatLng },
+): Mark<WaypointMark>[] {
+  const chosenLast = [...ways].sort((a, b) => Number(a.isChosen) - Number(b.isChosen));
+  paintLines(context, frame, chosenLast.map(lineOf));
+  const room = new TakenRoom(frame.width, frame.height);
+  context.textAlign = 'center';
+  context.textBaseline = 'middle';
+  context.font = BOLD;
+  const marks = chosenLast.flatMap((way) =>
+    waypointMarks(way)
+      .filter(({ role }) => way.isChosen || role !== 'intermediate')
+      .flatMap((point) => marksOf(frame, [point], RADIUS_PX[point.role])),
+  );
+  for (const mark of marks) paintWaypoint(context, mark);
+  if (title)
+    for (const { x, y } of marksOf(frame, [title.at], 0))
+      writeInBox(context, title.text, x, y - TITLE_OFF_PX, title.colour, room);
+  for (const { x, y, radius } of marks)
+    room.take({ left: x - radius, top: y - radius, width: 2 * radius, height: 2 * radius });
+  const endsFirst = marks.toSorted((a, b) => b.radius - a.radius);
+  for (const { of, x, y, radius } of endsFirst) {
+    const name = of.way.isChosen ? nameOf(of) : '';
+    const off = radius + NAME_OFF_PX;
+    if (name && !writeInBox(context, name, x, y - off, PAPER, room))
+      writeInBox(context, name, x, y + off, PAPER, room);
+  }
+  for (const { variant, label, colour } of ways) {
+    const [first, ...rest] = variant.waypoints;
+    if (!first || !label) continue;
+    for (const { x, y } of marksOf(frame, [middleOf([first, ...rest])], 0))
+      writeInBox(context, label, x, y, colour, room);
+  }
+  for (const { variant, colour, isChosen } of ways)
+    if (isChosen) writeDistances(context, frame, variant.waypoints, [], colour, room);
+  context.textAlign = 'start';
+  return marks.reverse();
+}
+
+/** A disc where the way begins, a diamond where it ends, a dot on it. */
+function paintWaypoint(context: CanvasRenderingContext2D, { of, x, y, radius }: Mark<WaypointMark>) {
+  context.beginPath();
+  if (of.role === 'arrival') {
+    context.moveTo(x, y - radius);
+    for (const [dx, dy] of [
+      [radius, 0],
+      [0, radius],
+      [-radius, 0],
+    ] as const)
+      context.lineTo(x + dx, y + dy);
+    context.closePath();
+  } else context.arc(x, y, radius, 0, 2 * Math.PI);
+  context.fillStyle = of.way.colour;
+  context.fill();
+  context.lineWidth = 2;
+  context.strokeStyle = of.role === 'intermediate' ? INK : PAPER;
+  context.stroke();
+}

@@ -1,0 +1,52 @@
+import type { Find } from '../core/feature';
+import { contentLanguage } from '../core/i18n/language';
+import { seasonText } from '../core/i18n/seasons';
+import { textsIn } from '../core/i18n/texts';
+import { catalogue as texts } from './catalogueTexts';
+import { selectCatalogRoute, selectDavivu } from './choose';
+import { routeName, voyageName } from './names';
+import { type CruisingRoute, DAVIVUS, type DavivuPlan, ROUTES, routesOf } from './passages';
+import { placeName } from './placeNames';
+import { recommendedTime } from './voyageLegs';
+
+const NOWHERE = { lat: 0, lng: 0 };
+
+function findOfRoute(route: CruisingRoute): Find {
+  const { id, bestTime, variants } = route;
+  const { lat, lng } = variants[0]?.waypoints[0] ?? NOWHERE;
+  const names = (['en', 'fr'] as const).map((language) => routeName(route, textsIn(language)));
+  const ways = variants.flatMap(({ waypoints }) => {
+    const [from = '', to = ''] = [waypoints[0]?.name, waypoints.at(-1)?.name];
+    return [`${from} ${to}`, `${placeName(from, 'fr')} ${placeName(to, 'fr')}`];
+  });
+  return {
+    get name() {
+      return routeName(route, textsIn(contentLanguage()));
+    },
+    otherNames: [...new Set([id, ...names, ...ways])],
+    lat,
+    lng,
+    about: () => `${textsIn(contentLanguage())(texts.passage)} · ${seasonText(bestTime, contentLanguage())}`,
+    choose: () => selectCatalogRoute(id),
+  };
+}
+
+function findOfVoyage(plan: DavivuPlan): Find {
+  const { lat, lng } = routesOf(plan)[0]?.variants[0]?.waypoints[0] ?? NOWHERE;
+  return {
+    get name() {
+      return voyageName(plan, textsIn(contentLanguage()));
+    },
+    otherNames: [plan.id, ...(['en', 'fr'] as const).map((language) => voyageName(plan, textsIn(language)))],
+    lat,
+    lng,
+    about: () =>
+      `${textsIn(contentLanguage())(texts.voyage)} · ${seasonText(recommendedTime(plan), contentLanguage())}`,
+    choose: () => selectDavivu(plan.id),
+  };
+}
+
+const finds = [...ROUTES.map(findOfRoute), ...DAVIVUS.map(findOfVoyage)];
+
+/** The passages, also by their harbours, and the voyages. */
+export const findPassages = () => finds;

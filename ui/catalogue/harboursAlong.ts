@@ -1,0 +1,37 @@
+import { boxAround, boxContains, type LatLng } from '../../common/sphere';
+import { distanceToSegmentNm } from '../harbours/pilot/nearbyPois';
+
+const ROUTE_POI_RADIUS_NM = 30;
+const ROUTE_POI_LIMIT = 200;
+
+/** A harbour, a marina or an anchorage near a way. */
+export interface RoutePoi<T> {
+  place: T;
+  /** From the nearest leg. */
+  distanceNm: number;
+}
+
+/** The places within 30 miles of any of the ways, the nearest first. */
+export function findPOIsAlongRoute<T extends LatLng>(
+  ways: readonly (readonly LatLng[])[],
+  places: readonly T[],
+): RoutePoi<T>[] {
+  const legs = ways.flatMap((way) =>
+    way.slice(1).flatMap((to, i) => {
+      const from = way[i] as LatLng;
+      // A degree of longitude has the fewest miles at the leg's end that is nearer to the pole.
+      const farthest = Math.min(80, Math.max(Math.abs(from.lat), Math.abs(to.lat)) + 1);
+      const marginDeg = ROUTE_POI_RADIUS_NM / 60 / Math.cos((farthest * Math.PI) / 180);
+      const box = boxAround([from, to], marginDeg);
+      return box ? [{ from, to, box }] : [];
+    }),
+  );
+  return places
+    .flatMap((place) => {
+      const near = legs.filter(({ box }) => boxContains(box, place.lat, place.lng));
+      const distanceNm = Math.min(...near.map(({ from, to }) => distanceToSegmentNm(place, from, to)));
+      return distanceNm <= ROUTE_POI_RADIUS_NM ? [{ place, distanceNm }] : [];
+    })
+    .sort((a, b) => a.distanceNm - b.distanceNm)
+    .slice(0, ROUTE_POI_LIMIT);
+}

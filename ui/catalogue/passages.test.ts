@@ -1,0 +1,86 @@
+import { expect, test } from 'vitest';
+import { landOnLeg } from '../../common/land/landOnLeg';
+import { readLand } from '../../common/land/readLand';
+import { type LatLng, pathLengthNm } from '../../common/sphere';
+import { passages as english } from '../../content/passages/en';
+import { passages as french } from '../../content/passages/fr';
+import { textsIn } from '../core/i18n/texts';
+import { countryOf } from '../countries/destinations';
+import { areaOf } from './areas';
+import { variantOf } from './choose';
+import { routeName, voyageName } from './names';
+import { DAVIVUS, davivusForRoute, findRouteById, ROUTES } from './passages';
+import { medianOf, removeWaypointSpikes } from './removeWaypointSpikes';
+import { analyzeDavivuLegs, totalDistanceNm } from './voyageLegs';
+
+const idsOf = (list: readonly { id: string }[]) => list.map(({ id }) => id);
+
+test('no way leads over land, and each is as long as it says', () => {
+  readLand();
+  const variants = ROUTES.flatMap((route) => route.variants);
+  const overLand = variants.filter(({ waypoints }) =>
+    waypoints.slice(1).some((to, i) => landOnLeg(waypoints[i] as LatLng, to).length > 0),
+  );
+  expect(idsOf(overLand)).toEqual([]);
+  const wrong = variants.filter(
+    ({ waypoints, distanceNm }) => Math.abs(pathLengthNm(waypoints) - distanceNm) > 1,
+  );
+  expect(idsOf(wrong)).toEqual([]);
+});
+
+test('every passage and voyage has its name and description in both languages, and its countries a page', () => {
+  for (const { routes, voyages } of [english, french]) {
+    expect(ROUTES.filter(({ id }) => !routes[id])).toEqual([]);
+    expect(DAVIVUS.filter(({ id }) => !voyages[id])).toEqual([]);
+  }
+  const [en, fr] = [textsIn('en'), textsIn('fr')];
+  expect(
+    idsOf(ROUTES.filter((route) => [route.id, routeName(route, en)].includes(routeName(route, fr)))),
+  ).toEqual([]);
+  expect(
+    idsOf(DAVIVUS.filter((plan) => [plan.id, voyageName(plan, en)].includes(voyageName(plan, fr)))),
+  ).toEqual([]);
+  const countries = ROUTES.flatMap(({ areas }) => areas ?? []).flatMap((area) => areaOf(area).country ?? []);
+  expect(countries.filter((id) => !countryOf(id))).toEqual([]);
+});
+
+test('the usual way of a passage is its first one, whatever its letter', () => {
+  const chosen = (id: string, variant: string | null) => {
+    const route = findRouteById(id);
+    return route && (variantOf(route, variant)?.id ?? null);
+  };
+  expect(chosen('AN153', null)).toBe('AN153B');
+  expect(chosen('AN101', 'AN101C')).toBe('AN101C');
+  expect(chosen('AN101', 'AN101Z')).toBe('AN101A');
+  expect(chosen('AN144', null)).toBeNull();
+  expect(findRouteById('an101')).toBeNull();
+});
+
+test('the voyages of a passage are found by its identifier alone', () => {
+  expect(idsOf(davivusForRoute('AN121'))).toEqual(['A15b', 'A15c', 'A16a', 'A16b', 'A16c', 'A18b']);
+  expect(idsOf(davivusForRoute('AN123'))).toEqual(['A10b']);
+  expect(davivusForRoute('AN101')).toEqual([]);
+  expect(davivusForRoute('AN121A')).toEqual([]);
+});
+
+test('the voyage round the world has one leg without a passage, and comes back to where it began', () => {
+  const world = DAVIVUS.find(({ id }) => id === 'W1a');
+  const legs = world ? analyzeDavivuLegs(world) : [];
+  expect(legs.filter(({ route }) => !route)).toMatchObject([
+    { areas: ['Eastern Australia', 'Northern Australia'], months: [[5, 7]], distanceNm: null, storms: null },
+  ]);
+  expect(legs[0]?.areas[0]).toBe(legs.at(-1)?.areas[1]);
+  expect(world && totalDistanceNm(world)).toBeGreaterThan(21_600); // the equator
+  // Set out in April, the South Pacific still has cyclones.
+  expect(legs.find(({ route }) => route?.id === 'PS13')?.storms).toEqual([[4, 4]]);
+});
+
+test('a waypoint in another ocean is dropped, a way with long legs stays whole', () => {
+  const way = [
+    [12.05, -68.9], [16.8333, -78.2833], [38.6, -9.4], [24.2116, -80.7988], [22.8332, -83.9503], [20.1833, -87], [20.3917, -87.05],
+    [21.1833, -86.7], [21.2333, -86.7617], [21.25, -86.7583], [21.7667, -86.7667], [29.15, -94.4167], [17.5, -87.9],
+  ].map(([lat = 0, lng = 0]) => ({ lat, lng })); // biome-ignore format: a table
+  expect(removeWaypointSpikes(way)).toEqual(way.toSpliced(2, 1));
+  expect(removeWaypointSpikes(way.slice(0, 3))).toHaveLength(3);
+  expect([medianOf([]), medianOf([5, 1, 3]), medianOf([4, 1, 3, 2])]).toEqual([0, 3, 2.5]);
+});

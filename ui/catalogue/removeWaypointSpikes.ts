@@ -1,0 +1,26 @@
+import { haversineNm, type LatLng } from '../../common/sphere';
+
+const SPIKE_MIN_WAYPOINTS = 4;
+const SPIKE_LEG_FACTOR = 5;
+
+/** 0 for an empty list. */
+export function medianOf(values: readonly number[]): number {
+  const sorted = [...values].sort((a, b) => a - b);
+  const [low = 0, high = 0] = [
+    sorted[Math.floor((sorted.length - 1) / 2)],
+    sorted[Math.floor(sorted.length / 2)],
+  ];
+  return (low + high) / 2;
+}
+
+/** Drops the inner waypoints that lie far off all others, as mistyped positions do. */
+export function removeWaypointSpikes<T extends LatLng>(waypoints: readonly T[]): readonly T[] {
+  if (waypoints.length < SPIKE_MIN_WAYPOINTS) return waypoints;
+  const legs = waypoints
+    .slice(1)
+    .map((to, i) => haversineNm((waypoints[i] as T).lat, (waypoints[i] as T).lng, to.lat, to.lng));
+  const farNm = SPIKE_LEG_FACTOR * medianOf(legs);
+  if (farNm === 0) return waypoints;
+  const kept = waypoints.filter((_, i) => !((legs[i - 1] ?? 0) > farNm && (legs[i] ?? 0) > farNm));
+  return kept.length === waypoints.length ? waypoints : kept;
+}

@@ -1,0 +1,53 @@
+import { expect, test } from 'vitest';
+import { loadClimatology } from '../geo/climate/climatology';
+import { BUILTIN_POLARS } from '../routing/polar/builtinPolars';
+import { ROUTES } from './passages';
+import { computeRouteScore, computeRouteScores, pilotConditionsScore } from './routeScore';
+
+const climatology = await loadClimatology();
+const levelsIn = (month: number) => {
+  const scores = computeRouteScores(ROUTES, month, null, climatology);
+  return (ids: RegExp) => [...scores].flatMap(([id, { level }]) => (ids.test(id) ? [`${id} ${level}`] : []));
+};
+
+test('a month of tropical storms never looks good, however fair its mean wind', () => {
+  const september = levelsIn(9);
+  const caribbean = september(/^(AN1(0[1-9]|1[1-5]|2[1-468])|PN(23|25|31))$/);
+  expect(caribbean.length).toBeGreaterThan(20);
+  expect(caribbean.filter((row) => !row.endsWith(' poor'))).toEqual([]);
+  // Yachts leave New England for Bermuda in June, among the first storms.
+  expect(levelsIn(6)(/^AN141$/)).toEqual(['AN141 fair']);
+});
+
+test('each way is sailed in its own season', () => {
+  const januaryGood = levelsIn(1)(/^(AN121|AN122|PS11|AS13)$/);
+  expect(januaryGood).toEqual(['AN121 good', 'AN122 good', 'AS13 good', 'PS11 good']);
+  expect(levelsIn(1)(/^AN31$/)).toEqual(['AN31 poor']);
+});
+
+test('without a known climate there is no score', () => {
+  const season = { bestTime: [[1, 12]], tropicalStorms: [] };
+  const onLand = [{ id: 'X1A', distanceNm: 60, waypoints: [{ lat: 50, lng: 90, name: '' }, { lat: 50, lng: 91, name: '' }] }]; // biome-ignore format: one leg
+  expect(computeRouteScore({ ...season, variants: [] }, 1, null, climatology)).toBeNull();
+  expect(computeRouteScore({ ...season, variants: onLand }, 1, null, climatology)).toBeNull();
+});
+
+test('the boat counts where its polar is known', () => {
+  const trades = ROUTES.find(({ id }) => id === 'AN123');
+  const [polar] = BUILTIN_POLARS;
+  if (!trades || !polar) throw new Error('missing');
+  const slow = { ...polar, speeds: polar.speeds.map((row) => row.map((speed) => speed / 3)) };
+  const [fast, tardy] = [polar, slow].map(
+    (boat) => computeRouteScore(trades, 1, boat, climatology)?.total ?? 0,
+  );
+  expect(fast).toBeGreaterThan(tardy ?? 0);
+});
+
+test.each([
+  { why: 'fair winds', galesPercent: 0, waveHeight: 0, calmsPercent: 0, windSpeed: 15, score: 100 },
+  { why: 'gales', galesPercent: 15, waveHeight: 5, calmsPercent: 0, windSpeed: 30, score: 22.5 }, // 10 + 0.25 × 50
+  { why: 'calms', galesPercent: 0, waveHeight: 0, calmsPercent: 31, windSpeed: 4, score: 87.5 }, // 35 + 30 + 5 + 17.5
+])('$why give $score', ({ score, why: _, ...climate }) => {
+  const rest = { month: 1, windDirection: 0, currentDirection: 0, currentSpeed: 0, windRose: [] };
+  expect(pilotConditionsScore({ ...rest, ...climate })).toBeCloseTo(score, 5);
+});

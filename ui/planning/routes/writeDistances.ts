@@ -1,0 +1,58 @@
+import { type LatLng, longitudeDifference } from '../../../common/sphere';
+import { INK, type Rectangle, type TakenRoom } from '../../core/map/canvas/chartText';
+import { marksOf } from '../../core/map/canvas/mark';
+import { type Frame, yInFrame } from '../../core/map/canvas/mercator';
+import type { SafeLeg } from '../passage/useSafeLegs';
+import { LABEL_FROM_PX, legDistances } from './legDistances';
+
+const LABEL_PX = 18;
+
+export const boxRound = ({ x, y }: { x: number; y: number }, width: number, height: number): Rectangle => ({
+  left: x - width / 2,
+  top: y - height / 2,
+  width,
+  height,
+});
+
+export function legPx(frame: Frame, from: LatLng, to: LatLng): number {
+  const across = (longitudeDifference(from.lng, to.lng) / 360) * frame.worldPx;
+  return Math.hypot(across, yInFrame(frame, to.lat) - yInFrame(frame, from.lat));
+}
+
+/** Writes at the middle of each leg how long it is, where there is room. */
+export function writeDistances(
+  context: CanvasRenderingContext2D,
+  frame: Frame,
+  waypoints: readonly LatLng[],
+  safeLegs: readonly SafeLeg[],
+  colour: string,
+  room: TakenRoom,
+) {
+  const legs = legDistances(waypoints, safeLegs).filter(
+    ({ from, to }) => legPx(frame, from, to) >= LABEL_FROM_PX,
+  );
+  for (const { of, x, y } of marksOf(frame, legs, 0)) {
+    writeInBox(context, of.text, x, y, colour, room);
+  }
+}
+
+/** Writes a short text on a dark ground. False where something else stands. */
+export function writeInBox(
+  context: CanvasRenderingContext2D,
+  text: string,
+  x: number,
+  y: number,
+  colour: string,
+  room: TakenRoom,
+): boolean {
+  const box = boxRound({ x, y }, context.measureText(text).width + 12, LABEL_PX);
+  if (!room.isFree(box)) return false;
+  room.take(box);
+  context.beginPath();
+  context.roundRect(box.left, box.top, box.width, box.height, 3);
+  context.fillStyle = INK;
+  context.fill();
+  context.fillStyle = colour;
+  context.fillText(text, x, y + 1);
+  return true;
+}
