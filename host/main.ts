@@ -15,6 +15,7 @@ import { openSettings } from './store';
 import { createTray } from './tray';
 import { replaceDeadLauncher, tellLauncher } from './updates/tellLauncher';
 import { watchesAtStart } from './watches';
+import { watchMark } from './watchMark';
 
 const environment = readEnvironment();
 const { userDataFolder, pagePort } = environment;
@@ -24,7 +25,8 @@ const settings = await openSettings(userDataFolder);
 const outsideServices = await readServices(environment.servicesFile);
 
 let mainWindow: AppWindow | null = null;
-const watches = watchesAtStart(environment.diedAt);
+const mark = watchMark(userDataFolder);
+const watches = watchesAtStart(environment.diedAt ?? (await mark.leftAt()), mark);
 const host = { environment, settings, outsideServices, window: () => mainWindow, watches };
 const services = createServices(host);
 const page = new PageManager({
@@ -124,5 +126,6 @@ async function quit(): Promise<void> {
   quitting = true;
   await tellLauncher('idle');
   await onBeforeQuit();
+  await mark.remove(); // after the page's last word
   process.exit();
 }

@@ -1,6 +1,6 @@
 import { setTimeout as pause } from 'node:timers/promises';
+import { hostWordsInFrench } from '../common/hostWordsInFrench';
 import { messageOf } from '../common/messageOf';
-import { reasonInFrench } from '../common/reasonInFrench';
 import type { ServiceMessage } from '../common/servicesRegistry';
 import { EndedByItself } from './childProgram';
 
@@ -51,7 +51,7 @@ export abstract class Supervisor<Status extends ServiceStatus = ServiceStatus> {
   }
 
   protected failureMessage(reason: string): ServiceMessage {
-    const inFrench = reasonInFrench(reason);
+    const inFrench = hostWordsInFrench(reason);
     return inFrench === reason ? reason : [reason, inFrench];
   }
 

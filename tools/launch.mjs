@@ -231,6 +231,7 @@ async function endOf(host, trial, diedAt) {
       end.isWatching = news === 'watching';
       end.diedAt = null;
     }
+    if (news === 'blind') end.diedAt ??= Date.now();
     if (news === 'works') {
       end.startMs ??= performance.now() - startedAt;
       if (trial) rmSync(trial.file, { force: true });

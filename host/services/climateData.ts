@@ -1,7 +1,7 @@
 import { mkdir, readFile } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
+import { hostWordsInFrench } from '../../common/hostWordsInFrench';
 import { messageOf } from '../../common/messageOf';
-import { reasonInFrench } from '../../common/reasonInFrench';
 import type { ServiceMessage } from '../../common/servicesRegistry';
 import { fileAnswer } from '../fileAnswer';
 import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
@@ -224,13 +224,13 @@ function outcome(url: string, failure: Error | null, isOnBoard: boolean): Servic
   if (!(failure instanceof Unreachable)) {
     const message = [
       `Climate data refresh failed: ${reason}`,
-      `Échec de la mise à jour des données climatiques : ${reasonInFrench(reason)}`,
+      `Échec de la mise à jour des données climatiques : ${hostWordsInFrench(reason)}`,
     ] as const;
     return { state: 'error', message };
   }
   const message = [
     `No newer climate data (${reason}), ${here}`,
-    `Pas de données climatiques plus récentes (${reasonInFrench(reason)}), ${ici}`,
+    `Pas de données climatiques plus récentes (${hostWordsInFrench(reason)}), ${ici}`,
   ] as const;
   return { state: 'ready', message };
 }

@@ -3,9 +3,9 @@ import { type ChildProcess, spawn } from 'node:child_process';
 /**
  * What the launcher hears of this program. An update counts as good when its page `works`. When no version could do better,
  * because the program runs already or there is no screen, nothing is `decided`. A program that dies while it is `watching`
- * is started again. Without a launcher nobody hears it.
+ * is started again, also when its window was lost before: nobody watches since then (`blind`). Without a launcher nobody hears it.
  */
-export type LauncherNews = 'opened' | 'works' | 'undecided' | 'restart' | 'watching' | 'idle';
+export type LauncherNews = 'opened' | 'works' | 'undecided' | 'restart' | 'watching' | 'blind' | 'idle';
 
 /** The latest of each kind, in their order: a new launcher has to hear them too. */
 const told = new Set<LauncherNews>();

@@ -38,7 +38,7 @@ async function anHourAtTheChart(page: Page, hour: number) {
   const follow = page.getByRole('button', { name: 'Center map on vessel' });
   if ((await follow.getAttribute('aria-pressed')) === 'false') await follow.click();
   await chartButton(page, 'Forecast').click();
-  if (hour % 12 === 9) await page.getByRole('button', { name: /Night mode/ }).click();
+  if (hour % 12 === 9) await page.getByRole('button', { name: /night mode/i }).click();
 }
 
 /** A day along a coast, with the chart following the boat: what the processes hold, since the script's heap is always flat. */

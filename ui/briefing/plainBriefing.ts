@@ -7,7 +7,7 @@ import type { ContentLanguage } from '../core/i18n/language';
 import { textsIn } from '../core/i18n/texts';
 import { type Climatology, climateAt } from '../geo/climate/climatology';
 import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
-import { landCheck } from '../planning/routes/texts';
+import { landCheck } from '../planning/routes/routeTexts';
 import { reasonText } from '../routing/departures/judgedDeparture';
 import type { IsochroneDepartureWindow } from '../routing/isochroneResult';
 import type { Passage, PassageMoment } from '../routing/passage/reckonPassage';

@@ -8,6 +8,7 @@ import { Fold } from '../core/kit/Fold';
 import { LongText } from '../core/kit/LongText';
 import { Section } from '../core/kit/Panel';
 import { Chip } from '../core/kit/signals';
+import { Tooltip } from '../core/kit/Tooltip';
 import { countryOf } from '../countries/destinations';
 import { selectDestination } from '../countries/useDestination';
 import { type AreaName, areaOf } from './areas';
@@ -56,7 +57,9 @@ export function VoyagePage({ plan }: { plan: DavivuPlan }) {
             <Leg key={i} leg={leg} />
           ))}
         </ol>
-        <p className={styles.soft}>{t(texts.forPlanning)}</p>
+        <p className={styles.soft}>
+          {t(voyagePage.reckoned)} {t(texts.forPlanning)}
+        </p>
       </Section>
       <Fold head={t(voyagePage.harbours)}>
         <HarboursAlong ways={ways} />
@@ -69,12 +72,11 @@ export function VoyagePage({ plan }: { plan: DavivuPlan }) {
 function Leg({ leg }: { leg: DavivuLegAnalysis }) {
   const t = useText();
   const language = useContentLanguage();
-  const { areas, months, route, distanceNm, variantCount, estimatedDays, storms } = leg;
+  const { areas, months, route, distanceNm, estimatedDays, storms } = leg;
   const [from, to] = areas;
   const facts = [
     seasonText(months, language),
     distanceNm !== null && `${formatCount(distanceNm, language)} NM`,
-    variantCount > 1 && t(voyagePage.meanOf, { count: variantCount }),
     estimatedDays ? t(voyagePage.days, { count: estimatedDays }) : '',
   ];
   return (
@@ -93,12 +95,14 @@ function Leg({ leg }: { leg: DavivuLegAnalysis }) {
           </Button>
         )}
       </div>
-      <div className={styles.soft}>{facts.filter(Boolean).join(' · ')}</div>
+      <div className={styles.chips}>
+        <span className={styles.soft}>{facts.filter(Boolean).join(' · ')}</span>
+        {storms && storms.length > 0 && (
+          <Chip signal="warn">{t(voyagePage.stormsIn, { season: seasonText(storms, language) })}</Chip>
+        )}
+        {storms?.length === 0 && <Chip signal="good">{t(voyagePage.noStorms)}</Chip>}
+      </div>
       {!route && <div className={styles.soft}>{t(voyagePage.noPassage)}</div>}
-      {storms && storms.length > 0 && (
-        <Chip signal="warn">{t(voyagePage.stormsIn, { season: seasonText(storms, language) })}</Chip>
-      )}
-      {storms?.length === 0 && <Chip signal="good">{t(voyagePage.noStorms)}</Chip>}
     </li>
   );
 }
@@ -110,14 +114,11 @@ function Place({ area }: { area: AreaName }) {
   const guide = countryOf(country);
   if (!guide) return t(text);
   return (
-    <button
-      type="button"
-      className={styles.link}
-      title={t(voyagePage.openCountry)}
-      onClick={() => selectDestination(guide)}
-    >
-      {t(text)}
-    </button>
+    <Tooltip content={t(voyagePage.openCountry)}>
+      <button type="button" className={styles.link} onClick={() => selectDestination(guide)}>
+        {t(text)}
+      </button>
+    </Tooltip>
   );
 }
 

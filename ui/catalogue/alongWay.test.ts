@@ -4,7 +4,7 @@ import { countryOf, type DESTINATIONS } from '../countries/destinations';
 import { ensureLandLoaded } from '../geo/land/loadLand';
 import { seaLooks } from '../harbours/nearWay/seaLooks';
 import { findPOIsAlongRoute } from './harboursAlong';
-import { findPortsOfEntryAlongLeg, planStopovers } from './stopovers';
+import { findPortsOfEntryAlong, planStopovers } from './stopovers';
 
 const at = (lat: number, lng: number) => ({ lat, lng });
 
@@ -23,27 +23,28 @@ const straight = async (from: LatLng, to: LatLng) => haversineNm(from.lat, from.
 const country = countryOf('panama') as (typeof DESTINATIONS)[number];
 const port = (name: string, lat: number, lng: number) => ({ name, lat, lng, country });
 
-test('stops are spaced as evenly as the ports allow', async () => {
-  const [from, to] = [at(0, 0), at(0, 5)]; // 300 miles: two stops, best at 100 and 200
+test('stops are spaced as evenly as the ports allow, none at the ends', async () => {
+  const way = [at(0, 0), at(0, 0.6), at(0, 4.4), at(0, 5)]; // 300 miles, two stops: best at 100 and 200
   const ports = [
-    port('near', 0, 0.3),
+    port('c', 0, 3.2),
+    port('departure', 0, 0),
     port('a', 0, 1.5),
     port('b', 0.2, 1.8),
-    port('c', 0, 3.2),
     port('far', 2, 2.5),
+    port('beyond', 0, 5.8),
   ];
-  expect(findPortsOfEntryAlongLeg(from, to, ports).map((one) => one.port.name)).toEqual(['a', 'b', 'c']);
-  const plan = await planStopovers([from, to], ports, { speedKn: 5 }, straight);
+  expect(findPortsOfEntryAlong(way, ports).map((one) => one.port.name)).toEqual(['a', 'b', 'c']);
+  const plan = await planStopovers(way, ports, { speedKn: 5 }, straight);
   expect(plan.suggestedStops.map((stop) => stop.port.name)).toEqual(['b', 'c']);
   expect(plan.suggestedStops.map(({ legDay }) => legDay)).toEqual([1, 2]);
   expect(plan.totalDistance).toBe(300);
-  expect((await planStopovers([from, to], ports, { maxDailyNm: 301 }, straight)).suggestedStops).toEqual([]);
+  expect((await planStopovers(way, ports, { maxDailyNm: 301 }, straight)).suggestedStops).toEqual([]);
 });
 
 test('Balboa, on the Pacific, is no stop on the way to Colón', async () => {
   const balboa = port('Balboa', 8.96, -79.56);
-  const way = [at(9.8, -77.5), at(9.5, -80.2)] as const;
-  expect(findPortsOfEntryAlongLeg(...way, [balboa])).toHaveLength(1);
+  const way = [at(10, -77), at(9.5, -79.6), at(9.5, -81)];
+  expect(findPortsOfEntryAlong(way, [balboa])).toHaveLength(1);
   const plan = await planStopovers(way, [balboa], {}, seaLooks.milesByWater);
   expect(plan.suggestedStops).toEqual([]);
 });

@@ -24,9 +24,9 @@ export const catalogue = defineTexts({
   offSeason: ['Off season', 'Hors saison'],
   stormSeason: ['Tropical storms', 'Tempêtes tropicales'],
   kind: ['Kind of voyage', 'Type de voyage'],
-  byScore: ['Best in {{month}}', 'Meilleures en {{month}}'],
-  byDistance: ['Longest', 'Les plus longues'],
-  byVariants: ['Most ways', 'Plus de variantes'],
+  byScore: ['Best in {{month}}', 'Pour {{month}}'],
+  byDistance: ['Longest', 'Distance'],
+  byVariants: ['Most ways', 'Variantes'],
   ways: {
     one: ['{{count}} way', '{{count}} variante'],
     other: ['{{count}} ways', '{{count}} variantes'],
@@ -112,16 +112,15 @@ export const along = defineTexts({
 
 export const voyagePage = defineTexts({
   legs: ['Legs', 'Étapes'],
-  otherVoyages: ['Other voyages from there', 'Autres voyages de là'],
   noPassage: [
     'The catalogue has no passage for this leg: plan it as a route of your own.',
     'Le catalogue n’a pas de traversée pour cette étape : préparez-la comme une route à vous.',
   ],
-  days: {
-    one: ['{{count}} day at 6 kn', '{{count}} jour à 6 nd'],
-    other: ['{{count}} days at 6 kn', '{{count}} jours à 6 nd'],
-  },
-  meanOf: ['mean of {{count}} ways', 'moyenne de {{count}} variantes'],
+  days: { one: ['{{count}} day', '{{count}} jour'], other: ['{{count}} days', '{{count}} jours'] },
+  reckoned: [
+    'Days at 6 knots. Miles are the mean of a passage’s ways.',
+    'Jours à 6 nœuds. Les milles sont la moyenne des variantes d’une traversée.',
+  ],
   noStorms: ['Outside the storm season', 'Hors saison des tempêtes'],
   stormsIn: ['Tropical storms possible: {{season}}', 'Tempêtes tropicales possibles : {{season}}'],
   openPassage: ['Open passage {{name}}', 'Ouvrir la traversée {{name}}'],

@@ -1,30 +1,28 @@
-import { RAD } from '../../common/angles';
-import {
-  EARTH_RADIUS_NM,
-  haversineNm,
-  initialBearingDeg,
-  type LatLng,
-  pathLengthNm,
-} from '../../common/sphere';
+import { haversineNm, type LatLng, pathLengthNm } from '../../common/sphere';
 import type { CountryGuide, PortOfEntry } from '../countries/destinations';
+import { resampleRouteEveryNm } from '../weather/danger/alongRoute';
 
 export const DEFAULT_MAX_DAILY_NM = 120;
 export const STOPOVER_SPEED_KN = 6;
 
-/** From either end of the leg, and from the stop before. */
+/** From the passage's ends, and from the stop before. */
 const STOPOVER_MIN_END_DISTANCE_NM = 30;
-const MAX_ENTRY_PORT_CROSS_TRACK_NM = 60;
-/** By a port the leg may be so many times as long. */
+const MAX_ENTRY_PORT_OFF_NM = 60;
+/** By a port the passage may be so many times as long. */
 const MAX_DETOUR = 1.4;
+/** The way is left for a port at one of the places that lie so far apart on it. */
+const STEP_NM = 5;
 
 export interface EntryPort extends PortOfEntry {
   country: CountryGuide;
 }
 
-/** A port of entry near a leg, as the crow flies. */
+/** A port of entry near a passage, as the crow flies. */
 export interface StopoverCandidate {
   port: EntryPort;
-  distFromPrev: number;
+  /** Where the way is nearest to it, and how far along that is. */
+  from: LatLng;
+  alongNm: number;
 }
 
 export interface SuggestedStop {
@@ -45,95 +43,68 @@ export interface StopoverPlan {
 /** Miles by water; null where no way leads there. */
 export type MilesByWater = (from: LatLng, to: LatLng) => Promise<number | null>;
 
-const milesBetween = (from: LatLng, to: LatLng) => haversineNm(from.lat, from.lng, to.lat, to.lng);
-
-/** Miles off the great circle through a leg's ends. */
-export function crossTrackDistanceNm(at: LatLng, from: LatLng, to: LatLng): number {
-  const turn =
-    initialBearingDeg(from.lat, from.lng, at.lat, at.lng) -
-    initialBearingDeg(from.lat, from.lng, to.lat, to.lng);
-  const offAngle = Math.asin(Math.sin(milesBetween(from, at) / EARTH_RADIUS_NM) * Math.sin(turn * RAD));
-  return Math.abs(offAngle * EARTH_RADIUS_NM);
-}
-
-export function findPortsOfEntryAlongLeg(
-  from: LatLng,
-  to: LatLng,
+/** The ports near a way, in its order. Those near its ends break nothing. */
+export function findPortsOfEntryAlong(
+  waypoints: readonly LatLng[],
   ports: readonly EntryPort[],
 ): StopoverCandidate[] {
-  const direct = milesBetween(from, to);
-  return ports.flatMap((port) => {
-    const [distFromPrev, toEnd] = [milesBetween(from, port), milesBetween(port, to)];
-    const isNear =
-      distFromPrev + toEnd <= MAX_DETOUR * direct &&
-      Math.min(distFromPrev, toEnd) >= STOPOVER_MIN_END_DISTANCE_NM &&
-      crossTrackDistanceNm(port, from, to) <= MAX_ENTRY_PORT_CROSS_TRACK_NM;
-    return isNear ? [{ port, distFromPrev }] : [];
-  });
+  const totalNm = pathLengthNm(waypoints);
+  const places = resampleRouteEveryNm(waypoints, STEP_NM);
+  const mostOffNm = Math.min(MAX_ENTRY_PORT_OFF_NM, ((MAX_DETOUR - 1) * totalNm) / 2);
+  return ports
+    .flatMap((port) => {
+      let nearest: StopoverCandidate | null = null;
+      let nearestNm = mostOffNm;
+      for (const [i, from] of places.entries()) {
+        if (Math.abs(from.lat - port.lat) * 60 > nearestNm) continue;
+        const nm = haversineNm(from.lat, from.lng, port.lat, port.lng);
+        if (nm > nearestNm) continue;
+        nearest = { port, from, alongNm: Math.min(totalNm, i * STEP_NM) };
+        nearestNm = nm;
+      }
+      return nearest ?? [];
+    })
+    .filter(({ alongNm }) => Math.min(alongNm, totalNm - alongNm) >= STOPOVER_MIN_END_DISTANCE_NM)
+    .sort((a, b) => a.alongNm - b.alongNm);
 }
 
-interface Reached {
-  port: EntryPort;
-  nm: number;
-}
-
-/** Chooses ports for the nights of a leg, spaced as evenly as they allow. One counts only by its way over water. */
-async function stopsOnLeg(
-  from: LatLng,
-  to: LatLng,
-  ports: readonly EntryPort[],
-  maxDailyNm: number,
-  milesByWater: MilesByWater,
-): Promise<Reached[]> {
-  const direct = milesBetween(from, to);
-  const needed = Math.ceil(direct / maxDailyNm) - 1;
-  const candidates = findPortsOfEntryAlongLeg(from, to, ports);
-  const stops: Reached[] = [];
-  let last: LatLng = from;
-  let lastAlongNm = 0;
-  for (let slot = 1; slot <= needed; slot++) {
-    const target = (direct / (needed + 1)) * slot;
-    const off = ({ distFromPrev }: StopoverCandidate) => Math.abs(distFromPrev - target);
-    const ahead = candidates
-      .filter(({ distFromPrev }) => distFromPrev > lastAlongNm + STOPOVER_MIN_END_DISTANCE_NM)
-      .sort((a, b) => off(a) - off(b) || a.distFromPrev - b.distFromPrev);
-    for (const { port, distFromPrev } of ahead) {
-      const nm = await milesByWater(last, port);
-      const onwards = nm === null ? null : await milesByWater(port, to);
-      if (nm === null || onwards === null || nm + onwards > MAX_DETOUR * milesBetween(last, to)) continue;
-      stops.push({ port, nm });
-      last = port;
-      lastAlongNm = distFromPrev;
-      break;
-    }
-  }
-  return stops;
-}
-
-/** Suggests ports of entry on every leg that is longer than a day's run. */
+/**
+ * Suggests ports of entry so that no stretch is longer than a day's run, spaced as evenly as the ports allow. One counts only
+ * by its way over water.
+ */
 export async function planStopovers(
   waypoints: readonly LatLng[],
   ports: readonly EntryPort[],
   { maxDailyNm = DEFAULT_MAX_DAILY_NM, speedKn = STOPOVER_SPEED_KN },
   milesByWater: MilesByWater,
 ): Promise<StopoverPlan> {
+  const totalNm = pathLengthNm(waypoints);
+  const candidates = findPortsOfEntryAlong(waypoints, ports);
+  const needed = Math.ceil(totalNm / maxDailyNm) - 1;
   const suggestedStops: SuggestedStop[] = [];
+  let last = { alongNm: 0, offNm: 0 };
   let sailedNm = 0;
-  let lastStopNm = 0;
-  for (const [i, to] of waypoints.slice(1).entries()) {
-    const from = waypoints[i] as LatLng;
-    const stops =
-      milesBetween(from, to) > maxDailyNm ? await stopsOnLeg(from, to, ports, maxDailyNm, milesByWater) : [];
-    for (const { port, nm } of stops) {
+  for (let slot = 1; slot <= needed; slot++) {
+    const target = (totalNm / (needed + 1)) * slot;
+    const off = ({ alongNm }: StopoverCandidate) => Math.abs(alongNm - target);
+    const ahead = candidates
+      .filter(({ alongNm }) => alongNm > last.alongNm + STOPOVER_MIN_END_DISTANCE_NM)
+      .sort((a, b) => off(a) - off(b));
+    for (const { port, from, alongNm } of ahead) {
+      const offNm = await milesByWater(from, port);
+      if (offNm === null || offNm > MAX_ENTRY_PORT_OFF_NM) continue;
+      const nm = last.offNm + alongNm - last.alongNm + offNm;
       sailedNm += nm;
       const legDay = Math.round(sailedNm / (24 * speedKn));
-      suggestedStops.push({ port, distanceFromPrev: Math.round(sailedNm - lastStopNm), legDay });
-      lastStopNm = sailedNm;
+      suggestedStops.push({ port, distanceFromPrev: Math.round(nm), legDay });
+      last = { alongNm, offNm };
+      break;
     }
-    sailedNm += milesBetween(stops.at(-1)?.port ?? from, to);
   }
-  const totalDistance = Math.round(pathLengthNm(waypoints));
   const sum = suggestedStops.reduce((nm, stop) => nm + stop.distanceFromPrev, 0);
-  const avgLegDistance = suggestedStops.length > 0 ? Math.round(sum / suggestedStops.length) : totalDistance;
-  return { totalDistance, suggestedStops, avgLegDistance };
+  return {
+    totalDistance: Math.round(totalNm),
+    suggestedStops,
+    avgLegDistance: Math.round(suggestedStops.length > 0 ? sum / suggestedStops.length : totalNm),
+  };
 }

@@ -12,7 +12,6 @@ export interface DavivuLegAnalysis {
   route: CruisingRoute | null;
   /** Whole miles, the mean of all its ways. */
   distanceNm: number | null;
-  variantCount: number;
   /** Whole days at 6 knots. */
   estimatedDays: number | null;
   /** The part of its season in which tropical storms pass; null where that isn't known. */
@@ -30,7 +29,6 @@ function legOf(route: CruisingRoute): DavivuLegAnalysis[] {
       months: bestTime,
       route,
       distanceNm,
-      variantCount: variants.length,
       estimatedDays: Math.round(distanceNm / (24 * LEG_ESTIMATE_SPEED_KN)),
       storms:
         tropicalStorms &&
@@ -44,7 +42,7 @@ export const analyzeDavivuLegs = ({ legs }: DavivuPlan): DavivuLegAnalysis[] =>
   legs.flatMap((leg) => {
     if (typeof leg === 'string') return legOf(findRouteById(leg) as CruisingRoute);
     const { areas, months } = leg;
-    const unknown = { route: null, distanceNm: null, variantCount: 0, estimatedDays: null, storms: null };
+    const unknown = { route: null, distanceNm: null, estimatedDays: null, storms: null };
     return [{ areas, months, ...unknown }];
   });
 

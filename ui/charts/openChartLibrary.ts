@@ -4,9 +4,9 @@ import { desktopBridge } from '../core/net/desktopBridge';
 import { reportProblem, useProblems } from '../core/store/problems';
 import { drawnCharts } from './activeCharts';
 import { deleteLeftOvers } from './chartDatabase';
+import { missingCharts } from './chartTexts';
 import { useEncChartDisplay } from './enc/useEncChartDisplay';
 import { whenUnread } from './MbtilesChartStore';
-import { missingCharts } from './texts';
 import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
 
 /** A scan mounts hundreds of charts, and each is told. */

@@ -11,21 +11,12 @@ import { useInEarnest, useRecordings, watchesOn } from '../core/session/inEarnes
 import { type Problem, reportProblem, useProblems } from '../core/store/problems';
 import { storedValue, whatPasses } from '../core/store/storedValue';
 import { interruptions } from './texts';
-import { diedAt, withGap } from './unwatched';
+import { unwatchedSince, withGap } from './unwatched';
 
 /** Every watch that was on before has begun again by then, also one whose code loads later. */
 const SETTLED_MS = 15_000;
 /** Most of them much sooner: the question names all that would end. */
 const LATE_MS = 2000;
-
-const KEEP_MS = 10_000;
-
-/** When a watch was last on. A window that closes in order removes it, so what a start finds was left by a death. */
-const storedWatchedAt = storedValue<number | null>(
-  whatPasses('brivanta-watched-at'),
-  v.nullable(v.number()),
-  null,
-);
 
 /** Lets the host bring window and program back while a watch is on, and tells afterwards that nobody watched. */
 export function openInterruptions(): () => void {
@@ -33,11 +24,6 @@ export function openInterruptions(): () => void {
   if (!host) return () => {};
   let areOn: boolean | null = null;
   let isSettled = false;
-  const leftAt = storedWatchedAt.read();
-  const keep = () => {
-    if (areOn) storedWatchedAt.write(Date.now());
-    else if (areOn === false) storedWatchedAt.remove();
-  };
   const look = async () => {
     const nowOn = watchesOn().length > 0;
     if (nowOn === areOn || !(nowOn || isSettled)) return;
@@ -45,10 +31,9 @@ export function openInterruptions(): () => void {
     areOn = nowOn;
     if (isFirst) {
       const interruption = await host.takeInterruption();
-      tellUnwatched(diedAt(interruption, leftAt, Date.now()));
+      tellUnwatched(interruption && unwatchedSince(interruption, Date.now()));
       if (interruption?.isClosed) setTimeout(askToQuit, LATE_MS);
     }
-    keep();
     await host.tell(areOn);
   };
   const settled = setTimeout(() => {
@@ -61,14 +46,9 @@ export function openInterruptions(): () => void {
     onChangeOf(useProblems, heedPutAway),
     host.onAsked(() => void askToQuit()),
   ];
-  const keeping = setInterval(keep, KEEP_MS);
-  const forget = () => storedWatchedAt.remove();
-  addEventListener('pagehide', forget);
   void look();
   return () => {
     clearTimeout(settled);
-    clearInterval(keeping);
-    removeEventListener('pagehide', forget);
     for (const end of ends) end();
   };
 }

@@ -1,5 +1,4 @@
 import type { Interruption } from '../../common/interruption';
-import { DAY_MS } from '../../common/utcTime';
 
 /** While nobody watched, in epoch milliseconds. */
 export type Gap = readonly [from: number, to: number];
@@ -20,18 +19,6 @@ export function withGap(gaps: readonly Gap[], gap: Gap): Gap[] {
   return [...known, gap];
 }
 
-/** How much sooner than the host a page may have noted its last moment. */
-const NOTED_MS = 15_000;
-
-/**
- * When the program died, or null when it ended in order. `leftAt` is when the page noted last that it kept a watch: only
- * that outlives host and launcher, or the computer.
- */
-export function diedAt(interruption: Interruption | null, leftAt: number | null, now: number): number | null {
-  const heardAt = interruption?.from ?? null;
-  if (leftAt !== null && leftAt <= now && now - leftAt < DAY_MS) {
-    return heardAt !== null && heardAt - leftAt < NOTED_MS ? heardAt : leftAt;
-  }
-  const hasComeBack = interruption?.isClosed && now - interruption.from < TOO_SHORT_MS;
-  return hasComeBack ? null : heardAt;
-}
+/** Null when the sailor has closed the window himself, and the next one opened soon. */
+export const unwatchedSince = ({ from, isClosed }: Interruption, now: number): number | null =>
+  isClosed && now - from < TOO_SHORT_MS ? null : from;

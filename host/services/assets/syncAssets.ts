@@ -3,8 +3,8 @@ import { join } from 'node:path';
 import * as v from 'valibot';
 import type { AssetSyncStatus } from '../../../common/assetSync';
 import { boundedAnswer } from '../../../common/boundedAnswer';
+import { hostWordsInFrench } from '../../../common/hostWordsInFrench';
 import { messageOf } from '../../../common/messageOf';
-import { reasonInFrench } from '../../../common/reasonInFrench';
 import { downloadFile, request } from '../../download';
 import { USER_AGENT } from '../../outgoing';
 import { replaceFile } from '../../replaceFile';
@@ -87,7 +87,7 @@ export async function syncAssets({ url, folder, signal, tell }: AssetSource): Pr
       const isDamaged = reason.startsWith('Checksum mismatch');
       failures.push([
         `Bundle ${name} failed: ${isDamaged ? 'it came damaged' : reason}`,
-        `Échec du bundle ${name} : ${isDamaged ? 'il est arrivé endommagé' : reasonInFrench(reason)}`,
+        `Échec du bundle ${name} : ${isDamaged ? 'il est arrivé endommagé' : hostWordsInFrench(reason)}`,
       ]);
     }
     passed += sizeBytes;

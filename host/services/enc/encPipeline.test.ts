@@ -94,7 +94,7 @@ const convert = (path: string) =>
 test('a pack becomes a chart: its cells with their updates, whatever folders they lie in', async () => {
   await convert('/hop/5');
   expect(await readFile(join(charts, 'pack/pack.mbtiles'), 'utf8')).toBe('A.000,A.001');
-  expect(told.map(({ message }) => [message].flat()[0])).toEqual([
+  expect(told.map(({ message }) => message)).toEqual([
     'Downloading Pack...',
     '0.0 / ? MB (0%)',
     'Extracting .000 cells...',
@@ -123,7 +123,7 @@ test('a conversion that is cancelled ends at once and leaves nothing', async () 
   const conversion = convert('/slow');
   const failed = expect(conversion).rejects.toThrow('Cancelled');
   await expect(convert('/slow')).rejects.toThrow(/already/);
-  await vi.waitFor(() => expect(told.at(-1)?.message).toEqual(['Drawing', 'Drawing']), 60_000);
+  await vi.waitFor(() => expect(told.at(-1)?.message).toBe('Drawing'), 60_000);
   pipelines.cancel('pack');
   await failed;
   expect(await readdir(charts)).toEqual([]);

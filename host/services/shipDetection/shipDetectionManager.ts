@@ -1,6 +1,6 @@
 import { join } from 'node:path';
 import * as v from 'valibot';
-import { reasonInFrench } from '../../../common/reasonInFrench';
+import { hostWordsInFrench } from '../../../common/hostWordsInFrench';
 import type { ServiceMessage } from '../../../common/servicesRegistry';
 import { DetectionHealth, type ShipDetectionStatus } from '../../../common/shipDetection';
 import { openServerProgram } from '../../childProgram';
@@ -64,7 +64,7 @@ export class ShipDetectionManager extends Supervisor<ShipDetectionStatus> {
       ? [`Ship detection server ${reason}`, 'Le programme de détection de navires s’est arrêté tout seul']
       : [
           `Ship detection startup failed: ${reason}`,
-          `La détection de navires n’a pas pu démarrer : ${reasonInFrench(reason)}`,
+          `La détection de navires n’a pas pu démarrer : ${hostWordsInFrench(reason)}`,
         ];
   }
 

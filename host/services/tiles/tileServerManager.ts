@@ -4,6 +4,7 @@ import { stat } from 'node:fs/promises';
 import { basename, dirname, extname } from 'node:path';
 import { setImmediate } from 'node:timers/promises';
 import * as v from 'valibot';
+import { hostWordsInFrench } from '../../../common/hostWordsInFrench';
 import {
   type MbtilesChartMeta,
   type MountedChart,
@@ -11,7 +12,6 @@ import {
   type TileServerStatus,
   tilesAround,
 } from '../../../common/mbtiles';
-import { reasonInFrench } from '../../../common/reasonInFrench';
 import type { ServiceMessage } from '../../../common/servicesRegistry';
 import { type Answer, json, plainText, type Routes, startLoopbackServer } from '../../loopbackServer';
 import { isPortTaken } from '../../ports';
@@ -85,7 +85,7 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
   protected override failureMessage(reason: string): ServiceMessage {
     return [
       `Tile server startup failed: ${reason}`,
-      `Échec du démarrage du serveur de tuiles : ${reasonInFrench(reason)}`,
+      `Échec du démarrage du serveur de tuiles : ${hostWordsInFrench(reason)}`,
     ];
   }
 

@@ -12,6 +12,7 @@ import { viewOf } from '../Registered';
 import { LAYER_CATEGORIES, type LayerCategory, switchesOn } from './layerCategories';
 import { LayerState } from './layerStates';
 import styles from './layers.module.css';
+import { layerList } from './layerTexts';
 import { OverlayPresetBar } from './OverlayPresetBar';
 import { nav } from './texts';
 
@@ -56,8 +57,8 @@ export function LayersPanel() {
         <TextInput
           className={styles.search}
           type="search"
-          aria-label={t(nav.find)}
-          placeholder={t(nav.find)}
+          aria-label={t(layerList.find)}
+          placeholder={t(layerList.find)}
           leftSection={<Search size={16} />}
           value={query}
           onChange={(event) => setQuery(event.currentTarget.value)}
@@ -88,7 +89,9 @@ export function LayersPanel() {
             {list(switches)}
           </section>
         ))}
-        {found?.length === 0 && <p className={styles.soft}>{t(nav.noneFound, { name: query.trim() })}</p>}
+        {found?.length === 0 && (
+          <p className={styles.soft}>{t(layerList.noneFound, { name: query.trim() })}</p>
+        )}
       </div>
     </div>
   );
@@ -126,7 +129,7 @@ function OfferedRow({ layer, on }: LayerRowProps) {
             <Icon size={16} aria-hidden />
             <span className={styles.name}>{t(label)}</span>
             <span className={on ? undefined : styles.soft} aria-hidden>
-              {t(on ? nav.on : nav.off)}
+              {t(on ? layerList.on : layerList.off)}
             </span>
             <Switch
               id={key}

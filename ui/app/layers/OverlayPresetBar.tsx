@@ -11,6 +11,7 @@ import { offerUndo, putBack } from '../../core/kit/undo';
 import type { OverlaySettings } from '../../core/session/overlays';
 import { switchesOn } from './layerCategories';
 import styles from './layers.module.css';
+import { layerList } from './layerTexts';
 import {
   deleteOverlayPreset,
   listOverlayPresets,
@@ -19,7 +20,6 @@ import {
   saveOverlayPreset,
   writeOverlayPresets,
 } from './overlayPresets';
-import { nav } from './texts';
 
 /** Saves combinations of switches and brings them back. */
 export function OverlayPresetBar({
@@ -38,9 +38,9 @@ export function OverlayPresetBar({
 
   async function save() {
     const name = await askText({
-      title: t(nav.presetSaveTitle),
-      action: t(nav.save),
-      field: { label: t(nav.presetPrompt) },
+      title: t(layerList.presetSaveTitle),
+      action: t(layerList.save),
+      field: { label: t(layerList.presetPrompt) },
     });
     if (!name?.trim()) return;
     saveOverlayPreset(name, overlays);
@@ -50,10 +50,10 @@ export function OverlayPresetBar({
   async function remove({ id, name, settings }: OverlayPreset) {
     const count = switchesOn(settings);
     const sure = await confirmed({
-      title: t(nav.presetDeleteConfirm),
-      body: t(nav.presetDeleteBody, { name, count }),
-      action: t(nav.presetDeleteAction),
-      refusal: t(nav.presetKeep),
+      title: t(layerList.presetDeleteConfirm),
+      body: t(layerList.presetDeleteBody, { name, count }),
+      action: t(layerList.presetDeleteAction),
+      refusal: t(layerList.presetKeep),
       destroys: true,
     });
     if (!sure) return;
@@ -63,7 +63,7 @@ export function OverlayPresetBar({
     deleteOverlayPreset(id);
     setPresets(listOverlayPresets());
     if (!deleted) return;
-    offerUndo({ text: nav.presetDeleted, values: { name } }, () => {
+    offerUndo({ text: layerList.presetDeleted, values: { name } }, () => {
       writeOverlayPresets(putBack(readOverlayPresets(), [[index, deleted]]));
       setPresets(listOverlayPresets());
     });
@@ -85,9 +85,9 @@ export function OverlayPresetBar({
     // biome-ignore lint/a11y/noStaticElementInteractions: Escape is for the buttons inside
     <div className={styles.presetBar} onKeyDown={foldByEscape}>
       <div className={styles.bar}>
-        <Tooltip content={t(nav.presetSaveTooltip)}>
+        <Tooltip content={t(layerList.presetSaveTooltip)}>
           <Button size="xs" leftSection={<Plus size={16} />} onClick={save}>
-            {t(nav.save)}
+            {t(layerList.save)}
           </Button>
         </Tooltip>
         <Button
@@ -96,7 +96,7 @@ export function OverlayPresetBar({
           rightSection={open ? <ChevronUp size={16} /> : <ChevronDown size={16} />}
           onClick={() => setOpen(!open)}
         >
-          {t(nav.presets)}
+          {t(layerList.presets)}
           {presets.length > 0 && ` (${presets.length})`}
         </Button>
         {children}
@@ -111,12 +111,12 @@ export function OverlayPresetBar({
                 actions={
                   <IconButton
                     icon={Trash2}
-                    label={`${t(nav.presetDelete)}${t(common.colon)} ${preset.name}`}
+                    label={`${t(layerList.presetDelete)}${t(common.colon)} ${preset.name}`}
                     onClick={() => remove(preset)}
                   />
                 }
               >
-                <Tooltip content={`${count} ${t(nav.presetActive)}`}>
+                <Tooltip content={`${count} ${t(layerList.presetActive)}`}>
                   <button type="button" className={styles.preset} onClick={() => restore(preset)}>
                     <span className={styles.name}>{preset.name}</span>
                     <span className={styles.soft}>{count}</span>
@@ -125,7 +125,7 @@ export function OverlayPresetBar({
               </Row>
             );
           })}
-          {presets.length === 0 && <p className={styles.soft}>{t(nav.presetEmpty)}</p>}
+          {presets.length === 0 && <p className={styles.soft}>{t(layerList.presetEmpty)}</p>}
         </div>
       )}
     </div>

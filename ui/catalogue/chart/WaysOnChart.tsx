@@ -3,6 +3,7 @@ import type { LatLng } from '../../../common/sphere';
 import { formatLatLng2 } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
+import { LETS_MENU_THROUGH } from '../../core/map/ChartMenu';
 import { useChartCanvas } from '../../core/map/canvas/ChartCanvas';
 import { type Mark, marksAt } from '../../core/map/canvas/mark';
 import type { Frame } from '../../core/map/canvas/mercator';
@@ -11,6 +12,9 @@ import { escapeHtml } from '../../core/map/markup';
 import { marks as texts } from '../catalogueTexts';
 import { placeName } from '../placeNames';
 import { type DrawnWay, paintWays, type WaypointMark } from './paintWays';
+
+/** A press on a waypoint means the water there. */
+const OPEN = { className: LETS_MENU_THROUGH, bubblingMouseEvents: true };
 
 interface WaysOnChartProps {
   /** Keep these the same until they change. */
@@ -33,7 +37,7 @@ export function WaysOnChart({ ways, title }: WaysOnChartProps) {
     }),
     [ways, title, language],
   );
-  const canvas = useChartCanvas(painter, 'overlayPane', { bubblingMouseEvents: true });
+  const canvas = useChartCanvas(painter, 'overlayPane', OPEN);
   usePointed<WaypointMark>(canvas, {
     find: (x, y) => marksAt(shown.current, x, y, 0)[0] ?? null,
     tell: ({ name, role, lat, lng, way }) => {

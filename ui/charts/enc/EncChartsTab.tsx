@@ -10,7 +10,7 @@ import {
   NO_CELLS,
   PUBLISHER_FAILS,
 } from '../../../common/encCharts';
-import { reasonInFrench } from '../../../common/reasonInFrench';
+import { hostWordsInFrench } from '../../../common/hostWordsInFrench';
 import { DAY_MS } from '../../../common/utcTime';
 import { formatDate, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
@@ -320,7 +320,7 @@ function Running({ id, name }: { id: string; name: string }) {
       <div role="status">
         <small>
           {t(encTab[state])}
-          {t(common.colon)} {t(message)}
+          {t(common.colon)} {t([message, hostWordsInFrench(message)])}
         </small>
         {cellTotal > 0 && (
           <Progress size={6} value={Math.round((100 * cellCurrent) / cellTotal)} aria-label={name} />
@@ -333,7 +333,7 @@ function Running({ id, name }: { id: string; name: string }) {
   const fault = FAULTS[reason];
   return (
     <Failed title={t(encTab.failed, { name })}>
-      {t(fault ?? [failure, reasonInFrench(failure)], { cells })}
+      {t(fault ?? [failure, hostWordsInFrench(failure)], { cells })}
     </Failed>
   );
 }

@@ -41,7 +41,7 @@ export const useEncConversion = create<EncConversionStore>()((set, get) => {
     const starting: EncProgress = {
       catalogId,
       state: 'downloading',
-      message: ['Starting...', 'Démarrage...'],
+      message: 'Starting...',
     };
     set((s) => ({
       activeDownloads: { ...s.activeDownloads, [catalogId]: starting },
@@ -98,7 +98,7 @@ function take(progress: EncProgress): void {
   }
   useEncConversion.setState((s) => ({
     activeDownloads: without(s.activeDownloads, catalogId),
-    ...(state === 'error' && { failures: { ...s.failures, [catalogId]: [message].flat()[0] ?? '' } }),
+    ...(state === 'error' && { failures: { ...s.failures, [catalogId]: message } }),
   }));
   void desktopBridge()?.enc.forgetEnded(catalogId);
   if (state === 'older') void askForOlder(catalogId, olderCells);

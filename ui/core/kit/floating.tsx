@@ -157,6 +157,19 @@ export function makeRoom({ width, height }: Pick<Box, 'width' | 'height'>) {
   if (free && (free.width < width || free.height < height)) foldOpenPanel();
 }
 
+/** Folds the open panel where it hides some of what a press has just drawn on the chart. */
+export function foldOver(drawn: string) {
+  const { room } = useChartRoom.getState();
+  if (!room) return;
+  const panels = marked(room, 'data-floats');
+  const hides = (box: Box) =>
+    panels.some(
+      ({ x, y, width, height }) =>
+        x < box.x + box.width && box.x < x + width && y < box.y + box.height && box.y < y + height,
+    );
+  if ([...room.querySelectorAll(drawn)].some((element) => hides(boxIn(room, element)))) foldOpenPanel();
+}
+
 const CLEARED = 'chart-cleared';
 let isCleared = false;
 

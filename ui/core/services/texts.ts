@@ -4,7 +4,7 @@ export const config = defineTexts({
   servicesTitle: ['Background services', 'Services en arrière-plan'],
   servicesSubtitle: [
     'Auto-refresh every 5s. Click a process to kill any rogue holder blocking a port.',
-    'Actualisé toutes les 5 s. Cliquez sur « Arrêter » pour terminer un processus qui bloque un port.',
+    'Actualisé toutes les 5 s. Cliquez sur « Tuer » pour terminer un processus qui bloque un port.',
   ],
   servicesDesktopOnly: [
     'Available in the desktop build only.',
@@ -16,12 +16,12 @@ export const config = defineTexts({
   servicesStart: ['Start', 'Démarrer'],
   servicesStop: ['Stop', 'Arrêter'],
   servicesRestart: ['Restart', 'Redémarrer'],
-  servicesKillBtn: ['Kill', 'Arrêter'],
+  servicesKillBtn: ['Kill', 'Tuer'],
   servicesKillTooltip: [
     'Send SIGTERM to the process holding this port',
     'Envoyer SIGTERM au processus qui occupe ce port',
   ],
-  servicesKillConfirm: ['Kill process PID {{pid}}?', 'Arrêter le processus {{pid}} ?'],
+  servicesKillConfirm: ['Kill process PID {{pid}}?', 'Tuer le processus PID {{pid}} ?'],
   servicesBlockedTitle: ['Port blocked by another process', 'Port bloqué par un autre processus'],
   servicesConflictsTitle: {
     one: ['{{count}} internal port conflict detected', '{{count}} conflit de port détecté'],

@@ -2,8 +2,8 @@ import { Gauge } from 'lucide-react';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
 import { useInstruments } from '../signalk/useInstruments';
-import { instruments } from '../texts';
 import styles from './instruments.module.css';
+import { instruments } from './instrumentTexts';
 import { toggleInstruments, useInstrumentBar } from './useInstrumentBar';
 
 /** Opens and closes the bar, and shows whether the boat is there. */

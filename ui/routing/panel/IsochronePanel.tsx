@@ -13,7 +13,7 @@ import { setOverlay } from '../../core/session/overlays';
 import { DepartureField } from '../../planning/passage/DepartureField';
 import { usePassagePlan } from '../../planning/passage/usePassagePlan';
 import { NoRoute } from '../../planning/routes/NoRoute';
-import { departure } from '../../planning/routes/texts';
+import { departure } from '../../planning/routes/routeTexts';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useGribStack } from '../../weather/grib/files/useGribStack';

@@ -14,7 +14,7 @@ import { utcMidnight } from '../../core/session/useShown';
 import { dayAndClockText, dayText, isSameDayInUtc } from '../times';
 import styles from './imagery.module.css';
 import { layersOf, SAT_PROVIDERS, type SatLayer, type SatProvider } from './imageryLayers';
-import { imagery as texts } from './texts';
+import { pictures as texts } from './imageryTexts';
 import {
   chooseFrame,
   chooseLayer,

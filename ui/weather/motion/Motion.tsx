@@ -6,12 +6,13 @@ import { createSwarm, drift, type Swarm, shift } from './swarm';
 import { type DotLook, fade, fadeTable, type Picture, paintDots, paintHeads } from './trails';
 
 const STEP_MS = 1000 / 60;
-/** Twenty frames a second look smooth at the pace of the wind. Each redraws the window, at night through its filter. */
+/**
+ * In 60ths of a second, as all steps here: twenty frames a second look smooth at the pace of the wind, and each redraws the
+ * window, at night through its filter.
+ */
 const FRAME_STEPS = 3;
 /** The computer may be busy: what moves then jumps no farther than this. */
 const MOST_STEPS = 2 * FRAME_STEPS;
-/** Dots for each frame, so that a trail has no gaps. */
-const DOTS = 2;
 /** Each frame fades every second row, and that twice as much: nobody sees it, and it costs half. */
 const STRIPES = 2;
 
@@ -90,9 +91,10 @@ export class Motion {
     this.count++;
     if (this.picture && this.fading && this.dots) {
       fade(this.picture, this.fading, this.count % STRIPES, STRIPES);
-      for (let dot = 0; dot < DOTS; dot++) {
+      // Several dots for each frame, so that a trail has no gaps.
+      for (let dot = 0; dot < FRAME_STEPS; dot++) {
         paintDots(this.picture, swarm, field, this.dots);
-        drift(swarm, field, look.lifetime, steps / DOTS);
+        drift(swarm, field, look.lifetime, steps / FRAME_STEPS);
       }
       if (look.hasHeads) paintHeads(this.picture, swarm);
       this.put(context);

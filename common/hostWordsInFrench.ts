@@ -1,4 +1,7 @@
-/** Why the host failed, as it words it itself. What systems, servers and other programs say stays in their words. */
+/**
+ * How the host says in English that it is getting on or has failed. What systems, servers and other programs say stays in
+ * their words.
+ */
 const KNOWN: readonly (readonly [english: RegExp, french: string])[] = [
   [
     /No room: it takes (\d+) MB, and (\d+) MB can be used/,
@@ -23,7 +26,21 @@ const KNOWN: readonly (readonly [english: RegExp, french: string])[] = [
   [/Failed to start conversion: /, 'La conversion n’a pas pu démarrer : '],
   [/Conversion failed \(exit code (.+)\)/, 'La conversion a échoué (code $1)'],
   [/Conversion completed but output file not found/, 'La conversion s’est terminée sans laisser de carte'],
+  [/^Downloading (.+)\.\.\.$/, 'Téléchargement de $1...'],
+  [/^Extracting \.000 cells\.\.\.$/, 'Extraction des cellules .000...'],
+  [/^(\d+\/\d+) cells$/, '$1 cellules'],
+  [/^Converting (\d+) cells\.\.\.$/, 'Conversion de $1 cellules...'],
+  [/^Reading cell (\d+\/\d+)$/, 'Lecture de la cellule $1'],
+  [/^Drawing the chart: (\d+)%$/, 'Dessin de la carte : $1 %'],
+  [/^No start handler$/, 'Ce service ne se démarre pas'],
+  [/^No stop handler$/, 'Ce service ne s’arrête pas'],
+  [/^Refusing to kill PID (.+)$/, 'Refus d’arrêter le processus $1'],
+  [
+    /^Cannot kill the Brivanta main process from here$/,
+    'Le processus principal de Brivanta ne s’arrête pas d’ici',
+  ],
+  [/^PID (\d+) holds none of Brivanta's ports$/, 'Le processus $1 n’occupe aucun port de Brivanta'],
 ];
 
-export const reasonInFrench = (reason: string): string =>
+export const hostWordsInFrench = (reason: string): string =>
   KNOWN.reduce((text, [english, french]) => text.replace(english, french), reason);
