@@ -1,11 +1,9 @@
-import type { ServiceMessage } from './servicesRegistry';
-
 /** How a conversion of chart cells is getting on. */
 export interface EncProgress {
   catalogId: string;
   /** "older" when cells would grow older than in the chart that it replaces: it then waits for the sailor's word. */
   state: 'downloading' | 'extracting' | 'converting' | 'older' | 'done' | 'error';
-  message: ServiceMessage;
+  message: string;
   cellCurrent?: number;
   cellTotal?: number;
   outputPath?: string;

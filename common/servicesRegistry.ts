@@ -27,7 +27,7 @@ export type ListedService = ServiceDescriptor & ServiceState;
 
 export interface ServiceActionResult {
   ok: boolean;
-  message: ServiceMessage;
+  message: string;
 }
 
 export interface PortHolder {

@@ -15,13 +15,14 @@ export function restartPacer(pausesMs = PAUSES_MS, wake = wakeCrew) {
     /**
      * Waits until the next start is due. Whoever sleeps is woken when it isn't due at once.
      * @param {AbortSignal} [signal] makes it due now
+     * @param {boolean} [isWatching] whether somebody relies on it
      */
-    async wait(signal) {
+    async wait(signal, isWatching = true) {
       if (performance.now() - startedAt > SOUND_MS) deaths = 0;
       const pauseMs = pausesMs[Math.min(deaths, pausesMs.length - 1)];
       deaths++;
       if (pauseMs > 0) {
-        const stopRinging = wake(pauseMs);
+        const stopRinging = isWatching ? wake(pauseMs) : () => {};
         await pause(pauseMs, undefined, { signal }).catch(() => {});
         stopRinging();
       }

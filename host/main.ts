@@ -13,8 +13,9 @@ import { howToFreePort } from './ports';
 import { laterStarts, showRunningInstance } from './singleInstance';
 import { openSettings } from './store';
 import { createTray } from './tray';
-import { tellLauncher } from './updates/tellLauncher';
+import { replaceDeadLauncher, tellLauncher } from './updates/tellLauncher';
 import { watchesAtStart } from './watches';
+import { watchMark } from './watchMark';
 
 const environment = readEnvironment();
 const { userDataFolder, pagePort } = environment;
@@ -24,7 +25,8 @@ const settings = await openSettings(userDataFolder);
 const outsideServices = await readServices(environment.servicesFile);
 
 let mainWindow: AppWindow | null = null;
-const watches = watchesAtStart(environment.diedAt);
+const mark = watchMark(userDataFolder);
+const watches = watchesAtStart(environment.diedAt ?? (await mark.leftAt()), mark);
 const host = { environment, settings, outsideServices, window: () => mainWindow, watches };
 const services = createServices(host);
 const page = new PageManager({
@@ -57,6 +59,7 @@ async function start(): Promise<void> {
     process.on(fault, (error) => console.error('[main] Nobody saw to this:', error));
   }
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => void quit());
+  replaceDeadLauncher();
   await onReady();
 }
 
@@ -69,7 +72,7 @@ async function onReady(): Promise<void> {
       ...{ environment, settings, services: outsideServices, ...page },
       async crashed() {
         watches.interrupt();
-        if (watches.areOn()) await pacer.wait(wish.signal);
+        await pacer.wait(wish.signal, watches.areOn());
       },
     });
   mainWindow = await openWindow();
@@ -121,6 +124,8 @@ async function onBeforeQuit(): Promise<void> {
 async function quit(): Promise<void> {
   if (quitting) return;
   quitting = true;
+  await tellLauncher('idle');
   await onBeforeQuit();
+  await mark.remove(); // after the page's last word
   process.exit();
 }

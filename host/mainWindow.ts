@@ -46,7 +46,7 @@ export async function createWindow(options: MainWindowOptions): Promise<AppWindo
       },
     });
     if (!passingProfile) return window;
-    return { ...window, close: () => window.close().then(() => forget(passingProfile)) };
+    return { ...window, isPassing: true, close: () => window.close().then(() => forget(passingProfile)) };
   } catch (error) {
     console.log(`No window: ${(error as Error).message}. Brivanta is at ${environment.pageOrigin}`);
     return null;

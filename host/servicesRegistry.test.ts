@@ -31,10 +31,7 @@ test('a service is listed with its state, started and restarted', async () => {
   expect(listServices()).toEqual([{ ...descriptor, ...state }]);
   expect(await restartService('tides')).toEqual({ ok: true, message: 'Started' });
   expect(done).toEqual(['stop', 'start']);
-  expect(await startService('moon')).toMatchObject({
-    ok: false,
-    message: ['No start handler', expect.any(String)],
-  });
+  expect(await startService('moon')).toEqual({ ok: false, message: 'No start handler' });
 });
 
 test('only a process that holds one of the ports may be ended', async () => {
@@ -55,6 +52,6 @@ test('only a process that holds one of the ports may be ended', async () => {
     expect(await killPid(pid, 'SIGKILL')).toMatchObject({ ok: true });
     await exited;
   } else stray.kill();
-  expect(await killPid(1)).toMatchObject({ ok: false });
-  expect((await killPid(process.pid)).message).toContainEqual(expect.stringContaining('main process'));
+  expect(await killPid(1)).toEqual({ ok: false, message: 'Refusing to kill PID 1' });
+  expect((await killPid(process.pid)).message).toContain('main process');
 });

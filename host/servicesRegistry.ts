@@ -30,12 +30,11 @@ export function listServices(): ListedService[] {
 export const startService = (id: string) => act(id, 'start', 'Started');
 export const stopService = (id: string) => act(id, 'stop', 'Stopped');
 
+const missing = (action: 'start' | 'stop') => `No ${action} handler`;
+
 async function act(id: string, action: 'start' | 'stop', done: string): Promise<ServiceActionResult> {
   const controller = services.get(id)?.controller;
-  if (!controller?.[action]) {
-    const french = action === 'start' ? 'Ce service ne se démarre pas' : 'Ce service ne s’arrête pas';
-    return { ok: false, message: [`No ${action} handler`, french] };
-  }
+  if (!controller?.[action]) return { ok: false, message: missing(action) };
   try {
     await controller[action]();
     return { ok: true, message: done };
@@ -45,8 +44,8 @@ async function act(id: string, action: 'start' | 'stop', done: string): Promise<
 }
 
 export async function restartService(id: string): Promise<ServiceActionResult> {
-  const stopped = services.get(id)?.controller.stop ? await stopService(id) : null;
-  return stopped?.ok === false ? stopped : startService(id);
+  const stopped = await stopService(id);
+  return stopped.ok || stopped.message === missing('stop') ? startService(id) : stopped;
 }
 
 export async function reportPorts(): Promise<PortReport[]> {
@@ -73,21 +72,13 @@ const SIGNALS = ['SIGTERM', 'SIGKILL'] as const;
 
 /** Ends a process, but only one that holds a service's port at this moment. */
 export async function killPid(pid: number, signal = 'SIGTERM'): Promise<ServiceActionResult> {
-  if (!Number.isInteger(pid) || pid <= 1) {
-    return { ok: false, message: [`Refusing to kill PID ${pid}`, `Refus d’arrêter le PID ${pid}`] };
-  }
-  if (pid === process.pid) {
-    const french = 'Le processus principal de Brivanta ne s’arrête pas d’ici';
-    return { ok: false, message: ['Cannot kill the Brivanta main process from here', french] };
-  }
+  if (!Number.isInteger(pid) || pid <= 1) return { ok: false, message: `Refusing to kill PID ${pid}` };
+  if (pid === process.pid) return { ok: false, message: 'Cannot kill the Brivanta main process from here' };
   const known = SIGNALS.find((name) => name === signal);
   if (!known) return { ok: false, message: `Refusing to send ${signal}` };
   const holders = (await reportPorts()).flatMap((report) => report.holders);
   if (!holders.some((holder) => holder.pid === pid)) {
-    return {
-      ok: false,
-      message: [`PID ${pid} holds none of Brivanta's ports`, `Le PID ${pid} n’occupe aucun port de Brivanta`],
-    };
+    return { ok: false, message: `PID ${pid} holds none of Brivanta's ports` };
   }
   try {
     process.kill(pid, known);

@@ -104,6 +104,9 @@ test('a program that dies is started again, has failed after the fourth time, an
   });
   tides.program = 'process.exit(7)';
   await tides.start();
-  expect(tides.getStatus()).toEqual({ state: 'error', message: 'exited unexpectedly (code 7)' });
+  expect(tides.getStatus()).toEqual({
+    state: 'error',
+    message: ['exited unexpectedly (code 7)', 'arrêt inattendu (code 7)'],
+  });
   expect(starts).toBe(3);
 });

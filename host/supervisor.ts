@@ -1,4 +1,5 @@
 import { setTimeout as pause } from 'node:timers/promises';
+import { hostWordsInFrench } from '../common/hostWordsInFrench';
 import { messageOf } from '../common/messageOf';
 import type { ServiceMessage } from '../common/servicesRegistry';
 import { EndedByItself } from './childProgram';
@@ -50,7 +51,8 @@ export abstract class Supervisor<Status extends ServiceStatus = ServiceStatus> {
   }
 
   protected failureMessage(reason: string): ServiceMessage {
-    return reason;
+    const inFrench = hostWordsInFrench(reason);
+    return inFrench === reason ? reason : [reason, inFrench];
   }
 
   getStatus(): Status {

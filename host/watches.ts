@@ -1,6 +1,7 @@
 import type { Interruption } from '../common/interruption';
 import type { WindowEnd } from './platform/appWindow';
 import { tellLauncher } from './updates/tellLauncher';
+import type { WatchMark } from './watchMark';
 
 export type Watches = ReturnType<typeof watchesAtStart>;
 
@@ -8,7 +9,7 @@ export type Watches = ReturnType<typeof watchesAtStart>;
  * What the page watches over, as far as window and program are concerned: while a watch is on, both come back when they
  * die. `diedAt` is when an earlier program died that kept one.
  */
-export function watchesAtStart(diedAt: number | null) {
+export function watchesAtStart(diedAt: number | null, mark: WatchMark) {
   let areOn = diedAt !== null;
   /** What the next page has to be told. */
   let interruption: Interruption | null = diedAt === null ? null : { from: diedAt, isClosed: false };
@@ -17,7 +18,12 @@ export function watchesAtStart(diedAt: number | null) {
   let ask: () => void = () => {};
 
   const interrupt = (isClosed: boolean) => {
-    if (areOn) interruption = { from: interruption?.from ?? Date.now(), isClosed };
+    if (!areOn) return;
+    if (!interruption) {
+      void tellLauncher('blind');
+      mark.leave();
+    }
+    interruption = { from: interruption?.from ?? Date.now(), isClosed };
   };
 
   return {
@@ -40,6 +46,8 @@ export function watchesAtStart(diedAt: number | null) {
     page: {
       tell(nowOn: boolean) {
         areOn = nowOn;
+        if (nowOn) mark.keep();
+        else void mark.remove();
         void tellLauncher(nowOn ? 'watching' : 'idle'); // also after a death: from now on somebody watches again
       },
       takeInterruption(): Interruption | null {

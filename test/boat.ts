@@ -7,6 +7,7 @@ import { WebSocket } from 'ws';
 import { type ChildProgram, endWithUs, firstAnswer, startProgram } from '../host/childProgram';
 import { freePort } from '../host/ports';
 import { endsWithTest } from './ending';
+import type { QuickClock } from './quickClock.mjs';
 
 const SERVER = join(import.meta.dirname, 'signalk');
 const MODULES = join(SERVER, 'node_modules');
@@ -23,10 +24,16 @@ export interface Boat {
   /** The server comes back at the same address, with nothing in its memory. */
   restart(): Promise<void>;
   stop(): Promise<void>;
+  /** An hour passes at once by its quick clock. */
+  leapAnHour(): void;
 }
 
 /** A boat with a real Signal K server, an autopilot behind it, and a place for routes. It ends with the test. */
-export async function launchBoat({ name = 'Test boat', announced = false } = {}): Promise<Boat> {
+export async function launchBoat({
+  name = 'Test boat',
+  announced = false,
+  clock = undefined as QuickClock | undefined,
+} = {}): Promise<Boat> {
   const folder = await mkdtemp(join(tmpdir(), 'signalk-'));
   await mkdir(join(folder, 'node_modules/@signalk'), { recursive: true });
   await mkdir(join(folder, 'plugin-config-data'));
@@ -49,7 +56,7 @@ export async function launchBoat({ name = 'Test boat', announced = false } = {})
 
   const port = await freePort();
   const address = `http://127.0.0.1:${port}`;
-  let server = startServer(folder, port);
+  let server = startServer(folder, port, clock);
   endsWithTest(async () => {
     await server.stop(0);
     await rm(folder, { recursive: true, force: true });
@@ -74,10 +81,11 @@ export async function launchBoat({ name = 'Test boat', announced = false } = {})
     holds: async (path) => (await fetch(`${address}/signalk/${path}`)).json(),
     async restart() {
       await stop();
-      server = startServer(folder, port);
+      server = startServer(folder, port, clock);
       instruments = await connectInstruments(server, port);
     },
     stop,
+    leapAnHour: () => server.process.kill('SIGUSR2'),
   };
 }
 
@@ -92,10 +100,16 @@ const receiverAt = (port: number) => ({
   ],
 });
 
-function startServer(folder: string, port: number): ChildProgram {
+function startServer(folder: string, port: number, clock?: QuickClock): ChildProgram {
   const program = join(MODULES, 'signalk-server/bin/signalk-server');
-  const server = startProgram(process.execPath, [program, '-c', folder], {
-    env: { ...process.env, PORT: String(port), SIGNALK_DISABLE_SERVER_UPDATES: 'true' },
+  const withClock = clock ? ['--import', join(import.meta.dirname, 'quickClock.mjs')] : [];
+  const server = startProgram(process.execPath, [...withClock, program, '-c', folder], {
+    env: {
+      ...process.env,
+      PORT: String(port),
+      SIGNALK_DISABLE_SERVER_UPDATES: 'true',
+      ...(clock && { QUICK_CLOCK: JSON.stringify(clock) }),
+    },
     stdio: 'ignore',
   });
   endWithUs(server);

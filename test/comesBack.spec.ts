@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { promisify } from 'node:util';
 import { expect, type Page } from '@playwright/test';
 import { makeHome, startDesktop } from './desktop';
-import { test } from './ending';
+import { endsWithTest, test } from './ending';
 
 /** The first process started with this text on its command line. */
 async function processWith(text: string): Promise<number> {
@@ -14,9 +14,11 @@ async function processWith(text: string): Promise<number> {
   return Number.parseInt(line, 10);
 }
 
-async function childOf(pid: number | undefined): Promise<number> {
-  const { stdout } = await promisify(execFile)('ps', ['--ppid', String(pid), '-o', 'pid=']);
-  return Number.parseInt(stdout, 10);
+/** The first child of a process whose command line has this text. */
+async function childOf(pid: number | undefined, program = 'main.js'): Promise<number> {
+  const { stdout } = await promisify(execFile)('ps', ['--ppid', String(pid), '-o', 'pid=,args=']);
+  const line = stdout.split('\n').find((one) => one.includes(program));
+  return line ? Number.parseInt(line, 10) : Promise.reject(new Error(`${pid} has no child ${program}`));
 }
 
 test('a watch outlives browser, program and the closed window, and ends when the sailor says so', async () => {
@@ -42,10 +44,28 @@ test('a watch outlives browser, program and the closed window, and ends when the
   );
   await expect(unwatched(second)).toBeVisible();
   const third = await afterThis(async () => process.kill(await childOf(host.process.pid), 'SIGKILL'));
-  await expect(unwatched(third)).toBeVisible();
+  const strip = third.getByRole('status').filter({ has: unwatched(third) });
+  await strip.getByRole('button', { name: 'Close' }).click();
   const fourth = await afterThis(() => third.close());
   await expect(unwatched(fourth)).toBeHidden();
   const end = question(fourth).getByRole('button', { name: 'Stop and quit' });
   await end.click().catch(() => {}); // the window goes first
   expect(await host.exited).toMatchObject({ code: 0 });
+});
+
+test('a killed launcher is replaced, and the new one brings the program back', async () => {
+  const { page, host: launcher } = await startDesktop({ isLaunched: true });
+  await page.getByRole('button', { name: 'Skip' }).click();
+  await page.getByRole('tab', { name: 'Safety' }).click();
+  await page.getByRole('button', { name: 'Arm', exact: true }).click();
+  const program = await childOf(launcher.process.pid);
+  process.kill(launcher.process.pid ?? 0, 'SIGKILL');
+
+  let successor = 0;
+  await expect(async () => {
+    successor = await childOf(program, 'start.mjs');
+  }).toPass();
+  endsWithTest(async () => process.kill(successor, 'SIGTERM'));
+  process.kill(program, 'SIGKILL');
+  await expect(async () => void (await childOf(successor))).toPass();
 });

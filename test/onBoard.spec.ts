@@ -153,13 +153,20 @@ test.describe('with a Signal K server on board', () => {
   });
 });
 
-test('without instruments the boat is where this computer is', async ({ page, context }) => {
+test('without instruments the boat is where this computer is, and only her hull takes the pointer', async ({
+  page,
+  context,
+}) => {
   await context.grantPermissions(['geolocation']);
   await context.setGeolocation({ latitude: 47.5, longitude: -3.1 });
   await openBrivanta(page, { view: { lat: 47.5, lng: -3.1, zoom: 12 } });
   await expect(ship(page)).toBeVisible();
   await ship(page).hover();
-  await expect(page.getByText("47°30'00.0″N")).toBeVisible();
+  const told = page.getByText("47°30'00.0″N");
+  await expect(told).toBeVisible();
+  const { x = 0, y = 0 } = (await ship(page).boundingBox()) ?? {};
+  await page.mouse.move(x + 10, y + 10);
+  await expect(told).toBeHidden();
 });
 
 test('the program finds the server by itself, and steers a pypilot over its own lines', async () => {

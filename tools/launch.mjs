@@ -1,6 +1,6 @@
 // Runs the installed program, or the newest update of it, and starts it anew after an update.
 import { spawn } from 'node:child_process';
-import { once } from 'node:events';
+import { EventEmitter, once } from 'node:events';
 import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { appendFile, readdir, readlink, rm, symlink } from 'node:fs/promises';
 import { join } from 'node:path';
@@ -34,7 +34,10 @@ export async function launch(installed) {
   let usualStartMs = SLOW_START_MS;
   /** When the program died that kept a watch; null once its successor does. */
   let diedAt = null;
-  await endEarlierTrial(files);
+  /** When a program that kept a watch ended for an update; null when none did. */
+  let leftAt = null;
+  let running = process.env.BRIVANTA_TAKES_OVER ? runningHost() : null;
+  if (!running) await endEarlierTrial(files);
   for (;;) {
     const update = await newestUpdate(files, { root, version, publicKey });
     const trial = update?.isNew
@@ -43,10 +46,13 @@ export async function launch(installed) {
           limitMs: Math.min(LONGEST_TRIAL_MS, Math.max(patienceMs, SLOWER * usualStartMs)),
         }
       : null;
-    const end = await run(update?.program ?? program, args, version, trial, diedAt);
+    const host = running ?? startHost(update?.program ?? program, args, version, diedAt);
+    running = null;
+    const end = await endOf(host, trial, diedAt);
     usualStartMs = end.startMs ?? usualStartMs;
     if (end.wantsRestart) {
       diedAt = null;
+      leftAt = end.isWatching ? Date.now() : null;
       continue;
     }
     const hasDied = end.isWatching && end.code !== 0 && !end.wasStopped;
@@ -55,6 +61,7 @@ export async function launch(installed) {
       console.error('The update does not work. What ran before it starts instead.');
       await appendFile(files.failed, readFileSync(update.note));
       await putAside(files, update);
+      if (trial) diedAt ??= leftAt;
     } else if (hasDied) await pacer.wait();
     else return end.code;
   }
@@ -158,13 +165,46 @@ async function deleteOthers(unpacked, folder) {
   }
 }
 
-/** How the program has ended. A trial has a limit, and its file tells the next start how far it came. */
-async function run(program, args, version, trial, diedAt) {
-  const startedAt = performance.now();
-  const host = spawn(process.execPath, [program, ...args], {
+function startHost(program, args, version, diedAt) {
+  return spawn(process.execPath, [program, ...args], {
     stdio: ['inherit', 'inherit', 'inherit', 'ipc'],
-    env: { ...process.env, BRIVANTA_INSTALLED_VERSION: version, BRIVANTA_DIED_AT: diedAt ?? '' },
+    env: {
+      ...process.env,
+      BRIVANTA_INSTALLED_VERSION: version,
+      BRIVANTA_DIED_AT: diedAt ?? '',
+      BRIVANTA_LAUNCHER: process.argv[1] ?? '',
+      BRIVANTA_TAKES_OVER: '',
+    },
   });
+}
+
+/**
+ * The program that has started this launcher, because its own one had died. Its end shows as that of the channel. What comes
+ * before anybody listens is kept for them.
+ */
+function runningHost() {
+  const pid = process.ppid;
+  const host = Object.assign(new EventEmitter(), {
+    connected: false,
+    kill: (signal) => isRunning(pid) && process.kill(pid, signal),
+  });
+  let early = [];
+  const tell = (...event) => (early ? early.push(event) : host.emit(...event));
+  process.on('message', (news) => tell('message', news));
+  if (process.connected) process.once('disconnect', () => tell('exit', null, null));
+  else tell('exit', null, null);
+  host.once('newListener', () =>
+    setImmediate(() => {
+      for (const event of early) host.emit(...event);
+      early = null;
+    }),
+  );
+  return host;
+}
+
+/** How the program has ended. A trial has a limit, and its file tells the next start how far it came. */
+async function endOf(host, trial, diedAt) {
+  const startedAt = performance.now();
   const end = {
     hasOpened: false,
     /** How long it took until it worked; null when it never did. */
@@ -187,10 +227,11 @@ async function run(program, args, version, trial, diedAt) {
   host.on('message', (news) => {
     if (news === 'opened') end.hasOpened = true;
     if (news === 'restart') end.wantsRestart = true;
-    if (news === 'watching' || news === 'idle') {
+    if ((news === 'watching' || news === 'idle') && !end.wantsRestart) {
       end.isWatching = news === 'watching';
       end.diedAt = null;
     }
+    if (news === 'blind') end.diedAt ??= Date.now();
     if (news === 'works') {
       end.startMs ??= performance.now() - startedAt;
       if (trial) rmSync(trial.file, { force: true });

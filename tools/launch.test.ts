@@ -277,3 +277,19 @@ test('a program that dies while it keeps a watch is started again, until it ends
   await writeFile(join(folder, 'installed.cjs'), program);
   expect(await start()).toBe('installed installed installed');
 });
+
+test('who let an update in under a watch hears from when nobody watched while it was tried', async () => {
+  publish('1.3.0', breaks('update'));
+  await install();
+  const [applied, later] = ['bundle-applied.json', 'later.json'].map((name) => join(folder, name));
+  await rename(`${applied}`, `${later}`);
+  const installed = `const fs = require('fs');
+    ${runs('installed')}
+    if (process.env.BRIVANTA_DIED_AT) { ${runs('told')} process.exit(); }
+    fs.renameSync('${later}', '${applied}');
+    process.send('watching');
+    process.send('restart');
+    process.send('idle', () => process.exit());`;
+  await writeFile(join(folder, 'installed.cjs'), installed);
+  expect(await start()).toBe('installed update installed told');
+});

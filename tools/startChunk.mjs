@@ -3,6 +3,9 @@ import { resolve } from 'node:path';
 
 const ID = '\0start';
 
+/** Modules that at least so many views share go into one chunk. Fewer makes it large, more leaves many small files. */
+const SHARED_BY = 15;
+
 /** What the page imports dynamically, and all the same at each start. */
 const startedModules = () =>
   [...readdirSync('ui').map((folder) => `ui/${folder}/feature.tsx`), 'ui/app/start.tsx']
@@ -11,7 +14,8 @@ const startedModules = () =>
 
 /**
  * Puts all that each start of the page needs into one chunk. Left to the bundler it is 200 files that import one another,
- * and over a slow link each step of that chain costs a round trip.
+ * and over a slow link each step of that chain costs a round trip. Two more chunks are there for the same reason, because a
+ * browser asks a server for six files at a time: the buttons round the chart, which come next, and what most views share.
  * @returns {import('vite').Plugin}
  */
 export function startChunk() {
@@ -23,7 +27,13 @@ export function startChunk() {
         rolldownOptions: {
           checks: { ineffectiveDynamicImport: false }, // the features' imports are dynamic for the sake of their order
           output: {
-            codeSplitting: { groups: [{ name: 'start', tags: ['$initial'] }] },
+            codeSplitting: {
+              groups: [
+                { name: 'start', tags: ['$initial'] },
+                { name: 'buttons', test: /[\\/]ui[\\/].*Button\.tsx$/ },
+                { name: 'shared', minShareCount: SHARED_BY },
+              ],
+            },
             strictExecutionOrder: true, // these modules read the store, which opens first
           },
         },

@@ -2,6 +2,7 @@ import { existsSync } from 'node:fs';
 import { cp, mkdir, readdir, rm } from 'node:fs/promises';
 import { availableParallelism } from 'node:os';
 import { dirname, join } from 'node:path';
+import { hostWordsInFrench } from '../../common/hostWordsInFrench';
 import type { LlmServerStatus } from '../../common/llmServer';
 import type { Service } from '../../common/services';
 import type { ServiceMessage } from '../../common/servicesRegistry';
@@ -57,7 +58,7 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
     return ['LLM stopped', 'Modèle arrêté'];
   }
 
-  protected override failureMessage(reason: string, inFrench = reason): ServiceMessage {
+  protected override failureMessage(reason: string, inFrench = hostWordsInFrench(reason)): ServiceMessage {
     return reason.startsWith('exited')
       ? [
           `LLM server ${reason}`,

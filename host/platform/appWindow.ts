@@ -4,6 +4,8 @@ import { messageOf } from '../../common/messageOf';
 import type { WindowBounds } from '../store';
 import {
   bridgeScript,
+  DOWNLOAD_ENDED,
+  type DownloadEnd,
   HOST_BINDING,
   HOST_EVENT,
   type HostMessage,
@@ -47,6 +49,8 @@ export interface AppWindow {
   pickFolder(): Promise<string | null>;
   /** The files that the sailor chooses; none when they cancel. `accept` is as in a file input. */
   pickFiles(accept: string): Promise<string[]>;
+  /** Its profile ends with it. */
+  isPassing?: true;
   /** Completes when nothing of the browser is left. */
   close(): Promise<void>;
   /** Resolves when the window has closed. */
@@ -98,6 +102,7 @@ async function furnish(browser: Browser, options: WindowOptions): Promise<AppWin
     ...options,
     answer: (channel, args) => (channel === WINDOW_MOVED ? lookAtBounds() : options.answer(channel, args)),
   });
+  await tellDownloads(browser);
   await page.send('Page.navigate', { url: `${options.origin}/` });
   void forgetWayBack(page);
   let hasCrashed = false;
@@ -357,6 +362,20 @@ async function installBridge({ devTools, page }: Browser, { bridge, origin, answ
   await page.send('Page.enable');
   await page.send('Runtime.addBinding', { name: HOST_BINDING });
   await page.send('Page.addScriptToEvaluateOnNewDocument', { source: bridgeScript(bridge, origin) });
+}
+
+/** Of a file that it can't save the browser says nothing. */
+async function tellDownloads({ devTools, page }: Browser): Promise<void> {
+  const addresses = new Map<string, string>();
+  devTools.on('Browser.downloadWillBegin', ({ guid, url }) => addresses.set(guid, url));
+  devTools.on('Browser.downloadProgress', ({ guid, state }) => {
+    const address = addresses.get(guid);
+    if (state === 'inProgress' || !address) return;
+    addresses.delete(guid);
+    const payload: DownloadEnd = { address, isSaved: state === 'completed' };
+    tell(page, { event: DOWNLOAD_ENDED, payload });
+  });
+  await devTools.browser.send('Browser.setDownloadBehavior', { behavior: 'default', eventsEnabled: true });
 }
 
 /** Sends a message to the page that asked, or without a `contextId` to the open one. A reloaded page gets no answer. */

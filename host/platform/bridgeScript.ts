@@ -5,6 +5,14 @@ export const HOST_EVENT = 'brivanta-host';
 /** On which the page tells that its window has moved or has another size. */
 export const WINDOW_MOVED = 'window:moved';
 
+/** The window's own news: how saving a file has ended. */
+export const DOWNLOAD_ENDED = 'window:download';
+export interface DownloadEnd {
+  /** Of the blob that was saved. */
+  address: string;
+  isSaved: boolean;
+}
+
 export interface Question {
   id: number;
   channel: string;

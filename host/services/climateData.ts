@@ -1,5 +1,6 @@
 import { mkdir, readFile } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
+import { hostWordsInFrench } from '../../common/hostWordsInFrench';
 import { messageOf } from '../../common/messageOf';
 import type { ServiceMessage } from '../../common/servicesRegistry';
 import { fileAnswer } from '../fileAnswer';
@@ -223,13 +224,13 @@ function outcome(url: string, failure: Error | null, isOnBoard: boolean): Servic
   if (!(failure instanceof Unreachable)) {
     const message = [
       `Climate data refresh failed: ${reason}`,
-      `Échec de la mise à jour des données climatiques : ${reason}`,
+      `Échec de la mise à jour des données climatiques : ${hostWordsInFrench(reason)}`,
     ] as const;
     return { state: 'error', message };
   }
   const message = [
     `No newer climate data (${reason}), ${here}`,
-    `Pas de données climatiques plus récentes (${reason}), ${ici}`,
+    `Pas de données climatiques plus récentes (${hostWordsInFrench(reason)}), ${ici}`,
   ] as const;
   return { state: 'ready', message };
 }

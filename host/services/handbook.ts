@@ -1,6 +1,7 @@
 import { mkdir, readdir, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import * as v from 'valibot';
+import { hostWordsInFrench } from '../../common/hostWordsInFrench';
 import { type Passage, passagesOf, searchIn } from '../../common/searchPassages';
 import type { ServiceMessage } from '../../common/servicesRegistry';
 import english from '../../data/handbook/en.md?raw';
@@ -91,7 +92,7 @@ export class RagManager extends Supervisor<RagServerStatus> {
   }
 
   protected override failureMessage(reason: string): ServiceMessage {
-    return [`RAG startup failed: ${reason}`, `Échec de l’ouverture du manuel : ${reason}`];
+    return [`RAG startup failed: ${reason}`, `Échec de l’ouverture du manuel : ${hostWordsInFrench(reason)}`];
   }
 
   protected override async open() {

@@ -1,8 +1,9 @@
 import { uptime } from 'node:os';
 import type { HostMenuEntry } from '../../common/menu';
 import { version } from '../../package.json';
-import { type BridgeOf, type Host, type LocalService, question } from '../localService';
+import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
 import { runMenuEntry } from '../menu';
+import { DOWNLOAD_ENDED, type DownloadEnd } from '../platform/bridgeScript';
 import {
   killPid,
   listServices,
@@ -34,6 +35,7 @@ export const service = ({ environment, settings, window }: Host) =>
         getUptimeMs: question('app:getUptimeMs', () => 1000 * uptime()),
         isDarkMode: question('app:isDarkMode', async () => (await window()?.prefersDark()) ?? false),
       },
+      onDownloadEnd: news<DownloadEnd>(DOWNLOAD_ENDED, () => {}), // the window tells it
       menu: {
         run: question('menu:run', async (entry: HostMenuEntry) => {
           const shown = window();

@@ -1,5 +1,6 @@
 import { join } from 'node:path';
 import * as v from 'valibot';
+import { hostWordsInFrench } from '../../common/hostWordsInFrench';
 import type { ServiceMessage } from '../../common/servicesRegistry';
 import { TIDE_SERVICE_PORT, TideHealth } from '../../common/tideService';
 import { openServerProgram } from '../childProgram';
@@ -86,7 +87,7 @@ export class TideServerManager extends Supervisor<TideServerStatus> {
   protected override failureMessage(reason: string): ServiceMessage {
     return [
       reason.startsWith('exited') ? `Tide server ${reason}` : `Tide startup failed: ${reason}`,
-      `Échec du serveur de marées : ${reason}`,
+      `Échec du serveur de marées : ${hostWordsInFrench(reason)}`,
     ];
   }
 

@@ -5,6 +5,7 @@ import { homedir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { promisify } from 'node:util';
+import { hostWordsInFrench } from '../../common/hostWordsInFrench';
 import type { ServiceMessage } from '../../common/servicesRegistry';
 import { logOutput, startProgram } from '../childProgram';
 import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
@@ -143,7 +144,10 @@ export class SearxngManager extends Supervisor<SearxngStatus> {
   }
 
   protected override failureMessage(reason: string): ServiceMessage {
-    return [`Failed to start SearXNG: ${reason}`, `Échec du démarrage de SearXNG : ${reason}`];
+    return [
+      `Failed to start SearXNG: ${reason}`,
+      `Échec du démarrage de SearXNG : ${hostWordsInFrench(reason)}`,
+    ];
   }
 
   protected override async open(signal: AbortSignal): Promise<Opened<SearxngStatus>> {

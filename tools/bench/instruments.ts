@@ -1,51 +1,16 @@
-import { once } from 'node:events';
-import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
 import { setTimeout as pause } from 'node:timers/promises';
 import { chromium } from '@playwright/test';
-import { WebSocketServer } from 'ws';
 import { findBrowser } from '../../host/platform/findBrowser.mjs';
 import { serveWebApplication } from '../../test/webApplication';
 import type { Figure } from '../bench';
+import { DELTAS_PER_SECOND, sailing, startBoatStream } from '../boatStream';
 
 /** How long the heap is watched: BENCH_MINUTES=10 for a whole watch. */
 const MINUTES = Number(process.env.BENCH_MINUTES ?? 1);
-const DELTAS_PER_SECOND = 20;
-
-/** A boat under way whose instruments say something new twenty times a second. */
-async function startStream() {
-  const server = createServer((_, response) => response.writeHead(503).end());
-  server.on('request', (request) => request.resume());
-  const sockets = new WebSocketServer({ server });
-  sockets.on('connection', (socket) => {
-    socket.send(
-      JSON.stringify({ name: 'Bench', version: '2', roles: ['main'], timestamp: new Date().toISOString() }),
-    );
-    let count = 0;
-    const timer = setInterval(() => {
-      const wave = Math.sin(count++ / 40);
-      const values = {
-        'navigation.position': { latitude: 43.2 + count * 1.35e-6, longitude: 5.3 + count * 5e-7 },
-        'navigation.speedOverGround': 3 + wave,
-        'navigation.headingTrue': 0.3 + 0.1 * wave,
-        'environment.wind.speedApparent': 8 + wave,
-        'environment.wind.angleApparent': 0.7 + 0.1 * wave,
-        'environment.depth.belowKeel': 12 + wave,
-      };
-      const said = Object.entries(values).map(([path, value]) => ({ path, value }));
-      const timestamp = new Date().toISOString();
-      socket.send(JSON.stringify({ updates: [{ $source: 'bench', timestamp, values: said }] }));
-    }, 1000 / DELTAS_PER_SECOND);
-    socket.on('close', () => clearInterval(timer));
-  });
-  server.listen(0, '127.0.0.1');
-  await once(server, 'listening');
-  return { port: (server.address() as AddressInfo).port, close: () => server.close() };
-}
 
 /** The page under way: every instrument shown, the chart following the boat, close in. */
 export async function underWay(): Promise<Figure[]> {
-  const stream = await startStream();
+  const stream = await startBoatStream((s) => sailing({ lat: 43.2 + 2.7e-5 * s, lng: 5.3 + 1e-5 * s }, s));
   const web = await serveWebApplication();
   const browser = await chromium.launch({ executablePath: findBrowser() ?? undefined });
   try {
@@ -83,7 +48,12 @@ export async function underWay(): Promise<Figure[]> {
     await pause(MINUTES * 60_000);
     const grown = (await heapMb()) - heapBefore;
     return [
-      { what: 'main thread busy at 20 deltas a second', measured: busyPercent, atMost: 15, unit: '%' },
+      {
+        what: `main thread busy at ${DELTAS_PER_SECOND} deltas a second`,
+        measured: busyPercent,
+        atMost: 15,
+        unit: '%',
+      },
       { what: `heap grown in ${MINUTES} min`, measured: grown, atMost: 1, unit: 'MB' },
     ];
   } finally {

@@ -47,10 +47,10 @@ export async function particles(): Promise<Figure[]> {
       const rate = await framesASecond(page);
       const tasks = await tasksDuring(browser, page, () => pause(1000 * WATCHED_S));
       await page.close();
-      const work = sum(tasks) / (rate * WATCHED_S);
+      const work = sum(tasks) / WATCHED_S;
       figures.push(
         { what: `${what}: frames`, measured: rate, atLeast: 55, unit: 'a second' },
-        { what: `${what}: the page's work for a frame`, measured: work, atMost: 8, unit: 'ms' },
+        { what: `${what}: the page's work`, measured: work, atMost: 160, unit: 'ms a second' },
       );
     }
     return figures;

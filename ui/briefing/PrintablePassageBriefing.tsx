@@ -9,6 +9,7 @@ import { PrintedDocument } from '../core/kit/PrintedDocument';
 import { poiTypes } from '../harbours/harbourTexts';
 import type { HarboursNearWay } from '../harbours/nearWay/useHarboursNearWay';
 import type { Passage } from '../routing/passage/reckonPassage';
+import { verdicts } from '../routing/texts';
 import { shownVerdict, verdictInWords } from '../routing/words/verdictInWords';
 import { useAlertThresholds } from '../weather/alertThresholds';
 import { dayAndClockText, dayText, formatUpdatedAgo } from '../weather/times';
@@ -19,7 +20,6 @@ import {
   refugeTexts,
   printedTexts as texts,
   tideTexts,
-  verdicts,
 } from './briefingTexts';
 import { hoursOf, type PassageChecklistItem } from './checklist';
 import { type LegWeatherSummary, riskOf } from './legWeather';

@@ -4,11 +4,12 @@ import kit from '../core/kit/kit.module.css';
 import { Waiting } from '../core/kit/phases';
 import { Notice } from '../core/kit/signals';
 import { VERDICT_SIGNALS } from '../routing/departures/DeparturesTable';
+import { verdicts } from '../routing/texts';
 import type { DepartureVerdict } from '../routing/verdicts';
 import { shownVerdict } from '../routing/words/verdictInWords';
 import { dayAndClockText } from '../weather/times';
 import styles from './briefing.module.css';
-import { briefing as texts, verdicts } from './briefingTexts';
+import { briefing as texts } from './briefingTexts';
 import { type BriefingFacts, verdictText } from './plainBriefing';
 import type { Briefing } from './useBriefing';
 

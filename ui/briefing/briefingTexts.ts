@@ -1,12 +1,5 @@
 import { defineTexts } from '../core/i18n/texts';
 
-/** What the verdicts are called. */
-export const verdicts = defineTexts({
-  GO: ['GO', 'GO'],
-  CAUTION: ['CAUTION', 'PRUDENCE'],
-  WAIT: ['WAIT', 'ATTENTE'],
-});
-
 export const briefing = defineTexts({
   title: ['Passage Briefing', 'Briefing de traversée'],
   shortTitle: ['Weather Briefing', 'Briefing météo'],

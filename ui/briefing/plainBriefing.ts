@@ -7,13 +7,13 @@ import type { ContentLanguage } from '../core/i18n/language';
 import { textsIn } from '../core/i18n/texts';
 import { type Climatology, climateAt } from '../geo/climate/climatology';
 import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
-import { landCheck } from '../planning/routes/texts';
+import { landCheck } from '../planning/routes/routeTexts';
 import { reasonText } from '../routing/departures/judgedDeparture';
 import type { IsochroneDepartureWindow } from '../routing/isochroneResult';
 import type { Passage, PassageMoment } from '../routing/passage/reckonPassage';
 import { isTypicalBoat } from '../routing/polar/builtinPolars';
 import { type Polar, speedsKey } from '../routing/polar/polar';
-import { polars } from '../routing/texts';
+import { polars, verdicts } from '../routing/texts';
 import type { RouteAlertCheck } from '../weather/danger/routeDanger';
 import { weather } from '../weather/danger/texts';
 import { reasonsText } from '../weather/danger/watchTexts';
@@ -22,7 +22,7 @@ import type { SynopticSnapshot } from '../weather/pressure/synopticSnapshot';
 import { gapsText } from '../weather/timeline/gapsText';
 import { dayAndClockText, dayText } from '../weather/times';
 import { beaufort } from '../weather/wind';
-import { briefing, words as texts, verdicts } from './briefingTexts';
+import { briefing, words as texts } from './briefingTexts';
 import { quietDays } from './quietDays';
 
 /** What is known of a passage before it begins. */

@@ -77,12 +77,13 @@ function ChartFacts({ chart }: { chart: MbtilesChartRecord }) {
 }
 
 /** Why a chart that is switched on doesn't show. */
-function Availability({ chart: { id, source, format, isLost } }: { chart: MbtilesChartRecord }) {
+function Availability({ chart: { id, source, format, isLost, isUnread } }: { chart: MbtilesChartRecord }) {
   const t = useText();
   const missing = useActiveMbtilesCharts((s) => source === 'mounted' && s.mountedIds?.has(id) === false);
-  if (missing || isLost) {
+  if (missing || isLost || isUnread) {
+    const away = isUnread ? config.mbtilesUnreadHint : config.mbtilesUnavailableHint;
     return (
-      <Tooltip content={t(isLost ? config.mbtilesLostHint : config.mbtilesUnavailableHint)}>
+      <Tooltip content={t(isLost ? config.mbtilesLostHint : away)}>
         <span>
           <Chip signal="warn">{t(config.mbtilesUnavailable)}</Chip>
         </span>

@@ -13,7 +13,7 @@ export function LibraryCharts() {
   const mountedIds = useActiveMbtilesCharts((s) => s.mountedIds);
   const charts = drawnCharts(entries, library);
   return charts.map(({ meta, opacity }, i) => {
-    if (meta.source === 'mounted' && !mountedIds?.has(meta.id)) return null;
+    if (meta.isUnread || (meta.source === 'mounted' && !mountedIds?.has(meta.id))) return null;
     const zIndex = LOWEST + charts.length - 1 - i;
     const Layer = meta.format === 'pbf' ? EncChartLayer : MBTilesChartLayer;
     return <Layer key={meta.id} chart={meta} opacity={opacity} zIndex={zIndex} />;

@@ -66,26 +66,41 @@ export async function addMountedChart({ chart, sizeBytes }: MountedChart): Promi
   return record;
 }
 
-/** Also those whose copied tiles are lost. */
+let tellUnread = () => {};
+/** Calls the listener when a copied tile can't be read, though the chart may have it. */
+export function whenUnread(listener: () => void): void {
+  tellUnread = listener;
+}
+
+/** Also those whose copied tiles are lost, or can't be read. */
 export async function listCharts(): Promise<MbtilesChartRecord[]> {
   const known = chartsInLibrary();
+  const listed = (charts: MbtilesChartRecord[]) => {
+    for (const { id, source } of charts) if (source === 'mounted') registerMountedChart(id);
+    return charts.sort((a, b) => a.importedAt - b.importedAt);
+  };
   // A copied chart begins there, and earlier versions kept all of them there alone.
   const inDatabase = await openChartDatabase()
     .then((database) => database.getAll('metadata'))
     .catch((error) => {
       if (known.length === 0) throw error;
-      return known; // on a full disk it can't be read: nothing is lost yet
+      return null; // on a full disk it can't be read: nothing is lost yet
     });
+  if (!inDatabase) {
+    return listed(known.map((chart) => (chart.source === 'mounted' ? chart : { ...chart, isUnread: true })));
+  }
   const lost = known.filter(
     ({ id, source }) => source !== 'mounted' && !inDatabase.some((chart) => chart.id === id),
   );
+  const isElsewhere = lost.length > 0 && (await desktopBridge()?.hasPassingProfile());
   addToLibrary(
     inDatabase.filter(({ id }) => !known.some((chart) => chart.id === id)),
-    lost,
+    isElsewhere ? [] : lost,
   );
-  const charts = chartsInLibrary().sort((a, b) => a.importedAt - b.importedAt);
-  for (const { id, source } of charts) if (source === 'mounted') registerMountedChart(id);
-  return charts.map((chart) => (lost.some(({ id }) => id === chart.id) ? { ...chart, isLost: true } : chart));
+  const why = isElsewhere ? { isUnread: true as const } : { isLost: true as const };
+  return listed(
+    chartsInLibrary().map((chart) => (lost.some(({ id }) => id === chart.id) ? { ...chart, ...why } : chart)),
+  );
 }
 
 export async function listMountedCharts() {
@@ -103,6 +118,7 @@ export async function getTile(chartId: string, z: number, x: number, y: number):
     if (!tile) return null;
     return tile.data instanceof Blob ? tile.data : new Blob([tile.data], { type: tile.type });
   } catch {
+    if (!mountedCharts.has(chartId)) tellUnread();
     return null;
   }
 }

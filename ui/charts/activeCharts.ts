@@ -80,6 +80,6 @@ export function activeCharts(
   });
 }
 
-/** Those that the map shows. */
+/** Those that the map is to show. */
 export const drawnCharts: typeof activeCharts = (entries, library) =>
   activeCharts(entries, library).filter(({ visible }) => visible);

@@ -15,6 +15,8 @@ export interface MbtilesChartRecord extends MbtilesDescription {
   filePath?: string;
   /** Its copied tiles are gone. Found out at each listing, not kept. */
   isLost?: true;
+  /** Its copied tiles can't be read now, as on a full or read-only disk. Found out at each listing, not kept. */
+  isUnread?: true;
 }
 
 export interface MbtilesTileRecord {

@@ -64,9 +64,36 @@ export const config = defineTexts({
     'The file can’t be read now. It comes back once its disk is connected. The MBTiles server must run: see Services, Diagnostics.',
     'Le fichier est illisible pour le moment. La carte revient dès que son disque est connecté. Le serveur MBTiles doit être en marche : voir Services, Diagnostic.',
   ],
+  mbtilesUnreadHint: [
+    'The copy can’t be read now. It comes back once the disk can be written again.',
+    'La copie est illisible pour le moment. Elle revient dès que le disque accepte de nouveau l’écriture.',
+  ],
   mbtilesLostHint: [
     'The copy is gone, most likely because the disk was full. Import the file again.',
     'La copie a disparu, sans doute faute de place sur le disque. Importez de nouveau le fichier.',
   ],
   mbtilesVector: ['Vector chart', 'Carte vectorielle'],
+});
+
+export const missingCharts = defineTexts({
+  mbtilesAway: [
+    'Not on the map, because the file can’t be read now: {{names}}. Is its disk connected?',
+    'Absent de la carte, car le fichier est illisible pour le moment : {{names}}. Son disque est-il connecté ?',
+  ],
+  mbtilesServerOff: [
+    'Not on the map, because the MBTiles server doesn’t run: {{names}}. See the settings, under Services, Diagnostics.',
+    'Absent de la carte, car le serveur MBTiles est arrêté : {{names}}. Voir les réglages, sous Services, Diagnostic.',
+  ],
+  mbtilesUnread: [
+    'Not on the map, because the copy can’t be read now: {{names}}. Is the disk full or failing?',
+    'Absent de la carte, car la copie est illisible pour le moment : {{names}}. Le disque est-il plein ou défaillant ?',
+  ],
+  mbtilesLost: [
+    'The copies of these charts are gone, most likely because the disk was full: {{names}}. Import their files again, or delete them from the library.',
+    'Les copies de ces cartes ont disparu, sans doute faute de place sur le disque : {{names}}. Importez de nouveau leurs fichiers, ou supprimez-les de la bibliothèque.',
+  ],
+  mbtilesDamaged: [
+    'Parts of this chart can’t be read and are missing from the map: {{names}}. Its file is damaged.',
+    'Des parties de cette carte sont illisibles et ne s’affichent pas : {{names}}. Son fichier est endommagé.',
+  ],
 });

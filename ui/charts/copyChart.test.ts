@@ -4,7 +4,14 @@ import { expect, test, vi } from 'vitest';
 import { stubStorage } from '../core/store/storageForTests';
 import { deleteLeftOvers, deleteTilesOf, openChartDatabase } from './chartDatabase';
 import { copyChart, type MbtilesImportProgress } from './copyChart';
-import { addMountedChart, deleteChart, getTile, listCharts, restoreChart } from './MbtilesChartStore';
+import {
+  addMountedChart,
+  deleteChart,
+  getTile,
+  listCharts,
+  restoreChart,
+  whenUnread,
+} from './MbtilesChartStore';
 
 stubStorage();
 const sql = await initSqlJs();
@@ -71,6 +78,10 @@ test('when the browser has lost its database, linked charts stay and copied ones
   const database = await openChartDatabase();
   await Promise.all([database.clear('tiles'), database.clear('metadata')]);
   expect(await listCharts()).toEqual([{ ...copied, isLost: true }, linked]);
+  const besideReadOnly = { isDesktop: true, hasPassingProfile: async () => true };
+  vi.stubGlobal('desktopBridge', besideReadOnly);
+  expect(await listCharts()).toEqual([{ ...copied, isUnread: true }, linked]);
+  vi.stubGlobal('desktopBridge', undefined);
   const again = await copy(2);
   expect(await listCharts()).toEqual([again, linked]);
   await deleteChart(linked.id);
@@ -119,4 +130,15 @@ test('what an interrupted import has written goes at the next start', async () =
   await deleteLeftOvers();
   expect(await tileCount()).toBe(3);
   expect(await getTile(id, 13, 2, 8191)).not.toBeNull();
+});
+
+test('on a full disk, where the browser opens no database, copied charts are named as unread', async () => {
+  const chart = await copyChart(sql, { name: 'bay.mbtiles', bytes: chartFile(3) }, 1);
+  await listCharts();
+  const unread = vi.fn();
+  whenUnread(unread);
+  (await openChartDatabase()).close();
+  expect(await getTile(chart.id, 13, 0, 8191)).toBeNull();
+  expect(unread).toHaveBeenCalled();
+  expect(await listCharts()).toContainEqual({ ...chart, isUnread: true });
 });

@@ -4,8 +4,9 @@ import { desktopBridge } from '../core/net/desktopBridge';
 import { reportProblem, useProblems } from '../core/store/problems';
 import { drawnCharts } from './activeCharts';
 import { deleteLeftOvers } from './chartDatabase';
+import { missingCharts } from './chartTexts';
 import { useEncChartDisplay } from './enc/useEncChartDisplay';
-import { missingCharts } from './texts';
+import { whenUnread } from './MbtilesChartStore';
 import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
 
 /** A scan mounts hundreds of charts, and each is told. */
@@ -13,16 +14,46 @@ const SETTLE_MS = 100;
 
 /** Lists the sailor's charts, and follows which of the linked ones can be read. Returns the clean-up. */
 export function openChartLibrary(): () => void {
-  const listed = useActiveMbtilesCharts.getState().refreshCharts().then(tellLost);
+  const copied = followCopiedCharts();
   deleteLeftOvers().catch((error) => console.warn('[charts] Left-over tiles stay:', error));
-  return followMountedCharts(listed);
+  const unfollowMounted = followMountedCharts(copied.listed);
+  return () => {
+    copied.unfollow();
+    unfollowMounted();
+  };
 }
 
-function tellLost() {
-  const lost = useActiveMbtilesCharts.getState().allCharts.filter(({ isLost }) => isLost);
-  if (lost.length === 0) return;
-  const names = lost.map(({ name }) => name).join(', ');
-  reportProblem({ id: 'charts-lost', text: missingCharts.mbtilesLost, values: { names } });
+const LOOK_AGAIN_MS = 10_000;
+
+/** Tells which copied charts are gone or can't be read, and looks again until they can. */
+function followCopiedCharts(): { listed: Promise<void>; unfollow: () => void } {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const look = async () => {
+    await useActiveMbtilesCharts.getState().refreshCharts();
+    const { activeEntries, allCharts } = useActiveMbtilesCharts.getState();
+    const lost = allCharts.filter(({ isLost }) => isLost);
+    if (lost.length > 0) tellNames('charts-lost', missingCharts.mbtilesLost, lost);
+    const unread = drawnCharts(activeEntries, allCharts).flatMap(({ meta }) => (meta.isUnread ? meta : []));
+    tellNames('charts-unread', missingCharts.mbtilesUnread, unread);
+    timer = allCharts.some(({ isUnread }) => isUnread) ? setTimeout(look, LOOK_AGAIN_MS) : undefined;
+  };
+  whenUnread(() => {
+    timer ??= setTimeout(look, SETTLE_MS);
+  });
+  return {
+    listed: look(),
+    unfollow() {
+      whenUnread(() => {});
+      clearTimeout(timer);
+    },
+  };
+}
+
+/** Without any the problem is put away. */
+function tellNames(id: string, text: Text, charts: readonly { name: string }[]) {
+  const names = charts.map(({ name }) => name).join(', ');
+  if (names) reportProblem({ id, text, values: { names } });
+  else useProblems.getState().putAway(id);
 }
 
 function followMountedCharts(listed: Promise<void>): () => void {
@@ -64,9 +95,8 @@ function tellMissing(state: TileServerStatus['state'], mounted: readonly Mbtiles
   ];
   const found = new Map(mounted.map((chart) => [chart.id, chart]));
   const tell = (problem: string, text: Text, applies: (chart?: MbtilesChartMeta) => boolean) => {
-    const names = linked.filter(({ id }) => applies(found.get(id))).map(({ name }) => name);
-    if (names.length > 0) reportProblem({ id: problem, text, values: { names: names.join(', ') } });
-    else useProblems.getState().putAway(problem);
+    const missing = linked.filter(({ id }) => applies(found.get(id)));
+    tellNames(problem, text, missing);
   };
   tell(
     'charts-away',

@@ -1,24 +1,5 @@
 import { defineTexts } from '../core/i18n/texts';
 
-export const missingCharts = defineTexts({
-  mbtilesAway: [
-    'Not on the map, because the file can’t be read now: {{names}}. Is its disk connected?',
-    'Absent de la carte, car le fichier est illisible pour le moment : {{names}}. Son disque est-il connecté ?',
-  ],
-  mbtilesServerOff: [
-    'Not on the map, because the MBTiles server doesn’t run: {{names}}. See the settings, under Services, Diagnostics.',
-    'Absent de la carte, car le serveur MBTiles est arrêté : {{names}}. Voir les réglages, sous Services, Diagnostic.',
-  ],
-  mbtilesLost: [
-    'The copies of these charts are gone, most likely because the disk was full: {{names}}. Import their files again, or delete them from the library.',
-    'Les copies de ces cartes ont disparu, sans doute faute de place sur le disque : {{names}}. Importez de nouveau leurs fichiers, ou supprimez-les de la bibliothèque.',
-  ],
-  mbtilesDamaged: [
-    'Parts of this chart can’t be read and are missing from the map: {{names}}. Its file is damaged.',
-    'Des parties de cette carte sont illisibles et ne s’affichent pas : {{names}}. Son fichier est endommagé.',
-  ],
-});
-
 export const seamark = defineTexts({
   layer: ['SeaMarks', 'Balises'],
   missing: [

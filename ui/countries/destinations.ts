@@ -107,7 +107,7 @@ export const flagOf = ({ code }: CountryGuide) =>
 /** "Cape Verdean Escudo (CVE)" */
 export function currencyName({ currency }: CountryGuide, language: ContentLanguage): string {
   const name = new Intl.DisplayNames(language, { type: 'currency' }).of(currency);
-  return `${name} (${currency})`;
+  return name === undefined || name === currency ? currency : `${name} (${currency})`;
 }
 
 /** "UTC-1"; of a country with several zones all, from west to east. Summer time counts. */

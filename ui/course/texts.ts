@@ -54,7 +54,7 @@ export const estimateLayer = defineTexts({
   ],
   layerHint: [
     'Click the map to set a start point, then set a heading and horizon. Uses the loaded GRIB, or the current wind.',
-    'Cliquez sur la carte pour fixer le départ, puis réglez cap et horizon. Utilise le GRIB chargé, ou le vent actuel.',
+    'Cliquez sur la carte pour fixer le départ, puis réglez cap et horizon. Le vent vient du GRIB chargé, ou est celui du moment.',
   ],
 });
 

@@ -190,3 +190,22 @@ export const shipDetection = defineTexts({
   sailboat: ['Sailing boat', 'Voilier'],
   cargo: ['Cargo ship', 'Cargo'],
 });
+
+export const cameraWindow = defineTexts({
+  sourceAnnotated: ['Detection', 'Détection'],
+  sourcePanoramic: ['Panoramic', 'Panoramique'],
+  sourcePtz: ['PTZ', 'PTZ'],
+  cycleSource: ['Switch camera source', 'Changer de source'],
+  cycleSize: ['Resize', 'Changer la taille'],
+  configure: ['Configure camera', 'Régler la caméra'],
+  reload: ['Reload stream', 'Recharger le flux'],
+  serverOffline: ['Camera server offline', 'Serveur de caméra arrêté'],
+  serverStart: ['Start it', 'Le démarrer'],
+  noStream: ['No camera stream available.', 'Aucun flux de caméra.'],
+  notConfigured: ['No camera connected', 'Aucune caméra connectée'],
+  configureHint: [
+    'Enter your IP camera credentials to start streaming.',
+    'Entrez les identifiants de votre caméra IP pour voir son image.',
+  ],
+  retry: ['Retry', 'Réessayer'],
+});

@@ -55,33 +55,6 @@ export const gibraltar = defineTexts({
     'Shown only while the chart covers the strait',
     'Visible seulement quand la carte couvre le détroit',
   ],
-  title: ['Strait of Gibraltar', 'Détroit de Gibraltar'],
-  noCurrents: [
-    'No current is known here. “Current Forecast” fetches it.',
-    'Aucun courant connu ici. « Courants prévus » le charge.',
-  ],
-  waiting: ['Working out the tide at Tarifa…', 'Calcul de la marée à Tarifa…'],
-  tideUnavailable: [
-    'No tide at Tarifa: the tide server does not answer. Start it again under Settings, Services.',
-    'Pas de marée à Tarifa : le serveur de marées ne répond pas. Relancez-le dans Réglages, Services.',
-  ],
-  desktopOnly: [
-    'The tide at Tarifa comes with the desktop program only',
-    "La marée à Tarifa n'est disponible qu'avec l'application de bureau",
-  ],
-  highWater: ['HW Tarifa', 'PM Tarifa'],
-  lowWater: ['LW Tarifa', 'BM Tarifa'],
-  transitE: ['Eastbound (Atl→Med)', 'Vers l’est (Atl→Méd)'],
-  transitW: ['Westbound (Med→Atl)', 'Vers l’ouest (Méd→Atl)'],
-  open: ['open now', 'ouverte'],
-  ahead: ['in {{gap}}', 'dans {{gap}}'],
-  ago: ['{{gap}} ago', 'il y a {{gap}}'],
-  note: [
-    'Surface: permanent inflow ~1-2 kn (Atl→Med) modulated by tides.',
-    'Surface : courant entrant permanent de 1 à 2 kn (Atl→Méd), modulé par la marée.',
-  ],
-  zone: ['times are UTC', 'heures UTC'],
-  peak: ['Peak {{knots}} kn · {{phase}}', 'Max. {{knots}} kn · {{phase}}'],
 });
 
 export const settings = defineTexts({

@@ -122,7 +122,7 @@ export const feature: Feature = {
       place: 'chart',
       order: 62,
       icon: Compass,
-      label: ['Planned', 'Prévu'],
+      label: ['Passage', 'Traversée'],
       width: 320,
       useShown: useHasPassage,
       view: async () => (await import('./compassCard/BoatConditionsCompass')).BoatConditionsCompass,

@@ -1,5 +1,12 @@
 import { defineTexts } from '../core/i18n/texts';
 
+/** What the verdicts are called. */
+export const verdicts = defineTexts({
+  GO: ['GO', 'GO'],
+  CAUTION: ['CAUTION', 'PRUDENCE'],
+  WAIT: ['WAIT', 'ATTENTE'],
+});
+
 export const isochrone = defineTexts({
   title: ['Weather routing', 'Routage météo'],
   tabs: ['Weather routing', 'Routage météo'],

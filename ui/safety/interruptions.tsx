@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import type { Interruption } from '../../common/interruption';
+import { DAY_MS } from '../../common/utcTime';
 import { notify } from '../core/alarm/notify';
 import { localTime } from '../core/i18n/clock';
 import { contentLanguage } from '../core/i18n/language';
@@ -11,7 +11,7 @@ import { useInEarnest, useRecordings, watchesOn } from '../core/session/inEarnes
 import { type Problem, reportProblem, useProblems } from '../core/store/problems';
 import { storedValue, whatPasses } from '../core/store/storedValue';
 import { interruptions } from './texts';
-import { withGap } from './unwatched';
+import { unwatchedSince, withGap } from './unwatched';
 
 /** Every watch that was on before has begun again by then, also one whose code loads later. */
 const SETTLED_MS = 15_000;
@@ -29,10 +29,12 @@ export function openInterruptions(): () => void {
     if (nowOn === areOn || !(nowOn || isSettled)) return;
     const isFirst = areOn === null;
     areOn = nowOn;
-    await host.tell(nowOn);
-    const interruption = isFirst ? await host.takeInterruption() : null;
-    if (interruption?.isClosed) setTimeout(askToQuit, LATE_MS);
-    else if (interruption) tellUnwatched(interruption);
+    if (isFirst) {
+      const interruption = await host.takeInterruption();
+      tellUnwatched(interruption && unwatchedSince(interruption, Date.now()));
+      if (interruption?.isClosed) setTimeout(askToQuit, LATE_MS);
+    }
+    await host.tell(areOn);
   };
   const settled = setTimeout(() => {
     isSettled = true;
@@ -53,7 +55,6 @@ export function openInterruptions(): () => void {
 
 const TO_THE_SECOND = { weekday: 'short', hour: '2-digit', minute: '2-digit', second: '2-digit' } as const;
 const ID = 'not-watched';
-const DAY_MS = 86_400_000;
 
 /** What the sailor hasn't put away yet: whoever sleeps through the first death has to read of it after the second. */
 const storedGaps = storedValue(
@@ -62,11 +63,12 @@ const storedGaps = storedValue(
   [],
 );
 
-function tellUnwatched({ from }: Interruption) {
+/** Names the times that nobody watched. Without a new one they are those that a reload took from the screen. */
+function tellUnwatched(from: number | null) {
   const now = Date.now();
   const known = storedGaps.read().filter(([, to]) => Math.abs(now - to) < DAY_MS);
-  const gaps = withGap(known, [from, now]);
-  storedGaps.write(gaps);
+  const gaps = from === null ? known : withGap(known, [from, now]);
+  if (gaps.length === 0) return;
   const times = inEach((language) => {
     const clock = (time: number) => localTime(time, TO_THE_SECOND, language);
     const fromTo = ([from, to]: readonly [number, number]) => ({ from: clock(from), to: clock(to) });
@@ -74,6 +76,8 @@ function tellUnwatched({ from }: Interruption) {
   });
   const values = { times };
   reportProblem({ id: ID, text: interruptions.notWatched, values });
+  if (from === null) return;
+  storedGaps.write(gaps);
   useProblems.getState().putAway('anchor-not-watched'); // says the same of the anchor alone
   notify({ title: 'Brivanta', body: textsIn(contentLanguage())(interruptions.notWatched, values), tag: ID });
 }

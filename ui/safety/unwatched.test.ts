@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type Gap, withGap } from './unwatched';
+import { type Gap, unwatchedSince, withGap } from './unwatched';
 
 const MINUTE = 60_000;
 
@@ -43,4 +43,10 @@ test.each<{ why: string; gaps: Gap[]; kept: Gap[] }>([
 ])('a time without a watch $why', ({ gaps, kept }) => {
   const inMs = (all: Gap[]) => all.map(([from, to]) => [from * MINUTE, to * MINUTE] as const);
   expect(inMs(gaps).reduce<Gap[]>(withGap, [])).toEqual(inMs(kept));
+});
+
+test('a window that the sailor closed counts as unwatched only when the next one was long in coming', () => {
+  const closed = { from: MINUTE, isClosed: true };
+  expect(unwatchedSince(closed, 1.1 * MINUTE)).toBeNull();
+  expect(unwatchedSince(closed, 3 * MINUTE)).toBe(MINUTE);
 });

@@ -1,3 +1,5 @@
+import type { Interruption } from '../../common/interruption';
+
 /** While nobody watched, in epoch milliseconds. */
 export type Gap = readonly [from: number, to: number];
 
@@ -16,3 +18,7 @@ export function withGap(gaps: readonly Gap[], gap: Gap): Gap[] {
   const known = first && second && gaps.length >= MOST ? [joined(first, second), ...others] : gaps;
   return [...known, gap];
 }
+
+/** Null when the sailor has closed the window himself, and the next one opened soon. */
+export const unwatchedSince = ({ from, isClosed }: Interruption, now: number): number | null =>
+  isClosed && now - from < TOO_SHORT_MS ? null : from;

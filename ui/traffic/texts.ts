@@ -189,7 +189,10 @@ export const collision = defineTexts({
     '{{name}} muet depuis {{age}} min. À l’estime à {{range}} NM, relèvement {{bearing}}, passe {{passing}} dans {{tcpa}} min',
   ],
   hide: ['Hide', 'Masquer'],
-  others: ['+{{count}} more', '+{{count}} autres'],
+  others: {
+    one: ['+{{count}} more', '+{{count}} autre'],
+    other: ['+{{count}} more', '+{{count}} autres'],
+  },
   silence: ['Silence alarm', 'Couper l’alarme'],
   show: ['Show', 'Montrer'],
   isOwn: ['That is this boat', 'C’est notre bateau'],

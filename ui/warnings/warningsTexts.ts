@@ -54,7 +54,10 @@ export const nav = defineTexts({
     other: ['{{count}} warnings, loaded {{age}} ago', '{{count}} avis, chargés il y a {{age}}'],
   },
   unreachable: ['can’t be reached', 'injoignable'],
-  newest: ['the newest is {{count}} days old', 'le plus récent date de {{count}} jours'],
+  newest: {
+    one: ['the newest is {{count}} day old', 'le plus récent date de {{count}} jour'],
+    other: ['the newest is {{count}} days old', 'le plus récent date de {{count}} jours'],
+  },
   noAddress: ['no address known any more', 'plus d’adresse connue'],
   partly: ['known for a part of the chart only', 'connus pour une partie de la carte seulement'],
   noSource: ['not known for these waters', 'inconnus pour ces eaux'],

@@ -2,6 +2,7 @@ import { Menu } from '@mantine/core';
 import { ChevronDown, Map as MapIcon, Route, SquareDashedMousePointer } from 'lucide-react';
 import { useState } from 'react';
 import { type Text, useText } from '../core/i18n/texts';
+import kit from '../core/kit/kit.module.css';
 import { useEscape } from '../core/kit/useEscape';
 import { loadHere } from './areaOnChart';
 import { type AreaSource, type AreaUse, useForecastView } from './chart/useForecastView';
@@ -41,7 +42,7 @@ export function AreaMenu({ use }: { use: AreaUse }) {
           onClick={() => around && setArea(around, 'route', use)}
         >
           {t(weather.alongRoute)}
-          {!around && <div className={styles.soft}>{t(weather.noRoute)}</div>}
+          {!around && <div className={kit.soft}>{t(weather.noRoute)}</div>}
         </Menu.Item>
         <Menu.Item leftSection={<MapIcon size={16} />} onClick={() => loadHere(use)}>
           {t(weather.overChart)}

@@ -5,6 +5,7 @@ import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
 import { keepFree } from '../core/kit/floating';
+import kit from '../core/kit/kit.module.css';
 import { Age } from '../core/kit/phases';
 import { Chip } from '../core/kit/signals';
 import { useNow } from '../core/kit/useNow';
@@ -74,7 +75,7 @@ export function ForecastTimeSlider() {
         <div className={styles.timeHead}>
           <b>{text}</b>
           {steps && <Chip>{t(weather.gribTab)}</Chip>}
-          {age && (age.isOld ? <Age>{age.text}</Age> : <span className={styles.soft}>{age.text}</span>)}
+          {age && (age.isOld ? <Age>{age.text}</Age> : <span className={kit.soft}>{age.text}</span>)}
         </div>
         <TimeRuler
           timesMs={timesMs}

@@ -1,6 +1,7 @@
 import { X } from 'lucide-react';
 import { useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
+import kit from '../core/kit/kit.module.css';
 import { Row } from '../core/kit/lists';
 import { boxText } from './boxText';
 import { useForecastView } from './chart/useForecastView';
@@ -42,7 +43,7 @@ function NoFile() {
   const bounds = useForecastView((s) => s.area) ?? around;
   return (
     <>
-      {bounds && <span className={styles.soft}>{boxText(bounds)}</span>}
+      {bounds && <span className={kit.soft}>{boxText(bounds)}</span>}
       <GribSources bounds={bounds} />
     </>
   );
@@ -61,10 +62,10 @@ function FileInUse() {
         {gribFile.filename}
       </Row>
       <GribProblems gribFile={gribFile} />
-      <span className={styles.soft}>
+      <span className={kit.soft}>
         {t(weather.gribSteps, { count: times.size })} · {known.join(', ')}
       </span>
-      <span className={styles.soft}>{t(weather.sourceGrib)}</span>
+      <span className={kit.soft}>{t(weather.sourceGrib)}</span>
       <div className={styles.choices}>
         <GribFileImportButton under />
       </div>

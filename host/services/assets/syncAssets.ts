@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import * as v from 'valibot';
 import type { AssetSyncStatus } from '../../../common/assetSync';
 import { boundedAnswer } from '../../../common/boundedAnswer';
+import { hostWordsInFrench } from '../../../common/hostWordsInFrench';
 import { messageOf } from '../../../common/messageOf';
 import { downloadFile, request } from '../../download';
 import { USER_AGENT } from '../../outgoing';
@@ -86,7 +87,7 @@ export async function syncAssets({ url, folder, signal, tell }: AssetSource): Pr
       const isDamaged = reason.startsWith('Checksum mismatch');
       failures.push([
         `Bundle ${name} failed: ${isDamaged ? 'it came damaged' : reason}`,
-        `Échec du bundle ${name} : ${isDamaged ? 'il est arrivé endommagé' : reason}`,
+        `Échec du bundle ${name} : ${isDamaged ? 'il est arrivé endommagé' : hostWordsInFrench(reason)}`,
       ]);
     }
     passed += sizeBytes;

@@ -108,10 +108,12 @@ test('a cell of which a part can’t be read is refused, and nothing but a cell 
   hurt.writeUInt32LE(99, edge + 1);
   await writeFile(path, hurt);
   await expect(openCell(path, folder)).rejects.toThrow(/^XX5HURT: /);
-  const unplaced = Buffer.from(bytes(0));
-  unplaced[unplaced.indexOf(Buffer.from([1, 2, 159, 0]))] = 0x81; // the wreck is a point, in group 2
-  await writeFile(path, unplaced);
-  await expect(openCell(path, folder)).rejects.toThrow('XX5HURT: an object can’t be read');
+  for (const kind of [0x81, 0xff]) {
+    const unplaced = Buffer.from(bytes(0));
+    unplaced[unplaced.indexOf(Buffer.from([1, 2, 159, 0]))] = kind; // the wreck is a point, in group 2
+    await writeFile(path, unplaced);
+    await expect(openCell(path, folder)).rejects.toThrow('XX5HURT: an object can’t be read');
+  }
   const forged = Buffer.from(bytes(0));
   forged.write('<', 5);
   await writeFile(path, forged);

@@ -116,7 +116,7 @@ function hasDamagedObject(database: Database): boolean {
     database
       .prepare(
         `SELECT 1 FROM "${name}" WHERE OBJL NOT BETWEEN 1 AND 65534 OR PRIM NOT IN (1, 2, 3, ${NO_PLACE})
-          OR (GEOMETRY IS NULL AND PRIM <> ${NO_PLACE}) LIMIT 1`,
+          OR (GEOMETRY IS NULL AND (PRIM <> ${NO_PLACE} OR OBJL < ${FIRST_WITHOUT_PLACE})) LIMIT 1`,
       )
       .get(),
   );
@@ -124,6 +124,8 @@ function hasDamagedObject(database: Database): boolean {
 
 /** In place of point, line or area: a collection of other objects. */
 const NO_PLACE = 255;
+/** Below it are the classes of what lies in the sea, each at its place. */
+const FIRST_WITHOUT_PLACE = 300;
 
 interface Table {
   s57: string;

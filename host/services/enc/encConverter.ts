@@ -35,11 +35,6 @@ try {
   await rm(work, { recursive: true, force: true });
 }
 
-/** How it is getting on, in both languages: the program that started this one reads it. */
-function tell(english: string, french: string): void {
-  console.log(`${english} | ${french}`);
-}
-
 async function convert(cellsPath: string, folder: string): Promise<void> {
   const { name } = parse(cellsPath);
   const files = await cellFiles(cellsPath);
@@ -55,10 +50,9 @@ async function convert(cellsPath: string, folder: string): Promise<void> {
   const parts = [chart, objects].map((path) => `${path}.part`);
   try {
     await writeFile(`${objects}.part`, JSON.stringify(chartObjects(cells)));
-    const tiles = chartTiles(cells, (done, total) => {
-      const percent = Math.round((100 * done) / total);
-      tell(`Drawing the chart: ${percent}%`, `Dessin de la carte : ${percent} %`);
-    });
+    const tiles = chartTiles(cells, (done, total) =>
+      console.log(`Drawing the chart: ${Math.round((100 * done) / total)}%`),
+    );
     writeChart(
       `${chart}.part`,
       { name, bounds: boundsOf(cells), view: boundsOf(mainCells(cells)), cells, unread },
@@ -83,7 +77,7 @@ async function readCells(files: readonly string[]) {
   const failures: string[] = [];
   const unread: string[] = [];
   for (const [i, file] of files.entries()) {
-    tell(`Reading cell ${i + 1}/${files.length}`, `Lecture de la cellule ${i + 1}/${files.length}`);
+    console.log(`Reading cell ${i + 1}/${files.length}`);
     try {
       cells.push(withCoverage(await openCell(file, work)));
     } catch (error) {

@@ -55,6 +55,11 @@ beforeEach(async () => {
       body.writeUInt32LE(body.readUInt32LE(checksum) + 1, checksum);
       return { status, body };
     },
+    '/renamed': () => {
+      const { status, body } = zip({ 'A.000': 'a', 'B.000': 'b' });
+      body.write('x', body.lastIndexOf('B.000') + 1);
+      return { status, body };
+    },
     '/huge': () => {
       const { status, body } = zip(
         Object.fromEntries(Array.from({ length: 9999 }, (_, i) => [`${i}.000`, ''])),
@@ -89,7 +94,7 @@ const convert = (path: string) =>
 test('a pack becomes a chart: its cells with their updates, whatever folders they lie in', async () => {
   await convert('/hop/5');
   expect(await readFile(join(charts, 'pack/pack.mbtiles'), 'utf8')).toBe('A.000,A.001');
-  expect(told.map(({ message }) => [message].flat()[0])).toEqual([
+  expect(told.map(({ message }) => message)).toEqual([
     'Downloading Pack...',
     '0.0 / ? MB (0%)',
     'Extracting .000 cells...',
@@ -106,6 +111,7 @@ test.each([
   ['/empty', 'No .000 files found in ZIP'],
   ['/bad', 'US5BAD: no cell'],
   ['/damaged', 'B.000 is damaged in pack.zip'],
+  ['/renamed', 'pack.zip is damaged'],
   ['/huge', 'No room'],
   ['/silent', 'Conversion failed (exit code 3)'],
 ])('%s fails with "%s" and leaves nothing', async (path, message) => {
@@ -117,7 +123,7 @@ test('a conversion that is cancelled ends at once and leaves nothing', async () 
   const conversion = convert('/slow');
   const failed = expect(conversion).rejects.toThrow('Cancelled');
   await expect(convert('/slow')).rejects.toThrow(/already/);
-  await vi.waitFor(() => expect(told.at(-1)?.message).toEqual(['Drawing', 'Drawing']), 60_000);
+  await vi.waitFor(() => expect(told.at(-1)?.message).toBe('Drawing'), 60_000);
   pipelines.cancel('pack');
   await failed;
   expect(await readdir(charts)).toEqual([]);

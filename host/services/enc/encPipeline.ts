@@ -7,7 +7,6 @@ import { crc32 } from 'node:zlib';
 import { type Entry, openPromise } from 'yauzl';
 import { boundedAnswer } from '../../../common/boundedAnswer';
 import { type EncProgress, NO_CELLS } from '../../../common/encCharts';
-import type { ServiceMessage } from '../../../common/servicesRegistry';
 import { endWithUs, startProgram } from '../../childProgram';
 import { ensureRoom } from '../../diskRoom.mjs';
 import { downloadFile, request } from '../../download';
@@ -75,7 +74,7 @@ export function encPipelines({
     days: ReadonlyMap<string, string>,
     signal: AbortSignal,
   ) {
-    const tell = (state: EncProgress['state'], message: ServiceMessage, more: Partial<EncProgress> = {}) =>
+    const tell = (state: EncProgress['state'], message: string, more: Partial<EncProgress> = {}) =>
       onProgress({ catalogId: id, state, message, ...more });
     const work = join(workFolder, id);
     const cells = join(work, id);
@@ -85,27 +84,21 @@ export function encPipelines({
       await mkdir(cells, { recursive: true });
       let files: readonly string[];
       if ('url' in source) {
-        tell('downloading', [`Downloading ${name}...`, `Téléchargement de ${name}...`]);
+        tell('downloading', `Downloading ${name}...`);
         const archive = join(work, `${id}.zip`);
         await download(await newestEdition(source.url, signal), archive, signal, (message) =>
           tell('downloading', message),
         );
         files = [archive];
       } else files = source.files;
-      tell('extracting', ['Extracting .000 cells...', 'Extraction des cellules .000...']);
+      tell('extracting', 'Extracting .000 cells...');
       const count = await collectCells(files, cells, signal, (cellCurrent, cellTotal) =>
-        tell('extracting', [`${cellCurrent}/${cellTotal} cells`, `${cellCurrent}/${cellTotal} cellules`], {
-          cellCurrent,
-          cellTotal,
-        }),
+        tell('extracting', `${cellCurrent}/${cellTotal} cells`, { cellCurrent, cellTotal }),
       );
       if ('url' in source) await rm(files[0] as string).catch(() => {}); // else it goes with the folder
       const older = await olderCells(cells, days);
       if (older.length > 0) throw new OlderCells(older);
-      tell('converting', [`Converting ${count} cells...`, `Conversion de ${count} cellules...`], {
-        cellCurrent: 0,
-        cellTotal: count,
-      });
+      tell('converting', `Converting ${count} cells...`, { cellCurrent: 0, cellTotal: count });
       await rm(made, { recursive: true, force: true });
       await runConverter(converter, cells, made, signal, (message) => tell('converting', message));
       if (!existsSync(join(made, `${id}.mbtiles`))) {
@@ -221,6 +214,11 @@ async function collectCells(
       archives.push(archive);
       for await (const entry of archive.eachEntry()) {
         const name = basename(entry.fileName);
+        // Each name stands twice in an archive. A cell whose name is damaged in the list would be missing in silence.
+        const own = (await archive.readLocalFileHeaderPromise(entry)).fileName;
+        if (!own.equals(entry.fileNameRaw) && CELL_FILE.test(own.toString())) {
+          throw new Error(`${basename(file)} is damaged`);
+        }
         if (!CELL_FILE.test(name)) continue;
         packed.push(entry);
         found.set(name, async () => {
@@ -232,6 +230,7 @@ async function collectCells(
             }
           }
           const bytes = await archive.openReadStreamPromise(entry);
+          bytes.on('error', () => {}); // of a cut entry it can come after the last byte, when nobody listens any more
           await pipeline(bytes, checked, createWriteStream(join(folder, name)));
           if (checksum !== entry.crc32) throw new Error(`${name} is damaged in ${basename(file)}`);
         });
@@ -275,7 +274,7 @@ async function runConverter(
   cells: string,
   folder: string,
   signal: AbortSignal,
-  tell: (message: ServiceMessage) => void,
+  tell: (message: string) => void,
 ): Promise<void> {
   if (!existsSync(converter)) throw new Error(`${basename(converter)} not found`);
   signal.throwIfAborted();
@@ -288,8 +287,7 @@ async function runConverter(
   let failure = '';
   program.process.stdout?.on('data', (chunk) => {
     const line = String(chunk).trim().split('\n').at(-1);
-    const [english = '', french = english] = line?.split(' | ') ?? [];
-    if (english) tell([english, french]);
+    if (line) tell(line);
   });
   program.process.stderr?.on('data', (chunk) => {
     failure += chunk;

@@ -1,5 +1,6 @@
 import { join } from 'node:path';
 import * as v from 'valibot';
+import { hostWordsInFrench } from '../../../common/hostWordsInFrench';
 import type { ServiceMessage } from '../../../common/servicesRegistry';
 import { DetectionHealth, type ShipDetectionStatus } from '../../../common/shipDetection';
 import { openServerProgram } from '../../childProgram';
@@ -27,7 +28,13 @@ export class ShipDetectionManager extends Supervisor<ShipDetectionStatus> {
   private isInstallWanted = false;
 
   constructor(options: ShipDetectionOptions) {
-    super('ship-detection', withOffer(options.folder, 'stopped', 'Ship detection not started'));
+    super(
+      'ship-detection',
+      withOffer(options.folder, 'stopped', [
+        'Ship detection not started',
+        'Détection de navires pas encore démarrée',
+      ]),
+    );
     this.options = options;
     this.port = options.port;
   }
@@ -57,7 +64,7 @@ export class ShipDetectionManager extends Supervisor<ShipDetectionStatus> {
       ? [`Ship detection server ${reason}`, 'Le programme de détection de navires s’est arrêté tout seul']
       : [
           `Ship detection startup failed: ${reason}`,
-          `La détection de navires n’a pas pu démarrer : ${reason}`,
+          `La détection de navires n’a pas pu démarrer : ${hostWordsInFrench(reason)}`,
         ];
   }
 

@@ -4,6 +4,7 @@ import { stat } from 'node:fs/promises';
 import { basename, dirname, extname } from 'node:path';
 import { setImmediate } from 'node:timers/promises';
 import * as v from 'valibot';
+import { hostWordsInFrench } from '../../../common/hostWordsInFrench';
 import {
   type MbtilesChartMeta,
   type MountedChart,
@@ -82,7 +83,10 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
   }
 
   protected override failureMessage(reason: string): ServiceMessage {
-    return [`Tile server startup failed: ${reason}`, `Échec du démarrage du serveur de tuiles : ${reason}`];
+    return [
+      `Tile server startup failed: ${reason}`,
+      `Échec du démarrage du serveur de tuiles : ${hostWordsInFrench(reason)}`,
+    ];
   }
 
   protected override async open(signal: AbortSignal): Promise<Opened<TileServerStatus>> {

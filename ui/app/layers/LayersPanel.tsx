@@ -4,6 +4,7 @@ import { type KeyboardEvent, useState } from 'react';
 import { withoutAccents } from '../../../common/withoutAccents';
 import type { LayerSwitch } from '../../core/feature';
 import { type TextLookup, useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { Tabs } from '../../core/kit/Tabs';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { replaceOverlays, toggleOverlay, useOverlays } from '../../core/session/overlays';
@@ -12,6 +13,7 @@ import { viewOf } from '../Registered';
 import { LAYER_CATEGORIES, type LayerCategory, switchesOn } from './layerCategories';
 import { LayerState } from './layerStates';
 import styles from './layers.module.css';
+import { layerList } from './layerTexts';
 import { OverlayPresetBar } from './OverlayPresetBar';
 import { nav } from './texts';
 
@@ -56,8 +58,8 @@ export function LayersPanel() {
         <TextInput
           className={styles.search}
           type="search"
-          aria-label={t(nav.find)}
-          placeholder={t(nav.find)}
+          aria-label={t(layerList.find)}
+          placeholder={t(layerList.find)}
           leftSection={<Search size={16} />}
           value={query}
           onChange={(event) => setQuery(event.currentTarget.value)}
@@ -88,7 +90,7 @@ export function LayersPanel() {
             {list(switches)}
           </section>
         ))}
-        {found?.length === 0 && <p className={styles.soft}>{t(nav.noneFound, { name: query.trim() })}</p>}
+        {found?.length === 0 && <p className={kit.soft}>{t(layerList.noneFound, { name: query.trim() })}</p>}
       </div>
     </div>
   );
@@ -125,8 +127,8 @@ function OfferedRow({ layer, on }: LayerRowProps) {
           >
             <Icon size={16} aria-hidden />
             <span className={styles.name}>{t(label)}</span>
-            <span className={on ? undefined : styles.soft} aria-hidden>
-              {t(on ? nav.on : nav.off)}
+            <span className={on ? undefined : kit.soft} aria-hidden>
+              {t(on ? layerList.on : layerList.off)}
             </span>
             <Switch
               id={key}

@@ -3,6 +3,7 @@ import { ChevronDown, ChevronUp, Plus, Trash2 } from 'lucide-react';
 import { type KeyboardEvent, type ReactNode, useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
+import kit from '../../core/kit/kit.module.css';
 import { Row } from '../../core/kit/lists';
 import { askText, confirmed } from '../../core/kit/questions';
 import { Tooltip } from '../../core/kit/Tooltip';
@@ -11,6 +12,7 @@ import { offerUndo, putBack } from '../../core/kit/undo';
 import type { OverlaySettings } from '../../core/session/overlays';
 import { switchesOn } from './layerCategories';
 import styles from './layers.module.css';
+import { layerList } from './layerTexts';
 import {
   deleteOverlayPreset,
   listOverlayPresets,
@@ -19,7 +21,6 @@ import {
   saveOverlayPreset,
   writeOverlayPresets,
 } from './overlayPresets';
-import { nav } from './texts';
 
 /** Saves combinations of switches and brings them back. */
 export function OverlayPresetBar({
@@ -38,9 +39,9 @@ export function OverlayPresetBar({
 
   async function save() {
     const name = await askText({
-      title: t(nav.presetSaveTitle),
-      action: t(nav.save),
-      field: { label: t(nav.presetPrompt) },
+      title: t(layerList.presetSaveTitle),
+      action: t(layerList.save),
+      field: { label: t(layerList.presetPrompt) },
     });
     if (!name?.trim()) return;
     saveOverlayPreset(name, overlays);
@@ -50,10 +51,10 @@ export function OverlayPresetBar({
   async function remove({ id, name, settings }: OverlayPreset) {
     const count = switchesOn(settings);
     const sure = await confirmed({
-      title: t(nav.presetDeleteConfirm),
-      body: t(nav.presetDeleteBody, { name, count }),
-      action: t(nav.presetDeleteAction),
-      refusal: t(nav.presetKeep),
+      title: t(layerList.presetDeleteConfirm),
+      body: t(layerList.presetDeleteBody, { name, count }),
+      action: t(layerList.presetDeleteAction),
+      refusal: t(layerList.presetKeep),
       destroys: true,
     });
     if (!sure) return;
@@ -63,7 +64,7 @@ export function OverlayPresetBar({
     deleteOverlayPreset(id);
     setPresets(listOverlayPresets());
     if (!deleted) return;
-    offerUndo({ text: nav.presetDeleted, values: { name } }, () => {
+    offerUndo({ text: layerList.presetDeleted, values: { name } }, () => {
       writeOverlayPresets(putBack(readOverlayPresets(), [[index, deleted]]));
       setPresets(listOverlayPresets());
     });
@@ -85,9 +86,9 @@ export function OverlayPresetBar({
     // biome-ignore lint/a11y/noStaticElementInteractions: Escape is for the buttons inside
     <div className={styles.presetBar} onKeyDown={foldByEscape}>
       <div className={styles.bar}>
-        <Tooltip content={t(nav.presetSaveTooltip)}>
+        <Tooltip content={t(layerList.presetSaveTooltip)}>
           <Button size="xs" leftSection={<Plus size={16} />} onClick={save}>
-            {t(nav.save)}
+            {t(layerList.save)}
           </Button>
         </Tooltip>
         <Button
@@ -96,7 +97,7 @@ export function OverlayPresetBar({
           rightSection={open ? <ChevronUp size={16} /> : <ChevronDown size={16} />}
           onClick={() => setOpen(!open)}
         >
-          {t(nav.presets)}
+          {t(layerList.presets)}
           {presets.length > 0 && ` (${presets.length})`}
         </Button>
         {children}
@@ -111,21 +112,21 @@ export function OverlayPresetBar({
                 actions={
                   <IconButton
                     icon={Trash2}
-                    label={`${t(nav.presetDelete)}${t(common.colon)} ${preset.name}`}
+                    label={`${t(layerList.presetDelete)}${t(common.colon)} ${preset.name}`}
                     onClick={() => remove(preset)}
                   />
                 }
               >
-                <Tooltip content={`${count} ${t(nav.presetActive)}`}>
+                <Tooltip content={`${count} ${t(layerList.presetActive)}`}>
                   <button type="button" className={styles.preset} onClick={() => restore(preset)}>
                     <span className={styles.name}>{preset.name}</span>
-                    <span className={styles.soft}>{count}</span>
+                    <span className={kit.soft}>{count}</span>
                   </button>
                 </Tooltip>
               </Row>
             );
           })}
-          {presets.length === 0 && <p className={styles.soft}>{t(nav.presetEmpty)}</p>}
+          {presets.length === 0 && <p className={kit.soft}>{t(layerList.presetEmpty)}</p>}
         </div>
       )}
     </div>

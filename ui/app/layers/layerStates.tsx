@@ -18,7 +18,10 @@ const states = defineTexts({
   nothing: ['Nothing known here', 'Rien de connu ici'],
   failed: ['unavailable', 'indisponible'],
   old: ['{{age}} old', 'il y a {{age}}'],
-  others: ['+{{count}} more', '+{{count}} autres'],
+  others: {
+    one: ['+{{count}} more', '+{{count}} autre'],
+    other: ['+{{count}} more', '+{{count}} autres'],
+  },
 });
 
 const MINUTE_MS = 60_000;

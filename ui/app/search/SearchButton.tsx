@@ -1,15 +1,13 @@
 import { Search } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useText } from '../../core/i18n/texts';
-import { Boundary } from '../../core/kit/Boundary';
-import { Dialog } from '../../core/kit/Dialog';
+import { Boundary, ButtonFailed } from '../../core/kit/Boundary';
 import { IconButton } from '../../core/kit/IconButton';
 import { lazyView } from '../../core/kit/lazyView';
 import { nav } from '../texts';
 
-const SmartSearchBox = lazyView<{ onChosen: () => void }>(
-  async () => (await import('./SmartSearchBox')).SmartSearchBox,
-);
+/** There before it is opened, so that the focus goes back to where it was. */
+const SearchDialog = lazyView(async () => (await import('./SearchDialog')).SearchDialog);
 
 /** Opens the search, as Ctrl+K does. */
 export function SearchButton() {
@@ -24,7 +22,6 @@ export function SearchButton() {
     window.addEventListener('keydown', onKey);
     return () => window.removeEventListener('keydown', onKey);
   }, []);
-  const close = () => setOpen(false);
   return (
     <div data-tour="tour-search-bar">
       <IconButton
@@ -35,11 +32,9 @@ export function SearchButton() {
         aria-haspopup="dialog"
         onClick={() => setOpen(true)}
       />
-      <Dialog opened={isOpen} onClose={close} title={t(nav.search)} size={480} centered={false}>
-        <Boundary>
-          <SmartSearchBox onChosen={close} />
-        </Boundary>
-      </Dialog>
+      <Boundary failed={ButtonFailed}>
+        <SearchDialog isOpen={isOpen} close={() => setOpen(false)} />
+      </Boundary>
     </div>
   );
 }

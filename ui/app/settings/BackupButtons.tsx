@@ -8,7 +8,7 @@ import { saveFile } from '../../core/kit/saveFile';
 import { Notice } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { exportOfflineData, importOfflineData } from './backup';
+import { backupFile, exportOfflineData, importOfflineData, readBackupFile } from './backup';
 
 export const offline = defineTexts({
   backup: ['Backup', 'Sauvegarde'],
@@ -62,7 +62,8 @@ export function BackupButtons() {
       async () => {
         const backup = await exportOfflineData();
         const name = `brivanta-backup-${backup.exportedAt.slice(0, 10)}.json`;
-        saveFile(name, 'application/json', JSON.stringify(backup, null, 2));
+        const isSaved = await saveFile(name, 'application/json', backupFile(backup));
+        if (!isSaved) throw new Error(`${name} was not saved`);
       },
       offline.exportSuccess,
       offline.exportError,
@@ -82,7 +83,7 @@ export function BackupButtons() {
     if (!sure) return;
     await run(
       async () => {
-        await importOfflineData(JSON.parse(await file.text()));
+        await importOfflineData(readBackupFile(await file.text()));
         location.reload();
       },
       offline.import,

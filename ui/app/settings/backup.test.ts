@@ -3,7 +3,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { openOfflineDb, putOfflineWeather } from '../../core/store/offlineDb';
 import { stubStorage } from '../../core/store/storageForTests';
 import { whatPasses } from '../../core/store/storedValue';
-import { exportOfflineData, importOfflineData } from './backup';
+import { backupFile, exportOfflineData, importOfflineData, readBackupFile } from './backup';
 
 let kept: Map<string, string>;
 
@@ -52,4 +52,12 @@ test.each<[string, (backup: Record<string, unknown>) => void]>([
   const before = JSON.stringify(await exportOfflineData()).replace(/"exportedAt":"[^"]*"/, '');
   await expect(importOfflineData(backup)).rejects.toThrow();
   expect(JSON.stringify(await exportOfflineData()).replace(/"exportedAt":"[^"]*"/, '')).toBe(before);
+});
+
+test('a backup in which one figure has changed is refused, one without a checksum is read', async () => {
+  const backup = await fullProfile();
+  const file = backupFile(backup);
+  expect(readBackupFile(file)).toEqual(backup);
+  expect(() => readBackupFile(file.replace('6.2', '6.3'))).toThrow('damaged');
+  expect(readBackupFile(JSON.stringify(backup))).toEqual(backup);
 });

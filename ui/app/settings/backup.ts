@@ -51,6 +51,25 @@ export async function exportOfflineData(): Promise<OfflineBackup> {
   };
 }
 
+/** FNV-1a: any single changed letter gives another sum. */
+function checksumOf(text: string): string {
+  let sum = 0x811c9dc5;
+  for (let i = 0; i < text.length; i++) sum = Math.imul(sum ^ text.charCodeAt(i), 0x01000193);
+  return (sum >>> 0).toString(16);
+}
+
+export const backupFile = (backup: OfflineBackup): string =>
+  JSON.stringify({ ...backup, checksum: checksumOf(JSON.stringify(backup)) }, null, 2);
+
+/** Throws for a damaged file: its routes would take the place of sound ones. Earlier versions wrote no checksum. */
+export function readBackupFile(text: string): unknown {
+  const { checksum, ...backup } = JSON.parse(text);
+  if (checksum !== undefined && checksum !== checksumOf(JSON.stringify(backup))) {
+    throw new Error('The backup is damaged');
+  }
+  return backup;
+}
+
 /**
  * Puts a backup back, all of it or nothing. The running page still holds the old state: it writes nothing more, and
  * must be loaded anew.

@@ -150,6 +150,45 @@ export const NOAA_MBTILES_CHARTS: readonly ChartCatalogEntry[] = NOAA_REGIONS.ma
   },
 );
 
+/** Places that the French call otherwise. */
+const IN_FRENCH: Readonly<Record<string, string>> = {
+  'Aegean Sea': 'mer Égée',
+  Balearics: 'Baléares',
+  'Bass Strait': 'détroit de Bass',
+  'Bay of Islands': 'baie des Îles',
+  'Belize to Panama': 'du Belize au Panama',
+  'Caribbean Sea': 'mer des Caraïbes',
+  'Caribbean coast': 'côte caraïbe',
+  'Channel Islands': 'îles Anglo-Normandes',
+  Corsica: 'Corse',
+  Cyprus: 'Chypre',
+  'Dover Strait': 'pas de Calais',
+  'Great Barrier Reef': 'Grande Barrière de corail',
+  Grenada: 'Grenade',
+  'Guatemala to Panama': 'du Guatemala au Panama',
+  Hamburg: 'Hambourg',
+  Havana: 'La Havane',
+  Hebrides: 'Hébrides',
+  'Ionian Sea': 'mer Ionienne',
+  'Kangaroo Island': 'île Kangourou',
+  'Lesser Antilles': 'Petites Antilles',
+  Mexico: 'Mexique',
+  'Pacific coast': 'côte pacifique',
+  'Saint Lucia': 'Sainte-Lucie',
+  'Saint Martin': 'Saint-Martin',
+  Sardinia: 'Sardaigne',
+  'Sea of Cortez': 'mer de Cortez',
+  'Stewart Island': 'île Stewart',
+  Thames: 'Tamise',
+  'Virgin Islands': 'îles Vierges',
+};
+
+const inFrench = (places: string) =>
+  places
+    .split(', ')
+    .map((place) => IN_FRENCH[place] ?? place)
+    .join(', ');
+
 const IMAGERY = {
   arcgis: 'ArcGIS',
   bingsat: 'BingSat',
@@ -327,7 +366,9 @@ export const CHART_LOCKER_CHARTS: readonly ChartCatalogEntry[] = CHART_LOCKER_AR
         `cl-${id}${kind ? `-${kind}` : ''}`,
         kind ? [`${nameEn} — ${IMAGERY[kind]}`, `${nameFr} — ${IMAGERY[kind]}`] : [nameEn, nameFr],
         region,
-        kind ? [`${places} (${IMAGERY[kind]})`, `${places} (${IMAGERY[kind]})`] : [places, places],
+        kind
+          ? [`${places} (${IMAGERY[kind]})`, `${inFrench(places)} (${IMAGERY[kind]})`]
+          : [places, inFrench(places)],
         bounds,
         {
           url: service('chartLocker').url,
@@ -339,34 +380,6 @@ export const CHART_LOCKER_CHARTS: readonly ChartCatalogEntry[] = CHART_LOCKER_AR
     return imagery.length > 0 ? imagery.map(pack) : [pack(null)];
   },
 );
-
-/** Places that the French call otherwise. */
-const IN_FRENCH: Readonly<Record<string, string>> = {
-  'Aegean Sea': 'mer Égée',
-  Balearics: 'Baléares',
-  'Bass Strait': 'détroit de Bass',
-  'Bay of Islands': 'baie des Îles',
-  'Channel Islands': 'îles Anglo-Normandes',
-  Corsica: 'Corse',
-  Cyprus: 'Chypre',
-  'Dover Strait': 'pas de Calais',
-  'Great Barrier Reef': 'Grande Barrière de corail',
-  Hamburg: 'Hambourg',
-  Hebrides: 'Hébrides',
-  'Ionian Sea': 'mer Ionienne',
-  'Kangaroo Island': 'île Kangourou',
-  'Lesser Antilles': 'Petites Antilles',
-  Sardinia: 'Sardaigne',
-  'Stewart Island': 'île Stewart',
-  Thames: 'Tamise',
-  'Virgin Islands': 'îles Vierges',
-};
-
-const inFrench = (places: string) =>
-  places
-    .split(', ')
-    .map((place) => IN_FRENCH[place] ?? place)
-    .join(', ');
 
 type Office = 'linz' | 'ukho' | 'ahs' | 'bsh';
 const OFFICES = {

@@ -33,7 +33,7 @@ export function useCharts(which: 'all' | 'shown'): Charts {
     const charts = which === 'all' ? library : drawn.map(({ meta }) => meta);
     const isReadable = (id: string) => mounted.some((chart) => chart.id === id && !chart.damaged);
     return charts
-      .filter(({ id, source }) => source !== 'mounted' || isReadable(id))
+      .filter(({ id, source, isUnread }) => (source === 'mounted' ? isReadable(id) : !isUnread))
       .map((chart) => pictureChart(chart, chart.source === 'mounted'));
   }, [which, mounted, library, onMap]);
 

@@ -11,6 +11,7 @@ import { useWaterAnswer } from '../../core/map/pressedWater';
 import { ChartGround, RedNight } from '../../core/map/useLightChart';
 import { drawHatch } from '../hatch';
 import { getMountedTile, getTile } from '../MbtilesChartStore';
+import { useChartTiles } from '../useChartTiles';
 import {
   decodeEncTile,
   ENC_TILE_SIZE,
@@ -204,15 +205,7 @@ export function EncChartLayer({
       cells,
     );
   }, [id, name, minZoom, maxZoom, bounds, settings, mode, isRedNight, isMounted, cells]);
-  useEffect(() => {
-    layer.addTo(map);
-    return () => {
-      layer.remove();
-    };
-  }, [map, layer]);
-  useEffect(() => {
-    layer.setOpacity(opacity).setZIndex(zIndex);
-  }, [layer, opacity, zIndex]);
+  useChartTiles(layer, opacity, zIndex);
 
   const t = useText();
   const answer = (features: readonly EncFeature[]) =>

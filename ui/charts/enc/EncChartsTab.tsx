@@ -10,6 +10,7 @@ import {
   NO_CELLS,
   PUBLISHER_FAILS,
 } from '../../../common/encCharts';
+import { hostWordsInFrench } from '../../../common/hostWordsInFrench';
 import { DAY_MS } from '../../../common/utcTime';
 import { formatDate, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
@@ -319,7 +320,7 @@ function Running({ id, name }: { id: string; name: string }) {
       <div role="status">
         <small>
           {t(encTab[state])}
-          {t(common.colon)} {t(message)}
+          {t(common.colon)} {t([message, hostWordsInFrench(message)])}
         </small>
         {cellTotal > 0 && (
           <Progress size={6} value={Math.round((100 * cellCurrent) / cellTotal)} aria-label={name} />
@@ -330,5 +331,9 @@ function Running({ id, name }: { id: string; name: string }) {
   if (failure === undefined) return null;
   const [reason = '', cells = ''] = failure.split(/: (.*)/s);
   const fault = FAULTS[reason];
-  return <Failed title={t(encTab.failed, { name })}>{t(fault ?? failure, { cells })}</Failed>;
+  return (
+    <Failed title={t(encTab.failed, { name })}>
+      {t(fault ?? [failure, hostWordsInFrench(failure)], { cells })}
+    </Failed>
+  );
 }

@@ -38,11 +38,7 @@ function without<T>(table: Readonly<Record<string, T>>, id: string) {
 export const useEncConversion = create<EncConversionStore>()((set, get) => {
   async function run(catalogId: string, convert: () => Promise<unknown> | undefined) {
     if (get().activeDownloads[catalogId]) return;
-    const starting: EncProgress = {
-      catalogId,
-      state: 'downloading',
-      message: ['Starting...', 'Démarrage...'],
-    };
+    const starting: EncProgress = { catalogId, state: 'downloading', message: 'Starting...' };
     set((s) => ({
       activeDownloads: { ...s.activeDownloads, [catalogId]: starting },
       failures: without(s.failures, catalogId),
@@ -98,7 +94,7 @@ function take(progress: EncProgress): void {
   }
   useEncConversion.setState((s) => ({
     activeDownloads: without(s.activeDownloads, catalogId),
-    ...(state === 'error' && { failures: { ...s.failures, [catalogId]: [message].flat()[0] ?? '' } }),
+    ...(state === 'error' && { failures: { ...s.failures, [catalogId]: message } }),
   }));
   void desktopBridge()?.enc.forgetEnded(catalogId);
   if (state === 'older') void askForOlder(catalogId, olderCells);

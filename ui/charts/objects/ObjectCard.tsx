@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { formatDate, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import type { Place } from '../../core/map/places/place';
 import styles from '../../harbours/card/card.module.css';
 import { type FactRow, FactRows } from '../../harbours/card/FactRows';
@@ -41,7 +42,7 @@ function Source({ cell }: { cell: string }) {
     : formatDate(time, { dateStyle: 'medium', timeZone: 'UTC' }, language);
   const office = OFFICES[source?.agency ?? ''];
   return (
-    <div className={styles.soft}>
+    <div className={kit.note}>
       {office && `${office} · `}
       {t(texts.source, { cell, date })}
     </div>

@@ -1,6 +1,7 @@
 import { Ban, Info, TriangleAlert } from 'lucide-react';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { RULES_ORDER, useWaterAnswer } from '../../core/map/pressedWater';
 import { ENC_CLASS_NAMES } from '../enc/encNames';
 import styles from './objects.module.css';
@@ -48,7 +49,7 @@ function Rules({ at, known }: { at: LatLng; known: ReadonlySet<string> }) {
             <Rule key={area.id} area={area} />
           ))}
       </ul>
-      {lacks && <p className={styles.soft}>{t(lacks)}</p>}
+      {lacks && <p className={kit.note}>{t(lacks)}</p>}
     </section>
   );
 }
@@ -66,8 +67,8 @@ function Rule({ area }: { area: RegulatedPlace }) {
       <div>
         {restrictions.length > 0 && <b>{restrictions.map((words) => t(words)).join(', ')}</b>}
         <div>{name || kind}</div>
-        <div className={styles.soft}>{about.filter(Boolean).join(' · ')}</div>
-        {info && <div className={styles.soft}>{info}</div>}
+        <div className={kit.note}>{about.filter(Boolean).join(' · ')}</div>
+        {info && <div className={kit.note}>{info}</div>}
       </div>
     </li>
   );

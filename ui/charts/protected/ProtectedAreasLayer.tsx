@@ -1,11 +1,11 @@
 import { memo } from 'react';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { webAddress } from '../../core/map/markup';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { PlaceTable } from '../../core/map/places/place';
 import { useAnswer } from '../../core/net/useAnswer';
-import styles from '../../harbours/card/card.module.css';
 import { FactRows } from '../../harbours/card/FactRows';
 import { AREA_KINDS, useProtectedAreaCategories } from './areaKinds';
 import { PROTECTED_AREAS_QUESTION, type ProtectedAreaFeature, ProtectedAreas } from './protectedArea';
@@ -56,7 +56,7 @@ function AreaCard({ area }: { area: ProtectedAreaFeature }) {
           {t(texts.moreInfo)}
         </a>
       )}
-      <div className={styles.soft}>{t(texts.source)}</div>
+      <div className={kit.note}>{t(texts.source)}</div>
     </>
   );
 }

@@ -1,9 +1,9 @@
 import { memo, useMemo } from 'react';
 import { useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { webAddress } from '../../core/map/markup';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { PlaceTable } from '../../core/map/places/place';
-import styles from '../../harbours/card/card.module.css';
 import { FactRows } from '../../harbours/card/FactRows';
 import { Where } from '../../harbours/card/Where';
 import { ACTIVITY_KINDS, usePingRegulationFilter } from './activityKinds';
@@ -44,7 +44,7 @@ function ZoneCard({ zone }: { zone: RegulationZone }) {
   return (
     <>
       <Where at={zone} />
-      {summary && <div className={styles.soft}>{summary}</div>}
+      {summary && <div className={kit.note}>{summary}</div>}
       <FactRows
         rows={[
           [texts.restriction, inWords(restriction)],
@@ -60,7 +60,7 @@ function ZoneCard({ zone }: { zone: RegulationZone }) {
           {t(texts.decree)}
         </a>
       )}
-      <div className={styles.soft}>{t(texts.source)}</div>
+      <div className={kit.note}>{t(texts.source)}</div>
     </>
   );
 }

@@ -5,9 +5,9 @@ import { useText } from '../i18n/texts';
 import { stopAiTexts, stopWriting, useAiTexts, writeAiText } from '../net/aiWriting';
 import { isLlmReachable, type LlmChatRequest } from '../net/languageModel';
 import { AiMarkdownText } from './AiMarkdownText';
+import { aiAnalysis as texts } from './kitTexts';
 import { Section } from './Panel';
 import { Waiting } from './phases';
-import { aiAnalysis as texts } from './texts';
 
 interface AiAnalysisProps {
   /** Names what is explained: for other figures there is another text. */

@@ -15,11 +15,11 @@ import {
   rowsOf,
   useBrowsing,
 } from './browsing';
+import { browser as texts } from './kitTexts';
 import { RowButton } from './lists';
 import { Empty } from './phases';
 import { RowsInSight } from './RowsInSight';
 import { ChoiceChip } from './signals';
-import { browser as texts } from './texts';
 import { useKeptScroll } from './useKeptScroll';
 
 interface BrowserProps<T> extends Browsed<T> {

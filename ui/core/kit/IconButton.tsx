@@ -12,7 +12,7 @@ type IconButtonProps = Omit<ButtonHTMLAttributes<HTMLButtonElement>, 'color' | '
     iconSize?: number;
     /** Where the tooltip leaves free what stands beside the button. */
     tooltipAt?: 'top' | 'bottom';
-    /** A small mark over the picture. */
+    /** A `Light` over the picture. */
     children?: ReactNode;
   };
 
@@ -35,3 +35,8 @@ export function IconButton({
     </Tooltip>
   );
 }
+
+/** The small light at a button's corner, for what goes on while its panel is closed. */
+export const Light = ({ colour, blinks = false }: { colour: string; blinks?: boolean }) => (
+  <span className={styles.light} style={{ background: colour }} data-blinks={blinks || undefined} />
+);

@@ -3,8 +3,8 @@ import { createPortal } from 'react-dom';
 import { contentLanguage } from '../i18n/language';
 import { textsIn } from '../i18n/texts';
 import './printed.css';
+import { printing } from './kitTexts';
 import { confirmed } from './questions';
-import { printing } from './texts';
 
 interface PrintedDocumentProps {
   /** Stands at the head of each page. */

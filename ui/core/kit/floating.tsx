@@ -98,6 +98,8 @@ const FOOT_PX = 28;
 const CLICK_PX = 3;
 const HEADS_WEIGH = 5;
 const HEAD_PX = 36;
+/** So much round a place is still part of its mark. */
+const MARK_PX = 8;
 
 export function boxIn(room: HTMLElement, element: Element): Box {
   const { left, top } = room.getBoundingClientRect();
@@ -155,6 +157,19 @@ export function makeRoom({ width, height }: Pick<Box, 'width' | 'height'>) {
   if (free && (free.width < width || free.height < height)) foldOpenPanel();
 }
 
+/** Folds the open panel where it hides some of what a press has just drawn on the chart. */
+export function foldOver(drawn: string) {
+  const { room } = useChartRoom.getState();
+  if (!room) return;
+  const panels = marked(room, 'data-floats');
+  const hides = (box: Box) =>
+    panels.some(
+      ({ x, y, width, height }) =>
+        x < box.x + box.width && box.x < x + width && y < box.y + box.height && box.y < y + height,
+    );
+  if ([...room.querySelectorAll(drawn)].some((element) => hides(boxIn(room, element)))) foldOpenPanel();
+}
+
 const CLEARED = 'chart-cleared';
 let isCleared = false;
 
@@ -183,6 +198,21 @@ export function wayToFreePlace(room: HTMLElement, element: HTMLElement, below: n
   const chart = { width: room.clientWidth, height: room.clientHeight };
   const taken = [...buttonsIn(room, element), ...panelsIn(room, element)];
   const free = bestPlace({ ...box, height: box.height + below }, chart, taken);
+  return { x: free.x - box.x, y: free.y - box.y };
+}
+
+/** The same for what is told of a place on one of two charts: it leaves that chart as little as it hides the place. */
+export function wayBeside(chart: HTMLElement, element: HTMLElement, place: Place): Place {
+  const room = useChartRoom.getState().room ?? chart;
+  const { x: left, y: top, width, height } = boxIn(room, chart);
+  const box = boxIn(chart, element);
+  const taken = [...buttonsIn(room, element), ...panelsIn(room, element)].map((other) => ({
+    ...other,
+    x: other.x - left,
+    y: other.y - top,
+  }));
+  const mark = { x: place.x - MARK_PX, y: place.y - MARK_PX, width: 2 * MARK_PX, height: 2 * MARK_PX };
+  const free = bestPlace(box, { width, height }, [...taken, { ...mark, weight: HEADS_WEIGH }]);
   return { x: free.x - box.x, y: free.y - box.y };
 }
 

@@ -1,7 +1,7 @@
 import 'dayjs/locale/fr';
 import { useContentLanguage } from '../i18n/language';
 import { useText } from '../i18n/texts';
-import { calendar as texts } from './texts';
+import { calendar as texts } from './kitTexts';
 import { CHOICES } from './theme';
 
 /** What every field that opens a calendar shares. Sundays are as good as other days: red stays for warnings. */

@@ -35,7 +35,8 @@ export function GeocodeHoverTooltip() {
       asked = key;
       const place = await placeName(at.lat, at.lng).catch(() => null);
       if (asked !== key) return; // another place was asked for, or the pointer has left
-      if (!place) return void tooltip.remove();
+      const hasPopup = map.getPane('popupPane')?.hasChildNodes(); // it answers the press, and would lie over the name
+      if (!place || hasPopup) return void tooltip.remove();
       const label = `${escapeHtml(place)}<small>© OpenStreetMap</small>`;
       tooltip.setLatLng(at).setContent(label).addTo(map);
     };
@@ -49,8 +50,10 @@ export function GeocodeHoverTooltip() {
         }
       : { click: ({ latlng }: LeafletMouseEvent) => void name(latlng), mouseout: forget };
     map.on(handlers);
+    map.on('popupopen', forget);
     return () => {
       map.off(handlers);
+      map.off('popupopen', forget);
       forget();
     };
   }, [map, toolHasPointer]);

@@ -10,7 +10,7 @@ import { common } from '../kit/texts';
 import { type GeocodeResult, searchPlaces } from '../net/geocoder';
 import { service } from '../net/services';
 import { parseCoordinatePair } from './coordinates';
-import { map } from './texts';
+import { mapTools } from './mapTexts';
 import styles from './tools.module.css';
 
 interface GoToCoordinatePanelProps {
@@ -73,16 +73,16 @@ function CoordinateField({ onGo, onName, picking, onStartPick, onCancelPick }: C
     setUnreadable(!isName);
   };
   const onKeyDown = ({ key }: KeyboardEvent) => key === 'Enter' && go();
-  const hint = t(picking ? map.pickingFromMap : map.pickFromMap);
+  const hint = t(picking ? mapTools.pickingFromMap : mapTools.pickFromMap);
   return (
     <div className={styles.fieldRow}>
       <TextInput
         autoFocus
-        label={t(map.coordinates)}
-        placeholder={t(picking ? map.pickingFromMap : map.coordinatePlaceholder)}
+        label={t(mapTools.coordinates)}
+        placeholder={t(picking ? mapTools.pickingFromMap : mapTools.coordinatePlaceholder)}
         value={text}
         readOnly={picking}
-        error={unreadable && t(map.unreadable)}
+        error={unreadable && t(mapTools.unreadable)}
         inputWrapperOrder={['label', 'error', 'input']} // in line with its buttons
         onChange={(event) => change(event.currentTarget.value)}
         onKeyDown={onKeyDown}
@@ -100,7 +100,7 @@ function CoordinateField({ onGo, onName, picking, onStartPick, onCancelPick }: C
         </ActionIcon>
       </Tooltip>
       <Button variant="filled" onClick={go}>
-        {t(map.go)}
+        {t(mapTools.go)}
       </Button>
     </div>
   );
@@ -181,8 +181,8 @@ function PlaceSearch({ name, finders, onGo, onClose }: PlaceSearchProps) {
       <TextInput
         mt="md"
         autoFocus={name !== ''}
-        label={t(map.place)}
-        placeholder={t(map.placePlaceholder)}
+        label={t(mapTools.place)}
+        placeholder={t(mapTools.placePlaceholder)}
         leftSection={<Search size={16} />}
         rightSection={load === 'searching' && <Loader size={16} />}
         value={text}
@@ -210,14 +210,14 @@ function PlaceSearch({ name, finders, onGo, onClose }: PlaceSearchProps) {
           );
         })}
       </div>
-      {query && !isAll && <p>{t(map.notAllSearched)}</p>}
+      {query && !isAll && <p>{t(mapTools.notAllSearched)}</p>}
       {Array.isArray(load) && places.length === 0 && (
-        <p>{t(finds.length > 0 ? map.noOtherPlace : map.noPlace)}</p>
+        <p>{t(finds.length > 0 ? mapTools.noOtherPlace : mapTools.noPlace)}</p>
       )}
-      {load === 'failed' && <p className={styles.failed}>{t(map.searchFailed)}</p>}
+      {load === 'failed' && <p className={styles.failed}>{t(mapTools.searchFailed)}</p>}
       {canSearch && query.length >= SHORTEST_QUERY && (
         <Button mt="xs" fullWidth leftSection={<Globe size={16} aria-hidden />} onClick={search}>
-          {t(load === 'failed' ? common.tryAgain : map.searchElsewhere)}
+          {t(load === 'failed' ? common.tryAgain : mapTools.searchElsewhere)}
         </Button>
       )}
     </>

@@ -5,8 +5,8 @@ import { useText } from '../i18n/texts';
 import { Figures } from '../kit/Figures';
 import { Row } from '../kit/lists';
 import { Section } from '../kit/Panel';
+import { mapTools } from './mapTexts';
 import { measuredText } from './measuredText';
-import { map } from './texts';
 
 interface MeasurePanelProps {
   points: readonly LatLng[];
@@ -18,13 +18,13 @@ export function MeasurePanel({ points, onUndo, onClear }: MeasurePanelProps) {
   const t = useText();
   return (
     <>
-      {points.length === 0 && t(map.measureEmpty)}
+      {points.length === 0 && t(mapTools.measureEmpty)}
       {points.length > 1 && (
         <>
           <Figures
-            figures={[{ label: t(map.total), value: formatNumber(pathLengthNm(points), 2), unit: 'nm' }]}
+            figures={[{ label: t(mapTools.total), value: formatNumber(pathLengthNm(points), 2), unit: 'nm' }]}
           />
-          <Section title={t(map.segments)}>
+          <Section title={t(mapTools.segments)}>
             <div style={{ maxHeight: 220, overflow: 'auto' }}>
               {segments(points).map(({ to, text }) => (
                 <Row key={to} actions={<span>{text}</span>}>
@@ -37,8 +37,8 @@ export function MeasurePanel({ points, onUndo, onClear }: MeasurePanelProps) {
       )}
       {points.length > 0 && (
         <Group gap="sm" mt="md">
-          <Button onClick={onUndo}>{t(map.undoPoint)}</Button>
-          <Button onClick={onClear}>{t(map.clearPoints)}</Button>
+          <Button onClick={onUndo}>{t(mapTools.undoPoint)}</Button>
+          <Button onClick={onClear}>{t(mapTools.clearPoints)}</Button>
         </Group>
       )}
     </>

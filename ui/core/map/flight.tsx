@@ -7,6 +7,8 @@ const DEFAULT_ZOOM = 9;
 /** A short way needn't be looked at closer. */
 const CLOSEST_ZOOM = 13;
 const MARGIN_PX = 40;
+/** Half the width of the words above or below a way's end. */
+const WORDS_PX = 64;
 /** What fills less of the free chart than this is too small to be seen well. */
 const LEAST_SHARE = 0.25;
 /** What has to stay in sight doesn't lie nearer to the edge. */
@@ -32,7 +34,7 @@ export function flyToFreeChart(map: LeafletMap, target: FlyToTarget) {
     return;
   }
   const size = map.getSize();
-  const free = uncoveredChart(ifHidden) ?? { x: 0, y: 0, width: size.x, height: size.y };
+  const free = uncoveredChart(area !== undefined) ?? { x: 0, y: 0, width: size.x, height: size.y };
   // The short way, also over 180 degrees.
   const near = unwrapLongitude(lng, map.getCenter().lng);
   map.stop();
@@ -48,15 +50,16 @@ export function flyToFreeChart(map: LeafletMap, target: FlyToTarget) {
   const lowerRight = map.latLngToContainerPoint([area.south, east]);
   const { x: width, y: height } = lowerRight.subtract(upperLeft);
   const edge = ifHidden ? EDGE_PX : 0;
+  const side = ifHidden ? EDGE_PX : WORDS_PX;
   const isInside =
-    upperLeft.x >= free.x + edge &&
+    upperLeft.x >= free.x + side &&
     upperLeft.y >= free.y + edge &&
-    lowerRight.x <= free.x + free.width - edge &&
+    lowerRight.x <= free.x + free.width - side &&
     lowerRight.y <= free.y + free.height - edge;
   const isLarge = Math.max(width / free.width, height / free.height) > LEAST_SHARE;
   if (isInside && (isLarge || ifHidden)) return;
-  const wished = ifHidden ? 1.25 * edge : MARGIN_PX;
-  const margin = Math.min(wished, free.width / 4, free.height / 4);
+  const margin = Math.min(ifHidden ? 1.25 * edge : MARGIN_PX, free.height / 4);
+  const sideMargin = Math.min(1.25 * side, free.width / 4);
   takeOff(map);
   map.flyToBounds(
     [
@@ -66,8 +69,8 @@ export function flyToFreeChart(map: LeafletMap, target: FlyToTarget) {
     {
       ...FLIGHT,
       maxZoom: ifHidden ? map.getZoom() : CLOSEST_ZOOM,
-      paddingTopLeft: [free.x + margin, free.y + margin],
-      paddingBottomRight: [size.x - free.x - free.width + margin, size.y - free.y - free.height + margin],
+      paddingTopLeft: [free.x + sideMargin, free.y + margin],
+      paddingBottomRight: [size.x - free.x - free.width + sideMargin, size.y - free.y - free.height + margin],
     },
   );
 }

@@ -1,11 +1,7 @@
 import { MonitorDown, RefreshCw } from 'lucide-react';
 import { useState } from 'react';
-import type {
-  ListedService,
-  PortReport,
-  ServiceActionResult,
-  ServiceMessage,
-} from '../../../common/servicesRegistry';
+import { hostWordsInFrench } from '../../../common/hostWordsInFrench';
+import type { ListedService, PortReport, ServiceActionResult } from '../../../common/servicesRegistry';
 import { type Told, useText } from '../i18n/texts';
 import { IconButton } from '../kit/IconButton';
 import { Section } from '../kit/Panel';
@@ -30,7 +26,7 @@ function Services() {
   const t = useText();
   const { now, asking, refresh } = useServices();
   const [busyId, setBusyId] = useState<string | null>(null);
-  const [failure, setFailure] = useState<{ title: Told; message: ServiceMessage } | null>(null);
+  const [failure, setFailure] = useState<{ title: Told; message: string } | null>(null);
 
   async function run(title: Told, action: Promise<ServiceActionResult> | undefined) {
     setFailure(null);
@@ -66,7 +62,7 @@ function Services() {
         <p className={styles.soft}>{t(config.servicesSubtitle)}</p>
         {failure && (
           <Notice signal="danger" title={t(failure.title)}>
-            {t(failure.message)}
+            {t([failure.message, hostWordsInFrench(failure.message)])}
           </Notice>
         )}
         {!now && <Waiting>{t(config.servicesWaiting)}</Waiting>}

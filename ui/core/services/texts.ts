@@ -4,7 +4,7 @@ export const config = defineTexts({
   servicesTitle: ['Background services', 'Services en arrière-plan'],
   servicesSubtitle: [
     'Auto-refresh every 5s. Click a process to kill any rogue holder blocking a port.',
-    'Rafraîchi toutes les 5s. Clique sur Kill pour terminer un processus qui bloque un port.',
+    'Actualisé toutes les 5 s. Cliquez sur « Tuer » pour terminer un processus qui bloque un port.',
   ],
   servicesDesktopOnly: [
     'Available in the desktop build only.',
@@ -24,13 +24,13 @@ export const config = defineTexts({
   servicesKillConfirm: ['Kill process PID {{pid}}?', 'Tuer le processus PID {{pid}} ?'],
   servicesBlockedTitle: ['Port blocked by another process', 'Port bloqué par un autre processus'],
   servicesConflictsTitle: {
-    one: ['{{count}} internal port conflict detected', '{{count}} conflit(s) de port détecté(s)'],
-    other: ['{{count}} internal port conflicts detected', '{{count}} conflit(s) de port détecté(s)'],
+    one: ['{{count}} internal port conflict detected', '{{count}} conflit de port détecté'],
+    other: ['{{count}} internal port conflicts detected', '{{count}} conflits de port détectés'],
   },
   servicesConflictRow: ['Port {{port}}: {{services}}', 'Port {{port}} : {{services}}'],
   servicesConflictHint: [
     'Two Brivanta services claim the same port — only the first to bind succeeds. Restart one of them after stopping the other.',
-    "Deux services Brivanta revendiquent le même port — seul le premier à se lier réussit. Redémarre l'un après avoir arrêté l'autre.",
+    "Deux services Brivanta revendiquent le même port — seul le premier à se lier réussit. Redémarrez l'un après avoir arrêté l'autre.",
   ],
   servicesOtherHolders: ['Other listeners (not Brivanta)', 'Autres processus écoutants (hors Brivanta)'],
   servicesStatusRunning: ['Running', 'En marche'],

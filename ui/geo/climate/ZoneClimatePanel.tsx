@@ -4,6 +4,7 @@ import { formatLetters } from '../../core/i18n/format';
 import { MONTHS, MONTHS_ABBR } from '../../core/i18n/months';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
+import kit from '../../core/kit/kit.module.css';
 import { LongText, longTexts } from '../../core/kit/LongText';
 import { Section } from '../../core/kit/Panel';
 import { Empty } from '../../core/kit/phases';
@@ -49,7 +50,7 @@ export function ZoneClimatePanel() {
       <Section>
         <div className={styles.head}>
           <h2>{shown.name}</h2>
-          <span className={styles.soft}>
+          <span className={kit.soft}>
             {wholeDegrees(lat, 'NS')} {formatLetters(wholeDegrees(lng, 'EW'))}
           </span>
           <IconButton icon={X} label={t(common.close)} onClick={closeZone} />
@@ -59,7 +60,7 @@ export function ZoneClimatePanel() {
         ) : (
           <p>{shown.description}</p>
         )}
-        <p className={styles.soft}>
+        <p className={kit.soft}>
           {t(texts.pilotChartExplanation)} {t(texts.estimates)}
         </p>
       </Section>

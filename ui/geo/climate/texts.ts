@@ -99,7 +99,7 @@ export const namedZones = defineTexts({
   'indian-ocean-trades': ['Indian Ocean Trades', 'Alizés de l’Océan Indien'],
   mediterranean: ['Mediterranean', 'Méditerranée'],
   'nat-trades': ['North Atlantic Trades', 'Alizés de l’Atlantique Nord'],
-  'nat-westerlies': ['North Atlantic Westerlies', 'Westerlies de l’Atlantique Nord'],
+  'nat-westerlies': ['North Atlantic Westerlies', 'Vents d’ouest de l’Atlantique Nord'],
   'npac-trades': ['North Pacific Trades', 'Alizés du Pacifique Nord'],
   'roaring-forties-pac': ['Roaring Forties Pacific', 'Quarantièmes Rugissants Pacifique'],
   'sat-trades': ['South Atlantic Trades', 'Alizés de l’Atlantique Sud'],

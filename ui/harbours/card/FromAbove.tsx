@@ -4,6 +4,7 @@ import { useState } from 'react';
 import type { LatLng } from '../../../common/sphere';
 import type { CardPlace } from '../../core/feature';
 import { useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { service } from '../../core/net/services';
 import { place as texts } from '../harbourTexts';
 import styles from './card.module.css';
@@ -47,7 +48,7 @@ type Load = 'reading' | 'showing' | 'ready' | 'failed';
 function SatellitePicture({ at, name }: { at: LatLng; name: string }) {
   const t = useText();
   const [load, setLoad] = useState<Load>('reading');
-  if (load === 'failed') return <div className={styles.soft}>{t(texts.satelliteFailed)}</div>;
+  if (load === 'failed') return <div className={kit.note}>{t(texts.satelliteFailed)}</div>;
   return (
     <figure className={styles.satellite}>
       <img

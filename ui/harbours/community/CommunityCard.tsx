@@ -2,6 +2,7 @@ import { PanelRightOpen } from 'lucide-react';
 import { formatNumber } from '../../core/i18n/format';
 import { type TextLookup, textsIn, useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
+import kit from '../../core/kit/kit.module.css';
 import { Chip } from '../../core/kit/signals';
 import { AboutPlace } from '../../core/map/places/AboutPlace';
 import { openCommunityPoint } from '../browse/openPlaces';
@@ -97,7 +98,7 @@ export function CommunityCard({ poi, isPage }: { poi: ActiveCaptainPoi; isPage?:
           }}
         />
       )}
-      <div className={styles.soft}>{t(texts.source)}</div>
+      <div className={kit.note}>{t(texts.source)}</div>
     </>
   );
 }

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { formatDate, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type Text, useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { Chip } from '../../core/kit/signals';
 import styles from '../card/card.module.css';
@@ -119,7 +120,7 @@ const textOf = (value: unknown) => (typeof value === 'string' && value !== 'Unkn
 /** All that a community's file knows of a point. */
 export function CommunityDetails({ summary }: { summary: ActiveCaptainSummary | null }) {
   const t = useText();
-  if (!summary) return <div className={styles.soft}>{t(texts.none)}</div>;
+  if (!summary) return <div className={kit.note}>{t(texts.none)}</div>;
   const { contact } = summary;
   const address = [contact.addressStreet, contact.addressCity, contact.addressState, contact.addressCountry];
   return (
@@ -188,7 +189,7 @@ function Review({ summary: { reviewSummary, featuredReview } }: { summary: Activ
           {text.length > REVIEW_LETTERS && '…'}
         </div>
       )}
-      <div className={styles.soft}>
+      <div className={kit.note}>
         {visited > 0 &&
           formatDate(visited, { day: 'numeric', month: 'long', year: 'numeric', timeZone: 'UTC' }, language)}
         {rating > 0 && ` ★ ${formatNumber(rating)}`}

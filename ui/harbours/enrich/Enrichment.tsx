@@ -5,6 +5,7 @@ import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { AiMarkdownText } from '../../core/kit/AiMarkdownText';
 import { IconButton } from '../../core/kit/IconButton';
+import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { Failed, Waiting } from '../../core/kit/phases';
 import { useModelText } from '../../core/net/useModelText';
@@ -43,7 +44,7 @@ export function Enrichment({ place }: { place: Enriched }) {
       )}
       {isWriting && !text && <Waiting>{t(texts.enriching)}</Waiting>}
       {phase === 'failed' && <Failed title={t(texts.failed)} onRetry={write} />}
-      {phase === 'written' && !kept && <div className={styles.soft}>{t(texts.noSource)}</div>}
+      {phase === 'written' && !kept && <div className={kit.note}>{t(texts.noSource)}</div>}
       {(shown || images.length > 0) && (
         <Section
           title={t(texts.title)}
@@ -55,7 +56,7 @@ export function Enrichment({ place }: { place: Enriched }) {
               <WebPicture key={image.img_src} image={image} />
             ))}
           </div>
-          <div className={styles.soft}>{t(texts.disclaimer)}</div>
+          <div className={kit.note}>{t(texts.disclaimer)}</div>
         </Section>
       )}
     </>

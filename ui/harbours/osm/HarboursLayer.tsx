@@ -4,6 +4,7 @@ import type { CardPlace } from '../../core/feature';
 import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { AboutPlace } from '../../core/map/places/AboutPlace';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { PlaceTable } from '../../core/map/places/place';
@@ -126,12 +127,12 @@ function HarbourCard({ harbour }: { harbour: OsmHarbour }) {
       <Where at={harbour} />
       <FactRows rows={rows} />
       {description && <div className={styles.notes}>{description}</div>}
-      {isBare && <div className={styles.soft}>{t(facts.none)}</div>}
+      {isBare && <div className={kit.note}>{t(facts.none)}</div>}
       <AboutPlace
         place={{ lat, lng, name: name || t(harbourTypes[kind]), kind: CARD_KINDS[kind] ?? 'other' }}
       />
       <PortGuide harbour={harbour} />
-      <div className={styles.soft}>© OpenStreetMap contributors</div>
+      <div className={kit.note}>© OpenStreetMap contributors</div>
     </>
   );
 }

@@ -4,6 +4,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { AiMarkdownText } from '../../core/kit/AiMarkdownText';
+import kit from '../../core/kit/kit.module.css';
 import { Failed, Waiting } from '../../core/kit/phases';
 import { useModelText } from '../../core/net/useModelText';
 import styles from '../card/card.module.css';
@@ -54,10 +55,10 @@ export function PortGuide({ harbour }: { harbour: OsmHarbour }) {
       {isShown && text && (
         <div className={styles.notes}>
           <AiMarkdownText text={text} />
-          <div className={styles.soft}>{t(texts.byModel)}</div>
+          <div className={kit.note}>{t(texts.byModel)}</div>
         </div>
       )}
-      {isShown && phase === 'written' && !text && <div className={styles.soft}>{t(texts.nothing)}</div>}
+      {isShown && phase === 'written' && !text && <div className={kit.note}>{t(texts.nothing)}</div>}
       {isShown && phase === 'failed' && <Failed title={t(texts.failed)} onRetry={write} />}
       <div ref={end} />
     </>

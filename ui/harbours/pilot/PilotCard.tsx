@@ -2,6 +2,7 @@ import { PanelRightOpen, Pencil, Trash2 } from 'lucide-react';
 import { useContentLanguage } from '../../core/i18n/language';
 import { textsIn, useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
+import kit from '../../core/kit/kit.module.css';
 import { Chip } from '../../core/kit/signals';
 import { AboutPlace } from '../../core/map/places/AboutPlace';
 import { openHarbour } from '../browse/openPlaces';
@@ -68,7 +69,7 @@ export function PilotCard({ place, close, isPage }: PilotCardProps) {
       {country && (
         <div className={styles.origin}>
           <Chip signal="warn">{t(texts.approximate)}</Chip>
-          <div className={styles.soft}>{t(type === 'port' ? texts.fromPortList : texts.byHand)}</div>
+          <div className={kit.note}>{t(type === 'port' ? texts.fromPortList : texts.byHand)}</div>
         </div>
       )}
       {notes && <Notes text={notes} isForeign={!own} />}

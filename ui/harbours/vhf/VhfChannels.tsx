@@ -1,5 +1,6 @@
 import { useText } from '../../core/i18n/texts';
 import { Fold } from '../../core/kit/Fold';
+import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { Chip } from '../../core/kit/signals';
 import styles from '../browse/browse.module.css';
@@ -21,7 +22,7 @@ export function VhfChannels({ place, record }: { place: PilotPlace; record: OsmH
       {record?.vhf && (
         <>
           <FactRows rows={contactRows({ vhf: record.vhf }, t).map(([, value]) => [texts.port, value])} />
-          <div className={styles.soft}>{t(texts.fromOsm)}</div>
+          <div className={kit.note}>{t(texts.fromOsm)}</div>
         </>
       )}
       <FactRows

@@ -3,6 +3,7 @@ import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
 import { Fold } from '../../core/kit/Fold';
+import kit from '../../core/kit/kit.module.css';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
 import { windValidation as texts } from '../logbookTexts';
 import { compareLogWithGrib } from './compareLogWithGrib';
@@ -38,7 +39,7 @@ export function WindValidationCard({ entries, file }: { entries: readonly LogEnt
         </span>
       }
     >
-      <p className={styles.soft}>{t(texts.subtitle, { count })}</p>
+      <p className={kit.note}>{t(texts.subtitle, { count })}</p>
       <Figures
         figures={[
           {
@@ -59,7 +60,7 @@ export function WindValidationCard({ entries, file }: { entries: readonly LogEnt
             : [direction(t(texts.dirRmse), formatNumber(dirRmse, 0), dirRmse, [15, 35])]),
         ]}
       />
-      <p className={styles.soft}>
+      <p className={kit.note}>
         {t(speedBias >= 0 ? texts.interpHigh : texts.interpLow, { v: formatNumber(Math.abs(speedBias), 1) })}
       </p>
     </Fold>

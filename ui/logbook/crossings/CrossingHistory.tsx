@@ -1,6 +1,7 @@
 import { Play, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { formatDate } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { renderBoldSegments } from '../../core/kit/AiMarkdownText';
 import { IconButton } from '../../core/kit/IconButton';
@@ -10,6 +11,7 @@ import { offerUndo } from '../../core/kit/undo';
 import { logEntriesForSession } from '../automatic/logbook';
 import { replay, crossing as texts } from '../logbookTexts';
 import { useCrossingReplay } from '../replay/useCrossingReplay';
+import { keptReport } from './crossingReport';
 import styles from './crossings.module.css';
 import { LearnFromCrossing } from './LearnFromCrossing';
 import { type CrossingSummary, useCrossingSummaries } from './useCrossingSummaries';
@@ -30,7 +32,8 @@ export function CrossingHistory() {
 
 function CrossingHistoryItem({ summary }: { summary: CrossingSummary }) {
   const t = useText();
-  const { id, sessionId, createdAt, narrative, stats } = summary;
+  const language = useContentLanguage();
+  const { id, sessionId, createdAt, stats } = summary;
   const [isGone, setGone] = useState(false);
   const date = formatDate(Date.parse(createdAt), { day: 'numeric', month: 'short', year: 'numeric' });
   function remove() {
@@ -68,7 +71,7 @@ function CrossingHistoryItem({ summary }: { summary: CrossingSummary }) {
         </span>
       </summary>
       {isGone && <Notice signal="info">{t(texts.gone)}</Notice>}
-      <p>{renderBoldSegments(narrative)}</p>
+      <p>{renderBoldSegments(keptReport(summary, language))}</p>
       <LearnFromCrossing sessionId={sessionId} />
     </details>
   );

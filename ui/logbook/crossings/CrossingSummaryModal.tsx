@@ -9,7 +9,7 @@ import { Figures } from '../../core/kit/Figures';
 import { Waiting } from '../../core/kit/phases';
 import { replay, crossing as texts } from '../logbookTexts';
 import { useCrossingReplay } from '../replay/useCrossingReplay';
-import { streamCrossingReport } from './crossingReport';
+import { keptReport, streamCrossingReport } from './crossingReport';
 import type { CrossingStats } from './crossingStats';
 import type { KeptCrossing } from './keepCrossing';
 import { LearnFromCrossing } from './LearnFromCrossing';
@@ -42,7 +42,11 @@ export function CrossingSummaryModal({ summary, entries, onClose }: CrossingSumm
       <Stack gap="sm">
         <StatTiles stats={stats} efficiency={comparison?.avgEfficiency ?? null} />
         <LearnFromCrossing sessionId={sessionId} />
-        {narrative ? <AiMarkdownText text={narrative} /> : <Waiting>{t(texts.generating)}</Waiting>}
+        {narrative ? (
+          <AiMarkdownText text={keptReport({ ...summary, narrative }, language)} />
+        ) : (
+          <Waiting>{t(texts.generating)}</Waiting>
+        )}
       </Stack>
       <Group justify="flex-end" gap="sm" mt="md">
         <Text size="sm" c="dimmed" flex={1}>

@@ -1,6 +1,9 @@
+import { formatNumber } from '../../core/i18n/format';
 import type { ContentLanguage } from '../../core/i18n/language';
+import { defineTexts, textsIn } from '../../core/i18n/texts';
 import { isLlmReachable, writeText } from '../../core/net/languageModel';
 import type { CrossingStats, PolarComparison } from './crossingStats';
+import type { CrossingSummary } from './useCrossingSummaries';
 
 /** "5.2 kts, max: 7.1 kts": the second only when a speed was logged. */
 const speeds = ({ avgSpeedKts, maxSpeedKts }: CrossingStats) =>
@@ -18,20 +21,65 @@ const efficiency = (comparison: PolarComparison | null) =>
   comparison &&
   `Polar efficiency: ${comparison.avgEfficiency.toFixed(0)}% (${comparison.samplesUsed} samples)`;
 
-/** What stands where no language model answers. */
-export function formatCrossingSummary(stats: CrossingStats, comparison: PolarComparison | null): string {
-  if (stats.entryCount === 0) return 'No logbook entries to summarize.';
-  const pressure = pressures(stats);
+const words = defineTexts({
+  nothing: ['No logbook entries to summarize.', 'Aucune entrée du journal à résumer.'],
+  crossing: [
+    'Crossing of {{nm}} nm completed in {{hours}} hours',
+    'Traversée de {{nm}} nm en {{hours}} heures',
+  ],
+  speed: ['Average speed: {{average}} kts', 'Vitesse moyenne : {{average}} kts'],
+  speeds: [
+    'Average speed: {{average}} kts, max: {{max}} kts',
+    'Vitesse moyenne : {{average}} kts, maximale : {{max}} kts',
+  ],
+  wind: [
+    'Wind: avg {{average}} kts, max {{max}} kts',
+    'Vent : {{average}} kts en moyenne, {{max}} kts au plus fort',
+  ],
+  pressure: ['Pressure range: {{min}}-{{max}} hPa', 'Pression : de {{min}} à {{max}} hPa'],
+  efficiency: [
+    'Polar efficiency: {{percent}}% ({{count}} samples)',
+    'Rendement sur la polaire : {{percent}} % ({{count}} mesures)',
+  ],
+});
+
+/** What is kept where no language model answers. It is kept in English; `keptReport` gives it to the sailor. */
+export function formatCrossingSummary(
+  stats: CrossingStats,
+  comparison: PolarComparison | null,
+  language: ContentLanguage = 'en',
+): string {
+  const t = textsIn(language);
+  if (stats.entryCount === 0) return t(words.nothing);
+  const { avgSpeedKts, maxSpeedKts, avgWindSpeed, maxWindSpeed, pressureRange } = stats;
+  const tenths = (value: number) => formatNumber(value, 1, language);
+  const speeds = { average: tenths(avgSpeedKts), max: tenths(maxSpeedKts) };
   return [
-    `Crossing of ${stats.totalDistanceNm.toFixed(1)} nm completed in ${stats.durationHours.toFixed(1)} hours`,
-    `Average speed: ${speeds(stats)}`,
-    winds(stats),
-    pressure && `Pressure range: ${pressure}`,
-    efficiency(comparison),
+    t(words.crossing, { nm: tenths(stats.totalDistanceNm), hours: tenths(stats.durationHours) }),
+    t(maxSpeedKts > 0 ? words.speeds : words.speed, speeds),
+    avgWindSpeed !== null &&
+      maxWindSpeed !== null &&
+      t(words.wind, { average: Math.round(avgWindSpeed), max: Math.round(maxWindSpeed) }),
+    pressureRange &&
+      t(words.pressure, { min: Math.round(pressureRange.min), max: Math.round(pressureRange.max) }),
+    comparison &&
+      t(words.efficiency, {
+        percent: Math.round(comparison.avgEfficiency),
+        count: comparison.samplesUsed,
+      }),
   ]
     .flatMap((sentence) => (sentence ? `${sentence}.` : []))
     .join(' ');
 }
+
+/** The figures in words follow the window's language; a model's report stays as it was written. */
+export const keptReport = (
+  { stats, polarComparison, narrative }: Pick<CrossingSummary, 'stats' | 'polarComparison' | 'narrative'>,
+  language: ContentLanguage,
+): string =>
+  narrative === formatCrossingSummary(stats, polarComparison)
+    ? formatCrossingSummary(stats, polarComparison, language)
+    : narrative;
 
 function systemPrompt(
   stats: CrossingStats,

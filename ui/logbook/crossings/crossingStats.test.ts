@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { RAD } from '../../../common/angles';
 import type { Polar } from '../../routing/polar/polar';
 import type { LogEntry } from '../automatic/logbook';
-import { formatCrossingSummary } from './crossingReport';
+import { formatCrossingSummary, keptReport } from './crossingReport';
 import { computeCrossingStats, computePolarEfficiency } from './crossingStats';
 
 /** Northward along 5 W, a tenth of a degree an hour. */
@@ -26,10 +26,15 @@ test('a crossing is summed up along its positions, and wind from either side of 
   expect(stats).toMatchObject({ durationHours: 2, maxSpeedKts: 7, avgWindSpeed: 15, maxWindSpeed: 20 });
   expect(stats.totalDistanceNm).toBeCloseTo(12, 1); // a fifth of a degree of latitude
   expect(Math.cos((stats.predominantWindDir ?? 180) * RAD)).toBeCloseTo(1);
-  expect(formatCrossingSummary(stats, { avgEfficiency: 84.6, samplesUsed: 2 })).toBe(
+  const comparison = { avgEfficiency: 84.6, samplesUsed: 2 };
+  const narrative = formatCrossingSummary(stats, comparison);
+  expect(narrative).toBe(
     'Crossing of 12.0 nm completed in 2.0 hours. Average speed: 6.0 kts, max: 7.0 kts. ' +
       'Wind: avg 15 kts, max 20 kts. Pressure range: 1004-1010 hPa. Polar efficiency: 85% (2 samples).',
   );
+  const kept = { stats, polarComparison: comparison, narrative };
+  expect(keptReport(kept, 'fr')).toMatch(/^Traversée de 12,0 nm en 2,0 heures\./);
+  expect(keptReport({ ...kept, narrative: 'A fine crossing.' }, 'fr')).toBe('A fine crossing.');
 });
 
 test('what nobody logged is in no sum', () => {

@@ -7,6 +7,7 @@ import { formatReplayDuration } from '../../core/i18n/durations';
 import { formatDate, formatLatLng2, formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
+import kit from '../../core/kit/kit.module.css';
 import { Panel, Section } from '../../core/kit/Panel';
 import { ChoiceChip, StateMark } from '../../core/kit/signals';
 import type { UserRoute } from '../../planning/routes/userRoute';
@@ -145,7 +146,7 @@ function Readings({ route }: RouteProps) {
           },
         ]}
       />
-      <div className={styles.soft}>{formatLatLng2(entry.lat, entry.lng)}</div>
+      <div className={kit.note}>{formatLatLng2(entry.lat, entry.lng)}</div>
     </>
   );
 }

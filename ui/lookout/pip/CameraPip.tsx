@@ -10,11 +10,10 @@ import { CameraForm } from '../camera/CameraForm';
 import { DetectorSetUp, useIsInstalled } from '../camera/DetectorSetUp';
 import { detectionHost, startDetectionProgram, useDetectionProgram } from '../camera/detectionProgram';
 import styles from '../lookout.module.css';
-import { blindness, cameraConfig, faults, shipDetection } from '../lookoutTexts';
+import { blindness, cameraConfig, faults, shipDetection, cameraWindow as texts } from '../lookoutTexts';
 import { PictureAge } from '../ships/CameraPicture';
 import { watchCamera } from '../ships/lookOut';
 import { useShipDetections } from '../ships/useShipDetections';
-import { cameraPip as texts } from '../texts';
 import {
   CAMERA_PIP_SIZES,
   type CameraPipState,

@@ -26,8 +26,7 @@ import {
   sendPtzCommand,
 } from '../camera/detectionService';
 import styles from '../lookout.module.css';
-import { blindness, cameraConfig, faults, shipDetection as texts } from '../lookoutTexts';
-import { cameraPip } from '../texts';
+import { blindness, cameraConfig, cameraWindow, faults, shipDetection as texts } from '../lookoutTexts';
 import { CameraPicture } from './CameraPicture';
 import { DetectionList } from './DetectionList';
 import { DetectionRadarCanvas } from './DetectionRadarCanvas';
@@ -69,7 +68,7 @@ export function ShipDetectionPanel() {
         <IconButton
           icon={Settings}
           size={36}
-          label={t(cameraPip.configure)}
+          label={t(cameraWindow.configure)}
           aria-pressed={unfolded === 'camera'}
           onClick={() => unfold('camera')}
         />
@@ -81,7 +80,7 @@ export function ShipDetectionPanel() {
       {!hasCamera && unfolded === null && (
         <Empty
           icon={Camera}
-          action={<Button onClick={() => unfold('camera')}>{t(cameraPip.configure)}</Button>}
+          action={<Button onClick={() => unfold('camera')}>{t(cameraWindow.configure)}</Button>}
         >
           {t(texts.instructions)}
         </Empty>
@@ -136,7 +135,7 @@ function Blindness({ onPassword }: { onPassword: () => void }) {
   return (
     <Notice
       signal={SIGNALS[blind] ?? 'info'}
-      title={t(isOff ? cameraPip.noStream : blindness[blind])}
+      title={t(isOff ? cameraWindow.noStream : blindness[blind])}
       action={
         asksPassword && (
           <Button size="xs" onClick={onPassword}>

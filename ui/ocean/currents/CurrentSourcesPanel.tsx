@@ -3,6 +3,7 @@ import { useMemo } from 'react';
 import { formatLatLng, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type Text, useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { Chip } from '../../core/kit/signals';
 import { useChartPlace } from '../../core/session/useChartPlace';
 import { useWeatherOnHand } from '../../weather/at/useWeatherAt';
@@ -49,13 +50,13 @@ export function CurrentSourcesPanel() {
             <Chip>{currentSourceLabel[retained.source]}</Chip>
           </>
         ) : (
-          <span className={styles.soft}>{t(texts.noSource)}</span>
+          <span className={kit.note}>{t(texts.noSource)}</span>
         )}
       </div>
-      <div className={styles.soft}>
+      <div className={kit.note}>
         {formatLatLng(centre.lat, centre.lng, 3)} · {dayAndClockText(at, language)}
       </div>
-      {retained && <div className={styles.soft}>{t(texts.activeSource, { name: retained.label })}</div>}
+      {retained && <div className={kit.note}>{t(texts.activeSource, { name: retained.label })}</div>}
       <dl className={styles.sources} aria-label={t(texts.allSources)}>
         {known.map(({ source, current }) => (
           <div key={source}>

@@ -14,7 +14,7 @@ import { useReportState } from '../../core/net/reportState';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { useWeatherOnHand } from '../../weather/at/useWeatherAt';
 import { type CurrentEstimate, resolveCurrentAt } from '../currents/currentSources';
-import { gibraltar as texts } from '../texts';
+import { strait as texts } from '../oceanTexts';
 import { useTideTime } from '../tides/useTideHeights';
 import { GIBRALTAR_HOTSPOTS, overlapsStrait, type StraitHotspot, straitNodes } from './strait';
 import { useStraitInView } from './useStraitInView';

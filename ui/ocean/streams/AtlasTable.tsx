@@ -2,6 +2,7 @@ import type { CSSProperties } from 'react';
 import { formatLatLng, formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
+import kit from '../../core/kit/kit.module.css';
 import { atlas as texts } from '../oceanTexts';
 import { HIGH_WATER_COLUMN, type TidalStreamAtlasPoint, tidalStreamSpeedColor } from './atlas';
 import { atlasHourText } from './C2dCurrentsLegend';
@@ -16,7 +17,7 @@ export function AtlasTable({ point, hour }: { point: TidalStreamAtlasPoint; hour
       <b>
         {t(texts.heading)} · {name}
       </b>
-      <span className={styles.soft}>
+      <span className={kit.soft}>
         {zone} · {formatLatLng(lat, lng, 5)}
       </span>
       <span>{t(texts.reference, { port })}</span>
@@ -43,7 +44,7 @@ export function AtlasTable({ point, hour }: { point: TidalStreamAtlasPoint; hour
           ))}
         </tbody>
       </table>
-      <small className={styles.soft}>
+      <small className={kit.soft}>
         {t(texts.source, { source: typeof source === 'string' ? source : t(source) })}
       </small>
     </div>

@@ -6,6 +6,7 @@ import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Fold } from '../../core/kit/Fold';
+import kit from '../../core/kit/kit.module.css';
 import { Empty, Failed, Waiting } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
 import { dayText } from '../../weather/times';
@@ -63,8 +64,8 @@ function Curve({ tide, moment }: { tide: TidePrediction; moment: number }) {
         {station ? ` | ${t(tides.datum, { datum: station.datum })}` : ` | ${MODEL}`}
       </span>
       {station && (
-        <Fold head={<span className={styles.soft}>{t(tides.heightsFrom)}</span>}>
-          <small className={styles.soft}>{station.attribution}</small>
+        <Fold head={<span className={kit.soft}>{t(tides.heightsFrom)}</span>}>
+          <small className={kit.soft}>{station.attribution}</small>
         </Fold>
       )}
     </div>
@@ -75,7 +76,7 @@ function Curve({ tide, moment }: { tide: TidePrediction; moment: number }) {
 export function TideStationName({ station }: { station: TideStation }) {
   const t = useText();
   return (
-    <span className={styles.soft}>
+    <span className={kit.soft}>
       {t(station.is_elsewhere ? tides.elsewhere : tides.station, {
         name: station.name,
         nm: formatNumber((1000 * station.distance_km) / METRES_PER_NM, 1),

@@ -1,7 +1,7 @@
 import { CircleCheck, LoaderCircle, OctagonX } from 'lucide-react';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
-import { autopilot } from '../texts';
+import { autopilot } from './autopilotTexts';
 
 interface CommandStateIconProps {
   /** What became of the last command. */

@@ -2,7 +2,7 @@ import { Button } from '@mantine/core';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import styles from '../instruments/instruments.module.css';
-import { autopilot } from '../texts';
+import { autopilot } from './autopilotTexts';
 
 export interface Question {
   text: string;

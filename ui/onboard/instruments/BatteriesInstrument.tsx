@@ -6,8 +6,8 @@ import type { BatteryReading } from '../signalk/instrumentSnapshot';
 import type { Ages } from '../signalk/readingAge';
 import { known } from '../signalk/units';
 import { useAges, useReadings } from '../signalk/useReadings';
-import { instruments } from '../texts';
 import styles from './instruments.module.css';
+import { instruments } from './instrumentTexts';
 import { Instrument } from './Reading';
 import { batterySocColor, batteryVoltageState } from './scales';
 

@@ -6,9 +6,9 @@ import { common } from '../../core/kit/texts';
 import { SETTINGS_STORAGE_KEYS, typedNumber, useSetting } from '../../core/settings/settings';
 import { depthPath } from '../signalk/readingAge';
 import { useAges, useReadings } from '../signalk/useReadings';
-import { instruments } from '../texts';
 import { ArcGauge } from './ArcGauge';
 import styles from './instruments.module.css';
+import { instruments } from './instrumentTexts';
 import { Instrument } from './Reading';
 import { depthBands, depthColor } from './scales';
 

@@ -1,9 +1,8 @@
 import { Gauge } from 'lucide-react';
 import { useText } from '../../core/i18n/texts';
-import { IconButton } from '../../core/kit/IconButton';
+import { IconButton, Light } from '../../core/kit/IconButton';
 import { useInstruments } from '../signalk/useInstruments';
-import { instruments } from '../texts';
-import styles from './instruments.module.css';
+import { instruments } from './instrumentTexts';
 import { toggleInstruments, useInstrumentBar } from './useInstrumentBar';
 
 /** Opens and closes the bar, and shows whether the boat is there. */
@@ -20,7 +19,7 @@ export function InstrumentsButton() {
       aria-pressed={isOpen}
       onClick={toggleInstruments}
     >
-      {isLive && <span className={styles.live} />}
+      {isLive && <Light colour="var(--good)" />}
     </IconButton>
   );
 }

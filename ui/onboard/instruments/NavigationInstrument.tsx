@@ -5,9 +5,9 @@ import { Tooltip } from '../../core/kit/Tooltip';
 import { headingOf } from '../signalk/instrumentSnapshot';
 import { known, msToKnots } from '../signalk/units';
 import { useAges, useReadings } from '../signalk/useReadings';
-import { instruments } from '../texts';
 import { ArcGauge } from './ArcGauge';
 import styles from './instruments.module.css';
+import { instruments } from './instrumentTexts';
 import { Instrument, Reading, threeFigures } from './Reading';
 
 export function NavigationInstrument() {

@@ -4,8 +4,8 @@ import { Tooltip } from '../../core/kit/Tooltip';
 import type { TankReading } from '../signalk/instrumentSnapshot';
 import { cubicMetresToLitres } from '../signalk/units';
 import { useAges, useReadings } from '../signalk/useReadings';
-import { instruments, tankTypes } from '../texts';
 import styles from './instruments.module.css';
+import { instruments, tankTypes } from './instrumentTexts';
 import { Instrument } from './Reading';
 import { OTHER_TANK_COLOURS, TANK_COLOURS } from './scales';
 

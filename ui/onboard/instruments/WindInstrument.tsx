@@ -6,9 +6,9 @@ import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { known, msToKnots } from '../signalk/units';
 import { useAges, useReadings } from '../signalk/useReadings';
-import { instruments } from '../texts';
 import { arcPath, onCircle } from './dial';
 import styles from './instruments.module.css';
+import { instruments } from './instrumentTexts';
 import { Instrument, Reading, threeFigures } from './Reading';
 import { windColor } from './scales';
 

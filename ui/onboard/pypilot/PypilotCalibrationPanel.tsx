@@ -5,9 +5,10 @@ import { formatNumber } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
 import { StateMark } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
+import { autopilot } from '../autopilot/autopilotTexts';
 import styles from '../instruments/instruments.module.css';
-import { autopilot, pypilot } from '../texts';
 import own from './pypilot.module.css';
+import { pypilot } from './pypilotTexts';
 
 interface PypilotCalibrationPanelProps {
   compassCalibrated: boolean;

@@ -6,10 +6,10 @@ import { type Text, useText } from '../../core/i18n/texts';
 import { common } from '../../core/kit/texts';
 import type { Question } from '../autopilot/Confirmation';
 import styles from '../instruments/instruments.module.css';
-import { pypilot } from '../texts';
 import { steppedHeading } from './format';
 import own from './pypilot.module.css';
 import type { PypilotCommands, PypilotState } from './pypilotState';
+import { pypilot } from './pypilotTexts';
 
 const PYPILOT_MODES: readonly (readonly [id: string, label: Text])[] = [
   ['compass', pypilot.modeCompass],

@@ -5,7 +5,6 @@ import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
 import styles from '../instruments/instruments.module.css';
-import { pypilot } from '../texts';
 import { aggressivenessPercent } from './format';
 import own from './pypilot.module.css';
 import {
@@ -15,6 +14,7 @@ import {
   type PypilotGains,
   type PypilotProfiles,
 } from './pypilotState';
+import { pypilot } from './pypilotTexts';
 
 const MOST: PypilotGains = { P: 5, I: 2, D: 3, DD: 2, PR: 1, FF: 3 };
 

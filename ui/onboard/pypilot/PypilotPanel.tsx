@@ -3,12 +3,12 @@ import { type ReactNode, useState } from 'react';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Tabs } from '../../core/kit/Tabs';
 import { Tooltip } from '../../core/kit/Tooltip';
+import { autopilot } from '../autopilot/autopilotTexts';
 import { CommandStateIcon } from '../autopilot/CommandStateIcon';
 import { Confirmation, type Question } from '../autopilot/Confirmation';
 import styles from '../instruments/instruments.module.css';
 import { Instrument } from '../instruments/Reading';
 import type { StreamStatus } from '../signalk/connectSignalK';
-import { autopilot, pypilot } from '../texts';
 import { PypilotCalibrationPanel } from './PypilotCalibrationPanel';
 import { PypilotControl } from './PypilotControl';
 import { PypilotGainsEditor } from './PypilotGainsEditor';
@@ -16,6 +16,7 @@ import { PypilotProfileSelector } from './PypilotProfileSelector';
 import { PypilotServoPanel, ServoAlarms } from './PypilotServoPanel';
 import own from './pypilot.module.css';
 import type { PypilotCommands, PypilotState } from './pypilotState';
+import { pypilot } from './pypilotTexts';
 import type { CommandOutcome } from './usePypilot';
 
 interface PypilotPanelProps {

@@ -2,10 +2,10 @@ import { type Text, useText } from '../../core/i18n/texts';
 import { Card } from '../../core/kit/lists';
 import { Chip } from '../../core/kit/signals';
 import styles from '../instruments/instruments.module.css';
-import { pypilot } from '../texts';
 import { formatGainSummary } from './format';
 import own from './pypilot.module.css';
 import { PYPILOT_PILOTS, type PypilotPilot, type PypilotProfiles } from './pypilotState';
+import { pypilot } from './pypilotTexts';
 
 const DESCRIPTIONS: Record<PypilotPilot, Text> = {
   basic: pypilot.profileBasicDesc,

@@ -6,9 +6,9 @@ import { type Text, useText } from '../../core/i18n/texts';
 import { Chip } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
 import styles from '../instruments/instruments.module.css';
-import { pypilot } from '../texts';
 import own from './pypilot.module.css';
 import type { PypilotServoFlags } from './pypilotState';
+import { pypilot } from './pypilotTexts';
 
 interface PypilotServoPanelProps {
   servoCurrent: number | null;

@@ -11,9 +11,9 @@ import { useFlyTo } from '../../core/session/useFlyTo';
 import { loadOfficialLogVessel } from '../../logbook/official/vesselInfo';
 import { ageWhenOld } from '../signalk/readingAge';
 import { useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
-import { ownShip } from '../texts';
 import { keepInSight } from './followBoat';
 import { OwnShipDrawing } from './OwnShipDrawing';
+import { ownShip } from './ownShipTexts';
 import { stopFollowingBoat, useFollowBoat } from './useFollowBoat';
 
 const AGE_STEP_MS = 5000;

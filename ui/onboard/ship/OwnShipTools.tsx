@@ -4,7 +4,7 @@ import { IconButton } from '../../core/kit/IconButton';
 import { useOverlays } from '../../core/session/overlays';
 import { isSimulated, useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
 import { toggleSimulationPanel } from '../simulation/useSimulationPanel';
-import { ownShip } from '../texts';
+import { ownShip } from './ownShipTexts';
 import { toggleFollowBoat, useFollowBoat } from './useFollowBoat';
 
 /** Stand beside the switch of the own ship. */

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { lookUp } from '../../core/i18n/texts';
 import { useBoat } from '../../core/session/useBoat';
 import { useProblems } from '../../core/store/problems';
+import { applySignalKDelta } from '../signalk/applySignalKDelta';
 import { emptySignalKSnapshot } from '../signalk/instrumentSnapshot';
 import { useInstruments } from '../signalk/useInstruments';
 import { openBoat } from './openBoat';
@@ -53,23 +54,31 @@ test('this computer is asked only while the instruments don’t know, and a boat
   vi.useRealTimers();
 });
 
-test('a position that has leapt by miles is told until it is put away; one after a night without a receiver is not', () => {
+test('a leap of the position is told until it is put away', () => {
   vi.useFakeTimers();
   vi.stubGlobal('navigator', {});
   useInstruments.setState({ data: null });
   const close = openBoat();
+  let readings = emptySignalKSnapshot();
   const told = () =>
-    useProblems.getState().problems.map(({ id, values }) => [id, lookUp(['{{miles}}', ''], 'en', values)]);
-  const hearAfter = (seconds: number, latitude: number) => {
-    vi.advanceTimersByTime(1000 * seconds);
-    hear(latitude);
+    useProblems.getState().problems.map(({ values }) => lookUp(['{{miles}}', ''], 'en', values));
+  const hearFor = (seconds: number, latitude: number) => {
+    const values = [{ path: 'navigation.position', value: { latitude, longitude: 5 } }];
+    for (let second = 0; second < seconds; second++) {
+      readings = applySignalKDelta(readings, { updates: [{ $source: 'gps', values }] });
+      useInstruments.setState({ data: { ...readings, connected: true } });
+      vi.advanceTimersByTime(1000);
+    }
     return told();
   };
-  hear(43);
-  expect(hearAfter(1, 43.01)).toEqual([]);
-  expect(hearAfter(8 * 3600, 43.5)).toEqual([]);
-  expect(hearAfter(1, 43.6)).toEqual([['position-leapt', '6.0']]);
-  expect(hearAfter(600, 43.61)).toEqual([['position-leapt', '6.0']]);
+  expect(hearFor(300, 43)).toEqual([]);
+  vi.advanceTimersByTime(8 * 3_600_000); // the instruments were off
+  expect(hearFor(300, 43.5)).toEqual([]);
+  expect(hearFor(170, 43.6)).toEqual([]);
+  expect(hearFor(20, 43.6)).toEqual(['6.0']);
+  expect(hearFor(20, 43.5)).toEqual(['6.0']);
+  useProblems.getState().putAway('position-leapt');
+  expect(hearFor(20, 43.5)).toEqual([]);
   close();
   vi.useRealTimers();
 });

@@ -1,6 +1,7 @@
 import { shallow } from 'zustand/shallow';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { type Boat, type BoatPosition, useBoat } from '../../core/session/useBoat';
+import type { InstrumentSnapshot } from '../signalk/instrumentSnapshot';
 import { useInstruments } from '../signalk/useInstruments';
 import { useSignalK } from '../signalk/useSignalK';
 import { useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
@@ -29,8 +30,7 @@ export function openBoat(): () => void {
   let fix: DeviceFix | null = null;
   let stopWatching: (() => void) | null = null;
   let toldAt = 0;
-  /** Where the boat's own receiver last was. */
-  let received: BoatPosition | null = null;
+  let left: InstrumentSnapshot['left'] = null;
 
   /** This computer's position is asked for only while the instruments have none: a GPS receiver uses power. */
   function watch(isWanted: boolean) {
@@ -44,13 +44,6 @@ export function openBoat(): () => void {
       : null;
   }
 
-  /** Null without a boat's server: another one may be another boat's. */
-  function followReceiver(position: BoatPosition | null) {
-    if (position?.source === 'device') return;
-    if (received && position) tellLeap(received, position);
-    received = position;
-  }
-
   function tell() {
     const now = Date.now();
     toldAt = now;
@@ -59,7 +52,8 @@ export function openBoat(): () => void {
     const own = isSimulated ? useSignalK.getState().data : data;
     watch(!hasLivePosition(own, now));
     real = boatNow(own, fix, now);
-    followReceiver(own && real.position);
+    if (own && own.left !== left) tellLeap(own);
+    left = own?.left ?? null;
     const before = useBoat.getState();
     const boat: Boat = { ...(isSimulated ? boatNow(data, null, now) : real), isSimulated };
     boat.position = samePosition(before.position, boat.position);

@@ -9,7 +9,7 @@ import { StateMark } from '../../core/kit/signals';
 import { service } from '../../core/net/services';
 import { SETTINGS_STORAGE_KEYS } from '../../core/settings/settings';
 import { fillSetting } from '../../core/settings/settingsDraft';
-import { config } from '../texts';
+import { config } from './discoveryTexts';
 import { useSignalKDiscovery } from './useSignalKDiscovery';
 
 /** What to do without a server. */

@@ -1,4 +1,5 @@
 import { haversineNm } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
 import type { BoatPosition, BoatReadings, PlaceTold, ReceiverTold } from './instrumentSnapshot';
 import { QUICK_MS } from './readingAge';
 
@@ -61,15 +62,16 @@ export function beforeValuesOf(readings: BoatReadings, source: string, now: numb
   return withReceiver(readings, source, { ...receiver, before: { since: now, navigation, seenAt, toldBy } });
 }
 
-/** No boat sails faster. */
-export const FASTEST_KN = 100;
-const LEAP_NM = 10;
+const FASTEST_KN = 100;
+/** A receiver that has just found its satellites may be a mile off. */
+const ERROR_NM = 2;
+
 /** A receiver that is deceived may tell the same wrong place for hours. By then the watches have woken the crew. */
 const DISBELIEVED_MS = 3 * 60_000;
 
 const isWithinReach = (from: BoatPosition, to: BoatPosition, passedMs: number) =>
   haversineNm(from.latitude, from.longitude, to.latitude, to.longitude) <=
-  LEAP_NM + (FASTEST_KN * Math.abs(passedMs)) / 3_600_000;
+  ERROR_NM + (FASTEST_KN * Math.abs(passedMs)) / HOUR_MS;
 
 /**
  * The readings after a receiver has told a place, null for an impossible one, and before it is taken. A place that no
@@ -89,7 +91,8 @@ export function afterPlace(
   const since = last && isWithinReach(last, told, now - last.at) ? last.since : now;
   const place: PlaceTold = { latitude, longitude, at: now, since };
   const known = placeKnown(readings, now);
-  const isReached = !known || isWithinReach(known, told, now - known.at);
+  // Whoever leapt there hasn't sailed there since.
+  const isReached = !known || isWithinReach(known, told, (since > known.at ? since : now) - known.at);
   const { left } = readings;
   const isBack =
     !isReached &&

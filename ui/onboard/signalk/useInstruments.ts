@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import { onChangeOf } from '../../core/kit/reportFaults';
+import { redrawMs } from '../../core/session/redrawPace';
 import { useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
 import type { StreamStatus } from './connectSignalK';
 import type { InstrumentSnapshot } from './instrumentSnapshot';
@@ -9,9 +10,6 @@ interface Instruments {
   data: InstrumentSnapshot | null;
   status: StreamStatus;
 }
-
-/** Throttle: views are updated five times a second at most, since every update redraws a part of the window. */
-const REDRAW_MS = 200;
 
 /** The boat's instruments for all views; while a demonstration runs, the simulated boat's in their place. */
 export const useInstruments = create<Instruments>()(() => ({ data: null, status: 'disconnected' }));
@@ -34,7 +32,7 @@ export function openInstruments(): () => void {
     pause = setTimeout(() => {
       pause = undefined;
       if (waiting) changed();
-    }, REDRAW_MS);
+    }, redrawMs());
   };
   const unsubscribe = [
     onChangeOf(useSignalK, changed),

@@ -10,8 +10,8 @@ import { useInEarnest, watchInEarnest } from '../../core/session/inEarnest';
 import { stopScenario } from './beforeScenario';
 import styles from './SimulationPanel.module.css';
 import { SIMULATION_SCENARIOS, type SimulationScenario } from './simulationScenarios';
+import { simulations } from './simulationTexts';
 import { startScenario } from './startScenario';
-import { sim } from './texts';
 import { useSimulatedSignalK } from './useSimulatedSignalK';
 
 /** On a smaller chart the open panel would cover what it starts. */
@@ -30,8 +30,8 @@ export function SimulationPanel() {
   };
   return (
     <>
-      <p className={styles.hint}>{t(sim.hint)}</p>
-      {inEarnest && <Notice signal="warn">{t(sim.inEarnest, { what: t(inEarnest) })}</Notice>}
+      <p className={styles.hint}>{t(simulations.hint)}</p>
+      {inEarnest && <Notice signal="warn">{t(simulations.inEarnest, { what: t(inEarnest) })}</Notice>}
       {SIMULATION_SCENARIOS.map((scenario) => {
         const runs = scenario.id === activeScenario?.id;
         const open = scenario.id === unfolded;
@@ -43,7 +43,7 @@ export function SimulationPanel() {
                 <IconButton
                   size={32}
                   icon={runs ? Square : Play}
-                  label={t(runs ? sim.stop : sim.start)}
+                  label={t(runs ? simulations.stop : simulations.start)}
                   disabled={inEarnest !== null}
                   onClick={() => (runs ? stopScenario() : start(scenario))}
                 />
@@ -76,7 +76,7 @@ function Details({ scenario: { description, overlays, signalK } }: { scenario: S
         <Chip key={key}>{key.replace(/^show/, '')}</Chip>
       ))}
       <p>
-        {t(sim.atStart)} TWS: {signalK.tws} kts · TWD: {signalK.twd}° · SOG: {signalK.sog} kts
+        {t(simulations.atStart)} TWS: {signalK.tws} kts · TWD: {signalK.twd}° · SOG: {signalK.sog} kts
       </p>
     </div>
   );

@@ -3,7 +3,7 @@ import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { stopScenario } from './beforeScenario';
 import { SIM_TACK_EVENT } from './simulate';
-import { sim } from './texts';
+import { simulations } from './simulationTexts';
 import { useSimulatedSignalK } from './useSimulatedSignalK';
 
 /** What the sailor does to the demonstration that runs. */
@@ -14,14 +14,14 @@ export function SimulationTools() {
   return (
     <>
       {scenario.canTack && (
-        <Tooltip content={t(sim.tackTooltip)}>
+        <Tooltip content={t(simulations.tackTooltip)}>
           <Button size="compact-sm" mr={4} onClick={() => dispatchEvent(new Event(SIM_TACK_EVENT))}>
-            {t(sim.tack)}
+            {t(simulations.tack)}
           </Button>
         </Tooltip>
       )}
       <Button size="compact-sm" onClick={stopScenario}>
-        {t(sim.stopAll)}
+        {t(simulations.stopAll)}
       </Button>
     </>
   );

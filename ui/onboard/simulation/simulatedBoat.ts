@@ -6,7 +6,7 @@ import { estimateHeelAngle } from '../../routing/performance/heel';
 import type { InstrumentSnapshot } from '../signalk/instrumentSnapshot';
 import { celsiusToKelvin, knotsToMs } from '../signalk/units';
 import type { SimulationScenario } from './simulationScenarios';
-import { sim } from './texts';
+import { simulations } from './simulationTexts';
 import { SIM_TIME_FACTOR } from './useSimulatedSignalK';
 
 const SIM_WAYPOINT_RADIUS_NM = 0.15;
@@ -187,7 +187,7 @@ export function instrumentsOf(boat: SimulatedBoat, scenario: Scenario, now: numb
       },
       {
         id: '2',
-        name: textsIn(contentLanguage())(sim.engineBattery),
+        name: textsIn(contentLanguage())(simulations.engineBattery),
         voltage: 12.3 + 0.4 * wave(0.07),
         current: 0.1,
         stateOfCharge: 0.55 + 0.08 * wave(0.015),

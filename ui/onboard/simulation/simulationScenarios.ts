@@ -1,6 +1,6 @@
 import type { Text } from '../../core/i18n/texts';
 import type { OverlayKey } from '../../core/session/overlays';
-import { sim } from './texts';
+import { simulations } from './simulationTexts';
 
 /** Where a simulated boat starts, and in what wind. Degrees true, knots and metres; the wind comes from `twd`. */
 export interface SimulationSeed {
@@ -53,40 +53,40 @@ export const SIMULATION_OVERLAY_KEYS = [
 export const SIMULATION_SCENARIOS: readonly SimulationScenario[] = [
   {
     id: 'navigation',
-    label: sim.navigation,
-    description: sim.navigationDesc,
+    label: simulations.navigation,
+    description: simulations.navigationDesc,
     overlays: ['showOwnShip', 'showDeadReckoning'],
     center: { lat: 43.16, lng: 5.3, zoom: 12 },
     signalK: { lat: 43.16, lng: 5.3, cog: 160, hdg: 155, sog: 6.2, tws: 15, twd: 320, depth: 35 },
   },
   {
     id: 'anchor',
-    label: sim.anchor,
-    description: sim.anchorDesc,
+    label: simulations.anchor,
+    description: simulations.anchorDesc,
     overlays: ['showOwnShip'],
     center: { lat: 43.6945, lng: 7.3075, zoom: 15 },
     signalK: { lat: 43.6945, lng: 7.3075, cog: 45, hdg: 40, sog: 0.3, tws: 12, twd: 225, depth: 8 },
   },
   {
     id: 'cpaTcpa',
-    label: sim.cpaTcpa,
-    description: sim.cpaTcpaDesc,
+    label: simulations.cpaTcpa,
+    description: simulations.cpaTcpaDesc,
     overlays: ['showOwnShip', 'showAIS', 'showCPATCPA'],
     center: { lat: 43.16, lng: 5.3, zoom: 13 },
     signalK: { lat: 43.16, lng: 5.3, cog: 160, hdg: 155, sog: 6, tws: 12, twd: 270, depth: 40 },
   },
   {
     id: 'deadReckoning',
-    label: sim.deadReckoning,
-    description: sim.deadReckoningDesc,
+    label: simulations.deadReckoning,
+    description: simulations.deadReckoningDesc,
     overlays: ['showOwnShip', 'showDeadReckoning'],
     center: { lat: 35.95, lng: -5.55, zoom: 11 },
     signalK: { lat: 35.95, lng: -5.55, cog: 210, hdg: 205, sog: 6.5, tws: 18, twd: 30, depth: 200 },
   },
   {
     id: 'heel',
-    label: sim.heel,
-    description: sim.heelDesc,
+    label: simulations.heel,
+    description: simulations.heelDesc,
     overlays: ['showOwnShip'],
     center: { lat: 48.3, lng: -4.8, zoom: 12 },
     signalK: { lat: 48.3, lng: -4.8, cog: 345, hdg: 340, sog: 7.2, tws: 22, twd: 290, depth: 45 },
@@ -94,8 +94,8 @@ export const SIMULATION_SCENARIOS: readonly SimulationScenario[] = [
   },
   {
     id: 'laylines',
-    label: sim.laylines,
-    description: sim.laylinesDesc,
+    label: simulations.laylines,
+    description: simulations.laylinesDesc,
     overlays: ['showOwnShip', 'showLaylines'],
     center: { lat: 43.22, lng: 5.32, zoom: 13 },
     signalK: { lat: 43.22, lng: 5.32, cog: 320, hdg: 315, sog: 5.5, tws: 14, twd: 340, depth: 30 },
@@ -108,8 +108,8 @@ export const SIMULATION_SCENARIOS: readonly SimulationScenario[] = [
   },
   {
     id: 'xtdCorridor',
-    label: sim.xtdCorridor,
-    description: sim.xtdCorridorDesc,
+    label: simulations.xtdCorridor,
+    description: simulations.xtdCorridorDesc,
     overlays: ['showOwnShip', 'showXTDCorridor'],
     center: { lat: 48.25, lng: -4.9, zoom: 12 },
     signalK: { lat: 48.25, lng: -4.9, cog: 345, hdg: 340, sog: 5.5, tws: 15, twd: 270, depth: 50 },
@@ -122,16 +122,16 @@ export const SIMULATION_SCENARIOS: readonly SimulationScenario[] = [
   },
   {
     id: 'mob',
-    label: sim.mob,
-    description: sim.mobDesc,
+    label: simulations.mob,
+    description: simulations.mobDesc,
     overlays: ['showOwnShip'],
     center: { lat: 43.16, lng: 5.3, zoom: 14 },
     signalK: { lat: 43.16, lng: 5.3, cog: 160, hdg: 155, sog: 6, tws: 15, twd: 300, depth: 35 },
   },
   {
     id: 'shipDetection',
-    label: sim.shipDetection,
-    description: sim.shipDetectionDesc,
+    label: simulations.shipDetection,
+    description: simulations.shipDetectionDesc,
     overlays: ['showOwnShip', 'showShipDetection'],
     center: { lat: 48.38, lng: -4.49, zoom: 16 },
     signalK: { lat: 48.38, lng: -4.49, cog: 0, hdg: 0, sog: 0, tws: 10, twd: 270, depth: 12 },

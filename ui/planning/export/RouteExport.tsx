@@ -26,11 +26,9 @@ export function RouteExport({ route }: { route: CalculatedRoute }) {
     const waypoints = await waypointsToTake(route.waypoints);
     return waypoints && { id, name, waypoints };
   };
-  const save = async (write: (route: RouteToExport) => void) => {
+  const save = async (write: (route: RouteToExport) => Promise<boolean>) => {
     const prepared = await prepare();
-    if (!prepared) return;
-    write(prepared);
-    setSaved(route);
+    if (prepared && (await write(prepared))) setSaved(route);
   };
   return (
     <Section title={t(routeStats.exports)}>

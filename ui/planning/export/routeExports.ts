@@ -13,8 +13,8 @@ import {
 } from './plotterGpx';
 import { routeStats } from './texts';
 
-/** Each offers a file for download. */
-type RouteExport = (route: RouteToExport) => void;
+/** Each offers a file for download. False when it wasn't saved. */
+type RouteExport = (route: RouteToExport) => Promise<boolean>;
 
 const GPX = 'application/gpx+xml';
 

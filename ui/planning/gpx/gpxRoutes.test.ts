@@ -2,10 +2,11 @@ import { expect, test } from 'vitest';
 import { decodedXml } from './decodedXml';
 import { parseGpxRoutes } from './gpxRoutes';
 
-/** "name: first point lat,lng; second point lat,lng" for each route. */
+/** "name: first point lat,lng; second point lat,lng" for each route, "(2 left out)" at its end. */
 function imported(gpx: string): string[] {
-  return parseGpxRoutes(gpx).map(({ name, waypoints }) => {
-    return `${name}: ${waypoints.map((w) => `${w.name} ${w.lat},${w.lng}`).join('; ')}`;
+  return parseGpxRoutes(gpx).map(({ name, waypoints, leftOut }) => {
+    const points = waypoints.map((w) => `${w.name} ${w.lat},${w.lng}`).join('; ');
+    return `${name}: ${points}${leftOut ? ` (${leftOut} left out)` : ''}`;
   });
 }
 
@@ -30,8 +31,8 @@ test.each([
   },
   {
     file: 'positions that are none, beyond 180° and with a decimal comma',
-    gpx: `<gpx><rte><rtept lat="91" lon="0"/><rtept lat="x" lon="0"/><rtept lat="1"/><rtept lat="-17,5" lon="190.25"/></rte></gpx>`,
-    routes: ['Imported Route: WPT 4 -17.5,-169.75'],
+    gpx: `<gpx><rte><rtept lat="91" lon="0"/><rtept lat="4x.5" lon="0"/><rtept lat="1"/><rtept lat="-17,5" lon="190.25°"/></rte></gpx>`,
+    routes: ['Imported Route: WPT 4 -17.5,-169.75 (3 left out)'],
   },
   {
     file: 'a prefix that nothing declares, and a name among the extensions',

@@ -6,6 +6,8 @@ import { thinnedPath } from './thinnedPath';
 export interface GpxRouteImport {
   name: string;
   waypoints: UserWaypoint[];
+  /** The number of points whose position can't be read: the way between their neighbours is another one. */
+  leftOut: number;
 }
 
 /** At most 500 waypoints from a track: they keep its shape and can still be edited. */
@@ -54,16 +56,19 @@ export function parseGpxRoutes(text: string, now = Date.now()): GpxRouteImport[]
       const id = `wp-gpx-${now}-${count++}`;
       return { id, lat, lng, name: name ?? `WPT ${number}`, ...(note && { note }) };
     });
-    return waypoints.length > 0 ? [{ name, waypoints }] : [];
+    return waypoints.length > 0 ? [{ name, waypoints, leftOut: points.length - placed.length }] : [];
   });
 }
 
 const numbered = <T>(points: T[]) => points.map((point, i) => ({ ...point, number: i + 1 }));
 
-/** Empty when the position is invalid. Some devices write a decimal comma. */
+/** Some devices write a decimal comma, or a sign behind the degrees. More digits behind one mean a damaged number. */
+const DEGREES = /^\s*([+-]?(\d+([.,]\d*)?|[.,]\d+)(e[+-]?\d+)?)\D*$/i;
+
+/** Empty when the position is invalid. */
 function place({ lat, lon, name, desc }: Point, number: number) {
   const [latitude = NaN, longitude = NaN] = [lat, lon].map((text = '') =>
-    Number.parseFloat(text.replace(',', '.')),
+    Number(DEGREES.exec(text)?.[1]?.replace(',', '.') ?? NaN),
   );
   const onEarth = Math.abs(latitude) <= 90 && Math.abs(longitude) <= 360;
   return onEarth ? [{ lat: latitude, lng: foldLongitude(longitude), name, note: desc, number }] : [];

@@ -10,6 +10,10 @@ export async function importGpxFile(file: File): Promise<void> {
   if (routes.length === 0) {
     reportProblem({ id: 'gpx', text: gpx.nothingFound, values: { file: file.name } });
   }
+  const leftOut = routes.reduce((sum, route) => sum + route.leftOut, 0);
+  if (leftOut > 0) {
+    reportProblem({ id: 'gpx', text: gpx.pointsLeftOut, values: { file: file.name, count: leftOut } });
+  }
   const { importRoute, setActiveRouteId } = useUserRoutes.getState();
   const [first] = routes.map(({ name, waypoints }) => importRoute(name, waypoints));
   if (first) setActiveRouteId(first);

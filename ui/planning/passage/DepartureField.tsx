@@ -7,7 +7,7 @@ import { Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { useShownTime } from '../../core/session/useShown';
 import styles from '../planning.module.css';
-import { departure as texts } from '../routes/texts';
+import { departure as texts } from '../routes/routeTexts';
 import { useUserRoutes } from '../routes/useUserRoutes';
 import { usePassagePlan } from './usePassagePlan';
 

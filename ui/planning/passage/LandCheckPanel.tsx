@@ -3,7 +3,7 @@ import { Section } from '../../core/kit/Panel';
 import { Notice, StateMark } from '../../core/kit/signals';
 import { flyTo } from '../../core/session/useFlyTo';
 import styles from '../planning.module.css';
-import { landCheck, safeRoute } from '../routes/texts';
+import { landCheck, safeRoute } from '../routes/routeTexts';
 import type { UserWaypoint } from '../routes/userRoute';
 import { landSamples, legName } from './landCrossings';
 import { useLandOnRoute } from './useLandLegs';

@@ -4,7 +4,7 @@ import { useText } from '../../core/i18n/texts';
 import { Notice, StateMark } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import styles from '../planning.module.css';
-import { landCheck, safeRoute } from '../routes/texts';
+import { landCheck, safeRoute } from '../routes/routeTexts';
 import type { UserRoute } from '../routes/userRoute';
 import { useUserRoutes } from '../routes/useUserRoutes';
 import { useLandOnRoute } from './useLandLegs';

@@ -9,7 +9,7 @@ import type { Passage } from '../../routing/passage/reckonPassage';
 import { activePolar, usePolarSelection } from '../../routing/polar/usePolarSelection';
 import { dayAndClockText } from '../../weather/times';
 import styles from '../planning.module.css';
-import { routeStats } from '../routes/texts';
+import { routeStats } from '../routes/routeTexts';
 import { activePassage, useUserRoutes } from '../routes/useUserRoutes';
 import { usePassagePlan } from './usePassagePlan';
 

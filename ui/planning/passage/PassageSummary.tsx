@@ -5,7 +5,7 @@ import { SETTINGS_STORAGE_KEYS, typedNumber, useSetting, writeSetting } from '..
 import { useForecastOnTheWay, usePassage } from '../../routing/passage/usePassage';
 import { activePolar, usePolarSelection } from '../../routing/polar/usePolarSelection';
 import styles from '../planning.module.css';
-import { departure, routeStats } from '../routes/texts';
+import { departure, routeStats } from '../routes/routeTexts';
 import type { CalculatedRoute, UserWaypoint } from '../routes/userRoute';
 import { DepartureField } from './DepartureField';
 import { PassageFigures } from './PassageFigures';

@@ -1,7 +1,7 @@
 import { Input } from '@mantine/core';
 import { useText } from '../../core/i18n/texts';
 import styles from '../planning.module.css';
-import { departure } from '../routes/texts';
+import { departure } from '../routes/routeTexts';
 import { DepartureField } from './DepartureField';
 import { SpeedField } from './SpeedField';
 

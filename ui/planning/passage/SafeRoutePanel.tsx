@@ -7,7 +7,7 @@ import { Section } from '../../core/kit/Panel';
 import { type Condition, Notice, StateMark } from '../../core/kit/signals';
 import { flyTo } from '../../core/session/useFlyTo';
 import styles from '../planning.module.css';
-import { safeRoute } from '../routes/texts';
+import { safeRoute } from '../routes/routeTexts';
 import { type SafeLeg, useSafeLegs } from './useSafeLegs';
 
 const condition: Record<SafeLeg['status'], Condition> = {

@@ -3,7 +3,7 @@ import { Minus, Plus } from 'lucide-react';
 import { useText } from '../../core/i18n/texts';
 import { activePolar, usePolarSelection } from '../../routing/polar/usePolarSelection';
 import styles from '../planning.module.css';
-import { routeStats } from '../routes/texts';
+import { routeStats } from '../routes/routeTexts';
 import { useUserRoutes } from '../routes/useUserRoutes';
 import { usePassagePlan } from './usePassagePlan';
 

@@ -15,7 +15,7 @@ import {
 import { usePassage } from '../../routing/passage/usePassage';
 import { dayAndClockText, dayText } from '../../weather/times';
 import styles from '../planning.module.css';
-import { routeStats } from '../routes/texts';
+import { routeStats } from '../routes/routeTexts';
 import type { CalculatedRoute } from '../routes/userRoute';
 import { fractionalMonth } from './routeStats';
 

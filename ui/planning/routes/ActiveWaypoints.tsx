@@ -13,7 +13,7 @@ import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { useSafeLegs } from '../passage/useSafeLegs';
 import styles from './ActiveWaypoints.module.css';
 import { freeWaypoints, type NumberedWaypoint } from './freeWaypoints';
-import { map as texts } from './texts';
+import { map as texts } from './routeTexts';
 import type { UserRoute } from './userRoute';
 import { useUserRoutes } from './useUserRoutes';
 import { waypointTooltip } from './waypointTooltip';

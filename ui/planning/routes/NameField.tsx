@@ -3,7 +3,7 @@ import { Check } from 'lucide-react';
 import { type KeyboardEvent, useRef, useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
-import { planner } from './texts';
+import { routeList } from './routeTexts';
 
 interface NameFieldProps {
   name: string;
@@ -30,7 +30,7 @@ export function NameField({ name, onRename, onEnd }: NameFieldProps) {
   return (
     <TextInput
       ref={(input) => input?.focus()}
-      aria-label={t(planner.name)}
+      aria-label={t(routeList.name)}
       size="xs"
       value={text}
       onFocus={(event) => event.currentTarget.select()}
@@ -38,7 +38,7 @@ export function NameField({ name, onRename, onEnd }: NameFieldProps) {
       onKeyDown={onKeyDown}
       onBlur={() => end(text)}
       rightSection={
-        <IconButton icon={Check} label={t(planner.confirm)} size={24} onPointerDown={() => end(text)} />
+        <IconButton icon={Check} label={t(routeList.confirm)} size={24} onPointerDown={() => end(text)} />
       }
     />
   );

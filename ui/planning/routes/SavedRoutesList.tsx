@@ -30,6 +30,7 @@ import { type SafeLeg, sailedLegNm, useSafeLegs } from '../passage/useSafeLegs';
 import styles from '../planning.module.css';
 import { NameField } from './NameField';
 import { publicAddress } from './publicAddress';
+import { routeList } from './routeTexts';
 import { buildRouteShareLink } from './shareLink';
 import { planner } from './texts';
 import type { UserRoute } from './userRoute';
@@ -46,20 +47,20 @@ export function SavedRoutesList() {
   const reorderable = routes.length > 1;
   return (
     <Section
-      title={`${t(planner.myRoutes)} (${routes.length})`}
+      title={`${t(routeList.myRoutes)} (${routes.length})`}
       note={
         <Group gap="sm">
           <GpxImportButton />
-          <Tooltip content={t(planner.newRoute)}>
+          <Tooltip content={t(routeList.newRoute)}>
             <Button size="xs" leftSection={<Plus size={14} aria-hidden />} onClick={() => createRoute()}>
-              {t(planner.new)}
+              {t(routeList.new)}
             </Button>
           </Tooltip>
         </Group>
       }
     >
       {routes.length === 0 ? (
-        <Empty icon={RouteIcon}>{t(planner.clickNewThen)}</Empty>
+        <Empty icon={RouteIcon}>{t(routeList.clickNewThen)}</Empty>
       ) : (
         <ul className={`${styles.list} ${styles.routes}`}>
           {routes.map((route, i) => (
@@ -71,7 +72,7 @@ export function SavedRoutesList() {
                 <div className={styles.main}>
                   {reorderable && (
                     <ReorderHandle
-                      label={t(planner.dragToReorder)}
+                      label={t(routeList.dragToReorder)}
                       index={i}
                       count={routes.length}
                       onReorder={reorderRoutes}
@@ -129,17 +130,17 @@ function ShareButton({ route: { id, name, waypoints } }: { route: UserRoute }) {
   const address = publicAddress();
   if (!address) {
     const save = () => exportRouteGpx({ id, name, waypoints });
-    return <IconButton icon={FileDown} label={t(planner.saveGpx)} onClick={save} />;
+    return <IconButton icon={FileDown} label={t(routeList.saveGpx)} onClick={save} />;
   }
   const share = async () => {
     if (!(await copy(buildRouteShareLink(address, name, waypoints))))
-      reportProblem({ id: `share:${id}`, text: planner.notCopied, values: { name } });
+      reportProblem({ id: `share:${id}`, text: routeList.notCopied, values: { name } });
   };
   return (
     <IconButton
       icon={copied ? Check : Share2}
       color={copied ? 'green' : undefined}
-      label={t(copied ? planner.linkCopied : planner.shareRoute)}
+      label={t(copied ? routeList.linkCopied : routeList.shareRoute)}
       onClick={share}
     />
   );
@@ -151,12 +152,12 @@ function RouteActions({ route, onRename }: { route: UserRoute; onRename: () => v
   const { reverseRoute, toggleVisibility, deleteRoute } = useUserRoutes.getState();
   return (
     <div className={styles.actions}>
-      {active && <IconButton icon={Pencil} label={t(planner.rename)} onClick={onRename} />}
+      {active && <IconButton icon={Pencil} label={t(routeList.rename)} onClick={onRename} />}
       {active && route.waypoints.length > 1 && (
         <>
           <IconButton
             icon={ArrowUpDown}
-            label={t(planner.reverseRoute)}
+            label={t(routeList.reverseRoute)}
             onClick={() => reverseRoute(route.id)}
           />
           <ShareButton route={route} />
@@ -164,10 +165,10 @@ function RouteActions({ route, onRename }: { route: UserRoute; onRename: () => v
       )}
       <IconButton
         icon={route.visible ? Eye : EyeOff}
-        label={t(route.visible ? planner.hideOnMap : planner.showOnMap)}
+        label={t(route.visible ? routeList.hideOnMap : routeList.showOnMap)}
         onClick={() => toggleVisibility(route.id)}
       />
-      <IconButton icon={Trash2} label={t(planner.deleteRoute)} onClick={() => deleteRoute(route.id)} />
+      <IconButton icon={Trash2} label={t(routeList.deleteRoute)} onClick={() => deleteRoute(route.id)} />
     </div>
   );
 }

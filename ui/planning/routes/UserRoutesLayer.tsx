@@ -13,7 +13,7 @@ import { useSafeLegs } from '../passage/useSafeLegs';
 import { ActiveWaypoints } from './ActiveWaypoints';
 import { paintRouteMarks, type RouteMark } from './paintRouteMarks';
 import { type DrawnRoute, routeLines } from './routeLines';
-import { landCheck } from './texts';
+import { landCheck } from './routeTexts';
 import type { UserRoute } from './userRoute';
 import { simulationRoutes, useUserRoutes, visibleRoutes } from './useUserRoutes';
 import { waypointTooltip } from './waypointTooltip';

@@ -2,7 +2,7 @@ import { Button } from '@mantine/core';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import styles from '../planning.module.css';
-import { planner } from './texts';
+import { routeList } from './routeTexts';
 import { activeRoute, useUserRoutes } from './useUserRoutes';
 
 /** How many waypoints the active route has, and the way to empty it; the route itself stays. */
@@ -13,10 +13,10 @@ export function WaypointCount() {
   if (count === 0) return null;
   return (
     <div className={styles.count}>
-      {count} {t(count === 1 ? planner.wpt : planner.wpts)}
-      <Tooltip content={t(planner.clearHint)}>
+      {count} {t(count === 1 ? routeList.wpt : routeList.wpts)}
+      <Tooltip content={t(routeList.clearHint)}>
         <Button size="compact-xs" variant="outline" color="red" onClick={clearActiveRoute}>
-          {t(planner.clear)}
+          {t(routeList.clear)}
         </Button>
       </Tooltip>
     </div>

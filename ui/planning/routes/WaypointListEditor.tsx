@@ -15,7 +15,7 @@ import { useLandOnRoute } from '../passage/useLandLegs';
 import styles from '../planning.module.css';
 import { WaypointDetails } from '../waypoint/WaypointDetails';
 import { NameField } from './NameField';
-import { landCheck, planner } from './texts';
+import { landCheck, routeList } from './routeTexts';
 import type { UserRoute, UserWaypoint } from './userRoute';
 import { activeRoute, useUserRoutes } from './useUserRoutes';
 
@@ -38,9 +38,9 @@ function Waypoints({ route }: { route: UserRoute }) {
   const { affected } = useLandOnRoute(waypoints, true);
   const overLand = new Set(affected.map(({ legIndex }) => legIndex));
   return (
-    <Section title={t(planner.waypoints)} note={name}>
+    <Section title={t(routeList.waypoints)} note={name}>
       <OverLandNotice route={route} />
-      {waypoints.length === 0 && <Empty icon={MapPin}>{t(planner.clickMapToAdd)}</Empty>}
+      {waypoints.length === 0 && <Empty icon={MapPin}>{t(routeList.clickMapToAdd)}</Empty>}
       <ol className={`${styles.list} ${styles.waypoints}`}>
         {waypoints.slice(0, shown).map((waypoint, i) => (
           <li key={waypoint.id} {...dragging(i, renamed !== waypoint.id)}>
@@ -100,10 +100,10 @@ const WaypointRow = memo(({ routeId, waypoint, index, count, renaming, onRenamin
     <Row
       actions={
         <div className={styles.actions}>
-          <IconButton icon={Pencil} label={t(planner.rename)} onClick={() => onRenaming(id)} />
+          <IconButton icon={Pencil} label={t(routeList.rename)} onClick={() => onRenaming(id)} />
           <IconButton
             icon={Trash2}
-            label={t(planner.removeWaypoint)}
+            label={t(routeList.removeWaypoint)}
             onClick={() => removeWaypoint(routeId, id)}
           />
         </div>
@@ -111,7 +111,7 @@ const WaypointRow = memo(({ routeId, waypoint, index, count, renaming, onRenamin
     >
       <div className={styles.main}>
         <ReorderHandle
-          label={t(planner.dragToReorder)}
+          label={t(routeList.dragToReorder)}
           index={index}
           count={count}
           onReorder={(from, to) => reorderWaypoints(routeId, from, to)}
@@ -126,7 +126,7 @@ const WaypointRow = memo(({ routeId, waypoint, index, count, renaming, onRenamin
         ) : (
           <RowButton onClick={() => flyTo(lat, lng)}>
             <span className={name ? styles.name : `${styles.name} ${styles.soft}`}>
-              {name || t(planner.unnamed)}
+              {name || t(routeList.unnamed)}
             </span>
             <span className={styles.soft}>{formatLatLng2(lat, lng)}</span>
           </RowButton>

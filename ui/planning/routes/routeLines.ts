@@ -39,7 +39,7 @@ export function routeLines({ route, isActive, safeLegs, overLand, isThin }: Draw
   const onLand = overLand.flatMap(({ from, to, land }) =>
     land.map((stretch): ChartLine => {
       const path = chartLine([placeOnLeg(from, to, stretch.from), placeOnLeg(from, to, stretch.to)]);
-      return { path, colour: DANGER, width: isActive ? 6 : 4, isCased: true };
+      return { path, colour: DANGER, width: isThin ? 3 : isActive ? 6 : 4, isCased: true };
     }),
   );
   const lines = direct.map((line) => ({ path: chartLine(line), colour, ...look, isCased: true }));

@@ -4,7 +4,7 @@ import { formatLatLng, formatLetters } from '../../core/i18n/format';
 import type { TextLookup } from '../../core/i18n/texts';
 import { escapeHtml } from '../../core/map/markup';
 import type { DrawnRoute } from './routeLines';
-import { map as texts } from './texts';
+import { map as texts } from './routeTexts';
 import type { UserWaypoint } from './userRoute';
 
 /** The true course at the start of a leg as it is drawn: that of a great circle is up to 20 degrees off on an ocean. */

@@ -10,7 +10,7 @@ import { useNow } from '../../core/kit/useNow';
 import { computeSunTimes } from '../../geo/time/sun';
 import { formatUtcOffsetHours } from '../../geo/time/timeZoneAt';
 import styles from '../planning.module.css';
-import { routeStats } from '../routes/texts';
+import { routeStats } from '../routes/routeTexts';
 import { UV_CATEGORY_COLORS, UV_CATEGORY_LABELS, uvCategory } from './uvIndex';
 import { nextHighTide, nextLowTide, type TideExtreme, type TideExtremes } from './worldTides';
 

@@ -8,6 +8,7 @@ import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
+import { LETS_MENU_THROUGH } from '../../core/map/ChartMenu';
 import { casedLine } from '../../core/map/casedLine';
 import { escapeHtml } from '../../core/map/markup';
 import { useCentreLongitude, useZoom } from '../../core/map/useChartView';
@@ -36,6 +37,8 @@ import {
   windArrows,
 } from './isochroneDrawing';
 import {
+  atEnd,
+  BELOW,
   type ChartRoom,
   chartLabel,
   chartRoom,
@@ -58,7 +61,6 @@ const STOP_PX = 24;
 const ARROW_PX = 30;
 /** Where a label stands beside its place. */
 const ABOVE: [number, number] = [-16, 24];
-const BELOW: [number, number] = [-16, -10];
 const ARROW_EVERY_PX = 40;
 /** How far from the route an arrow stands. */
 const BESIDE_PX = 24;
@@ -104,8 +106,8 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
       const name = (timeMs: number) => dayName(timeMs, language);
       const { directRoute, optimizedRoute } = result;
       const room = chartRoom(map);
-      for (const { at, text, colour } of arrivalLabels(result, place, room, t)) {
-        const icon = chartLabel(colour, text, BELOW);
+      for (const { at, text, colour, anchor } of arrivalLabels(result, place, room, t)) {
+        const icon = chartLabel(colour, text, anchor);
         marker(at, { icon, interactive: false, zIndexOffset: 1000 }).addTo(group);
       }
       takeWaits(optimizedRoute, place, room, t);
@@ -174,8 +176,9 @@ function arrivalLabels(result: IsochroneResult, place: Place, room: ChartRoom, t
     const isLast = i === stops.length - 1;
     const end = result.isPartialRoute ? t(texts.partialEnd, { time }) : `ETA: ${time}`;
     const text = isLast ? end : `WP${i + 1} ${time}`;
-    const hasRoom = room.takeLabel(place(point), text, BELOW);
-    return hasRoom || isLast ? [{ at: place(point), text, colour: isLast ? '#34d399' : CURSOR }] : [];
+    const anchor = isLast ? atEnd(text, place(points[index - 1] ?? point), place(point)) : BELOW;
+    const hasRoom = room.takeLabel(place(point), text, anchor);
+    return hasRoom || isLast ? [{ at: place(point), text, colour: isLast ? '#34d399' : CURSOR, anchor }] : [];
   });
 }
 
@@ -246,7 +249,7 @@ function drawArrow(group: LayerGroup, arrow: WindArrow, place: Place, scale: num
   const glyph = `<span style="font-size:${size}px;transform:rotate(${direction.toFixed(0)}deg)">↓</span>`;
   const number = `<span style="font-size:${Math.round(11 * scale)}px">${speed.toFixed(0)}</span>`;
   const icon = divIcon({
-    className: `face ${styles.arrow}`,
+    className: `face ${styles.arrow} ${LETS_MENU_THROUGH}`,
     html: `<span class="scaled ${styles.arrow}" style="--scale:${color}">${glyph}${number}</span>`,
     iconSize: [size, size + 12],
     iconAnchor: [size / 2 - x, size / 2 + 6 - y],
@@ -271,6 +274,7 @@ const BOAT =
 
 const BoatThen = memo(({ result }: { result: IsochroneResult }) => {
   const currentTime = useShownTime();
+  const language = useContentLanguage();
   const centreLng = useCentreLongitude();
   const draw = useCallback(
     (group: LayerGroup) => {
@@ -293,7 +297,7 @@ const BoatThen = memo(({ result }: { result: IsochroneResult }) => {
         html: `<div style="transform:rotate(${boat.headingDeg.toFixed(0)}deg);fill:${fill}">${BOAT}</div>`,
         iconSize: [32, 32],
       });
-      const title = formatWaypointTime(boat.time);
+      const title = formatWaypointTime(boat.time, language);
       const look = {
         icon,
         title,
@@ -303,7 +307,7 @@ const BoatThen = memo(({ result }: { result: IsochroneResult }) => {
       };
       marker(place(boat), look).addTo(group);
     },
-    [result, currentTime, centreLng],
+    [result, currentTime, centreLng, language],
   );
   useLayerGroup(draw);
   return null;

@@ -2,6 +2,7 @@ import { directionOf, RAD } from '../../../common/angles';
 import { haversineNm, type LatLng, pathLengthNm, unwrapPath } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
 import { formatShortDay } from '../../core/i18n/format';
+import type { ContentLanguage } from '../../core/i18n/language';
 import type { IsochroneFront, IsochroneNode, RoutePoint } from '../isochroneResult';
 
 export const VARIANT_COLOURS = ['#f97316', '#a855f7', '#14b8a6', '#eab308', '#ec4899', '#6366f1', '#84cc16'];
@@ -22,18 +23,19 @@ const WEEKDAYS = {
 const twoDigits = (value: number) => String(value).padStart(2, '0');
 
 /** "Fri 5", the UTC day. */
-export function dayName(timeMs: number, language: 'en' | 'fr'): string {
+export function dayName(timeMs: number, language: ContentLanguage): string {
   const at = new Date(timeMs);
   return `${WEEKDAYS[language][at.getUTCDay()]} ${at.getUTCDate()}`;
 }
 
 /** "5 Jan 06:20 UTC" */
-export const formatWaypointTime = (timeMs: number) => `${shortTime(timeMs)} UTC`;
+export const formatWaypointTime = (timeMs: number, language?: ContentLanguage) =>
+  `${shortTime(timeMs, language)} UTC`;
 
 /** "8 Jan 20:03", below a heading that names UTC. */
-export function shortTime(timeMs: number): string {
+export function shortTime(timeMs: number, language?: ContentLanguage): string {
   const at = new Date(timeMs);
-  return `${formatShortDay(timeMs)} ${twoDigits(at.getUTCHours())}:${twoDigits(at.getUTCMinutes())}`;
+  return `${formatShortDay(timeMs, language)} ${twoDigits(at.getUTCHours())}:${twoDigits(at.getUTCMinutes())}`;
 }
 
 /** Takes out the grain that the cells of the search leave in a front. */

@@ -20,8 +20,14 @@ type Pixels = [number, number];
 const LETTER_PX = 7;
 const LINE_PX = 16;
 const BESIDE: Pixels = [-6, 8];
+export const BELOW: Pixels = [-16, -10];
 
 const widthPx = (text: string) => LETTER_PX * text.length + 8;
+
+/** Anchor of the words at the end of a way: above or below its middle, and not on the last stretch. */
+export function atEnd(text: string, before: Pixels, end: Pixels): Pixels {
+  return [widthPx(text) / 2, before[0] < end[0] ? LINE_PX + 12 : -12];
+}
 
 /**
  * Collision test for labels: tells whether there is room for something on the chart, and takes it. What matters most

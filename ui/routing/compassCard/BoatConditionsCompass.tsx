@@ -6,6 +6,7 @@ import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
+import kit from '../../core/kit/kit.module.css';
 import { mantineColors } from '../../core/kit/theme';
 import { hourShown, useShown } from '../../core/session/useShown';
 import { useWeatherAt } from '../../weather/at/useWeatherAt';
@@ -54,7 +55,7 @@ export function BoatConditionsCompass() {
   return (
     <div className={`${styles.card} face`} style={mantineColors as CSSProperties}>
       <b>{time(timeMs)}</b>
-      {state && <div className={styles.soft}>{state}</div>}
+      {state && <div className={kit.note}>{state}</div>}
       <ConditionsDial
         label={t(texts.label)}
         headingDeg={headingDeg}

@@ -10,7 +10,12 @@ import { useNow } from '../../core/kit/useNow';
 import type { Confidence } from '../ensemble/ensembleBundle';
 import { type RoutedRoute, withUnknownSea } from '../isochroneResult';
 import styles from '../routing.module.css';
-import { ensembleRouting as ensembleTexts, isochrone as routing, departures as texts } from '../texts';
+import {
+  ensembleRouting as ensembleTexts,
+  isochrone as routing,
+  departures as texts,
+  verdicts,
+} from '../texts';
 import type { DepartureVerdict } from '../verdicts';
 import type { ShownDeparture } from './comparedDepartures';
 import {
@@ -77,7 +82,7 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
           {best.route &&
             arrivalOf(best) !== null &&
             `${formatDaysHoursMinutes(best.route.totalTimeHours)} · `}
-          {best.verdict}
+          {t(verdicts[best.verdict])}
           {best.reason && ` · ${reasonText(best, t)}`}
           {best.coveredShare !== undefined && <div>{t(texts.askAgain)}</div>}
           {isElsewhere && <div>{t(texts.bestElsewhere)}</div>}
@@ -152,7 +157,11 @@ function DepartureCard({ window, isBest, isPast, isChosen, onChoose }: Departure
             <span className={styles.departure}>{name}</span>
           )}
           {isBest && <Star size={12} aria-label={t(texts.isBest)} color="var(--chosen)" />}
-          {isPast ? <Chip>{t(texts.passed)}</Chip> : <Chip signal={VERDICT_SIGNALS[verdict]}>{verdict}</Chip>}
+          {isPast ? (
+            <Chip>{t(texts.passed)}</Chip>
+          ) : (
+            <Chip signal={VERDICT_SIGNALS[verdict]}>{t(verdicts[verdict])}</Chip>
+          )}
           {confidence && !isPast && (
             <Chip signal={CONFIDENCE_SIGNALS[confidence]}>{t(ensembleTexts[confidence])}</Chip>
           )}

@@ -3,6 +3,7 @@ import { useCallback } from 'react';
 import { chartLine, unwrapLongitude } from '../../../common/sphere';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
+import { common } from '../../core/kit/texts';
 import { useNow } from '../../core/kit/useNow';
 import { escapeHtml } from '../../core/map/markup';
 import { useCentreLongitude } from '../../core/map/useChartView';
@@ -49,7 +50,7 @@ export function EnsembleRoutesLayer() {
       for (const [i, { points, memberIndex, totalTimeHours, maxWind, maxWave }] of bundle.routes.entries()) {
         const words = [
           `<b>${escapeHtml(t(texts.member))} ${memberIndex} — ${formatNumber(totalTimeHours, 1)}h</b>`,
-          `${escapeHtml(t(texts.maxWind))}: ${maxWind.toFixed(0)} kt · Hs: ${formatNumber(maxWave, 1)}m`,
+          `${escapeHtml(t(texts.maxWind))}${t(common.colon)} ${maxWind.toFixed(0)} kt · Hs: ${formatNumber(maxWave, 1)}m`,
         ];
         const color = ENSEMBLE_ROUTE_COLORS[i % ENSEMBLE_ROUTE_COLORS.length];
         polyline(chartLine(points).map(place), { color, weight: 2, opacity: 0.5, dashArray: '8 4' })
@@ -61,8 +62,8 @@ export function EnsembleRoutesLayer() {
         if (pWind25 < 0.01 && pWind35 < 0.01) continue;
         const words = [
           `<b>P(&gt;25 kt): ${percent(pWind25)}<br>P(&gt;35 kt): ${percent(pWind35)}</b>`,
-          `${escapeHtml(t(texts.windSpread))}: ${formatNumber(windSpread, 1)} kt`,
-          `${escapeHtml(t(texts.meanWind))}: ${formatNumber(meanWind, 1)} kt`,
+          `${escapeHtml(t(texts.windSpread))}${t(common.colon)} ${formatNumber(windSpread, 1)} kt`,
+          `${escapeHtml(t(texts.meanWind))}${t(common.colon)} ${formatNumber(meanWind, 1)} kt`,
         ];
         circleMarker(place(sample), {
           radius: 6 + 10 * Math.max(pWind25, pWind35),

@@ -1,18 +1,19 @@
 import { Button } from '@mantine/core';
 import { Compass } from 'lucide-react';
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { formatEtaHours } from '../../core/i18n/durations';
 import { useText } from '../../core/i18n/texts';
 import { Section } from '../../core/kit/Panel';
 import { Busy, Empty } from '../../core/kit/phases';
 import { ChoiceChip, Notice } from '../../core/kit/signals';
 import { Tabs } from '../../core/kit/Tabs';
+import { useKeptScroll } from '../../core/kit/useKeptScroll';
 import { useNow } from '../../core/kit/useNow';
 import { setOverlay } from '../../core/session/overlays';
 import { DepartureField } from '../../planning/passage/DepartureField';
 import { usePassagePlan } from '../../planning/passage/usePassagePlan';
 import { NoRoute } from '../../planning/routes/NoRoute';
-import { departure } from '../../planning/routes/texts';
+import { departure } from '../../planning/routes/routeTexts';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
@@ -76,13 +77,13 @@ export function IsochronePanel() {
         selected={shown}
         onSelect={setTab}
       />
-      <div className={styles.stack} style={{ marginTop: 12 }}>
+      <FromTop key={shown}>
         {shown !== 'config' && <RunProgress />}
         {isFormer && !['config', 'planner'].includes(shown) && (
           <Notice signal="danger">{t(texts.formerRun)}</Notice>
         )}
         {content[shown]()}
-      </div>
+      </FromTop>
       {result && (
         <div className={styles.footer}>
           {result.isPartialRoute ? (
@@ -98,6 +99,17 @@ export function IsochronePanel() {
         </div>
       )}
     </>
+  );
+}
+
+/** Results begin with their warnings, also when they come by themselves to a sidebar that was scrolled. */
+function FromTop({ children }: { children: ReactNode }) {
+  const ref = useRef<HTMLDivElement>(null);
+  useKeptScroll(ref, 0);
+  return (
+    <div ref={ref} className={styles.stack} style={{ marginTop: 12 }}>
+      {children}
+    </div>
   );
 }
 

@@ -6,11 +6,12 @@ import { type TextLookup, useText } from '../../core/i18n/texts';
 import { DateTimeField } from '../../core/kit/DateTimeField';
 import { Section } from '../../core/kit/Panel';
 import { Notice, signalIcon } from '../../core/kit/signals';
+import { common } from '../../core/kit/texts';
 import { useNow } from '../../core/kit/useNow';
 import { VERDICT_SIGNALS } from '../departures/DeparturesTable';
 import { formatUtcSlotLabel, hasPassed, reasonText } from '../departures/judgedDeparture';
 import styles from '../routing.module.css';
-import { departures, arriveBy as texts } from '../texts';
+import { departures, arriveBy as texts, verdicts } from '../texts';
 import type { DepartureVerdict } from '../verdicts';
 import { type ArriveBySlot, arriveBySlots, type DeparturePlanEntry } from './departurePlan';
 
@@ -43,9 +44,11 @@ export function ArriveByPlanner({ entries }: { entries: readonly DeparturePlanEn
         ) : (
           <Notice
             signal={VERDICT_SIGNALS[recommended?.verdict ?? 'WAIT']}
-            title={`${t(texts.leaveBy)}: ${label(plan.recommendedDeparture)}`}
+            title={`${t(texts.leaveBy)}${t(common.colon)} ${label(plan.recommendedDeparture)}`}
           >
-            {recommended?.reason && <div>{`${recommended.verdict} · ${reasonText(recommended, t)}`}</div>}
+            {recommended?.reason && (
+              <div>{`${t(verdicts[recommended.verdict])} · ${reasonText(recommended, t)}`}</div>
+            )}
             {plan.latestDeparture !== null && t(texts.idealAround, { time: label(plan.latestDeparture) })}
           </Notice>
         )}
@@ -83,5 +86,7 @@ function InTime({ verdict }: { verdict: DepartureVerdict }) {
   const t = useText();
   const signal = VERDICT_SIGNALS[verdict];
   const Icon = signalIcon[signal];
-  return <Icon size={16} color={`var(--${signal})`} aria-label={`${t(texts.inTime)}, ${verdict}`} />;
+  return (
+    <Icon size={16} color={`var(--${signal})`} aria-label={`${t(texts.inTime)}, ${t(verdicts[verdict])}`} />
+  );
 }

@@ -4,6 +4,7 @@ import { chartLine, unwrapLongitude } from '../../../common/sphere';
 import { formatEtaHours } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
+import { common } from '../../core/kit/texts';
 import { casedLine } from '../../core/map/casedLine';
 import { escapeHtml } from '../../core/map/markup';
 import { useCentreLongitude } from '../../core/map/useChartView';
@@ -13,7 +14,7 @@ import { chartLabel, drawWaits, type Place } from '../chart/isochroneMarks';
 import { arrivalOf, formatUtcSlotLabel } from '../departures/judgedDeparture';
 import { useDeparturesNow } from '../departures/useDeparturesNow';
 import { withUnknownSea } from '../isochroneResult';
-import { isochrone, departures as texts } from '../texts';
+import { isochrone, departures as texts, verdicts } from '../texts';
 import { shownEntry, useDeparturePlanner } from './useDeparturePlanner';
 
 /** The best departure's, where a run has found it and the sailor hasn't picked it. */
@@ -46,9 +47,9 @@ export function DeparturePlanLayer() {
           ? casedLine(path, { color })
           : polyline(path, { color, weight: 2.5, opacity: 0.6, dashArray: '8 4' });
         const words = [
-          `<b>${escapeHtml(label)}</b> ${verdict}`,
+          `<b>${escapeHtml(label)}</b> ${t(verdicts[verdict])}`,
           `${formatEtaHours(route.totalTimeHours)} · ${route.totalDistanceNm.toFixed(0)} NM`,
-          `${escapeHtml(t(texts.maxWind))}: ${route.maxWind.toFixed(0)} kts · Hs: ${withUnknownSea(route, `${formatNumber(route.maxWave, 1)} m`, '≥') ?? '--'}`,
+          `${escapeHtml(t(texts.maxWind))}${t(common.colon)} ${route.maxWind.toFixed(0)} kts · Hs: ${withUnknownSea(route, `${formatNumber(route.maxWave, 1)} m`, '≥') ?? '--'}`,
         ];
         line.bindTooltip(words.join('<br>'), { sticky: true }).addTo(group);
         if (!isChosen) continue;
@@ -59,7 +60,10 @@ export function DeparturePlanLayer() {
             interactive: false,
           }).addTo(group);
         const quiet = { interactive: false, zIndexOffset: 1000 };
-        marker(place(from), { icon: chartLabel(color, `${label} · ${verdict}`), ...quiet }).addTo(group);
+        marker(place(from), {
+          icon: chartLabel(color, `${label} · ${t(verdicts[verdict])}`),
+          ...quiet,
+        }).addTo(group);
         const time = formatWaypointTime(to.time);
         const eta = arrivalOf(entry) === null ? t(isochrone.partialEnd, { time }) : `ETA: ${time}`;
         marker(place(to), { icon: chartLabel(color, eta), ...quiet }).addTo(group);

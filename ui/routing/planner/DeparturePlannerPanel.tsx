@@ -28,7 +28,7 @@ import { useIsochroneRouting } from '../useIsochroneRouting';
 import { planExplanation } from '../words/explanations';
 import { ArriveByPlanner } from './ArriveByPlanner';
 import { DEPARTURE_PLAN_COLORS, isDistantDeparture, MOST_DEPARTURES } from './departurePlan';
-import { departurePlanner as texts } from './texts';
+import { departureTable as texts } from './plannerTexts';
 import { shownEntry, useDeparturePlanner } from './useDeparturePlanner';
 
 const STEP_MS = 12 * HOUR_MS;

@@ -99,7 +99,7 @@ export function PolarSelector() {
         {learnedIndex >= 0 && selectedIndex === learnedIndex && (
           <span className={styles.better}>{t(polarPanel.learnedActive)}</span>
         )}
-        <div className={styles.chips}>
+        <div className={`${styles.chips} ${styles.oneLine}`}>
           <Tooltip content={t(polarPanel.orcCatalog)}>
             <Button
               leftSection={<Sailboat size={16} aria-hidden />}

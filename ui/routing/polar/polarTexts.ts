@@ -36,7 +36,10 @@ export const polarPanel = defineTexts({
     'Manquent : {{places}}. On peut les compléter d’après les vitesses voisines.',
   ],
   gapAt: ['{{angle}}° in {{wind}} kts', '{{angle}}° par {{wind}} kts'],
-  andMore: ['{{count}} more', '{{count}} autres'],
+  andMore: {
+    one: ['{{count}} more', '{{count}} autre'],
+    other: ['{{count}} more', '{{count}} autres'],
+  },
   fill: ['Fill them', 'Compléter'],
 });
 

@@ -9,7 +9,7 @@ import { useNow } from '../../core/kit/useNow';
 import { tides as tideTexts } from '../../ocean/oceanTexts';
 import { PassageFigures } from '../../planning/passage/PassageFigures';
 import { PlanFields } from '../../planning/passage/PlanFields';
-import { routeStats } from '../../planning/routes/texts';
+import { routeStats } from '../../planning/routes/routeTexts';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
 import { highlightWaypoint } from '../../planning/waypoint/useHighlightedWaypoint';
 import { useAlertThresholds } from '../../weather/alertThresholds';

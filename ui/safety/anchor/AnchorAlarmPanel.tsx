@@ -11,13 +11,14 @@ import { Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { type BoatPosition, positionNow, useBoat } from '../../core/session/useBoat';
+import { showPlace } from '../../core/session/useFlyTo';
 import { useInSight } from '../../core/session/useInSight';
 import { isFixTold } from '../../onboard/signalk/receiverFix';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { formatClockTime, formatShortDistance } from '../formats';
 import { anchorAlarm } from '../texts';
 import styles from './anchor.module.css';
-import { type DroppedAnchor, finePosition, holdOf, RADIUS_M, typedRadius } from './anchorWatch';
+import { circleZoom, type DroppedAnchor, finePosition, holdOf, RADIUS_M, typedRadius } from './anchorWatch';
 import {
   dropAnchor,
   positionToAnchorAt,
@@ -169,6 +170,7 @@ function Setting() {
     const [chain = 0, depth = 0, tidal = 0] = CHAIN_FIELDS.map(({ key }) => Number(typed[key]) || 0);
     if (hasChain && chain > 0) dropAnchor(at.lat, at.lng, radius, chain, depth, tidal);
     else dropAnchor(at.lat, at.lng, radius);
+    showPlace(at.lat, at.lng, circleZoom(useAnchorAlarm.getState().anchor?.radius ?? radius));
   };
   return (
     <>

@@ -1,9 +1,8 @@
 import { Anchor } from 'lucide-react';
 import { useText } from '../../core/i18n/texts';
-import { IconButton } from '../../core/kit/IconButton';
+import { IconButton, Light } from '../../core/kit/IconButton';
 import { useIsPanelOpen } from '../../core/session/chartPanels';
 import { anchorAlarm } from '../texts';
-import styles from './anchor.module.css';
 import { holdOf } from './anchorWatch';
 import { toggleAnchorPanel, useAnchorAlarm } from './useAnchorAlarm';
 
@@ -25,7 +24,7 @@ export function AnchorButton() {
       style={isSet ? { color: `var(--${COLOUR[hold]})` } : undefined}
       onClick={toggleAnchorPanel}
     >
-      {isSet && <span className={styles.dot} data-pulses={hold !== 'holds' || undefined} />}
+      {isSet && <Light colour="currentColor" blinks={hold !== 'holds'} />}
     </IconButton>
   );
 }

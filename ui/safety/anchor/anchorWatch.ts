@@ -30,6 +30,9 @@ export function horizontalFromSlantDistance(chain: number, depth: number, tidal:
 export const typedRadius = (typed: string | number) =>
   Math.max(RADIUS_M.min, Math.min(RADIUS_M.max, Number.parseInt(String(typed), 10) || RADIUS_M.first));
 
+/** The chart's zoom at which the circle is well seen: one of 80 m fills a small window at 17. */
+export const circleZoom = (radius: number) => 17 - Math.max(0, Math.ceil(Math.log2(radius / 80)));
+
 /** A computer without a receiver can be a mile off: that watches no anchor. */
 const COARSEST_M = 50;
 

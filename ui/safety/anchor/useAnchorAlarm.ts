@@ -7,6 +7,7 @@ import { onChangeOf } from '../../core/kit/reportFaults';
 import { offerUndo } from '../../core/kit/undo';
 import { pressTool } from '../../core/session/chartPanels';
 import { setInEarnest } from '../../core/session/inEarnest';
+import { redrawSteadily } from '../../core/session/redrawPace';
 import { type BoatPosition, unknownSinceMs, useBoat } from '../../core/session/useBoat';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue, whatPasses } from '../../core/store/storedValue';
@@ -91,6 +92,7 @@ function watchOver(anchor: DroppedAnchor | null) {
   }
   set({ anchor });
   keepAwake('anchor', anchor !== null);
+  redrawSteadily('anchor', anchor !== null);
   check();
 }
 
@@ -229,5 +231,6 @@ export function openAnchorAlarm(): () => void {
     setAlarm(ANCHOR_DRAGS, false);
     setAlarm(ANCHOR_BLIND, false);
     keepAwake('anchor', false);
+    redrawSteadily('anchor', false);
   };
 }

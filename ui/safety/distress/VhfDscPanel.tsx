@@ -11,9 +11,11 @@ import { ageWhenOld } from '../../onboard/signalk/readingAge';
 import { formatAccuracy } from '../formats';
 import { SafetyHelp } from '../SafetyHelp';
 import safetyStyles from '../safety.module.css';
-import { safety, vhfDsc } from '../texts';
+import { safetyHelp } from '../safetyTexts';
+import { vhfDsc } from '../texts';
 import styles from './distress.module.css';
 import { type DscNature, distressSentences, isValidMmsi } from './distressSentences';
+import { distressPanel } from './distressTexts';
 import { HoldBar } from './HoldBar';
 import { isSerialAvailable } from './serialPorts';
 import { useHoldToCall } from './useHoldToCall';
@@ -29,17 +31,17 @@ import {
 } from './useVhfDsc';
 
 const NATURES: Record<DscNature, Text> = {
-  undesignated: vhfDsc.natureUndesignated,
-  fire: vhfDsc.natureFire,
-  flooding: vhfDsc.natureFlooding,
-  collision: vhfDsc.natureCollision,
-  grounding: vhfDsc.natureGrounding,
-  listing: vhfDsc.natureListing,
-  sinking: vhfDsc.natureSinking,
-  disabled: vhfDsc.natureDisabled,
-  abandoning: vhfDsc.natureAbandoning,
-  piracy: vhfDsc.naturePiracy,
-  manOverboard: vhfDsc.natureMob,
+  undesignated: distressPanel.natureUndesignated,
+  fire: distressPanel.natureFire,
+  flooding: distressPanel.natureFlooding,
+  collision: distressPanel.natureCollision,
+  grounding: distressPanel.natureGrounding,
+  listing: distressPanel.natureListing,
+  sinking: distressPanel.natureSinking,
+  disabled: distressPanel.natureDisabled,
+  abandoning: distressPanel.natureAbandoning,
+  piracy: distressPanel.naturePiracy,
+  manOverboard: distressPanel.natureMob,
 };
 
 const BAUD_NAMES: Record<number, string> = { 4800: '4800 (NMEA 0183)', 9600: '9600', 38400: '38400 (HS)' };
@@ -51,12 +53,12 @@ export function VhfDscPanel() {
   const [nature, setNature] = useState<DscNature>('undesignated');
   return (
     <div className={safetyStyles.panel}>
-      <SafetyHelp text={safety.distressHelp} />
+      <SafetyHelp text={safetyHelp.distressHelp} />
       <div className={safetyStyles.head}>
         <RadioTower size={20} aria-hidden />
-        {t(vhfDsc.title)}
+        {t(distressPanel.title)}
         <StateMark condition={connected ? 'connected' : 'off'}>
-          {t(connected ? vhfDsc.statusOnline : vhfDsc.statusOffline)}
+          {t(connected ? distressPanel.statusOnline : distressPanel.statusOffline)}
         </StateMark>
       </div>
       {isSerialAvailable() ? (
@@ -64,7 +66,7 @@ export function VhfDscPanel() {
           <ShipFields />
           <PortButtons />
           <Select
-            label={t(vhfDsc.nature)}
+            label={t(distressPanel.nature)}
             allowDeselect={false}
             comboboxProps={{ zIndex: CHOICES }}
             data={Object.entries(NATURES).map(([value, label]) => ({ value, label: t(label) }))}
@@ -76,7 +78,7 @@ export function VhfDscPanel() {
         </>
       ) : (
         <Notice signal="warn" title={t(vhfDsc.notSupported)}>
-          {t(vhfDsc.notSupportedBody)} {t(vhfDsc.ownButton)}
+          {t(distressPanel.notSupportedBody)} {t(vhfDsc.ownButton)}
         </Notice>
       )}
     </div>
@@ -89,7 +91,7 @@ function ShipFields() {
   return (
     <div className={styles.fields}>
       <TextInput
-        label={t(vhfDsc.mmsi)}
+        label={t(distressPanel.mmsi)}
         inputMode="numeric"
         placeholder="123456789"
         error={mmsi !== '' && !isValidMmsi(mmsi) && t(vhfDsc.invalidMmsi)}
@@ -99,14 +101,14 @@ function ShipFields() {
         }
       />
       <TextInput
-        label={t(vhfDsc.vesselName)}
+        label={t(distressPanel.vesselName)}
         placeholder="GREY LEDGE"
         maxLength={20}
         value={vesselName}
         onChange={({ currentTarget }) => updateConfig({ vesselName: currentTarget.value.slice(0, 20) })}
       />
       <Select
-        label={t(vhfDsc.baudRate)}
+        label={t(distressPanel.baudRate)}
         allowDeselect={false}
         comboboxProps={{ zIndex: CHOICES }}
         data={BAUD_RATES.map((rate) => ({ value: String(rate), label: BAUD_NAMES[rate] ?? String(rate) }))}
@@ -123,8 +125,8 @@ function PortButtons() {
   if (connected)
     return (
       <div className={styles.actions}>
-        <Button onClick={testPort}>{t(vhfDsc.test)}</Button>
-        <Button onClick={closePort}>{t(vhfDsc.disconnect)}</Button>
+        <Button onClick={testPort}>{t(distressPanel.test)}</Button>
+        <Button onClick={closePort}>{t(distressPanel.disconnect)}</Button>
       </div>
     );
   const isConnecting = status === 'connecting';
@@ -136,9 +138,9 @@ function PortButtons() {
         disabled={!isValidMmsi(config.mmsi)}
         onClick={openPort}
       >
-        {t(isConnecting ? vhfDsc.connecting : vhfDsc.connect)}
+        {t(isConnecting ? distressPanel.connecting : distressPanel.connect)}
       </Button>
-      {config.port && <Button onClick={chooseAnotherPort}>{t(vhfDsc.choosePort)}</Button>}
+      {config.port && <Button onClick={chooseAnotherPort}>{t(distressPanel.choosePort)}</Button>}
     </div>
   );
 }
@@ -150,10 +152,10 @@ function SosButton({ nature }: { nature: DscNature }) {
   const t = useText();
   const { connected, status, message, hold: done, isBrokenOff } = useVhfDsc();
   const hold = useHoldToCall(nature);
-  const obstacle = useObstacle() ?? (connected ? null : vhfDsc.statusOffline);
+  const obstacle = useObstacle() ?? (connected ? null : distressPanel.statusOffline);
   const isBusy = status === 'sending' || status === 'connecting';
   const progress =
-    done === null ? t(vhfDsc.sosButton) : t(vhfDsc.holdProgress, { pct: Math.round(100 * done) });
+    done === null ? t(vhfDsc.sosButton) : t(distressPanel.holdProgress, { pct: Math.round(100 * done) });
   return (
     <>
       <button
@@ -165,12 +167,12 @@ function SosButton({ nature }: { nature: DscNature }) {
         {...hold}
       >
         <HoldBar />
-        <span>{isBusy ? t(vhfDsc.sending) : progress}</span>
+        <span>{isBusy ? t(distressPanel.sending) : progress}</span>
       </button>
       {isBrokenOff ? (
-        <Notice signal="warn" title={t(vhfDsc.brokenOff)} />
+        <Notice signal="warn" title={t(distressPanel.brokenOff)} />
       ) : (
-        <p className={safetyStyles.soft}>{t(vhfDsc.holdHint)}</p>
+        <p className={safetyStyles.soft}>{t(distressPanel.holdHint)}</p>
       )}
       {message && <Notice signal={SIGNALS[status] ?? 'info'}>{t(message.text, message.values)}</Notice>}
       {obstacle && (
@@ -194,10 +196,10 @@ function BoatPosition() {
   return (
     <>
       <div>
-        {t(vhfDsc.position)}
+        {t(distressPanel.position)}
         {t(common.colon)} {formatNumber(lat, 4)}° / {formatNumber(lng, 4)}°{formatAccuracy(accuracyM)}
       </div>
-      {age && <Notice signal="warn">{t(vhfDsc.oldPosition, { age })}</Notice>}
+      {age && <Notice signal="warn">{t(distressPanel.oldPosition, { age })}</Notice>}
     </>
   );
 }
@@ -211,7 +213,7 @@ function Preview({ nature }: { nature: DscNature }) {
   const next = position ? distressSentences(config, nature, position) : [];
   return (
     <details>
-      <summary>{t(vhfDsc.previewNmea)}</summary>
+      <summary>{t(distressPanel.previewNmea)}</summary>
       <pre className={styles.preview}>{(written.length > 0 ? written : next).join('')}</pre>
     </details>
   );

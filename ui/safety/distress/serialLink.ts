@@ -1,4 +1,6 @@
+import { TextError } from '../../core/i18n/textError';
 import { pause } from '../../core/net/pause';
+import { vhfDsc } from '../texts';
 import type { PortName, SerialPort } from './serialPorts';
 
 interface SerialLink {
@@ -27,7 +29,7 @@ export async function connectSerialPort(port: SerialPort, baudRate: number): Pro
   await port.open({ baudRate });
   if (!port.writable) {
     await port.close();
-    throw new Error('Serial port is not writable.');
+    throw new TextError(vhfDsc.notWritable);
   }
   const opened = { port, writer: port.writable.getWriter() };
   port.addEventListener('disconnect', () => link === opened && setLink(null));
@@ -47,11 +49,11 @@ export async function disconnectSerialPort(): Promise<void> {
 const STUCK_MS = 5000;
 
 export async function writeSerialText(text: string): Promise<void> {
-  if (!link) throw new Error('Serial port not connected.');
+  if (!link) throw new TextError(vhfDsc.notConnected);
   const { writer } = link;
   let timer: ReturnType<typeof setTimeout> | undefined;
   const stuck = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error('The serial port takes nothing.')), STUCK_MS);
+    timer = setTimeout(() => reject(new TextError(vhfDsc.takesNothing)), STUCK_MS);
   });
   try {
     await Promise.race([writer.write(new TextEncoder().encode(text)), stuck]);

@@ -1,5 +1,7 @@
 import * as v from 'valibot';
+import { TextError } from '../../core/i18n/textError';
 import { storedValue, whatPasses } from '../../core/store/storedValue';
+import { vhfDsc } from '../texts';
 
 /** What is used of the browser's interface to serial ports. */
 export interface SerialPort {
@@ -98,14 +100,14 @@ export function whenPluggedIn(listener: () => void): () => void {
 
 function ask(): Promise<SerialPort> {
   const ports = serial();
-  if (!ports) throw new Error('This browser has no access to serial ports');
+  if (!ports) throw new TextError(vhfDsc.notSupported);
   return ports.requestPort();
 }
 
 /** The sailor's choice in the browser's own list, which only opens right after a press. Earlier choices are forgotten. */
 export async function chooseRadio(): Promise<SerialPort> {
   const chosen = await ask();
-  if (chosen === receiver) throw new Error('The NAVTEX receiver is on this port');
+  if (chosen === receiver) throw new TextError(vhfDsc.isReceiver);
   const ports = (await serial()?.getPorts()) ?? [];
   for (const port of ports) if (port !== chosen && port !== receiver) await port.forget?.();
   radio = chosen;

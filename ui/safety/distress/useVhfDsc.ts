@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
-import { messageOf } from '../../../common/messageOf';
 import { formatReadingAge } from '../../core/i18n/durations';
+import { toldBy } from '../../core/i18n/textError';
 import type { Text, Values } from '../../core/i18n/texts';
 import { pause } from '../../core/net/pause';
 import { type BoatPosition, positionNow, useBoat } from '../../core/session/useBoat';
@@ -122,8 +122,11 @@ export function obstacle(
 }
 
 /** The text goes on after the reason, which may end as a sentence. */
-const failed = (text: Text, error?: unknown) =>
-  set({ status: 'error', message: { text, values: { reason: messageOf(error).replace(/\.$/, '') } } });
+function failed(text: Text, error?: unknown) {
+  const told = toldBy(error);
+  const reason = typeof told === 'string' ? told.replace(/\.$/, '') : told;
+  set({ status: 'error', message: { text, values: { reason } } });
+}
 
 /** Opens the radio's port. Only a press may ask which one that is. */
 async function connect(mayAsk: boolean): Promise<boolean> {

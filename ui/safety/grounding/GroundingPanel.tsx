@@ -10,7 +10,8 @@ import { positionNow, useBoat } from '../../core/session/useBoat';
 import { useAnchorAlarm } from '../anchor/useAnchorAlarm';
 import { SafetyHelp } from '../SafetyHelp';
 import styles from '../safety.module.css';
-import { grounding, safety } from '../texts';
+import { safetyHelp } from '../safetyTexts';
+import { groundingPanel } from './groundingTexts';
 import { Refloat } from './Refloat';
 import { dismiss, updateSettings, useGroundingDetection } from './useGroundingDetection';
 
@@ -21,18 +22,18 @@ export function GroundingPanel() {
   const isSimulated = useBoat((s) => s.isSimulated);
   return (
     <div className={styles.panel}>
-      <SafetyHelp text={safety.groundingHelp} />
+      <SafetyHelp text={safetyHelp.groundingHelp} />
       <div className={styles.head}>
         <Ship size={20} aria-hidden />
-        {t(grounding.title)}
+        {t(groundingPanel.title)}
       </div>
       {isSimulated && <Notice signal="warn" title={t(alarm.demonstration)} />}
       {detected ? (
         <>
           <Notice
             signal="danger"
-            title={t(grounding.detected, { time: formatElapsed(stationarySec) })}
-            action={<Button onClick={dismiss}>{t(grounding.dismiss)}</Button>}
+            title={t(groundingPanel.detected, { time: formatElapsed(stationarySec) })}
+            action={<Button onClick={dismiss}>{t(groundingPanel.dismiss)}</Button>}
           />
           {stop && <Refloat stop={stop} />}
         </>
@@ -40,18 +41,18 @@ export function GroundingPanel() {
         <Status />
       )}
       <Switch
-        label={t(grounding.enableDetection)}
+        label={t(groundingPanel.enableDetection)}
         checked={settings.enabled}
         onChange={({ currentTarget }) => updateSettings({ enabled: currentTarget.checked })}
       />
       <div className={styles.margin}>
-        {t(grounding.safetyMargin)}
+        {t(groundingPanel.safetyMargin)}
         <Slider
           min={0}
           max={1}
           step={0.05}
           label={null}
-          thumbLabel={t(grounding.safetyMargin)}
+          thumbLabel={t(groundingPanel.safetyMargin)}
           value={settings.safetyMarginM}
           onChange={(safetyMarginM) => updateSettings({ safetyMarginM })}
         />
@@ -67,9 +68,9 @@ function Status() {
   const { settings, stationarySec } = useGroundingDetection();
   const isAnchored = useAnchorAlarm((s) => s.anchor !== null && !s.isDragging);
   const isKnown = useBoat((s) => s.speed !== null && positionNow({ newest: s.position }, now) !== null);
-  if (!settings.enabled) return <p className={styles.soft}>{t(grounding.statusDisabled)}</p>;
-  if (isAnchored) return <p className={styles.soft}>{t(grounding.statusAnchored)}</p>;
-  if (!isKnown) return <Notice signal="warn">{t(grounding.statusUnknown)}</Notice>;
-  const text = stationarySec > 0 ? grounding.statusStationary : grounding.statusMonitoring;
+  if (!settings.enabled) return <p className={styles.soft}>{t(groundingPanel.statusDisabled)}</p>;
+  if (isAnchored) return <p className={styles.soft}>{t(groundingPanel.statusAnchored)}</p>;
+  if (!isKnown) return <Notice signal="warn">{t(groundingPanel.statusUnknown)}</Notice>;
+  const text = stationarySec > 0 ? groundingPanel.statusStationary : groundingPanel.statusMonitoring;
   return <p className={styles.soft}>{t(text, { sec: stationarySec })}</p>;
 }

@@ -14,7 +14,7 @@ import { useNow } from '../../core/kit/useNow';
 import { fetchLocalTidePrediction, heightsOf, TIDE_STEP_MS } from '../../ocean/tides/tideService';
 import { formatClockTime } from '../formats';
 import styles from '../safety.module.css';
-import { grounding } from '../texts';
+import { groundingPanel } from './groundingTexts';
 import { type RefloatPlan, refloatPlan } from './refloat';
 import type { Stop } from './standstill';
 import { useGroundingDetection } from './useGroundingDetection';
@@ -49,14 +49,14 @@ export function Refloat({ stop }: { stop: Stop }) {
   const now = useNow(MINUTE_MS);
   const marginM = useGroundingDetection((s) => s.settings.safetyMarginM);
   const { tide, retry } = useTide(stop);
-  if (tide === 'loading') return <Waiting>{t(grounding.loadingPlan)}</Waiting>;
-  if (!tide) return <Failed title={t(grounding.tideFailed)} onRetry={retry} />;
+  if (tide === 'loading') return <Waiting>{t(groundingPanel.loadingPlan)}</Waiting>;
+  if (!tide) return <Failed title={t(groundingPanel.tideFailed)} onRetry={retry} />;
   const { station, remark } = tide;
   const plan = refloatPlan(heightsOf(tide), stop.at, marginM, now);
   if (!plan)
     return (
       <Notice signal="warn" title={remark && t(remark)}>
-        {t(grounding.noTides)}
+        {t(groundingPanel.noTides)}
       </Notice>
     );
   return (
@@ -64,9 +64,9 @@ export function Refloat({ stop }: { stop: Stop }) {
       {remark && <Notice signal="warn">{t(remark)}</Notice>}
       <Plan plan={plan} isAbout={station?.is_elsewhere ?? false} now={now} />
       <p className={styles.soft}>
-        {t(grounding.goal, { margin: formatNumber(marginM, 2) })}{' '}
+        {t(groundingPanel.goal, { margin: formatNumber(marginM, 2) })}{' '}
         {station &&
-          t(station.is_elsewhere ? grounding.elsewhere : grounding.station, {
+          t(station.is_elsewhere ? groundingPanel.elsewhere : groundingPanel.station, {
             name: station.name,
             nm: Math.round((1000 * station.distance_km) / METRES_PER_NM),
           })}
@@ -82,33 +82,33 @@ function Plan({ plan, isAbout, now }: { plan: RefloatPlan; isAbout: boolean; now
   const clock = (timeMs: number) => formatClockTime(timeMs, language);
   const minutes = (ms: number) => formatDurationMinutes(Math.max(0, Math.round(ms / MINUTE_MS)));
   const Trend = isRising ? TrendingUp : TrendingDown;
-  const trend = t(isRising ? grounding.rising : grounding.falling);
+  const trend = t(isRising ? groundingPanel.rising : groundingPanel.falling);
   return (
     <>
       <Figures
         underWay
         figures={[
           {
-            label: `${t(grounding.currentTide)}, ${trend}`,
+            label: `${t(groundingPanel.currentTide)}, ${trend}`,
             value: formatNumber(currentHeightM, 2),
             unit: 'm',
             icon: <Trend size={20} color={isRising ? 'var(--good)' : 'var(--danger)'} aria-hidden />,
           },
-          { label: t(grounding.required), value: formatNumber(requiredHeightM, 2), unit: 'm' },
+          { label: t(groundingPanel.required), value: formatNumber(requiredHeightM, 2), unit: 'm' },
         ]}
       />
       {refloatAt === null ? (
-        <Notice signal="danger" title={t(grounding.noWindow)}>
-          {t(grounding.noWindowHint)}
+        <Notice signal="danger" title={t(groundingPanel.noWindow)}>
+          {t(groundingPanel.noWindowHint)}
         </Notice>
       ) : (
-        <Notice signal="good" title={t(grounding.refloatWindow)}>
-          {t(isAbout ? grounding.refloatAbout : grounding.refloatAt, {
+        <Notice signal="good" title={t(groundingPanel.refloatWindow)}>
+          {t(isAbout ? groundingPanel.refloatAbout : groundingPanel.refloatAt, {
             time: clock(refloatAt),
             in: minutes(refloatAt - now),
           })}{' '}
           {windowEndAt !== null &&
-            t(grounding.windowEnds, {
+            t(groundingPanel.windowEnds, {
               time: clock(windowEndAt),
               duration: minutes(windowEndAt - refloatAt),
             })}
@@ -116,7 +116,7 @@ function Plan({ plan, isAbout, now }: { plan: RefloatPlan; isAbout: boolean; now
       )}
       {nextHighTide && (
         <div>
-          {t(grounding.nextHighTide, {
+          {t(groundingPanel.nextHighTide, {
             time: clock(nextHighTide.timeMs),
             height: formatNumber(nextHighTide.heightM, 2),
           })}

@@ -8,9 +8,11 @@ import {
   tooltip,
 } from 'leaflet';
 import { useCallback } from 'react';
+import { useMapEvents } from 'react-leaflet';
 import { type LatLng, unwrapLongitude, unwrapPath } from '../../../common/sphere';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
+import { POPUP, tellMove } from '../../core/kit/floating';
 import { casedLine } from '../../core/map/casedLine';
 import chartLabel from '../../core/map/chartLabel.module.css';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
@@ -96,12 +98,16 @@ export function MobSearchLayer() {
       }
       circle(at, { radius: 50, color: RED, weight: 1 }).addTo(group);
       if (boat) casedLine([place(boat), at], { color: RED, weight: 3, dashArray: '8 6' }).addTo(group);
-      circleMarker(at, { radius: 8, color: WHITE, weight: 2, fillColor: RED, fillOpacity: 1 })
+      const person = circleMarker(at, { radius: 8, color: WHITE, weight: 2, fillColor: RED, fillOpacity: 1 })
         .bindTooltip('MOB', label('top'))
         .addTo(group);
+      // No note of the chart lies over the place.
+      for (const part of [person, person.getTooltip()]) part?.getElement()?.setAttribute(POPUP, '');
+      tellMove();
     },
     [event, search, boat, t, language],
   );
   useLayerGroup(draw);
+  useMapEvents({ moveend: tellMove });
   return null;
 }

@@ -6,26 +6,26 @@ import { Figures } from '../../core/kit/Figures';
 import { ChoiceChip, Notice } from '../../core/kit/signals';
 import { showPlace } from '../../core/session/useFlyTo';
 import { formatShortDistance } from '../formats';
-import { mob } from '../texts';
 import { type DriftDatum, SAR_OBJECT_CATEGORIES, type SarObjectCategory } from './drift';
 import styles from './mob.module.css';
 import { bounded, LEGS, SEARCH_PATTERNS, type SearchPatternType, TRACK_SPACING_M } from './searchPatterns';
+import { mobSearch } from './searchTexts';
 import { setSARCategory, setSearchPattern, useManOverboard } from './useManOverboard';
 import { useMobSearch } from './useMobSearch';
 
 const CATEGORY: Record<SarObjectCategory, Text> = {
-  piwUnknown: mob.sarPiwUnknown,
-  piwVerticalPfd: mob.sarPiwVerticalPfd,
-  piwHorizontalNoPfd: mob.sarPiwHorizontalNoPfd,
-  liferaftEmpty: mob.sarLiferaftEmpty,
-  liferaftLoaded: mob.sarLiferaftLoaded,
-  skiff: mob.sarSkiff,
+  piwUnknown: mobSearch.sarPiwUnknown,
+  piwVerticalPfd: mobSearch.sarPiwVerticalPfd,
+  piwHorizontalNoPfd: mobSearch.sarPiwHorizontalNoPfd,
+  liferaftEmpty: mobSearch.sarLiferaftEmpty,
+  liferaftLoaded: mobSearch.sarLiferaftLoaded,
+  skiff: mobSearch.sarSkiff,
 };
 
 const PATTERN: Record<SearchPatternType, Text> = {
-  expandingSquare: mob.patternExpandingSquare,
-  sectorSearch: mob.patternSectorSearch,
-  parallelTrack: mob.patternParallelTrack,
+  expandingSquare: mobSearch.patternExpandingSquare,
+  sectorSearch: mobSearch.patternSectorSearch,
+  parallelTrack: mobSearch.patternParallelTrack,
 };
 
 /** Where somebody has drifted by now, and how to sail a search there. */
@@ -46,7 +46,7 @@ export function SearchPlanner() {
   return (
     <div className={styles.planner}>
       <Select
-        label={t(mob.sarCategory)}
+        label={t(mobSearch.sarCategory)}
         allowDeselect={false}
         comboboxProps={{ zIndex: 'var(--layer-hints)' }} // above the alarm's panel
         data={SAR_OBJECT_CATEGORIES.map((value) => ({ value, label: t(CATEGORY[value]) }))}
@@ -55,7 +55,7 @@ export function SearchPlanner() {
       />
       {drift && <Datum drift={drift} />}
       <div>
-        <div>{t(mob.searchPattern)}</div>
+        <div>{t(mobSearch.searchPattern)}</div>
         <div className={styles.row}>
           {SEARCH_PATTERNS.map((type) => (
             <ChoiceChip key={type} chosen={type === pattern?.type} onChoose={() => choose(type)}>
@@ -66,14 +66,14 @@ export function SearchPlanner() {
       </div>
       <div className={styles.row}>
         <NumberInput
-          label={t(mob.trackSpacingM)}
+          label={t(mobSearch.trackSpacingM)}
           {...limits(TRACK_SPACING_M)}
           value={spacing}
           onChange={setSpacing}
         />
-        <NumberInput label={t(mob.legs)} {...limits(LEGS)} value={legs} onChange={setLegs} />
+        <NumberInput label={t(mobSearch.legs)} {...limits(LEGS)} value={legs} onChange={setLegs} />
       </div>
-      {pattern && <Button onClick={() => setSearchPattern(null)}>{t(mob.clearPattern)}</Button>}
+      {pattern && <Button onClick={() => setSearchPattern(null)}>{t(mobSearch.clearPattern)}</Button>}
     </div>
   );
 }
@@ -87,28 +87,28 @@ function Datum({ drift }: { drift: DriftDatum }) {
   const isKnown = drift.isWindKnown || isCurrentKnown;
   const axes = [semiMajorM, semiMinorM].map((metres) => formatShortDistance(2 * metres));
   return (
-    <section className={styles.planner} aria-label={t(mob.driftDatum)}>
+    <section className={styles.planner} aria-label={t(mobSearch.driftDatum)}>
       <div className={styles.place}>
-        {t(mob.driftDatum)}
+        {t(mobSearch.driftDatum)}
         <Button size="xs" onClick={() => showPlace(datumLat, datumLng)}>
-          {t(mob.goToDatum)}
+          {t(mobSearch.goToDatum)}
         </Button>
       </div>
       <Figures
         figures={[
           {
-            label: t(drift.isWindKnown ? mob.driftDistance : mob.driftByCurrent),
+            label: t(drift.isWindKnown ? mobSearch.driftDistance : mobSearch.driftByCurrent),
             value: isKnown ? formatShortDistance(drift.driftDistanceM) : null,
           },
-          { label: t(mob.driftHeading), value: isKnown ? formatBearing3(drift.driftHeadingDeg) : null },
+          { label: t(mobSearch.driftHeading), value: isKnown ? formatBearing3(drift.driftHeadingDeg) : null },
         ]}
       />
-      <Figures figures={[{ label: t(mob.searchEllipse), value: axes.join(' × ') }]} />
+      <Figures figures={[{ label: t(mobSearch.searchEllipse), value: axes.join(' × ') }]} />
       {doubtM > 0 && (
-        <Notice signal="warn">{t(mob.markDoubtful, { doubt: formatShortDistance(doubtM) })}</Notice>
+        <Notice signal="warn">{t(mobSearch.markDoubtful, { doubt: formatShortDistance(doubtM) })}</Notice>
       )}
-      {!drift.isWindKnown && <Notice signal="warn">{t(mob.windUnknown)}</Notice>}
-      {!isCurrentKnown && <Notice signal="warn">{t(mob.currentUnknown)}</Notice>}
+      {!drift.isWindKnown && <Notice signal="warn">{t(mobSearch.windUnknown)}</Notice>}
+      {!isCurrentKnown && <Notice signal="warn">{t(mobSearch.currentUnknown)}</Notice>}
     </section>
   );
 }

@@ -8,16 +8,18 @@ import { type Condition, Notice, StateMark } from '../../core/kit/signals';
 import { useBoat } from '../../core/session/useBoat';
 import { SafetyHelp } from '../SafetyHelp';
 import styles from '../safety.module.css';
-import { safety, watch } from '../texts';
+import { safetyHelp } from '../safetyTexts';
+import { watch } from '../texts';
 import { arm, disarm, isOverdue, tap, updateSettings, useWatchkeeping } from './useWatchkeeping';
 import { INTERVAL_MIN, type WatchPhase } from './watchPhase';
+import { watchPanel } from './watchTexts';
 
 const PHASES: Record<WatchPhase, { label: Text; condition: Condition; colour: string }> = {
-  idle: { label: watch.phaseIdle, condition: 'off', colour: 'gray' },
-  armed: { label: watch.phaseArmed, condition: 'connected', colour: 'green' },
-  prealarm: { label: watch.phasePrealarm, condition: 'warning', colour: 'orange' },
-  alarm: { label: watch.phaseAlarm, condition: 'failed', colour: 'red' },
-  triggered: { label: watch.phaseTriggered, condition: 'failed', colour: 'red' },
+  idle: { label: watchPanel.phaseIdle, condition: 'off', colour: 'gray' },
+  armed: { label: watchPanel.phaseArmed, condition: 'connected', colour: 'green' },
+  prealarm: { label: watchPanel.phasePrealarm, condition: 'warning', colour: 'orange' },
+  alarm: { label: watchPanel.phaseAlarm, condition: 'failed', colour: 'red' },
+  triggered: { label: watchPanel.phaseTriggered, condition: 'failed', colour: 'red' },
 };
 
 /** The timer for whoever keeps watch alone. It runs whatever is shown. */
@@ -35,7 +37,7 @@ export function WatchkeepingPanel() {
   };
   return (
     <div className={styles.panel}>
-      <SafetyHelp text={safety.watchHelp} />
+      <SafetyHelp text={safetyHelp.watchHelp} />
       <div className={styles.head}>
         <Timer size={20} aria-hidden />
         {t(watch.title)}
@@ -44,22 +46,22 @@ export function WatchkeepingPanel() {
       {isSimulated && <Notice signal="warn" title={t(alarm.demonstration)} />}
       <div className={styles.row}>
         <NumberInput
-          label={t(watch.intervalMinutes)}
+          label={t(watchPanel.intervalMinutes)}
           {...INTERVAL_MIN}
           disabled={enabled}
           value={intervalMinutes}
           onChange={take}
         />
         <Button key={String(enabled)} onClick={enabled ? disarm : arm}>
-          {t(enabled ? watch.disarm : watch.arm)}
+          {t(enabled ? watch.disarm : watchPanel.arm)}
         </Button>
       </div>
       <Checkbox
-        label={t(watch.autoMobOnTimeout)}
+        label={t(watchPanel.autoMobOnTimeout)}
         checked={autoMobOnTimeout}
         onChange={({ currentTarget }) => updateSettings({ autoMobOnTimeout: currentTarget.checked })}
       />
-      {phase === 'triggered' && <Notice signal="danger">{t(watch.autoMobFired)}</Notice>}
+      {phase === 'triggered' && <Notice signal="danger">{t(watchPanel.autoMobFired)}</Notice>}
       {(phase === 'armed' || isLate) && (
         <>
           <Figures
@@ -67,11 +69,11 @@ export function WatchkeepingPanel() {
             figures={[
               isLate
                 ? {
-                    label: t(watch.overdue),
+                    label: t(watchPanel.overdue),
                     value: `+${formatMinutesSeconds(secondsOverdue)}`,
                     scale: 'var(--warn)',
                   }
-                : { label: t(watch.nextCheckIn), value: formatMinutesSeconds(secondsRemaining) },
+                : { label: t(watchPanel.nextCheckIn), value: formatMinutesSeconds(secondsRemaining) },
             ]}
           />
           <Button className={styles.tap} fullWidth variant="filled" color={colour} onClick={tap}>
@@ -80,7 +82,7 @@ export function WatchkeepingPanel() {
         </>
       )}
       <p className={styles.soft}>
-        {t(autoMobOnTimeout ? watch.description : watch.descriptionWithoutMob, {
+        {t(autoMobOnTimeout ? watchPanel.description : watchPanel.descriptionWithoutMob, {
           preAlarm: preAlarmSec,
           alarm: autoMobAfterSec,
         })}

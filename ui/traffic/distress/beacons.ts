@@ -1,7 +1,7 @@
 import { haversineNm, initialBearingDeg, type LatLng } from '../../../common/sphere';
 import { type Alarm, setAlarm, silenceAlarm } from '../../core/alarm/alarms';
 import { formatBearing3, formatNumber, formatPosition } from '../../core/i18n/format';
-import { contentLanguage } from '../../core/i18n/language';
+import { contentLanguage, useLanguage } from '../../core/i18n/language';
 import { type Text, type TextLookup, textsIn } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { setInEarnest } from '../../core/session/inEarnest';
@@ -96,9 +96,9 @@ function look() {
 
 /** Watches for distress beacons, whatever layers are on. Returns the clean-up. */
 export function openBeaconWatch(): () => void {
-  const stop = onChangeOf(useAisVessels, look);
+  const stops = [onChangeOf(useAisVessels, look), onChangeOf(useLanguage, look)];
   return () => {
-    stop();
+    for (const stop of stops) stop();
     told = [];
     setAlarm(DISTRESS, false);
     setInEarnest('distress', null);

@@ -1,9 +1,8 @@
 import { Siren } from 'lucide-react';
 import { useText } from '../../core/i18n/texts';
-import { IconButton } from '../../core/kit/IconButton';
+import { IconButton, Light } from '../../core/kit/IconButton';
 import { showTab } from '../../core/session/useSidebar';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
-import styles from './danger.module.css';
 import { askToNotifyOfDanger, startRouteWeatherMonitor, stopRouteWeatherMonitor } from './routeMonitor';
 import { watch } from './texts';
 import { hasWatchNews, useRouteWatch } from './useRouteWatch';
@@ -33,7 +32,7 @@ export function WatchButton() {
       aria-pressed={isRunning}
       onClick={press}
     >
-      {worst && <span className={styles.dot} style={{ background: `var(--${worst})` }} />}
+      {worst && <Light colour={`var(--${worst})`} blinks />}
     </IconButton>
   );
 }

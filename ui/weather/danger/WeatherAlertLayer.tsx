@@ -3,6 +3,7 @@ import { TriangleAlert } from 'lucide-react';
 import { useCallback, useMemo } from 'react';
 import { unwrapLongitude } from '../../../common/sphere';
 import { formatNumber } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { ChartPopup } from '../../core/map/ChartPopup';
 import { useCentreLongitude } from '../../core/map/useChartView';
@@ -44,6 +45,7 @@ export function WeatherAlertLayer() {
 }
 
 function AlertOnChart({ alert }: { alert: RouteForecastAlert }) {
+  const language = useContentLanguage();
   const centreLng = useCentreLongitude();
   const draw = useCallback(
     (group: LayerGroup) => {
@@ -62,12 +64,12 @@ function AlertOnChart({ alert }: { alert: RouteForecastAlert }) {
         place(arrowHtml(arrow), [60, 50], [60, 25], 700);
       }
       if (waveHeight && waveDir !== null) {
-        const label = `${formatNumber(waveHeight, 1)}m`;
+        const label = `${formatNumber(waveHeight, 1, language)}m`;
         const arrow = { sizePx: 32, fromDeg: waveDir, colour: SEA, dashed: true, label };
         place(arrowHtml(arrow), [36, 46], [-4, 23], 700);
       }
     },
-    [alert, centreLng],
+    [alert, centreLng, language],
   );
   useLayerGroup(draw);
   const at = useMemo(() => ({ lat: alert.lat, lng: alert.lng }), [alert]);

@@ -1,5 +1,5 @@
 import { type KeyboardEvent, type PointerEvent, useMemo, useState } from 'react';
-import { formatNumber } from '../../core/i18n/format';
+import { formatNumber, formatShortDay } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Empty } from '../../core/kit/phases';
@@ -125,11 +125,11 @@ function Drawing({ forecast, rows, scale, field }: DrawingProps) {
           </text>
         </g>
       ))}
-      {days.map(({ at, label }) => (
+      {days.map(({ at, timeMs }) => (
         <g key={at}>
           <path className={styles.day} d={`M${at} ${PLOT.top}V${PLOT.bottom}`} />
           <text x={at} y={PLOT.bottom + 16}>
-            {label}
+            {formatShortDay(timeMs)}
           </text>
         </g>
       ))}

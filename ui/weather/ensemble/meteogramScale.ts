@@ -1,5 +1,4 @@
 import { DAY_MS } from '../../../common/utcTime';
-import { formatShortDay } from '../../core/i18n/format';
 import type { EnsembleField, EnsembleStatsRow } from './ensembleForecast';
 
 /** Where the plot stands in the drawing. */
@@ -16,7 +15,7 @@ export interface EnsembleScale {
   lines: number[];
   isInside(value: number): boolean;
   /** Where UTC days begin, unless a label would run into the one before. */
-  days: { at: number; label: string }[];
+  days: { at: number; timeMs: number }[];
 }
 
 export function ensembleScale(
@@ -39,7 +38,7 @@ export function ensembleScale(
   const days: EnsembleScale['days'] = [];
   for (let day = Math.ceil(begin / DAY_MS) * DAY_MS; day <= end; day += DAY_MS) {
     const at = place(day);
-    if (at - (days.at(-1)?.at ?? 0) >= LABEL_EVERY) days.push({ at, label: formatShortDay(day) });
+    if (at - (days.at(-1)?.at ?? 0) >= LABEL_EVERY) days.push({ at, timeMs: day });
   }
   return {
     x,

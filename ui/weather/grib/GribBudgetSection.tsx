@@ -3,6 +3,7 @@ import type { Box } from '../../../common/sphere';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { formatBytes } from '../../core/kit/formatBytes';
+import kit from '../../core/kit/kit.module.css';
 import { ChoiceChip, Notice } from '../../core/kit/signals';
 import { ChoiceRow } from '../ChoiceRow';
 import styles from '../weather.module.css';
@@ -44,7 +45,7 @@ export function GribBudgetSection({ bounds }: { bounds: Box | null }) {
           </ChoiceChip>
         ))}
       </div>
-      <span className={styles.soft}>{t(gribBudget.hint)}</span>
+      <span className={kit.soft}>{t(gribBudget.hint)}</span>
       <ChoiceRow label={t(gribBudget.profile)}>
         {GRIB_BUDGET_PRESETS.map((p) => (
           <ChoiceChip key={p.id} chosen={p === preset} onChoose={() => setPreset(p)}>

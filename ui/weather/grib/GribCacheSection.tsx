@@ -5,6 +5,7 @@ import { formatDate } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { formatBytes } from '../../core/kit/formatBytes';
 import { IconButton } from '../../core/kit/IconButton';
+import kit from '../../core/kit/kit.module.css';
 import { Row } from '../../core/kit/lists';
 import { Empty, Failed, Waiting } from '../../core/kit/phases';
 import { Chip } from '../../core/kit/signals';
@@ -40,7 +41,7 @@ export function GribCacheSection() {
   return (
     <div className={styles.rows}>
       <div className={styles.choices}>
-        <span className={styles.soft}>{t(gribFiles.summary, { count: list.entries.length, size })}</span>
+        <span className={kit.soft}>{t(gribFiles.summary, { count: list.entries.length, size })}</span>
         <span className={styles.spacer} />
         <Button size="xs" onClick={() => deleteEntries(list.entries)}>
           {t(gribFiles.clear)}
@@ -96,7 +97,7 @@ function CachedFile({ entry }: { entry: GribCacheEntry }) {
         <Tooltip content={filename}>
           <div>{filename}</div>
         </Tooltip>
-        <span className={styles.soft}>
+        <span className={kit.soft}>
           {run} · {t(gribFiles.steps, { count: timeStepCount })} · {formatBytes(size)}
         </span>
         {expired && <span className={own.expired}> {t(gribFiles.expired)}</span>}

@@ -3,6 +3,7 @@ import { CloudDownload, Download } from 'lucide-react';
 import { useState } from 'react';
 import type { Box } from '../../../common/sphere';
 import { type Text, useText, type Values } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { service } from '../../core/net/services';
 import { weather } from '../texts';
 import { clockText } from '../times';
@@ -63,7 +64,7 @@ export function GribDownloadSection({ bounds }: { bounds: Box | null }) {
         <Button leftSection={<CloudDownload size={16} />} disabled={isBusy} onClick={fetchAuto}>
           {t(gribDownload.auto)}
         </Button>
-        <span className={styles.soft}>{t(gribDownload.autoSize, { ...describeOpenMeteoGrid(bounds) })}</span>
+        <span className={kit.soft}>{t(gribDownload.autoSize, { ...describeOpenMeteoGrid(bounds) })}</span>
       </div>
       <Select
         label={t(gribDownload.profile)}
@@ -81,7 +82,7 @@ export function GribDownloadSection({ bounds }: { bounds: Box | null }) {
           [t(gribDownload.size), t(gribDownload.sizeValue, { kilobytes: estimatedKb })],
         ]}
       />
-      {minutes > 0 && <span className={styles.soft}>{t(gribDownload.slow, { minutes })}</span>}
+      {minutes > 0 && <span className={kit.soft}>{t(gribDownload.slow, { minutes })}</span>}
       <div className={styles.choices}>
         <Button variant="filled" leftSection={<Download size={16} />} disabled={isBusy} onClick={download}>
           {t(gribDownload.fetchNow)}

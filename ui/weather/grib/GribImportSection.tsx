@@ -3,6 +3,7 @@ import { FileUp, FolderSearch, Link } from 'lucide-react';
 import { type FormEvent, useRef, useState } from 'react';
 import { TextError, toldBy } from '../../core/i18n/textError';
 import { useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { Notice, StateMark } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import styles from '../weather.module.css';
@@ -104,9 +105,7 @@ export function GribFolderWatch() {
             </Button>
           </>
         )}
-        {lastImported && (
-          <span className={styles.soft}>{t(gribImport.imported, { file: lastImported })}</span>
-        )}
+        {lastImported && <span className={kit.soft}>{t(gribImport.imported, { file: lastImported })}</span>}
       </div>
       {problem && <Notice signal="warn">{t(problem)}</Notice>}
     </>

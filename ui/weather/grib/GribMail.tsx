@@ -3,6 +3,7 @@ import { Check, Copy, Mail } from 'lucide-react';
 import { useState } from 'react';
 import type { Box } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { ChoiceChip } from '../../core/kit/signals';
 import { useCopy } from '../../core/kit/useCopy';
 import { service } from '../../core/net/services';
@@ -109,7 +110,7 @@ export function SailDocsRequestSection({ bounds }: { bounds: Box | null }) {
         </>
       )}
       <GribRequestText text={buildSailDocsRequest(bounds, request)} />
-      <span className={styles.soft}>{t(gribMail.how, { address: service('gribMail').url })}</span>
+      <span className={kit.soft}>{t(gribMail.how, { address: service('gribMail').url })}</span>
     </div>
   );
 }

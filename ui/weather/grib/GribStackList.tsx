@@ -1,11 +1,11 @@
 import { X } from 'lucide-react';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
+import kit from '../../core/kit/kit.module.css';
 import { Row } from '../../core/kit/lists';
 import { Section } from '../../core/kit/Panel';
 import { Chip } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
-import styles from '../weather.module.css';
 import type { GribField } from './decode/gribFile';
 import { useGribStack } from './files/useGribStack';
 import own from './grib.module.css';
@@ -47,7 +47,7 @@ export function GribStackList() {
                   <Chip>{i === 0 ? 'P' : `S${i}`}</Chip> {file.filename}
                 </div>
               </Tooltip>
-              <span className={styles.soft}>
+              <span className={kit.soft}>
                 {gribFieldGroupsLabel(contributions[i]?.fieldsCovered ?? [], t)}
               </span>
             </div>

@@ -1,11 +1,11 @@
 import { type Text, useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { useForecastView } from '../chart/useForecastView';
 import { weather } from '../texts';
-import styles from '../weather.module.css';
 
 /** The next step while there is no area to get a file for: `noRoute` says it for a file around the route. */
 export function NoArea({ noRoute }: { noRoute: Text }) {
   const t = useText();
   const fromRoute = useForecastView((s) => s.areaSource === 'route');
-  return <span className={styles.soft}>{t(fromRoute ? noRoute : weather.forecastDrawHint)}</span>;
+  return <span className={kit.soft}>{t(fromRoute ? noRoute : weather.forecastDrawHint)}</span>;
 }

@@ -8,8 +8,8 @@ import { service } from '../../core/net/services';
 import { FrameStack } from './FrameStack';
 import type { RadarIndex } from './frameTimes';
 import type { SatLayer } from './imageryLayers';
+import { pictures as texts } from './imageryTexts';
 import { RadarTiles } from './RadarTiles';
-import { imagery as texts } from './texts';
 import { useFrames } from './useFrames';
 import { type FrameTime, playOn, refreshImagery, shownFrame, useImagery } from './useImagery';
 

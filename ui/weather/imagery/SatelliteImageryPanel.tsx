@@ -4,6 +4,7 @@ import { DAY_MS } from '../../../common/utcTime';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
+import kit from '../../core/kit/kit.module.css';
 import { Chip, ChoiceChip, Notice } from '../../core/kit/signals';
 import { Tabs } from '../../core/kit/Tabs';
 import { useNow } from '../../core/kit/useNow';
@@ -14,7 +15,7 @@ import { utcMidnight } from '../../core/session/useShown';
 import { dayAndClockText, dayText, isSameDayInUtc } from '../times';
 import styles from './imagery.module.css';
 import { layersOf, SAT_PROVIDERS, type SatLayer, type SatProvider } from './imageryLayers';
-import { imagery as texts } from './texts';
+import { pictures as texts } from './imageryTexts';
 import {
   chooseFrame,
   chooseLayer,
@@ -58,14 +59,14 @@ export function SatelliteImageryPanel() {
           ))}
         </div>
       )}
-      {isWaiting && <span className={styles.soft}>{t(texts.loading)}</span>}
-      {state === 'nothing' && <span className={styles.soft}>{t(texts.noRadar)}</span>}
+      {isWaiting && <span className={kit.note}>{t(texts.loading)}</span>}
+      {state === 'nothing' && <span className={kit.note}>{t(texts.noRadar)}</span>}
       {state === 'failed' && <Notice signal="danger" title={t(texts.failed)} />}
-      {state === 'night' && <span className={styles.soft}>{t(texts.night)}</span>}
+      {state === 'night' && <span className={kit.note}>{t(texts.night)}</span>}
       {state === 'incomplete' && <Notice signal="warn" title={t(texts.incomplete)} />}
       {layer.minZoom && zoom < layer.minZoom && <Notice signal="warn" title={t(texts.tooFar)} />}
       <Player />
-      {layer.provider === 'rainviewer' && <span className={styles.soft}>{t(texts.radarReach)}</span>}
+      {layer.provider === 'rainviewer' && <span className={kit.note}>{t(texts.radarReach)}</span>}
       <div className={styles.row}>
         <span>{t(texts.opacity)}</span>
         <Slider
@@ -136,10 +137,10 @@ function Player() {
         {isForecast && <Chip signal="warn">{t(texts.forecast)}</Chip>}
         <span className={styles.spacer} />
         {frames.length > 1 && loaded.size < frames.length && (
-          <span className={styles.soft}>{t(texts.loaded, { count: loaded.size, all: frames.length })}</span>
+          <span className={kit.note}>{t(texts.loaded, { count: loaded.size, all: frames.length })}</span>
         )}
       </div>
-      {leadsIsobars && <span className={styles.soft}>{t(texts.leadsIsobars)}</span>}
+      {leadsIsobars && <span className={kit.note}>{t(texts.leadsIsobars)}</span>}
     </>
   );
 }

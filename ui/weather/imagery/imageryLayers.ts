@@ -1,5 +1,6 @@
 import type { ServiceId } from '../../../common/services';
 import type { Text } from '../../core/i18n/texts';
+import { pictures } from './imageryTexts';
 import { imagery as texts } from './texts';
 
 export const SAT_PROVIDERS = [
@@ -65,22 +66,28 @@ export const SAT_LAYERS: readonly SatLayer[] = [
     maxNativeZoom: 7,
     attribution: link('https://www.rainviewer.com', 'RainViewer'),
   },
-  daily('nasa-viirs-truecolor', texts.viirsTrueColor, 'VIIRS_SNPP_CorrectedReflectance_TrueColor', 9, 'jpeg'),
-  daily('nasa-sst', texts.sst, 'GHRSST_L4_MUR_Sea_Surface_Temperature', 7, 'png'),
-  daily('nasa-cloud', texts.cloud, 'MODIS_Terra_Cloud_Fraction_Day', 6, 'png'),
-  noaa('noaa-sat-ir', texts.irGlobal, '/satellite/wms', 'global_longwave_imagery_mosaic'),
+  daily(
+    'nasa-viirs-truecolor',
+    pictures.viirsTrueColor,
+    'VIIRS_SNPP_CorrectedReflectance_TrueColor',
+    9,
+    'jpeg',
+  ),
+  daily('nasa-sst', pictures.sst, 'GHRSST_L4_MUR_Sea_Surface_Temperature', 7, 'png'),
+  daily('nasa-cloud', pictures.cloud, 'MODIS_Terra_Cloud_Fraction_Day', 6, 'png'),
+  noaa('noaa-sat-ir', pictures.irGlobal, '/satellite/wms', 'global_longwave_imagery_mosaic'),
   {
-    ...noaa('noaa-sat-vis', texts.visible, '/satellite/wms', 'global_visible_imagery_mosaic'),
+    ...noaa('noaa-sat-vis', pictures.visible, '/satellite/wms', 'global_visible_imagery_mosaic'),
     dayOnly: true,
   },
-  noaa('noaa-radar', texts.radarUs, '/observations/weather_radar/ows', 'conus_base_reflectivity_mosaic'),
-  noaa('noaa-sst', texts.sst, '/sea_surface_temperature/wms', 'global_sea_surface_temperature'),
-  noaa('noaa-waves', texts.waves, '/ndfd_wave/wms', 'conus_significant_wave_height'),
-  eumetsat('eumetsat-ir', texts.ir, 'msg_fes:ir108'),
-  eumetsat('eumetsat-vis', texts.visible, 'msg_fes:vis006', true),
-  eumetsat('eumetsat-wv', texts.waterVapour, 'msg_fes:wv062'),
-  eumetsat('eumetsat-natural', texts.natural, 'msg_fes:rgb_naturalenhncd', true),
-  eumetsat('eumetsat-airmass', texts.airmass, 'msg_fes:rgb_airmass'),
+  noaa('noaa-radar', pictures.radarUs, '/observations/weather_radar/ows', 'conus_base_reflectivity_mosaic'),
+  noaa('noaa-sst', pictures.sst, '/sea_surface_temperature/wms', 'global_sea_surface_temperature'),
+  noaa('noaa-waves', pictures.waves, '/ndfd_wave/wms', 'conus_significant_wave_height'),
+  eumetsat('eumetsat-ir', pictures.ir, 'msg_fes:ir108'),
+  eumetsat('eumetsat-vis', pictures.visible, 'msg_fes:vis006', true),
+  eumetsat('eumetsat-wv', pictures.waterVapour, 'msg_fes:wv062'),
+  eumetsat('eumetsat-natural', pictures.natural, 'msg_fes:rgb_naturalenhncd', true),
+  eumetsat('eumetsat-airmass', pictures.airmass, 'msg_fes:rgb_airmass'),
 ];
 
 export const layersOf = (provider: SatProvider) => SAT_LAYERS.filter((layer) => layer.provider === provider);

@@ -24,6 +24,7 @@ import { formatLatLng2, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
+import kit from '../../core/kit/kit.module.css';
 import { Age, Empty, Failed, Waiting } from '../../core/kit/phases';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { Tabs } from '../../core/kit/Tabs';
@@ -94,9 +95,9 @@ export function ForecastTimelinePanel() {
             ]}
           />
         </div>
-        <span className={styles.soft}>{metric === 'wind' ? t(texts.unit) : 'kts'}</span>
+        <span className={kit.soft}>{metric === 'wind' ? t(texts.unit) : 'kts'}</span>
         <span className={styles.spacer} />
-        {place && !custom && <span className={styles.soft}>{t(texts.otherPlace)}</span>}
+        {place && !custom && <span className={kit.soft}>{t(texts.otherPlace)}</span>}
         {custom && (
           <>
             <Locate size={14} aria-hidden />

@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { formatAge } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { Age, Empty, Failed, Waiting } from '../../core/kit/phases';
 import { ChoiceChip, Notice } from '../../core/kit/signals';
 import { useAnswer } from '../../core/net/useAnswer';
@@ -30,7 +31,7 @@ export function ModelComparisonPanel() {
   );
   return (
     <div className={styles.comparison}>
-      <span className={styles.soft}>{t(texts.intro)}</span>
+      <span className={kit.note}>{t(texts.intro)}</span>
       <div className={styles.choices}>
         {COMPARISON_MODELS.map(({ id, name, colour }) => (
           <ChoiceChip key={id} chosen={selected.includes(id)} onChoose={() => toggleComparedModel(id)}>

@@ -5,11 +5,16 @@ import { paintCrests } from './paintCrests';
 import { createSwarm, drift, type Swarm, shift } from './swarm';
 import { type DotLook, fade, fadeTable, type Picture, paintDots, paintHeads } from './trails';
 
-/** The computer may be busy: what moves then jumps no farther than this, in 60ths of a second. */
-const MOST_STEPS = 3;
 const STEP_MS = 1000 / 60;
-/** Each frame fades every fourth row, and that four times as much: nobody sees it, and it costs a quarter. */
-const STRIPES = 4;
+/**
+ * In 60ths of a second, as all steps here: twenty frames a second look smooth at the pace of the wind, and each redraws the
+ * window, at night through its filter.
+ */
+const FRAME_STEPS = 3;
+/** The computer may be busy: what moves then jumps no farther than this. */
+const MOST_STEPS = 2 * FRAME_STEPS;
+/** Each frame fades every second row, and that twice as much: nobody sees it, and it costs half. */
+const STRIPES = 2;
 
 /** All of them on an open sea; in a small area so many fewer that they don't crowd. */
 const countFor = ({ count }: MotionLook, { live, columns, rows }: MotionField) =>
@@ -27,12 +32,13 @@ export class Motion {
   private picture: Picture | null = null;
   private image: ImageData | null = null;
   private request = 0;
+  private pause: ReturnType<typeof setTimeout> | undefined;
   private lastAt = 0;
   private count = 0;
 
   constructor(look: MotionLook) {
     this.look = look;
-    this.fading = look.fading ? fadeTable(1 - (1 - look.fading) ** STRIPES) : null;
+    this.fading = look.fading ? fadeTable(1 - (1 - look.fading) ** (STRIPES * FRAME_STEPS)) : null;
   }
 
   /** Switches to another field or piece of the chart. Returns whether anything moves there. */
@@ -60,32 +66,42 @@ export class Motion {
       this.image = new ImageData(width, height);
       this.picture = { width, height, pixels: new Uint32Array(this.image.data.buffer) };
     }
-    this.request ||= requestAnimationFrame(this.step);
+    this.stop();
+    this.request = requestAnimationFrame(this.step); // at once: the canvas is empty
     return true;
   }
 
   stop() {
+    clearTimeout(this.pause);
     cancelAnimationFrame(this.request);
-    this.request = 0;
   }
 
   private readonly step = (now: number) => {
     const { context, field, swarm, look } = this;
     if (!context || !field || !swarm) return;
-    this.request = requestAnimationFrame(this.step); // the browser waits while nobody sees the window
+    // Half a step less than the frame takes, so that it begins with one of the screen's.
+    this.pause = setTimeout(
+      () => {
+        this.request = requestAnimationFrame(this.step); // the browser waits while nobody sees the window
+      },
+      (FRAME_STEPS - 0.5) * STEP_MS,
+    );
     const steps = Math.min(MOST_STEPS, (now - this.lastAt) / STEP_MS);
     this.lastAt = now;
     this.count++;
     if (this.picture && this.fading && this.dots) {
       fade(this.picture, this.fading, this.count % STRIPES, STRIPES);
-      paintDots(this.picture, swarm, field, this.dots);
-      drift(swarm, field, look.lifetime, steps);
+      // Several dots for each frame, so that a trail has no gaps.
+      for (let dot = 0; dot < FRAME_STEPS; dot++) {
+        paintDots(this.picture, swarm, field, this.dots);
+        drift(swarm, field, look.lifetime, steps / FRAME_STEPS);
+      }
       if (look.hasHeads) paintHeads(this.picture, swarm);
       this.put(context);
     } else {
       drift(swarm, field, look.lifetime, steps);
       context.clearRect(0, 0, context.canvas.width, context.canvas.height);
-      paintCrests(context, swarm, field, this.count);
+      paintCrests(context, swarm, field, now / STEP_MS);
     }
   };
 

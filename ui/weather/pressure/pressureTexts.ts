@@ -55,7 +55,7 @@ export const synopticSummary = defineTexts({
     'Les points de cette vue sont espacés de {{miles}} NM : le vent peut être plus fort entre eux. Zoomez pour en voir plus.',
   ],
   advice: ['Sailing Recommendations', 'Recommandations navigation'],
-  route: ['Route "{{name}}" ({{count}} waypoints).', 'Route "{{name}}" ({{count}} waypoints).'],
+  route: ['Route "{{name}}" ({{count}} waypoints).', 'Route « {{name}} » ({{count}} waypoints).'],
   active: [
     'Active conditions. Monitor frontal passages. Plan for shelter.',
     'Conditions actives. Surveiller les passages frontaux. Prévoir un abri.',

@@ -26,7 +26,7 @@ export const seaTexts = defineTexts({
   energy: ['Energy', 'Énergie'],
   waveSpeed: ['Wave speed', 'Vitesse des vagues'],
   current: ['Current', 'Courant'],
-  currentTo: ['{{speed}} kn towards {{to}}', '{{speed}} kn vers le {{to}}'],
+  currentTo: ['{{speed}} kn towards {{to}}', '{{speed}} kn vers {{to}}'],
   waterTemperature: ['Water', 'Eau'],
   aiTitle: ['AI Sea Analysis', 'Analyse IA de la mer'],
 });

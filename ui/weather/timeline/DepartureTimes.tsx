@@ -5,6 +5,7 @@ import { formatLatLng2, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
+import kit from '../../core/kit/kit.module.css';
 import { Card } from '../../core/kit/lists';
 import { Waiting } from '../../core/kit/phases';
 import { Chip } from '../../core/kit/signals';
@@ -15,7 +16,7 @@ import { bestDeparture, hasPassed, reasonText } from '../../routing/departures/j
 import type { PassageMoment, PassageToReckon } from '../../routing/passage/reckonPassage';
 import { usePassageJudging } from '../../routing/passage/useJudgedPassage';
 import { type PassageAhead, useForecastOnTheWay } from '../../routing/passage/usePassage';
-import { departures } from '../../routing/texts';
+import { departures, verdicts } from '../../routing/texts';
 import { dayAndClockText } from '../times';
 import { compareDepartureTimes, type DepartureTime, firstDepartureToCompare } from './compareDepartureTimes';
 import { timeline } from './texts';
@@ -70,7 +71,7 @@ export function DepartureTimes({ ahead: { toReckon, isUnderWay } }: { ahead: Pas
         />
       ))}
       {times.some(({ weatherScore }) => weatherScore !== null) && (
-        <small className={styles.soft}>{t(timeline.windowHint)}</small>
+        <small className={kit.soft}>{t(timeline.windowHint)}</small>
       )}
     </>
   );
@@ -100,11 +101,11 @@ function Departure({ time, isBest, isPlanned, isUnderWay, isPast }: DeparturePro
         {isPast ? (
           <Chip>{t(departures.passed)}</Chip>
         ) : (
-          <Chip signal={VERDICT_SIGNALS[verdict]}>{verdict}</Chip>
+          <Chip signal={VERDICT_SIGNALS[verdict]}>{t(verdicts[verdict])}</Chip>
         )}
         <span className={styles.spacer} />
         {isPlanned ? (
-          <span className={styles.soft}>{t(isUnderWay ? timeline.fromHere : timeline.planned)}</span>
+          <span className={kit.soft}>{t(isUnderWay ? timeline.fromHere : timeline.planned)}</span>
         ) : (
           !isPast &&
           !isUnderWay && (
@@ -132,7 +133,7 @@ function WorstHour({ moment: { weather, timeMs, lat, lng } }: { moment: PassageM
   const wind = weather.wind ? `${Math.round(weather.wind.value.speed)} kts` : UNKNOWN;
   const sea = weather.sea ? `${formatNumber(weather.sea.value.height, 1)} m` : UNKNOWN;
   return (
-    <div className={styles.soft}>
+    <div className={kit.soft}>
       {t(timeline.worst)} <b>{`${wind} · ${sea}`}</b>{' '}
       {`${dayAndClockText(timeMs, language)} · ${formatLatLng2(lat, lng)}`}
     </div>

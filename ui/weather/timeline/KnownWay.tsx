@@ -1,6 +1,7 @@
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { FORECAST_MS } from '../../routing/passage/forecastOnTheWay';
@@ -9,7 +10,6 @@ import type { Passage } from '../../routing/passage/reckonPassage';
 import { departures } from '../../routing/texts';
 import { gapsText } from './gapsText';
 import { timeline } from './texts';
-import styles from './timeline.module.css';
 
 /** How much of the way the forecast knows, and whether it is still to be trusted. */
 export function KnownWay({ passage, hasFailed }: { passage: Passage; hasFailed: boolean }) {
@@ -20,7 +20,7 @@ export function KnownWay({ passage, hasFailed }: { passage: Passage; hasFailed: 
   const isTooEarly = passage.departureMs > now + FORECAST_MS;
   const isOld = hasOldWeather(passage, now);
   const gaps = gapsText(passage, language);
-  if (gaps.length === 0 && !isOld) return <p className={styles.soft}>{t(timeline.knownAllTheWay)}</p>;
+  if (gaps.length === 0 && !isOld) return <p className={kit.soft}>{t(timeline.knownAllTheWay)}</p>;
   return (
     <Notice signal="warn" title={isEmpty && t(timeline.noData)}>
       {!isEmpty && gaps.map((gap) => <div key={gap}>{gap}</div>)}

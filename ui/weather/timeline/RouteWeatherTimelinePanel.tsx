@@ -61,7 +61,7 @@ export function RouteWeatherTimelinePanel() {
       </Button>
       {open && (
         <>
-          {isUnderWay && <p className={styles.soft}>{t(timeline.fromBoat)}</p>}
+          {isUnderWay && <p className={kit.soft}>{t(timeline.fromBoat)}</p>}
           <PassageFigures passage={passage} isUnderWay={isUnderWay} />
           <PlanFields isUnderWay={isUnderWay} />
           <KnownWay passage={passage} hasFailed={hasFailed} />

@@ -3,11 +3,11 @@ import { type CSSProperties, useState } from 'react';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
+import kit from '../../core/kit/kit.module.css';
 import { Row } from '../../core/kit/lists';
 import { Section } from '../../core/kit/Panel';
 import { common } from '../../core/kit/texts';
 import { zoneIntel as texts } from '../../geo/climate/texts';
-import styles from '../../geo/climate/zonePanels.module.css';
 import type { NearbyPoi } from '../../harbours/pilot/nearbyPois';
 import { POI_KINDS } from '../../harbours/pilot/poiKinds';
 
@@ -43,7 +43,7 @@ export function ZoneNearbyPois({ entries }: { entries: readonly NearbyPoi[] }) {
           </Row>
         );
       })}
-      <div className={styles.soft}>{t(texts.notAllPOIs)}</div>
+      <div className={kit.soft}>{t(texts.notAllPOIs)}</div>
     </Section>
   );
 }

@@ -3,7 +3,7 @@ import { Eye, EyeOff } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { type Text, useText } from '../../i18n/texts';
 import { Legend } from '../legends/Legend';
-import { map as texts } from '../texts';
+import { mapTools as texts } from '../mapTexts';
 import { KindSign, type Sign } from './KindSign';
 import type { KindFilter } from './kindFilter';
 import styles from './places.module.css';

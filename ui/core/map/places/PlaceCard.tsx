@@ -2,7 +2,7 @@ import { ActionIcon, Button } from '@mantine/core';
 import { Check, ChevronRight, Plus } from 'lucide-react';
 import { type CSSProperties, Fragment, useState } from 'react';
 import { useText } from '../../i18n/texts';
-import { map as texts } from '../texts';
+import { mapTools as texts } from '../mapTexts';
 import { UNKNOWN_COLOUR } from './place';
 import styles from './places.module.css';
 import type { PlaceEntry } from './sharedChart';

@@ -176,6 +176,18 @@ test.each([
   expect(parseGrib2(join(bytes, read('simple.grib2')))).toMatchObject({ isIncomplete: true });
 });
 
+test('a few bytes that claim 64 million nodes are refused before these fill the memory', () => {
+  const grid = { south: 0, west: 0, rows: 2, columns: 2, stepDeg: 0.001 };
+  const wind = { discipline: 0, category: 2, number: 2, level: [103, 10] as [number, number] };
+  const file = Buffer.from(writeGrib({ ...wind, ...grid, runMs: 0, forecastHour: 3, valueAt: () => 5 }));
+  const section = 16 + file.readUInt32BE(16); // the grid's, behind the first two
+  const [count, columns, rows, north, east] = [6, 30, 34, 46, 59];
+  file.writeUInt32BE(8000 ** 2, section + count);
+  for (const at of [columns, rows]) file.writeUInt32BE(8000, section + at);
+  for (const at of [north, east]) file.writeUInt32BE(7_999_000, section + at);
+  expect(() => parseGrib2(file)).toThrow('more values than fit');
+});
+
 test('a file without any GRIB message holds nothing', () => {
   expect(parseGrib2(text('<html>No such run</html>'), 'a.grb')).toEqual({
     filename: 'a.grb',

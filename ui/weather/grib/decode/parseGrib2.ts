@@ -19,6 +19,9 @@ const END = 0x37373737;
 
 /** More would not fit into a page's memory: 1.6 GB of values. */
 const MAX_VALUES = 400_000_000;
+/** A field of one value takes no room in a file, so a few damaged bytes could fill the memory: forecasts have fewer of them. */
+const VALUES_FOR_NOTHING = 50_000_000;
+const VALUES_PER_BYTE = 16;
 
 /** What lies beyond these was never measured or forecast: the message is damaged. Pressures in pascals are the largest. */
 const LARGEST_VALUE = 1e6;
@@ -42,6 +45,7 @@ export function parseGrib2(bytes: Uint8Array, filename = 'unknown.grb2'): GribFi
   let damaged = false;
   let onOtherGrid = false;
   let valueCount = 0;
+  const mostValues = Math.min(MAX_VALUES, Math.max(VALUES_FOR_NOTHING, VALUES_PER_BYTE * bytes.length));
 
   for (const found of gribMessages(view)) {
     damaged ||= found === null;
@@ -53,7 +57,7 @@ export function parseGrib2(bytes: Uint8Array, filename = 'unknown.grb2'): GribFi
       if (field.unsupportedPacking !== undefined) unsupported.add(field.unsupportedPacking);
       else if (field.rank >= 0) {
         valueCount += field.grid.rows * field.grid.columns;
-        if (valueCount > MAX_VALUES) throw new Error('The GRIB file holds more values than fit into memory');
+        if (valueCount > mostValues) throw new Error('The GRIB file holds more values than fit into memory');
         if (!keepField(moments, field)) damaged = true;
       }
     }

@@ -11,6 +11,7 @@ import {
   type GribDownloadProgress,
   type GribHour,
   type GribRun,
+  noRun,
   recentRuns,
 } from './gribRuns';
 
@@ -127,6 +128,5 @@ export async function downloadEcmwfOpenData(
     signal,
   });
   if (download) return download;
-  const reason = lastError ? ` Last error: ${lastError}` : '';
-  throw new Error(`No GRIB data available from ECMWF Open Data — all recent ${model} runs failed.${reason}`);
+  throw noRun('ECMWF Open Data', model, lastError);
 }

@@ -1,7 +1,7 @@
 import { isLand, isLandReady, type LandTest } from '../../../../common/land/landTest';
 import type { Box } from '../../../../common/sphere';
 import { HOUR_MS } from '../../../../common/utcTime';
-import { toldBy } from '../../../core/i18n/textError';
+import { TextError, toldBy } from '../../../core/i18n/textError';
 import { defineTexts } from '../../../core/i18n/texts';
 import { fetchManyPoints, type ManyPointsProgress, type PointSeries } from '../../../core/net/manyPoints';
 import { service } from '../../../core/net/services';
@@ -17,6 +17,7 @@ import {
 } from './openMeteoGrid';
 
 export const openMeteoGrib = defineTexts({
+  nothing: ['No weather data returned from Open-Meteo', 'Open-Meteo n’a renvoyé aucune donnée météo'],
   noWaves: [
     'The forecast for the area has no waves and currents, because the marine service failed: {{message}}',
     "La prévision de la zone est sans vagues ni courants, car le service marin n'a pas répondu : {{message}}",
@@ -93,7 +94,7 @@ export async function fetchOpenMeteoGrib(
   );
   const grib = await buildOpenMeteoGrib(weather, marine, bounds, filename, isAshore);
   signal?.throwIfAborted();
-  if (grib.timeSteps.length === 0) throw new Error('No weather data returned from Open-Meteo');
+  if (grib.timeSteps.length === 0) throw new TextError(openMeteoGrib.nothing);
   if (marine) {
     memo = { key, grib, fetchedAt: Date.now() };
     useProblems.getState().putAway('grib-marine');

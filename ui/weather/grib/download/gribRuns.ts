@@ -1,5 +1,6 @@
-import { messageOf } from '../../../../common/messageOf';
 import { HOUR_MS } from '../../../../common/utcTime';
+import { TextError, toldBy } from '../../../core/i18n/textError';
+import { defineTexts, type Told } from '../../../core/i18n/texts';
 import { NoConnection, nullWithoutConnection } from '../../../core/net/NoConnection';
 import type { GribFile, GribTimeStep } from '../decode/gribFile';
 
@@ -72,11 +73,11 @@ export async function downloadNewestRun({
   nameOf,
   onProgress,
   signal,
-}: RunDownload): Promise<{ download: GribDownload | null; lastError: string | null }> {
+}: RunDownload): Promise<{ download: GribDownload | null; lastError: Told | null }> {
   const last = hours.at(-1);
   if (last === undefined) return { download: null, lastError: null };
   const order = [last, ...hours.slice(0, -1)];
-  let lastError: string | null = null;
+  let lastError: Told | null = null;
   for (const run of runs) {
     const found: GribHour[] = [];
     const missingHours: number[] = [];
@@ -96,7 +97,7 @@ export async function downloadNewestRun({
       if (found.length === 0) continue;
     } catch (error) {
       if (signal.aborted || error instanceof NoConnection) throw error;
-      lastError = messageOf(error);
+      lastError = toldBy(error);
       continue;
     }
     const timeSteps = found.flatMap((hour) => hour.timeSteps);
@@ -113,4 +114,19 @@ export async function downloadNewestRun({
     };
   }
   return { download: null, lastError };
+}
+
+export const gribRuns = defineTexts({
+  none: [
+    'No GRIB data available from {{source}} — all recent {{model}} runs failed.',
+    'Aucune donnée GRIB chez {{source}} : les derniers calculs de {{model}} ont tous échoué.',
+  ],
+  lastError: ['{{failure}} Last error: {{reason}}', '{{failure}} Dernière erreur : {{reason}}'],
+});
+
+export function noRun(source: string, model: string, lastError: Told | null): TextError {
+  const failure = { text: gribRuns.none, values: { source, model } };
+  return new TextError(
+    lastError ? { text: gribRuns.lastError, values: { failure, reason: lastError } } : failure,
+  );
 }

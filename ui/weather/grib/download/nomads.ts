@@ -12,6 +12,7 @@ import {
   type GribDownloadProgress,
   type GribHour,
   type GribRun,
+  noRun,
   recentRuns,
 } from './gribRuns';
 
@@ -198,6 +199,5 @@ export async function downloadNomadsGfs(
     signal,
   });
   if (download) return download;
-  const reason = lastError ? ` Last error: ${lastError}` : '';
-  throw new Error(`No GRIB data available from NOAA NOMADS — all recent GFS runs failed.${reason}`);
+  throw noRun('NOAA NOMADS', 'GFS', lastError);
 }

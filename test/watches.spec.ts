@@ -1,0 +1,255 @@
+import { expect, type Page } from '@playwright/test';
+import { wrapNmeaSentence } from '../common/nmea';
+import { positionSentence } from './aisSentence';
+import { type Boat, launchBoat } from './boat';
+import { openBrivanta } from './brivanta';
+import { test } from './ending';
+import { type QuickClock, quicken, quickNow } from './quickClock.mjs';
+
+const MINUTE_MS = 60_000;
+const HOUR_MS = 60 * MINUTE_MS;
+
+interface Place {
+  lat: number;
+  lon: number;
+}
+const OFF_MARSEILLE: Place = { lat: 43.2, lon: 5.3 };
+
+/** Without satellites a receiver repeats its last place, or leaves its sentence of the fix empty. */
+type Fix = 'good' | 'repeated' | 'empty' | 'off';
+
+interface Sound {
+  at: number;
+  /** What the window said when it began. */
+  strips: string;
+}
+
+/** A boat that sails south, its instruments, and the page with its watches, all by one quick clock. */
+class Voyage {
+  readonly boat: Boat;
+  readonly at: Place;
+  speedKn = 0;
+  fix: Fix = 'good';
+  /** What its AIS receiver hears. */
+  ships: (now: number) => readonly string[] = () => [];
+  private page: Page;
+  private clock: QuickClock;
+  private lastFix: Place;
+  private movedAt: number;
+  private heardAt = 0;
+
+  constructor(boat: Boat, page: Page, clock: QuickClock, at: Place) {
+    this.boat = boat;
+    this.page = page;
+    this.clock = clock;
+    this.at = { ...at };
+    this.lastFix = at;
+    this.movedAt = this.now();
+    const timer = setInterval(() => this.speak(), 1000 / clock.rate);
+    page.once('close', () => clearInterval(timer));
+  }
+
+  now = () => quickNow(this.clock);
+
+  private speak() {
+    const now = this.now();
+    this.at.lat -= (this.speedKn * (now - this.movedAt)) / HOUR_MS / 60;
+    this.movedAt = now;
+    const sentences = this.receiver(now);
+    if (now - this.heardAt > 10_000) {
+      this.heardAt = now;
+      sentences.push(...this.ships(now));
+    }
+    if (sentences.length > 0) this.boat.hears(sentences);
+  }
+
+  private receiver(now: number): string[] {
+    if (this.fix === 'off') return [];
+    const isGood = this.fix === 'good';
+    if (isGood) this.lastFix = { ...this.at };
+    const [, year, month, day, ...clock] =
+      /^..(..)-(..)-(..)T(..):(..):(..)/.exec(new Date(now).toISOString()) ?? [];
+    const time = clock.join('');
+    const place = `${inMinutes(this.lastFix.lat, 2)},N,${inMinutes(this.lastFix.lon, 3)},E`;
+    const seen = this.fix === 'empty' ? ',,,,0,,,,,,,,' : `${place},${isGood ? 1 : 0},08,1.0,10,M,0,M,,`;
+    const berthKn = 0.2 + 0.2 * Math.sin(now / 7000);
+    const speedKn = isGood ? this.speedKn || berthKn : 0;
+    return [
+      `GPGGA,${time},${seen}`,
+      `GPRMC,${time},A,${place},${speedKn.toFixed(1)},180.0,${day}${month}${year},,,A`,
+    ].map(wrapNmeaSentence);
+  }
+
+  async pass(ms: number) {
+    const until = this.now() + ms;
+    while (this.now() < until)
+      await new Promise((resolve) => setTimeout(resolve, (until - this.now()) / this.clock.rate));
+  }
+
+  /** The boat and its server go on meanwhile. */
+  async sleepAnHour() {
+    this.clock = { ...this.clock, shownMs: this.clock.shownMs + HOUR_MS };
+    this.boat.leapAnHour();
+    await this.page.evaluate((ms) => Object(globalThis).sleep(ms), HOUR_MS);
+  }
+
+  sounds = async (since = 0) => {
+    const all = await this.page.evaluate((): Sound[] => Object(globalThis).sounds);
+    return all.filter(({ at }) => at >= since);
+  };
+
+  /** Fails unless a strip sounds in time. */
+  async isTold(strip: RegExp, withinMs: number) {
+    const since = this.now();
+    const find = async () => (await this.sounds(since)).find(({ strips }) => strip.test(strips));
+    while (!(await find()) && this.now() < since + withinMs) await this.pass(1000);
+    const sound = await find();
+    expect(sound, `${strip} within ${withinMs / 1000} s`).toBeDefined();
+    test.info().annotations.push({
+      type: 'told',
+      description: `${strip} after ${Math.round(((sound?.at ?? 0) - since) / 1000)} s`,
+    });
+  }
+}
+
+const inMinutes = (degrees: number, digits: number) =>
+  String(Math.floor(degrees)).padStart(digits, '0') + ((degrees % 1) * 60).toFixed(4).padStart(7, '0');
+
+function noteSounds() {
+  const sounds: Sound[] = [];
+  Object.assign(globalThis, { sounds });
+  const { start } = AudioBufferSourceNode.prototype;
+  AudioBufferSourceNode.prototype.start = function (...when) {
+    const strips = [...document.querySelectorAll('[role=alert]')].map(({ textContent }) => textContent);
+    sounds.push({ at: Date.now(), strips: strips.join('\n') });
+    start.apply(this, when);
+  };
+}
+
+/** `rate`: how many times as fast the clock goes. A busy computer is late by tenths of a second, which it multiplies. */
+async function setOut(page: Page, rate: number, stored = {}) {
+  const clock: QuickClock = { realMs: Date.now(), shownMs: Date.now(), rate };
+  const boat = await launchBoat({ clock });
+  await page.addInitScript(quicken, clock);
+  await page.addInitScript(noteSounds);
+  const voyage = new Voyage(boat, page, clock, OFF_MARSEILLE);
+  await openBrivanta(page, {
+    stored: {
+      'brivanta-signalk-endpoint': boat.address,
+      'brivanta-overlays': { showAIS: true, showCPATCPA: true },
+      ...stored,
+    },
+    view: { lat: voyage.at.lat, lng: voyage.at.lon, zoom: 11 },
+  });
+  return voyage;
+}
+
+const anchor = { latitude: OFF_MARSEILLE.lat, longitude: OFF_MARSEILLE.lon, radius: 40 };
+
+/** Goes along with the boat, three miles off. */
+const companion = ({ at }: Voyage) =>
+  positionSentence({ mmsi: 211000001, lat: at.lat, lon: at.lon + 0.07, sog: 6, cog: 180, hdg: 180 });
+
+for (const { where, speedKn, stored, blind, gap } of [
+  {
+    where: 'under way',
+    speedKn: 6,
+    stored: {},
+    blind: /No collision watch: the boat’s position is unknown/,
+    gap: 'Nobody watched for collisions from',
+  },
+  {
+    where: 'at anchor',
+    speedKn: 0,
+    stored: { 'brivanta-anchor-alarm': anchor },
+    blind: /the anchor is not watched/i,
+    gap: 'Nobody watched the anchor from',
+  },
+])
+  test(`by night ${where} a lost fix or server wakes the crew, and an hour asleep is told`, async ({
+    page,
+  }) => {
+    const night = await setOut(page, 30, stored);
+    const alarm = page.getByRole('alert').filter({ hasText: blind });
+    night.speedKn = speedKn;
+    night.ships = () => [companion(night)];
+    await night.pass(5 * MINUTE_MS);
+    for (const fix of ['repeated', 'empty'] as const) {
+      night.fix = fix;
+      const until = night.now() + 10 * MINUTE_MS;
+      await night.isTold(blind, 90_000);
+      await night.pass(until - night.now());
+      await expect(alarm).toBeVisible();
+      night.fix = 'good';
+      await expect(alarm).toBeHidden();
+      await night.pass(2 * MINUTE_MS);
+    }
+    await night.boat.stop();
+    await night.isTold(blind, 90_000);
+    await night.boat.restart();
+    await expect(alarm).toBeHidden();
+    await night.pass(2 * MINUTE_MS);
+    await night.sleepAnHour();
+    await expect(page.getByText(gap)).toBeVisible();
+  });
+
+test('by night an AIS receiver that has gone deaf wakes the crew', async ({ page }) => {
+  const night = await setOut(page, 30);
+  night.speedKn = 6;
+  night.ships = () => [companion(night)];
+  await night.pass(5 * MINUTE_MS);
+  night.ships = () => [];
+  await night.isTold(/AIS hears nobody/, 6 * MINUTE_MS);
+});
+
+/** Along both sides of the way out, a hundred metres off; some don't tell that they are moored. */
+const moored = (firstMmsi: number, { lat, lon }: Place) =>
+  Array.from({ length: 30 }, (_, i) => (now: number) => {
+    const swing = 0.00001 * Math.sin(now / 40_000 + i);
+    const side = i % 2 ? 0.0012 : -0.0012;
+    const ship = { lat: lat - 0.0002 * i + swing, lon: lon + side, cog: (i * 47) % 360 };
+    return positionSentence({
+      mmsi: firstMmsi + i,
+      ...ship,
+      sog: i % 5 ? 0 : 0.1,
+      navstatus: i % 3 ? 5 : 15,
+    });
+  });
+
+test('a quiet day rings nothing, from the desk to the berth in another harbour', async ({ page }) => {
+  const hoursAtSea = Number(process.env.HOURS_AT_SEA);
+  test.skip(!hoursAtSea, 'takes a minute for each of HOURS_AT_SEA');
+  test.setTimeout(2 * HOUR_MS);
+  const day = await setOut(page, 60);
+  const hear = (ships: ReturnType<typeof moored>) => {
+    day.ships = (now) => ships.map((ship) => ship(now));
+  };
+  const spend = async (minutes: number, how: string) => {
+    await day.pass(minutes * MINUTE_MS);
+    expect(await day.sounds(), how).toEqual([]);
+  };
+  day.fix = 'off';
+  await day.boat.stop();
+  await spend(10, 'at a desk');
+  await day.boat.restart();
+  day.fix = 'good';
+  hear(moored(227100000, day.at));
+  await spend(10, 'in the harbour');
+  day.speedKn = 3;
+  await spend(8, 'on the way out');
+  day.speedKn = 7;
+  await spend(60, 'off the coast');
+  hear([]);
+  await spend(60 * hoursAtSea, 'at sea');
+  hear(moored(227200000, { ...day.at, lat: day.at.lat - 7 / 60 }));
+  await spend(60, 'towards a harbour');
+  day.speedKn = 2;
+  await spend(5, 'on the way in');
+  day.speedKn = 0;
+  await spend(3, 'at the berth');
+  day.fix = 'off';
+  hear([]);
+  await spend(10, 'with the instruments off');
+  await day.boat.stop();
+  await spend(30, 'without the server');
+});

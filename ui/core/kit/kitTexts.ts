@@ -1,0 +1,44 @@
+import { defineTexts } from '../i18n/texts';
+
+export const printing = defineTexts({
+  title: ['Print', 'Impression'],
+  standsStill: [
+    'This window stands still while the print dialog is open: no alarm sounds, and nothing is logged.',
+    'Cette fenêtre est figée tant que la boîte d’impression est ouverte : aucune alarme ne sonne, et rien n’est noté au journal.',
+  ],
+  print: ['Print', 'Imprimer'],
+});
+
+export const calendar = defineTexts({
+  previousMonth: ['Previous month', 'Mois précédent'],
+  nextMonth: ['Next month', 'Mois suivant'],
+  chooseMonth: ['Choose a month', 'Choisir un mois'],
+  previousYear: ['Previous year', 'Année précédente'],
+  nextYear: ['Next year', 'Année suivante'],
+  chooseYear: ['Choose a year', 'Choisir une année'],
+});
+
+export const aiAnalysis = defineTexts({
+  title: ['AI Analysis', 'Analyse IA'],
+  explain: ['Explain', 'Expliquer'],
+  again: ['Explain again', 'Expliquer à nouveau'],
+  stop: ['Stop', 'Arrêter'],
+  thinking: ['The language model is reading the figures...', 'Le modèle de langage lit les chiffres...'],
+  failed: ['AI analysis unavailable', 'Analyse IA indisponible'],
+  refused: [
+    'The language model was less careful than the figures: its text is left out.',
+    'Le modèle de langage était moins prudent que les chiffres : son texte est écarté.',
+  ],
+});
+
+export const browser = defineTexts({
+  all: ['All', 'Tous'],
+  clear: ['Clear', 'Effacer'],
+  order: ['Order', 'Ordre'],
+  expandAll: ['Expand all', 'Tout déplier'],
+  collapseAll: ['Collapse all', 'Tout replier'],
+  count: {
+    one: ['{{number}} entry', '{{number}} entrée'],
+    other: ['{{number}} entries', '{{number}} entrées'],
+  },
+});

@@ -1,0 +1,36 @@
+import { defineTexts } from '../i18n/texts';
+
+export const mapTools = defineTexts({
+  addToRoute: ['Add to route', 'Ajouter au parcours'],
+  addedToRoute: ['Added to route', 'Ajouté au parcours'],
+  placesHere: ['{{n}} of {{count}} here', '{{n}} sur {{count}} ici'],
+  nextHere: ['Next at this place', 'Suivant au même endroit'],
+  closePlaces: ['{{count}} close together', '{{count}} rapprochés'],
+  showAll: ['Show all', 'Tout afficher'],
+  hideAll: ['Hide all', 'Tout masquer'],
+  measure: ['Measure', 'Mesurer'],
+  measureEmpty: ['Click on the map to add points', 'Cliquez sur la carte pour ajouter des points'],
+  total: ['Total', 'Total'],
+  segments: ['Segments', 'Segments'],
+  undoPoint: ['Undo last point', 'Annuler le dernier point'],
+  clearPoints: ['Clear', 'Effacer'],
+  go: ['Go', 'Aller'],
+  coordinates: ['Coordinates', 'Coordonnées'],
+  coordinatePlaceholder: ['41°30.05′N / 09°16.36′E', '41°30,05′N / 09°16,36′E'],
+  unreadable: ['Not a latitude and a longitude', 'Ni latitude ni longitude lisibles'],
+  pickFromMap: ['Pick from map', 'Pointer sur la carte'],
+  pickingFromMap: ['Click on the map…', 'Cliquez sur la carte…'],
+  place: ['Place', 'Lieu'],
+  placePlaceholder: ['Search a place…', 'Rechercher un lieu…'],
+  searchElsewhere: ['Search elsewhere, over the network', 'Chercher ailleurs, par le réseau'],
+  notAllSearched: [
+    'Not all names on board could be searched.',
+    'Certains noms à bord n’ont pas pu être consultés.',
+  ],
+  noPlace: ['No place of that name', 'Aucun lieu de ce nom'],
+  noOtherPlace: ['No other place of that name', 'Aucun autre lieu de ce nom'],
+  searchFailed: [
+    'The place search over the network got no answer.',
+    'La recherche de lieux par le réseau est restée sans réponse.',
+  ],
+});

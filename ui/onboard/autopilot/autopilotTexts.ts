@@ -1,0 +1,33 @@
+import { defineTexts } from '../../core/i18n/texts';
+
+export const autopilot = defineTexts({
+  title: ['Autopilot', 'Pilote auto'],
+  notConnected: ['Signal K not connected', 'Signal K non connecté'],
+  route: ['Route', 'Route'],
+  standby: ['Standby', 'Veille'],
+  auto: ['Auto', 'Auto'],
+  wind: ['Wind Vane', 'Girouette'],
+  heading: ['HDG', 'CAP'],
+  windAngle: ['AWA', 'AWA'],
+  set: ['Set', 'Régler'],
+  confirmEngage: ['Engage autopilot in {{mode}} mode?', 'Engager le pilote en mode {{mode}} ?'],
+  confirmDisengage: ['Disengage autopilot?', 'Désengager le pilote ?'],
+  confirm: ['Confirm', 'Confirmer'],
+  cancel: ['Cancel', 'Annuler'],
+  sendRoute: ['Send Route to MFD', 'Envoyer la route au traceur'],
+  waypoints: ['wpts', 'wpts'],
+  sendRouteConfirm: ['Send {{count}} waypoints to MFD?', 'Envoyer {{count}} waypoints au traceur ?'],
+  carriedOut: ['Carried out', 'Exécuté'],
+  underWay: ['Under way', 'En cours'],
+  notCarriedOut: ['Not carried out', 'Non exécuté'],
+  notConfirmed: ['Not confirmed', 'Non confirmé'],
+  noAnswer: ['No answer from the autopilot', 'Pas de réponse du pilote'],
+  reported: ['The boat reports {{mode}}', 'Le bateau indique {{mode}}'],
+  reportedAgo: ['Reported {{age}} ago', 'Indiqué il y a {{age}}'],
+  wantsLogin: [
+    'the Signal K server wants a login for commands',
+    'le serveur Signal K exige une connexion pour les commandes',
+  ],
+  simulated: ['Simulated: steers no boat', 'Simulé : ne barre aucun bateau'],
+  reportsNothing: ['The boat reports no mode', 'Le bateau n’indique aucun mode'],
+});

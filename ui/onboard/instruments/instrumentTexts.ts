@@ -1,0 +1,106 @@
+import { defineTexts } from '../../core/i18n/texts';
+
+export const instruments = defineTexts({
+  title: ['Instruments', 'Instruments'],
+  toggle: ['Toggle instrument panel', 'Afficher/masquer les instruments'],
+  clickMapToClose: ['Close panel', 'Fermer le panneau'],
+  debug: ['Toggle debug mode (mock data)', 'Activer/désactiver le mode démo (données simulées)'],
+  connecting: ['Connecting to Signal K...', 'Connexion à Signal K...'],
+  disconnected: ['Signal K disconnected', 'Signal K déconnecté'],
+  notConfigured: [
+    'No boat is connected yet. Its Signal K server is chosen in the settings, under Services, Boat.',
+    'Aucun bateau connecté. Son serveur Signal K se choisit dans les réglages, sous Services, Bateau.',
+  ],
+  loginWanted: [
+    'The server tells its readings only after a login. Allow read-only access in its security settings.',
+    'Le serveur ne donne ses mesures qu’après connexion. Autorisez l’accès en lecture dans ses réglages de sécurité.',
+  ],
+  noServer: [
+    'No Signal K server answers at {{address}}. Its port is mostly 3000, and belongs to the address.',
+    'Aucun serveur Signal K ne répond à {{address}}. Son port, le plus souvent 3000, fait partie de l’adresse.',
+  ],
+  lastHeard: ['Last heard {{age}} ago', 'Dernières données il y a {{age}}'],
+  enableDebug: ['Enable debug mode', 'Activer le mode démo'],
+  wind: ['Wind', 'Vent'],
+  navigation: ['Navigation', 'Navigation'],
+  depth: ['Depth', 'Profondeur'],
+  keel: ['Keel', 'Quille'],
+  shallow: ['SHALLOW', 'PEU D’EAU'],
+  environment: ['Environment', 'Environnement'],
+  waterTemp: ['Water', 'Eau'],
+  airTemp: ['Air', 'Air'],
+  batteries: ['Batteries', 'Batteries'],
+  tanks: ['Tanks', 'Réservoirs'],
+  windTooltip: [
+    'Wind compass — gold arrow: true wind, cyan dashed: apparent wind',
+    'Rose du vent — flèche dorée : vent réel, cyan pointillé : vent apparent',
+  ],
+  twsTooltip: [
+    'True Wind Speed — wind speed corrected for boat movement',
+    'Vitesse du vent réel — corrigée du mouvement du bateau',
+  ],
+  twdTooltip: [
+    'True Wind Direction — compass bearing the wind blows FROM',
+    'Direction du vent réel — d’où vient le vent',
+  ],
+  awsTooltip: [
+    'Apparent Wind Speed — wind as felt on deck (true + boat speed)',
+    'Vitesse du vent apparent — le vent ressenti sur le pont',
+  ],
+  awaTooltip: [
+    'Apparent Wind Angle — wind angle relative to the bow',
+    'Angle du vent apparent — par rapport à l’étrave',
+  ],
+  sogTooltip: [
+    'Speed Over Ground — GPS speed relative to the seabed',
+    'Vitesse sur le fond — vitesse GPS par rapport au fond',
+  ],
+  stwTooltip: ['Speed Through Water — paddlewheel/log speed', 'Vitesse surface — vitesse au loch'],
+  hdgTooltip: [
+    'Heading — compass direction the bow points to',
+    'Cap — direction vers laquelle pointe l’étrave',
+  ],
+  cogTooltip: [
+    'Course Over Ground — GPS direction of travel',
+    'Route sur le fond — direction suivie d’après le GPS',
+  ],
+  heel: ['Heel', 'Gîte'],
+  heelTooltip: ['Heel — how far the boat leans over', 'Gîte — inclinaison du bateau'],
+  posTooltip: ['Current GPS position (latitude / longitude)', 'Position GPS actuelle (latitude / longitude)'],
+  depthTooltip: ['Water depth below the transducer', 'Profondeur d’eau sous la sonde'],
+  keelTooltip: [
+    'Under-keel clearance — depth minus your draft',
+    'Pied de pilote — profondeur moins le tirant d’eau',
+  ],
+  baroTooltip: [
+    'Atmospheric pressure — rising = fair, falling = weather change',
+    'Pression atmosphérique — en hausse = beau temps, en baisse = changement',
+  ],
+  waterTempTooltip: [
+    'Sea water temperature from hull sensor',
+    'Température de l’eau de mer, capteur de coque',
+  ],
+  airTempTooltip: ['Outside air temperature', 'Température de l’air extérieur'],
+  socTooltip: [
+    'State of Charge — remaining battery capacity',
+    'État de charge — capacité restante de la batterie',
+  ],
+  voltageTooltip: ['Battery terminal voltage', 'Tension aux bornes de la batterie'],
+  currentTooltip: [
+    'Current flow — positive = charging, negative = discharging',
+    'Courant — positif = charge, négatif = décharge',
+  ],
+  tankLevelTooltip: [
+    'Tank fill level as percentage of capacity',
+    'Niveau du réservoir en pourcentage de sa capacité',
+  ],
+  autopilotTooltip: ['Autopilot mode and course control', 'Mode du pilote automatique et contrôle du cap'],
+});
+
+/** What a tank holds. */
+export const tankTypes = defineTexts({
+  fuel: ['FUEL', 'GASOIL'],
+  freshWater: ['WATER', 'EAU'],
+  blackWater: ['BLACK', 'NOIRES'],
+  wasteWater: ['WASTE', 'GRISES'],
+});

@@ -1,0 +1,33 @@
+import { defineTexts } from '../../core/i18n/texts';
+
+export const mobSearch = defineTexts({
+  sarCategory: ['Target type', 'Type de cible'],
+  sarPiwUnknown: ['PIW — unknown orientation', "Personne à l'eau — posture inconnue"],
+  sarPiwVerticalPfd: ['PIW vertical (PFD on)', "Personne à l'eau verticale (gilet porté)"],
+  sarPiwHorizontalNoPfd: ['PIW horizontal (no PFD)', "Personne à l'eau horizontale (sans gilet)"],
+  sarLiferaftEmpty: ['Liferaft — empty, no drogue', 'Radeau — vide, sans ancre flottante'],
+  sarLiferaftLoaded: ['Liferaft — loaded', 'Radeau — chargé'],
+  sarSkiff: ['Skiff / small open boat', 'Annexe / petit bateau ouvert'],
+  driftDatum: ['Predicted drift datum', 'Point de dérive estimé'],
+  goToDatum: ['Fly to datum', 'Aller au point estimé'],
+  driftDistance: ['Drift', 'Dérive'],
+  driftByCurrent: ['Drift by current', 'Dérive due au courant'],
+  driftHeading: ['Heading', 'Direction'],
+  searchEllipse: ['Search ellipse', 'Ellipse de recherche'],
+  markDoubtful: [
+    'The mark is uncertain: the area holds {{doubt}} more on every side.',
+    'La marque est incertaine : la zone compte {{doubt}} de plus de chaque côté.',
+  ],
+  windUnknown: [
+    'Wind unknown: the circle holds a drift in every direction, up to a gale.',
+    "Vent inconnu : le cercle couvre une dérive dans toutes les directions, jusqu'au coup de vent.",
+  ],
+  currentUnknown: ['Current unknown: not counted.', 'Courant inconnu : non compté.'],
+  searchPattern: ['Search pattern', 'Schéma de recherche'],
+  patternExpandingSquare: ['Square', 'Carré'],
+  patternSectorSearch: ['Sector', 'Secteurs'],
+  patternParallelTrack: ['Parallel', 'Parallèle'],
+  trackSpacingM: ['Spacing (m)', 'Espacement (m)'],
+  legs: ['Legs', 'Branches'],
+  clearPattern: ['Clear pattern', 'Effacer le schéma'],
+});
