@@ -38,7 +38,6 @@ export const catalogue = defineTexts({
   back: ['Back to the list', 'Retour à la liste'],
   bestTime: ['Set out', 'Partir'],
   none: ['none', 'aucune'],
-  unknown: ['not known', 'inconnues'],
   distance: ['Distance', 'Distance'],
   stormsNow: [
     'In {{month}} tropical storms can pass here',
