@@ -1,4 +1,4 @@
-import { Anchor, LifeBuoy, Sun } from 'lucide-react';
+import { Anchor, LifeBuoy, Sunrise } from 'lucide-react';
 import { atOnce, type Feature } from '../core/feature';
 import { onChangeOf } from '../core/kit/reportFaults';
 import { useSidebar } from '../core/session/useSidebar';
@@ -14,6 +14,7 @@ import { MobSearchLayer } from './mob/MobSearchLayer';
 import { openManOverboard, useManOverboard } from './mob/useManOverboard';
 import { anchorAlarm, emergencyTab, safety } from './texts';
 import { isOverdue, openWatchkeeping, useWatchkeeping } from './watch/useWatchkeeping';
+import { watches } from './watches/texts';
 
 /** The tab opens on the watch each time, whatever was looked at before. */
 function beginWithTheWatch() {
@@ -44,10 +45,11 @@ export const feature: Feature = {
     {
       id: 'emergency',
       order: 6,
-      icon: Sun,
+      icon: Sunrise,
       label: emergencyTab.tab,
       description: emergencyTab.tabDesc,
     },
+    { id: 'route/watch', order: 6, label: watches.tab },
     {
       id: 'safety',
       order: 7,
@@ -104,6 +106,12 @@ export const feature: Feature = {
       place: 'tab:emergency',
       order: 1,
       view: async () => (await import('./emergency/EmergencyNavigationPanel')).EmergencyNavigationPanel,
+    },
+    {
+      id: 'watchSchedule',
+      place: 'tab:route/watch',
+      order: 1,
+      view: async () => (await import('./watches/WatchSchedulePanel')).WatchSchedulePanel,
     },
     {
       id: 'watchkeeping',

@@ -140,7 +140,6 @@ const DRAWINGS = {
       <Hull x={268} y={70} turn={90} />
       <path d="M232 80L84 98" {...dashed} />
       <Head x={74} y={99} turn={173} fill="var(--soft)" />
-      <path d="M50 88v8" {...ink} stroke="var(--chosen)" />
     </>
   ),
   compassCard: (

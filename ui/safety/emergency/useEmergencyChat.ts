@@ -5,7 +5,7 @@ import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { createConversation } from '../../core/kit/createConversation';
 import { streamChatCompletion } from '../../core/net/languageModel';
-import { nearbySeaSeekPOIsOfTypes } from '../../harbours/pilot/nearbyPois';
+import { type NearbyPoi, nearbySeaSeekPOIsOfTypes } from '../../harbours/pilot/nearbyPois';
 import { emergencyNavSystemPrompt, formatRagPassages } from './emergencyPrompt';
 import { emergency as texts } from './emergencyTexts';
 import { ragSearch } from './handbookSearch';
@@ -18,7 +18,10 @@ const WITHIN_NM = 3000;
 /** "Horta: course 274° true, 312 NM", the nearest first. */
 function nearestPorts({ lat, lng }: LatLng): string[] {
   const t = textsIn(contentLanguage());
-  return nearbySeaSeekPOIsOfTypes(lat, lng, WITHIN_NM, ['port', 'marina'], PORTS).map(({ poi, distanceNm }) =>
+  const near = nearbySeaSeekPOIsOfTypes(lat, lng, WITHIN_NM, ['port', 'marina'], 4 * PORTS);
+  const isFirst = ({ poi }: NearbyPoi, i: number) => near.findIndex((one) => one.poi.name === poi.name) === i;
+  const ports = near.filter(isFirst).slice(0, PORTS); // a port can have a marina of the same name
+  return ports.map(({ poi, distanceNm }) =>
     t(texts.nearestPort, {
       name: poi.name,
       bearing: formatBearing3(initialBearingDeg(lat, lng, poi.lat, poi.lng)),
