@@ -1,10 +1,40 @@
-import { Tornado } from 'lucide-react';
+import { ShieldAlert, Tornado, WavesArrowUp } from 'lucide-react';
 import type { Feature } from '../core/feature';
-import { cycloneLayer } from './texts';
+import { cycloneLayer, leeShoreLayer, steepSeaLayer } from './texts';
 
 /** Dangers of the sea that come and go. */
 export const feature: Feature = {
   layers: [
+    {
+      id: 'leeShore',
+      order: 31,
+      switch: {
+        key: 'showLeeShore',
+        category: 'safety',
+        order: 7,
+        icon: ShieldAlert,
+        colour: '#ef4444',
+        label: leeShoreLayer.layer,
+        tooltip: leeShoreLayer.tooltip,
+        hint: leeShoreLayer.hint,
+      },
+      view: async () => (await import('./leeShore/LeeShoreOverlay')).LeeShoreOverlay,
+    },
+    {
+      id: 'windAgainstCurrent',
+      order: 42,
+      switch: {
+        key: 'showWindAgainstCurrent',
+        category: 'currents',
+        order: 8,
+        icon: WavesArrowUp,
+        colour: '#f59e0b',
+        label: steepSeaLayer.layer,
+        tooltip: steepSeaLayer.tooltip,
+        hint: steepSeaLayer.hint,
+      },
+      view: async () => (await import('./steepSea/WindAgainstCurrentOverlay')).WindAgainstCurrentOverlay,
+    },
     {
       id: 'cyclones',
       order: 29,

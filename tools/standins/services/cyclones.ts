@@ -6,10 +6,10 @@ const HOUR = 3_600_000;
 
 /** Hours ahead, place of the centre, and how far it may lie off it, in degrees. */
 const TRACK: readonly [hours: number, lat: number, lng: number, offDeg: number, windKn: number][] = [
-  [0, -15, 176.5, 0.2, 75],
-  [24, -16.8, 178.6, 0.8, 85],
-  [48, -19.2, 181, 1.5, 90],
-  [72, -22, 183.6, 2.3, 70],
+  [0, -14.5, 178.5, 0.2, 75],
+  [24, -16.8, 180.2, 0.8, 85],
+  [48, -19.2, 182, 1.5, 90],
+  [72, -22, 184.2, 2.3, 70],
   [120, -27.5, 189, 3.5, 45],
 ];
 
@@ -74,9 +74,9 @@ function features(list: number): object[] {
   if (list === 3)
     return [
       feature(ULA, 'LineString', [
-        [172, -12],
-        [174.5, -13.5],
-        [176.5, -15],
+        [174, -11.5],
+        [176.5, -13],
+        [178.5, -14.5],
       ]),
     ];
   return list === 4 ? [feature({ ...ULA, MAX_SS: 2, MAX_WIND: 90 }, 'Polygon', [cone()])] : [];
