@@ -22,7 +22,7 @@ export const feature: Feature = {
     },
     {
       id: 'windAgainstCurrent',
-      order: 42,
+      order: 78,
       switch: {
         key: 'showWindAgainstCurrent',
         category: 'currents',

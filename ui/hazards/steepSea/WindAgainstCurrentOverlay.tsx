@@ -2,9 +2,9 @@ import { memo, useCallback, useMemo } from 'react';
 import { boxContains, type LatLng } from '../../../common/sphere';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
-import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
+import { LETS_MENU_THROUGH } from '../../core/map/ChartMenu';
+import { CanvasMarks, type MarkLook } from '../../core/map/canvas/CanvasMarks';
 import { CHART_FONT } from '../../core/map/canvas/chartText';
-import { GridLayer } from '../../core/map/GridLayer';
 import { escapeHtml } from '../../core/map/markup';
 import { useRestingView, useZoom } from '../../core/map/useChartView';
 import { useZoomNote } from '../../core/map/useZoomNote';
@@ -73,6 +73,8 @@ function SteepSeas() {
       ({ lat, lng, name }): SteepSea[] => {
         const wind = grid?.getWindAt(lat, lng, windAt);
         const current = resolveCurrentAt(onHand, { lat, lng }, at);
+        // Near a race it is the race's own stream, which is judged where the race is.
+        if (!name && races.some((race) => race.name === current?.label)) return [];
         const risk = wind && current && windAgainstCurrentRisk(wind, current);
         return risk ? [{ lat, lng, name, risk, wind, current }] : [];
       },
@@ -91,5 +93,6 @@ function SteepSeas() {
     },
     [t],
   );
-  return <GridLayer symbols={seas} look={LOOK} tell={tell} />;
+  // Over the forecast's arrows, which stand on the same points.
+  return <CanvasMarks marks={seas} look={LOOK} tell={tell} pane="markerPane" className={LETS_MENU_THROUGH} />;
 }
