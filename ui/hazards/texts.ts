@@ -1,0 +1,33 @@
+import { defineTexts } from '../core/i18n/texts';
+
+export const cycloneLayer = defineTexts({
+  layer: ['Cyclones', 'Cyclones'],
+  tooltip: [
+    'Active tropical cyclones — NHC/JTWC forecast cones, tracks & intensity',
+    'Cyclones tropicaux actifs — cônes de prévision, trajectoires et intensité (NHC/JTWC)',
+  ],
+});
+
+export const leeShoreLayer = defineTexts({
+  layer: ['Lee Shore', 'Côte sous le vent'],
+  tooltip: [
+    'Lee shore detection — warns when wind pushes toward nearby coast',
+    'Côte sous le vent — prévient quand le vent pousse vers une côte proche',
+  ],
+  hint: [
+    'By the wind of your instruments. Small islands, rocks and reefs are missing in this coast: keep to the chart.',
+    'Selon le vent de vos instruments. Petites îles, roches et récifs manquent dans cette côte : fiez-vous à la carte.',
+  ],
+});
+
+export const steepSeaLayer = defineTexts({
+  layer: ['Wind vs Current', 'Vent vs Courant'],
+  tooltip: [
+    'Tide rip detection — wind >15 kn opposing current >1 kn (breaking seas risk)',
+    'Clapot de marée — vent >15 kn contre courant >1 kn (risque de mer déferlante)',
+  ],
+  hint: [
+    'At the hour shown, between the points of the forecast and in the known races',
+    'À l’heure affichée, aux points de la prévision et dans les raz connus',
+  ],
+});
