@@ -22,6 +22,7 @@ import { vital } from '../../core/kit/vital';
 import { useBoat } from '../../core/session/useBoat';
 import { showPlace } from '../../core/session/useFlyTo';
 import { useInSight } from '../../core/session/useInSight';
+import { closeSidebar, isSidebarBelow } from '../../core/session/useSidebar';
 import { stopScenario } from '../../onboard/simulation/beforeScenario';
 import { formatAccuracy, formatClockTime, formatClockTimeSeconds, formatShortDistance } from '../formats';
 import { mob } from '../texts';
@@ -93,7 +94,11 @@ export function MobPanel() {
   const place = useMobPlace((s) => s.put) ?? firstPlace(width);
   const { ref, handle } = useFloating<HTMLElement>(place, putMob, Number.POSITIVE_INFINITY);
   const panel = useMergedRef(ref, tellsMoves);
-  useEffect(clearChart, []); // boat and mark come before all that was open
+  // Boat and mark come before all that was open.
+  useEffect(() => {
+    clearChart();
+    if (isSidebarBelow()) closeSidebar();
+  }, []);
   const mark = event && markOf(event);
   const boat = useBoatNow();
   const way = mark && boat ? [mark, boat, onceDoubled(mark, boat)] : [mark, boat];
