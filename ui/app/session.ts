@@ -1,4 +1,5 @@
 import { heedDoubleClicks } from '../core/kit/doubleClick';
+import { widenForFingers } from '../core/kit/fingerReach';
 import { keepPageWhole } from '../core/kit/keepPageWhole';
 import { attempt } from '../core/kit/reportFaults';
 import { keepVitalInReach } from '../core/kit/vital';
@@ -18,6 +19,7 @@ export function openSession(): () => void {
     keepVitalInReach,
     heedDoubleClicks,
     keepPageWhole,
+    widenForFingers,
   ];
   const ends = [...steps, ...sessionSteps].map(attempt);
   return () => {

@@ -29,7 +29,7 @@ export function DscDistressButton() {
         <button
           type="button"
           className={`${styles.sos} ${styles.onChart}`}
-          aria-label={t(vhfDsc.sosButton)}
+          aria-label={`SOS. ${t(vhfDsc.sosButton)}`}
           data-off={obstacle !== null || undefined}
           data-status={status}
           {...hold}

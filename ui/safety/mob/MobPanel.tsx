@@ -34,6 +34,9 @@ import { useBoatNow, useMobSearch } from './useMobSearch';
 
 const SearchPlanner = lazyView(async () => (await import('./SearchPlanner')).SearchPlanner);
 
+/** The keyboard goes there when the panel was opened by a key. */
+export const MOB_TITLE_ID = 'mob-title';
+
 const PANEL_PX = 350;
 /** Enough of the chart to see the way back beside the panel. */
 const SIGHT_PX = 320;
@@ -117,7 +120,9 @@ export function MobPanel() {
     >
       <header className={styles.head} {...handle}>
         <LifeBuoy size={20} aria-hidden />
-        <span>{t(mob.title)}</span>
+        <span id={MOB_TITLE_ID} tabIndex={-1}>
+          {t(mob.title)}
+        </span>
         {isShort && <span>{time}</span>}
         {isCramped && (
           <ActionIcon
