@@ -72,6 +72,10 @@ export const weather = defineTexts({
     'Part of this file could not be read. Hours or values may be missing.',
     'Une partie de ce fichier est illisible. Des heures ou des valeurs peuvent manquer.',
   ],
+  endsBefore: [
+    'The file ends before this time, on {{date}}.',
+    'Le fichier prend fin avant cette heure, le {{date}}.',
+  ],
   ended: ['This forecast ended on {{date}}.', 'Cette prévision a pris fin le {{date}}.'],
   gribSteps: {
     one: ['{{count}} time step', '{{count}} échéance'],
