@@ -12,6 +12,7 @@ import { useNow } from '../core/kit/useNow';
 import { momentsToShow, showTime, useShown, utcMidnight } from '../core/session/useShown';
 import { shownArea, useForecastAreas } from './areas/useForecastAreas';
 import { useForecastView } from './chart/useForecastView';
+import { useChartIsEmpty } from './chart/WeatherOnChart';
 import { SHOWN_FIELD } from './chart/weatherSpot';
 import { gribMadeAtMs } from './grib/decode/gribFile';
 import { shownGribStep } from './grib/decode/gribLookUp';
@@ -34,7 +35,8 @@ function useShownAge() {
   const field = SHOWN_FIELD[useForecastView((s) => s.viewMode)];
   const fetchedAt = useForecastAreas(shownArea)?.fetchedAt;
   const step = gribFile && shownGribStep(gribFile, at, field);
-  return useAge(gribFile ? step && gribMadeAtMs(gribFile, step, field) : fetchedAt);
+  const isEmpty = useChartIsEmpty();
+  return useAge(gribFile ? step && gribMadeAtMs(gribFile, step, field) : isEmpty ? null : fetchedAt);
 }
 
 /** The time that every weather layer draws: an hour of the coming week, or a step of the file in use. */

@@ -92,6 +92,10 @@ export const comfort = defineTexts({
     'Indice de confort le long de la route active (hauteur, période, mer croisée)',
   ],
   noRoute: ['No active route', 'Aucune route active'],
+  harboursOnly: [
+    'No waves are forecast for the harbours of this short route.',
+    'Pas de vagues prévues pour les ports de cette courte route.',
+  ],
   partly: ['known for part of the route', 'connu sur une partie de la route'],
   unknown: [
     'Wind or waves are not known along the route at this hour.',
