@@ -26,7 +26,7 @@ import {
 
 /** Each pan and zoom costs the service's allowance. */
 const REST_MS = 1000;
-const MOST_POINTS = 24;
+const MOST_POINTS = 50;
 const CLOSEST_DEG = 0.5;
 const COLOURS = { high: '#4ade80', medium: '#fbbf24', low: '#f87171' };
 
