@@ -100,3 +100,17 @@ export const spaceStation: StandIn = {
     };
   },
 };
+
+/** The working group's list, as one that has it would pass it on. What both tell stands once. */
+export const orcaIncidents: StandIn = {
+  answer: () => ({
+    body: {
+      events: [
+        {
+          ...{ type: 'Interaction', location: 'Barbate', lat: 36.1, lng: -6.1 },
+          datetime: new Date(Date.now() - 3 * DAY).toISOString(),
+        },
+      ],
+    },
+  }),
+};
