@@ -1,4 +1,4 @@
-import { Anchor, LifeBuoy } from 'lucide-react';
+import { Anchor, LifeBuoy, Sunrise } from 'lucide-react';
 import { atOnce, type Feature } from '../core/feature';
 import { onChangeOf } from '../core/kit/reportFaults';
 import { useSidebar } from '../core/session/useSidebar';
@@ -12,8 +12,9 @@ import { MobButton } from './mob/MobButton';
 import { MobPanel } from './mob/MobPanel';
 import { MobSearchLayer } from './mob/MobSearchLayer';
 import { openManOverboard, useManOverboard } from './mob/useManOverboard';
-import { anchorAlarm, safety } from './texts';
+import { anchorAlarm, emergencyTab, safety } from './texts';
 import { isOverdue, openWatchkeeping, useWatchkeeping } from './watch/useWatchkeeping';
+import { watches } from './watches/texts';
 
 /** The tab opens on the watch each time, whatever was looked at before. */
 function beginWithTheWatch() {
@@ -41,6 +42,14 @@ export const feature: Feature = {
     },
   ],
   tabs: [
+    {
+      id: 'emergency',
+      order: 6,
+      icon: Sunrise,
+      label: emergencyTab.tab,
+      description: emergencyTab.tabDesc,
+    },
+    { id: 'route/watch', order: 6, label: watches.tab },
     {
       id: 'safety',
       order: 7,
@@ -91,6 +100,18 @@ export const feature: Feature = {
       order: 100,
       useShown: () => useManOverboard((s) => s.event !== null && s.isPanelOpen),
       view: atOnce(MobPanel),
+    },
+    {
+      id: 'emergencyNavigation',
+      place: 'tab:emergency',
+      order: 1,
+      view: async () => (await import('./emergency/EmergencyNavigationPanel')).EmergencyNavigationPanel,
+    },
+    {
+      id: 'watchSchedule',
+      place: 'tab:route/watch',
+      order: 1,
+      view: async () => (await import('./watches/WatchSchedulePanel')).WatchSchedulePanel,
     },
     {
       id: 'watchkeeping',

@@ -195,3 +195,11 @@ export const grounding = defineTexts({
   suspected: ['The boat may be aground', 'Le bateau est peut-être échoué'],
   show: ['Show', 'Voir'],
 });
+
+export const emergencyTab = defineTexts({
+  tab: ['Emergency', 'Urgence'],
+  tabDesc: [
+    'Find the way with sun, stars and a watch when the instruments are dead',
+    'Trouver sa route au soleil, aux étoiles et à la montre quand les instruments sont morts',
+  ],
+});

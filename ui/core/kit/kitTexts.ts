@@ -42,3 +42,15 @@ export const browser = defineTexts({
     other: ['{{number}} entries', '{{number}} entrées'],
   },
 });
+
+export const conversation = defineTexts({
+  messages: ['Conversation', 'Conversation'],
+  send: ['Send', 'Envoyer'],
+  stop: ['Stop the answer', 'Arrêter la réponse'],
+  clear: ['Clear', 'Effacer'],
+  thinking: ['The language model is thinking…', 'Le modèle de langage réfléchit…'],
+  stopped: ['Stopped', 'Arrêté'],
+  noModel: ['No language model answers', 'Aucun modèle de langage ne répond'],
+  foundInstead: ['This is what was found on your question.', 'Voici ce qui a été trouvé sur votre question.'],
+  brokeOff: ['The answer broke off', 'La réponse s’est interrompue'],
+});

@@ -1,9 +1,9 @@
-import { RAD } from '../../../common/angles';
+import { directionOf, RAD } from '../../../common/angles';
 import { sunriseHourAngle } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 
 /** The upper edge of the sun on the horizon, refraction included. */
-const RISING_ZENITH_DEG = 90.833;
+export const RISING_ZENITH_DEG = 90.833;
 
 export interface SunTimes {
   /** "06:04" in the local time of the offset, or "--:--" when the sun stays down all day. */
@@ -81,14 +81,37 @@ export function computeSunTimes(lat: number, lng: number, moment: Date, utcOffse
   };
 }
 
-/** Whether the sun is above the horizon there at that moment. */
-export function isSunUp(lat: number, lng: number, timeMs: number): boolean {
-  const jd = timeMs / DAY_MS + 2440587.5;
-  const declination = solarDeclination(jd);
-  const solarMinutes = (timeMs % DAY_MS) / 60_000 + 4 * lng + equationOfTimeMinutes(jd);
-  const hourAngle = (solarMinutes / 4 - 180) * RAD;
-  const height =
-    Math.sin(lat * RAD) * Math.sin(declination) +
-    Math.cos(lat * RAD) * Math.cos(declination) * Math.cos(hourAngle);
-  return height > Math.cos(RISING_ZENITH_DEG * RAD);
+const julianDayAt = (timeMs: number) => timeMs / DAY_MS + 2440587.5;
+
+export interface SunPosition {
+  /** Degrees true, and degrees above the horizon without refraction. */
+  azimuth: number;
+  altitude: number;
+  /** Degrees, north positive. */
+  declination: number;
+  /** How far a sundial is ahead of the clock. */
+  eotMinutes: number;
 }
+
+export function sunPositionAt(lat: number, lng: number, timeMs: number): SunPosition {
+  const jd = julianDayAt(timeMs);
+  const declination = solarDeclination(jd);
+  const eotMinutes = equationOfTimeMinutes(jd);
+  const hourAngle = (((timeMs % DAY_MS) / 60_000 + 4 * lng + eotMinutes) / 4 - 180) * RAD;
+  const [sinLat, cosLat] = [Math.sin(lat * RAD), Math.cos(lat * RAD)];
+  const [sinDecl, cosDecl] = [Math.sin(declination), Math.cos(declination)];
+  const height = sinLat * sinDecl + cosLat * cosDecl * Math.cos(hourAngle);
+  return {
+    azimuth: directionOf(
+      -cosDecl * Math.sin(hourAngle),
+      cosLat * sinDecl - sinLat * cosDecl * Math.cos(hourAngle),
+    ),
+    altitude: Math.asin(Math.max(-1, Math.min(1, height))) / RAD,
+    declination: declination / RAD,
+    eotMinutes,
+  };
+}
+
+/** Whether the sun is above the horizon there at that moment. */
+export const isSunUp = (lat: number, lng: number, timeMs: number): boolean =>
+  sunPositionAt(lat, lng, timeMs).altitude > 90 - RISING_ZENITH_DEG;

@@ -77,7 +77,7 @@ const OfficialLogLines = memo(({ sessionId, entry }: OfficialLogLinesProps) => {
   const { timestamp, lat, lng, headingTrue, sogKts, windSpeedKts, windDir, beaufort, event, notes } = entry;
   const at = Date.parse(timestamp);
   const words = [
-    t(OFFICIAL_LOG_SAIL_PLAN_LABELS[entry.sailPlan]),
+    t(entry.isPlanned ? texts.planned : OFFICIAL_LOG_SAIL_PLAN_LABELS[entry.sailPlan]),
     event && `[${t(OFFICIAL_LOG_EVENT_LABELS[event])}]`,
     notes,
   ];
@@ -95,6 +95,12 @@ const OfficialLogLines = memo(({ sessionId, entry }: OfficialLogLinesProps) => {
           {formatLatDms(lat)}
           <br />
           {formatLngDms(lng)}
+          {entry.isPlanned && lat !== null && (
+            <>
+              <br />
+              <small>{t(texts.reckoned)}</small>
+            </>
+          )}
         </td>
         <td>{headingTrue === null ? NONE : `${formatNumber(headingTrue)}°`}</td>
         <td>{sogKts === null ? NONE : formatNumber(sogKts, 1)}</td>

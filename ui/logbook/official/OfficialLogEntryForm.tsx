@@ -70,7 +70,9 @@ export function OfficialLogEntryForm(props: OfficialLogEntryFormProps) {
         : parseCoordinatePair(`${place.lat} / ${place.lng}`);
     setWrong(!position);
     const isFaulty = [...NAVIGATION, ...WIND].some((field) => fault(field, entry));
-    if (position && !isFaulty) onSubmit({ ...entry, ...position });
+    // What the crew has set right is no plan any more.
+    const wasPlanned = entry.isPlanned === undefined ? {} : { isPlanned: false };
+    if (position && !isFaulty) onSubmit({ ...entry, ...position, ...wasPlanned });
   }
 
   const coordinate = (key: 'lat' | 'lng') => (

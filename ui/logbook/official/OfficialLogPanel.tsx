@@ -13,7 +13,7 @@ import { davivuCorrections } from './corrections';
 import { CloseDavivuForm, NewDavivuForm } from './DavivuForms';
 import { OfficialLogEntries } from './OfficialLogEntries';
 import { OfficialLogEntryForm } from './OfficialLogEntryForm';
-import type { OfficialLogSession } from './officialLog';
+import { lastWritten, type OfficialLogSession } from './officialLog';
 import styles from './officialLog.module.css';
 import {
   appendOfficialLogEntry,
@@ -117,7 +117,7 @@ export function OfficialLogPanel() {
               )}
               {isExpanded && isHere('entry') && (
                 <OfficialLogEntryForm
-                  previousEntry={session.entries.at(-1)}
+                  previousEntry={lastWritten(session)}
                   onSubmit={(entry) => finishForm(() => appendOfficialLogEntry(session.id, entry))}
                   onCancel={close}
                 />

@@ -17,6 +17,7 @@ import {
   OFFICIAL_LOG_EVENT_LABELS,
   OFFICIAL_LOG_SAIL_PLAN_LABELS,
   OFFICIAL_LOG_VISIBILITY_LABELS,
+  officialLog as texts,
 } from './texts';
 import { endPrinting, usePrintedLog } from './usePrintedLog';
 import { vesselOf } from './vesselInfo';
@@ -162,6 +163,7 @@ function Line({ entry }: { entry: OfficialLogEntry }) {
         {formatLatDms(entry.lat)}
         <br />
         {formatLngDms(entry.lng)}
+        {entry.isPlanned && entry.lat !== null && ` (${t(texts.reckoned)})`}
       </td>
       <td>{figure(entry.headingTrue, undefined, '°')}</td>
       <td>{figure(entry.headingCompass, undefined, '°')}</td>
@@ -177,12 +179,13 @@ function Line({ entry }: { entry: OfficialLogEntry }) {
       </td>
       <td>{visibility ? t(OFFICIAL_LOG_VISIBILITY_LABELS[visibility]) : NONE}</td>
       <td>{figure(entry.pressureHpa)}</td>
-      <td>{t(OFFICIAL_LOG_SAIL_PLAN_LABELS[entry.sailPlan])}</td>
+      <td>{entry.isPlanned ? NONE : t(OFFICIAL_LOG_SAIL_PLAN_LABELS[entry.sailPlan])}</td>
       <td>{figure(entry.engineHours)}</td>
       <td>{figure(entry.depthM, 1)}</td>
       <td>{figure(entry.logMileage, 1)}</td>
       <td className={styles.watch}>{watch ? `${watch}${watchLeader ? ` (${watchLeader})` : ''}` : NONE}</td>
       <td className={styles.remarks}>
+        {entry.isPlanned && <b>{t(texts.planned).toUpperCase()} </b>}
         {event && <b>[{t(OFFICIAL_LOG_EVENT_LABELS[event]).toUpperCase()}] </b>}
         {notes || NONE}
       </td>

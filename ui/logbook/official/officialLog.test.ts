@@ -1,7 +1,7 @@
 import 'fake-indexeddb/auto';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { stubStorage } from '../../core/store/storageForTests';
-import { createOfficialLogEntry, formatLatDms, formatLngDms } from './officialLog';
+import { createOfficialLogEntry, formatLatDms, formatLngDms, lastWritten } from './officialLog';
 import { printedHours } from './printedHours';
 
 beforeEach(() => {
@@ -97,4 +97,39 @@ test('a correction leaves what stood there readable, with its time', async () =>
     'Rectifié le 13/06/2026 08:00 UTC. Avant : Port de départ « Brset »',
   ]);
   vi.useRealTimers();
+});
+
+test('planned watches stand by their time, once, and what really was stays', async () => {
+  const log = await import('./officialLogStore');
+  const { DEFAULT_VESSEL_INFO: vessel } = await import('./vesselInfo');
+  const id = (await log.createOfficialLogSession(vessel, 'Brest', '2026-06-12'))?.id ?? '';
+  const hour = 3_600_000;
+  const watchesAt = (...hours: number[]) =>
+    hours.map((at) => ({ ...createOfficialLogEntry(at * hour, 48, -5), notes: `${at}`, isPlanned: true }));
+  const write = (at: number) =>
+    log.appendOfficialLogEntry(id, {
+      ...createOfficialLogEntry(at * hour, 48, -5),
+      ...{ notes: `real ${at}`, sailPlan: 'reefed-2' },
+    });
+  const read = async () => {
+    const session = (await log.loadOfficialLogSessions())[0];
+    if (!session) throw new Error('no davivu');
+    return session;
+  };
+  const notes = async () => (await read()).entries.map((entry) => entry.notes);
+
+  expect(await log.replacePlannedWatches(id, watchesAt(4, 8, 12, 16), 0)).toBe(4);
+  await write(5);
+  expect(await notes()).toEqual(['4', 'real 5', '8', '12', '16']);
+  expect(lastWritten(await read())).toMatchObject({ notes: 'real 5', sailPlan: 'reefed-2' });
+
+  // The watch of 12 began late, as the crew has written.
+  const twelve = (await read()).entries[3];
+  if (twelve)
+    await log.correctOfficialLogEntry(id, {
+      ...twelve,
+      ...{ timestamp: new Date(13 * hour).toISOString(), notes: 'at 13', isPlanned: false },
+    });
+  expect(await log.replacePlannedWatches(id, watchesAt(4, 7, 10, 12, 16), 9 * hour)).toBe(5);
+  expect(await notes()).toEqual(['4', 'real 5', '8', '10', 'at 13', '16']);
 });

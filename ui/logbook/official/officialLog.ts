@@ -75,9 +75,15 @@ const earlier = <Facts extends v.ObjectEntries>(facts: Facts) =>
   v.fallback(v.array(v.object({ ...facts, correctedAt: v.string() })), []);
 
 /** One line of the official logbook. Null is unknown. */
-export const OfficialLogEntry = v.object({ id: v.string(), ...entryFacts, earlier: earlier(entryFacts) });
+export const OfficialLogEntry = v.object({
+  id: v.string(),
+  ...entryFacts,
+  /** True for a watch that was only planned, false once the crew has corrected it. Absent in what was written as it happened. */
+  isPlanned: v.fallback(v.optional(v.boolean()), undefined),
+  earlier: earlier(entryFacts),
+});
 export type OfficialLogEntry = v.InferOutput<typeof OfficialLogEntry>;
-export type EntryFacts = Omit<OfficialLogEntry, 'id' | 'earlier'>;
+export type EntryFacts = Omit<OfficialLogEntry, 'id' | 'isPlanned' | 'earlier'>;
 
 /** An entry with its place in its davivu: a removed one comes back to where it was. */
 export interface WrittenEntry extends OfficialLogEntry {
@@ -105,8 +111,23 @@ export const OfficialLogHead = v.object({
 export type DavivuFacts = Omit<v.InferOutput<typeof OfficialLogHead>, 'id' | 'createdAt' | 'earlier'>;
 
 export interface OfficialLogSession extends v.InferOutput<typeof OfficialLogHead> {
-  /** In the order in which they were written. */
+  /** In the order in which they were written; what was planned stands by its time. */
   entries: readonly WrittenEntry[];
+}
+
+/** What really was, last. */
+export const lastWritten = ({ entries }: Pick<OfficialLogSession, 'entries'>) =>
+  entries.findLast(({ isPlanned }) => !isPlanned);
+
+/** Planned entries were written long before their time: each goes before the first that is later. */
+export function inLogOrder(entries: readonly WrittenEntry[]): WrittenEntry[] {
+  const byPlace = entries.toSorted((a, b) => a.place - b.place);
+  const ordered = byPlace.filter(({ isPlanned }) => isPlanned === undefined);
+  for (const entry of byPlace.filter(({ isPlanned }) => isPlanned !== undefined)) {
+    const later = ordered.findIndex(({ timestamp }) => timestamp > entry.timestamp);
+    ordered.splice(later < 0 ? ordered.length : later, 0, entry);
+  }
+  return ordered;
 }
 
 /** What a new entry takes over from the one before. */

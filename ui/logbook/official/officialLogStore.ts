@@ -3,6 +3,7 @@ import { changeLogs, type LogChange, openLogs, readable } from '../../core/store
 import { newId } from '../newId';
 import {
   type DavivuFacts,
+  inLogOrder,
   OfficialLogEntry,
   OfficialLogHead,
   type OfficialLogSession,
@@ -16,10 +17,13 @@ const StoredEntry = v.object({ ...OfficialLogEntry.entries, sessionId: v.string(
 export async function loadOfficialLogSessions(): Promise<OfficialLogSession[]> {
   const db = await openLogs();
   const [heads, records] = await Promise.all([db.getAll('officialLogs'), db.getAll('officialLogEntries')]);
-  const entries = readable(StoredEntry, records).sort((a, b) => a.place - b.place);
+  const entries = readable(StoredEntry, records);
   return readable(OfficialLogHead, heads)
     .sort((a, b) => (a.createdAt < b.createdAt ? 1 : -1))
-    .map((head) => ({ ...head, entries: entries.filter(({ sessionId }) => sessionId === head.id) }));
+    .map((head) => ({
+      ...head,
+      entries: inLogOrder(entries.filter(({ sessionId }) => sessionId === head.id)),
+    }));
 }
 
 const find = async (sessionId: string) =>
@@ -102,15 +106,47 @@ export async function deleteOfficialLogSession({ id, entries }: OfficialLogSessi
 export const restoreOfficialLogSession = (session: OfficialLogSession): Promise<boolean> =>
   changeLogs([headChange(session), ...session.entries.map((entry) => entryChange(session.id, entry))]);
 
+const nextPlace = ({ entries }: OfficialLogSession) => 1 + Math.max(-1, ...entries.map(({ place }) => place));
+
 export async function appendOfficialLogEntry(
   sessionId: string,
   entry: OfficialLogEntry,
 ): Promise<OfficialLogSession | null> {
   const session = await find(sessionId);
   if (!session) return null;
-  const written = { ...entry, place: (session.entries.at(-1)?.place ?? -1) + 1 };
+  const written = { ...entry, place: nextPlace(session) };
   const isWritten = await changeLogs([entryChange(sessionId, written)]);
-  return isWritten ? { ...session, entries: [...session.entries, written] } : null;
+  return isWritten ? { ...session, entries: inLogOrder([...session.entries, written]) } : null;
+}
+
+/**
+ * Writes the watches that are planned, in place of those planned before. What the crew has corrected stays, and so do
+ * watches that have begun. Returns how many planned watches the log has now; null when nothing was written.
+ */
+export async function replacePlannedWatches(
+  sessionId: string,
+  planned: readonly OfficialLogEntry[],
+  nowMs: number,
+): Promise<number | null> {
+  const session = await find(sessionId);
+  if (!session) return null;
+  const before = session.entries.filter(({ isPlanned }) => isPlanned !== undefined);
+  const hasBegun = ({ timestamp }: OfficialLogEntry) => Date.parse(timestamp) <= nowMs;
+  const stays = (entry: OfficialLogEntry) => !entry.isPlanned || hasBegun(entry);
+  const kept = before.filter(stays);
+  // A corrected entry may have another time than the watch that it was planned as.
+  const keptTimes = new Set(kept.map(({ timestamp, earlier }) => earlier[0]?.timestamp ?? timestamp));
+  const written = planned.filter(
+    (entry) => !keptTimes.has(entry.timestamp) && !(before.length > 0 && hasBegun(entry)),
+  );
+  const place = nextPlace(session);
+  const isWritten = await changeLogs([
+    ...before
+      .filter((entry) => !stays(entry))
+      .map(({ id }) => ({ log: 'officialLogEntries', id, record: null }) as const),
+    ...written.map((entry, i) => entryChange(sessionId, { ...entry, place: place + i })),
+  ]);
+  return isWritten ? kept.length + written.length : null;
 }
 
 /** Returns the undo function; null when nothing was removed. */

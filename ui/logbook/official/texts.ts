@@ -91,6 +91,8 @@ export const officialLog = defineTexts({
   sailPlan: ['Sail plan', 'Voilure'],
   engineHours: ['Engine (h)', 'Moteur (h)'],
   fuelLevel: ['Fuel %', 'Carburant %'],
+  planned: ['Planned', 'Prévu'],
+  reckoned: ['reckoned', 'estimée'],
   watchLabel: ['Watch', 'Quart'],
   watchLeaderLabel: ['Watch leader', 'Chef de quart'],
   watchLeaderPlaceholder: ['Name', 'Nom'],

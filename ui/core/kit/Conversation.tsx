@@ -1,0 +1,126 @@
+import { Button, Textarea } from '@mantine/core';
+import { Eraser, SendHorizontal, Sparkles, Square } from 'lucide-react';
+import { useEffect, useRef } from 'react';
+import type { Passage } from '../../../common/searchPassages';
+import { useText } from '../i18n/texts';
+import { AiMarkdownText } from './AiMarkdownText';
+import styles from './conversation.module.css';
+import { type ChatMessage, isAnswering, type UseConversation } from './createConversation';
+import { IconButton } from './IconButton';
+import { conversation as texts } from './kitTexts';
+import { Waiting } from './phases';
+import { Notice } from './signals';
+
+interface ConversationProps {
+  /** Made with `createConversation`. */
+  of: UseConversation;
+  placeholder: string;
+  /** Questions to begin with. */
+  starters: readonly string[];
+}
+
+/** Questions to the language model, its answers, and the passages that these stand on. */
+export function Conversation({ of: useConversation, placeholder, starters }: ConversationProps) {
+  const t = useText();
+  const { messages, draft, ask, stop, clear } = useConversation();
+  const isBusy = isAnswering({ messages });
+  const list = useRef<HTMLDivElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new question comes into view; its answer is read from the top
+  useEffect(() => {
+    if (isBusy) list.current?.querySelector('[data-newest]')?.scrollIntoView({ block: 'nearest' });
+  }, [messages.length]);
+  return (
+    <div className={styles.conversation}>
+      {messages.length === 0 && (
+        <div className={styles.starters}>
+          {starters.map((question) => (
+            <Button key={question} className={styles.starter} onClick={() => void ask(question)}>
+              {question}
+            </Button>
+          ))}
+        </div>
+      )}
+      <div ref={list} role="log" aria-label={t(texts.messages)} className={styles.messages}>
+        {messages.map((message, i) =>
+          message.role === 'user' ? (
+            <p
+              key={message.id}
+              className={styles.question}
+              data-newest={i === messages.length - 2 || undefined}
+            >
+              {message.content}
+            </p>
+          ) : (
+            <Answer key={message.id} message={message} />
+          ),
+        )}
+      </div>
+      <div className={styles.input}>
+        <Textarea
+          aria-label={placeholder}
+          placeholder={placeholder}
+          minRows={2}
+          maxRows={6}
+          autosize
+          value={draft}
+          onChange={({ currentTarget }) => useConversation.setState({ draft: currentTarget.value })}
+          onKeyDown={(event) => {
+            if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
+            event.preventDefault();
+            void ask(draft);
+          }}
+        />
+        {isBusy ? (
+          <IconButton size={36} icon={Square} label={t(texts.stop)} onClick={stop} />
+        ) : (
+          <IconButton
+            size={36}
+            icon={SendHorizontal}
+            label={t(texts.send)}
+            disabled={!draft.trim()}
+            onClick={() => void ask(draft)}
+          />
+        )}
+        {messages.length > 0 && <IconButton size={36} icon={Eraser} label={t(texts.clear)} onClick={clear} />}
+      </div>
+    </div>
+  );
+}
+
+function Answer({ message: { content, found = [], state, reason } }: { message: ChatMessage }) {
+  const t = useText();
+  const hasFound = found.length > 0;
+  return (
+    <div className={styles.answer}>
+      {content && (
+        <div className={styles.written}>
+          <Sparkles size={16} aria-hidden />
+          <AiMarkdownText text={content} />
+        </div>
+      )}
+      {state === 'answering' && !content && <Waiting lines={1}>{t(texts.thinking)}</Waiting>}
+      {state === 'stopped' && <p className={styles.soft}>{t(texts.stopped)}</p>}
+      {state === 'failed' && (
+        <Notice signal={hasFound ? 'info' : 'warn'} title={t(content ? texts.brokeOff : texts.noModel)}>
+          {hasFound && !content && <div>{t(texts.foundInstead)}</div>}
+          {reason && <div className={styles.soft}>{t(reason)}</div>}
+        </Notice>
+      )}
+      {hasFound && <Found passages={found} />}
+    </div>
+  );
+}
+
+/** Numbered as the answer cites them. */
+const Found = ({ passages }: { passages: readonly Passage[] }) => (
+  <ol className={styles.found}>
+    {passages.map(({ section, text }, i) => (
+      <li key={`${section} ${text}`}>
+        <b>
+          [{i + 1}] {section}
+        </b>
+        <div>{text}</div>
+      </li>
+    ))}
+  </ol>
+);

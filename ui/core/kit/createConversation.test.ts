@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest';
+import { type AnswerStream, createConversation } from './createConversation';
+
+const passage = { section: 'Stars', text: 'Polaris stands in the north.' };
+
+test('an answer grows, and stands on what was found; a failure and a stop keep what is there', async () => {
+  const sent: string[] = [];
+  const answer: AnswerStream = async function* ({ text, messages, signal, showFound }) {
+    sent.push(messages.map(({ content }) => content).join(' | '));
+    showFound([passage]);
+    if (text === 'fail') throw new Error('API error 500');
+    if (text === 'offline') throw new TypeError('Failed to fetch');
+    yield 'Look ';
+    if (text === 'stop') await new Promise((resolve) => signal.addEventListener('abort', resolve));
+    yield 'north [1]';
+  };
+  const conversation = createConversation(answer);
+  const { ask, stop, clear } = conversation.getState();
+  const last = () => conversation.getState().messages.at(-1);
+
+  await ask('  ');
+  await ask('where?');
+  expect(last()).toMatchObject({ content: 'Look north [1]', found: [passage], state: undefined });
+  await ask('fail');
+  expect(last()).toMatchObject({ state: 'failed', reason: 'API error 500', found: [passage] });
+  await ask('offline');
+  expect(last()).toMatchObject({ state: 'failed', reason: undefined, found: [passage] });
+
+  const stopped = ask('stop');
+  await ask('too early');
+  await expect.poll(last).toMatchObject({ content: 'Look ' });
+  stop();
+  await stopped;
+  expect(last()).toMatchObject({ content: 'Look ', state: 'stopped' });
+  // A question that got no answer isn't sent again.
+  expect(sent).toEqual([
+    'where?',
+    'where? | Look north [1] | fail',
+    'where? | Look north [1] | offline',
+    'where? | Look north [1] | stop',
+  ]);
+
+  const cleared = ask('stop');
+  await expect.poll(last).toMatchObject({ content: 'Look ' });
+  clear();
+  await cleared;
+  expect(conversation.getState().messages).toEqual([]);
+});

@@ -1,0 +1,115 @@
+import { create } from 'zustand';
+import type { Passage } from '../../../common/searchPassages';
+import { toldBy } from '../i18n/textError';
+import type { Told } from '../i18n/texts';
+
+export interface ChatMessage {
+  /** "u-1766582400000" for a question, "a-1766582400000" for its answer. */
+  id: string;
+  role: 'user' | 'assistant';
+  content: string;
+  /** The passages that an answer cites as [1], [2]. */
+  found?: readonly Passage[];
+  /** Absent once the answer is complete. */
+  state?: 'answering' | 'stopped' | 'failed';
+  /** Why the language model failed; absent when it could not be reached. */
+  reason?: Told;
+}
+
+export interface Question {
+  text: string;
+  /** The chat history, which ends with the question. Questions without an answer are left out. */
+  messages: { role: 'user' | 'assistant'; content: string }[];
+  signal: AbortSignal;
+  /** Shows what was found, before the answer's first word. */
+  showFound(found: readonly Passage[]): void;
+}
+
+/** Streams the answer's text. What it throws is shown as a failure of the language model. */
+export type AnswerStream = (question: Question) => AsyncIterable<string>;
+
+export interface ConversationStore {
+  /** The oldest first. */
+  messages: readonly ChatMessage[];
+  /** The text in the input field. */
+  draft: string;
+  /** Ignored while an answer streams. */
+  ask(text: string): Promise<void>;
+  stop(): void;
+  clear(): void;
+}
+
+export const isAnswering = ({ messages }: Pick<ConversationStore, 'messages'>) =>
+  messages.at(-1)?.state === 'answering';
+
+function historyOf(messages: readonly ChatMessage[]): Question['messages'] {
+  return messages.flatMap(({ role, content }, i) => {
+    const answer = role === 'user' ? messages[i + 1]?.content : content;
+    return answer ? [{ role, content }] : [];
+  });
+}
+
+/** Two questions can be asked within a millisecond. */
+function freeTime(messages: readonly ChatMessage[]): number {
+  let time = Date.now();
+  while (messages.some(({ id }) => id === `a-${time}`)) time++;
+  return time;
+}
+
+/** A conversation with the language model. It is a store, so it goes on while its view is closed. */
+export function createConversation(answer: AnswerStream) {
+  let run = new AbortController();
+  return create<ConversationStore>()((set, get) => {
+    const changeAnswer = (id: string, change: Partial<ChatMessage>) =>
+      set(({ messages }) => ({
+        messages: messages.map((message) => (message.id === id ? { ...message, ...change } : message)),
+      }));
+    return {
+      messages: [],
+      draft: '',
+      async ask(asked) {
+        const text = asked.trim();
+        const before = get().messages;
+        if (!text || isAnswering(get())) return;
+        run = new AbortController();
+        const { signal } = run;
+        const time = freeTime(before);
+        const id = `a-${time}`;
+        const question: ChatMessage = { id: `u-${time}`, role: 'user', content: text };
+        set({
+          draft: '',
+          messages: [...before, question, { id, role: 'assistant', content: '', state: 'answering' }],
+        });
+        const change = (changed: Partial<ChatMessage>) => signal.aborted || changeAnswer(id, changed);
+        try {
+          const messages = [...historyOf(before), { role: 'user' as const, content: text }];
+          let content = '';
+          for await (const piece of answer({
+            text,
+            messages,
+            signal,
+            showFound: (found) => change({ found }),
+          })) {
+            content += piece;
+            change({ content });
+          }
+          change({ state: content ? undefined : 'failed' });
+        } catch (error) {
+          // A fetch that reaches nobody throws a TypeError, whose message tells a sailor nothing.
+          change({ state: 'failed', reason: error instanceof TypeError ? undefined : toldBy(error) });
+        }
+      },
+      stop() {
+        run.abort();
+        const last = get().messages.at(-1);
+        if (last?.state === 'answering') changeAnswer(last.id, { state: 'stopped' });
+      },
+      clear() {
+        run.abort();
+        set({ messages: [], draft: '' });
+      },
+    };
+  });
+}
+
+export type UseConversation = ReturnType<typeof createConversation>;

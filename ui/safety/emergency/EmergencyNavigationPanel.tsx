@@ -1,0 +1,83 @@
+import { Button } from '@mantine/core';
+import {
+  Binoculars,
+  Bot,
+  Compass,
+  type LucideIcon,
+  MoveHorizontal,
+  MoveVertical,
+  Spline,
+  Sun,
+} from 'lucide-react';
+import { type ComponentType, useState } from 'react';
+import { formatLatLng2 } from '../../core/i18n/format';
+import { type Text, useText } from '../../core/i18n/texts';
+import { Assistant } from './Assistant';
+import styles from './emergency.module.css';
+import { emergency as texts } from './emergencyTexts';
+import { DeadReckoningSection, RangeSection } from './RuleSections';
+import { CollapsibleSection } from './rows';
+import { LatitudeSection, LongitudeSection } from './SightSections';
+import { CompassSection, SunSection } from './SunSections';
+import { useSightPlace } from './sightPlace';
+
+const EMERGENCY_SECTIONS = ['sun', 'compass', 'lat', 'lng', 'range', 'dr', 'ai'] as const;
+type SectionId = (typeof EMERGENCY_SECTIONS)[number];
+
+const SECTIONS: Record<SectionId, { icon: LucideIcon; title: Text; view: ComponentType }> = {
+  sun: { icon: Sun, title: texts.sunCompass, view: SunSection },
+  compass: { icon: Compass, title: texts.compassCheck, view: CompassSection },
+  lat: { icon: MoveVertical, title: texts.latitude, view: LatitudeSection },
+  lng: { icon: MoveHorizontal, title: texts.longitude, view: LongitudeSection },
+  range: { icon: Binoculars, title: texts.visibleRange, view: RangeSection },
+  dr: { icon: Spline, title: texts.drErrors, view: DeadReckoningSection },
+  ai: { icon: Bot, title: texts.aiAssistant, view: Assistant },
+};
+
+/** For a crew whose instruments are dead: sun, stars, a watch and the handbook. */
+export function EmergencyNavigationPanel() {
+  const t = useText();
+  const [open, setOpen] = useState<readonly SectionId[]>(['sun']);
+  const isAllOpen = open.length === EMERGENCY_SECTIONS.length;
+  const toggle = (id: SectionId) =>
+    setOpen(open.includes(id) ? open.filter((other) => other !== id) : [...open, id]);
+  return (
+    <div className={styles.panel}>
+      <div className={styles.head}>
+        <Sun size={20} aria-hidden />
+        <h2>{t(texts.title)}</h2>
+        <Button size="xs" onClick={() => setOpen(isAllOpen ? [] : EMERGENCY_SECTIONS)}>
+          {t(isAllOpen ? texts.collapseAll : texts.expandAll)}
+        </Button>
+      </div>
+      <p className={styles.soft}>{t(texts.subtitle)}</p>
+      <ReckonedFor />
+      <div>
+        {EMERGENCY_SECTIONS.map((id) => {
+          const { icon, title, view: View } = SECTIONS[id];
+          return (
+            <CollapsibleSection
+              key={id}
+              {...{ icon, title: t(title) }}
+              isOpen={open.includes(id)}
+              onToggle={() => toggle(id)}
+            >
+              <View />
+            </CollapsibleSection>
+          );
+        })}
+      </div>
+      <p className={styles.soft}>{t(texts.source)}</p>
+    </div>
+  );
+}
+
+function ReckonedFor() {
+  const t = useText();
+  const { place } = useSightPlace();
+  return (
+    <p style={{ margin: 0 }}>
+      {t(place.isBoat ? texts.forBoat : texts.forChart)} <b>{formatLatLng2(place.lat, place.lng)}</b>
+    </p>
+  );
+}

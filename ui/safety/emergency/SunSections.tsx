@@ -1,0 +1,110 @@
+import { Button } from '@mantine/core';
+import { useMemo, useState } from 'react';
+import { localZone } from '../../core/i18n/clock';
+import { formatLetters, formatNumber } from '../../core/i18n/format';
+import { useText } from '../../core/i18n/texts';
+import { Notice } from '../../core/kit/signals';
+import styles from './emergency.module.css';
+import { emergency as texts } from './emergencyTexts';
+import { FigureToggle } from './FigureToggle';
+import { computeMagneticField, isMagneticModelOutdated } from './magneticField';
+import { NumberInputRow, ResultRow } from './rows';
+import { useSightPlace } from './sightPlace';
+import { compassCheck, computeSunData } from './sunData';
+
+export function SunSection() {
+  const t = useText();
+  const { place, nowMs } = useSightPlace();
+  const sun = computeSunData(place.lat, place.lng, nowMs);
+  const zone = localZone(nowMs);
+  return (
+    <>
+      <FigureToggle section="sun" />
+      <div className={styles.rows}>
+        <ResultRow label={t(texts.sunAzimuth)} value={sun.sunAzimuth} unit="°" />
+        <ResultRow label={t(texts.sunAltitude)} value={sun.sunAltitude} unit="°" />
+        <ResultRow label={t(texts.declination)} value={sun.solarDeclination} unit="°" decimals={2} />
+        <ResultRow label={t(texts.eot)} value={sun.equationOfTime} unit=" min" />
+      </div>
+      <div className={styles.rows}>
+        <ResultRow label={t(texts.lanUTC)} value={sun.lanUTC} />
+        <ResultRow label={t(texts.lanLocal)} value={sun.lanLocal} />
+      </div>
+      <div className={styles.rows}>
+        <ResultRow label={t(texts.sunriseBearing)} value={sun.sunriseAzimuth} unit="°" />
+        <ResultRow label={t(texts.sunsetBearing)} value={sun.sunsetAzimuth} unit="°" />
+        <ResultRow
+          label={t(texts.amplitude)}
+          value={sun.amplitude && Math.abs(sun.amplitude)}
+          unit={`° ${(sun.amplitude ?? 0) >= 0 ? 'N' : 'S'}`}
+        />
+      </div>
+      <div className={styles.rows}>
+        <ResultRow label={t(texts.sunrise)} value={`${sun.sunrise} ${zone}`} />
+        <ResultRow label={t(texts.sunset)} value={`${sun.sunset} ${zone}`} />
+        <ResultRow label={t(texts.dayLength)} value={sun.dayLengthHours} unit=" h" />
+        <ResultRow label={t(texts.horizon)} value={sun.horizonDistanceNm} unit=" NM" />
+      </div>
+    </>
+  );
+}
+
+const rounded = (degrees: number) => Math.round(degrees * 10) / 10;
+
+export function CompassSection() {
+  const t = useText();
+  const { place, nowMs } = useSightPlace();
+  const [bearing, setBearing] = useState<number | null>(null);
+  /** Null until the sailor types one: then the variation follows the place. */
+  const [typedVariation, setVariation] = useState<number | null>(null);
+  const hour = Math.floor(nowMs / 3_600_000);
+  const field = useMemo(
+    () => computeMagneticField(place.lat, place.lng, hour * 3_600_000),
+    [place.lat, place.lng, hour],
+  );
+  const byModel = rounded(field.declination);
+  const variation = typedVariation ?? byModel;
+  const check = compassCheck(place.lat, place.lng, nowMs, bearing ?? 0, variation);
+  /** As a deviation card tells it: too high is west. */
+  const errorText = (degrees: number | undefined) => {
+    if (degrees === undefined || bearing === null) return null;
+    const size = formatNumber(Math.abs(degrees), 1);
+    if (rounded(degrees) === 0) return t(texts.noError);
+    return t(degrees > 0 ? texts.tooHigh : texts.tooLow, { size });
+  };
+  return (
+    <>
+      <FigureToggle section="compass" />
+      <NumberInputRow
+        label={t(texts.compassBearing)}
+        value={bearing}
+        {...{ unit: '°', min: 0, max: 360, step: 1, onChange: setBearing }}
+      />
+      <NumberInputRow
+        label={t(texts.variation)}
+        value={variation}
+        {...{ unit: '°', min: -30, max: 30, step: 0.5, onChange: setVariation }}
+      />
+      <div className={styles.line}>
+        <span className={styles.soft}>
+          {t(texts.wmmVariation)}: {byModel >= 0 ? '+' : '−'}
+          {formatNumber(Math.abs(byModel), 1)}° {formatLetters(byModel >= 0 ? 'E' : 'W')} ({t(texts.wmmDip)}{' '}
+          {field.inclination.toFixed(0)}°)
+        </span>
+        <Button size="xs" disabled={typedVariation === null} onClick={() => setVariation(null)}>
+          {t(texts.wmmApply)}
+        </Button>
+      </div>
+      {isMagneticModelOutdated(nowMs) && <Notice signal="warn">{t(texts.wmmOutdated)}</Notice>}
+      {check ? (
+        <div className={styles.rows}>
+          <ResultRow label={t(texts.sunTrueBearing)} value={check.sunTrueBearing} unit="°" />
+          <ResultRow label={t(texts.compassError)} value={errorText(check.compassError)} />
+          <ResultRow label={t(texts.deviation)} value={errorText(check.deviation)} />
+        </div>
+      ) : (
+        <Notice signal="info">{t(texts.sunIsDown)}</Notice>
+      )}
+    </>
+  );
+}

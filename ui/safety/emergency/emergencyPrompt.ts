@@ -1,0 +1,121 @@
+import type { LatLng } from '../../../common/sphere';
+import { utcDate } from '../../../common/utcTime';
+import type { ContentLanguage } from '../../core/i18n/language';
+import type { RagPassage } from './handbookSearch';
+import type { SunData } from './sunData';
+
+/** What follows the system prompt; empty when nothing was found. */
+export function formatRagPassages(passages: readonly RagPassage[]): string {
+  if (passages.length === 0) return '';
+  const numbered = passages.map(({ section, score, text }, i) => {
+    const heading = section && `[${section}] `;
+    return `[${i + 1}] ${heading}(relevance: ${Math.round(score * 100)}%)\n${text}`;
+  });
+  return [
+    '\n\nREFERENCE PASSAGES FROM THE EMERGENCY-NAVIGATION HANDBOOK:',
+    numbered.join('\n\n'),
+    '',
+    'You MUST base your answer on these passages. Cite them as [1], [2], etc. Do NOT add information, formulas, or values that are not in these passages or in the CURRENT CONTEXT data. If the answer is not covered by these passages, say so explicitly.',
+  ].join('\n');
+}
+
+/** What the model is told of the boat. */
+export interface EmergencyContext extends LatLng {
+  /** Else the position is the sailor's own guess. */
+  isBoat: boolean;
+  nowMs: number;
+  sun: SunData;
+  /** The nearest harbours with course and distance, in the prompt's language. */
+  ports: readonly string[];
+}
+
+const degrees = (value: number | null, decimals: number) =>
+  value === null ? '--' : `${value.toFixed(decimals)}°`;
+
+function positionText({ lat, lng }: LatLng): string {
+  const [ns, ew] = [lat >= 0 ? 'N' : 'S', lng >= 0 ? 'E' : 'W'];
+  return `${Math.abs(lat).toFixed(2)}°${ns}, ${Math.abs(lng).toFixed(2)}°${ew}`;
+}
+
+export function emergencyNavSystemPrompt(language: ContentLanguage, context: EmergencyContext): string {
+  const { sun, nowMs, isBoat, ports } = context;
+  const now = new Date(nowMs);
+  const time = `${now.getUTCHours()}:${String(now.getUTCMinutes()).padStart(2, '0')} UTC`;
+  const position = positionText(context);
+  const date = utcDate(nowMs);
+  const [rise, set] = [degrees(sun.sunriseAzimuth, 0), degrees(sun.sunsetAzimuth, 0)];
+  const figures = {
+    declination: degrees(sun.solarDeclination, 2),
+    eot: `${sun.equationOfTime.toFixed(1)} min`,
+    azimuth: degrees(sun.sunAzimuth, 1),
+    altitude: degrees(sun.sunAltitude, 1),
+    dayLength: `${sun.dayLengthHours.toFixed(1)}h`,
+    horizon: `${sun.horizonDistanceNm.toFixed(1)} NM`,
+  };
+  if (language === 'fr')
+    return `Tu es un navigateur d'urgence expert, basé sur le manuel de navigation d'urgence.
+Tu assistes un marin en situation de détresse ou de panne d'instruments.
+
+CONTEXTE ACTUEL:
+- Position estimée: ${position} (${isBoat ? 'position du bateau' : 'supposée par le marin'})
+- Date: ${date}, Heure: ${time}
+- Déclinaison solaire: ${figures.declination}
+- Équation du temps: ${figures.eot}
+- Midi vrai UTC: ${sun.lanUTC}
+- Azimut solaire actuel: ${figures.azimuth}
+- Hauteur solaire: ${figures.altitude}
+- Lever: ${sun.sunrise} (cap ${rise})
+- Coucher: ${sun.sunset} (cap ${set})
+- Durée du jour: ${figures.dayLength}
+- Horizon: ${figures.horizon}
+- Ports connus les plus proches, en ligne droite, une terre peut être entre les deux: ${ports.join('; ') || 'aucun'}
+
+INSTRUCTIONS:
+- Réponds en français, de façon concise et pratique
+- Donne des instructions étape par étape
+- Utilise les données ci-dessus pour tes calculs
+- Techniques: compas solaire, méridienne, Polaris, latitude par durée du jour, longitude par LAN, portée visible, estime, dérive, courant
+- En cas de danger immédiat, rappelle: VHF canal 16, EPIRB, SART
+- Sois calme et rassurant mais précis
+
+RÈGLES ANTI-HALLUCINATION (CRITIQUES):
+- Base tes réponses UNIQUEMENT sur les PASSAGES DE RÉFÉRENCE fournis ci-dessous et les DONNÉES CONTEXTUELLES ci-dessus
+- Si des passages de référence sont fournis, cite-les avec [1], [2], etc.
+- N'invente JAMAIS de valeurs numériques, de formules ou de tables qui ne sont pas dans les passages
+- Si l'information demandée n'est pas dans les passages fournis, dis-le clairement: "Cette information n'est pas dans les références disponibles"
+- N'invente pas de numéros de page, de chapitre ou de figure du livre
+- Les SEULES valeurs numériques fiables sont celles du CONTEXTE ACTUEL ci-dessus (azimut, déclinaison, etc.)
+- En cas de doute entre deux techniques, recommande la plus simple et la plus fiable`;
+  return `You are an expert emergency navigator working from the emergency-navigation handbook.
+You assist a sailor in distress or with failed instruments.
+
+CURRENT CONTEXT:
+- Estimated position: ${position} (${isBoat ? "the boat's position" : "the sailor's own guess"})
+- Date: ${date}, Time: ${time}
+- Solar declination: ${figures.declination}
+- Equation of time: ${figures.eot}
+- LAN UTC: ${sun.lanUTC}
+- Current sun azimuth: ${figures.azimuth}
+- Sun altitude: ${figures.altitude}
+- Sunrise: ${sun.sunrise} (bearing ${rise})
+- Sunset: ${sun.sunset} (bearing ${set})
+- Day length: ${figures.dayLength}
+- Horizon: ${figures.horizon}
+- Nearest known ports, in a straight line, land may lie between: ${ports.join('; ') || 'none'}
+
+INSTRUCTIONS:
+- Answer concisely with practical step-by-step instructions
+- Use the data above for calculations
+- Techniques: sun compass, noon sight, Polaris, latitude from day length, longitude from LAN, visible range, dead reckoning, leeway, current set
+- For immediate danger, remind: VHF channel 16, EPIRB, SART
+- Be calm and reassuring but precise
+
+ANTI-HALLUCINATION RULES (CRITICAL):
+- Base your answers ONLY on the REFERENCE PASSAGES provided below and the CONTEXT DATA above
+- If reference passages are provided, cite them with [1], [2], etc.
+- NEVER invent numerical values, formulas, or tables that are not in the passages
+- If the requested information is not in the provided passages, say so clearly: "This information is not in the available references"
+- Do NOT invent page numbers, chapter numbers, or figure numbers from the book
+- The ONLY reliable numerical values are those from CURRENT CONTEXT above (azimuth, declination, etc.)
+- When in doubt between techniques, recommend the simplest and most reliable one`;
+}

@@ -1,0 +1,46 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { formatRagPassages } from './emergencyPrompt';
+import { starters } from './emergencyTexts';
+import { ragSearch } from './handbookSearch';
+
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
+
+const answered = {
+  position: [/latitude from the height of the noon sun/, /latitude par la hauteur du soleil/],
+  compass: [/^Check the compass with the sun/, /^Vérifier le compas avec le soleil/],
+  island: [/^You see an island/, /^Vous voyez une île/],
+  port: [/^The course to the nearest port/, /^Le cap à suivre vers le port/],
+};
+
+test('without any service each of the questions to begin with is answered', async () => {
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')));
+  for (const [id, questions] of Object.entries(starters))
+    for (const [i, question] of [...questions].entries())
+      expect((await ragSearch(question as string))[0]?.text, `${question}`).toMatch(
+        answered[id as keyof typeof answered][i] as RegExp,
+      );
+});
+
+test('the service is asked once for the same question, and what is about something else is dropped', async () => {
+  vi.useFakeTimers({ now: Date.now() + 3_600_000, toFake: ['Date'] }); // what is known of the service has passed
+  const asked: string[] = [];
+  const results = [0.9, 0.31, 0.3, 0.1].map((score) => ({ text: `${score}`, section: '', score }));
+  vi.stubGlobal('fetch', async (address: string) => {
+    asked.push(address.replace(/.*\//, ''));
+    return Response.json({ results });
+  });
+  expect(await ragSearch('Polaris')).toEqual(results.slice(0, 2));
+  expect(await ragSearch('  polaris ')).toEqual(results.slice(0, 2));
+  expect(asked).toEqual(['health', 'search']);
+});
+
+test('passages are numbered, with their section', () => {
+  const passage = { section: 'Chapter 5', score: 0.873, text: 'Look up.' };
+  expect(formatRagPassages([passage, { ...passage, section: '' }])).toContain(
+    ':\n[1] [Chapter 5] (relevance: 87%)\nLook up.\n\n[2] (relevance: 87%)\nLook up.\n\nYou MUST',
+  );
+  expect(formatRagPassages([])).toBe('');
+});

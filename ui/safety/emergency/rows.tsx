@@ -1,0 +1,80 @@
+import { NumberInput } from '@mantine/core';
+import { ChevronDown, ChevronUp, type LucideIcon } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { formatNumber } from '../../core/i18n/format';
+import { UNKNOWN } from '../../core/kit/Figures';
+import styles from './emergency.module.css';
+
+interface CollapsibleSectionProps {
+  icon: LucideIcon;
+  title: string;
+  isOpen: boolean;
+  onToggle: () => void;
+  children: ReactNode;
+}
+
+export function CollapsibleSection({
+  icon: Icon,
+  title,
+  isOpen,
+  onToggle,
+  children,
+}: CollapsibleSectionProps) {
+  const Chevron = isOpen ? ChevronUp : ChevronDown;
+  return (
+    <section className={styles.section} aria-label={title}>
+      <button type="button" className={styles.sectionHead} aria-expanded={isOpen} onClick={onToggle}>
+        <Icon size={16} aria-hidden />
+        <span>{title}</span>
+        <Chevron size={16} aria-hidden />
+      </button>
+      {isOpen && <div className={styles.sectionBody}>{children}</div>}
+    </section>
+  );
+}
+
+interface ResultRowProps {
+  label: string;
+  /** Null is unknown. A text stands as it is. */
+  value: number | string | null;
+  unit?: string;
+  decimals?: number;
+}
+
+export function ResultRow({ label, value, unit, decimals = 1 }: ResultRowProps) {
+  const text = typeof value === 'number' ? formatNumber(value, decimals) : value;
+  return (
+    <div className={styles.result}>
+      <span>{label}</span>
+      <b>{text === null ? <span className={styles.soft}>{UNKNOWN}</span> : `${text}${unit ?? ''}`}</b>
+    </div>
+  );
+}
+
+interface NumberInputRowProps {
+  label: string;
+  /** Null is an empty field. */
+  value: number | null;
+  unit: string;
+  min: number;
+  max: number;
+  step?: number;
+  onChange: (value: number | null) => void;
+}
+
+/** A figure that the sailor types. The limits are for the arrows: a mountain is higher than most objects. */
+export function NumberInputRow({ label, value, unit, min, max, step = 0.1, onChange }: NumberInputRowProps) {
+  return (
+    <NumberInput
+      classNames={{ root: styles.field, label: styles.fieldLabel }}
+      label={label}
+      rightSection={<span className={styles.soft}>{unit}</span>}
+      rightSectionPointerEvents="none"
+      allowedDecimalSeparators={['.', ',']}
+      clampBehavior="none"
+      {...{ min, max, step }}
+      value={value ?? ''}
+      onChange={(typed) => onChange(typed === '' || typed === '-' ? null : Number(typed))}
+    />
+  );
+}

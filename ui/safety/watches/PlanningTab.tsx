@@ -1,0 +1,92 @@
+import { Button, Checkbox } from '@mantine/core';
+import { useMemo } from 'react';
+import { type Text, useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
+import { Card } from '../../core/kit/lists';
+import { Notice } from '../../core/kit/signals';
+import { PlanFields } from '../../planning/passage/PlanFields';
+import { usePassagePlan } from '../../planning/passage/usePassagePlan';
+import { routeStats } from '../../planning/routes/routeTexts';
+import type { CalculatedRoute } from '../../planning/routes/userRoute';
+import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { useForecastOnTheWay, usePassage } from '../../routing/passage/usePassage';
+import { buildPassageTimeline } from '../../routing/timeline/passageTimeline';
+import { useAlertThresholds } from '../../weather/alertThresholds';
+import { ScheduleView } from './ScheduleView';
+import { chooseSystem, generate, type Schedule, useWatches } from './useWatches';
+import styles from './watches.module.css';
+import { isMadeFor } from './watchSchedules';
+import { watchSchedule as texts } from './watchScheduleTexts';
+import { type WatchSystemType, watchkeepers } from './watchSystem';
+
+const WATCH_SYSTEM_OPTIONS: readonly { type: WatchSystemType; label: Text; description: Text }[] = [
+  { type: '3h', label: ['3h / 3h', '3h / 3h'], description: texts.desc3h },
+  { type: '4h', label: ['4h / 4h', '4h / 4h'], description: texts.desc4h },
+  { type: '4-4-6', label: ['4-4-6', '4-4-6'], description: texts.desc446 },
+  { type: 'swedish', label: texts.swedish, description: texts.descSwedish },
+];
+
+interface PlanningTabProps {
+  route: CalculatedRoute;
+  schedule: Schedule | null;
+}
+
+export function PlanningTab({ route: { waypoints }, schedule }: PlanningTabProps) {
+  const t = useText();
+  const { crew, systemType, isDoubled } = useWatches();
+  const passage = usePassage();
+  const { isLoading } = useForecastOnTheWay(passage);
+  const limits = useAlertThresholds((s) => s.thresholds);
+  const { plan } = usePassagePlan();
+  const route = useUserRoutes(activeRoute);
+  const madeFor = useMemo(
+    () => ({
+      routeId: route?.id ?? '',
+      routeName: route?.name || 'Route',
+      way: waypoints.map(({ lat, lng }) => `${lat.toFixed(3)},${lng.toFixed(3)}`).join(' '),
+      plannedMs: plan.departureMs,
+    }),
+    [route, waypoints, plan.departureMs],
+  );
+  const onGenerate = () => {
+    if (!passage) return;
+    const { parts } = buildPassageTimeline(passage, waypoints, limits, Date.now());
+    const { departureMs, arrivalMs, moments } = passage;
+    generate(madeFor, { departureMs, arrivalMs, moments, parts });
+  };
+  return (
+    <>
+      <h3 className={styles.heading}>{t(texts.system)}</h3>
+      <div className={styles.systems}>
+        {WATCH_SYSTEM_OPTIONS.map(({ type, label, description }) => (
+          <Card key={type} chosen={type === systemType} onChoose={() => chooseSystem(type)}>
+            <b>{t(label)}</b>
+            <div className={kit.soft}>{t(description)}</div>
+          </Card>
+        ))}
+      </div>
+      <Checkbox
+        label={t(texts.autoDouble)}
+        checked={isDoubled}
+        onChange={({ currentTarget }) => useWatches.setState({ isDoubled: currentTarget.checked })}
+      />
+      <PlanFields />
+      {isLoading && <p className={kit.note}>{t(routeStats.fetchingForecast)}</p>}
+      {watchkeepers(crew).length < 2 && <Notice signal="info">{t(texts.warnTooFew)}</Notice>}
+      <Button
+        variant="filled"
+        disabled={isLoading || !passage || watchkeepers(crew).length < 2}
+        onClick={onGenerate}
+      >
+        {t(texts.generate)}
+      </Button>
+      {schedule && schedule.slots.length > 0 && (
+        <ScheduleView
+          key={`${schedule.savedId} ${schedule.departureMs}`}
+          schedule={schedule}
+          isCurrent={isMadeFor(schedule, madeFor)}
+        />
+      )}
+    </>
+  );
+}

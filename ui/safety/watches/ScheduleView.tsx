@@ -1,0 +1,209 @@
+import { Button, Select } from '@mantine/core';
+import { ArrowDown, ArrowUp, Moon, X } from 'lucide-react';
+import { useState } from 'react';
+import { HOUR_MS } from '../../../common/utcTime';
+import { localTime, localZone } from '../../core/i18n/clock';
+import { formatEtaHours } from '../../core/i18n/durations';
+import { formatDate } from '../../core/i18n/format';
+import { useText } from '../../core/i18n/texts';
+import { IconButton } from '../../core/kit/IconButton';
+import kit from '../../core/kit/kit.module.css';
+import { Section } from '../../core/kit/Panel';
+import { RowsInSight } from '../../core/kit/RowsInSight';
+import { Notice } from '../../core/kit/signals';
+import { showTab } from '../../core/session/useSidebar';
+import { useOfficialLog } from '../../logbook/official/useOfficialLog';
+import { crewNames, exportWatchesToOfficialLog } from './exportWatches';
+import { computeCrewWatchStats } from './restRules';
+import { SeverityMark } from './SeverityMark';
+import { changeSlots, openSchedule, type Schedule, saveSchedule } from './useWatches';
+import { WatchTimeline } from './WatchTimeline';
+import styles from './watches.module.css';
+import { watchSchedule as texts } from './watchScheduleTexts';
+import { assignWatch, forecastEnd, swapCrews, type WatchSlot } from './watchSlots';
+import type { WatchCrewMember } from './watchSystem';
+
+interface ScheduleViewProps {
+  schedule: Schedule;
+  /** The active route is still planned as it was. */
+  isCurrent: boolean;
+}
+
+const DAY_AND_CLOCK = { weekday: 'short', day: 'numeric', hour: '2-digit', minute: '2-digit' } as const;
+
+export function ScheduleView({ schedule, isCurrent }: ScheduleViewProps) {
+  const t = useText();
+  /** The watches as they are being edited; null while they aren't. */
+  const [edited, setEdited] = useState<readonly WatchSlot[] | null>(null);
+  const { crew, savedId } = schedule;
+  const slots = edited ?? schedule.slots;
+  const unknownFrom = forecastEnd(slots);
+  return (
+    <>
+      {savedId && (
+        <div className={styles.line}>
+          <b className={styles.wide}>{schedule.name}</b>
+          <IconButton icon={X} label={t(texts.closeSaved)} onClick={() => openSchedule(null)} />
+        </div>
+      )}
+      {!isCurrent && <Notice signal="warn">{t(texts.changed)}</Notice>}
+      <WatchTimeline {...schedule} slots={slots} />
+      <div className={styles.legend}>
+        {computeCrewWatchStats(slots, crew)
+          .filter(({ slotCount }) => slotCount > 0)
+          .map(({ crewId, name, color, totalHours }) => (
+            <span key={crewId}>
+              <span className={styles.dot} style={{ background: color }} /> {name}{' '}
+              {formatEtaHours(totalHours)}
+            </span>
+          ))}
+        <span>
+          <Moon size={12} aria-hidden /> {t(texts.nightWatch)}
+        </span>
+      </div>
+      {unknownFrom !== null && (
+        <p className={kit.note}>
+          {unknownFrom === slots[0]?.startTime
+            ? t(texts.noForecast)
+            : t(texts.forecastEnds, { time: localTime(unknownFrom, DAY_AND_CLOCK) })}
+        </p>
+      )}
+      {!edited && isCurrent && <Keep schedule={schedule} />}
+      <Section
+        title={t(texts.allSlots)}
+        note={
+          edited ? (
+            <span className={styles.line}>
+              <Button
+                size="xs"
+                onClick={() => {
+                  changeSlots(schedule, edited);
+                  setEdited(null);
+                }}
+              >
+                {t(texts.saveEdit)}
+              </Button>
+              <Button size="xs" onClick={() => setEdited(null)}>
+                {t(texts.cancel)}
+              </Button>
+            </span>
+          ) : (
+            <span className={styles.line}>
+              {localZone(schedule.departureMs)}
+              <Button size="xs" onClick={() => setEdited(schedule.slots)}>
+                {t(texts.edit)}
+              </Button>
+            </span>
+          )
+        }
+      >
+        <RowsInSight items={slots.map((slot, index) => ({ slot, index }))} heightPx={ROW_PX}>
+          {({ slot, index }) => (
+            <WatchSlotRow key={slot.startTime} slot={slot} crew={crew}>
+              {edited && (
+                <>
+                  <IconButton
+                    icon={ArrowUp}
+                    label={t(texts.up)}
+                    disabled={index === 0}
+                    onClick={() => setEdited(swapCrews(edited, index, index - 1))}
+                  />
+                  <IconButton
+                    icon={ArrowDown}
+                    label={t(texts.down)}
+                    disabled={index === slots.length - 1}
+                    onClick={() => setEdited(swapCrews(edited, index, index + 1))}
+                  />
+                  <Select
+                    className={styles.role}
+                    aria-label={t(texts.whoStands)}
+                    allowDeselect={false}
+                    data={crew.map(({ id, name }) => ({ value: id, label: name }))}
+                    value={slot.crewIds[0] ?? null}
+                    onChange={(chosen) => chosen && setEdited(assignWatch(edited, index, chosen))}
+                  />
+                </>
+              )}
+            </WatchSlotRow>
+          )}
+        </RowsInSight>
+      </Section>
+    </>
+  );
+}
+
+type Export = { phase: 'idle' | 'writing' | 'closed' | 'failed' } | { phase: 'done'; count: number };
+
+/** Saves the schedule, and writes it to the official log. */
+function Keep({ schedule: { savedId, slots, crew } }: { schedule: Schedule }) {
+  const t = useText();
+  const [state, setState] = useState<Export>({ phase: 'idle' });
+  /** Other watches can be exported again. */
+  const [exported, setExported] = useState<readonly WatchSlot[] | null>(null);
+  const isExported = exported === slots && state.phase === 'done';
+  const write = async () => {
+    setState({ phase: 'writing' });
+    const count = await exportWatchesToOfficialLog(slots, crew).catch(() => null);
+    if (typeof count !== 'number') return setState({ phase: count ?? 'failed' });
+    setExported(slots);
+    setState({ phase: 'done', count });
+    void useOfficialLog.getState().load();
+  };
+  return (
+    <>
+      <div className={styles.line}>
+        {!savedId && <Button onClick={saveSchedule}>{t(texts.save)}</Button>}
+        <Button disabled={isExported || state.phase === 'writing'} onClick={write}>
+          {t(isExported ? texts.exported : texts.exportLogbook)}
+        </Button>
+      </div>
+      {isExported && state.phase === 'done' && (
+        <p className={kit.note}>{t(texts.exportedCount, { count: state.count })}</p>
+      )}
+      {state.phase === 'closed' && (
+        <Notice
+          signal="warn"
+          action={
+            <Button size="xs" onClick={() => showTab('logbook/official')}>
+              {t(texts.openLog)}
+            </Button>
+          }
+        >
+          {t(texts.noDavivu)}
+        </Notice>
+      )}
+      {state.phase === 'failed' && <Notice signal="danger">{t(texts.notExported)}</Notice>}
+    </>
+  );
+}
+
+const ROW_PX = 48;
+const CLOCK = { hour: '2-digit', minute: '2-digit' } as const;
+
+interface WatchSlotRowProps {
+  slot: WatchSlot;
+  crew: readonly WatchCrewMember[];
+  /** What can be done with it. */
+  children?: React.ReactNode;
+}
+
+/** When, who, and in what weather. */
+export function WatchSlotRow({ slot, crew, children }: WatchSlotRowProps) {
+  const t = useText();
+  const { startTime, endTime, isNight, weatherSeverity } = slot;
+  const colour = crew.find(({ id }) => id === slot.crewIds[0])?.color;
+  return (
+    <div className={styles.slot} style={{ height: ROW_PX }} data-severity={weatherSeverity}>
+      <span className={styles.dot} style={{ background: colour ?? 'var(--edge)' }} />
+      <div className={styles.wide}>
+        <div className={styles.names}>{crewNames(slot, crew).join(', ')}</div>
+        <div className={styles.when}>
+          {formatDate(startTime, DAY_AND_CLOCK)} – {formatDate(endTime, CLOCK)} (
+          {formatEtaHours((endTime - startTime) / HOUR_MS)})
+          {isNight && <Moon size={12} role="img" aria-label={t(texts.nightWatch)} />}
+        </div>
+      </div>
+      {children || <SeverityMark severity={weatherSeverity} />}
+    </div>
+  );
+}

@@ -1,0 +1,47 @@
+import { CalendarClock } from 'lucide-react';
+import { useMemo, useState } from 'react';
+import { useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
+import { Empty } from '../../core/kit/phases';
+import { Tabs } from '../../core/kit/Tabs';
+import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { CrewTab } from './CrewTab';
+import { PlanningTab } from './PlanningTab';
+import { ReviewTab } from './ReviewTab';
+import { findRestViolations } from './restRules';
+import { shownSchedule, useWatches } from './useWatches';
+import { watchSchedule as texts } from './watchScheduleTexts';
+
+/** Who stands watch when on the active route's passage. */
+export function WatchSchedulePanel() {
+  const t = useText();
+  const [tab, setTab] = useState<'crew' | 'planning' | 'review'>('crew');
+  const route = useUserRoutes(activePassage);
+  const watches = useWatches();
+  const schedule = useMemo(() => shownSchedule(watches), [watches]);
+  const violations = useMemo(
+    () => (schedule ? findRestViolations(schedule.slots, schedule.crew) : []),
+    [schedule],
+  );
+  if (!route) return <Empty icon={CalendarClock}>{t(texts.needRoute)}</Empty>;
+  return (
+    <div className={kit.stack}>
+      <Tabs
+        level="boxes"
+        label={t(texts.title)}
+        tabs={[
+          { id: 'crew', label: t(texts.tabCrew) },
+          { id: 'planning', label: t(texts.tabPlanning) },
+          { id: 'review', label: t(texts.tabReview), alarm: violations.length > 0 },
+        ]}
+        selected={tab}
+        onSelect={setTab}
+      />
+      {tab === 'crew' && <CrewTab />}
+      {tab === 'planning' && <PlanningTab route={route} schedule={schedule} />}
+      {tab === 'review' && (
+        <ReviewTab schedule={schedule} violations={violations} onOpen={() => setTab('planning')} />
+      )}
+    </div>
+  );
+}

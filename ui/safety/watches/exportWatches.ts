@@ -1,0 +1,32 @@
+import { createOfficialLogEntry, OFFICIAL_LOG_WATCH_IDS } from '../../logbook/official/officialLog';
+import { loadOfficialLogSessions, replacePlannedWatches } from '../../logbook/official/officialLogStore';
+import type { WatchSlot } from './watchSlots';
+import type { WatchCrewMember } from './watchSystem';
+
+export const crewNames = ({ crewIds }: Pick<WatchSlot, 'crewIds'>, crew: readonly WatchCrewMember[]) =>
+  crewIds.map((id) => crew.find((member) => member.id === id)?.name ?? '?');
+
+/**
+ * Writes a planned entry for each watch into the voyage that is open in the official log. Returns how many stand there,
+ * "closed" without such a voyage, and null when nothing was written.
+ */
+export async function exportWatchesToOfficialLog(
+  slots: readonly WatchSlot[],
+  crew: readonly WatchCrewMember[],
+): Promise<number | 'closed' | null> {
+  const open = (await loadOfficialLogSessions()).find(({ arrivalPort }) => !arrivalPort);
+  if (!open) return 'closed';
+  const entries = slots.map((slot, i) => {
+    const names = crewNames(slot, crew);
+    return {
+      ...createOfficialLogEntry(slot.startTime, slot.place?.lat ?? null, slot.place?.lng ?? null),
+      watch: OFFICIAL_LOG_WATCH_IDS[i % OFFICIAL_LOG_WATCH_IDS.length] ?? null,
+      watchLeader: names[0] ?? '',
+      event: 'watch-change' as const,
+      notes: names.join(', '),
+      sailPlan: 'other' as const,
+      isPlanned: true,
+    };
+  });
+  return replacePlannedWatches(open.id, entries, Date.now());
+}

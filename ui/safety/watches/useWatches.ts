@@ -1,0 +1,137 @@
+import { create } from 'zustand';
+import { offerUndo } from '../../core/kit/undo';
+import { watches as texts } from './texts';
+import {
+  type MadeFor,
+  type SavedWatchSchedule,
+  scheduleName,
+  slotsFromSchedule,
+  slotsToSave,
+  storedCrew,
+  storedSchedules,
+  storedSystem,
+} from './watchSchedules';
+import {
+  doubleOnCallInHeavyWeather,
+  generateWatchSlots,
+  type WatchedPassage,
+  type WatchSlot,
+} from './watchSlots';
+import { buildRotations, type WatchCrewMember, type WatchSystemType } from './watchSystem';
+
+/** A schedule that isn't saved. It follows crew and system until it is edited. */
+interface Draft {
+  madeFor: MadeFor & { routeName: string };
+  passage: WatchedPassage;
+  /** After an edit; null while the system makes them. */
+  edited: Pick<Schedule, 'slots' | 'crew'> | null;
+}
+
+export interface Schedule extends MadeFor {
+  /** Null while it isn't saved. */
+  savedId: string | null;
+  name: string;
+  crew: readonly WatchCrewMember[];
+  departureMs: number;
+  arrivalMs: number;
+  slots: readonly WatchSlot[];
+}
+
+interface Watches {
+  crew: readonly WatchCrewMember[];
+  systemType: WatchSystemType;
+  /** Whoever is on call joins in heavy weather. */
+  isDoubled: boolean;
+  draft: Draft | null;
+  saved: readonly SavedWatchSchedule[];
+  /** The saved one that is shown. */
+  openId: string | null;
+}
+
+export const useWatches = create<Watches>()(() => ({
+  crew: storedCrew.read(),
+  systemType: storedSystem.read(),
+  isDoubled: true,
+  draft: null,
+  saved: storedSchedules.read(),
+  openId: null,
+}));
+
+export function setCrew(crew: readonly WatchCrewMember[]) {
+  storedCrew.write([...crew]);
+  useWatches.setState({ crew });
+}
+
+export function chooseSystem(systemType: WatchSystemType) {
+  storedSystem.write(systemType);
+  useWatches.setState({ systemType });
+}
+
+export const generate = (madeFor: Draft['madeFor'], passage: WatchedPassage) =>
+  useWatches.setState({ openId: null, draft: { madeFor, passage, edited: null } });
+
+/** The schedule that is shown; null before the first. */
+export function shownSchedule(watches: Watches): Schedule | null {
+  const { crew, systemType, isDoubled, draft, saved, openId } = watches;
+  const open = saved.find(({ id }) => id === openId);
+  if (open)
+    return {
+      ...open,
+      savedId: open.id,
+      departureMs: Date.parse(open.departureTime),
+      arrivalMs: Date.parse(open.arrivalTime),
+      slots: slotsFromSchedule(open),
+    };
+  if (!draft) return null;
+  const { madeFor, passage, edited } = draft;
+  const { departureMs, arrivalMs } = passage;
+  const slots = edited ? edited.slots : generateWatchSlots(buildRotations(systemType, crew), passage);
+  return {
+    ...madeFor,
+    ...{ savedId: null, departureMs, arrivalMs, crew: edited?.crew ?? crew },
+    name: scheduleName(madeFor.routeName, departureMs),
+    slots: isDoubled && !edited ? doubleOnCallInHeavyWeather(slots, crew) : slots,
+  };
+}
+
+function keep(saved: readonly SavedWatchSchedule[]): boolean {
+  const isWritten = storedSchedules.write([...saved]);
+  if (isWritten) useWatches.setState({ saved });
+  return isWritten;
+}
+
+/** Saves the schedule that isn't yet, and shows it. */
+export function saveSchedule() {
+  const state = useWatches.getState();
+  const shown = shownSchedule(state);
+  if (!shown || shown.savedId || !state.draft) return;
+  const id = crypto.randomUUID();
+  const schedule: SavedWatchSchedule = {
+    ...state.draft.madeFor,
+    ...{ id, name: shown.name, createdAt: new Date().toISOString() },
+    ...{ crew: [...shown.crew], systemType: state.systemType },
+    departureTime: new Date(shown.departureMs).toISOString(),
+    arrivalTime: new Date(shown.arrivalMs).toISOString(),
+    slots: slotsToSave(shown.slots),
+  };
+  if (keep([schedule, ...state.saved])) useWatches.setState({ openId: id, draft: null });
+}
+
+/** Takes over watches that were edited by hand. */
+export function changeSlots({ savedId, crew }: Schedule, slots: readonly WatchSlot[]) {
+  const { saved, draft } = useWatches.getState();
+  if (savedId) keep(saved.map((one) => (one.id === savedId ? { ...one, slots: slotsToSave(slots) } : one)));
+  else if (draft) useWatches.setState({ draft: { ...draft, edited: { slots, crew } } });
+}
+
+export const openSchedule = (openId: string | null) => useWatches.setState({ openId });
+
+export function deleteWatchSchedule(id: string) {
+  const { saved } = useWatches.getState();
+  const at = saved.findIndex((one) => one.id === id);
+  const schedule = saved[at];
+  if (!schedule || !keep(saved.toSpliced(at, 1))) return;
+  offerUndo({ text: texts.deleted, values: { name: schedule.name } }, () =>
+    keep(useWatches.getState().saved.toSpliced(at, 0, schedule)),
+  );
+}

@@ -1,0 +1,68 @@
+import * as v from 'valibot';
+import { formatDate } from '../../core/i18n/format';
+import { storedList, storedText } from '../../core/store/storedValue';
+import { SEVERITIES, type WatchSlot } from './watchSlots';
+import { WatchCrewMember, WatchSystemType } from './watchSystem';
+
+/** Each time is a text in UTC. */
+const SavedSlot = v.object({
+  crewIds: v.array(v.string()),
+  startTime: v.pipe(v.string(), v.isoTimestamp()),
+  endTime: v.pipe(v.string(), v.isoTimestamp()),
+  isNight: v.boolean(),
+  weatherSeverity: v.fallback(v.picklist(SEVERITIES), 'unknown'),
+  legIndex: v.number(),
+  place: v.fallback(v.nullable(v.object({ lat: v.number(), lng: v.number() })), null),
+});
+
+/** The plan of the route that a schedule was made for. With another one it holds no more. */
+const MadeFor = v.object({
+  routeId: v.string(),
+  /** The waypoints' positions. */
+  way: v.fallback(v.string(), ''),
+  /** The planned departure; null leaves as soon as possible. */
+  plannedMs: v.fallback(v.nullable(v.number()), null),
+});
+export type MadeFor = v.InferOutput<typeof MadeFor>;
+
+export const SavedWatchSchedule = v.object({
+  ...MadeFor.entries,
+  /** Empty until it is saved. */
+  id: v.string(),
+  name: v.string(),
+  createdAt: v.string(),
+  routeName: v.string(),
+  crew: v.array(WatchCrewMember),
+  systemType: WatchSystemType,
+  departureTime: v.pipe(v.string(), v.isoTimestamp()),
+  arrivalTime: v.pipe(v.string(), v.isoTimestamp()),
+  slots: v.array(SavedSlot),
+});
+export type SavedWatchSchedule = v.InferOutput<typeof SavedWatchSchedule>;
+
+export const storedCrew = storedList('brivanta-crew', WatchCrewMember);
+export const storedSystem = storedText('brivanta-watch-system', WatchSystemType, '4h');
+/** The newest first. */
+export const storedSchedules = storedList('brivanta-watch-schedules', SavedWatchSchedule);
+
+export const slotsFromSchedule = ({ slots }: Pick<SavedWatchSchedule, 'slots'>): WatchSlot[] =>
+  slots.map((slot) => ({
+    ...slot,
+    startTime: Date.parse(slot.startTime),
+    endTime: Date.parse(slot.endTime),
+  }));
+
+export const slotsToSave = (slots: readonly WatchSlot[]): SavedWatchSchedule['slots'] =>
+  slots.map((slot) => ({
+    ...slot,
+    crewIds: [...slot.crewIds],
+    startTime: new Date(slot.startTime).toISOString(),
+    endTime: new Date(slot.endTime).toISOString(),
+  }));
+
+/** "Brest – Horta — 24 Dec" */
+export const scheduleName = (routeName: string, departureMs: number) =>
+  `${routeName} — ${formatDate(departureMs, { day: 'numeric', month: 'short' })}`;
+
+export const isMadeFor = (schedule: MadeFor, { routeId, way, plannedMs }: MadeFor) =>
+  schedule.routeId === routeId && schedule.way === way && schedule.plannedMs === plannedMs;

@@ -1,0 +1,145 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { stubStorage } from '../../core/store/storageForTests';
+import { findRestViolations } from './restRules';
+import {
+  assignWatch,
+  doubleOnCallInHeavyWeather,
+  forecastEnd,
+  generateWatchSlots,
+  type WatchedPassage,
+  type WatchSlot,
+} from './watchSlots';
+import {
+  buildRotations,
+  validateWatchSystem,
+  type WatchCrewMember,
+  type WatchSystemType,
+} from './watchSystem';
+
+beforeEach(() => {
+  vi.resetModules();
+  stubStorage();
+});
+
+const HOUR = 3_600_000;
+const START = Date.parse('2026-06-21T08:00Z');
+
+const crewOf = (...names: string[]): WatchCrewMember[] =>
+  names.map((name) => ({
+    ...{ id: name, name, color: '#60a5fa' },
+    role: name.startsWith('on call') ? 'onCall' : 'crew',
+    nightPref: { avoidNight: false, preferNight: false },
+  }));
+
+/** Along the equator; the forecast of a passage is known for its first hours. */
+function passageOf(hours: number, knownHours = hours, startMs = START): WatchedPassage {
+  const times = Array.from({ length: hours + 1 }, (_, i) => startMs + i * HOUR);
+  return {
+    ...{ departureMs: startMs, arrivalMs: startMs + hours * HOUR },
+    moments: times.map((timeMs, i) => ({ timeMs, lat: 0, lng: i / 10 })),
+    parts: times.slice(1).map((toMs, i) => ({
+      ...{ fromMs: toMs - HOUR, toMs, legIndex: 0 },
+      ...(i < knownHours
+        ? { comfort: 8, mark: 'good' as const }
+        : { comfort: null, mark: 'unknown' as const }),
+    })),
+  };
+}
+
+const slotsFor = (type: WatchSystemType, crew: WatchCrewMember[], passage: WatchedPassage) =>
+  generateWatchSlots(buildRotations(type, crew), passage);
+const told = (slots: readonly WatchSlot[]) =>
+  slots
+    .map(({ crewIds, startTime, endTime }) => `${(endTime - startTime) / HOUR}${crewIds.join('+')}`)
+    .join(' ');
+
+test.each([
+  { type: '4-4-6', names: 'ABCDEF', hours: 20, slots: '4A+D 4B+E 6C+F 4A+D 2B+E', warnings: [] },
+  { type: 'swedish', names: 'AB', hours: 12, slots: '4A 4B 4A', warnings: ['A', 'B'] },
+  { type: '4h', names: 'ABC', hours: 8, slots: '4A+C 4B', warnings: ['uneven-groups', 'B'] },
+  { type: '3h', names: 'A', hours: 6, slots: '3A 3A', warnings: ['too-few'] },
+] as const)('$type with $names is stood in turn', ({ type, names, hours, slots, warnings }) => {
+  const crew = crewOf(...names);
+  expect(told(slotsFor(type, crew, passageOf(hours)))).toBe(slots);
+  const found = validateWatchSystem(type, crew);
+  expect(found.map((warning) => ('name' in warning ? warning.name : warning.type))).toEqual(warnings);
+});
+
+test('night is where the sun is down, and the forecast ends where it ends', () => {
+  const night = slotsFor('3h', crewOf('A', 'B'), passageOf(6, 6, Date.parse('2026-06-21T22:00Z')));
+  expect(night.map(({ isNight }) => isNight)).toEqual([true, true]);
+  const slots = slotsFor('4h', crewOf('A', 'B'), passageOf(21 * 24, 240));
+  expect(slots).toHaveLength(126);
+  expect(slots[59]?.weatherSeverity).toBe('good');
+  expect(slots[60]?.weatherSeverity).toBe('unknown');
+  expect(forecastEnd(slots)).toBe(START + 240 * HOUR);
+  expect(slots[1]?.place).toEqual({ lat: 0, lng: 0.4 });
+});
+
+test('a gale calls the crew on call, who then needs rest like everybody', () => {
+  const crew = crewOf('A', 'B', 'on call');
+  const gale = passageOf(48);
+  const slots = slotsFor('4h', crew, {
+    ...gale,
+    parts: gale.parts.map((part) => ({ ...part, comfort: 2, mark: 'rough' })),
+  });
+  const doubled = doubleOnCallInHeavyWeather(slots, crew);
+  expect(told(doubled.slice(0, 2))).toBe('4A+on call 4B+on call');
+  expect(findRestViolations(doubled, crew).filter(({ crewId }) => crewId === 'on call')).toMatchObject([
+    { type: 'consecutive', restHours: 0, count: 11 },
+    { type: 'min-rest', restHours: 0, count: 7 },
+    { type: 'min-rest', restHours: 4, count: 1 },
+    { type: 'min-rest', restHours: 8, count: 1 },
+  ]);
+});
+
+test('rest counts from the start of each watch, beyond the arrival too', () => {
+  const crew = crewOf('A', 'B');
+  const slot = (from: number, to: number): WatchSlot => ({
+    ...{ crewIds: ['A'], startTime: START + from * HOUR, endTime: START + to * HOUR },
+    ...{ isNight: false, weatherSeverity: 'good', legIndex: 0, place: null },
+  });
+  expect(findRestViolations([slot(0, 15)], crew)).toMatchObject([
+    { type: 'min-rest', restHours: 9, count: 1 },
+  ]);
+  expect(findRestViolations([slot(0, 6), slot(12, 18)], crew)).toEqual([]);
+  // Four on, four off: one line, with its number.
+  expect(findRestViolations(slotsFor('4h', crew, passageOf(24)), crew.slice(0, 1))).toMatchObject([
+    { type: 'consecutive', restHours: 4, requiredHours: 6, count: 2 },
+  ]);
+});
+
+test('a watch is exchanged, or taken by who stands none yet', () => {
+  const slots = slotsFor('4h', crewOf('A', 'B'), passageOf(12));
+  expect(told(assignWatch(slots, 0, 'B'))).toBe('4B 4A 4A');
+  expect(told(assignWatch(slots, 0, 'C'))).toBe('4C 4B 4A');
+});
+
+test('a saved schedule comes back as it was, and leaves crew and system alone', async () => {
+  const watches = await import('./useWatches');
+  const { useWatches } = watches;
+  const shown = () => watches.shownSchedule(useWatches.getState());
+  const madeFor = { routeId: 'r-1', routeName: 'Biscay', way: '48,-5', plannedMs: null };
+  watches.setCrew(crewOf('A', 'B'));
+  watches.generate(madeFor, passageOf(12));
+  const first = shown();
+  if (!first) throw new Error('nothing was generated');
+  watches.changeSlots(first, assignWatch(first.slots, 0, 'B'));
+  watches.chooseSystem('3h');
+  expect(told(shown()?.slots ?? [])).toBe('4B 4A 4A'); // the edit stays
+  watches.saveSchedule();
+  watches.setCrew(crewOf('A', 'B', 'C'));
+  const id = shown()?.savedId ?? '';
+  watches.openSchedule(null);
+  expect(shown()).toBeNull();
+
+  vi.resetModules();
+  const again = await import('./useWatches');
+  again.openSchedule(id);
+  const opened = again.shownSchedule(again.useWatches.getState());
+  expect(opened).toMatchObject({ name: 'Biscay — 21 Jun', crew: crewOf('A', 'B'), departureMs: START });
+  expect(told(opened?.slots ?? [])).toBe('4B 4A 4A');
+  expect(again.useWatches.getState()).toMatchObject({ systemType: '3h', crew: crewOf('A', 'B', 'C') });
+  again.deleteWatchSchedule(id);
+  expect(again.useWatches.getState().saved).toEqual([]);
+});
