@@ -44,7 +44,13 @@ function AlarmStrip({ alarm, values, place }: AlarmStripProps) {
   if (!alarm.strip) return null;
   const { text, help = [], answer = silencing(alarm) } = alarm.strip;
   return (
-    <div className={styles.strip} role="alert" data-settles={!isSettled || undefined} {...vital}>
+    <div
+      className={styles.strip}
+      role="alert"
+      data-alarm-strip
+      data-settles={!isSettled || undefined}
+      {...vital}
+    >
       <OctagonAlert size={22} aria-hidden />
       <div className={styles.text}>
         {isSimulated && `${t(texts.demonstration)} · `}

@@ -62,6 +62,19 @@ export function tellsMoves(element: HTMLElement | null) {
   };
 }
 
+/** As the `ref` of the large buttons: on a low chart they stand in several columns, and what is beside them makes way. */
+export function chartButtons(buttons: HTMLElement | null) {
+  if (!buttons) return;
+  const observer = new ResizeObserver(() => {
+    const { room } = useChartRoom.getState();
+    if (room)
+      room.style.setProperty('--left-of-buttons', `${room.clientWidth - roomForPanels(room).width + GAP}px`);
+    tellMove();
+  });
+  observer.observe(buttons);
+  return () => observer.disconnect();
+}
+
 /** As the `ref` of what stands at the chart's lower edge: the open panel ends above it. */
 export function chartFoot(foot: HTMLElement | null) {
   if (!foot) return;
