@@ -4,7 +4,7 @@ import { type ReactNode, useState } from 'react';
 import { utcMs } from '../../../common/utcTime';
 import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
-import { useText } from '../../core/i18n/texts';
+import { type Text, useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import { makeRoom } from '../../core/kit/floating';
 import { Section } from '../../core/kit/Panel';
@@ -19,7 +19,7 @@ import { dayAndClockText, dayText } from '../times';
 import styles from './danger.module.css';
 import type { RouteAlertCheck, RouteForecastAlert } from './routeDanger';
 import { SEVERITY_SIGNALS, severityColours } from './severity';
-import { weather } from './texts';
+import { watch, weather } from './texts';
 import { useRouteCheck } from './useRouteCheck';
 import { showAlert } from './useShownAlert';
 import { placeAndHour, reasonsText, unknownText } from './watchTexts';
@@ -33,8 +33,9 @@ const isClear = ({ alerts, unknown, isTooEarly, knownUntilMs }: RouteAlertCheck)
 const isEmpty = ({ judged }: RouteAlertCheck) => judged.length === 0;
 
 /** On which of the coming days, and where along the route, the weather reaches the sailor's own limits. */
-export function RouteWeatherAlertsPanel({ route }: { route: CalculatedRoute }) {
+export function RouteWeatherAlertsPanel({ route, title }: { route: CalculatedRoute; title?: Text }) {
   const t = useText();
+  const name = t(title ?? weather.realTimeAlerts);
   const language = useContentLanguage();
   const ahead = usePassageAhead();
   const { check, isLoading: isBusy, retry } = useRouteCheck(ahead, route.waypoints);
@@ -42,7 +43,7 @@ export function RouteWeatherAlertsPanel({ route }: { route: CalculatedRoute }) {
   const [editing, setEditing] = useState(false);
   if (!check) {
     return (
-      <Section title={t(weather.realTimeAlerts)}>
+      <Section title={name}>
         <Waiting>{t(weather.fetchingForecasts)}</Waiting>
       </Section>
     );
@@ -52,10 +53,7 @@ export function RouteWeatherAlertsPanel({ route }: { route: CalculatedRoute }) {
   const time = check.knownUntilMs === null ? '' : dayAndClockText(check.knownUntilMs, language);
   const miles = { looked: Math.round(check.lookedNm), all: Math.round(routeNm) };
   return (
-    <Section
-      title={t(weather.realTimeAlerts)}
-      note={<Summary check={check} isLoading={isLoading} time={time} />}
-    >
+    <Section title={name} note={<Summary check={check} isLoading={isLoading} time={time} />}>
       <WeatherOrigins values={check.judged} />
       {isLoading && <Waiting>{t(weather.fetchingForecasts)}</Waiting>}
       {!isLoading && nothingCame && <Failed title={t(weather.fetchError)} onRetry={retry} />}
@@ -63,11 +61,7 @@ export function RouteWeatherAlertsPanel({ route }: { route: CalculatedRoute }) {
       {isClear(check) && <Notice signal="good">{t(weather.noAlertsDetail, { ...miles, time })}</Notice>}
       {check.lacksGusts && <p className={styles.soft}>{t(weather.noGusts)}</p>}
       {!isEmpty(check) && <DaysAtAGlance check={check} />}
-      <div className={styles.cards}>
-        {check.alerts.map((alert) => (
-          <RouteAlertCard key={`${alert.waypointIndex} ${alert.day}`} alert={alert} />
-        ))}
-      </div>
+      <RouteAlertCards alerts={check.alerts} />
       {!isLoading && check.unknown.length > 0 && !nothingCame && (
         <Notice signal="warn" title={t(weather.notJudged)}>
           <ul className={styles.unknown}>
@@ -92,6 +86,27 @@ export function RouteWeatherAlertsPanel({ route }: { route: CalculatedRoute }) {
       </div>
       {editing && <LimitsEditor />}
     </Section>
+  );
+}
+
+/** The worst stand first; on a long route every leg has one for each day. */
+const MOST_CARDS = 3;
+
+function RouteAlertCards({ alerts }: Pick<RouteAlertCheck, 'alerts'>) {
+  const t = useText();
+  const [all, setAll] = useState(false);
+  const more = alerts.length - MOST_CARDS;
+  return (
+    <div className={styles.cards}>
+      {(all ? alerts : alerts.slice(0, MOST_CARDS)).map((alert) => (
+        <RouteAlertCard key={`${alert.waypointIndex} ${alert.day}`} alert={alert} />
+      ))}
+      {more > 0 && (
+        <Button size="xs" aria-expanded={all} onClick={() => setAll(!all)}>
+          {all ? t(watch.showLess) : `+${more} ${t(watch.showMore)}`}
+        </Button>
+      )}
+    </div>
   );
 }
 
