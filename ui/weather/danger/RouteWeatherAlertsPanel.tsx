@@ -10,6 +10,7 @@ import { makeRoom } from '../../core/kit/floating';
 import { Section } from '../../core/kit/Panel';
 import { Failed, Waiting } from '../../core/kit/phases';
 import { Chip, Notice, signalIcon } from '../../core/kit/signals';
+import { useFolded } from '../../core/kit/useFolded';
 import { waveHeightColor, windSpeedColor } from '../../core/map/colourScales';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
 import { LimitsEditor } from '../../routing/limits/LimitsEditor';
@@ -19,7 +20,7 @@ import { dayAndClockText, dayText } from '../times';
 import styles from './danger.module.css';
 import type { RouteAlertCheck, RouteForecastAlert } from './routeDanger';
 import { SEVERITY_SIGNALS, severityColours } from './severity';
-import { watch, weather } from './texts';
+import { weather } from './texts';
 import { useRouteCheck } from './useRouteCheck';
 import { showAlert } from './useShownAlert';
 import { placeAndHour, reasonsText, unknownText } from './watchTexts';
@@ -27,13 +28,23 @@ import { placeAndHour, reasonsText, unknownText } from './watchTexts';
 const countOf = ({ alerts }: RouteAlertCheck, severity: RouteForecastAlert['severity']) =>
   alerts.filter((alert) => alert.severity === severity).length;
 
+const worstFirst = (a: RouteForecastAlert, b: RouteForecastAlert) =>
+  Number(b.severity === 'danger') - Number(a.severity === 'danger') || b.strain - a.strain;
+
 const isClear = ({ alerts, unknown, isTooEarly, knownUntilMs }: RouteAlertCheck) =>
   alerts.length === 0 && unknown.length === 0 && !isTooEarly && knownUntilMs !== null;
 
 const isEmpty = ({ judged }: RouteAlertCheck) => judged.length === 0;
 
+interface RouteWeatherAlertsPanelProps {
+  route: CalculatedRoute;
+  title?: Text;
+  /** More of them are folded. */
+  mostCards?: number;
+}
+
 /** On which of the coming days, and where along the route, the weather reaches the sailor's own limits. */
-export function RouteWeatherAlertsPanel({ route, title }: { route: CalculatedRoute; title?: Text }) {
+export function RouteWeatherAlertsPanel({ route, title, mostCards }: RouteWeatherAlertsPanelProps) {
   const t = useText();
   const name = t(title ?? weather.realTimeAlerts);
   const language = useContentLanguage();
@@ -41,6 +52,8 @@ export function RouteWeatherAlertsPanel({ route, title }: { route: CalculatedRou
   const { check, isLoading: isBusy, retry } = useRouteCheck(ahead, route.waypoints);
   const routeNm = ahead?.passage.distanceNm ?? 0;
   const [editing, setEditing] = useState(false);
+  const alerts = useFolded(check?.alerts ?? [], worstFirst, mostCards);
+  const unknown = useFolded(check?.unknown ?? []);
   if (!check) {
     return (
       <Section title={name}>
@@ -61,14 +74,20 @@ export function RouteWeatherAlertsPanel({ route, title }: { route: CalculatedRou
       {isClear(check) && <Notice signal="good">{t(weather.noAlertsDetail, { ...miles, time })}</Notice>}
       {check.lacksGusts && <p className={styles.soft}>{t(weather.noGusts)}</p>}
       {!isEmpty(check) && <DaysAtAGlance check={check} />}
-      <RouteAlertCards alerts={check.alerts} />
+      <div className={styles.cards}>
+        {alerts.rows.map((alert) => (
+          <RouteAlertCard key={`${alert.waypointIndex} ${alert.day}`} alert={alert} />
+        ))}
+      </div>
+      {alerts.button}
       {!isLoading && check.unknown.length > 0 && !nothingCame && (
         <Notice signal="warn" title={t(weather.notJudged)}>
           <ul className={styles.unknown}>
-            {check.unknown.map((days) => (
+            {unknown.rows.map((days) => (
               <li key={days.waypointIndex}>{unknownText(days, t)}</li>
             ))}
           </ul>
+          {unknown.button}
         </Notice>
       )}
       <div className={styles.buttons}>
@@ -86,27 +105,6 @@ export function RouteWeatherAlertsPanel({ route, title }: { route: CalculatedRou
       </div>
       {editing && <LimitsEditor />}
     </Section>
-  );
-}
-
-/** The worst stand first; on a long route every leg has one for each day. */
-const MOST_CARDS = 3;
-
-function RouteAlertCards({ alerts }: Pick<RouteAlertCheck, 'alerts'>) {
-  const t = useText();
-  const [all, setAll] = useState(false);
-  const more = alerts.length - MOST_CARDS;
-  return (
-    <div className={styles.cards}>
-      {(all ? alerts : alerts.slice(0, MOST_CARDS)).map((alert) => (
-        <RouteAlertCard key={`${alert.waypointIndex} ${alert.day}`} alert={alert} />
-      ))}
-      {more > 0 && (
-        <Button size="xs" aria-expanded={all} onClick={() => setAll(!all)}>
-          {all ? t(watch.showLess) : `+${more} ${t(watch.showMore)}`}
-        </Button>
-      )}
-    </div>
   );
 }
 

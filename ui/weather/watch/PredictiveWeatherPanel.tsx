@@ -1,6 +1,6 @@
 import { ActionIcon, Button } from '@mantine/core';
 import { Anchor, Gauge, type LucideIcon, MapPin, RefreshCw, Shuffle, Wind } from 'lucide-react';
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { DAY_MS } from '../../../common/utcTime';
 import { mayNotify } from '../../core/alarm/notify';
 import { useContentLanguage } from '../../core/i18n/language';
@@ -9,6 +9,7 @@ import { Section } from '../../core/kit/Panel';
 import { Waiting } from '../../core/kit/phases';
 import { Chip, Notice } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
+import { useFolded } from '../../core/kit/useFolded';
 import { useNow } from '../../core/kit/useNow';
 import { showPlace } from '../../core/session/useFlyTo';
 import { forecastEndMs } from '../../routing/passage/forecastOnTheWay';
@@ -137,27 +138,22 @@ function EndsEarly({ found }: { found: RouteFindings }) {
   return <p className={danger.soft}>{t(predictive.endsEarly, { time: dayAndClockText(endMs, language) })}</p>;
 }
 
-const MOST_CARDS = 8;
-
 /** What isn't beyond a limit yet, or is only so in the newest forecast. The weather beyond the limits has cards of its own. */
 function Announced({ found: { announced, changes } }: { found: RouteFindings }) {
-  const t = useText();
-  const [all, setAll] = useState(false);
-  const cards = [
-    ...announced.map((alert) => ({ alert, card: <PredictiveAlertCard key={alert.type} alert={alert} /> })),
-    ...changes.map((alert) => ({ alert, card: <ChangeCard key={alert.type} change={alert} /> })),
-  ].sort((a, b) => a.alert.severity.localeCompare(b.alert.severity));
-  if (cards.length === 0) return null;
+  const { rows, button } = useFolded(
+    [...announced, ...changes].sort((a, b) => a.severity.localeCompare(b.severity)),
+  );
+  if (rows.length === 0) return null;
   return (
     <div className={danger.cards}>
-      {(all ? cards : cards.slice(0, MOST_CARDS)).map(({ card, alert }) => (
-        <div key={`${alert.type} ${alert.timeMs}`}>{card}</div>
-      ))}
-      {cards.length > MOST_CARDS && (
-        <Button size="xs" onClick={() => setAll(!all)}>
-          {all ? t(predictive.showLess) : t(predictive.more, { count: cards.length - MOST_CARDS })}
-        </Button>
+      {rows.map((alert) =>
+        'message' in alert ? (
+          <PredictiveAlertCard key={`${alert.type} ${alert.timeMs}`} alert={alert} />
+        ) : (
+          <ChangeCard key={`${alert.type} ${alert.timeMs}`} change={alert} />
+        ),
       )}
+      {button}
     </div>
   );
 }

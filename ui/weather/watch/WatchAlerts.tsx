@@ -4,5 +4,5 @@ import { predictive } from './predictiveTexts';
 
 /** The weather beyond the sailor's limits, as a section of the watch's page. */
 export const WatchAlerts = ({ route }: { route: CalculatedRoute }) => (
-  <RouteWeatherAlertsPanel route={route} title={predictive.alertsSection} />
+  <RouteWeatherAlertsPanel route={route} title={predictive.alertsSection} mostCards={3} />
 );

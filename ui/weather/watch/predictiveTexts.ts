@@ -25,7 +25,6 @@ export const predictive = defineTexts({
     'La prévision finit le {{time}}, avant votre arrivée : rien n’est connu du reste de votre route.',
   ],
   more: ['+{{count}} more', '+{{count}} de plus'],
-  showLess: ['Show less', 'Voir moins'],
 
   windRise: [
     'Wind rises by {{rise}} kts within 6 h, to {{speed}} kts',
