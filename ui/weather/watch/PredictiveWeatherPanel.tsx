@@ -5,6 +5,7 @@ import { DAY_MS } from '../../../common/utcTime';
 import { mayNotify } from '../../core/alarm/notify';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type Text, useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { Waiting } from '../../core/kit/phases';
 import { Chip, Notice } from '../../core/kit/signals';
@@ -70,7 +71,7 @@ export function PredictiveWeatherPanel() {
       {!isRunning && <p className={danger.soft}>{t(predictive.inactive)}</p>}
       {isRunning && !found && <Waiting lines={1}>{t(watch.checking)}</Waiting>}
       {isRunning && found && (
-        <>
+        <div className={kit.stack}>
           <p className={danger.soft}>
             <Status found={found} />{' '}
             {t(predictive.ago, { age: formatUpdatedAgo(found.checkedAt, Math.max(now, found.checkedAt)) })}
@@ -80,7 +81,7 @@ export function PredictiveWeatherPanel() {
           {!isHeard && !mayNotify() && <Silent />}
           <EndsEarly found={found} />
           <Announced found={found} />
-        </>
+        </div>
       )}
     </Section>
   );

@@ -8,6 +8,7 @@ import kit from '../../core/kit/kit.module.css';
 import { highlightWaypoint } from '../../planning/waypoint/useHighlightedWaypoint';
 import type { Passage, PassageMoment } from '../../routing/passage/reckonPassage';
 import { useAlertThresholds } from '../alertThresholds';
+import sea from '../sea/sea.module.css';
 import { dayAndClockText } from '../times';
 import { predictive } from './predictiveTexts';
 import styles from './watch.module.css';
@@ -48,10 +49,10 @@ export function RouteWindChart({ passage: { moments, legs }, firstLeg }: RouteWi
   return (
     <div className={kit.stack}>
       <div ref={ref} className={styles.chart}>
-        <svg className={kit.drawing} width={width} height={PROFILE_HEIGHT} aria-hidden>
+        <svg className={`${kit.drawing} ${sea.chart}`} width={width} height={PROFILE_HEIGHT} aria-hidden>
           {chart.scale.map(({ y, knots }) => (
             <g key={knots}>
-              <path className={styles.grid} d={`M${left} ${y}H${right}`} />
+              <path className={sea.grid} d={`M${left} ${y}H${right}`} />
               <text x={left - 4} y={y + 4} textAnchor="end">
                 {knots}
               </text>
@@ -59,7 +60,7 @@ export function RouteWindChart({ passage: { moments, legs }, firstLeg }: RouteWi
           ))}
           {chart.days.map((dayMs) => (
             <g key={dayMs}>
-              <path className={styles.grid} d={`M${x(dayMs)} ${top}V${bottom}`} />
+              <path className={sea.grid} d={`M${x(dayMs)} ${top}V${bottom}`} />
               <text x={x(dayMs) + 2} y={bottom + 14}>
                 {formatDate(dayMs, { weekday: 'short', day: 'numeric', timeZone: 'UTC' }, language)}
               </text>
@@ -67,8 +68,8 @@ export function RouteWindChart({ passage: { moments, legs }, firstLeg }: RouteWi
           ))}
           {chart.limits.map(({ y, knots, signal }) => (
             <g key={signal} style={{ '--limit': `var(--${signal})` } as CSSProperties}>
-              <path className={styles.limit} d={`M${left} ${y}H${right}`} />
-              <text className={styles.limitName} x={right + 4} y={y + 4}>
+              <path className={sea.limit} d={`M${left} ${y}H${right}`} />
+              <text className={sea.limitName} x={right + 4} y={y + 4}>
                 {knots}
               </text>
             </g>
@@ -80,7 +81,7 @@ export function RouteWindChart({ passage: { moments, legs }, firstLeg }: RouteWi
           ))}
           <path className={styles.gusts} d={chart.lines.gusts} />
           <path className={styles.wind} d={chart.lines.wind} />
-          <path className={styles.chosen} d={`M${x(moment.timeMs)} ${top}V${bottom}`} />
+          <path className={sea.reached} d={`M${x(moment.timeMs)} ${top}V${bottom}`} />
         </svg>
         <input
           type="range"
@@ -104,7 +105,7 @@ export function RouteWindChart({ passage: { moments, legs }, firstLeg }: RouteWi
 
 const Key = ({ className, name }: { className?: string; name: string }) => (
   <span>
-    <svg className={kit.drawing} width={20} height={8} aria-hidden>
+    <svg className={`${kit.drawing} ${sea.chart}`} width={20} height={8} aria-hidden>
       <path className={className} d="M0 4H20" />
     </svg>
     {name}
@@ -115,14 +116,14 @@ const Key = ({ className, name }: { className?: string; name: string }) => (
 function Reading({ moment: { lat, lng, timeMs, weather } }: { moment: PassageMoment }) {
   const t = useText();
   const language = useContentLanguage();
-  const { wind, sea, pressure, current } = weather;
+  const { wind, sea: waves, pressure, current } = weather;
   const told = <T,>(value: T | null | undefined, say: (value: T) => string) =>
     value == null ? UNKNOWN : say(value);
   const kts = (knots: number) => `${Math.round(knots)} kts`;
   const parts = [
     `${t(predictive.wind)} ${told(wind?.value, ({ speed, direction }) => `${kts(speed)} ${Math.round(direction)}°`)}`,
     `${t(predictive.gusts)} ${told(wind?.value.gust, kts)}`,
-    `${t(predictive.waves)} ${told(sea?.value.height, (metres) => `${formatNumber(metres, 1)} m`)}`,
+    `${t(predictive.waves)} ${told(waves?.value.height, (metres) => `${formatNumber(metres, 1)} m`)}`,
     told(pressure?.value, (hPa) => `${Math.round(hPa)} hPa`),
     ...(current && current.value.velocity > 0.05
       ? [

@@ -1,5 +1,5 @@
 import { Star } from 'lucide-react';
-import { formatLatLng2, formatNumber } from '../../core/i18n/format';
+import { formatLatLng2, formatLetters, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
@@ -143,7 +143,7 @@ function WeatherOpportunityCard({ window, isSailing }: WeatherOpportunityCardPro
         <Chip signal={window.departure.verdict === 'GO' ? signal : undefined}>{t(predictive[label])}</Chip>
         <Chip>{hours === 0 ? t(predictive.windowNow) : t(predictive.windowIn, { hours })}</Chip>
         <b>
-          {windRange(window)} kts {dominantWindDir}
+          {windRange(window)} kts {formatLetters(dominantWindDir)}
         </b>
         <span className={kit.soft}>{score}/100</span>
       </span>

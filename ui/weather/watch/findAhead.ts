@@ -1,5 +1,6 @@
 import { haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
+import { onChangeOf } from '../../core/kit/reportFaults';
 import { type Boat, useBoat } from '../../core/session/useBoat';
 import { landOnRoute, useLandLegs } from '../../planning/passage/useLandLegs';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
@@ -64,13 +65,34 @@ export interface FormerCheck {
   runMs: number;
 }
 
-function judgingAt(nowMs: number): PassageJudging {
+function landOnTheWay() {
   const waypoints = activePassage(useUserRoutes.getState())?.waypoints ?? [];
+  return landOnRoute(waypoints, useLandLegs.getState().landOn, useSafeLegs.getState().safeLegs);
+}
+
+/** At the start the route's legs are still being checked for land, without which no departure is a GO. */
+const LAND_CHECK_MS = 20_000;
+
+/** Resolves when they are, or after a while. */
+export function landIsKnown(): Promise<void> {
+  if (!landOnTheWay().isChecking) return Promise.resolve();
+  return new Promise((resolve) => {
+    const end = () => {
+      clearTimeout(timer);
+      stop();
+      resolve();
+    };
+    const timer = setTimeout(end, LAND_CHECK_MS);
+    const stop = onChangeOf(useLandLegs, () => !landOnTheWay().isChecking && end());
+  });
+}
+
+function judgingAt(nowMs: number): PassageJudging {
   return {
     nowMs,
     limits: useAlertThresholds.getState().thresholds,
     objective: useIsochroneRouting.getState().config.objective,
-    land: landOnRoute(waypoints, useLandLegs.getState().landOn, useSafeLegs.getState().safeLegs),
+    land: landOnTheWay(),
   };
 }
 

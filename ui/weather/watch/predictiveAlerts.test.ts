@@ -50,7 +50,7 @@ test('a wind that turns by 90 degrees over north exposes the boat, told from its
   expect(detectAnchorageExposure(turning(14.9), place)).toBeNull();
   expect(detectAnchorageExposure(turning(26), place)).toMatchObject({
     ...{ severity: 'danger', timeMs: START + 20 * HOUR_MS },
-    values: { shift: 90, speed: 26, from: 'E' },
+    values: { shift: 90, speed: 26, from: { text: ['E', 'E'] } },
   });
 });
 

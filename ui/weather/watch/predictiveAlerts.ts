@@ -2,7 +2,8 @@ import { angleBetween } from '../../../common/angles';
 import { compass8 } from '../../../common/compass';
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS, instantMs } from '../../../common/utcTime';
-import type { Text, Values } from '../../core/i18n/texts';
+import { formatLetters } from '../../core/i18n/format';
+import { inEach, type Text, type Values } from '../../core/i18n/texts';
 import type { Passage } from '../../routing/passage/reckonPassage';
 import { everyHour, type WeatherHour, type WeatherOnHand } from '../at/weatherAt';
 import { detectWeatherAnomalies, formatPressureChange, type WeatherAnomaly } from '../danger/anomalies';
@@ -131,7 +132,11 @@ export function detectAnchorageExposure(
     type: 'anchorage_exposure',
     severity: speed >= ANCHORAGE_DANGER_KTS ? 'danger' : 'warning',
     message: predictive.exposure,
-    values: { shift: Math.round(shift), speed: Math.round(speed), from: compass8(direction) },
+    values: {
+      shift: Math.round(shift),
+      speed: Math.round(speed),
+      from: inEach((language) => formatLetters(compass8(direction), language)),
+    },
   };
 }
 

@@ -1,11 +1,12 @@
 import { mayNotify, notify } from '../../core/alarm/notify';
+import { formatLetters } from '../../core/i18n/format';
 import { contentLanguage } from '../../core/i18n/language';
 import { type TextLookup, textsIn } from '../../core/i18n/texts';
 import { verdicts } from '../../routing/texts';
 import { type WeatherToTell, weatherToTell } from '../danger/routeWatch';
 import { type RouteFindings, toldDangers } from '../danger/useRouteWatch';
 import { alertText, announcedText, changeText } from '../danger/watchTexts';
-import { clockText, dayAndClockText } from '../times';
+import { dayAndClockText } from '../times';
 import { predictive } from './predictiveTexts';
 import { notifiedWindows, windowsToTell } from './toldWindows';
 import { hoursUntil, windRange } from './weatherWindows';
@@ -79,13 +80,14 @@ function windowText(
   nowMs: number,
   t: TextLookup,
 ): string {
-  const { startMs, durationHours, dominantWindDir: from, maxWaveHeight, departure } = window;
+  const { startMs, durationHours, dominantWindDir, maxWaveHeight, departure } = window;
   const hours = hoursUntil(window, nowMs);
   const time = dayAndClockText(startMs, contentLanguage());
   const when = hours === 0 ? t(predictive.windowNow) : t(predictive.favourableIn, { hours, time });
+  const from = formatLetters(dominantWindDir, contentLanguage());
   const values = { when, wind: windRange(window), from, waves: maxWaveHeight, hours: durationHours };
   const leave = {
-    time: clockText(departure.departureTime.getTime()),
+    time: dayAndClockText(departure.departureTime.getTime(), contentLanguage()),
     verdict: t(verdicts[departure.verdict]),
   };
   return t(predictive.windowTold, values) + (isSailing ? '' : t(predictive.windowToldLeave, leave));

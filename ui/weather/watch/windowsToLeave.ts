@@ -62,7 +62,9 @@ export async function windowsToLeave({ hours, toReckon, judging, signal }: Lying
   for (const departureMs of times) {
     if (![...calm, ...fair].some(holds(departureMs))) continue;
     judged.push(judgedPassage(reckonPassage({ ...toReckon, departureMs }), judging));
-    await pause(0, signal); // the page stays free
+    // The page stays free. Out of sight nobody waits for it, and its timers fire once a minute.
+    if (!globalThis.document?.hidden) await pause(0, signal);
+    signal?.throwIfAborted();
   }
   const ranked = rankedDepartures(judged).filter(({ verdict }) => verdict !== 'WAIT');
   const withDeparture = <Window extends CalmDepartureWindow>(windows: readonly Window[]) =>
