@@ -81,11 +81,7 @@ export function PlanningTab({ route: { waypoints }, schedule }: PlanningTabProps
         {t(texts.generate)}
       </Button>
       {schedule && schedule.slots.length > 0 && (
-        <ScheduleView
-          key={`${schedule.savedId} ${schedule.departureMs}`}
-          schedule={schedule}
-          isCurrent={isMadeFor(schedule, madeFor)}
-        />
+        <ScheduleView key={schedule.key} schedule={schedule} isCurrent={isMadeFor(schedule, madeFor)} />
       )}
     </>
   );

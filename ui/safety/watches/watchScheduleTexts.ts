@@ -74,7 +74,7 @@ export const watchSchedule = defineTexts({
   },
   noDavivu: [
     'No voyage is open in the official log. Begin one there, then export again.',
-    'Aucune traversée n’est ouverte au journal officiel. Commencez-en une, puis exportez à nouveau.',
+    'Aucun voyage n’est ouvert au journal officiel. Commencez-en un, puis exportez à nouveau.',
   ],
   openLog: ['Open the log', 'Ouvrir le journal'],
   notExported: ['The log could not be written.', 'Le journal n’a pas pu être écrit.'],
