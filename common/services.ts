@@ -13,6 +13,8 @@ export const Service = v.object({
   name: v.optional(v.string()),
   /** Empty when this installation names none. */
   url: v.string(),
+  /** Which of its products is asked for. Its name changes with each release. */
+  dataset: v.optional(v.string()),
   /** A key that belongs to the installation, not to the sailor. */
   key: v.optional(v.string()),
   /** Of the one file that it gives, which is a program or runs in one. Without it nothing is fetched. */

@@ -5,6 +5,7 @@ import { restartPacer } from './comeBack.mjs';
 import { readEnvironment } from './environment';
 import { createServices, listServicesInPanel, startServices, stopServices } from './localServices';
 import { createWindow } from './mainWindow';
+import { outliveOutput } from './outliveOutput.mjs';
 import { readServices } from './outsideServices';
 import { connectPage } from './pageBridge';
 import { PageManager } from './pageManager';
@@ -17,6 +18,7 @@ import { replaceDeadLauncher, tellLauncher } from './updates/tellLauncher';
 import { watchesAtStart } from './watches';
 import { watchMark } from './watchMark';
 
+outliveOutput();
 const environment = readEnvironment();
 const { userDataFolder, pagePort } = environment;
 

@@ -29,11 +29,11 @@ test('cells of the sailor’s own become a chart, which tells what is forbidden 
   const folder = await mkdtemp(join(tmpdir(), 'my cells '));
   const cell = join(folder, 'XX5HARBR.000');
   await writeCell(cell, 12_000, [
-    { s57: 'M_COVR', at: box(-8.03, 46.97, -7.97, 47.03), attributes: { CATCOV: 1 } },
-    { s57: 'DEPARE', at: box(-8.03, 46.97, -7.97, 47.03), attributes: { DRVAL1: 6, DRVAL2: 12 } },
+    { s57: 'M_COVR', at: box(-8.03, 46.975, -7.97, 47.025), attributes: { CATCOV: 1 } },
+    { s57: 'DEPARE', at: box(-8.03, 46.975, -7.97, 47.025), attributes: { DRVAL1: 6, DRVAL2: 12 } },
     {
       s57: 'RESARE',
-      at: box(-8.03, 46.97, -7.97, 47.03),
+      at: box(-8.03, 46.975, -7.97, 47.025),
       attributes: { OBJNAM: 'Navy <b>pier</b>', RESTRN: ['7'] },
     },
     { s57: 'BOYLAT', at: [-8, 47], attributes: { OBJNAM: 'Bay 2', CATLAM: 2, COLOUR: ['3'] } },

@@ -7,6 +7,7 @@ import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { restartPacer } from '../host/comeBack.mjs';
 import { moveFile } from '../host/moveFile.mjs';
+import { outliveOutput } from '../host/outliveOutput.mjs';
 import { sha256Of } from '../host/sha256.mjs';
 import { unpackZip } from '../host/unpackZip.mjs';
 import { isNewer, isSigned, updateFiles } from '../host/updates/bundles.mjs';
@@ -30,6 +31,7 @@ const ENDING_GRACE_MS = 10_000;
  */
 export async function launch(installed) {
   const { root, program, args, version, publicKey, patienceMs = 60_000, pacer = restartPacer() } = installed;
+  outliveOutput();
   const files = updateFiles(userDataFolder());
   let usualStartMs = SLOW_START_MS;
   /** When the program died that kept a watch; null once its successor does. */

@@ -1,5 +1,5 @@
 import { MantineProvider } from '@mantine/core';
-import { useEffect } from 'react';
+import { Activity, useEffect, useState } from 'react';
 import { AlarmStrips } from '../core/alarm/AlarmStrips';
 import { useContentLanguage } from '../core/i18n/language';
 import { Boundary } from '../core/kit/Boundary';
@@ -83,12 +83,13 @@ export function App() {
 }
 
 function Layout() {
+  const hasSidebar = useSidebar((s) => s.isOpen);
   return (
     <>
       <Boundary>
         <Header />
       </Boundary>
-      <div className={styles.main}>
+      <div className={styles.main} data-sidebar={hasSidebar || undefined}>
         <CardViews value={viewsInCards}>
           <Boundary>
             <ChartColumn />
@@ -122,6 +123,16 @@ function Filters() {
   );
 }
 
+/** Closed, it keeps what was typed: somebody overboard closes it, too. */
 function SidebarWhenOpen() {
-  return useSidebar((s) => s.isOpen) && <Sidebar />;
+  const isOpen = useSidebar((s) => s.isOpen);
+  const [wasOpened, setWasOpened] = useState(isOpen);
+  if (isOpen && !wasOpened) setWasOpened(true);
+  return (
+    wasOpened && (
+      <Activity mode={isOpen ? 'visible' : 'hidden'}>
+        <Sidebar />
+      </Activity>
+    )
+  );
 }

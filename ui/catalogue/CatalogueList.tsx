@@ -86,10 +86,7 @@ export function CatalogueList<T extends Listed>(props: CatalogueListProps<T>) {
               {item.score && <ScoreBadge score={item.score} />}
             </div>
             <div className={styles.soft}>
-              <Identifier id={item.id} colour={colours.get(item.ocean)} /> ·{' '}
-              {seasonText(item.season, language)}
-              {item.distanceNm > 0 && ` · ${formatCount(item.distanceNm, language)} NM`}
-              {item.parts && ` · ${item.parts}`}
+              <Identifier id={item.id} colour={colours.get(item.ocean)} />
               {isInSeason(item.storms, month) && (
                 <span className={styles.danger}>
                   {' · '}
@@ -102,6 +99,9 @@ export function CatalogueList<T extends Listed>(props: CatalogueListProps<T>) {
                   <Snowflake size={12} aria-hidden /> {t(tags['ice-risk'])}
                 </>
               )}
+              {` · ${seasonText(item.season, language)}`}
+              {item.distanceNm > 0 && ` · ${formatCount(item.distanceNm, language)} NM`}
+              {item.parts && ` · ${item.parts}`}
             </div>
           </Card>
         </div>

@@ -4,7 +4,7 @@ import { useMemo } from 'react';
 import { create } from 'zustand';
 import { formatCount } from '../core/i18n/format';
 import { useContentLanguage } from '../core/i18n/language';
-import { isInSeason, monthName, type Season, seasonText } from '../core/i18n/seasons';
+import { isInSeason, monthName, seasonText } from '../core/i18n/seasons';
 import { useText } from '../core/i18n/texts';
 import { LongText } from '../core/kit/LongText';
 import { Card } from '../core/kit/lists';
@@ -82,8 +82,12 @@ function SeasonFacts({ route, score }: { route: CruisingRoute; score: RouteScore
       <dl className={styles.facts}>
         <dt>{t(texts.bestTime)}</dt>
         <dd>{seasonText(bestTime, language)}</dd>
-        <dt>{t(texts.stormSeason)}</dt>
-        <dd>{stormsText(tropicalStorms)}</dd>
+        {tropicalStorms && (
+          <>
+            <dt>{t(texts.stormSeason)}</dt>
+            <dd>{seasonText(tropicalStorms, language) || t(texts.none)}</dd>
+          </>
+        )}
         <dt>{t(passagePage.inMonth, inMonth)}</dt>
         <dd>
           {score ? <ScoreBadge score={score} /> : t(passagePage.noScore)}
@@ -102,11 +106,6 @@ function SeasonFacts({ route, score }: { route: CruisingRoute; score: RouteScore
       </div>
     </>
   );
-
-  function stormsText(storms: Season | null): string {
-    if (!storms) return t(texts.unknown);
-    return storms.length > 0 ? seasonText(storms, language) : t(texts.none);
-  }
 
   function scoreParts({ seasonScore: season, conditionsScore: conditions, polarScore: boat }: RouteScore) {
     return boat === null

@@ -22,7 +22,7 @@ interface ListedPassage extends Listed {
 }
 
 /** The scores of all passages in the month that the program shows; empty until the climate is loaded. */
-export function useRouteScores() {
+function useRouteScores() {
   const month = useMonth((s) => s.month);
   const polar = usePolarSelection(activePolar);
   const climatology = useClimatology((s) => s.climatology);
@@ -34,7 +34,7 @@ export function useRouteScores() {
 }
 
 /** Names in both languages: who looks for "Corunna" in French types "Corogne". */
-export function wordsOf(route: CruisingRoute): string {
+function wordsOf(route: CruisingRoute): string {
   const ends = route.variants.flatMap(({ waypoints }) => [waypoints[0]?.name, waypoints.at(-1)?.name]);
   const places = [...new Set(ends)].flatMap((name) => (name ? [name, placeName(name, 'fr')] : []));
   const inBoth = (['en', 'fr'] as const).flatMap((language) => {

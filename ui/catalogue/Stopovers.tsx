@@ -71,7 +71,9 @@ export function Stopovers({ plan, maxDailyNm, setMaxDailyNm }: StopoversState) {
         onChangeEnd={setMaxDailyNm}
       />
       {!plan && <Waiting>{t(texts.looking)}</Waiting>}
-      {plan?.suggestedStops.length === 0 && <Empty>{t(texts.none)}</Empty>}
+      {plan?.suggestedStops.length === 0 && (
+        <Empty>{t(plan.totalDistance > maxDailyNm ? texts.none : texts.notNeeded)}</Empty>
+      )}
       {plan && plan.suggestedStops.length > 0 && (
         <span className={styles.soft}>
           {t(texts.total, {

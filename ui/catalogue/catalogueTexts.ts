@@ -38,7 +38,6 @@ export const catalogue = defineTexts({
   back: ['Back to the list', 'Retour à la liste'],
   bestTime: ['Set out', 'Partir'],
   none: ['none', 'aucune'],
-  unknown: ['not known', 'inconnues'],
   distance: ['Distance', 'Distance'],
   stormsNow: [
     'In {{month}} tropical storms can pass here',
@@ -83,10 +82,8 @@ export const passagePage = defineTexts({
 export const stopovers = defineTexts({
   maxDaily: ['At most {{nm}} NM a day', 'Au plus {{nm}} NM par jour'],
   looking: ['Looking for ports of entry on the way…', 'Recherche des ports d’entrée en chemin…'],
-  none: [
-    'No port of entry breaks these legs. Fewer miles a day may find one.',
-    'Aucun port d’entrée ne coupe ces étapes. Moins de milles par jour en trouvera peut-être.',
-  ],
+  none: ['No port of entry lies near the way', 'Aucun port d’entrée près de la route'],
+  notNeeded: ['With so many miles a day no stop is needed', 'À ce rythme, aucune escale n’est nécessaire'],
   total: [
     '{{nm}} NM in all, {{average}} NM from stop to stop',
     '{{nm}} NM au total, {{average}} NM d’escale en escale',

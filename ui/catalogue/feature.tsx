@@ -1,8 +1,15 @@
 import type { Feature } from '../core/feature';
+import { useSidebar } from '../core/session/useSidebar';
 import { followAddress } from './address';
 import { PASSAGES_TAB, useSelectedPassageRoute, VOYAGES_TAB } from './selection';
 import { tabs } from './texts';
 import { NONE_ALONG, useAlongWay } from './useAlongWay';
+
+/** While the sailor works on routes of his own, they have the chart to themselves. */
+function useVoyageOnChart(): boolean {
+  const isAtRoutes = useSidebar((s) => s.isOpen && s.chosen[''] === 'route');
+  return useSelectedPassageRoute((s) => s.selectedDavivuId !== null) && !isAtRoutes;
+}
 
 /** The passages that yachts make, and long voyages made of them. */
 export const feature: Feature = {
@@ -16,7 +23,7 @@ export const feature: Feature = {
     {
       id: 'voyage',
       order: 61.5, // the passage that is opened from it, and the sailor's own routes, cover it
-      useShown: () => useSelectedPassageRoute((s) => s.selectedDavivuId !== null),
+      useShown: useVoyageOnChart,
       view: async () => (await import('./chart/DavivuLayer')).DavivuLayer,
     },
     {

@@ -28,7 +28,11 @@ export function findPOIsAlongRoute<T extends LatLng>(
   );
   return places
     .flatMap((place) => {
-      const near = legs.filter(({ box }) => boxContains(box, place.lat, place.lng));
+      const { lat, lng } = place;
+      // Latitudes first: they rule out most legs, and there can be tens of thousands of places.
+      const near = legs.filter(
+        ({ box }) => lat >= box.south && lat <= box.north && boxContains(box, lat, lng),
+      );
       const distanceNm = Math.min(...near.map(({ from, to }) => distanceToSegmentNm(place, from, to)));
       return distanceNm <= ROUTE_POI_RADIUS_NM ? [{ place, distanceNm }] : [];
     })

@@ -20,8 +20,8 @@ test('a month of tropical storms never looks good, however fair its mean wind', 
 });
 
 test('each way is sailed in its own season', () => {
-  const januaryGood = levelsIn(1)(/^(AN121|AN122|PS11|AS13)$/);
-  expect(januaryGood).toEqual(['AN121 good', 'AN122 good', 'AS13 good', 'PS11 good']);
+  const januaryGood = levelsIn(1)(/^(AN121|AN122|PS11|AS13|IS62)$/);
+  expect(januaryGood).toEqual(['AN121 good', 'AN122 good', 'AS13 good', 'IS62 good', 'PS11 good']);
   expect(levelsIn(1)(/^AN31$/)).toEqual(['AN31 poor']);
 });
 

@@ -52,7 +52,7 @@ export function pilotConditionsScore({
 }
 
 /** How fast the boat sails a leg in the mean wind, from 0 to 100. */
-export function legPolarScore(polar: Polar, from: LatLng, to: LatLng, wind: ZoneMonth): number {
+function legPolarScore(polar: Polar, from: LatLng, to: LatLng, wind: ZoneMonth): number {
   const course = initialBearingDeg(from.lat, from.lng, to.lat, to.lng);
   const speedKn = polarSpeed(polar, angleBetween(course, wind.windDirection), wind.windSpeed);
   return Math.min(100, (speedKn / FAST_KN) * 100);

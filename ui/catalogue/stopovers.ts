@@ -3,7 +3,7 @@ import type { CountryGuide, PortOfEntry } from '../countries/destinations';
 import { resampleRouteEveryNm } from '../weather/danger/alongRoute';
 
 export const DEFAULT_MAX_DAILY_NM = 120;
-export const STOPOVER_SPEED_KN = 6;
+const STOPOVER_SPEED_KN = 6;
 
 /** From the passage's ends, and from the stop before. */
 const STOPOVER_MIN_END_DISTANCE_NM = 30;
@@ -41,7 +41,7 @@ export interface StopoverPlan {
 }
 
 /** Miles by water; null where no way leads there. */
-export type MilesByWater = (from: LatLng, to: LatLng) => Promise<number | null>;
+type MilesByWater = (from: LatLng, to: LatLng) => Promise<number | null>;
 
 /** The ports near a way, in its order. Those near its ends break nothing. */
 export function findPortsOfEntryAlong(

@@ -28,13 +28,18 @@ const LOOK_AGAIN_MS = 10_000;
 /** Tells which copied charts are gone or can't be read, and looks again until they can. */
 function followCopiedCharts(): { listed: Promise<void>; unfollow: () => void } {
   let timer: ReturnType<typeof setTimeout> | undefined;
+  let told = '';
   const look = async () => {
     await useActiveMbtilesCharts.getState().refreshCharts();
     const { activeEntries, allCharts } = useActiveMbtilesCharts.getState();
     const lost = allCharts.filter(({ isLost }) => isLost);
-    if (lost.length > 0) tellNames('charts-lost', missingCharts.mbtilesLost, lost);
     const unread = drawnCharts(activeEntries, allCharts).flatMap(({ meta }) => (meta.isUnread ? meta : []));
-    tellNames('charts-unread', missingCharts.mbtilesUnread, unread);
+    const state = JSON.stringify([lost, unread]);
+    if (state !== told) {
+      tellNames('charts-lost', missingCharts.mbtilesLost, lost);
+      tellNames('charts-unread', missingCharts.mbtilesUnread, unread);
+    }
+    told = state; // what the sailor has put away doesn't come back at the next look
     timer = allCharts.some(({ isUnread }) => isUnread) ? setTimeout(look, LOOK_AGAIN_MS) : undefined;
   };
   whenUnread(() => {

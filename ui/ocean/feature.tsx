@@ -1,9 +1,9 @@
-import { Anchor, Navigation2, RadioTower, Ruler, TrendingUp, Waves } from 'lucide-react';
+import { Anchor, Navigation2, RadioTower, Ruler, Satellite, Sprout, TrendingUp, Waves } from 'lucide-react';
 import type { Feature, SettingsField } from '../core/feature';
 import { whenSwitchedOn } from '../core/session/overlays';
 import { useHasStreams } from './currents/useHasStreams';
 import { seekStrait, useStraitInView } from './gibraltar/useStraitInView';
-import { gibraltar, layers, settings } from './texts';
+import { fromSpaceLayers, gibraltar, layers, settings } from './texts';
 
 const ukhoKey: SettingsField = {
   key: 'brivanta-ukho-api-key',
@@ -18,6 +18,36 @@ const ukhoKey: SettingsField = {
 /** Where the water goes and how high it stands. */
 export const feature: Feature = {
   layers: [
+    {
+      id: 'seaSurfaceHeight',
+      order: 15.6, // pictures, below all marks
+      switch: {
+        key: 'showSSH',
+        category: 'fishing',
+        order: 2,
+        icon: Satellite,
+        colour: '#f59e0b',
+        label: fromSpaceLayers.ssh,
+        tooltip: fromSpaceLayers.sshTooltip,
+        hint: fromSpaceLayers.hint,
+      },
+      view: async () => (await import('./fromSpace/SeaSurfaceHeightOverlay')).SeaSurfaceHeightOverlay,
+    },
+    {
+      id: 'chlorophyll',
+      order: 15.7,
+      switch: {
+        key: 'showChlorophyll',
+        category: 'fishing',
+        order: 3,
+        icon: Sprout,
+        colour: '#22c55e',
+        label: fromSpaceLayers.chlorophyll,
+        tooltip: fromSpaceLayers.chlorophyllTooltip,
+        hint: fromSpaceLayers.hint,
+      },
+      view: async () => (await import('./fromSpace/ChlorophyllOverlay')).ChlorophyllOverlay,
+    },
     {
       id: 'tidalStreamAtlas',
       order: 24,
@@ -137,6 +167,34 @@ export const feature: Feature = {
     },
   ],
   panels: [
+    {
+      id: 'seaSurfaceHeight',
+      place: 'legends',
+      order: 21,
+      switch: 'showSSH',
+      view: async () => (await import('./fromSpace/FromSpaceLegend')).SeaSurfaceHeightLegend,
+    },
+    {
+      id: 'chlorophyll',
+      place: 'legends',
+      order: 22,
+      switch: 'showChlorophyll',
+      view: async () => (await import('./fromSpace/FromSpaceLegend')).ChlorophyllLegend,
+    },
+    {
+      id: 'shomCurrents',
+      place: 'legends',
+      order: 23,
+      switch: 'showShomCurrents',
+      view: async () => (await import('./currents/CurrentPicturesLegend')).ShomCurrentsLegend,
+    },
+    {
+      id: 'cmemsCurrents',
+      place: 'legends',
+      order: 24,
+      switch: 'showCmemsCurrents',
+      view: async () => (await import('./currents/CurrentPicturesLegend')).CmemsCurrentsLegend,
+    },
     {
       id: 'streamHour',
       place: 'chart-foot',

@@ -45,6 +45,20 @@ export const layers = defineTexts({
   tideHeightHint: ['Press the chart for the tide curve', 'Touchez la carte pour la courbe de marée'],
 });
 
+export const fromSpaceLayers = defineTexts({
+  ssh: ['SSH Altimetry', 'Altimétrie SSH'],
+  sshTooltip: [
+    'Sea Surface Height anomaly (Copernicus NRT) — eddies, upwellings & geostrophic currents',
+    'Anomalie de hauteur de mer (Copernicus NRT) — tourbillons, remontées d’eau et courants géostrophiques',
+  ],
+  chlorophyll: ['Chlorophyll', 'Chlorophylle'],
+  chlorophyllTooltip: [
+    'Chlorophyll-a concentration (Copernicus NRT 4 km) — phytoplankton, productive waters & fish aggregation zones',
+    'Concentration en chlorophylle-a (Copernicus NRT 4 km) — phytoplancton, eaux productives et zones de poisson',
+  ],
+  hint: ['Press the water for the value', 'Touchez l’eau pour la valeur'],
+});
+
 export const gibraltar = defineTexts({
   layer: ['Strait of Gibraltar', 'Détroit de Gibraltar'],
   layerTooltip: [

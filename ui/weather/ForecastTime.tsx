@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { keepFree } from '../core/kit/floating';
 import { useIsPanelOpen } from '../core/session/chartPanels';
 import { useOverlays } from '../core/session/overlays';
 import { useForecastView } from './chart/useForecastView';
@@ -33,7 +34,7 @@ export function ForecastTime() {
 function Problems() {
   const gribFile = useGribStack((s) => s.gribFile);
   return (
-    <div className={styles.looseProblems}>
+    <div className={styles.looseProblems} {...keepFree}>
       <GribJobStatus />
       {gribFile ? <GribProblems gribFile={gribFile} brief /> : <ForecastProblems />}
     </div>

@@ -1,6 +1,6 @@
 import { Loader, TextInput } from '@mantine/core';
 import { Search } from 'lucide-react';
-import { type KeyboardEvent, useEffect, useState } from 'react';
+import { type KeyboardEvent, useEffect, useEffectEvent, useState } from 'react';
 import type { Find } from '../../core/feature';
 import { aboutFind, useFinds } from '../../core/finds';
 import { useContentLanguage } from '../../core/i18n/language';
@@ -36,6 +36,13 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
     onChosen();
     choose(find);
   };
+  const [first] = [...finds, ...meant];
+  // Whoever types fast presses Enter before all that can be found is loaded.
+  const [isWanted, setWanted] = useState(false);
+  const takeFirst = useEffectEvent(() => first && take(first));
+  useEffect(() => {
+    if (isWanted && !isLoading) takeFirst();
+  }, [isWanted, isLoading]);
   const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
     if (!step) return;
@@ -60,10 +67,14 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
         leftSection={<Search size={16} aria-hidden />}
         rightSection={(isAsking || (query && isLoading)) && <Loader size={16} />}
         value={text}
-        onChange={(event) => setText(event.currentTarget.value)}
+        onChange={(event) => {
+          setText(event.currentTarget.value);
+          setWanted(false);
+        }}
         onKeyDown={({ key }) => {
-          const [first] = [...finds, ...meant];
-          if (key === 'Enter' && first) take(first);
+          if (key !== 'Enter') return;
+          if (isLoading) setWanted(true);
+          else if (first) take(first);
         }}
       />
       {finds.map(rowOf(query))}

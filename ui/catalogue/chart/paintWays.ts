@@ -29,14 +29,14 @@ const NAME_OFF_PX = 14;
 const TITLE_OFF_PX = 14;
 const BOLD = CHART_FONT.replace('11px', 'bold 11px');
 
-export const waypointMarks = (way: DrawnWay): WaypointMark[] =>
+const waypointMarks = (way: DrawnWay): WaypointMark[] =>
   way.variant.waypoints.map((point, i, all) => ({
     ...point,
     role: i === 0 ? 'departure' : i === all.length - 1 ? 'arrival' : 'intermediate',
     way,
   }));
 
-export const lineOf = ({ variant, colour, isChosen }: DrawnWay): ChartLine => ({
+const lineOf = ({ variant, colour, isChosen }: DrawnWay): ChartLine => ({
   path: chartLine(variant.waypoints),
   colour,
   ...(isChosen ? { width: 4 } : { width: 2, opacity: 0.8, dash: [8, 5] }),

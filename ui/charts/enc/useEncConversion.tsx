@@ -38,11 +38,7 @@ function without<T>(table: Readonly<Record<string, T>>, id: string) {
 export const useEncConversion = create<EncConversionStore>()((set, get) => {
   async function run(catalogId: string, convert: () => Promise<unknown> | undefined) {
     if (get().activeDownloads[catalogId]) return;
-    const starting: EncProgress = {
-      catalogId,
-      state: 'downloading',
-      message: 'Starting...',
-    };
+    const starting: EncProgress = { catalogId, state: 'downloading', message: 'Starting...' };
     set((s) => ({
       activeDownloads: { ...s.activeDownloads, [catalogId]: starting },
       failures: without(s.failures, catalogId),

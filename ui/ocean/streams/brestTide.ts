@@ -1,6 +1,6 @@
 import { createTidePredictor } from '@neaps/tide-predictor';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
-import brest from '../../../data/brestTide.json';
+import brest from '../../../data/brestTide.json' with { type: 'json' };
 
 /** From one high water at Brest to the next. */
 export interface BrestTide {

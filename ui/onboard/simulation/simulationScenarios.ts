@@ -60,6 +60,14 @@ export const SIMULATION_SCENARIOS: readonly SimulationScenario[] = [
     signalK: { lat: 43.16, lng: 5.3, cog: 160, hdg: 155, sog: 6.2, tws: 15, twd: 320, depth: 35 },
   },
   {
+    id: 'leeShore',
+    label: simulations.leeShore,
+    description: simulations.leeShoreDesc,
+    overlays: ['showOwnShip', 'showLeeShore'],
+    center: { lat: 43.19, lng: 5.54, zoom: 14 },
+    signalK: { lat: 43.19, lng: 5.54, cog: 70, hdg: 65, sog: 4.5, tws: 25, twd: 180, depth: 25 },
+  },
+  {
     id: 'anchor',
     label: simulations.anchor,
     description: simulations.anchorDesc,

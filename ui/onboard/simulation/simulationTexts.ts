@@ -15,6 +15,11 @@ export const simulations = defineTexts({
     'Simulates a sailing vessel underway in the Mediterranean with heading, COG, SOG and dead reckoning vectors.',
     'Simule un voilier en route en Méditerranée, avec cap, COG, SOG et vecteurs d’estime.',
   ],
+  leeShore: ['Lee Shore Detection', 'Côte sous le vent'],
+  leeShoreDesc: [
+    'Simulates a boat close off the Cassis calanques with 25 kts S wind pushing toward shore. The chart warns of the lee shore.',
+    'Simule un bateau près des calanques de Cassis, poussé vers la côte par 25 kts de sud. La carte prévient de la côte sous le vent.',
+  ],
   anchor: ['Anchorage & Alarm', 'Mouillage et alarme'],
   anchorDesc: [
     'Simulates a boat at anchor in Villefranche-sur-Mer bay with light wind. Set anchor alarm to test swing circle and drag alerts.',

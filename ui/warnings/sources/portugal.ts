@@ -1,27 +1,10 @@
 import * as v from 'valibot';
 import type { LatLng } from '../../../common/sphere';
+import { GeoFeature } from '../../core/net/geoJson';
 import { dateTimeIn } from '../dateTimeGroup';
 import { type NavWarning, navWarning } from '../inForce/navWarning';
 
-const Position = v.pipe(
-  v.looseTuple([v.number(), v.number()]),
-  v.transform(([lng, lat]): LatLng => ({ lat, lng })),
-);
-const Ring = v.array(Position);
-const Shape = v.variant('type', [
-  v.object({ type: v.literal('Point'), coordinates: Position }),
-  v.object({ type: v.picklist(['MultiPoint', 'LineString']), coordinates: v.array(Position) }),
-  v.object({ type: v.literal('Polygon'), coordinates: v.array(Ring) }),
-  v.object({ type: v.literal('MultiPolygon'), coordinates: v.array(v.array(Ring)) }),
-]);
-const Feature = v.object({
-  id: v.optional(v.union([v.string(), v.number()])),
-  geometry: v.fallback(v.nullable(Shape), null),
-  properties: v.record(v.string(), v.unknown()),
-});
-type Feature = v.InferOutput<typeof Feature>;
-
-function placed(shape: Feature['geometry']): { places: LatLng[]; areas: LatLng[][] } {
+function placed(shape: GeoFeature['geometry']): { places: LatLng[]; areas: LatLng[][] } {
   switch (shape?.type) {
     case 'Point':
       return { places: [shape.coordinates], areas: [] };
@@ -38,7 +21,7 @@ function placed(shape: Feature['geometry']): { places: LatLng[]; areas: LatLng[]
 }
 
 /** The collections name their fields differently: the first with a text counts. */
-function parsePortugueseWarning({ id, geometry, properties }: Feature): NavWarning {
+function parsePortugueseWarning({ id, geometry, properties }: GeoFeature): NavWarning {
   const texts = Object.entries(properties).filter(
     (field): field is [string, string] => typeof field[1] === 'string',
   );
@@ -75,6 +58,6 @@ function joined(parts: readonly NavWarning[]): NavWarning[] {
 }
 
 export const PortugueseWarnings = v.pipe(
-  v.object({ features: v.array(Feature) }),
+  v.object({ features: v.array(GeoFeature) }),
   v.transform(({ features }) => joined(features.map(parsePortugueseWarning))),
 );

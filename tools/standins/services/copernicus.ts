@@ -1,0 +1,42 @@
+import { RAD } from '../../../common/angles';
+import { isLand } from '../coast';
+import type { StandIn } from '../standin';
+import { copernicusCurrents } from './charts';
+
+const DAY = 86_400_000;
+
+/** Two days behind, as the real ones. */
+const newestDay = () => `${new Date(Date.now() - 2 * DAY).toISOString().slice(0, 10)}T00:00:00Z`;
+
+const days =
+  () => `<?xml version="1.0"?><Capabilities xmlns:ows="http://www.opengis.net/ows/1.1"><Contents><Layer>
+<Dimension><ows:Identifier>time</ows:Identifier><Default>${newestDay()}</Default><Value>2026-01-01T00:00:00Z/${newestDay()}/P1D</Value></Dimension>
+</Layer></Contents></Capabilities>`;
+
+/** Daily pictures of the whole sea, and their values, which are smooth and made up. */
+const product = (
+  valueAt: (variable: string, lat: number, lng: number) => number,
+  units: string,
+): StandIn => ({
+  answer(ask) {
+    const { query } = ask;
+    if (query.get('REQUEST') === 'GetCapabilities') return { type: 'text/xml', body: days() };
+    if (query.get('request') === 'GetTile') return copernicusCurrents.answer(ask);
+    const [z = 0, col = 0, row = 0, i = 0, j = 0] = ['tilematrix', 'tilecol', 'tilerow', 'i', 'j'].map(
+      (name) => Number(query.get(name)),
+    );
+    const lng = ((col + i / 256) / 2 ** z) * 360 - 180;
+    const lat = Math.atan(Math.sinh(Math.PI * (1 - (2 * (row + j / 256)) / 2 ** z))) / RAD;
+    const variable = query.get('layer')?.split('/').at(-1) ?? '';
+    const value = isLand(lat, lng) ? null : valueAt(variable, lat, lng);
+    return {
+      body: { type: 'FeatureCollection', features: [{ type: 'Feature', properties: { value, units } }] },
+    };
+  },
+});
+
+export const copernicusSeaLevel = product(
+  (variable, lat, lng) => 0.3 * Math.sin((lat + lng + variable.length) * 20 * RAD),
+  'm',
+);
+export const copernicusChlorophyll = product((_, lat) => 0.05 + Math.abs(lat) / 40, 'mg/m³');

@@ -1,0 +1,86 @@
+import type { CSSProperties } from 'react';
+import { compass8 } from '../../../common/compass';
+import { formatAge } from '../../core/i18n/durations';
+import { formatLetters } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
+import { Age } from '../../core/kit/phases';
+import { Notice } from '../../core/kit/signals';
+import { useNow } from '../../core/kit/useNow';
+import { FactRows } from '../../harbours/card/FactRows';
+import { dayAndClockText } from '../../weather/times';
+import styles from '../hazards.module.css';
+import type { Cyclone, CyclonePosition } from './cyclone';
+import { categoryText, cycloneColour } from './cycloneKinds';
+import { cyclones as texts } from './cycloneTexts';
+import { isOldAdvisory } from './useCycloneRun';
+
+const MINUTE_MS = 60_000;
+const MOST_ROWS = 8;
+
+/** How old what the warning centre says is. */
+export function AdvisoryAge({ cyclone }: { cyclone: Cyclone | null }) {
+  const t = useText();
+  const now = useNow(MINUTE_MS);
+  const advisoryMs = cyclone?.advisoryMs ?? null;
+  return t(
+    advisoryMs === null ? texts.unknownAge : texts.oldAdvisory,
+    advisoryMs === null ? {} : { age: formatAge(Math.max(0, now - advisoryMs)) },
+  );
+}
+
+interface CycloneCardProps {
+  cyclone: Cyclone | null;
+  /** The one that was pressed. */
+  position?: CyclonePosition;
+  alert?: string;
+}
+
+export function CycloneCard({ cyclone, position, alert }: CycloneCardProps) {
+  const t = useText();
+  const language = useContentLanguage();
+  const now = useNow(MINUTE_MS);
+  const shown = position ?? cyclone?.positions[0];
+  const isNow = shown === cyclone?.positions[0];
+  const knots = (speed: number | null | undefined) => speed != null && `${speed} kt`;
+  const isOld = isOldAdvisory(cyclone?.advisoryMs ?? null, now);
+  const age = <AdvisoryAge cyclone={cyclone} />;
+  const movement =
+    isNow && cyclone?.towardsDeg != null
+      ? [formatLetters(compass8(cyclone.towardsDeg)), knots(cyclone.speedKn)].filter(Boolean).join(' ')
+      : null;
+  return (
+    <>
+      {alert && <Notice signal="danger" title={alert} />}
+      {shown && (
+        <FactRows
+          rows={[
+            [texts.at, shown.timeMs !== null && dayAndClockText(shown.timeMs, language)],
+            [texts.wind, knots(shown.windKn) && `${knots(shown.windKn)} · ${categoryText(shown.category)}`],
+            [texts.gusts, knots(shown.gustKn)],
+            [texts.movement, movement],
+          ]}
+        />
+      )}
+      {cyclone && cyclone.positions.length > 1 && (
+        <table className={styles.track}>
+          <caption>{t(texts.forecast)}</caption>
+          <tbody>
+            {cyclone.positions.slice(0, MOST_ROWS).map(({ timeMs, windKn, category }, i) => (
+              <tr key={i}>
+                <td>{timeMs === null ? '--' : dayAndClockText(timeMs, language)}</td>
+                <td className="scaled" style={{ '--scale': cycloneColour(category) } as CSSProperties}>
+                  {categoryText(category)}
+                </td>
+                <td>{knots(windKn) || '--'}</td>
+              </tr>
+            ))}
+          </tbody>
+        </table>
+      )}
+      {cyclone && <div className={kit.note}>{isOld ? <Age>{age}</Age> : age}</div>}
+      <div className={kit.note}>{t(texts.coneMeaning)}</div>
+    </>
+  );
+}

@@ -1,0 +1,108 @@
+import { Button } from '@mantine/core';
+import { memo, useMemo } from 'react';
+import { contentLanguage } from '../../core/i18n/language';
+import { type TextLookup, useText } from '../../core/i18n/texts';
+import { Notice } from '../../core/kit/signals';
+import { ChartNote } from '../../core/map/ChartNote';
+import { PlacesLayer } from '../../core/map/places/PlacesLayer';
+import type { PlaceTable } from '../../core/map/places/place';
+import { showPlace } from '../../core/session/useFlyTo';
+import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { dayAndClockText } from '../../weather/times';
+import { cycloneLayer } from '../texts';
+import { AdvisoryAge, CycloneCard } from './CycloneCard';
+import { type Crossing, crossingsOf, unjudgedOn } from './conesOnRoute';
+import type { Cyclone } from './cyclone';
+import { CYCLONE_KINDS, categoryText } from './cycloneKinds';
+import { type CyclonePlace, cyclonePlaces } from './cyclonePlaces';
+import { cyclones as texts } from './cycloneTexts';
+import { useCycloneRun } from './useCycloneRun';
+
+const TABLE: PlaceTable<CyclonePlace> = {
+  title: cycloneLayer.layer,
+  kinds: CYCLONE_KINDS,
+  label({ kind, name, position }, t) {
+    if (kind === 'crossing') return t(texts.onRoute);
+    if (!position) return null;
+    if (kind.startsWith('now')) return `${name || t(texts.unnamed)} · ${categoryText(position.category)}`;
+    return position.timeMs === null ? null : dayAndClockText(position.timeMs, contentLanguage());
+  },
+  facts({ position, crossing }, t) {
+    if (crossing) return [alertText(crossing, t)];
+    if (!position) return [];
+    const { category, windKn, timeMs } = position;
+    return [
+      [categoryText(category), windKn !== null && `${windKn} kt`].filter(Boolean).join(' · '),
+      ...(timeMs === null ? [] : [dayAndClockText(timeMs, contentLanguage())]),
+    ];
+  },
+};
+
+function alertText({ cyclone }: Crossing, t: TextLookup): string {
+  const name = cyclone?.name || t(texts.unnamed);
+  const category = cyclone?.positions[0]?.category;
+  return category
+    ? t(texts.routeAlert, { name, cat: categoryText(category) })
+    : t(texts.routeAlertPlain, { name });
+}
+
+/** All of a cone of five days. */
+const SHOWN_ZOOM = 5;
+const NONE: readonly never[] = [];
+
+/** The tropical cyclones of all oceans, and whether the active route meets where one may go. */
+export const CycloneLayer = memo(() => {
+  const t = useText();
+  const run = useCycloneRun();
+  const way = useUserRoutes((s) => activeRoute(s)?.waypoints ?? NONE);
+  const crossings = useMemo(() => (run ? crossingsOf(run, way) : NONE), [run, way]);
+  const places = useMemo(() => (run ? cyclonePlaces(run, crossings) : NONE), [run, crossings]);
+  const unjudged = useMemo(() => (run ? unjudgedOn(run, way) : NONE), [run, way]);
+  return (
+    <>
+      <PlacesLayer table={TABLE} places={places}>
+        {({ cyclone, position, crossing }) => (
+          <CycloneCard
+            cyclone={cyclone}
+            position={position}
+            alert={crossing ? alertText(crossing, t) : undefined}
+          />
+        )}
+      </PlacesLayer>
+      {(crossings.length > 0 || unjudged.length > 0) && (
+        <ChartNote>
+          {crossings.map((crossing, i) => (
+            <CrossingNotice key={crossing.cyclone?.id ?? i} crossing={crossing} />
+          ))}
+          {unjudged.length > 0 && <UnjudgedNotice cyclones={unjudged} />}
+        </ChartNote>
+      )}
+    </>
+  );
+});
+
+/** The chart may show another ocean, so it also stands at its edge. */
+function CrossingNotice({ crossing }: { crossing: Crossing }) {
+  const t = useText();
+  const { cyclone, at } = crossing;
+  return (
+    <Notice
+      strip
+      signal="danger"
+      title={alertText(crossing, t)}
+      action={
+        <Button size="compact-sm" flex="none" onClick={() => showPlace(at.lat, at.lng, SHOWN_ZOOM)}>
+          {t(texts.show)}
+        </Button>
+      }
+    >
+      <AdvisoryAge cyclone={cyclone} />
+    </Notice>
+  );
+}
+
+function UnjudgedNotice({ cyclones }: { cyclones: readonly Cyclone[] }) {
+  const t = useText();
+  const names = cyclones.map(({ name }) => name || t(texts.unnamed)).join(', ');
+  return <Notice strip signal="warn" title={t(texts.notJudged, { names })} />;
+}

@@ -1,0 +1,53 @@
+import { defineTexts } from '../../core/i18n/texts';
+
+export const cyclones = defineTexts({
+  legendTitle: ['Saffir-Simpson', 'Saffir-Simpson'],
+  depression: ['TD: below 34 kt', 'TD : moins de 34 kt'],
+  storm: ['TS: from 34 kt', 'TS : dès 34 kt'],
+  hurricane: ['Cat {{n}}: from {{windKn}} kt', 'Cat {{n}} : dès {{windKn}} kt'],
+  coneMeaning: [
+    'The cone is where the centre may go in the coming days. Wind and sea reach far beyond it.',
+    'Le cône montre où le centre peut aller ces prochains jours. Le vent et la mer s’étendent bien au-delà.',
+  ],
+  source: ['NHC and JTWC, through Esri', 'NHC et JTWC, par Esri'],
+  position: ['Position of the centre', 'Position du centre'],
+  cone: ['Forecast cone', 'Cône de prévision'],
+  forecastTrack: ['Forecast track', 'Trajectoire prévue'],
+  pastTrack: ['Track so far', 'Trajectoire passée'],
+  unnamed: ['Unnamed cyclone', 'Cyclone sans nom'],
+  routeAlert: [
+    'Route crosses forecast cone of {{name}} ({{cat}})',
+    'La route traverse le cône de prévision de {{name}} ({{cat}})',
+  ],
+  routeAlertPlain: [
+    'Route crosses the forecast cone of {{name}}',
+    'La route traverse le cône de prévision de {{name}}',
+  ],
+  onRoute: ['Cone on the route', 'Cône sur la route'],
+  notJudged: [
+    'Route not judged for {{names}}: no forecast cone has come.',
+    'Route non évaluée pour {{names}} : aucun cône de prévision reçu.',
+  ],
+  show: ['Show it', 'Le montrer'],
+  none: [
+    'No tropical cyclone is reported in any ocean.',
+    'Aucun cyclone tropical n’est signalé sur aucun océan.',
+  ],
+  noneThen: [
+    'No new list has come. That of {{time}} had no cyclone.',
+    'Aucune nouvelle liste reçue. Celle du {{time}} n’avait aucun cyclone.',
+  ],
+  advisory: ['Advisory', 'Bulletin'],
+  oldAdvisory: ['The advisory is {{age}} old.', 'Le bulletin date de {{age}}.'],
+  unknownAge: ['Nobody says how old the advisory is.', 'L’âge du bulletin est inconnu.'],
+  wind: ['Max wind', 'Vent max'],
+  gusts: ['Gusts', 'Rafales'],
+  movement: ['Moving', 'Déplacement'],
+  at: ['Centre at', 'Centre le'],
+  forecast: ['Forecast track', 'Trajectoire prévue'],
+  hurricaneWarning: ['Hurricane Warning', 'Alerte d’ouragan'],
+  hurricaneWatch: ['Hurricane Watch', 'Veille d’ouragan'],
+  stormWarning: ['Trop. Storm Warning', 'Alerte de tempête trop.'],
+  stormWatch: ['Trop. Storm Watch', 'Veille de tempête trop.'],
+  advice: ['Advisory', 'Avis'],
+});

@@ -1,0 +1,99 @@
+import { memo, useCallback, useMemo } from 'react';
+import type { LatLng } from '../../../common/sphere';
+import { formatNumber } from '../../core/i18n/format';
+import { useText } from '../../core/i18n/texts';
+import { LETS_MENU_THROUGH } from '../../core/map/ChartMenu';
+import { CanvasMarks, type MarkLook } from '../../core/map/canvas/CanvasMarks';
+import { CHART_FONT } from '../../core/map/canvas/chartText';
+import { escapeHtml } from '../../core/map/markup';
+import { useRestingView, useZoom } from '../../core/map/useChartView';
+import { useZoomNote } from '../../core/map/useZoomNote';
+import { useShown } from '../../core/session/useShown';
+import { resolveCurrentAt } from '../../ocean/currents/currentSources';
+import { useSeaMarks } from '../../ocean/currents/useSeaMarks';
+import { useStationStreams } from '../../ocean/streams/useStationStreams';
+import { useTideTime } from '../../ocean/tides/useTideHeights';
+import { useWeatherOnHand } from '../../weather/at/useWeatherAt';
+import type { Current, Wind } from '../../weather/passage/weatherGrid';
+import { useViewWeather } from '../../weather/view/useViewWeather';
+import { steepSeaLayer } from '../texts';
+import { steepSea as texts } from './steepSeaTexts';
+import { offOpposition, type SteepSeaRisk, windAgainstCurrentRisk } from './windAgainstCurrent';
+
+const MIN_ZOOM = 5;
+const REST_MS = 500;
+const LOOKS = { severe: { colour: '#dc2626', sign: '!!' }, moderate: { colour: '#f59e0b', sign: '!' } };
+
+interface SteepSea extends LatLng {
+  risk: SteepSeaRisk;
+  wind: Wind;
+  current: Current;
+  /** Of the race. */
+  name: string;
+}
+
+const LOOK: MarkLook<SteepSea> = {
+  draw(context, { risk }) {
+    const { colour, sign } = LOOKS[risk];
+    context.save();
+    context.rotate(Math.PI / 4);
+    context.beginPath();
+    context.roundRect(-10, -10, 20, 20, 3);
+    context.fillStyle = colour;
+    context.fill();
+    context.restore();
+    context.font = `bold ${CHART_FONT.replace('11px', '13px')}`;
+    context.textAlign = 'center';
+    context.textBaseline = 'middle';
+    context.fillStyle = '#fff';
+    context.fillText(sign, 0, 1);
+  },
+  radiusPx: 14,
+};
+
+/** Where the wind blows against the stream at the moment shown, which makes for steep and breaking seas. */
+export const WindAgainstCurrentOverlay = memo(() => {
+  const t = useText();
+  const isFar = useZoom() < MIN_ZOOM;
+  useZoomNote(t(steepSeaLayer.layer), isFar);
+  return !isFar && <SteepSeas />;
+});
+
+function SteepSeas() {
+  const t = useText();
+  const at = useTideTime();
+  const view = useRestingView(REST_MS);
+  const known = useSeaMarks('current', at);
+  const { grid, at: windAt } = useViewWeather('windSpeed', useShown());
+  const onHand = useWeatherOnHand();
+  const races = useStationStreams(view, at);
+  const seas = useMemo(() => {
+    const points = known.flatMap(({ lat, lng }) => {
+      const current = resolveCurrentAt(onHand, { lat, lng }, at);
+      // Near a race it is the race's own stream, which is judged where the race is.
+      const isOfRace = races.some(({ name }) => name === current?.label);
+      return current && !isOfRace ? [{ lat, lng, name: '', current }] : [];
+    });
+    // A race lies between the points of the forecast.
+    return [...points, ...races].flatMap((place): SteepSea[] => {
+      const wind = grid?.getWindAt(place.lat, place.lng, windAt);
+      const risk = wind && windAgainstCurrentRisk(wind, place.current);
+      return risk ? [{ ...place, risk, wind }] : [];
+    });
+  }, [known, races, grid, windAt, onHand, at]);
+  const tell = useCallback(
+    ({ risk, wind, current, name }: SteepSea) => {
+      const degrees = (value: number) => `${Math.round(value) % 360}°`;
+      return [
+        ...(name ? [escapeHtml(name)] : []),
+        `<b class="scaled" style="--scale: ${LOOKS[risk].colour}">${t(texts[risk])}</b>`,
+        `${t(texts.wind)}: ${formatNumber(wind.speed, 1)} kn @ ${degrees(wind.direction)}`,
+        `${t(texts.current)}: ${formatNumber(current.velocity, 2)} kn → ${degrees(current.direction)}`,
+        `${t(texts.opposition)}: ${degrees(offOpposition(wind.direction, current.direction))}`,
+      ].join('<br>');
+    },
+    [t],
+  );
+  // Over the forecast's arrows, which stand on the same points.
+  return <CanvasMarks marks={seas} look={LOOK} tell={tell} pane="markerPane" className={LETS_MENU_THROUGH} />;
+}

@@ -1,0 +1,38 @@
+import type { ReactNode } from 'react';
+import type { LatLng } from '../../../common/sphere';
+import { formatLatLng2 } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
+import { type Text, useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
+import { Failed } from '../../core/kit/phases';
+import type { Answer } from '../../core/net/answer';
+import { dayText } from '../../weather/times';
+import { fromSpace as texts } from './fromSpaceTexts';
+
+interface ValueHereProps {
+  title: Text;
+  answer: Answer<number | null>;
+  /** What it means that the service has no value there. */
+  nothing: Text;
+  at: LatLng;
+  day: string;
+  children: (value: number) => ReactNode;
+}
+
+/** A value at the place that was pressed, or why there is none. */
+export function ValueHere({ title, answer, nothing, at, day, children }: ValueHereProps) {
+  const t = useText();
+  const language = useContentLanguage();
+  return (
+    <>
+      <b>{t(title)}</b>
+      {answer.phase === 'loading' && <div className={kit.note}>{t(texts.waiting)}</div>}
+      {answer.phase === 'failed' && <Failed isCut={answer.isCut} title={t(answer.reason)} />}
+      {answer.phase === 'nothing' && <div>{t(nothing)}</div>}
+      {answer.phase === 'ready' && answer.value !== null && <div>{children(answer.value)}</div>}
+      <div className={kit.note}>
+        {formatLatLng2(at.lat, at.lng)} · {t(texts.ofDay, { day: dayText(Date.parse(day), language) })}
+      </div>
+    </>
+  );
+}
