@@ -14,7 +14,7 @@ interface WatchTimelineProps {
 }
 
 /** Narrower bars have no room for a name, or for the time below them. */
-const NAMED_SHARE = 0.1;
+const NAMED_SHARE = 0.07;
 const TIMED_SHARE = 0.14;
 const FRAMED_SHARE = 0.02;
 

@@ -113,6 +113,7 @@ export const watchSchedule = defineTexts({
 
 export const severities = defineTexts({
   good: ['Good', 'Bon'],
+  unsure: ['Good, but unsure', 'Bon, mais incertain'],
   moderate: ['Moderate', 'Modéré'],
   rough: ['Rough', 'Agité'],
   dangerous: ['Dangerous', 'Dangereux'],
