@@ -25,7 +25,7 @@ interface Draft {
   madeFor: MadeFor & { routeName: string };
   passage: WatchedPassage;
   /** After an edit; null while the system makes them. */
-  edited: Pick<Schedule, 'slots' | 'crew'> | null;
+  edited: Pick<Schedule, 'slots' | 'crew' | 'systemType'> | null;
 }
 
 export interface Schedule extends MadeFor {
@@ -35,6 +35,7 @@ export interface Schedule extends MadeFor {
   savedId: string | null;
   name: string;
   crew: readonly WatchCrewMember[];
+  systemType: WatchSystemType;
   departureMs: number;
   arrivalMs: number;
   slots: readonly WatchSlot[];
@@ -93,6 +94,7 @@ export function shownSchedule(watches: Watches): Schedule | null {
   return {
     ...madeFor,
     ...{ key, savedId: null, departureMs, arrivalMs, crew: edited?.crew ?? crew },
+    systemType: edited?.systemType ?? systemType,
     name: scheduleName(madeFor.routeName, departureMs),
     slots: isDoubled && !edited ? doubleOnCallInHeavyWeather(slots, crew) : slots,
   };
@@ -122,10 +124,10 @@ export function saveSchedule() {
 }
 
 /** Takes over watches that were edited by hand. */
-export function changeSlots({ savedId, crew }: Schedule, slots: readonly WatchSlot[]) {
+export function changeSlots({ savedId, crew, systemType }: Schedule, slots: readonly WatchSlot[]) {
   const { saved, draft } = useWatches.getState();
   if (savedId) keep(saved.map((one) => (one.id === savedId ? { ...one, slots: slotsToSave(slots) } : one)));
-  else if (draft) useWatches.setState({ draft: { ...draft, edited: { slots, crew } } });
+  else if (draft) useWatches.setState({ draft: { ...draft, edited: { slots, crew, systemType } } });
 }
 
 export const openSchedule = (openId: string | null) => useWatches.setState({ openId });
