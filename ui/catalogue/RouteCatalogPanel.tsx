@@ -8,11 +8,11 @@ import { ROUTE_REGIONS } from '../geo/climate/routeRegions';
 import { useClimatology, wantClimatology } from '../geo/climate/useClimatology';
 import { activePolar, usePolarSelection } from '../routing/polar/usePolarSelection';
 import { CatalogueList, type Listed } from './CatalogueList';
-import { tags, catalogue as texts } from './catalogueTexts';
+import { dangers, tags, catalogue as texts } from './catalogueTexts';
 import { selectCatalogRoute } from './choose';
 import { routeName } from './names';
 import { PassagePage } from './PassagePage';
-import { type CruisingRoute, findRouteById, ROUTES } from './passages';
+import { type CruisingRoute, dangersOf, findRouteById, ROUTES } from './passages';
 import { placeName } from './placeNames';
 import { computeRouteScores } from './routeScore';
 import { useSelectedPassageRoute } from './selection';
@@ -43,6 +43,7 @@ function wordsOf(route: CruisingRoute): string {
       routeName(route, t),
       t(ROUTE_REGIONS[route.region].label),
       ...route.tags.map((tag) => t(tags[tag])),
+      ...dangersOf(route).map((danger) => t(dangers[danger])),
     ];
   });
   return [route.id, ...inBoth, ...places].join(' / ');
@@ -96,7 +97,7 @@ function PassageList({ scores }: { scores: ReturnType<typeof useRouteScores> }) 
           ocean: region,
           season: bestTime,
           storms: tropicalStorms ?? [],
-          hasIce: route.tags.includes('ice-risk'),
+          dangers: dangersOf(route),
           distanceNm: Math.max(0, ...variants.map(({ distanceNm }) => distanceNm)),
           parts: variants.length > 1 ? t(texts.ways, { count: variants.length }) : '',
           variantCount: variants.length,
