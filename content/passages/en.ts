@@ -89,7 +89,7 @@ export const passages = {
     AN155: `South-east out of the cold water into the calms of the Azores high. ${iceOnBanks}`,
     AN156: `The shortest way from America to Europe, before the westerlies. ${iceOnBanks}`,
     AN157:
-      'North-east with the south-westerlies of summer, which bring fog. The tides of the Bay of Fundy can be felt far out at sea.',
+      'North-east with the south-westerlies of summer, which bring fog. The tides of the Bay of Fundy can be felt far out at sea. From August on, hurricanes can come as far as Nova Scotia.',
     AN16: 'South-west across the open Atlantic, often on the wind, into the light airs of the Azores high.',
     AN161: `South-west round Cape Farewell, far off the land, where gales are many in summer too. ${greenlandIce}`,
     AN162: `South across the Labrador Sea, where icebergs drift all summer. ${greenlandIce}`,

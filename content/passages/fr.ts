@@ -90,7 +90,7 @@ export const passages: typeof english = {
     AN155: `Vers le sud-est, de l’eau froide aux calmes de l’anticyclone des Açores. ${iceOnBanks}`,
     AN156: `Le plus court chemin d’Amérique en Europe, avec les vents d’ouest. ${iceOnBanks}`,
     AN157:
-      'Vers le nord-est avec les vents de sud-ouest de l’été, qui apportent la brume. Les marées de la baie de Fundy se font sentir loin au large.',
+      'Vers le nord-est avec les vents de sud-ouest de l’été, qui apportent la brume. Les marées de la baie de Fundy se font sentir loin au large. À partir d’août, des ouragans peuvent atteindre la Nouvelle-Écosse.',
     AN16: 'Vers le sud-ouest en plein Atlantique, souvent au près, jusqu’aux petits airs de l’anticyclone des Açores.',
     AN161: `Vers le sud-ouest autour du cap Farvel, loin de la terre ; les coups de vent y sont nombreux en été aussi. ${greenlandIce}`,
     AN162: `Vers le sud à travers la mer du Labrador, où des icebergs dérivent tout l’été. ${greenlandIce}`,

@@ -18,7 +18,7 @@ import { Identifier, ScoreBadge } from './CatalogueList';
 import { CataloguePage } from './CataloguePage';
 import styles from './catalogue.module.css';
 import { dangers, passagePage, tags, catalogue as texts } from './catalogueTexts';
-import { compareVariants, selectDavivu, selectVariant, variantOf } from './choose';
+import { selectDavivu, selectVariant, variantOf } from './choose';
 import { HarboursAlong } from './HarboursAlong';
 import { routeName, voyageName } from './names';
 import { type CruisingRoute, dangersOf, davivusForRoute, type RouteVariant } from './passages';
@@ -151,15 +151,17 @@ function Parts({ route, variant }: { route: CruisingRoute; variant: RouteVariant
   );
 }
 
-function Ways({ route, shown }: { route: CruisingRoute; shown: RouteVariant }) {
-  const { variants, region } = route;
+function Ways({ route: { variants, region }, shown }: { route: CruisingRoute; shown: RouteVariant }) {
   const t = useText();
   const isAllShown = useSelectedPassageRoute((s) => s.showAllVariants);
   return (
     <div className={styles.list}>
       {variants.length > 1 && (
         <div>
-          <ChoiceChip chosen={isAllShown} onChoose={() => compareVariants(route, !isAllShown)}>
+          <ChoiceChip
+            chosen={isAllShown}
+            onChoose={() => useSelectedPassageRoute.setState({ showAllVariants: !isAllShown })}
+          >
             {t(passagePage.compare)}
           </ChoiceChip>
         </div>

@@ -42,12 +42,6 @@ export function selectVariant({ id, waypoints }: RouteVariant) {
   showWay(waypoints);
 }
 
-/** Draws all ways of the opened passage, and brings them onto the chart; or the chosen one alone. */
-export function compareVariants({ variants }: CruisingRoute, isOn: boolean) {
-  useSelectedPassageRoute.setState({ showAllVariants: isOn });
-  if (isOn) showWay(variants.flatMap(({ waypoints }) => waypoints));
-}
-
 /** The same for a voyage. */
 export function selectDavivu(id: string) {
   const plan = findDavivuById(id);

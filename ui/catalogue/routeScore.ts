@@ -65,10 +65,16 @@ function legPolarScore(polar: Polar, from: LatLng, to: LatLng, wind: ZoneMonth):
 
 /**
  * The score of a month, 1 to 12, over all ways of a passage; null where its climate isn't known. A month of tropical storms
- * or many gales is poor, whatever the rest; fair at best where yachts set out in it all the same.
+ * or many gales is poor, whatever the rest; fair at best where yachts set out in it all the same. So is any month out of
+ * season where there is ice.
  */
 export function computeRouteScore(
-  { variants, bestTime, tropicalStorms }: Pick<CruisingRoute, 'variants' | 'bestTime' | 'tropicalStorms'>,
+  {
+    variants,
+    bestTime,
+    tropicalStorms,
+    tags,
+  }: Pick<CruisingRoute, 'variants' | 'bestTime' | 'tropicalStorms' | 'tags'>,
   month: number,
   polar: Polar | null,
   climatology: Climatology,
@@ -95,7 +101,8 @@ export function computeRouteScore(
   const boat = speeds.length > 0 ? meanOf(speeds) : null;
   const hazardPenalty = Math.min(60, 15 * hazards);
   const sum = boat === null ? 0.35 * season + 0.5 * sea : 0.3 * season + 0.35 * sea + 0.2 * boat;
-  const isDangerous = isInSeason(tropicalStorms ?? [], month) || isGaleMonth({ galesPercent });
+  const isIcy = tags.includes('ice-risk') && !isBestTime;
+  const isDangerous = isInSeason(tropicalStorms ?? [], month) || isGaleMonth({ galesPercent }) || isIcy;
   const most = isDangerous ? (isBestTime ? FAIR_AT_MOST : POOR_AT_MOST) : 100;
   const total = Math.max(0, Math.min(most, Math.round(sum - 0.15 * hazardPenalty)));
   return {
