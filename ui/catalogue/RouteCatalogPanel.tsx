@@ -1,6 +1,6 @@
 import { useEffect, useMemo } from 'react';
 import { type ContentLanguage, useContentLanguage } from '../core/i18n/language';
-import { monthName } from '../core/i18n/seasons';
+import { isInSeason, monthName } from '../core/i18n/seasons';
 import { type TextLookup, textsIn, useText } from '../core/i18n/texts';
 import type { Order } from '../core/kit/browsing';
 import { useMonth } from '../core/session/useMonth';
@@ -61,7 +61,9 @@ const oceansIn = (t: TextLookup) =>
   Object.entries(ROUTE_REGIONS).map(([id, { label, color }]) => ({ id, label: t(label), colour: color }));
 
 function ordersIn(t: TextLookup, language: ContentLanguage, month: number): Order<ListedPassage>[] {
-  const totalOf = ({ score }: ListedPassage) => score?.total ?? 0;
+  // Without a score a passage comes after all that have one: in its season first, among storms last.
+  const totalOf = ({ score, season, storms }: ListedPassage) =>
+    score?.total ?? (isInSeason(storms, month) ? -2 : isInSeason(season, month) ? 0 : -1);
   const byName = (a: Listed, b: Listed) => a.name.localeCompare(b.name, language);
   return [
     {
