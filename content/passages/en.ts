@@ -22,7 +22,7 @@ const lateStorms =
 export const passages = {
   routes: {
     AN101: `Westwards before the trades and with the current, north of the islands off Venezuela. ${venezuela}`,
-    AN102: `North across the trades, while the current sets the boat to the west: steer well to windward of the goal. ${venezuela}`,
+    AN102: `North across the trades, while the current sets the boat to the west: steer well to windward of the harbour. ${venezuela}`,
     AN103: `Before the trades the whole way, well off the South American coast. ${colombia}`,
     AN104: `West before the trades, keeping far off the coast of Colombia, where the wind is strongest. ${colombia}`,
     AN105:
@@ -64,7 +64,7 @@ export const passages = {
     AN134: `North-east to the south of the Grand Banks with their fog and ice, then home before the westerlies. ${earlyStorms}`,
     AN135: `North-east to the south of the Grand Banks with their fog and ice, then before the westerlies to Ireland. ${earlyStorms}`,
     AN136:
-      'North out of the Azores high, then north-east with the westerlies. Ships become many from the entrance of the Channel on.',
+      'North out of the Azores high, then north-east with the westerlies. Shipping grows dense from the entrance of the Channel on.',
     AN137: `East in light winds at first, then across the Portuguese trades, which blow hardest along the coast in the afternoon. ${orcas}`,
     AN138: `East to the Strait of Gibraltar. A strong easterly, the levanter, can close the strait for days. ${orcas}`,
     AN139: 'North-east with the south-westerlies between the Azores high and the lows that pass Ireland.',
@@ -91,7 +91,7 @@ export const passages = {
     AN157:
       'North-east with the south-westerlies of summer, which bring fog. The tides of the Bay of Fundy can be felt far out at sea. From August on, hurricanes can come as far as Nova Scotia.',
     AN16: 'South-west across the open Atlantic, often on the wind, into the light airs of the Azores high.',
-    AN161: `South-west round Cape Farewell, far off the land, where gales are many in summer too. ${greenlandIce}`,
+    AN161: `South-west round Cape Farewell, far off the land. Gales are frequent there, in summer too. ${greenlandIce}`,
     AN162: `South across the Labrador Sea, where icebergs drift all summer. ${greenlandIce}`,
     AN178: 'South-east across open ocean, mostly with westerlies. Leave between two lows.',
     AN18: 'Round Land’s End and the Isles of Scilly, with their traffic separation schemes, then north-west across the Celtic Sea.',
@@ -103,11 +103,11 @@ export const passages = {
     AN25: `Out of the strait with a fair stream, and not against a strong westerly; then with the northerlies on the beam. ${orcas}`,
     AN26: `Out of the strait with a fair stream, then south-west before the northerlies off Morocco, clear of the fishing nets along its coast. ${orcas}`,
     AN31: 'Across the North Sea, between oil and gas fields that must be given a wide berth.',
-    AN32: 'North past Bear Island, in nights that hardly get dark. Drift ice can reach the coast of Svalbard in summer too: look at the ice charts, and report the voyage to the Governor of Svalbard beforehand.',
+    AN32: 'North past Bear Island, through nights that hardly get dark. Drift ice can reach the coast of Svalbard in summer too: look at the ice charts, and report the voyage to the Governor of Svalbard beforehand.',
     AN33: 'North-west across open ocean between two lows. Among the Faroe Islands the tidal streams are very strong.',
     AN34: 'North from the Hebrides across open ocean. Among the Faroe Islands the tidal streams are very strong: time the arrival by them.',
     AS11: 'North-west into the south-east trades, with the cold Benguela Current. Leave Cape Town behind a front, not before one.',
-    AS13: 'West before the south-east trades, which are steady and rarely strong all year.',
+    AS13: 'West before the south-east trades, which are steady and rarely strong, all year round.',
     AS25: 'Along the coast of Brazil and Uruguay, where the wind changes with each front. The pampero, a sudden south-westerly gale, comes with a dark roll of cloud.',
     AS26: 'South into the westerlies of the Southern Ocean, where gales come without much warning. Close to the coast they raise less sea.',
     IN21: 'West in the north-east monsoon, past the north of Sumatra. South of Sri Lanka the way crosses one of the busiest shipping lanes.',

@@ -22,7 +22,7 @@ const lateStorms =
 export const passages: typeof english = {
   routes: {
     AN101: `Vers l’ouest, portant dans les alizés et avec le courant, au nord des îles vénézuéliennes. ${venezuela}`,
-    AN102: `Vers le nord, en travers des alizés, tandis que le courant porte à l’ouest : visez bien au vent du but. ${venezuela}`,
+    AN102: `Vers le nord, en travers des alizés, tandis que le courant porte à l’ouest : visez bien au vent du port. ${venezuela}`,
     AN103: `Portant dans les alizés d’un bout à l’autre, loin de la côte sud-américaine. ${colombia}`,
     AN104: `Vers l’ouest dans les alizés, loin de la côte colombienne, où le vent est le plus fort. ${colombia}`,
     AN105:
@@ -108,7 +108,7 @@ export const passages: typeof english = {
     AN33: 'Vers le nord-ouest en plein océan, entre deux dépressions. Entre les Féroé, les courants de marée sont très forts.',
     AN34: 'Des Hébrides vers le nord, en plein océan. Entre les Féroé, les courants de marée sont très forts : calez l’arrivée sur eux.',
     AS11: 'Vers le nord-ouest jusqu’aux alizés de sud-est, avec le courant froid de Benguela. Quittez Le Cap derrière un front, pas devant.',
-    AS13: 'Vers l’ouest dans les alizés de sud-est, réguliers et rarement forts toute l’année.',
+    AS13: 'Vers l’ouest dans les alizés de sud-est, réguliers et rarement forts, toute l’année.',
     AS25: 'Le long du Brésil et de l’Uruguay, où le vent change à chaque front. Le pampero, un brusque coup de vent de sud-ouest, arrive avec un rouleau de nuages sombres.',
     AS26: 'Vers le sud, dans les vents d’ouest de l’océan Austral, où les coups de vent arrivent presque sans prévenir. Près de la côte, ils lèvent moins de mer.',
     IN21: 'Vers l’ouest dans la mousson de nord-est, par le nord de Sumatra. Au sud du Sri Lanka, la route croise l’une des voies maritimes les plus fréquentées.',

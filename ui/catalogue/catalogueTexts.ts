@@ -44,8 +44,8 @@ export const catalogue = defineTexts({
     'En {{month}}, des tempêtes tropicales peuvent passer ici',
   ],
   galesNow: [
-    'In {{month}} there are gales on this way: up to {{percent}} % of the time',
-    'En {{month}}, il y a des coups de vent sur cette route : jusqu’à {{percent}} % du temps',
+    'In {{month}} gales blow up to {{percent}} % of the time on this way',
+    'En {{month}}, coups de vent jusqu’à {{percent}} % du temps sur cette route',
   ],
   forPlanning: [
     'For planning: check every leg on the chart.',
