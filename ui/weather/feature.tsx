@@ -1,4 +1,4 @@
-import { ChartSpline, CloudSun, GitCompareArrows, SatelliteDish, Smile } from 'lucide-react';
+import { ChartRadar, ChartSpline, CloudSun, GitCompareArrows, SatelliteDish, Smile } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { useOverlays } from '../core/session/overlays';
 import { useShown } from '../core/session/useShown';
@@ -10,7 +10,7 @@ import { useShownAlert } from './danger/useShownAlert';
 import { imagery } from './imagery/texts';
 import { meteogram } from './meteogram/texts';
 import { openMeteogram, useMeteogram } from './meteogram/useMeteogram';
-import { modelSpread } from './models/texts';
+import { modelSpread, waveConfidence } from './models/texts';
 import { timeline } from './modelTimeline/texts';
 import { useModelTimeline } from './modelTimeline/useModelTimeline';
 import { followForecastSwitch, restoreWeather, resumeRouteWatch } from './session';
@@ -22,6 +22,8 @@ function useIsOnChart() {
   const hasFile = useShown((s) => s.steps !== null); // the moments of the file in use
   return useOverlays((s) => s.showForecast) || hasFile;
 }
+
+const useHasFindings = () => useRouteWatch((s) => s.found !== null);
 
 /** Forecasts and forecast files: on the chart, along the route and at single places. */
 export const feature: Feature = {
@@ -72,6 +74,19 @@ export const feature: Feature = {
         tooltip: modelSpread.layerTooltip,
       },
       view: async () => (await import('./models/ModelSpreadLayer')).ModelSpreadLayer,
+    },
+    {
+      id: 'waveConfidence',
+      order: 77,
+      switch: {
+        key: 'showWaveModelComparison',
+        category: 'weather',
+        icon: ChartRadar,
+        colour: '#4ade80',
+        label: waveConfidence.layer,
+        tooltip: waveConfidence.layerTooltip,
+      },
+      view: async () => (await import('./models/WaveConfidenceLayer')).WaveConfidenceLayer,
     },
     {
       id: 'comfort',
@@ -201,15 +216,28 @@ export const feature: Feature = {
       id: 'routeWatchState',
       place: 'tab:route/weather/watch',
       order: 1,
-      useShown: () => useRouteWatch((s) => s.isRunning),
-      view: async () => (await import('./danger/WatchState')).WatchState,
+      useShown: useHasPassage,
+      view: async () => (await import('./watch/PredictiveWeatherPanel')).PredictiveWeatherPanel,
+    },
+    {
+      id: 'watchWindows',
+      place: 'tab:route/weather/watch',
+      order: 2.1,
+      useShown: useHasFindings,
+      view: async () => (await import('./watch/WeatherWindows')).WeatherWindows,
+    },
+    {
+      id: 'watchProfile',
+      place: 'tab:route/weather/watch',
+      order: 2.2,
+      useShown: useHasFindings,
+      view: async () => (await import('./watch/WatchProfile')).WatchProfile,
     },
     {
       id: 'comingDays',
       place: 'tab:route/weather/watch',
       order: 2,
-      view: async () =>
-        forActiveRoute((await import('./danger/RouteWeatherAlertsPanel')).RouteWeatherAlertsPanel),
+      view: async () => forActiveRoute((await import('./watch/WatchAlerts')).WatchAlerts),
     },
     {
       id: 'seaState',
@@ -232,8 +260,16 @@ export const feature: Feature = {
     {
       id: 'ensemble',
       place: 'tab:route/weather/watch',
+      order: 2.4,
+      view: async () => (await import('./ensemble/EnsemblePanel')).EnsemblePanel,
+    },
+    {
+      // All else in that tab needs a passage.
+      id: 'ensembleOfOnePlace',
+      place: 'tab:route/weather',
       order: 2,
-      view: async () => forActiveRoute((await import('./ensemble/EnsemblePanel')).EnsemblePanel),
+      useShown: () => !useHasPassage(),
+      view: async () => (await import('./ensemble/EnsemblePanel')).EnsemblePanel,
     },
   ],
   menu: [{ order: 3, label: meteogram.menuItem, icon: ChartSpline, choose: openMeteogram }],
