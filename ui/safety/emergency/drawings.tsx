@@ -82,7 +82,7 @@ const BIG_DIPPER: Places = [
 const SOUTHERN_CROSS: Places = [
   [80, 22],
   [94, 36],
-  [94, 22],
+  [88, 22],
   [79, 35],
   [68, 66],
   [66, 82],
@@ -185,7 +185,7 @@ const DRAWINGS = {
   ),
   southernCross: (
     <>
-      <path d="M80 22L94 36M94 22L79 35" {...thin} />
+      <path d="M80 22L94 36M88 22L79 35" {...thin} />
       {stars(SOUTHERN_CROSS, 3)}
       <path d="M94 36L156 98" {...dashed} />
       <circle cx={160} cy={102} r={5} {...chosen} />

@@ -51,6 +51,11 @@ export const emergency = defineTexts({
   tooHigh: ['{{size}}° W (reads {{size}}° too high)', '{{size}}° O (indique {{size}}° de trop)'],
   tooLow: ['{{size}}° E (reads {{size}}° too low)', '{{size}}° E (indique {{size}}° de moins)'],
   noError: ['0.0°', '0,0°'],
+  bearingDoubt: [
+    'If you are 60 miles from the place above, this bearing can be off by {{degrees}}°.',
+    'Si vous êtes à 60 milles du lieu indiqué en haut, cet azimut peut être faux de {{degrees}}°.',
+  ],
+  sunTooHigh: ['Wait until the sun stands lower.', 'Attendez que le soleil soit plus bas.'],
   sunIsDown: [
     'The sun is below the horizon there now: there is nothing to check against.',
     'Le soleil est sous l’horizon à cet endroit : aucun contrôle possible.',
@@ -61,8 +66,8 @@ export const emergency = defineTexts({
   lat_polaris: ['Polaris', 'Polaire'],
   lat_dayLength: ['Day Length', 'Durée du jour'],
   noonHint: [
-    'Measure the sun’s greatest height, at local noon.',
-    'Mesurez la plus grande hauteur du soleil, au midi vrai.',
+    'Measure the sun’s greatest height, at local noon (about {{time}} UTC), and see to which side it stands.',
+    'Mesurez la plus grande hauteur du soleil, au midi vrai (vers {{time}} UTC), et voyez de quel côté il est.',
   ],
   noonAlt: ['Greatest height', 'Plus grande hauteur'],
   hemisphere: ['Sun is to', 'Soleil vers'],

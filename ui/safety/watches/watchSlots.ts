@@ -81,6 +81,9 @@ export function generateWatchSlots(
   return slots;
 }
 
+/** False when the crew has left a watch to nobody. */
+export const areAllManned = (slots: readonly WatchSlot[]) => slots.every(({ crewIds }) => crewIds.length > 0);
+
 export const isCritical = ({ weatherSeverity }: Pick<WatchSlot, 'weatherSeverity'>) =>
   weatherSeverity === 'rough' || weatherSeverity === 'dangerous';
 
