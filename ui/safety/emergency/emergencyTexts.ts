@@ -15,6 +15,10 @@ export const emergency = defineTexts({
   showHelp: ['How to use', 'Mode d’emploi'],
   hideHelp: ['Hide help', 'Masquer l’aide'],
   forBoat: ['Reckoned for the boat’s position', 'Calculé pour la position du bateau'],
+  withoutFix: [
+    '(without a fix, it may be {{miles}} miles off)',
+    '(sans point GPS, elle peut être fausse de {{miles}} milles)',
+  ],
   forChart: [
     'The boat’s position is unknown: reckoned for the middle of the chart. Move the chart to where you think you are.',
     'Position du bateau inconnue : calculé pour le centre de la carte. Placez la carte là où vous pensez être.',

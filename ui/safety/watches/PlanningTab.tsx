@@ -1,5 +1,7 @@
 import { Button, Checkbox } from '@mantine/core';
 import { useMemo } from 'react';
+import { HOUR_MS } from '../../../common/utcTime';
+import { localTime } from '../../core/i18n/clock';
 import { type Text, useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { Card } from '../../core/kit/lists';
@@ -16,7 +18,7 @@ import { useForecastOnTheWay, usePassageAhead } from '../../routing/passage/useP
 import { buildPassageTimeline } from '../../routing/timeline/passageTimeline';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { timeline } from '../../weather/timeline/texts';
-import { ScheduleView } from './ScheduleView';
+import { DAY_AND_CLOCK, ScheduleView } from './ScheduleView';
 import { chooseSystem, generate, type Schedule, useWatches } from './useWatches';
 import styles from './watches.module.css';
 import { fitOf } from './watchSchedules';
@@ -32,6 +34,9 @@ const WATCH_SYSTEM_OPTIONS: readonly { type: WatchSystemType; label: Text; descr
 
 const isSameCrew = (one: readonly WatchCrewMember[], other: readonly WatchCrewMember[]) =>
   one.map(({ id, role }) => id + role).join() === other.map(({ id, role }) => id + role).join();
+
+/** Two watches: by as much an arrival moves with each forecast. */
+const CYCLE_MS = 8 * HOUR_MS;
 
 interface PlanningTabProps {
   route: CalculatedRoute;
@@ -96,6 +101,14 @@ export function PlanningTab({ route: { waypoints }, schedule }: PlanningTabProps
       {schedule && (schedule.systemType !== systemType || !isSameCrew(schedule.crew, crew)) && (
         <p className={kit.note}>{t(texts.stays)}</p>
       )}
+      {schedule &&
+        passage &&
+        fit === 'fits' &&
+        Math.abs(passage.arrivalMs - schedule.arrivalMs) > CYCLE_MS && (
+          <Notice signal="info">
+            {t(texts.endsElse, { time: localTime(passage.arrivalMs, DAY_AND_CLOCK) })}
+          </Notice>
+        )}
       {schedule && fit && schedule.slots.length > 0 && (
         <ScheduleView key={schedule.key} schedule={schedule} fit={fit} />
       )}

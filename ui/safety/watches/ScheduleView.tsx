@@ -29,7 +29,12 @@ interface ScheduleViewProps {
   fit: ScheduleFit;
 }
 
-const DAY_AND_CLOCK = { weekday: 'short', day: 'numeric', hour: '2-digit', minute: '2-digit' } as const;
+export const DAY_AND_CLOCK = {
+  weekday: 'short',
+  day: 'numeric',
+  hour: '2-digit',
+  minute: '2-digit',
+} as const;
 
 export function ScheduleView({ schedule, fit }: ScheduleViewProps) {
   const t = useText();

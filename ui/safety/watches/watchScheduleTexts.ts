@@ -58,6 +58,10 @@ export const watchSchedule = defineTexts({
     'These watches hold if you left {{time}}. If you left at another time, generate them anew.',
     'Ces quarts valent pour un départ {{time}}. Si vous êtes parti à une autre heure, générez-les à nouveau.',
   ],
+  endsElse: [
+    'The boat is now reckoned to arrive {{time}}, and these watches don’t end then. Generate them anew.',
+    'L’arrivée est maintenant estimée {{time}}, et ces quarts ne s’arrêtent pas là. Générez-les à nouveau.',
+  ],
   unmanned: [
     'Nobody stands some of these watches. Add to the crew, or generate them anew.',
     'Certains quarts n’ont personne. Complétez l’équipage, ou générez-les à nouveau.',

@@ -59,6 +59,7 @@ test.each([
   { type: '4-4-6', names: 'ABCDEF', hours: 20, slots: '4A+D 4B+E 6C+F 4A+D 2B+E', warnings: [] },
   { type: 'swedish', names: 'AB', hours: 12, slots: '4A 4B 4A', warnings: ['A', 'B'] },
   { type: '4h', names: 'ABC', hours: 8, slots: '4A+C 4B', warnings: ['uneven-groups', 'B'] },
+  { type: '4-4-6', names: 'AB', hours: 24, slots: '4A 4B 6A 4B 4A 2B', warnings: ['A', 'B'] },
   { type: '3h', names: 'A', hours: 6, slots: '3A 3A', warnings: ['too-few'] },
 ] as const)('$type with $names is stood in turn', ({ type, names, hours, slots, warnings }) => {
   const crew = crewOf(...names);
