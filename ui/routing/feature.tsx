@@ -1,10 +1,14 @@
 import { Ban, Compass, Route, Spline } from 'lucide-react';
+import { HOUR_MS } from '../../common/utcTime';
 import type { Feature } from '../core/feature';
 import { useOverlays } from '../core/session/overlays';
+import { momentsToShow, useShown } from '../core/session/useShown';
+import { usePassagePlan } from '../planning/passage/usePassagePlan';
 import { forActiveRoute } from '../planning/routes/forActiveRoute';
-import { useHasPassage } from '../planning/routes/useUserRoutes';
+import { activePassage, useHasPassage, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { barriers } from './barriers/texts';
 import { followBarriers } from './barriers/useBarriers';
+import { MOTORING_FLOOR_KTS } from './isochroneConfig';
 import { useDeparturePlanner } from './planner/useDeparturePlanner';
 import { endFormerWords, followChosenPlaces, keepRoutingWithRoutes, showDepartures } from './session';
 import { useIsochroneRouting } from './useIsochroneRouting';
@@ -22,9 +26,25 @@ function useIsPlanDrawn() {
   return isWanted && isThere;
 }
 
+/** Whether the passage may go on after the moments that the chart shows anyway: sailed at its slowest, or as routed. */
+function useMayOutlastForecast() {
+  const endMs = useShown((s) => momentsToShow({ ...s, passageEndMs: null }).at(-1) ?? 0);
+  const distanceNm = useUserRoutes((s) => activePassage(s)?.totalDistanceNm ?? 0);
+  const { departureMs } = usePassagePlan();
+  const routedMs = useIsochroneRouting((s) => s.lastResult?.optimizedRoute.points.at(-1)?.time ?? 0);
+  const latestMs = Math.max(routedMs, departureMs + (distanceNm / MOTORING_FLOOR_KTS) * HOUR_MS);
+  return distanceNm > 0 && latestMs > endMs;
+}
+
 /** Finds the best passage through the weather, for the sailor's boat and within the sailor's limits. */
 export const feature: Feature = {
   layers: [
+    {
+      id: 'passageOnClock',
+      order: 0,
+      useShown: useMayOutlastForecast,
+      view: async () => (await import('./passage/PassageOnClock')).PassageOnClock,
+    },
     {
       id: 'barriers',
       order: 61,

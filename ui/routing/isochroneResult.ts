@@ -194,6 +194,13 @@ export type RunWords = Partial<Record<ExplainedPart, string>> & {
   bestMs?: number;
 };
 
+/** Which forecast something was reckoned in; unknown in results of earlier versions. */
+export interface ReckonedIn {
+  source: 'grib' | 'climatology' | 'api';
+  /** The name of the file. */
+  filename?: string | undefined;
+}
+
 export interface IsochroneResult {
   directRoute: RoutedRoute;
   optimizedRoute: RoutedRoute;
@@ -209,12 +216,15 @@ export interface IsochroneResult {
   windowsParetoIndex?: number;
   /** The passage through each member of an ensemble, once the sailor has asked for it. */
   ensemble?: EnsembleBundle;
+  /** An ensemble of low confidence was cleared that had sailed this trade-off: what it took away doesn't come back. */
+  unsureParetoIndex?: number;
   /** What a language model wrote about it. */
   words?: RunWords;
   config: IsochroneConfig;
   made?: MadeFor;
   /** When its forecast came, or the oldest part of its file was made. */
   forecastAt?: number;
+  reckonedIn?: ReckonedIn;
   computedAt: number;
   /** The waypoints that lead it: its ends, unless it needs those between them. */
   stops?: readonly LatLng[];

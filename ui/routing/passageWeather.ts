@@ -39,6 +39,8 @@ export interface PassageWeather {
   gribLeftOut: boolean;
   /** When the forecast came, or the oldest part of a file was made; null for the climate. */
   fetchedAt: number | null;
+  /** The name of the file. */
+  filename?: string;
   /** The file or the fetched area that it was read from: out of the same one comes the same weather. */
   forecast?: object;
 }
@@ -90,6 +92,7 @@ export async function passageWeather(
       source: 'grib',
       gribLeftOut: false,
       fetchedAt: madeAtMs(gribFile, departure, hours),
+      filename: gribFile.filename,
       forecast: gribFile,
     };
   }

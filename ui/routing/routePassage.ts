@@ -79,6 +79,7 @@ export async function searchPassage(
     notices,
     made,
     forecastAt: weather.fetchedAt ?? undefined,
+    reckonedIn: { source: weather.source, filename: weather.filename },
   };
   onRoute(base);
   const progressFrom = (from: number, to: number) => (done: number, total: number) => {

@@ -229,10 +229,7 @@ export const isochrone = defineTexts({
     'This was computed with higher safety limits than yours are now. Compute it again.',
     'Ce calcul admettait plus de vent ou de mer que vos limites actuelles. Recalculez.',
   ],
-  formerRun: [
-    'The last run failed. These figures are of the run before.',
-    'Le dernier calcul a échoué. Ces chiffres viennent du précédent.',
-  ],
+  formerRun: ['These figures are of the run before.', 'Ces chiffres viennent du calcul précédent.'],
   formerRunShort: ['Run before', 'Calcul précédent'],
   computedAgo: [
     'Computed {{age}} ago, with the weather known then.',
@@ -493,6 +490,8 @@ export const ensembleRouting = defineTexts({
   ],
   compute: ['Ensemble Routes', 'Routes ensemble'],
   again: ['Compute again', 'Recalculer'],
+  clear: ['Clear the ensemble', "Effacer l'ensemble"],
+  cleared: ['Ensemble routes cleared', "Routes d'ensemble effacées"],
   progress: ['Sailing through the members', 'Parcours des membres'],
   tooFarAhead: [
     'This departure is more than 7 days ahead: it is routed in typical weather, and an ensemble would say nothing of it. Compute again nearer to the day.',
@@ -515,6 +514,10 @@ export const ensembleRouting = defineTexts({
   low: ['LOW confidence', 'Confiance FAIBLE'],
   arrival: ['Duration', 'Durée'],
   mean: ['Mean', 'Moyenne'],
+  arrivals: [
+    'The members arrive {{first}} to {{last}} UTC, Δ{{nm}} NM half-way',
+    'Les membres arrivent de {{first}} à {{last}} UTC, Δ{{nm}} NM à mi-route',
+  ],
   spread: ['Apart half-way', 'Écart à mi-route'],
   members: ['Members', 'Membres'],
   forecastAge: ['Ensemble forecast: {{age}} old', "Prévision d'ensemble : vieille de {{age}}"],

@@ -32,6 +32,10 @@ const {
 
 export const isochroneRun = defineTexts({
   failed: ['Computation failed', 'Échec du calcul'],
+  left: [
+    'The last run ended before it found a passage, because another route was chosen.',
+    "Le dernier calcul s'est arrêté avant de trouver une traversée, car une autre route a été choisie.",
+  ],
   notStored: [
     'The routing result is not kept: {{reason}}',
     "Le résultat du routage n'est pas conservé : {{reason}}",
@@ -112,6 +116,10 @@ const WEATHER_PERCENT = 40;
 export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
   const beginRun = oneAtATime();
   let routeId: string | null = null;
+  /** A passage is being searched for the current route, and none is found yet. */
+  let isSearching = false;
+  /** Why the last run of a route has found nothing. */
+  const problems = new Map<string | null, Told>();
 
   const showRuns = (id: string, departureHistory: readonly IsochroneHistoryEntry[]) => {
     if (id === routeId) set({ departureHistory });
@@ -186,6 +194,8 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
       const id = routeId;
       let isFound = false;
       const signal = beginRun();
+      isSearching = true;
+      problems.delete(id);
       const now = Date.now();
       const config = plannedConfig(get().config, now);
       set({ status: 'fetching_weather', progress: 0, isWaiting: false, error: null });
@@ -207,6 +217,7 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
               showWay(found.optimizedRoute.points); // and not again with its trade-offs
             }
             isFound = true;
+            isSearching = false;
             set({ result: found, lastResult: found });
             void keep(id, found, true);
           },
@@ -216,16 +227,16 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
         await keep(id, get().result, true);
       } catch (error) {
         if (signal.aborted) return;
-        set({
-          status: 'error',
-          isWaiting: false,
-          error: toldBy(error) || { text: isochroneRun.failed },
-        });
+        isSearching = false;
+        const reason = toldBy(error) || { text: isochroneRun.failed };
+        problems.set(id, reason);
+        set({ status: 'error', isWaiting: false, error: reason });
       }
     },
 
     cancel() {
       beginRun();
+      isSearching = false;
       set({ status: 'idle', progress: 0, isWaiting: false });
       void keep(routeId, get().result, true);
     },
@@ -233,6 +244,8 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
     clear() {
       beginRun();
       const [id, { result }] = [routeId, get()];
+      isSearching = false;
+      problems.delete(id);
       setOverlay('showIsochrone', false);
       set({ result: null, lastResult: null, status: 'idle', progress: 0, error: null });
       if (id !== null) void removeIsochroneResult(id).catch(() => undefined);
@@ -297,6 +310,8 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
 
     async showRoute(id) {
       const signal = beginRun();
+      if (isSearching) problems.set(routeId, { text: isochroneRun.left });
+      isSearching = false;
       routeId = id;
       set({
         ...{ result: null, lastResult: null, departureHistory: [] },
@@ -306,7 +321,10 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
       // A result that can't be read is no result.
       const result = await loadIsochroneResult(id).catch(() => null);
       showRuns(id, await readIsochroneHistoryIndex(id).catch(() => []));
-      if (result && !signal.aborted) show(result);
+      if (signal.aborted) return;
+      if (result) show(result);
+      const error = problems.get(id);
+      if (error) set({ status: 'error', error });
     },
   };
 });

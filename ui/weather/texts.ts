@@ -73,6 +73,10 @@ export const weather = defineTexts({
     'Part of this file could not be read. Hours or values may be missing.',
     'Une partie de ce fichier est illisible. Des heures ou des valeurs peuvent manquer.',
   ],
+  endsBefore: [
+    'The file ends before this time, on {{date}}.',
+    'Le fichier prend fin avant cette heure, le {{date}}.',
+  ],
   ended: ['This forecast ended on {{date}}.', 'Cette prévision a pris fin le {{date}}.'],
   gribSteps: {
     one: ['{{count}} time step', '{{count}} échéance'],
@@ -89,6 +93,10 @@ export const comfort = defineTexts({
     'Indice de confort le long de la route active (hauteur, période, mer croisée)',
   ],
   noRoute: ['No active route', 'Aucune route active'],
+  harboursOnly: [
+    'No waves are forecast for the harbours of this short route.',
+    'Pas de vagues prévues pour les ports de cette courte route.',
+  ],
   partly: ['known for part of the route', 'connu sur une partie de la route'],
   unknown: [
     'Wind or waves are not known along the route at this hour.',

@@ -9,6 +9,11 @@ export const printing = defineTexts({
   print: ['Print', 'Imprimer'],
 });
 
+export const folded = defineTexts({
+  showAll: ['Show all {{count}}', 'Tout afficher ({{count}})'],
+  fold: ['Show fewer', 'Replier'],
+});
+
 export const calendar = defineTexts({
   previousMonth: ['Previous month', 'Mois précédent'],
   nextMonth: ['Next month', 'Mois suivant'],

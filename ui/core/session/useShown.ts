@@ -8,6 +8,10 @@ export interface Shown {
   span: 'hour' | 'day';
   /** The moments of the forecast file in use, earliest first: one of them is shown. Null without a file. */
   steps: readonly number[] | null;
+  /** When the passage ends that is shown; null without one. The moments go on as far as she sails. */
+  passageEndMs: number | null;
+  /** The moment that was asked for. It is shown as soon as a passage reaches it. */
+  wish: number;
   /** The day that it is: its midnight, UTC. */
   today: number;
   /** No other moment was chosen: what is shown goes on with the clock, hour by hour. */
@@ -19,52 +23,89 @@ const DAYS = 7;
 
 export const utcMidnight = (time: number) => Math.floor(time / DAY_MS) * DAY_MS;
 
-type Clock = Pick<Shown, 'span' | 'steps' | 'today'>;
+type Clock = Pick<Shown, 'span' | 'steps' | 'today' | 'passageEndMs'>;
 
-/** The moment that can be shown for a wish: the file's nearest one, or that hour of the nearest of the coming days. */
-function nearestMoment(wish: number, { span, steps, today }: Clock): number {
+const hourOf = (time: number) => Math.floor(time / HOUR_MS) * HOUR_MS;
+
+/** The midnight of the last day that can be shown without a forecast file. */
+const lastDay = ({ today, passageEndMs }: Pick<Clock, 'today' | 'passageEndMs'>) =>
+  Math.max(today + (DAYS - 1) * DAY_MS, utcMidnight(passageEndMs ?? 0));
+
+/** Every hour after a moment, up to the one in which the passage ends. */
+function hoursUntil(passageEndMs: number | null, after: number): number[] {
+  const first = hourOf(after) + HOUR_MS;
+  const count = Math.max(0, Math.ceil(((passageEndMs ?? 0) - first) / HOUR_MS) + 1);
+  return Array.from({ length: count }, (_, hour) => first + hour * HOUR_MS);
+}
+
+/** All moments that can be shown: the steps of a file, or the hours of the coming week, and those of a longer passage. */
+export function momentsToShow(clock: Omit<Clock, 'span'>): readonly number[] {
+  const { steps, today, passageEndMs } = clock;
+  if (steps && steps.length > 0) return [...steps, ...hoursUntil(passageEndMs, steps.at(-1) as number)];
+  const hours = (lastDay(clock) + DAY_MS - today) / HOUR_MS;
+  return Array.from({ length: hours }, (_, hour) => today + hour * HOUR_MS);
+}
+
+/** The moment that can be shown for a wish: the file's nearest one, or that hour of the nearest of the days. */
+function nearestMoment(wish: number, clock: Clock): number {
+  const { span, steps, today } = clock;
   if (steps && steps.length > 0) {
-    return steps.reduce((best, step) => (Math.abs(step - wish) < Math.abs(best - wish) ? step : best));
+    return momentsToShow(clock).reduce((best, step) =>
+      Math.abs(step - wish) < Math.abs(best - wish) ? step : best,
+    );
   }
-  const day = Math.max(today, Math.min(today + (DAYS - 1) * DAY_MS, utcMidnight(wish)));
-  return span === 'day' ? day : day + (Math.floor(wish / HOUR_MS) * HOUR_MS - utcMidnight(wish));
+  const day = Math.max(today, Math.min(lastDay(clock), utcMidnight(wish)));
+  return span === 'day' ? day : day + hourOf(wish) - utcMidnight(wish);
 }
 
 /** Whoever chooses the present hour wants to see the present, also an hour later. */
 function shownFor(wish: number, clock: Clock, now = Date.now()): Shown {
   const at = nearestMoment(wish, clock);
   const present = nearestMoment(now, { ...clock, today: utcMidnight(now) });
-  return { ...clock, at, followsClock: clock.span === 'hour' && at === present };
+  return { ...clock, at, wish, followsClock: clock.span === 'hour' && at === present };
 }
 
-const shownNow = (steps: Shown['steps'], now = Date.now()) =>
-  shownFor(now, { span: 'hour', steps, today: utcMidnight(now) }, now);
+const shownNow = ({ steps, passageEndMs }: Pick<Clock, 'steps' | 'passageEndMs'>, now = Date.now()) =>
+  shownFor(now, { span: 'hour', steps, passageEndMs, today: utcMidnight(now) }, now);
 
 /** The moment that everything on the chart shows. */
-export const useShown = create<Shown>()(() => shownNow(null));
+export const useShown = create<Shown>()(() => shownNow({ steps: null, passageEndMs: null }));
 
 /** Everything on the chart goes to that moment, or to the nearest one that there is. */
 export const showTime = (at: number, wished: Shown['span'] = 'hour') =>
-  useShown.setState(({ steps, today }) => shownFor(at, { span: steps ? 'hour' : wished, steps, today }));
+  useShown.setState(({ steps, today, passageEndMs }) =>
+    shownFor(at, { span: steps ? 'hour' : wished, steps, today, passageEndMs }),
+  );
 
 /** A forecast file comes into use with its moments, or goes out of it. */
 export const showTimesOf = (steps: readonly number[] | null) =>
-  useShown.setState(({ at, span, today, followsClock }) =>
-    shownFor(followsClock ? Date.now() : at, { span: steps ? 'hour' : span, steps, today }),
+  useShown.setState(({ at, span, today, passageEndMs, followsClock }) =>
+    shownFor(followsClock ? Date.now() : at, { span: steps ? 'hour' : span, steps, today, passageEndMs }),
   );
+
+/** A passage is shown that ends then, or none any more. A moment that only a passage reached goes with it. */
+export const showPassageUntil = (passageEndMs: number | null) =>
+  useShown.setState((shown) => {
+    const { at, wish, span, steps, today } = shown;
+    if (passageEndMs === shown.passageEndMs) return shown;
+    const clock = { span, steps, today, passageEndMs };
+    const last = (momentsToShow(clock).at(-1) ?? at) + HOUR_MS;
+    if (wish < last) return shownFor(wish, clock);
+    return at < last ? { ...shown, passageEndMs } : shownNow(clock);
+  });
 
 /** A chosen moment stays until it has become yesterday's; a file's stays in any case. */
 export const followClock = (now: number) =>
   useShown.setState((shown) => {
     const { at, steps, followsClock } = shown;
     const today = utcMidnight(now);
-    const next = followsClock || (!steps && at < today) ? shownNow(steps, now) : { ...shown, today };
+    const next = followsClock || (!steps && at < today) ? shownNow(shown, now) : { ...shown, today };
     return next.at === at && next.today === shown.today ? shown : next; // no redraw in between
   });
 
 /** The hour that speaks for what is shown: of a whole day its middle. */
 export const hourShown = ({ at, span }: Pick<Shown, 'at' | 'span'>) =>
-  Math.floor((span === 'day' ? at + DAY_MS / 2 : at) / HOUR_MS) * HOUR_MS;
+  hourOf(span === 'day' ? at + DAY_MS / 2 : at);
 
 /** The moment for what speaks of one hour only; null while a whole day is shown. */
 export const useShownTime = () => useShown(({ at, span }) => (span === 'hour' ? at : null));

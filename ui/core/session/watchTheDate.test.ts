@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { setMonth, useMonth } from './useMonth';
-import { showTime, showTimesOf, useShown } from './useShown';
+import { momentsToShow, showPassageUntil, showTime, showTimesOf, useShown } from './useShown';
 import { followTheDate } from './watchTheDate';
 
 const at = (time: string) => Date.parse(`2026-${time}:00Z`);
@@ -10,6 +10,7 @@ const shown = () => new Date(useShown.getState().at).toISOString().slice(5, 16);
 function open(time: string) {
   vi.setSystemTime(at(time));
   showTimesOf(null);
+  showPassageUntil(null);
   useShown.setState({ today: 0, at: 0 });
   followTheDate();
 }
@@ -48,6 +49,22 @@ test('a forecast file in use shows the nearest moment that it has', () => {
   expect(useShown.getState()).toMatchObject({ at: at('06-10T06:00'), span: 'hour' });
   followTheDate(at('06-14T01:00'));
   expect(shown()).toBe('06-10T06:00');
+});
+
+test.each([
+  { why: 'without a forecast file', steps: null, back: '06-12T09:00' },
+  { why: 'with one', steps: [at('06-12T06:00'), at('06-12T15:00')], back: '06-12T06:00' },
+])('the moments go on as far as the passage that is shown, $why', ({ steps, back }) => {
+  showTimesOf(steps);
+  showTime(at('06-26T18:00')); // a routed passage, before anybody knows how long it lasts
+  showPassageUntil(at('06-30T04:30'));
+  expect(shown()).toBe('06-26T18:00');
+  expect(momentsToShow(useShown.getState())).toContain(at('06-30T05:00'));
+  followTheDate(at('06-13T09:30'));
+  expect(shown()).toBe('06-26T18:00');
+  vi.setSystemTime(at('06-12T09:30'));
+  showPassageUntil(null);
+  expect(shown()).toBe(back);
 });
 
 test('the chosen moment stays when the day changes, until it lies in the past', () => {

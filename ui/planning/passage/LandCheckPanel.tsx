@@ -1,6 +1,7 @@
 import { useText } from '../../core/i18n/texts';
 import { Section } from '../../core/kit/Panel';
 import { Notice, StateMark } from '../../core/kit/signals';
+import { useFolded } from '../../core/kit/useFolded';
 import { flyTo } from '../../core/session/useFlyTo';
 import styles from '../planning.module.css';
 import { landCheck, safeRoute } from '../routes/routeTexts';
@@ -12,9 +13,11 @@ import { useLandOnRoute } from './useLandLegs';
 export function LandCheckPanel({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
   const t = useText();
   const { crossing, affected, isChecking } = useLandOnRoute(waypoints, true);
+  const overLand = useFolded(affected);
+  const ledRound = useFolded(crossing.filter((leg) => !affected.includes(leg)));
   return (
     <Section title={t(landCheck.title)} note={<Mark busy={isChecking} affected={affected.length} />}>
-      {affected.map((leg) => {
+      {overLand.rows.map((leg) => {
         const onLand = landSamples(leg);
         const [first] = onLand;
         return (
@@ -30,13 +33,13 @@ export function LandCheckPanel({ waypoints }: { waypoints: readonly UserWaypoint
           </Notice>
         );
       })}
-      {crossing
-        .filter((leg) => !affected.includes(leg))
-        .map((leg) => (
-          <Notice key={leg.legIndex} signal="good">
-            {legName(leg)} — {t(safeRoute.avoidingLand).toLowerCase()}
-          </Notice>
-        ))}
+      {overLand.button}
+      {ledRound.rows.map((leg) => (
+        <Notice key={leg.legIndex} signal="good">
+          {legName(leg)} — {t(safeRoute.avoidingLand).toLowerCase()}
+        </Notice>
+      ))}
+      {ledRound.button}
     </Section>
   );
 }

@@ -1,6 +1,7 @@
 import { NumberInput } from '@mantine/core';
 import { useText } from '../../core/i18n/texts';
 import { Section } from '../../core/kit/Panel';
+import { useFolded } from '../../core/kit/useFolded';
 import { SETTINGS_STORAGE_KEYS, typedNumber, useSetting, writeSetting } from '../../core/settings/settings';
 import { useForecastOnTheWay, usePassage } from '../../routing/passage/usePassage';
 import { activePolar, usePolarSelection } from '../../routing/polar/usePolarSelection';
@@ -61,27 +62,29 @@ export function PassageSummary({ route }: { route: CalculatedRoute }) {
 
 function LegsList({ waypoints, legsNm }: { waypoints: readonly UserWaypoint[]; legsNm: readonly number[] }) {
   const t = useText();
+  const legs = waypoints
+    .slice(1)
+    .map((to, i) => ({ from: waypoints[i] as UserWaypoint, to, i, nm: legsNm[i] }));
+  const { rows, button } = useFolded(legs, (a, b) => (b.nm ?? 0) - (a.nm ?? 0));
   return (
     <Section title={t(routeStats.legsTitle)} note={`${waypoints.length - 1} ${t(routeStats.legs)}`}>
       <table className={styles.legs}>
         <tbody>
-          {waypoints.slice(1).map((to, i) => {
-            const from = waypoints[i] as UserWaypoint;
-            return (
-              <tr key={to.id}>
-                <td>{`WPT ${i + 1} → ${i + 2}`}</td>
-                <td className={styles.legName}>
-                  {(from.name || to.name) && `${from.name || `WPT ${i + 1}`} – ${to.name || `WPT ${i + 2}`}`}
-                </td>
-                <td className={styles.legDistance}>
-                  {legsNm[i]?.toFixed(0)}
-                  <span className={styles.soft}> nm</span>
-                </td>
-              </tr>
-            );
-          })}
+          {rows.map(({ from, to, i, nm }) => (
+            <tr key={to.id}>
+              <td>{`WPT ${i + 1} → ${i + 2}`}</td>
+              <td className={styles.legName}>
+                {(from.name || to.name) && `${from.name || `WPT ${i + 1}`} – ${to.name || `WPT ${i + 2}`}`}
+              </td>
+              <td className={styles.legDistance}>
+                {nm?.toFixed(0)}
+                <span className={styles.soft}> nm</span>
+              </td>
+            </tr>
+          ))}
         </tbody>
       </table>
+      {button}
     </Section>
   );
 }

@@ -5,6 +5,7 @@ import { Figures } from '../../core/kit/Figures';
 import { IconButton } from '../../core/kit/IconButton';
 import { Section } from '../../core/kit/Panel';
 import { type Condition, Notice, StateMark } from '../../core/kit/signals';
+import { useFolded } from '../../core/kit/useFolded';
 import { flyTo } from '../../core/session/useFlyTo';
 import styles from '../planning.module.css';
 import { safeRoute } from '../routes/routeTexts';
@@ -17,6 +18,10 @@ const condition: Record<SafeLeg['status'], Condition> = {
   error: 'failed',
 };
 
+/** A leg without a way by water is the worst of all. */
+const detourNm = ({ status, safeDistanceNm, directDistanceNm }: SafeLeg) =>
+  status === 'error' ? Number.MAX_VALUE : safeDistanceNm - directDistanceNm;
+
 /** Takes the legs of the active route round land, and says where that fails. */
 export function SafeRoutePanel() {
   const { safeLegs, isComputing, enabled, toggle, recompute } = useSafeLegs();
@@ -25,6 +30,8 @@ export function SafeRoutePanel() {
   const total = (distance: 'directDistanceNm' | 'safeDistanceNm') =>
     safeLegs.reduce((sum, leg) => sum + leg[distance], 0).toFixed(0);
   const failed = count('error');
+  const routed = safeLegs.filter(({ status }) => status !== 'fallback');
+  const { rows, button } = useFolded(routed, (a, b) => detourNm(b) - detourNm(a));
   return (
     <Section
       title={t(safeRoute.title)}
@@ -52,11 +59,12 @@ export function SafeRoutePanel() {
       )}
       {enabled && (
         <ul className={styles.list}>
-          {safeLegs.map((leg) => (
+          {rows.map((leg) => (
             <SafeLegRow key={leg.legIndex} leg={leg} />
           ))}
         </ul>
       )}
+      {enabled && button}
       {failed > 0 && !isComputing && (
         <Notice signal="danger">{t(safeRoute.fallback, { count: failed })}</Notice>
       )}
@@ -66,7 +74,6 @@ export function SafeRoutePanel() {
 
 function SafeLegRow({ leg }: { leg: SafeLeg }) {
   const t = useText();
-  if (leg.status === 'fallback') return null;
   const middle = leg.points[Math.floor(leg.points.length / 2)];
   const name = t(safeRoute.legStatus, { leg: `${leg.legIndex + 1} → ${leg.legIndex + 2}` });
   return (

@@ -6,6 +6,7 @@ import { MONTHS_ABBR } from '../../core/i18n/months';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Section } from '../../core/kit/Panel';
 import { Chip, type Signal } from '../../core/kit/signals';
+import { useFolded } from '../../core/kit/useFolded';
 import {
   analyzeRouteLegs,
   type LegRisk,
@@ -21,6 +22,11 @@ import { fractionalMonth } from './routeStats';
 
 const riskSignal: Record<RiskLevel, Signal> = { low: 'good', medium: 'warn', high: 'danger' };
 
+const RISKS: readonly RiskLevel[] = ['low', 'medium', 'high'];
+/** A cyclone is worse than any gale. */
+const gravity = ({ risk, alerts }: LegRisk) =>
+  RISKS.indexOf(risk) + alerts.length / 10 + (alerts.some(({ type }) => type === 'cyclone') ? 10 : 0);
+
 const monthName = (month: number) => MONTHS_ABBR[month - 1] as Text;
 
 /** What the season holds for each leg, in the month in which the boat will be there. */
@@ -33,6 +39,7 @@ export function WeatherWindow({ route }: { route: CalculatedRoute }) {
       passage ? analyzeRouteLegs(route, fractionalMonth(passage.departureMs), undefined, passage.legs) : [],
     [route, passage],
   );
+  const { rows, button } = useFolded(risks, (a, b) => gravity(b) - gravity(a));
   if (!passage) return null;
   const { departureMs, arrivalMs } = passage;
   const title = (
@@ -46,7 +53,7 @@ export function WeatherWindow({ route }: { route: CalculatedRoute }) {
   return (
     <Section title={title} note={t(routeStats.departureOn, { day: dayText(departureMs, language) })}>
       <ul className={styles.list}>
-        {risks.map((leg) => (
+        {rows.map((leg) => (
           <LegRiskRow
             key={leg.legIndex}
             leg={leg}
@@ -54,6 +61,7 @@ export function WeatherWindow({ route }: { route: CalculatedRoute }) {
           />
         ))}
       </ul>
+      {button}
       <p>
         {t(routeStats.arrivalEst)} <b>{dayAndClockText(arrivalMs, language)}</b>
       </p>

@@ -1,5 +1,7 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
+import { useUserRoutes } from '../routes/useUserRoutes';
+import { leadRouteRoundLand } from './leadRouteRoundLand';
 import { sailedLegNm, useSafeLegs } from './useSafeLegs';
 
 const at = (lat: number, lng: number) => ({ lat, lng });
@@ -53,6 +55,20 @@ test('a run that a change has overtaken shows nothing', async () => {
   recompute();
   await isDone();
   expect(statuses()).toEqual(['success']);
+});
+
+test('each route keeps whether it is led round land', () => {
+  const { createRoute, setActiveRouteId } = useUserRoutes.getState();
+  const stop = leadRouteRoundLand();
+  const [led, drawn] = ['Led', 'As drawn'].map((name) => createRoute(name)) as [string, string];
+  const isLed = (id: string) => {
+    setActiveRouteId(id);
+    return useSafeLegs.getState().enabled;
+  };
+  expect(isLed(led)).toBe(false);
+  useSafeLegs.getState().toggle();
+  expect([isLed(drawn), isLed(led)]).toEqual([false, true]);
+  stop();
 });
 
 test('switched off, there are no legs and nothing is worked out', async () => {

@@ -32,6 +32,8 @@ export const PassagePlan = v.object({
   /** Epoch milliseconds; null leaves as soon as possible. */
   departureMs: v.fallback(v.nullable(v.number()), null),
   speedKn: v.fallback(v.pipe(v.number(), v.minValue(1), v.maxValue(50)), 6),
+  /** Its legs are led round land. */
+  isLedRoundLand: v.fallback(v.optional(v.boolean()), undefined),
 });
 export type PassagePlan = v.InferOutput<typeof PassagePlan>;
 

@@ -110,6 +110,20 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
   );
 }
 
+/** How far the members of its ensemble spread, where that sailed this very departure. */
+function Spread({ of: { departureTime, ensemble } }: { of: ShownDeparture }) {
+  const t = useText();
+  const start = ensemble?.routes[0]?.points[0]?.time;
+  if (!ensemble || start !== departureTime.getTime()) return null;
+  const { minTimeHours, maxTimeHours, midpointSpreadNm } = ensemble.spread;
+  const values = {
+    first: utcEtaLabel(departureTime, minTimeHours),
+    last: utcEtaLabel(departureTime, maxTimeHours),
+    nm: midpointSpreadNm.toFixed(0),
+  };
+  return <span className={styles.soft}>{t(ensembleTexts.arrivals, values)}</span>;
+}
+
 interface DepartureCardProps {
   window: ShownDeparture;
   isBest: boolean;
@@ -173,6 +187,7 @@ function DepartureCard({ window, isBest, isPast, isChosen, onChoose }: Departure
             </span>
           )}
         </div>
+        {route && !isPast && <Spread of={window} />}
         {route && (
           <dl className={styles.values}>
             {figures.map(([label, figure]) => (

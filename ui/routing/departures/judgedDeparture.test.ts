@@ -93,17 +93,19 @@ test('a GO is none any more once its forecast is old or unsure, the sailor wants
 });
 
 test('an ensemble speaks for the departure that it sailed, and its doubts for who leaves during that passage', () => {
-  const confidences = (confidence: string) =>
+  const confidences = (confidence: string | null) =>
     sailedDepartures(
       {
         config: { departureTime: new Date(START) },
         optimizedRoute: { totalTimeHours: 10 },
-        ensemble: { spread: { confidence } },
+        windowsParetoIndex: 1,
+        ...(confidence ? { ensemble: { paretoIndex: 1, spread: { confidence } } } : { unsureParetoIndex: 1 }),
       } as unknown as IsochroneResult,
       [0, 6, 12].map((hours) => ({ departureTime: new Date(START + hours * HOUR_MS) }) as SailedDeparture),
     ).map(confidenceIn);
   expect(confidences('high')).toEqual(['high', undefined, undefined]);
   expect(confidences('low')).toEqual(['low', 'low', undefined]);
+  expect(confidences(null)).toEqual(['low', 'low', undefined]); // such an ensemble was cleared since
 });
 
 test('a strong stream with a sea running is no GO, and ranks behind slack water', () => {

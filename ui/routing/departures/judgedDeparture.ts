@@ -144,16 +144,18 @@ export function judgedDeparture(
 
 /** A departure that may have been sailed through an ensemble, too. */
 export interface SailedDeparture extends IsochroneDepartureWindow {
-  /** Null when the boat arrives in none of its members. */
+  /** Null when the boat arrives in none of its members, or when one of low confidence was cleared. */
   ensemble?: EnsembleBundle | null;
 }
 
 /** The departures of a run. Its ensemble sailed the first; who leaves before that one arrives sails in weather as unsure. */
 export function sailedDepartures<Window extends SailedDeparture>(
-  { windowsParetoIndex, ensemble, config, optimizedRoute }: IsochroneResult,
+  { windowsParetoIndex, ensemble: sailed, unsureParetoIndex, config, optimizedRoute }: IsochroneResult,
   windows: readonly Window[],
 ): Window[] {
-  if (!ensemble || ensemble.paretoIndex !== windowsParetoIndex) return [...windows];
+  const isUnsure = unsureParetoIndex !== undefined && unsureParetoIndex === windowsParetoIndex;
+  const ensemble = sailed?.paretoIndex === windowsParetoIndex ? sailed : isUnsure ? null : undefined;
+  if (ensemble === undefined) return [...windows];
   const departure = config.departureTime.getTime();
   const unsureUntil =
     confidenceIn({ ensemble }) === 'low' ? departure + optimizedRoute.totalTimeHours * HOUR_MS : departure;

@@ -34,7 +34,7 @@ export function EnsembleRoutes({ result, waypoints }: EnsembleRoutesProps) {
   const polar = usePolarSelection(activePolar);
   const gribFile = useGribStack((s) => s.gribFile);
   const { status, progress, isWaiting, error } = useEnsembleRouting();
-  const { computeEnsemble, cancelEnsemble } = useEnsembleRouting.getState();
+  const { computeEnsemble, cancelEnsemble, clearEnsemble } = useEnsembleRouting.getState();
   const { ensemble, isPartialRoute, selectedParetoIndex } = result;
   const isPast = hasPassed(result.config, useNow(60_000));
   if (isPartialRoute) return null;
@@ -70,13 +70,21 @@ export function EnsembleRoutes({ result, waypoints }: EnsembleRoutesProps) {
             </span>
           </div>
         ) : (
-          <Button
-            leftSection={<Spline size={16} aria-hidden />}
-            disabled={!polar}
-            onClick={() => polar && void computeEnsemble(waypoints, polar, gribFile)}
-          >
-            {t(ensemble ? texts.again : texts.compute)}
-          </Button>
+          <div className={styles.chips}>
+            <Button
+              style={{ flex: 1 }}
+              leftSection={<Spline size={16} aria-hidden />}
+              disabled={!polar}
+              onClick={() => polar && void computeEnsemble(waypoints, polar, gribFile)}
+            >
+              {t(ensemble ? texts.again : texts.compute)}
+            </Button>
+            {ensemble && (
+              <Button color="red" variant="outline" onClick={clearEnsemble}>
+                {t(texts.clear)}
+              </Button>
+            )}
+          </div>
         )}
         {!isEnsembleGrib(gribFile) && !ensemble && (
           <span className={styles.soft}>{t(texts.cost, { calls: MOST_CALLS })}</span>

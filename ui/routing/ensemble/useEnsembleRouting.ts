@@ -3,6 +3,7 @@ import type { LatLng } from '../../../common/sphere';
 import { TextError, toldBy } from '../../core/i18n/textError';
 import type { Told } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
+import { offerUndo } from '../../core/kit/undo';
 import { oneAtATime } from '../../core/oneAtATime';
 import { setOverlay } from '../../core/session/overlays';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
@@ -22,6 +23,8 @@ interface EnsembleRouting {
   /** Sails the shown passage through every member of an ensemble; the bundle becomes a part of its result. */
   computeEnsemble(waypoints: readonly LatLng[], polar: Polar, gribFile: GribFile | null): Promise<void>;
   cancelEnsemble(): void;
+  /** Takes the ensemble from the run that is shown. The run stays. */
+  clearEnsemble(): void;
 }
 
 /** The share of the weather in a run's progress. */
@@ -67,7 +70,7 @@ export const useEnsembleRouting = create<EnsembleRouting>()((set) => {
         const { result: shown, addToResult } = useIsochroneRouting.getState();
         // The departures are judged by it, too.
         const words = { ...shown?.words, ensemble: undefined, windows: undefined };
-        addToResult(computedAt, { ensemble, words });
+        addToResult(computedAt, { ensemble, unsureParetoIndex: undefined, words });
         setOverlay('showEnsembleRouting', true);
         set({ status: 'idle' });
       } catch (error) {
@@ -81,6 +84,26 @@ export const useEnsembleRouting = create<EnsembleRouting>()((set) => {
     cancelEnsemble() {
       beginRun();
       set({ status: 'idle' });
+    },
+    clearEnsemble() {
+      const { result, addToResult } = useIsochroneRouting.getState();
+      if (!result?.ensemble) return;
+      const { computedAt, ensemble, unsureParetoIndex, words } = result;
+      const isUnsure = ensemble.spread.confidence === 'low';
+      addToResult(computedAt, {
+        ensemble: undefined,
+        unsureParetoIndex: isUnsure ? ensemble.paretoIndex : unsureParetoIndex,
+        words: { ...words, ensemble: undefined },
+      });
+      offerUndo({ text: texts.cleared }, () => {
+        const { result: shown } = useIsochroneRouting.getState();
+        if (shown?.computedAt !== computedAt || shown.ensemble) return false;
+        addToResult(computedAt, {
+          ensemble,
+          unsureParetoIndex,
+          words: { ...shown.words, ensemble: words?.ensemble },
+        });
+      });
     },
   };
 });

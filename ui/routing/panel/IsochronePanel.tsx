@@ -42,7 +42,8 @@ export function IsochronePanel() {
   const result = useIsochroneRouting((s) => s.result);
   const [tab, setTab] = useState<TabId>('config');
   const hasPlan = useDeparturePlanner((s) => s.plan !== null);
-  const isFormer = useIsochroneRouting((s) => s.status === 'error' && s.result !== null);
+  const error = useIsochroneRouting((s) => s.error);
+  const isFormer = error !== null && result !== null;
   const route = result?.optimizedRoute;
   useEffect(() => {
     if (route) setTab('results');
@@ -55,6 +56,8 @@ export function IsochronePanel() {
     results: () =>
       result ? (
         <RoutingResults result={result} waypoints={waypoints} />
+      ) : error ? (
+        <Notice signal="danger">{t(error)}</Notice>
       ) : (
         <Empty icon={Compass}>{t(texts.noResults)}</Empty>
       ),
@@ -80,7 +83,9 @@ export function IsochronePanel() {
       <FromTop key={shown}>
         {shown !== 'config' && <RunProgress />}
         {isFormer && !['config', 'planner'].includes(shown) && (
-          <Notice signal="danger">{t(texts.formerRun)}</Notice>
+          <Notice signal="danger" title={t(error)}>
+            {t(texts.formerRun)}
+          </Notice>
         )}
         {content[shown]()}
       </FromTop>

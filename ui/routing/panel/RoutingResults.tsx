@@ -34,12 +34,13 @@ import { useIsochroneRouting } from '../useIsochroneRouting';
 import { hoursWaited } from '../waits';
 import { Explanation } from '../words/Explanation';
 import { Doubts } from './Doubts';
-import { routeDifficulty } from './difficulty';
+import { DIFFICULTY_NAMES, routeDifficulty } from './difficulty';
 import { gainsOver } from './gains';
 import { passageWaypoints } from './passageWaypoints';
 import { scoreText } from './scoreText';
 import { useChanges } from './useChanges';
 import { Waits } from './Waits';
+import { WeatherBehind } from './WeatherBehind';
 
 interface RoutingResultsProps {
   result: IsochroneResult;
@@ -89,6 +90,7 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
           },
         ]}
       />
+      <WeatherBehind of={result} />
       {result.made?.boatName && <ReckonedBoat name={result.made.boatName} speeds={result.made.boat} />}
       <Section
         title={t(texts.comparison)}
@@ -201,7 +203,10 @@ function Comparison({ result, departure }: { result: IsochroneResult; departure:
   /** Whether all wind on the way is known, which the direct way doesn't look for. */
   const inWind = (figure: (route: RoutedRoute) => string | null) => (r: RoutedRoute) =>
     r.windUnknownHours ? null : figure(r);
-  const difficulty = (r: RoutedRoute) => '★'.repeat(routeDifficulty(r)) + '☆'.repeat(5 - routeDifficulty(r));
+  const difficulty = (r: RoutedRoute) => {
+    const stars = routeDifficulty(r);
+    return `${'★'.repeat(stars)}${'☆'.repeat(5 - stars)}\n${t(DIFFICULTY_NAMES[stars - 1] as Text)}`;
+  };
   const rows: [Text, (route: RoutedRoute) => string | null, judge?: 'safetyScore' | 'comfortScore'][] = [
     [texts.distanceNm, (r) => `${r.totalDistanceNm.toFixed(0)} NM`],
     [texts.duration, inWind((r) => formatDaysHoursMinutes(r.totalTimeHours))],

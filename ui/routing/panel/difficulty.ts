@@ -1,3 +1,4 @@
+import type { Text } from '../../core/i18n/texts';
 import { type RoutedRoute, type RoutePoint, trackOf } from '../isochroneResult';
 
 export interface PassageConditions {
@@ -8,6 +9,15 @@ export interface PassageConditions {
   avgWavePeriod: number;
   adverseCurrentPct: number;
 }
+
+/** What the difficulties from 1 to 5 are called. */
+export const DIFFICULTY_NAMES: readonly Text[] = [
+  ['Easy', 'Facile'],
+  ['Moderate', 'Modérée'],
+  ['Challenging', 'Exigeante'],
+  ['Difficult', 'Difficile'],
+  ['Extreme', 'Extrême'],
+];
 
 type Steps = readonly (readonly [above: number, points: number])[];
 

@@ -11,7 +11,7 @@ import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { formatWaypointTime } from '../chart/isochroneDrawing';
 import { chartLabel, drawWaits, type Place } from '../chart/isochroneMarks';
-import { arrivalOf, formatUtcSlotLabel } from '../departures/judgedDeparture';
+import { arrivalOf, formatUtcSlotLabel, hasPassed } from '../departures/judgedDeparture';
 import { useDeparturesNow } from '../departures/useDeparturesNow';
 import { withUnknownSea } from '../isochroneResult';
 import { isochrone, departures as texts, verdicts } from '../texts';
@@ -36,6 +36,7 @@ export function DeparturePlanLayer() {
     (group: LayerGroup) => {
       for (const [i, entry] of entries.entries()) {
         const { route, color, departureTime, verdict, ensemble } = entry;
+        if (hasPassed(entry, Date.now())) continue; // the entries are new with each departure that passes
         const label = formatUtcSlotLabel(departureTime);
         const [from, to] = [route?.points[0], route?.points.at(-1)];
         if (!route || !from || !to || from === to) continue;

@@ -21,6 +21,7 @@ import { formatUtcSlotLabel, hasPassed } from '../departures/judgedDeparture';
 import { useDeparturesNow } from '../departures/useDeparturesNow';
 import { ForecastAge } from '../ensemble/ForecastAge';
 import { Doubts } from '../panel/Doubts';
+import { WeatherBehind } from '../panel/WeatherBehind';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
 import { ensembleRouting, explanations, isochrone } from '../texts';
@@ -87,6 +88,7 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
       {plan && (
         <>
           <Doubts {...plan} changes={changes} />
+          <WeatherBehind of={plan} />
           {plan.ensembleProblem && <Notice signal="warn">{t(plan.ensembleProblem)}</Notice>}
           {forecastAt !== undefined && <ForecastAge forecastAt={forecastAt} />}
           <DeparturesTable

@@ -18,6 +18,7 @@ import type { IsochroneConfig } from '../isochroneConfig';
 import {
   type IsochroneDepartureWindow,
   isShort,
+  type ReckonedIn,
   type RoutedRoute,
   type RoutingNotice,
 } from '../isochroneResult';
@@ -67,6 +68,7 @@ export interface DeparturePlan {
   words?: { text: string; language: ContentLanguage; bestMs?: number };
   /** When its forecast came, or the oldest part of its file was made. */
   forecastAt?: number;
+  reckonedIn?: ReckonedIn;
   /** Epoch milliseconds. */
   computedAt: number;
 }
@@ -146,6 +148,7 @@ export async function computeDeparturePlan(wanted: WantedPlan, options: PlanOpti
     notices: [...ofWeather, ...(lacksStreams() ? [{ text: 'noStreams' } as const] : [])],
     isClimate: judging.isClimate,
     forecastAt: passage.weather.fetchedAt ?? undefined,
+    reckonedIn: { source: passage.weather.source, filename: passage.weather.filename },
     computedAt: now,
   });
   const searches = departures.map(async (departure, i) => {

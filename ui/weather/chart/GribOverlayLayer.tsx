@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { isLand, type LandTest } from '../../../common/land/landTest';
 import { useRestingView, useZoom } from '../../core/map/useChartView';
 import { useLandReady } from '../../geo/land/useLandReady';
-import { nearestGribStepWith } from '../grib/decode/gribLookUp';
+import { shownGribStep } from '../grib/decode/gribLookUp';
 import { useGribStack } from '../grib/files/useGribStack';
 import { gribFieldSpots, gribSymbolSpots } from './gribSpots';
 import { useShownWeather } from './shownWeather';
@@ -22,7 +22,7 @@ export function GribOverlayLayer() {
   const { view, moment } = useShownWeather();
   const { at } = moment;
   const field = SHOWN_FIELD[view.viewMode];
-  const step = useMemo(() => gribFile && nearestGribStepWith(gribFile, at, field), [gribFile, at, field]);
+  const step = useMemo(() => gribFile && shownGribStep(gribFile, at, field), [gribFile, at, field]);
   const chart = useRestingView(REST_MS);
   const wave = waveSizeAt(useZoom());
   const sizes = useMemo(() => ({ barb: 40, arrow: 22, pressure: 44, wave }), [wave]);

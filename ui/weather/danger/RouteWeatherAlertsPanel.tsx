@@ -10,6 +10,7 @@ import { makeRoom } from '../../core/kit/floating';
 import { Section } from '../../core/kit/Panel';
 import { Failed, Waiting } from '../../core/kit/phases';
 import { Chip, Notice, signalIcon } from '../../core/kit/signals';
+import { useFolded } from '../../core/kit/useFolded';
 import { waveHeightColor, windSpeedColor } from '../../core/map/colourScales';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
 import { LimitsEditor } from '../../routing/limits/LimitsEditor';
@@ -27,6 +28,11 @@ import { placeAndHour, reasonsText, unknownText } from './watchTexts';
 const countOf = ({ alerts }: RouteAlertCheck, severity: RouteForecastAlert['severity']) =>
   alerts.filter((alert) => alert.severity === severity).length;
 
+const worstFirst = (a: RouteForecastAlert, b: RouteForecastAlert) =>
+  Number(b.severity === 'danger') - Number(a.severity === 'danger') ||
+  Number(b.isMet) - Number(a.isMet) ||
+  b.strain - a.strain;
+
 const isClear = ({ alerts, unknown, isTooEarly, knownUntilMs }: RouteAlertCheck) =>
   alerts.length === 0 && unknown.length === 0 && !isTooEarly && knownUntilMs !== null;
 
@@ -40,6 +46,8 @@ export function RouteWeatherAlertsPanel({ route }: { route: CalculatedRoute }) {
   const { check, isLoading: isBusy, retry } = useRouteCheck(ahead, route.waypoints);
   const routeNm = ahead?.passage.distanceNm ?? 0;
   const [editing, setEditing] = useState(false);
+  const alerts = useFolded(check?.alerts ?? [], worstFirst);
+  const unknown = useFolded(check?.unknown ?? []);
   if (!check) {
     return (
       <Section title={t(weather.realTimeAlerts)}>
@@ -64,17 +72,19 @@ export function RouteWeatherAlertsPanel({ route }: { route: CalculatedRoute }) {
       {check.lacksGusts && <p className={styles.soft}>{t(weather.noGusts)}</p>}
       {!isEmpty(check) && <DaysAtAGlance check={check} />}
       <div className={styles.cards}>
-        {check.alerts.map((alert) => (
+        {alerts.rows.map((alert) => (
           <RouteAlertCard key={`${alert.waypointIndex} ${alert.day}`} alert={alert} />
         ))}
       </div>
+      {alerts.button}
       {!isLoading && check.unknown.length > 0 && !nothingCame && (
         <Notice signal="warn" title={t(weather.notJudged)}>
           <ul className={styles.unknown}>
-            {check.unknown.map((days) => (
+            {unknown.rows.map((days) => (
               <li key={days.waypointIndex}>{unknownText(days, t)}</li>
             ))}
           </ul>
+          {unknown.button}
         </Notice>
       )}
       <div className={styles.buttons}>

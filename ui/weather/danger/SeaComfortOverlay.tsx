@@ -46,7 +46,12 @@ export function SeaComfortOverlay() {
   useReportState(stateOf(), askAnew);
   function stateOf(): AnswerState | null {
     if (places.length === 0) return { phase: 'failed', reason: t(texts.noRoute) };
-    if (known.length === places.length) {
+    // Few forecasts know the waves in a harbour: there the way begins and ends.
+    const isHarbour = (place: LatLng) =>
+      (place === places[0] || place === places.at(-1)) && weatherAt(place, at).wind !== null;
+    const lacking = places.filter((place) => !known.some((other) => other.place === place));
+    if (lacking.every(isHarbour)) {
+      if (known.length === 0) return { phase: 'nothing', reason: { text: texts.harboursOnly } };
       const times = known.flatMap(({ here }) => here.fetchedAt ?? []);
       const fetchedAt = times.length > 0 ? Math.min(...times) : null;
       return { phase: 'ready', fetchedAt, isOld: isOldWeather(fetchedAt, now) };

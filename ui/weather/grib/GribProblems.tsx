@@ -35,21 +35,25 @@ export function GribProblems({ gribFile, brief }: GribProblemsProps) {
   const last = gribFile.timeSteps.at(-1);
   if (!last) return null;
   const endMs = gribStepValidTimeMs(last);
+  const hasPassed = endMs < now;
+  const isBeyond = endMs < shownMs;
   const isMissing = !gribFile.parameters.includes(NEEDED_FIELD[viewMode]);
   const ofFile = { file: gribFile, areas: [], points: [], climatology: null };
   const isBetweenPoints = isEmpty && weatherAt(ofFile, centre, shownMs)[PART[viewMode]] !== null;
   return (
     <>
-      {endMs < now && (
+      {hasPassed && (
         <Notice signal="danger">{t(weather.ended, { date: fullDateText(endMs, language) })}</Notice>
       )}
       {gribFile.isIncomplete && !brief && <Notice signal="warn">{t(weather.incomplete)}</Notice>}
       {isMissing && <Notice signal="warn">{t(weather.notInFile, { what: t(weather[viewMode]) })}</Notice>}
-      {isEmpty && !isMissing && (
+      {isEmpty && !isMissing && !(hasPassed && isBeyond) && (
         <Notice signal="warn">
-          {isBetweenPoints
-            ? t(weather.betweenPoints)
-            : t(weather.notHere, { area: boxText(gribBounds(last)) })}
+          {isBeyond
+            ? t(weather.endsBefore, { date: fullDateText(endMs, language) })
+            : isBetweenPoints
+              ? t(weather.betweenPoints)
+              : t(weather.notHere, { area: boxText(gribBounds(last)) })}
         </Notice>
       )}
     </>

@@ -4,6 +4,7 @@ export const timeline = defineTexts({
   buttonLabel: ['Model timeline', 'Prévisions multi-modèles'],
   open: ['Multi-model forecast timeline', 'Frise des prévisions multi-modèles'],
   wind: ['Wind', 'Vent'],
+  waves: ['Waves', 'Vagues'],
   currents: ['Currents', 'Courants'],
   clearPoint: ['Back to the boat or the route', 'Retour à la position bateau/route'],
   modelSettings: ['Model settings', 'Choix des modèles'],
@@ -17,6 +18,7 @@ export const timeline = defineTexts({
     'Place of the forecast timeline. Drag it, or Alt-click elsewhere.',
     'Point de la frise de prévisions. Glissez-le, ou Alt-clic ailleurs.',
   ],
+  boat: ['Your boat', 'Votre bateau'],
   otherPlace: ['Alt-click the chart for another place', 'Alt-clic sur la carte pour un autre point'],
   loading: ['Loading forecasts…', 'Chargement des prévisions…'],
   failed: ['The forecasts could not be loaded', "Les prévisions n'ont pas pu être chargées"],
@@ -27,6 +29,7 @@ export const timeline = defineTexts({
   noModels: ['No model is chosen.', "Aucun modèle n'est choisi."],
   old: ['{{age}} old', 'Date de {{age}}'],
   unit: ['kts, gusts after the arrow', 'kts, rafales après la flèche'],
+  waveUnit: ['m, below it the period', 'm, la période en dessous'],
 });
 
 /** What the weather codes mean. */

@@ -3,9 +3,9 @@ import { useMemo } from 'react';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
-import { useShown } from '../../core/session/useShown';
+import { momentsToShow, useShown } from '../../core/session/useShown';
 import { useForecastView } from '../chart/useForecastView';
-import { momentsToShow, TimeRuler } from '../ForecastTimeSlider';
+import { TimeRuler } from '../ForecastTimeSlider';
 import { dayAndClockText, dayText } from '../times';
 import { ViewChoice } from '../ViewChoice';
 import styles from './split.module.css';
@@ -17,9 +17,9 @@ export function SplitViewToolbar() {
   const t = useText();
   const language = useContentLanguage();
   const view = useComparedView();
-  const { steps, today, at: mainAt, span: mainSpan } = useShown();
+  const { steps, today, passageEndMs, at: mainAt, span: mainSpan } = useShown();
   const mainMode = useForecastView((s) => s.viewMode);
-  const timesMs = useMemo(() => momentsToShow(steps, today), [steps, today]);
+  const timesMs = useMemo(() => momentsToShow({ steps, today, passageEndMs }), [steps, today, passageEndMs]);
   const isSame = view.viewMode === mainMode && view.at === mainAt && view.span === mainSpan;
   const text = view.span === 'day' ? dayText(view.at, language) : dayAndClockText(view.at, language);
   return (

@@ -9,7 +9,7 @@ import { useReportState } from '../../core/net/reportState';
 import { useOfflineStatus } from '../../core/net/useOfflineStatus';
 import { FRESH_MS, restoreAreas, useForecastAreas } from '../areas/useForecastAreas';
 import { gribMadeAtMs } from '../grib/decode/gribFile';
-import { nearestGribStep } from '../grib/decode/gribLookUp';
+import { shownGribStep } from '../grib/decode/gribLookUp';
 import { useGribStack } from '../grib/files/useGribStack';
 import type { Lattice } from '../passage/lattice';
 import type { WeatherField, WeatherGrid } from '../passage/weatherGrid';
@@ -159,12 +159,13 @@ export function useViewWeather(field: WeatherField, moment: Moment): ViewWeather
   const view = useRestingView(REST_MS);
   const { at } = moment;
   const ofFile = useMemo(() => {
-    const step = file && nearestGribStep(file, at);
-    if (!step) return null;
-    const fetchedAt = gribMadeAtMs(file, step);
-    const state = { phase: 'ready', fetchedAt, isOld: Date.now() - fetchedAt > DAY_MS } as const;
-    const { filename } = file;
-    return { grid: viewOfFile(step, view), state, source: 'grib' as const, retry: () => {}, filename };
+    if (!file) return null;
+    const ofThisFile = { source: 'grib', retry: () => {}, filename: file.filename } as const;
+    const step = shownGribStep(file, at);
+    const fetchedAt = step && gribMadeAtMs(file, step);
+    const isOld = fetchedAt !== null && Date.now() - fetchedAt > DAY_MS;
+    const state = { phase: 'ready', fetchedAt, isOld } as const;
+    return { ...ofThisFile, grid: step && viewOfFile(step, view), state };
   }, [file, at, view]);
   return useTold(ofFile ?? fetched, field, moment);
 }

@@ -30,10 +30,15 @@ export function nearestGribStep(
 /** What is taken from another time than the one wanted. */
 export const NEAR_MS = 3 * HOUR_MS;
 
-/** The nearest step, or where it lacks a field that others have, the nearest of those: waves often come more rarely. */
-export function nearestGribStepWith(file: GribFile, timeMs: number, field: GribField): GribTimeStep | null {
+/**
+ * The step that a chart shows for a moment; null after the file's last one, of whose weather it knows nothing. Where the
+ * step lacks a field that others have, the nearest of those speaks: waves often come more rarely.
+ */
+export function shownGribStep(file: GribFile, timeMs: number, field?: GribField): GribTimeStep | null {
+  const last = file.timeSteps.at(-1);
+  if (!last || timeMs > gribStepValidTimeMs(last)) return null;
   const nearest = nearestGribStep(file, timeMs);
-  if (!nearest || nearest.fields[field]) return nearest;
+  if (!nearest || !field || nearest.fields[field]) return nearest;
   const timeSteps = file.timeSteps.filter(({ fields }) => fields[field]);
   return nearestGribStep({ ...file, timeSteps }, gribStepValidTimeMs(nearest), NEAR_MS) ?? nearest;
 }

@@ -1,0 +1,28 @@
+import { useContentLanguage } from '../../core/i18n/language';
+import { defineTexts, useText } from '../../core/i18n/texts';
+import { dayAndClockText } from '../../weather/times';
+import type { IsochroneResult } from '../isochroneResult';
+import styles from '../routing.module.css';
+
+const texts = defineTexts({
+  file: ['Weather: {{filename}}, run of {{time}}', 'Météo : {{filename}}, calcul du {{time}}'],
+  forecast: [
+    'Weather: Open-Meteo forecast, fetched {{time}}',
+    'Météo : prévision Open-Meteo, chargée le {{time}}',
+  ],
+});
+
+/** Names the forecast that figures were reckoned in. Of typical weather, a notice tells more. */
+export function WeatherBehind({ of }: { of: Pick<IsochroneResult, 'reckonedIn' | 'forecastAt'> }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const { reckonedIn, forecastAt } = of;
+  if (!reckonedIn || forecastAt === undefined) return null;
+  const { filename } = reckonedIn;
+  const time = dayAndClockText(forecastAt, language);
+  return (
+    <span className={styles.soft} style={{ overflowWrap: 'anywhere' }}>
+      {filename ? t(texts.file, { filename, time }) : t(texts.forecast, { time })}
+    </span>
+  );
+}
