@@ -33,7 +33,7 @@ export function ChartMenu({ entries }: { entries: readonly ChartMenuEntry[] }) {
       originalEvent.preventDefault();
       const under = originalEvent.target as Element;
       if (busy || under.closest(`.leaflet-interactive:not(.${LETS_MENU_THROUGH}), .leaflet-popup`)) return;
-      const isByKey = !(originalEvent as PointerEvent).pointerType;
+      const isByKey = originalEvent.button !== 2 && (originalEvent as PointerEvent).pointerType !== 'touch';
       setAt({
         x: originalEvent.clientX,
         y: originalEvent.clientY,
