@@ -65,3 +65,20 @@ test('the tidal streams go with the clock of the chart, until the sailor chooses
   await legend.getByRole('button', { name: 'Time of the chart' }).click();
   await expect(legend).toContainText('HW+4h');
 });
+
+test('pictures of the current that are missing, or end elsewhere, never look like still water', async ({
+  page,
+}) => {
+  const web = await openBrivanta(page, {
+    view: { lat: 37.5, lng: 14, zoom: 7 }, // Sicily
+    stored: { 'brivanta-overlays': { showShomCurrents: true, showCmemsCurrents: true } },
+  });
+  const notes = page.getByRole('status').filter({ hasText: 'Currents' });
+  await expect(notes).toHaveText('SHOM Currents: the Channel and the Bay of Biscay only');
+  await expect(page.getByText('Tides and currents')).toBeVisible();
+  web.standins.setFaults({ copernicusCurrents: { status: 500 }, shomCurrents: { cut: true } });
+  const zoomOut = page.getByRole('button', { name: 'Zoom out' });
+  for (let i = 0; i < 3; i++) await zoomOut.click(); // France comes into sight
+  await expect(notes).toContainText('SHOM Currents: no picture came for this time');
+  await expect(notes).toContainText('Ocean Currents: no picture came for this time');
+});

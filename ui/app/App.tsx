@@ -1,5 +1,5 @@
 import { MantineProvider } from '@mantine/core';
-import { useEffect } from 'react';
+import { Activity, useEffect, useState } from 'react';
 import { AlarmStrips } from '../core/alarm/AlarmStrips';
 import { useContentLanguage } from '../core/i18n/language';
 import { Boundary } from '../core/kit/Boundary';
@@ -31,7 +31,7 @@ const QuestionDialog = lazyView(async () => (await import('../core/kit/QuestionD
 
 const viewsInCards = cardViews.map(({ id, view }) => ({ id, View: lazyView(view) }));
 
-/** The window: notices, top bar, and below it the chart beside the sidebar. */
+/** The window: top bar, below it the chart beside the sidebar, and at the lower edge notices and alarms. */
 export function App() {
   const lightTheme = useApp((s) => s.lightTheme);
   const nightMode = useApp((s) => s.nightMode);
@@ -61,10 +61,12 @@ export function App() {
             <MenuBar />
           </Boundary>
         )}
-        <Boundary>
-          <AlarmStrips />
-        </Boundary>
-        <Notices />
+        <div className={styles.strips}>
+          <Notices />
+          <Boundary>
+            <AlarmStrips />
+          </Boundary>
+        </div>
         {onboarded ? (
           <RedNight value={nightMode}>
             <Layout />
@@ -83,12 +85,13 @@ export function App() {
 }
 
 function Layout() {
+  const hasSidebar = useSidebar((s) => s.isOpen);
   return (
     <>
       <Boundary>
         <Header />
       </Boundary>
-      <div className={styles.main}>
+      <div className={styles.main} data-sidebar={hasSidebar || undefined}>
         <CardViews value={viewsInCards}>
           <Boundary>
             <ChartColumn />
@@ -97,11 +100,11 @@ function Layout() {
             <SidebarWhenOpen />
           </Boundary>
         </CardViews>
+        <div className={styles.corner}>
+          <PanelsAt place="window-corner" />
+        </div>
       </div>
       <PanelsAt place="window-bottom" />
-      <div className={styles.corner}>
-        <PanelsAt place="window-corner" />
-      </div>
     </>
   );
 }
@@ -122,6 +125,16 @@ function Filters() {
   );
 }
 
+/** Closed, it keeps what was typed: somebody overboard closes it, too. */
 function SidebarWhenOpen() {
-  return useSidebar((s) => s.isOpen) && <Sidebar />;
+  const isOpen = useSidebar((s) => s.isOpen);
+  const [wasOpened, setWasOpened] = useState(isOpen);
+  if (isOpen && !wasOpened) setWasOpened(true);
+  return (
+    wasOpened && (
+      <Activity mode={isOpen ? 'visible' : 'hidden'}>
+        <Sidebar />
+      </Activity>
+    )
+  );
 }

@@ -1,4 +1,6 @@
 import { heedDoubleClicks } from '../core/kit/doubleClick';
+import { widenForFingers } from '../core/kit/fingerReach';
+import { keepPageWhole } from '../core/kit/keepPageWhole';
 import { attempt } from '../core/kit/reportFaults';
 import { keepVitalInReach } from '../core/kit/vital';
 import { keepOverlays } from '../core/session/overlays';
@@ -10,7 +12,15 @@ import { initialState, useApp } from './state';
 /** Restores the last session and keeps this one. Returns the clean-up. */
 export function openSession(): () => void {
   useApp.setState(initialState(), true);
-  const steps = [keepOverlays, keepChartPlace, watchTheDate, keepVitalInReach, heedDoubleClicks];
+  const steps = [
+    keepOverlays,
+    keepChartPlace,
+    watchTheDate,
+    keepVitalInReach,
+    heedDoubleClicks,
+    keepPageWhole,
+    widenForFingers,
+  ];
   const ends = [...steps, ...sessionSteps].map(attempt);
   return () => {
     for (const end of ends.reverse()) if (end) attempt(end);

@@ -1,10 +1,41 @@
-import { ShieldAlert, Tornado, WavesArrowUp } from 'lucide-react';
+import { Fish, Leaf, ShieldAlert, Tornado, WavesArrowUp } from 'lucide-react';
 import type { Feature } from '../core/feature';
-import { cycloneLayer, leeShoreLayer, steepSeaLayer } from './texts';
+import { whenSwitchedOn } from '../core/session/overlays';
+import { showPlace } from '../core/session/useFlyTo';
+import { cycloneLayer, leeShoreLayer, orcaLayer, sargassumLayer, steepSeaLayer } from './texts';
 
 /** Dangers of the sea that come and go. */
 export const feature: Feature = {
   layers: [
+    {
+      id: 'sargassum',
+      order: 15.8, // pictures, below all marks
+      switch: {
+        key: 'showSargassum',
+        category: 'safety',
+        order: 5,
+        icon: Leaf,
+        colour: '#a3e635',
+        label: sargassumLayer.layer,
+        tooltip: sargassumLayer.tooltip,
+      },
+      view: async () => (await import('./sargassum/SargassumOverlay')).SargassumOverlay,
+    },
+    {
+      id: 'orcas',
+      order: 28,
+      switch: {
+        key: 'showOrcas',
+        category: 'safety',
+        order: 6,
+        icon: Fish,
+        colour: '#a78bfa',
+        label: orcaLayer.layer,
+        tooltip: orcaLayer.tooltip,
+        hint: orcaLayer.hint,
+      },
+      view: async () => (await import('./orcas/OrcaOverlay')).OrcaOverlay,
+    },
     {
       id: 'leeShore',
       order: 31,
@@ -52,11 +83,32 @@ export const feature: Feature = {
   ],
   panels: [
     {
+      id: 'orcas',
+      place: 'legends',
+      order: 31,
+      switch: 'showOrcas',
+      view: async () => (await import('./orcas/OrcaLegend')).OrcaLegend,
+    },
+    {
+      id: 'sargassum',
+      place: 'chart',
+      order: 19,
+      icon: Leaf,
+      label: sargassumLayer.layer,
+      width: 320,
+      switch: 'showSargassum',
+      view: async () => (await import('./sargassum/SargassumPanel')).SargassumPanel,
+    },
+    {
       id: 'cyclones',
       place: 'legends',
       order: 30,
       switch: 'showTropicalCyclones',
       view: async () => (await import('./cyclones/CycloneLegend')).CycloneLegend,
     },
+  ],
+  session: [
+    () => whenSwitchedOn('showSargassum', () => showPlace(19, -68, 4)),
+    () => whenSwitchedOn('showOrcas', () => showPlace(36, -8, 7)),
   ],
 };

@@ -31,3 +31,23 @@ export const steepSeaLayer = defineTexts({
     'À l’heure affichée, aux points de la prévision et dans les raz connus',
   ],
 });
+
+export const orcaLayer = defineTexts({
+  layer: ['Orcas', 'Orques'],
+  tooltip: [
+    'Orca sightings & vessel interactions — Portuguese Hydrographic Institute (ANavNet)',
+    'Observations d’orques et interactions avec des navires — Institut hydrographique portugais (ANavNet)',
+  ],
+  hint: [
+    'Portuguese waters only: no mark off Galicia, in the Strait or in Biscay means nothing.',
+    'Eaux portugaises seulement : l’absence de marque en Galice, dans le Détroit ou en Gascogne ne dit rien.',
+  ],
+});
+
+export const sargassumLayer = defineTexts({
+  layer: ['Sargassum', 'Sargasses'],
+  tooltip: [
+    'Sargassum seaweed zones — NOAA satellite + CNRS seasonal forecast',
+    'Zones de sargasses — satellite NOAA et prévision saisonnière du CNRS',
+  ],
+});

@@ -182,6 +182,20 @@ export const feature: Feature = {
       view: async () => (await import('./fromSpace/FromSpaceLegend')).ChlorophyllLegend,
     },
     {
+      id: 'shomCurrents',
+      place: 'legends',
+      order: 23,
+      switch: 'showShomCurrents',
+      view: async () => (await import('./currents/CurrentPicturesLegend')).ShomCurrentsLegend,
+    },
+    {
+      id: 'cmemsCurrents',
+      place: 'legends',
+      order: 24,
+      switch: 'showCmemsCurrents',
+      view: async () => (await import('./currents/CurrentPicturesLegend')).CmemsCurrentsLegend,
+    },
+    {
       id: 'streamHour',
       place: 'chart-foot',
       order: 0,

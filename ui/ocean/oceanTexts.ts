@@ -78,6 +78,20 @@ export const stations = defineTexts({
   ],
 });
 
+/** Of layers that a service paints. */
+export const pictures = defineTexts({
+  parts: ['parts of the picture are missing', 'des parties de l’image manquent'],
+  all: ['no picture came for this time', 'aucune image reçue pour cette heure'],
+  shomWaters: ['the Channel and the Bay of Biscay only', 'Manche et golfe de Gascogne seulement'],
+  shomDays: ['the coming five days only', 'les cinq prochains jours seulement'],
+  scale: ['Scale of {{layer}}', 'Échelle de {{layer}}'],
+  noScale: ['The service gave no scale.', 'Le service n’a donné aucune échelle.'],
+  pictureOf: [
+    'Picture of {{time}}. Where there is no colour, nothing is known.',
+    'Image du {{time}}. Sans couleur, rien n’est connu.',
+  ],
+});
+
 export const currents = defineTexts({
   title: ['Ocean Current', 'Courant océanique'],
   negligible: ['Negligible', 'Négligeable'],

@@ -138,6 +138,12 @@ export const feature: Feature = {
       view: async () => (await import('./performance/PerformancePanel')).PerformancePanel,
     },
     {
+      id: 'routingEnds',
+      place: 'over-chart',
+      order: 1,
+      view: async () => (await import('./RoutingEnds')).RoutingEnds,
+    },
+    {
       id: 'compassCard',
       place: 'chart',
       order: 62,

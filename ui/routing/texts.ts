@@ -235,6 +235,7 @@ export const isochrone = defineTexts({
     'Computed {{age}} ago, with the weather known then.',
     'Calculée il y a {{age}}, avec la météo connue alors.',
   ],
+  found: ['Route found: {{nm}} NM in {{time}}', 'Route trouvée : {{nm}} NM en {{time}}'],
   partialTitle: ['Partial route', 'Route partielle'],
   partialHint: [
     'No way to the destination was found in known weather within your limits. The route stops {{nm}} NM short of it. Leave at another time, allow more wind or sea, or split the passage.',

@@ -63,6 +63,7 @@ export const anchorAlarm = defineTexts({
   title: ['Anchor Watch', 'Veille au mouillage'],
   head: ['Anchor', 'Mouillage'],
   drags: ['drags', 'chasse'],
+  dragsBy: ['Anchor drags {{distance}}', 'L’ancre chasse : {{distance}}'],
   unseen: ['no position', 'pas de position'],
   dragging: ['Dragging!', 'Ça chasse !'],
   draggingBy: [

@@ -1,19 +1,33 @@
 import { CloudSun } from 'lucide-react';
 import { useText } from '../core/i18n/texts';
+import { Announcement } from '../core/kit/Announcement';
+import { common } from '../core/kit/texts';
 import { MapButton } from '../core/map/MapButton';
 import { toggleOverlay, useOverlays } from '../core/session/overlays';
-import { forecast } from './texts';
+import { ownArea, useForecastAreas } from './areas/useForecastAreas';
+import { forecast, weather } from './texts';
 
 export function ForecastButton() {
   const t = useText();
   return (
-    <MapButton
-      label={t(forecast.title)}
-      icon={CloudSun}
-      tooltip={t(forecast.title)}
-      tour="tour-forecast-button"
-      on={useOverlays((s) => s.showForecast)}
-      onPress={() => toggleOverlay('showForecast')}
-    />
+    <>
+      <LoadingEnds />
+      <MapButton
+        label={t(forecast.title)}
+        icon={CloudSun}
+        tooltip={t(forecast.title)}
+        tour="tour-forecast-button"
+        on={useOverlays((s) => s.showForecast)}
+        onPress={() => toggleOverlay('showForecast')}
+      />
+    </>
   );
+}
+
+function LoadingEnds() {
+  const t = useText();
+  const load = useForecastAreas((s) => s.load);
+  const isThere = useForecastAreas((s) => ownArea(s) !== null);
+  const failed = load.phase === 'failed' ? `${t(weather.failed)}${t(common.colon)} ${t(load.reason)}` : '';
+  return <Announcement>{load.phase === 'idle' && isThere ? t(forecast.loaded) : failed}</Announcement>;
 }

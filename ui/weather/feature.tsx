@@ -1,4 +1,4 @@
-import { ChartSpline, CloudSun, GitCompareArrows, SatelliteDish, Smile } from 'lucide-react';
+import { ChartRadar, ChartSpline, CloudSun, GitCompareArrows, SatelliteDish, Smile } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { useOverlays } from '../core/session/overlays';
 import { useShown } from '../core/session/useShown';
@@ -10,7 +10,7 @@ import { useShownAlert } from './danger/useShownAlert';
 import { imagery } from './imagery/texts';
 import { meteogram } from './meteogram/texts';
 import { openMeteogram, useMeteogram } from './meteogram/useMeteogram';
-import { modelSpread } from './models/texts';
+import { modelSpread, waveConfidence } from './models/texts';
 import { timeline } from './modelTimeline/texts';
 import { useModelTimeline } from './modelTimeline/useModelTimeline';
 import { followForecastSwitch, restoreWeather, resumeRouteWatch } from './session';
@@ -72,6 +72,19 @@ export const feature: Feature = {
         tooltip: modelSpread.layerTooltip,
       },
       view: async () => (await import('./models/ModelSpreadLayer')).ModelSpreadLayer,
+    },
+    {
+      id: 'waveConfidence',
+      order: 77,
+      switch: {
+        key: 'showWaveModelComparison',
+        category: 'weather',
+        icon: ChartRadar,
+        colour: '#4ade80',
+        label: waveConfidence.layer,
+        tooltip: waveConfidence.layerTooltip,
+      },
+      view: async () => (await import('./models/WaveConfidenceLayer')).WaveConfidenceLayer,
     },
     {
       id: 'comfort',

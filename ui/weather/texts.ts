@@ -2,6 +2,7 @@ import { defineTexts } from '../core/i18n/texts';
 
 export const forecast = defineTexts({
   title: ['Forecast', 'Prévisions'],
+  loaded: ['Forecast loaded', 'Prévision chargée'],
   time: ['Forecast time', 'Heure de la prévision'],
   play: ['Play', 'Lecture'],
   pause: ['Pause', 'Pause'],

@@ -91,12 +91,33 @@ export const worldImagery: StandIn = {
   },
 };
 
-export const shomCurrents = wms(MAP_COLOURS.ocean);
+const DAY = 86_400_000;
+const SCALE: Reply = {
+  type: 'image/svg+xml',
+  body: '<svg xmlns="http://www.w3.org/2000/svg" width="120" height="30"><rect width="120" height="12" fill="#96bee1"/><text y="26" font-size="11" fill="#888">0 – 2 m/s</text></svg>',
+};
+
+/** Pictures of a forecast that ends after so many days, beside its scale. */
+function forecastPictures({ answer }: StandIn, days: number, refusal: Reply): StandIn {
+  return {
+    answer(ask) {
+      if (ask.query.get('request')?.startsWith('GetLegend')) return SCALE;
+      const time = Date.parse(ask.query.get('time') ?? ask.query.get('TIME') ?? '');
+      return time < Date.now() + days * DAY ? answer(ask) : refusal;
+    },
+  };
+}
+
+export const shomCurrents = forecastPictures(wms(MAP_COLOURS.ocean), 5, {
+  type: 'text/xml',
+  body: '<ServiceExceptionReport><ServiceException code="InvalidDimensionValue"/></ServiceExceptionReport>',
+});
 
 /** A tile's numbers stand in its question. */
-export const copernicusCurrents: StandIn = {
+const oceanPictures: StandIn = {
   answer({ query }) {
     const [z = 0, x = 0, y = 0] = ['tilematrix', 'tilecol', 'tilerow'].map((name) => Number(query.get(name)));
     return picture(tileArea(z, x, y), 256, 256, MAP_COLOURS.ocean);
   },
 };
+export const copernicusCurrents = forecastPictures(oceanPictures, 10, { status: 400, body: 'No such time' });

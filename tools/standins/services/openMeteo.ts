@@ -1,3 +1,4 @@
+import { holds } from '../../../common/holds';
 import { type Air, airAt, type Leaning, type Sea, seaAt } from '../atmosphere';
 import { isLand } from '../coast';
 import type { Ask, Reply, StandIn } from '../standin';
@@ -320,12 +321,31 @@ export const openMeteo: StandIn = {
   }),
 };
 
+/** Of longitude and latitude. The coast calls it land: the bay of Villefranche, drawn by hand between its capes. */
+const BAY: [number, number][] = [
+  [7.3185, 43.705],
+  [7.311, 43.703],
+  [7.308, 43.6985],
+  [7.3052, 43.696],
+  [7.301, 43.686],
+  [7.295, 43.68],
+  [7.29, 43.66],
+  [7.345, 43.66],
+  [7.329, 43.674],
+  [7.3255, 43.68],
+  [7.3215, 43.6955],
+  [7.3235, 43.702],
+  [7.3185, 43.705],
+];
+
 /** Metres above the sea of up to 100 points; the sea itself is always 0. */
 export const openMeteoElevation: StandIn = {
   answer: ({ query }) =>
     orRefusal(() => ({
       elevation: points(query, 100).map(([lat, lng]) =>
-        isLand(lat, lng) ? round(60 + 50 * Math.sin(lat * 40) * Math.cos(lng * 40), 0) : 0,
+        isLand(lat, lng) && !holds([BAY], [lng, lat])
+          ? round(60 + 50 * Math.sin(lat * 40) * Math.cos(lng * 40), 0)
+          : 0,
       ),
     })),
 };

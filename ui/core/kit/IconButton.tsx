@@ -2,6 +2,7 @@ import { ActionIcon, type ActionIconProps } from '@mantine/core';
 import type { LucideIcon } from 'lucide-react';
 import type { ButtonHTMLAttributes, ReactNode } from 'react';
 import styles from './kit.module.css';
+import { signalIcon } from './signals';
 import { Tooltip } from './Tooltip';
 
 type IconButtonProps = Omit<ButtonHTMLAttributes<HTMLButtonElement>, 'color' | 'children'> &
@@ -12,7 +13,7 @@ type IconButtonProps = Omit<ButtonHTMLAttributes<HTMLButtonElement>, 'color' | '
     iconSize?: number;
     /** Where the tooltip leaves free what stands beside the button. */
     tooltipAt?: 'top' | 'bottom';
-    /** A `Light` over the picture. */
+    /** A `Light` or `WarningSign` over the picture. */
     children?: ReactNode;
   };
 
@@ -37,6 +38,12 @@ export function IconButton({
 }
 
 /** The small light at a button's corner, for what goes on while its panel is closed. */
-export const Light = ({ colour, blinks = false }: { colour: string; blinks?: boolean }) => (
-  <span className={styles.light} style={{ background: colour }} data-blinks={blinks || undefined} />
+export const Light = ({ colour }: { colour: string }) => (
+  <span className={styles.light} style={{ background: colour }} />
 );
+
+/** The same for what has to be seen to. */
+export function WarningSign({ signal }: { signal: 'warn' | 'danger' }) {
+  const Sign = signalIcon[signal];
+  return <Sign size={16} className={styles.warning} color={`var(--${signal})`} aria-hidden />;
+}

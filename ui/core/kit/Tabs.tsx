@@ -1,7 +1,9 @@
-import type { LucideIcon } from 'lucide-react';
+import { type LucideIcon, OctagonAlert } from 'lucide-react';
 import { type KeyboardEvent, useRef } from 'react';
+import { useText } from '../i18n/texts';
 import styles from './kit.module.css';
 import { Tooltip } from './Tooltip';
+import { common } from './texts';
 
 export interface Tab<Id extends string> {
   id: Id;
@@ -32,6 +34,7 @@ interface TabsProps<Id extends string> {
 }
 
 export function Tabs<Id extends string>({ level, label, tabs, selected, onSelect, tour }: TabsProps<Id>) {
+  const t = useText();
   const bar = useRef<HTMLDivElement>(null);
 
   /** Arrow keys go along the bar, as a screen reader's user expects. */
@@ -64,7 +67,7 @@ export function Tabs<Id extends string>({ level, label, tabs, selected, onSelect
             data-tour={tour}
             data-faded={faded || undefined}
             aria-selected={id === selected}
-            aria-label={label}
+            aria-label={alarm ? `${label}, ${t(common.alarm)}` : label}
             tabIndex={id === selected ? 0 : -1}
             onClick={() => onSelect(id)}
             onKeyDown={onKeyDown}
@@ -72,7 +75,7 @@ export function Tabs<Id extends string>({ level, label, tabs, selected, onSelect
             {Icon && <Icon size={level === 'icons' ? 20 : 16} aria-hidden />}
             {level !== 'icons' && short}
             {dot && <span className={styles.dot} />}
-            {alarm && badge === 0 && <span className={styles.alarm} />}
+            {alarm && badge === 0 && <OctagonAlert size={14} className={styles.alarm} aria-hidden />}
             {badge > 0 && (
               <span className={styles.badge} data-alarm={alarm || undefined}>
                 {badge}

@@ -15,6 +15,13 @@ test.each([
     px: 2,
     isSecond: true,
   },
+  {
+    why: 'the fourth of many fast clicks',
+    click: { ...mouse, detail: 4 },
+    ms: 900,
+    px: 2,
+    isSecond: false,
+  },
   { why: 'a click that the browser takes for another one', click: mouse, ms: 200, px: 2, isSecond: false },
   { why: 'Enter', click: { pointerType: '', detail: 0 }, ms: 100, px: 0, isSecond: false },
 ])('$why counts as one more press: $isSecond', ({ click, ms, px, isSecond }) => {

@@ -12,15 +12,20 @@ const NEAR_PX = 25;
 export function isSecondPress(
   { detail, pointerType }: { detail: number; pointerType: string },
   { at, x, y }: Press,
-  before: Press,
+  first: Press,
 ): boolean {
-  const isSoonAndNear = at - before.at < DOUBLE_MS && Math.hypot(x - before.x, y - before.y) < NEAR_PX;
-  return detail > 1 || (pointerType === 'touch' && isSoonAndNear);
+  const isSoonAndNear = at - first.at < DOUBLE_MS && Math.hypot(x - first.x, y - first.y) < NEAR_PX;
+  return detail === 2 || ((detail > 2 || pointerType === 'touch') && isSoonAndNear);
 }
 
-/** Target of the first press of a double click. */
-let first: { button: Element | null; name: string | null } = { button: null, name: null };
-let last: Press = { at: Number.NEGATIVE_INFINITY, x: 0, y: 0 };
+/** The first press of a double click, and its target. The wait counts from it: who taps on and on is heard. */
+let first: Press & { button: Element | null; name: string | null } = {
+  at: Number.NEGATIVE_INFINITY,
+  x: 0,
+  y: 0,
+  button: null,
+  name: null,
+};
 
 /** The second press is meant for the same: a button that has taken its place meanwhile would undo what the first one did. */
 function onClick(event: MouseEvent) {
@@ -28,9 +33,8 @@ function onClick(event: MouseEvent) {
   const name = button && (button.ariaLabel ?? button.textContent);
   const pointerType = event instanceof PointerEvent ? event.pointerType : '';
   const press = { at: event.timeStamp, x: event.clientX, y: event.clientY };
-  const isSecond = isSecondPress({ detail: event.detail, pointerType }, press, last);
-  last = press;
-  if (!isSecond) first = { button, name };
+  const isSecond = isSecondPress({ detail: event.detail, pointerType }, press, first);
+  if (!isSecond) first = { ...press, button, name };
   else if (button !== first.button && name !== first.name) event.stopImmediatePropagation();
 }
 

@@ -7,6 +7,10 @@ export const printing = defineTexts({
     'Cette fenêtre est figée tant que la boîte d’impression est ouverte : aucune alarme ne sonne, et rien n’est noté au journal.',
   ],
   print: ['Print', 'Imprimer'],
+  pdfMade: [
+    'No program here opens PDF files. The document lies at {{path}}',
+    'Aucun programme n’ouvre les PDF ici. Le document se trouve dans {{path}}',
+  ],
 });
 
 export const folded = defineTexts({

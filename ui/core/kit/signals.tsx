@@ -13,7 +13,12 @@ import styles from './kit.module.css';
 
 export type Signal = 'info' | 'good' | 'warn' | 'danger';
 
-const token: Record<Signal, string> = { info: 'accent', good: 'good', warn: 'warn', danger: 'danger' };
+const token: Record<Signal, string> = {
+  info: 'accent',
+  good: 'good',
+  warn: 'warn',
+  danger: 'danger',
+};
 export const signalIcon: Record<Signal, LucideIcon> = {
   info: Info,
   good: CircleCheck,
@@ -35,7 +40,10 @@ interface NoticeProps {
 /** Something to know now. */
 export function Notice({ signal, title, icon, action, strip, children }: NoticeProps) {
   const Icon = icon ?? signalIcon[signal];
-  const colours = { '--notice': `var(--${token[signal]})`, '--notice-tint': `var(--${token[signal]}-tint)` };
+  const colours = {
+    '--notice': `var(--${token[signal]})`,
+    '--notice-tint': `var(--${token[signal]}-tint)`,
+  };
   return (
     <div
       className={`${styles.notice} ${strip ? styles.strip : ''}`}

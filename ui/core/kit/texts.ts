@@ -6,6 +6,7 @@ export const common = defineTexts({
   close: ['Close', 'Fermer'],
   fold: ['Fold', 'Replier'],
   unfold: ['Unfold', 'Déplier'],
+  alarm: ['alarm', 'alarme'],
   cancel: ['Cancel', 'Annuler'],
   tryAgain: ['Try again', 'Réessayer'],
   inDownloads: [

@@ -4,7 +4,7 @@ import {
   type MantineColorsTuple,
   mergeThemeOverrides,
 } from '@mantine/core';
-import type { FormEvent } from 'react';
+import type { FormEvent, PointerEvent, SyntheticEvent, TouchEvent } from 'react';
 
 const signals = { blue: 'accent', yellow: 'chosen', green: 'good', orange: 'warn', red: 'danger' };
 
@@ -61,6 +61,17 @@ const shades = (tokens: string) =>
 /** The layer of lists and calendars that a field opens. */
 export const CHOICES = 'var(--layer-choices)';
 
+const isOnThumb = ({ target }: SyntheticEvent) =>
+  target instanceof Element && target.closest('[role=slider]') !== null;
+
+/** A finger that scrolls the panel passes over its sliders: only on the thumb does it move one. */
+const takenByThumb = {
+  onTouchStartCapture: (event: TouchEvent) => isOnThumb(event) || event.stopPropagation(),
+  // Else the browser makes a mouse's press of a tap.
+  onPointerDownCapture: (event: PointerEvent) =>
+    event.pointerType === 'mouse' || isOnThumb(event) || event.preventDefault(),
+};
+
 export const theme = createTheme({
   scale: 1.6, // the root's text size is 62.5 %
   fontFamily: "B612, 'Noto Sans', system-ui, sans-serif",
@@ -102,8 +113,11 @@ export const theme = createTheme({
     },
     Progress: { styles: { root: { background: 'var(--line)' } } }, // an empty bar must not look full
     Slider: {
-      defaultProps: { size: 4, thumbSize: 22, radius: 'xl' },
-      styles: { thumb: { background: 'var(--text)', borderColor: 'var(--panel)' } },
+      defaultProps: { size: 4, thumbSize: 22, radius: 'xl', ...takenByThumb },
+      styles: {
+        root: { touchAction: 'pan-x pan-y' },
+        thumb: { background: 'var(--text)', borderColor: 'var(--panel)' },
+      },
     },
   },
 });

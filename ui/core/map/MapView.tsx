@@ -14,6 +14,7 @@ import { FlyToPulse } from './FlyToPulse';
 import type { FlyToTarget } from './flyToTarget';
 import { GeocodeHoverTooltip } from './GeocodeHoverTooltip';
 import { isolateHandlers } from './isolateHandlers';
+import { PressMiddle } from './PressMiddle';
 import { PressedWater } from './pressedWater';
 import { TooltipsInside } from './TooltipsInside';
 import { ChartGround, LightChart } from './useLightChart';
@@ -70,6 +71,7 @@ export function MapView(props: MapViewProps) {
       <MapClickBroadcaster />
       <PopupsGiveWay />
       <PressedWater />
+      <PressMiddle />
       {props.menu.length > 0 && <ChartMenu entries={props.menu} />}
       <FlyToPulse target={props.flyToTarget ?? null} />
       <MapCenterWatcher onChange={props.onPlaceChange} />

@@ -11,6 +11,10 @@ export const useSidebar = create<Sidebar>()(() => ({ isOpen: true, chosen: {} })
 export const openSidebar = () => useSidebar.setState({ isOpen: true });
 export const closeSidebar = () => useSidebar.setState({ isOpen: false });
 
+/** Below this width the sidebar stands under the chart and takes half of its height, as `shell.module.css` has it. */
+const BESIDE_PX = 1000;
+export const isSidebarBelow = () => globalThis.innerWidth < BESIDE_PX;
+
 /** The tab that another one stands in: "route" for "route/weather", "" for "route". */
 export const parentOf = (tab: string) => tab.slice(0, Math.max(0, tab.lastIndexOf('/')));
 

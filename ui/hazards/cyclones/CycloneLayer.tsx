@@ -71,8 +71,8 @@ export const CycloneLayer = memo(() => {
       </PlacesLayer>
       {(crossings.length > 0 || unjudged.length > 0) && (
         <ChartNote>
-          {crossings.map((crossing) => (
-            <CrossingNotice key={crossing.cyclone?.id ?? ''} crossing={crossing} />
+          {crossings.map((crossing, i) => (
+            <CrossingNotice key={crossing.cyclone?.id ?? i} crossing={crossing} />
           ))}
           {unjudged.length > 0 && <UnjudgedNotice cyclones={unjudged} />}
         </ChartNote>

@@ -46,7 +46,7 @@ export function useCycloneRun(): CycloneRun | null {
     const ready = answers.flatMap((answer) => (answer.phase === 'ready' ? answer : []));
     const times = ready.map(({ fetchedAt }) => fetchedAt);
     const isWhole = ready.length === answers.length && Math.max(...times) - Math.min(...times) < TOGETHER_MS;
-    if (ready.length === 0 || (!isWhole && useHeld.getState().run)) return;
+    if (ready.length === 0 || (!isWhole && useHeld.getState().isWhole)) return;
     const run = {
       cyclones: listIn(positions),
       cones: listIn(cones),

@@ -1,5 +1,5 @@
 import { memo, useCallback, useMemo } from 'react';
-import { boxContains, type LatLng } from '../../../common/sphere';
+import type { LatLng } from '../../../common/sphere';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { LETS_MENU_THROUGH } from '../../core/map/ChartMenu';
@@ -11,7 +11,7 @@ import { useZoomNote } from '../../core/map/useZoomNote';
 import { useShown } from '../../core/session/useShown';
 import { resolveCurrentAt } from '../../ocean/currents/currentSources';
 import { useSeaMarks } from '../../ocean/currents/useSeaMarks';
-import { SHOM_TIDAL_STATIONS } from '../../ocean/streams/shomCurrentService';
+import { useStationStreams } from '../../ocean/streams/useStationStreams';
 import { useTideTime } from '../../ocean/tides/useTideHeights';
 import { useWeatherOnHand } from '../../weather/at/useWeatherAt';
 import type { Current, Wind } from '../../weather/passage/weatherGrid';
@@ -66,20 +66,21 @@ function SteepSeas() {
   const known = useSeaMarks('current', at);
   const { grid, at: windAt } = useViewWeather('windSpeed', useShown());
   const onHand = useWeatherOnHand();
+  const races = useStationStreams(view, at);
   const seas = useMemo(() => {
+    const points = known.flatMap(({ lat, lng }) => {
+      const current = resolveCurrentAt(onHand, { lat, lng }, at);
+      // Near a race it is the race's own stream, which is judged where the race is.
+      const isOfRace = races.some(({ name }) => name === current?.label);
+      return current && !isOfRace ? [{ lat, lng, name: '', current }] : [];
+    });
     // A race lies between the points of the forecast.
-    const races = SHOM_TIDAL_STATIONS.filter(({ lat, lng }) => boxContains(view, lat, lng));
-    return [...known.map(({ lat, lng }) => ({ lat, lng, name: '' })), ...races].flatMap(
-      ({ lat, lng, name }): SteepSea[] => {
-        const wind = grid?.getWindAt(lat, lng, windAt);
-        const current = resolveCurrentAt(onHand, { lat, lng }, at);
-        // Near a race it is the race's own stream, which is judged where the race is.
-        if (!name && races.some((race) => race.name === current?.label)) return [];
-        const risk = wind && current && windAgainstCurrentRisk(wind, current);
-        return risk ? [{ lat, lng, name, risk, wind, current }] : [];
-      },
-    );
-  }, [known, view, grid, windAt, onHand, at]);
+    return [...points, ...races].flatMap((place): SteepSea[] => {
+      const wind = grid?.getWindAt(place.lat, place.lng, windAt);
+      const risk = wind && windAgainstCurrentRisk(wind, place.current);
+      return risk ? [{ ...place, risk, wind }] : [];
+    });
+  }, [known, races, grid, windAt, onHand, at]);
   const tell = useCallback(
     ({ risk, wind, current, name }: SteepSea) => {
       const degrees = (value: number) => `${Math.round(value) % 360}°`;

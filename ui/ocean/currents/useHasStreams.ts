@@ -6,7 +6,13 @@ import { useAtlasHour } from '../streams/useC2dCurrentsFilter';
 export function useHasStreams(): boolean {
   const isInStrait = useStraitInView((s) => s.isInView);
   const isOn = useOverlays(
-    (s) => s.showOceanCurrentForecast || s.showSeaLevel || s.showTidalCurrents || s.showTideGates,
+    (s) =>
+      s.showOceanCurrentForecast ||
+      s.showShomCurrents ||
+      s.showCmemsCurrents ||
+      s.showSeaLevel ||
+      s.showTidalCurrents ||
+      s.showTideGates,
   );
   const hasAtlas = useOverlays((s) => s.showC2D);
   const followsChart = useAtlasHour((s) => s.hour === null);

@@ -1,4 +1,4 @@
-import { type ReactNode, useMemo, useState } from 'react';
+import { type ReactNode, useMemo } from 'react';
 import { TileLayer } from 'react-leaflet';
 import type { LatLng } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
@@ -6,10 +6,9 @@ import { type Text, useText } from '../../core/i18n/texts';
 import { useNow } from '../../core/kit/useNow';
 import { useWaterAnswer } from '../../core/map/pressedWater';
 import type { AnswerState } from '../../core/net/answer';
-import { useReportState } from '../../core/net/reportState';
 import { useAnswer } from '../../core/net/useAnswer';
+import { usePictureTiles } from '../usePictureTiles';
 import { type CopernicusProduct, daysPath, NewestDay, picturesOf } from './copernicus';
-import { fromSpace as texts } from './fromSpaceTexts';
 
 /** The service is one or two days behind. */
 const OLD_MS = 5 * DAY_MS;
@@ -34,16 +33,11 @@ export function DailyPictures({ product, variable, title, order, tell }: DailyPi
 function PicturesOfDay({ product, variable, title, order, tell, day }: DailyPicturesProps & { day: string }) {
   const t = useText();
   const now = useNow(DAY_MS);
-  const [isMissing, setMissing] = useState(false);
-  const [round, setRound] = useState(0);
-  useReportState(
-    useMemo((): AnswerState => {
-      if (isMissing) return { phase: 'failed', reason: { text: texts.missing } };
-      const fetchedAt = Date.parse(day);
-      return { phase: 'ready', fetchedAt, isOld: now - fetchedAt > OLD_MS };
-    }, [isMissing, day, now]),
-    () => setRound(round + 1),
-  );
+  const came = useMemo((): AnswerState => {
+    const fetchedAt = Date.parse(day);
+    return { phase: 'ready', fetchedAt, isOld: now - fetchedAt > OLD_MS };
+  }, [day, now]);
+  const { round, eventHandlers } = usePictureTiles(came);
   useWaterAnswer(order, (at) => ({ title: t(title), content: tell(at, day) }));
   return (
     <TileLayer
@@ -51,7 +45,7 @@ function PicturesOfDay({ product, variable, title, order, tell, day }: DailyPict
       url={picturesOf(product, variable, day)}
       opacity={0.55}
       attribution={`&copy; <a href="https://marine.copernicus.eu">Copernicus Marine</a> — ${t(title)}`}
-      eventHandlers={{ loading: () => setMissing(false), tileerror: () => setMissing(true) }}
+      eventHandlers={eventHandlers}
     />
   );
 }

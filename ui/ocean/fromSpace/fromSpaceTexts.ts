@@ -10,7 +10,6 @@ export const fromSpace = defineTexts({
   chlFishZone: ['Productive fishing zone', 'Zone de pêche productive'],
   waiting: ['Fetching the value…', 'Chargement de la valeur…'],
   ofDay: ['As of {{day}}', 'Au {{day}}'],
-  missing: ['Parts of the picture are missing.', 'Des parties de l’image manquent.'],
   lower: ['Lower', 'Plus bas'],
   higher: ['Higher than usual', 'Plus haut que d’habitude'],
   little: ['Little', 'Peu'],

@@ -15,13 +15,9 @@ import { stations, atlas as texts } from '../oceanTexts';
 import { layers } from '../texts';
 import { useTideTime } from '../tides/useTideHeights';
 import { AtlasTable } from './AtlasTable';
-import {
-  HIGH_WATER_COLUMN,
-  loadTidalStreamAtlas,
-  type TidalStreamAtlasPoint,
-  tidalStreamSpeedColor,
-} from './atlas';
+import { HIGH_WATER_COLUMN, type TidalStreamAtlasPoint, tidalStreamSpeedColor } from './atlas';
 import { atlasHourText } from './C2dCurrentsLegend';
+import { LOADING, READY, useAtlas } from './useAtlas';
 import { useAtlasHour, useC2dCurrentsFilter } from './useC2dCurrentsFilter';
 import { useHighWaters } from './useHighWaters';
 
@@ -124,22 +120,3 @@ export const TidalStreamAtlasLayer = memo(() => {
 });
 
 const NONE: readonly TidalStreamAtlasPoint[] = [];
-const LOADING: AnswerState = { phase: 'loading' };
-const READY: AnswerState = { phase: 'ready', fetchedAt: null, isOld: false };
-
-function useAtlas() {
-  const [points, setPoints] = useState<readonly TidalStreamAtlasPoint[]>([]);
-  const [state, setState] = useState(LOADING);
-  const load = useCallback(() => {
-    setState(LOADING);
-    loadTidalStreamAtlas().then(
-      (found) => {
-        setPoints(found);
-        setState(READY);
-      },
-      () => setState({ phase: 'failed', reason: { text: texts.failed } }),
-    );
-  }, []);
-  useEffect(load, [load]);
-  return { points, state, retry: load };
-}

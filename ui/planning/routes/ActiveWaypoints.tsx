@@ -2,13 +2,16 @@ import {
   divIcon,
   type LatLngBounds,
   type LayerGroup,
+  type LeafletKeyboardEvent,
   type Map as LeafletMap,
+  type LeafletMouseEvent,
   type Marker,
   marker,
 } from 'leaflet';
-import { useCallback } from 'react';
+import { useCallback, useState } from 'react';
 import { unwrapLongitude } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
+import { entriesOn } from '../../core/map/places/sharedChart';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { useSafeLegs } from '../passage/useSafeLegs';
 import styles from './ActiveWaypoints.module.css';
@@ -16,6 +19,7 @@ import { freeWaypoints, type NumberedWaypoint } from './freeWaypoints';
 import { map as texts } from './routeTexts';
 import type { UserRoute } from './userRoute';
 import { useUserRoutes } from './useUserRoutes';
+import { WaypointPopup } from './WaypointPopup';
 import { waypointTooltip } from './waypointTooltip';
 
 /** How far beyond the view there are marks, as a part of it: a short drag needs no new ones. */
@@ -23,13 +27,18 @@ const MARGIN = 0.3;
 /** A frame has no time for more. */
 const NEW_IN_A_FRAME = 25;
 
-/** The marks of the active route's waypoints: dragged they move, clicked they go. */
+/**
+ * The marks of the active route's waypoints: dragged they move, clicked they go. A finger or a key can't point at one to
+ * read it first, and a harbour below one has no other way to be pressed: there a popup opens.
+ */
 export function ActiveWaypoints({ route }: { route: UserRoute }) {
   const t = useText();
+  const [openId, setOpenId] = useState<string | null>(null);
+  const close = useCallback(() => setOpenId(null), []);
+  const open = route.waypoints.findIndex(({ id }) => id === openId);
   const draw = useCallback(
     (group: LayerGroup, map: LeafletMap) => {
       const { moveWaypoint, removeWaypoint } = useUserRoutes.getState();
-      const hint = `${t(texts.dragToMove)} · ${t(texts.clickToRemove)}`;
       const markOf = ({ id, lat, lng, index }: NumberedWaypoint): Marker => {
         const html = `<span aria-label="WPT ${index + 1}">${index + 1}</span>`;
         const mark = marker([lat, lng], {
@@ -37,16 +46,25 @@ export function ActiveWaypoints({ route }: { route: UserRoute }) {
           draggable: true,
           keyboard: true,
         });
+        const hasPlace = () => entriesOn(map, mark.getLatLng()).length > 0;
         return mark
           .bindTooltip(
             () => {
               const { safeLegs } = useSafeLegs.getState();
-              return `${waypointTooltip({ route, safeLegs }, index, t)}<br>${hint}`;
+              const hints = [t(texts.dragToMove), ...(hasPlace() ? [] : [t(texts.clickToRemove)])];
+              return `${waypointTooltip({ route, safeLegs }, index, t)}<br>${hints.join(' · ')}`;
             },
             { direction: 'top', offset: [0, -12], className: 'wrapped-tooltip' },
           )
           .on('dragend', () => moveWaypoint(route.id, id, mark.getLatLng().lat, mark.getLatLng().lng))
-          .on('click', () => removeWaypoint(route.id, id));
+          .on('click', ({ originalEvent }: LeafletMouseEvent) => {
+            const isMouse = originalEvent instanceof PointerEvent && originalEvent.pointerType === 'mouse';
+            if (isMouse && !hasPlace()) removeWaypoint(route.id, id);
+            else setOpenId(id);
+          })
+          .on('keypress', ({ originalEvent }: LeafletKeyboardEvent) => {
+            if (originalEvent.key === 'Enter') setOpenId(id);
+          });
       };
 
       const marks = new Map<number, Marker>();
@@ -91,5 +109,5 @@ export function ActiveWaypoints({ route }: { route: UserRoute }) {
     [route, t],
   );
   useLayerGroup(draw);
-  return null;
+  return open >= 0 && <WaypointPopup key={openId} route={route} index={open} onClose={close} />;
 }

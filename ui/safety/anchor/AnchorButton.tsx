@@ -1,30 +1,38 @@
 import { Anchor } from 'lucide-react';
 import { useText } from '../../core/i18n/texts';
-import { IconButton, Light } from '../../core/kit/IconButton';
+import { IconButton, Light, WarningSign } from '../../core/kit/IconButton';
 import { useIsPanelOpen } from '../../core/session/chartPanels';
+import { formatShortDistance } from '../formats';
 import { anchorAlarm } from '../texts';
 import { holdOf } from './anchorWatch';
 import { toggleAnchorPanel, useAnchorAlarm } from './useAnchorAlarm';
 
-const COLOUR = { holds: 'good', unseen: 'warn', drags: 'danger', lost: 'danger' };
+const SIGNALS = { holds: 'good', unseen: 'warn', drags: 'danger', lost: 'danger' } as const;
 
 /** Opens the anchor watch, and shows its state at a glance. */
 export function AnchorButton() {
   const t = useText();
   const isOpen = useIsPanelOpen('anchor');
-  const isSet = useAnchorAlarm((s) => s.anchor !== null);
-  const hold = useAnchorAlarm(holdOf);
+  const hold = useAnchorAlarm((s) => (s.anchor ? holdOf(s) : null));
+  const distance = useAnchorAlarm((s) => formatShortDistance(s.currentDistance ?? 0));
+  const state = {
+    holds: anchorAlarm.toggle,
+    drags: anchorAlarm.dragsBy,
+    unseen: anchorAlarm.lost,
+    lost: anchorAlarm.lost,
+  };
+  const signal = hold && SIGNALS[hold];
   return (
     <IconButton
       icon={Anchor}
-      label={t(anchorAlarm.toggle)}
+      label={t(hold ? state[hold] : anchorAlarm.toggle, { distance })}
       size={40}
       iconSize={20}
       aria-pressed={isOpen}
-      style={isSet ? { color: `var(--${COLOUR[hold]})` } : undefined}
+      style={signal ? { color: `var(--${signal})` } : undefined}
       onClick={toggleAnchorPanel}
     >
-      {isSet && <Light colour="currentColor" blinks={hold !== 'holds'} />}
+      {signal && (signal === 'good' ? <Light colour="currentColor" /> : <WarningSign signal={signal} />)}
     </IconButton>
   );
 }

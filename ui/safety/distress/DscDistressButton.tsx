@@ -1,18 +1,17 @@
 import { ActionIcon } from '@mantine/core';
 import { RadioTower, X } from 'lucide-react';
 import { useState } from 'react';
-import { useText } from '../../core/i18n/texts';
-import { Notice } from '../../core/kit/signals';
+import { type Text, useText } from '../../core/i18n/texts';
+import { Notice, type Signal } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
 import { vital } from '../../core/kit/vital';
-import { showTab } from '../../core/session/useSidebar';
 import { vhfDsc } from '../texts';
 import styles from './distress.module.css';
 import { HoldBar } from './HoldBar';
 import { useHoldToCall } from './useHoldToCall';
 import { useObstacle } from './useObstacle';
-import { useVhfDsc } from './useVhfDsc';
+import { putRefusalAway, startHold, useVhfDsc } from './useVhfDsc';
 
 /**
  * Calls for help from the chart. Where it can't, it leads to the panel that says why. Its tooltip stands below: above is
@@ -20,51 +19,56 @@ import { useVhfDsc } from './useVhfDsc';
  */
 export function DscDistressButton() {
   const t = useText();
-  const { status, isBrokenOff } = useVhfDsc();
+  const { status, isBrokenOff, isRefused } = useVhfDsc();
   const obstacle = useObstacle();
   const tooltip = obstacle ? `${t(obstacle)}\n${t(vhfDsc.ownButton)}` : t(vhfDsc.sosButton);
   const hold = useHoldToCall('undesignated');
   return (
     <div className={styles.withOutcome}>
-      <Tooltip content={tooltip}>
+      <Tooltip content={isRefused ? null : tooltip}>
         <button
           type="button"
           className={`${styles.sos} ${styles.onChart}`}
-          aria-label={t(vhfDsc.sosButton)}
+          aria-label={`SOS. ${t(vhfDsc.sosButton)}`}
           data-off={obstacle !== null || undefined}
           data-status={status}
           {...hold}
           {...vital}
-          onClick={() => obstacle && showTab('safety/distress')}
+          // A screen reader's press is a click alone.
+          onClick={({ detail }) => detail === 0 && obstacle && startHold('undesignated')}
         >
           <HoldBar />
           <RadioTower size={22} aria-hidden />
           <span>{isBrokenOff ? t(vhfDsc.holdLonger) : 'SOS'}</span>
         </button>
       </Tooltip>
-      <Outcome />
+      <Outcome obstacle={obstacle} />
     </div>
   );
 }
 
-/** What became of the last call, until that is put away: in a small window the panel has no room for it. */
-function Outcome() {
+/** What became of the last press, until that is put away: in a small window the panel has no room for it. */
+function Outcome({ obstacle }: { obstacle: Text | null }) {
   const t = useText();
-  const { status, message } = useVhfDsc();
+  const { status, message, isRefused } = useVhfDsc();
   const [known, setKnown] = useState<typeof message>(null);
-  if (!message || message === known || (status !== 'ok' && status !== 'error')) return null;
-  return (
+  const put = (signal: Signal, text: string, putAway: () => void, title?: string) => (
     <div className={styles.outcome} {...vital}>
       <Notice
-        signal={status === 'ok' ? 'warn' : 'danger'}
+        signal={signal}
+        title={title}
         action={
-          <ActionIcon aria-label={t(common.close)} onClick={() => setKnown(message)}>
+          <ActionIcon aria-label={t(common.close)} onClick={putAway}>
             <X size={16} />
           </ActionIcon>
         }
       >
-        {t(message.text, message.values)}
+        {text}
       </Notice>
     </div>
   );
+  if (isRefused && obstacle) return put('danger', t(vhfDsc.ownButton), putRefusalAway, t(obstacle));
+  if (!message || message === known || (status !== 'ok' && status !== 'error')) return null;
+  const text = t(message.text, message.values);
+  return put(status === 'ok' ? 'warn' : 'danger', text, () => setKnown(message));
 }

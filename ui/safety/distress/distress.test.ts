@@ -138,7 +138,8 @@ test('let go early, or in a demonstration, nothing is written', async () => {
   demonstrate(true);
   startHold('fire');
   await vi.advanceTimersByTimeAsync(5000);
-  expect([written, state().status]).toEqual([[], 'idle']);
+  expect(written).toEqual([]);
+  expect(state()).toMatchObject({ status: 'idle', isRefused: true });
 });
 
 test('of two ports that look the same none gets the call', async () => {

@@ -5,7 +5,7 @@ import { toldBy } from '../../core/i18n/textError';
 import type { Text, Values } from '../../core/i18n/texts';
 import { pause } from '../../core/net/pause';
 import { type BoatPosition, positionNow, useBoat } from '../../core/session/useBoat';
-import { showTab } from '../../core/session/useSidebar';
+import { chooseTab, isSidebarBelow, showTab } from '../../core/session/useSidebar';
 import { reportProblem, useProblems } from '../../core/store/problems';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue } from '../../core/store/storedValue';
@@ -54,6 +54,8 @@ interface VhfDsc {
   hold: number | null;
   /** The button was just let go too early. */
   isBrokenOff: boolean;
+  /** The button was pressed while there was an obstacle: no call was made. */
+  isRefused: boolean;
   /** What the last call wrote. */
   written: readonly string[];
 }
@@ -66,6 +68,7 @@ export const useVhfDsc = create<VhfDsc>()(() => ({
   message: null,
   hold: null,
   isBrokenOff: false,
+  isRefused: false,
   written: [],
 }));
 
@@ -155,6 +158,8 @@ export async function chooseAnotherPort(): Promise<void> {
   await openPort();
 }
 
+export const putRefusalAway = () => set({ isRefused: false });
+
 export async function closePort(): Promise<void> {
   await disconnectSerialPort();
   set({ status: 'idle', message: null });
@@ -182,15 +187,18 @@ let held: { since: number; timer: ReturnType<typeof setTimeout> } | null = null;
 let saysBrokenOff: ReturnType<typeof setTimeout> | undefined;
 
 /**
- * The call is made once the button has been held for three seconds; nothing begins while there is an obstacle. The
- * times are those of the press itself, by the page's clock. What the last call said stays meanwhile: nothing moves under
+ * The call is made once the button has been held for three seconds. While there is an obstacle none begins, and that is
+ * told at once: whoever holds the button would believe that he has called. The times are those of the press itself, by the page's clock. What the last call said stays meanwhile: nothing moves under
  * the finger.
  */
 export function startHold(nature: DscNature, since = performance.now()): void {
   const { config, status } = useVhfDsc.getState();
   if (status === 'sending' || status === 'connecting') return;
   const position = placeToCall(useBoat.getState(), useReckoning.getState().reckoned, Date.now());
-  if (!position || obstacle(config, true, useBoat.getState().isSimulated)) return;
+  const isRefused = obstacle(config, position !== null, useBoat.getState().isSimulated) !== null;
+  set({ isRefused });
+  if (isRefused) showOutcome();
+  if (!position || isRefused) return;
   if (held) clearTimeout(held.timer);
   const go = () => {
     held = null;
@@ -216,11 +224,14 @@ export function endHold(at = performance.now()): void {
   saysBrokenOff = setTimeout(() => set({ isBrokenOff: false }), BROKEN_OFF_MS);
 }
 
+/** What became of the call, and what to do besides. In a small window that stands beside the button alone. */
+const showOutcome = () => (isSidebarBelow() ? chooseTab : showTab)('safety/distress');
+
 const PASSES = 3;
 const PAUSE_MS = 250;
 
 async function sendDscDistress(nature: DscNature, position: BoatPosition) {
-  showTab('safety/distress'); // says what became of it, and what to do besides
+  showOutcome();
   if (!useVhfDsc.getState().connected && !(await connect(false))) return;
   const sentences = distressSentences(useVhfDsc.getState().config, nature, position);
   set({ status: 'sending', message: null, written: [] });

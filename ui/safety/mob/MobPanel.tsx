@@ -22,6 +22,7 @@ import { vital } from '../../core/kit/vital';
 import { useBoat } from '../../core/session/useBoat';
 import { showPlace } from '../../core/session/useFlyTo';
 import { useInSight } from '../../core/session/useInSight';
+import { closeSidebar, isSidebarBelow } from '../../core/session/useSidebar';
 import { stopScenario } from '../../onboard/simulation/beforeScenario';
 import { formatAccuracy, formatClockTime, formatClockTimeSeconds, formatShortDistance } from '../formats';
 import { mob } from '../texts';
@@ -32,6 +33,9 @@ import { cancel, closeMobPanel, silence, trigger, useManOverboard } from './useM
 import { useBoatNow, useMobSearch } from './useMobSearch';
 
 const SearchPlanner = lazyView(async () => (await import('./SearchPlanner')).SearchPlanner);
+
+/** The keyboard goes there when the panel was opened by a key. */
+export const MOB_TITLE_ID = 'mob-title';
 
 const PANEL_PX = 350;
 /** Enough of the chart to see the way back beside the panel. */
@@ -93,7 +97,11 @@ export function MobPanel() {
   const place = useMobPlace((s) => s.put) ?? firstPlace(width);
   const { ref, handle } = useFloating<HTMLElement>(place, putMob, Number.POSITIVE_INFINITY);
   const panel = useMergedRef(ref, tellsMoves);
-  useEffect(clearChart, []); // boat and mark come before all that was open
+  // Boat and mark come before all that was open.
+  useEffect(() => {
+    clearChart();
+    if (isSidebarBelow()) closeSidebar();
+  }, []);
   const mark = event && markOf(event);
   const boat = useBoatNow();
   const way = mark && boat ? [mark, boat, onceDoubled(mark, boat)] : [mark, boat];
@@ -112,7 +120,9 @@ export function MobPanel() {
     >
       <header className={styles.head} {...handle}>
         <LifeBuoy size={20} aria-hidden />
-        <span>{t(mob.title)}</span>
+        <span id={MOB_TITLE_ID} tabIndex={-1}>
+          {t(mob.title)}
+        </span>
         {isShort && <span>{time}</span>}
         {isCramped && (
           <ActionIcon

@@ -81,10 +81,12 @@ export class SymbolMarks {
   }
 
   private add(key: string, at: LatLng, { symbol, faded }: PlacedSymbol): Marker {
-    return marker(at, { icon: iconOf(symbol), opacity: faded ? FADED : 1 })
+    const mark = marker(at, { icon: iconOf(symbol), opacity: faded ? FADED : 1 })
       .on('mouseover click', () => this.point(key))
       .on('mouseout', () => this.point(null))
       .addTo(this.group);
+    mark.getElement()?.setAttribute('aria-hidden', 'true'); // a screen reader would read hundreds of pictures
+    return mark;
   }
 
   private change(known: { mark: Marker; of: PlacedSymbol }, of: PlacedSymbol) {

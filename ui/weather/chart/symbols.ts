@@ -5,6 +5,7 @@ import {
   pressureColor,
   pressureTendencyClass,
   pressureTendencyColor,
+  seenAtNight,
   waveHeightColor,
   windSpeedColor,
 } from '../../core/map/colourScales';
@@ -42,18 +43,28 @@ export function windBarbIcon(speed: number, fromDeg: number, gust: number, size:
   return square(size, windBarbSvg(speed, fromDeg, gust, size));
 }
 
-/** The head points to where the wind comes from. */
+/**
+ * By wind, as parts of the symbol's size: the steps differ in shape, for whoever can't tell their colours apart. The last
+ * colour has two, so that a storm doesn't look like a strong wind.
+ */
+const ARROW_STEPS = [
+  { below: 10, length: 0.46, shaft: 0.07, head: 0.34 },
+  { below: 17, length: 0.6, shaft: 0.12, head: 0.36 },
+  { below: 28, length: 0.74, shaft: 0.17, head: 0.42 },
+  { below: 48, length: 0.86, shaft: 0.24, head: 0.5 },
+  { below: Number.POSITIVE_INFINITY, length: 1, shaft: 0.42, head: 0.74 },
+];
+const HEAD_LENGTH = 0.34;
+
+/** The head points to where the wind comes from. The stronger the wind, the longer and thicker is the shaft. */
 export function windArrowIcon(speed: number, fromDeg: number, size: number): ChartSymbol {
-  const [c, n] = [size / 2, size];
-  const head = `M${c} ${0.08 * n}l${0.175 * n} ${0.37 * n}h${-0.35 * n}Z`;
+  const step = ARROW_STEPS.find(({ below }) => speed < below) ?? ARROW_STEPS[0];
+  const { length = 0, shaft = 0, head = 0 } = step ?? {};
+  const [tip, side] = [(1 - length) / 2, (head - shaft) / 2];
+  const outline = `M.5 ${tip}l${head / 2} ${HEAD_LENGTH}h${-side}V${1 - tip}h${-shaft}V${tip + HEAD_LENGTH}h${-side}Z`;
   return square(
     size,
-    `<svg width="${n}" height="${n}" fill="${windSpeedColor(speed)}" stroke="${windSpeedColor(speed)}">
-      <g transform="rotate(${fromDeg} ${c} ${c})">
-        <path d="M${c} ${0.2 * n}V${0.82 * n}" stroke-width="${n > 16 ? 2.5 : 1.5}" stroke-linecap="round"/>
-        <path d="${head}" stroke="none"/>
-      </g>
-    </svg>`,
+    `<svg width="${size}" height="${size}" viewBox="0 0 1 1" fill="${seenAtNight(windSpeedColor(speed))}"><path d="${outline}" transform="rotate(${fromDeg} .5 .5)"/></svg>`,
   );
 }
 
@@ -98,7 +109,7 @@ export function waveArrowIcon(sea: DailyMarine, size: number): ChartSymbol {
   const text = `<text x="${c}" y="${size - 2}" font-size="${size > 64 ? 18 : 16}">${formatNumber(height, 1)}m</text>`;
   return square(
     size,
-    `<svg class="wave-symbol" width="${size}" height="${size}" fill="none" stroke="${waveHeightColor(height)}" stroke-width="2" stroke-linecap="round" style="--wave:${waveHeightColor(height)};--halo:${halo()}">${ring}${turned}${text}</svg>`,
+    `<svg class="wave-symbol" width="${size}" height="${size}" fill="none" stroke="${seenAtNight(waveHeightColor(height))}" stroke-width="2" stroke-linecap="round" style="--wave:${seenAtNight(waveHeightColor(height))};--halo:${halo()}">${ring}${turned}${text}</svg>`,
   );
 }
 

@@ -1,6 +1,6 @@
 import { Siren } from 'lucide-react';
 import { useText } from '../../core/i18n/texts';
-import { IconButton, Light } from '../../core/kit/IconButton';
+import { IconButton, WarningSign } from '../../core/kit/IconButton';
 import { showTab } from '../../core/session/useSidebar';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { askToNotifyOfDanger, startRouteWeatherMonitor, stopRouteWeatherMonitor } from './routeMonitor';
@@ -32,7 +32,7 @@ export function WatchButton() {
       aria-pressed={isRunning}
       onClick={press}
     >
-      {worst && <Light colour={`var(--${worst})`} blinks />}
+      {worst && <WarningSign signal={worst} />}
     </IconButton>
   );
 }

@@ -16,9 +16,10 @@ import { weatherToMeet } from './routeDanger';
 import { changesSince, dangersToTell, stillStands } from './routeWatch';
 import { watch } from './texts';
 import { isWatchWanted, type RouteFindings, toldDangers, useRouteWatch, WATCH_OFF } from './useRouteWatch';
+import { useShelterConfig } from './useShelterConfig';
 import { alertText, changeText } from './watchTexts';
 
-const PERIOD_MS = 30 * 60_000;
+const periodMs = () => useShelterConfig.getState().config.alertPollMinutes * 60_000;
 /** Where no new forecast came, it looks again soon: the network may be back. */
 const AGAIN_MS = 2 * 60_000;
 /** Polled against the clock, since a timer stands still while the computer sleeps. */
@@ -46,7 +47,7 @@ async function checkRoute() {
     return;
   }
   const check = ++newest;
-  nextCheckAt = Date.now() + PERIOD_MS;
+  nextCheckAt = Date.now() + periodMs();
   const planned = passageAhead(Date.now());
   if (!planned) {
     useRouteWatch.setState({ isChecking: false, found: null });
@@ -68,7 +69,12 @@ async function checkRoute() {
   const changes = changesSince(lastOnHand, passage, firstLeg);
   lastOnHand = onHand;
   if (useWayForecast.getState().hasFailed) nextCheckAt = nowMs + AGAIN_MS;
-  const found = { ...met, changes: [...changes, ...stay], isUnderWay, checkedAt: nowMs };
+  const [place] = passage.moments;
+  if (!place) return;
+  const found = {
+    ...{ ...met, changes: [...changes, ...stay] },
+    ...{ place: { lat: place.lat, lng: place.lng }, passage, firstLeg, isUnderWay, checkedAt: nowMs },
+  };
   useRouteWatch.setState({ isChecking: false, found });
   tell({ ...found, changes });
 }
@@ -98,7 +104,7 @@ export async function askToNotifyOfDanger(): Promise<void> {
 let end: (() => void) | null = null;
 
 /**
- * Checks the active route's passage at once, every half hour, and whenever it, the limits, the forecast file or the network
+ * Checks the active route's passage at once, every quarter of an hour or as the sailor says, and whenever it, the limits, the forecast file or the network
  * change. It resumes after a restart, until it is stopped.
  */
 export function startRouteWeatherMonitor({ isRestart = false } = {}): void {
@@ -120,6 +126,9 @@ export function startRouteWeatherMonitor({ isRestart = false } = {}): void {
     useBoat.subscribe((now, before) => now.position && !before.position && void checkRoute()),
     useSafeLegs.subscribe((now, before) => now.safeLegs !== before.safeLegs && void checkRoute()),
     useAlertThresholds.subscribe(() => void checkRoute()),
+    useShelterConfig.subscribe(() => {
+      nextCheckAt = Math.min(nextCheckAt, Date.now() + periodMs());
+    }),
     useGribStack.subscribe((now, before) => now.gribFile !== before.gribFile && void checkRoute()),
     subscribeOnlineStatus((online) => online && void checkRoute()),
   ];

@@ -1,12 +1,21 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
+import type { LatLng } from '../../../common/sphere';
+import { onChangeOf } from '../../core/kit/reportFaults';
 import { storedValue, whatPasses } from '../../core/store/storedValue';
-import type { MetWeather } from './routeDanger';
+import type { Passage } from '../../routing/passage/reckonPassage';
+import type { MetWeather, RouteForecastAlert } from './routeDanger';
 import type { RouteWeatherAlert, ToldDanger } from './routeWatch';
 
 /** What a check has found on the passage that lies before the boat. */
 export interface RouteFindings extends MetWeather {
   changes: readonly RouteWeatherAlert[];
+  /** Where the boat is; before the departure the waypoint that she leaves from. */
+  place: LatLng;
+  /** What lies before her, hour by hour. */
+  passage: Passage;
+  /** Which leg of the route the passage begins with. */
+  firstLeg: number;
   /** Reckoned from where the boat is; else from the planned departure. */
   isUnderWay: boolean;
   checkedAt: number;
@@ -25,6 +34,24 @@ export const WATCH_OFF: RouteWatch = { isRunning: false, isChecking: false, isHe
 
 /** What the watch over the active route's weather has found. It works in `routeMonitor.ts`. */
 export const useRouteWatch = create<RouteWatch>()(() => WATCH_OFF);
+
+/**
+ * Subscribes to the checks of the watch. The listener gets null as soon as nothing that was found holds any longer: the watch
+ * is off, or the route is another one. Returns the unsubscribe function.
+ */
+export const onRouteCheck = (listener: (found: RouteFindings | null) => void): (() => void) =>
+  onChangeOf(useRouteWatch, ({ found }, before) => {
+    if (found !== before.found) listener(found);
+  });
+
+/** The weather beyond her limits that she is still to meet, each with the hour when she is there: dangers first, the soonest first. */
+export const dangersAhead = (
+  { alerts }: Pick<RouteFindings, 'alerts'>,
+  nowMs: number,
+): RouteForecastAlert[] =>
+  alerts
+    .filter(({ isMet, timeMs }) => isMet && timeMs >= nowMs)
+    .sort((a, b) => a.severity.localeCompare(b.severity) || a.timeMs - b.timeMs);
 
 /** The watch that the sailor has started goes on after a restart. */
 export const isWatchWanted = storedValue('brivanta-route-watch', v.boolean(), false);

@@ -13,6 +13,7 @@ import {
   Settings2,
   Sun,
   Waves,
+  WavesArrowUp,
   Wind,
   X,
 } from 'lucide-react';
@@ -22,7 +23,7 @@ import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { formatAge } from '../../core/i18n/durations';
 import { formatLatLng2, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
-import { useText } from '../../core/i18n/texts';
+import { type Text, useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
 import kit from '../../core/kit/kit.module.css';
 import { Age, Empty, Failed, Waiting } from '../../core/kit/phases';
@@ -37,6 +38,7 @@ import { useFlyTo } from '../../core/session/useFlyTo';
 import { showTime, useShownTime } from '../../core/session/useShown';
 import { modelComparison } from '../models/comparisonTexts';
 import { comparisonPath, ModelComparisons } from '../models/modelComparison';
+import { WAVE_MODEL_LABELS, WaveEnsembles, waveModelsPath } from '../models/waveModels';
 import { dayText } from '../times';
 import { ModelPicker } from './ModelPicker';
 import { skies as skyTexts, timeline as texts } from './texts';
@@ -50,6 +52,7 @@ import {
   skiesPath,
   type TimelineRow,
   type TimelineRows,
+  waveRows,
   windRows,
 } from './timelineRows';
 import {
@@ -59,6 +62,9 @@ import {
   useModelTimeline,
   useTimelinePlace,
 } from './useModelTimeline';
+
+/** What the figures of a metric are, where knots alone don't say it. */
+const UNITS: Partial<Record<TimelineMetric, Text>> = { wind: texts.unit, waves: texts.waveUnit };
 
 const COLUMN_PX = 58;
 /** Hours before now that stay in sight. */
@@ -91,11 +97,12 @@ export function ForecastTimelinePanel() {
             onSelect={setMetric}
             tabs={[
               { id: 'wind', label: t(texts.wind), icon: Wind },
+              { id: 'waves', label: t(texts.waves), icon: WavesArrowUp },
               { id: 'currents', label: t(texts.currents), icon: Waves },
             ]}
           />
         </div>
-        <span className={kit.soft}>{metric === 'wind' ? t(texts.unit) : 'kts'}</span>
+        <span className={kit.soft}>{UNITS[metric] ? t(UNITS[metric]) : 'kts'}</span>
         <span className={styles.spacer} />
         {place && !custom && (
           <>
@@ -124,6 +131,7 @@ export function ForecastTimelinePanel() {
       <div className={styles.body}>
         {!place && <Empty>{t(texts.noPosition)}</Empty>}
         {place && metric === 'wind' && <WindTimeline place={place} />}
+        {place && metric === 'waves' && <WaveTimeline place={place} />}
         {place && metric === 'currents' && <CurrentTimeline place={place} />}
         {metric === 'wind' && isPicking && <ModelPicker onClose={() => setIsPicking(false)} />}
       </div>
@@ -142,6 +150,13 @@ function WindTimeline({ place }: { place: LatLng }) {
   const rows = useMemo(() => comparison && windRows(comparison, active), [comparison, active]);
   if (!answer) return <Empty>{t(texts.noModels)}</Empty>;
   return <Timeline metric="wind" place={place} answer={answer} rows={rows} />;
+}
+
+function WaveTimeline({ place }: { place: LatLng }) {
+  const answer = useAnswer('openMeteoMarine', waveModelsPath([place]), WaveEnsembles);
+  const ensemble = answer.phase === 'ready' ? answer.value[0] : undefined;
+  const rows = useMemo(() => ensemble && waveRows(ensemble), [ensemble]);
+  return <Timeline metric="waves" place={place} answer={answer} rows={rows} />;
 }
 
 function CurrentTimeline({ place }: { place: LatLng }) {
@@ -303,7 +318,11 @@ function TimelineModelRow({ row, times, metric }: TimelineModelRowProps) {
   const { id, primary, secondary, towards } = row;
   return (
     <tr>
-      <th scope="row">{id === null ? t(modelComparison.onlyOne) : (TIMELINE_MODEL_LABELS[id] ?? id)}</th>
+      <th scope="row">
+        {id === null
+          ? t(modelComparison.onlyOne)
+          : (TIMELINE_MODEL_LABELS[id] ?? WAVE_MODEL_LABELS[id] ?? id)}
+      </th>
       {times.map((time, hour) => {
         const value = primary[hour] ?? null;
         const [background, color] = timelineCellColors(metric, value);
@@ -315,7 +334,9 @@ function TimelineModelRow({ row, times, metric }: TimelineModelRowProps) {
               <i className={styles.arrow} style={{ rotate: `${direction}deg` }} />
             )}
             <b>{value === null ? '—' : formatNumber(value, metric === 'wind' ? 0 : 1)}</b>
-            {gust != null && <small>↑{Math.round(gust)}</small>}
+            {gust != null && (
+              <small>{metric === 'waves' ? `${Math.round(gust)}s` : `↑${Math.round(gust)}`}</small>
+            )}
           </td>
         );
       })}

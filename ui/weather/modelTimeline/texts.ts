@@ -4,6 +4,7 @@ export const timeline = defineTexts({
   buttonLabel: ['Model timeline', 'Prévisions multi-modèles'],
   open: ['Multi-model forecast timeline', 'Frise des prévisions multi-modèles'],
   wind: ['Wind', 'Vent'],
+  waves: ['Waves', 'Vagues'],
   currents: ['Currents', 'Courants'],
   clearPoint: ['Back to the boat or the route', 'Retour à la position bateau/route'],
   modelSettings: ['Model settings', 'Choix des modèles'],
@@ -28,6 +29,7 @@ export const timeline = defineTexts({
   noModels: ['No model is chosen.', "Aucun modèle n'est choisi."],
   old: ['{{age}} old', 'Date de {{age}}'],
   unit: ['kts, gusts after the arrow', 'kts, rafales après la flèche'],
+  waveUnit: ['m, below it the period', 'm, la période en dessous'],
 });
 
 /** What the weather codes mean. */

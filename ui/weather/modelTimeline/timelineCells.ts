@@ -1,4 +1,4 @@
-export type TimelineMetric = 'wind' | 'currents';
+export type TimelineMetric = 'wind' | 'waves' | 'currents';
 
 /** Ground and text of a cell, from calm to storm. */
 const TIMELINE_COLOR_BANDS = [
@@ -14,9 +14,10 @@ const TIMELINE_COLOR_BANDS = [
 ] as const;
 const MISSING = ['#1e2d40', '#8fa0b8'] as const;
 
-/** Knots at which each band but the first begins. */
+/** Knots, of waves metres, at which each band but the first begins. Waves take every second one. */
 const BANDS_FROM: Record<TimelineMetric, readonly number[]> = {
   wind: [4, 7, 11, 15, 19, 23, 28, 33],
+  waves: [0.5, 0.5, 1, 1, 2, 2, 3, 3],
   currents: [0.3, 1, 2, 3, 4, 5, 7, 10],
 };
 

@@ -4,6 +4,7 @@ import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { utcMs } from '../../../common/utcTime';
 import { HourlyAnswer, seriesOf } from '../../core/net/hourlyAnswer';
 import type { ModelComparison } from '../models/modelComparison';
+import type { WaveEnsemble } from '../models/waveModels';
 
 /** One value an hour; null where there is none. */
 type Hours = readonly (number | null)[];
@@ -11,9 +12,9 @@ type Hours = readonly (number | null)[];
 export interface TimelineRow {
   /** A model; null where the service doesn't say which of several it is. */
   id: string | null;
-  /** Knots. */
+  /** Knots; metres of waves. */
   primary: Hours;
-  /** The gusts. */
+  /** The gusts; the period of waves. */
   secondary?: Hours;
   /** Degrees that it goes towards. */
   towards: Hours;
@@ -42,6 +43,17 @@ export function windRows({ times, models }: ModelComparison, active: readonly st
   const place = ({ id }: TimelineRow) => (id === null ? 0 : active.indexOf(id));
   return { times, rows: rows.sort((a, b) => place(a) - place(b)) };
 }
+
+/** One row a model. */
+export const waveRows = ({ times, models }: WaveEnsemble): TimelineRows => ({
+  times,
+  rows: models.map(({ id, height, period, direction }) => ({
+    id,
+    primary: height,
+    secondary: period,
+    towards: direction.map((from) => (from === null ? null : from + 180)),
+  })),
+});
 
 const [SPEED, TOWARDS] = ['ocean_current_velocity', 'ocean_current_direction'];
 

@@ -20,3 +20,18 @@ export const modelComparison = defineTexts({
   refresh: ['Refresh', 'Rafraîchir'],
   old: ['{{age}} old', 'Date de {{age}}'],
 });
+
+export const waveModels = defineTexts({
+  title: ['Multi-Model Comparison', 'Comparaison multi-modèles'],
+  high: ['High confidence', 'Confiance élevée'],
+  medium: ['Medium confidence', 'Confiance moyenne'],
+  low: ['Low confidence', 'Confiance faible'],
+  average: ['Avg wave', 'Houle moy.'],
+  spread: ['spread', 'écart'],
+  mostSpread: ['Max spread', 'Max écart'],
+  most: ['max', 'max'],
+  onlyOne: [
+    'Fewer than two wave models speak of this day here: nobody knows how sure they are.',
+    'Moins de deux modèles de vagues parlent de ce jour ici : leur fiabilité est inconnue.',
+  ],
+});

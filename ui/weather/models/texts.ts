@@ -11,3 +11,11 @@ export const modelSpread = defineTexts({
   pressure: ['Pressure: ±{{half}} hPa', 'Pression : ±{{half}} hPa'],
   direction: ['Direction: ±{{degrees}}°', 'Direction : ±{{degrees}}°'],
 });
+
+export const waveConfidence = defineTexts({
+  layer: ['Wave Confidence', 'Confiance Houle'],
+  layerTooltip: [
+    'Forecast confidence — compares ECMWF WAM, GFS Wave & DWD GWAM models',
+    'Confiance de la prévision — compare les modèles ECMWF WAM, GFS Wave et DWD GWAM',
+  ],
+});

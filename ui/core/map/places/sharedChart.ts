@@ -45,6 +45,10 @@ const othersOn = (map: object, layer: Neighbour) =>
 export const entriesOfOthers = (map: object, layer: Neighbour, at: LatLng) =>
   othersOn(map, layer).flatMap((other) => other.entriesAt(at));
 
+/** All layers' places there. */
+export const entriesOn = (map: object, at: LatLng) =>
+  [...(charts.get(map) ?? [])].flatMap((layer) => layer.entriesAt(at));
+
 const shifted = ({ left, top, ...size }: Rectangle, x: number, y: number) => ({
   left: left + x,
   top: top + y,

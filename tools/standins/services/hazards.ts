@@ -1,0 +1,116 @@
+import { RAD } from '../../../common/angles';
+import { foldLongitude } from '../../../common/sphere';
+import { palettePng } from '../png';
+import type { Reply, StandIn } from '../standin';
+
+const DAY = 86_400_000;
+const MONTHS = ['JAN', 'FEV', 'MAR', 'ABR', 'MAI', 'JUN', 'JUL', 'AGO', 'SET', 'OUT', 'NOV', 'DEZ'];
+
+/** "05AGO26" */
+function day(daysAgo: number): string {
+  const date = new Date(Date.now() - daysAgo * DAY);
+  return `${String(date.getUTCDate()).padStart(2, '0')}${MONTHS[date.getUTCMonth()]}${date.getUTCFullYear() % 100}`;
+}
+
+/** None of them has happened. The newest come last, on a second page. */
+const NOTICES: readonly [daysAgo: number, lat: number, lng: number, title: (day: string) => string][] = [
+  [900, 38.4, -9.3, (when) => `ORCAS - AVISTAMENTO EM ${when} 0915 UTC`],
+  [400, 36.9, -8.9, (when) => `ORCAS - INTERACAO EM ${when} 1410 UTC`],
+  [5, 37.4, -9.1, (when) => `ORCAS - AVISTAMENTO EM ${when} AHS 1120 UTC`],
+  [2, 36.7, -8.3, (when) => `ORCAS - INTERACAO EM ${when} AHS 2303 UTC`],
+];
+const A_PAGE = 2;
+
+export const orcaNotices: StandIn = {
+  answer({ address, query }) {
+    const offset = Number(query.get('offset') ?? 0);
+    const isLast = offset + A_PAGE >= NOTICES.length;
+    const next = `${address}/collections/orca_anavnet_point/items?f=json&limit=500&offset=${offset + A_PAGE}`;
+    return {
+      body: {
+        type: 'FeatureCollection',
+        features: NOTICES.slice(offset, offset + A_PAGE).map(([daysAgo, lat, lng, title], i) => ({
+          type: 'Feature',
+          id: offset + i + 1,
+          geometry: { type: 'Point', coordinates: [lng, lat] },
+          properties: {
+            ...{ id: offset + i + 1, anav: `ANAV NR ${100 + offset + i}/26`, title: title(day(daysAgo)) },
+            subcategory: 'Animais Marinhos',
+          },
+        })),
+        links: isLast ? [] : [{ rel: 'next', type: 'application/geo+json', href: next }],
+      },
+    };
+  },
+};
+
+const SIDE = 256;
+
+/** Windrows of weed; clear water is transparent. */
+const weed = (): Reply => ({
+  type: 'image/png',
+  body: palettePng(
+    SIDE,
+    SIDE,
+    Uint8Array.from({ length: SIDE * SIDE }, (_, i) => {
+      const [x, y] = [i % SIDE, Math.floor(i / SIDE)];
+      return Math.sin(x / 20) + Math.sin((x + 3 * y) / 41) > 1.2 ? 1 : 0;
+    }),
+    [
+      [0, 0, 0],
+      [200, 120, 20],
+    ],
+    [0, 255],
+  ),
+});
+
+/** The newest picture is two days old. */
+export const sargassumIndex: StandIn = {
+  answer({ path }) {
+    if (path.endsWith('/request')) return weed();
+    const newest = `${new Date(Date.now() - 2 * DAY).toISOString().slice(0, 10)}T12:00:00Z`;
+    return { body: { table: { columnNames: ['time'], rows: [[newest]] } } };
+  },
+};
+
+/** This month's forecast isn't out yet. */
+export const sargassumForecast: StandIn = {
+  answer({ path }) {
+    const month = new Date().toISOString().slice(0, 7).replace('-', '');
+    return path.includes(`_${month}01_`) ? { status: 404, body: '' } : weed();
+  },
+};
+
+const ROUND_S = 92.9 * 60;
+
+/** Goes round the Earth as the real one does, from a made-up beginning. */
+export const spaceStation: StandIn = {
+  answer() {
+    const seconds = Date.now() / 1000;
+    const part = (2 * Math.PI * seconds) / ROUND_S;
+    const tilt = 51.6 * RAD;
+    const east = Math.atan2(Math.cos(tilt) * Math.sin(part), Math.cos(part)) / RAD;
+    return {
+      body: {
+        ...{ name: 'iss', id: 25544, altitude: 421.3, velocity: 27_580.1, units: 'kilometers' },
+        latitude: Math.asin(Math.sin(tilt) * Math.sin(part)) / RAD,
+        longitude: foldLongitude(east - (seconds * 360) / 86_164),
+        timestamp: Math.floor(seconds),
+      },
+    };
+  },
+};
+
+/** The working group's list, as one that has it would pass it on. What both tell stands once. */
+export const orcaIncidents: StandIn = {
+  answer: () => ({
+    body: {
+      events: [
+        {
+          ...{ type: 'Interaction', location: 'Barbate', lat: 36.1, lng: -6.1 },
+          datetime: new Date(Date.now() - 3 * DAY).toISOString(),
+        },
+      ],
+    },
+  }),
+};

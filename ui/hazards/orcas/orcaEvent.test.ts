@@ -1,0 +1,49 @@
+import * as v from 'valibot';
+import { expect, test } from 'vitest';
+import { asOf, mergeOrcaEvents, OrcaIncidents, OrcaNotices, timeInTitle } from './orcaEvent';
+
+test.each([
+  ['ORCAS - INTERACAO EM 05AGO26 1410 UTC', Date.UTC(2026, 7, 5, 14, 10)],
+  ['ORCAS - AVISTAMENTO EM 10SET26 AHS 2303 UTC', Date.UTC(2026, 8, 10, 23, 3)],
+  ['ORCAS EM 31DEZ25', Date.UTC(2025, 11, 31)],
+  ['ORCAS AVISTADAS', null],
+])('"%s" tells its time', (title, timeMs) => expect(timeInTitle(title)).toBe(timeMs));
+
+const notice = (title: string, properties = {}, lng = -9.3) => ({
+  id: 12,
+  geometry: { type: 'Point', coordinates: [lng, 38.6] },
+  properties: { title, subcategory: 'Animais Marinhos', ...properties },
+});
+const read = (...features: object[]) => v.parse(OrcaNotices, { features }).events;
+const JULY = Date.UTC(2026, 6, 10);
+
+test.each([
+  { title: 'ORCAS - INTERACAO EM 05JUL26 1410 UTC', kind: 'interactionNew' },
+  {
+    title: 'ORCAS EM 02JUL26',
+    properties: { subcategory: 'Animais Marinhos - Interação' },
+    kind: 'interactionPast',
+  },
+  { title: 'ORCAS - AVISTAMENTO EM 04JUL26 0000 UTC', kind: 'sightingNew' },
+  { title: 'ORCAS', kind: 'sightingPast' },
+  { title: 'ORCAS EM 01JAN26', properties: { end_date: '2026-08-01T00:00:00Z' }, kind: 'sightingNew' },
+])('"$title" is $kind', ({ title, properties, kind }) => {
+  expect(read(notice(title, properties)).map((event) => asOf(event, JULY).kind)).toEqual([kind]);
+});
+
+test('the next page is asked of the same service, wherever its link points', () => {
+  const links = [{ rel: 'next', href: 'http://elsewhere.test/items?f=json&offset=500' }];
+  expect(v.parse(OrcaNotices, { features: [], links }).next).toBe('?f=json&offset=500');
+});
+
+test('what both lists tell stands once; an hour later or without a time it is another event', () => {
+  const incidents = (datetime: string) =>
+    v.parse(OrcaIncidents, { events: [{ type: 'Intera', lat: 38.607, lng: -9.3, datetime }, { lat: null }] })
+      .events;
+  const told = read(notice('ORCAS EM 05JUL26 1410 UTC'));
+  expect(mergeOrcaEvents(incidents('2026-07-05T14:50:00Z'), told)).toMatchObject([
+    { source: 'GTOA', isInteraction: true },
+  ]);
+  expect(mergeOrcaEvents(incidents('2026-07-05T16:10:00Z'), told)).toHaveLength(2);
+  expect(mergeOrcaEvents(incidents('2026-07-05T14:50:00Z'), read(notice('ORCAS')))).toHaveLength(2);
+});

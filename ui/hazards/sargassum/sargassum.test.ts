@@ -1,0 +1,26 @@
+import * as v from 'valibot';
+import { expect, test } from 'vitest';
+import { forecastPicturePath, monthBefore, NewestSargassumDay, shiftSargassumDay } from './sargassum';
+
+test.each([
+  ['2026-12-22', 7, '2026-12-22'],
+  ['2016-06-20', -7, '2016-06-18'],
+  ['2024-03-05', -7, '2024-02-27'],
+])('%s and %i days are %s', (day, days, shifted) => {
+  expect(shiftSargassumDay(day, days, '2026-12-22')).toBe(shifted);
+});
+
+test('the month before 31 March is February', () => {
+  expect(monthBefore(Date.UTC(2026, 2, 31), 1)).toBe('202602');
+  expect(monthBefore(Date.UTC(2026, 0, 5), 1)).toBe('202512');
+});
+
+test('a forecast is named by its month and how far ahead it looks', () => {
+  expect(forecastPicturePath('202605', 3)).toBe('/FORESEA_sargassum_forecastv1_20260501_LT03.png');
+});
+
+test('the newest day is read from the table', () => {
+  const table = { columnNames: ['time'], rows: [['2026-12-22T12:00:00Z']] };
+  expect(v.parse(NewestSargassumDay, { table })).toBe('2026-12-22');
+  expect(v.is(NewestSargassumDay, { table: { rows: [] } })).toBe(false);
+});

@@ -1,0 +1,48 @@
+import * as v from 'valibot';
+import { DAY_MS, utcDate } from '../../../common/utcTime';
+import { formatDate } from '../../core/i18n/format';
+import type { ContentLanguage } from '../../core/i18n/language';
+
+/** The earliest day that there is a picture of. */
+export const SARGASSUM_FIRST_DAY = '2016-06-18';
+export const SARGASSUM_LEAD_MONTHS = [1, 2, 3, 4, 5, 6, 7];
+const ISSUES = 12;
+
+const DATASET = 'noaa_aoml_atlantic_oceanwatch_AFAI_7D';
+export const SARGASSUM_LAYER = `${DATASET}:AFAI`;
+export const SARGASSUM_WMS_PATH = `/wms/${DATASET}/request`;
+export const NEWEST_DAY_PATH = `/griddap/${DATASET}.json?time%5B(last)%5D`;
+
+/** "2026-12-22" */
+export const NewestSargassumDay = v.pipe(
+  v.object({ table: v.object({ rows: v.tupleWithRest([v.tuple([v.string()])], v.any()) }) }),
+  v.transform(({ table }) => table.rows[0][0].slice(0, 10)),
+  v.isoDate(),
+);
+
+/** The day so many days later, of those that have a picture. */
+export function shiftSargassumDay(day: string, days: number, newest: string): string {
+  const shifted = utcDate(Date.parse(day) + days * DAY_MS);
+  return [SARGASSUM_FIRST_DAY, shifted, newest].sort()[1] as string;
+}
+
+/** "202612": the month so many before that of a moment. */
+export function monthBefore(now: number, months: number): string {
+  const date = new Date(now);
+  return utcDate(Date.UTC(date.getUTCFullYear(), date.getUTCMonth() - months))
+    .replace('-', '')
+    .slice(0, 6);
+}
+
+export const recentMonths = (now: number) => Array.from({ length: ISSUES }, (_, i) => monthBefore(now, i));
+
+export const forecastPicturePath = (issue: string, lead: number) =>
+  `/FORESEA_sargassum_forecastv1_${issue}01_LT${String(lead).padStart(2, '0')}.png`;
+
+/** "Dec 2026" */
+export const monthText = (month: string, language: ContentLanguage) =>
+  formatDate(
+    Date.UTC(Number(month.slice(0, 4)), Number(month.slice(4)) - 1),
+    { month: 'short', year: 'numeric', timeZone: 'UTC' },
+    language,
+  );

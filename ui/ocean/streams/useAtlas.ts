@@ -1,0 +1,25 @@
+import { useCallback, useEffect, useState } from 'react';
+import type { AnswerState } from '../../core/net/answer';
+import { atlas as texts } from '../oceanTexts';
+import { loadTidalStreamAtlas, type TidalStreamAtlasPoint } from './atlas';
+
+export const LOADING: AnswerState = { phase: 'loading' };
+export const READY: AnswerState = { phase: 'ready', fetchedAt: null, isOld: false };
+
+/** All places of the atlas, once they are loaded. */
+export function useAtlas() {
+  const [points, setPoints] = useState<readonly TidalStreamAtlasPoint[]>([]);
+  const [state, setState] = useState(LOADING);
+  const load = useCallback(() => {
+    setState(LOADING);
+    loadTidalStreamAtlas().then(
+      (found) => {
+        setPoints(found);
+        setState(READY);
+      },
+      () => setState({ phase: 'failed', reason: { text: texts.failed } }),
+    );
+  }, []);
+  useEffect(load, [load]);
+  return { points, state, retry: load };
+}

@@ -1,0 +1,51 @@
+import { Button } from '@mantine/core';
+import { Trash2 } from 'lucide-react';
+import { useMemo } from 'react';
+import { useMap } from 'react-leaflet';
+import { useText } from '../../core/i18n/texts';
+import { ChartPopup } from '../../core/map/ChartPopup';
+import { PlaceCard } from '../../core/map/places/PlaceCard';
+import { entriesOn } from '../../core/map/places/sharedChart';
+import { useSafeLegs } from '../passage/useSafeLegs';
+import { routeList } from './routeTexts';
+import type { UserRoute } from './userRoute';
+import { useUserRoutes } from './useUserRoutes';
+import { waypointTooltip } from './waypointTooltip';
+
+const MARK_PX = 12;
+
+interface WaypointPopupProps {
+  route: UserRoute;
+  index: number;
+  onClose: () => void;
+}
+
+/** What there is to read of a waypoint, with the card of the harbour that it lies on. */
+export function WaypointPopup({ route, index, onClose }: WaypointPopupProps) {
+  const t = useText();
+  const map = useMap();
+  const safeLegs = useSafeLegs((s) => s.safeLegs);
+  const { id = '', lat = 0, lng = 0 } = route.waypoints[index] ?? {};
+  const at = useMemo(() => ({ lat, lng }), [lat, lng]);
+  const places = useMemo(
+    () => entriesOn(map, at).map((place) => ({ ...place, addToRoute: undefined })), // it is there already
+    [map, at],
+  );
+  return (
+    <ChartPopup at={at} above={MARK_PX} title={`WPT ${index + 1}`} onClose={onClose}>
+      {/* biome-ignore lint/security/noDangerouslySetInnerHtml: names in it are escaped, and Leaflet shows the same */}
+      <p dangerouslySetInnerHTML={{ __html: waypointTooltip({ route, safeLegs }, index, t) }} />
+      <Button
+        fullWidth
+        leftSection={<Trash2 size={16} aria-hidden />}
+        onClick={() => {
+          onClose();
+          useUserRoutes.getState().removeWaypoint(route.id, id);
+        }}
+      >
+        {t(routeList.removeWaypoint)}
+      </Button>
+      {places.length > 0 && <PlaceCard places={places} onClose={onClose} />}
+    </ChartPopup>
+  );
+}

@@ -1,0 +1,17 @@
+import { formatDaysHours } from '../core/i18n/durations';
+import { formatNumber } from '../core/i18n/format';
+import { useText } from '../core/i18n/texts';
+import { Announcement } from '../core/kit/Announcement';
+import { isochrone as texts } from './texts';
+import { useIsochroneRouting } from './useIsochroneRouting';
+
+/** Tells whoever can't see the chart that a route was found, or why none was. */
+export function RoutingEnds() {
+  const t = useText();
+  const { status, error, result } = useIsochroneRouting();
+  if (status === 'error' && error) return <Announcement>{t(error)}</Announcement>;
+  if (status !== 'done' || !result) return <Announcement>{''}</Announcement>;
+  const { totalDistanceNm, totalTimeHours } = result.optimizedRoute;
+  const values = { nm: formatNumber(totalDistanceNm, 0), time: formatDaysHours(totalTimeHours) };
+  return <Announcement>{t(result.isPartialRoute ? texts.partialTitle : texts.found, values)}</Announcement>;
+}

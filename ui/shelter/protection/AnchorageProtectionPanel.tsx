@@ -1,0 +1,254 @@
+import { RotateCw, Shield, ShieldAlert, ShieldCheck, ShieldX } from 'lucide-react';
+import { useState } from 'react';
+import { compass8, compass16 } from '../../../common/compass';
+import type { LatLng } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
+import { formatLetters, formatNumber } from '../../core/i18n/format';
+import { type ContentLanguage, useContentLanguage } from '../../core/i18n/language';
+import { type TextLookup, useText } from '../../core/i18n/texts';
+import { Figures } from '../../core/kit/Figures';
+import { Fold } from '../../core/kit/Fold';
+import { IconButton } from '../../core/kit/IconButton';
+import kit from '../../core/kit/kit.module.css';
+import { Section } from '../../core/kit/Panel';
+import { Waiting } from '../../core/kit/phases';
+import { Notice } from '../../core/kit/signals';
+import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
+import { dayAndClockText } from '../../weather/times';
+import { beaufort } from '../../weather/wind';
+import {
+  leastSheltered,
+  NIGHT_HOURS,
+  type ProtectionHour,
+  protectionScoreColor,
+  seaAgainst,
+} from './protection';
+import styles from './protection.module.css';
+import { protection as texts } from './protectionTexts';
+import { ShelterCompass } from './ShelterCompass';
+import { openArcs, SHELTER_SECTOR_COUNT, type ShelterSector } from './sectors';
+import { type Protection, useProtection } from './useProtection';
+
+/** Gusts are worth a word when they are so much stronger than the wind. */
+const GUSTY_KN = 5;
+
+const ICONS = [
+  { from: 80, icon: ShieldCheck },
+  { from: 50, icon: Shield },
+  { from: 25, icon: ShieldAlert },
+  { from: 0, icon: ShieldX },
+];
+
+/** The shape tells the band before the colour does. */
+export function ProtectionScoreIcon({ score }: { score: number }) {
+  const Icon = ICONS.find(({ from }) => score >= from)?.icon ?? ShieldX;
+  return <Icon size={16} aria-hidden />;
+}
+
+/** "72 %" in the colour of its band; unknown is "--". */
+export const Score = ({ score }: { score: number | null }) =>
+  score === null ? (
+    <span className={kit.soft}>--</span>
+  ) : (
+    <b className="scaled" style={{ ['--scale' as string]: protectionScoreColor(score) }}>
+      {score} %
+    </b>
+  );
+
+/** "WSW (250°)" */
+const fromText = (degrees: number, language: ContentLanguage) =>
+  `${formatLetters(compass16(degrees), language)} (${Math.round(degrees) % 360}°)`;
+
+function windText(
+  wind: { speed: number; gust: number | null; direction: number },
+  language: ContentLanguage,
+) {
+  const gust = wind.gust !== null && wind.gust - wind.speed > GUSTY_KN ? ` G${Math.round(wind.gust)}` : '';
+  return `${Math.round(wind.speed)} kn${gust} ${fromText(wind.direction, language)}`;
+}
+
+/** "Open: SE–SW": also for who can't see the rose. */
+export function sidesText(
+  sectors: readonly ShelterSector[],
+  t: TextLookup,
+  language: ContentLanguage,
+): string {
+  const arcs = openArcs(sectors);
+  if (arcs.length === 0) return t(texts.openNone);
+  if (sectors.filter((sector) => !sector.protected).length === SHELTER_SECTOR_COUNT) return t(texts.openAll);
+  const sides = arcs.map(({ fromDeg, toDeg }) =>
+    [...new Set([compass8(fromDeg), compass8(toDeg)])].map((side) => formatLetters(side, language)).join('–'),
+  );
+  return t(texts.openTo, { sides: [...new Set(sides)].join(', ') });
+}
+
+interface Known {
+  sectors: readonly ShelterSector[];
+  hours: readonly ProtectionHour[];
+}
+
+/** The present score, the lowest of the next 24 hours, and what they stand on. */
+function Scores({ hours }: Known) {
+  const t = useText();
+  const language = useContentLanguage();
+  const [now] = hours;
+  const least = leastSheltered(hours);
+  if (!now?.scores || !least?.scores || !now.wind) return null;
+  const figure = (label: string, { overallScore }: { overallScore: number }) => ({
+    ...{ label, value: overallScore, unit: '%', scale: protectionScoreColor(overallScore) },
+    icon: <ProtectionScoreIcon score={overallScore} />,
+  });
+  const lowest =
+    least === now ? t(texts.lowestNow) : t(texts.lowest, { time: dayAndClockText(least.timeMs, language) });
+  const sea = now.sea && seaAgainst(now.sea.value);
+  const known = hours.filter(({ scores }) => scores).length - 1;
+  return (
+    <>
+      <Figures figures={[figure(t(texts.now), now.scores), figure(lowest, least.scores)]} />
+      {known < NIGHT_HOURS && (
+        <div className={kit.note}>{t(texts.knownFor, { known, hours: NIGHT_HOURS })}</div>
+      )}
+      <div className={styles.line}>
+        <span>
+          {t(texts.wind)} {windText(now.wind.value, language)}, {t(beaufort(now.wind.value.speed).label)}
+        </span>
+        <Score score={now.scores.windScore} />
+      </div>
+      {sea && now.scores.swellScore !== null ? (
+        <div className={styles.line}>
+          <span>
+            {t(texts.swell)} {formatNumber(sea.heightM, 1, language)} m {fromText(sea.fromDeg, language)}
+          </span>
+          <Score score={now.scores.swellScore} />
+        </div>
+      ) : (
+        <div className={kit.note}>{t(texts.seaUnknown)}</div>
+      )}
+    </>
+  );
+}
+
+const EVERY_HOURS = 3;
+
+/** The rose, and every third hour to choose from. */
+function SidesAndHours({ sectors, hours }: Known) {
+  const t = useText();
+  const language = useContentLanguage();
+  const [chosenMs, setChosenMs] = useState<number | null>(null);
+  const steps = hours.filter((_, i) => i % EVERY_HOURS === 0);
+  const shown = steps.find(({ timeMs }) => timeMs === chosenMs) ?? steps[0];
+  if (!shown) return null;
+  const sea = shown.sea && seaAgainst(shown.sea.value);
+  return (
+    <div className={styles.body}>
+      <div className={styles.sides}>
+        <ShelterCompass
+          sectors={sectors}
+          windDirection={shown.wind?.value.direction ?? null}
+          swellDirection={sea?.fromDeg ?? null}
+          score={shown.scores?.overallScore ?? null}
+          label={sidesText(sectors, t, language)}
+        />
+        <Key />
+      </div>
+      <fieldset className={styles.hours} aria-label={t(texts.hours)}>
+        {steps.map((hour, i) => (
+          <button
+            key={hour.timeMs}
+            type="button"
+            aria-pressed={hour === shown}
+            onClick={() => setChosenMs(hour === shown ? null : hour.timeMs)}
+          >
+            {i === 0 ? t(texts.now) : new Date(hour.timeMs).toISOString().slice(11, 16)}
+            <span>
+              {i === 0 ? 'UTC' : `+${Math.round((hour.timeMs - (steps[0]?.timeMs ?? 0)) / HOUR_MS)}h`}
+            </span>
+            <Score score={hour.scores?.overallScore ?? null} />
+          </button>
+        ))}
+      </fieldset>
+    </div>
+  );
+}
+
+function Key() {
+  const t = useText();
+  const line = (className: string | undefined) => <path className={className} d="M2 6H22" />;
+  const area = (className: string | undefined) => <rect className={className} width="24" height="12" />;
+  const rows = [
+    { text: texts.protected, mark: area(styles.protected) },
+    { text: texts.exposed, mark: area(styles.exposed) },
+    { text: texts.wind, mark: line(styles.windArrow) },
+    { text: texts.swell, mark: line(styles.swellArrow) },
+  ];
+  return (
+    <ul className={styles.legend}>
+      {rows.map(({ text, mark }) => (
+        <li key={t(text)}>
+          <svg width={24} height={12} aria-hidden>
+            {mark}
+          </svg>
+          {t(text)}
+        </li>
+      ))}
+    </ul>
+  );
+}
+
+interface ProtectionContentProps {
+  protection: Protection;
+  refresh: () => void;
+  /** In a card the rose and the hours are folded away. */
+  isShort?: boolean;
+}
+
+export function ProtectionContent({ protection, refresh, isShort }: ProtectionContentProps) {
+  const t = useText();
+  const language = useContentLanguage();
+  if (protection.phase === 'loading') return <Waiting lines={2}>{t(texts.analyzing)}</Waiting>;
+  if (protection.phase === 'unavailable')
+    return (
+      <Notice
+        signal="warn"
+        title={t(texts.unavailable)}
+        action={<IconButton icon={RotateCw} label={t(texts.refresh)} onClick={refresh} />}
+      >
+        {t(protection.reason)}
+      </Notice>
+    );
+  const { sectors, hours } = protection;
+  const values = hours.flatMap(({ wind, sea }) => [wind, sea]);
+  return (
+    <div className={styles.body}>
+      <Scores {...{ sectors, hours }} />
+      <div>{sidesText(sectors, t, language)}</div>
+      {isShort ? (
+        <Fold head={t(texts.sidesAndHours)}>
+          <SidesAndHours {...{ sectors, hours }} />
+        </Fold>
+      ) : (
+        <SidesAndHours {...{ sectors, hours }} />
+      )}
+      <div className={kit.note}>{t(texts.limits)}</div>
+      <WeatherOrigins values={values} />
+    </div>
+  );
+}
+
+/** How an anchorage is sheltered from the wind and sea that come. */
+export function AnchorageProtectionPanel({ at, isShort }: { at: LatLng; isShort?: boolean }) {
+  const t = useText();
+  const { protection, refresh } = useProtection(at);
+  return (
+    <Section
+      title={t(texts.title)}
+      note={
+        protection.phase === 'ready' && (
+          <IconButton icon={RotateCw} label={t(texts.refresh)} onClick={refresh} />
+        )
+      }
+    >
+      <ProtectionContent {...{ protection, refresh, isShort }} />
+    </Section>
+  );
+}

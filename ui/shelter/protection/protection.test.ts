@@ -1,0 +1,90 @@
+import { expect, test } from 'vitest';
+import type { WeatherHour } from '../../weather/at/weatherAt';
+import type { WaveState } from '../../weather/passage/weatherGrid';
+import { leastSheltered, protectionHours, scoreShelterProtection, seaAgainst } from './protection';
+import { openArcs, SHELTER_SECTOR_COUNT, sectorProtectionScore, sectorsOf, shelterProbes } from './sectors';
+
+/** Land 400 m off in these directions. */
+const shelteredFrom = (...bearings: number[]) =>
+  sectorsOf(
+    Array.from({ length: SHELTER_SECTOR_COUNT * 10 }, (_, i) => {
+      return bearings.includes(Math.floor(i / 10) * 10) && i % 10 === 4;
+    }),
+  );
+const all = shelteredFrom(...Array.from({ length: 36 }, (_, i) => i * 10));
+const north = shelteredFrom(340, 350, 0, 10, 20);
+
+test.each([
+  { why: 'whole shelter in a breeze', sectors: all, from: 200, strength: 15, score: 100 },
+  { why: 'whole shelter in a fresh breeze', sectors: all, from: 200, strength: 18, score: 92 },
+  { why: 'whole shelter in a strong breeze', sectors: all, from: 200, strength: 25, score: 85 },
+  { why: 'whole shelter in a gale', sectors: all, from: 200, strength: 35, score: 70 },
+  { why: 'no shelter in a calm', sectors: shelteredFrom(), from: 200, strength: 0, score: 100 },
+  { why: 'wind from 355°, as from 0°', sectors: north, from: 355, strength: 10, score: 100 },
+  { why: 'wind from 4°, as from 0°', sectors: north, from: 4, strength: 10, score: 100 },
+  { why: 'wind that comes round the headland', sectors: north, from: 30, strength: 10, score: 30 },
+  { why: 'wind from the open side', sectors: north, from: 180, strength: 10, score: 0 },
+])('$why scores $score', ({ sectors, from, strength, score }) => {
+  expect(sectorProtectionScore(sectors, from, strength)).toBe(score);
+});
+
+test('land is looked for 50 m to 3 km off, first in the north, and clockwise', () => {
+  const probes = shelterProbes({ lat: 0, lng: 180 });
+  expect(probes).toHaveLength(360);
+  expect(probes[9]?.lat).toBeCloseTo(3 / 111.19, 3);
+  expect(probes[99]?.lng).toBeCloseTo(-180 + 3 / 111.19, 3);
+});
+
+test.each([
+  { sectors: all, arcs: [] },
+  { sectors: shelteredFrom(), arcs: [[0, 350]] },
+  { sectors: north, arcs: [[30, 330]] },
+  {
+    sectors: shelteredFrom(20, 30, 180),
+    arcs: [
+      [190, 10],
+      [40, 170],
+    ],
+  },
+])('the open sides are $arcs', ({ sectors, arcs }) => {
+  const found = openArcs(sectors).map(({ fromDeg, toDeg }) => [fromDeg, toDeg]);
+  expect(found.sort()).toEqual(arcs.sort());
+});
+
+const hour = (
+  wind: [speed: number, direction: number] | null,
+  sea: WaveState | null,
+  timeMs = 0,
+): WeatherHour => {
+  const told = { source: 'forecast', fetchedAt: 0 } as const;
+  return {
+    ...{ timeMs, current: null, seaLevel: null, pressure: null, rain: null },
+    wind: wind && { value: { speed: wind[0], direction: wind[1], gust: null }, ...told },
+    sea: sea && { value: sea, ...told },
+  };
+};
+
+test.each([
+  { why: 'wind and sea', wind: [10, 0], sea: { height: 1, direction: 180 }, scores: [100, 0, 70] },
+  { why: 'an unknown sea', wind: [10, 0], sea: null, scores: [100, null, 100] },
+  { why: 'a sea from nobody knows where', wind: [10, 0], sea: { height: 1 }, scores: [100, null, 100] },
+  { why: 'an unknown wind', wind: null, sea: { height: 1, direction: 0 }, scores: null },
+] as const)('$why', ({ wind, sea, scores }) => {
+  const found = scoreShelterProtection(north, hour(wind && [wind[0], wind[1]], sea));
+  expect(found && [found.windScore, found.swellScore, found.overallScore]).toEqual(scores);
+});
+
+test('the swell counts where it is higher than the sea is told to be', () => {
+  const sea = { height: 1.4, direction: 180, swellHeight: 2.1, swellDirection: 200 };
+  expect(seaAgainst(sea)).toEqual({ heightM: 2.1, fromDeg: 200 });
+  expect(seaAgainst({ ...sea, swellHeight: 1.4 })).toEqual({ heightM: 1.4, fromDeg: 180 });
+});
+
+test('the wind that turns at night is the least sheltered hour, an unknown one is none', () => {
+  const hours = protectionHours(north, [
+    hour([10, 0], null, 1),
+    hour(null, null, 2),
+    hour([10, 180], null, 3),
+  ]);
+  expect(leastSheltered(hours)?.timeMs).toBe(3);
+});

@@ -1,0 +1,81 @@
+import { divIcon, type LayerGroup, marker, polyline } from 'leaflet';
+import { useCallback, useEffect, useMemo, useState } from 'react';
+import { unwrapLongitude } from '../../common/sphere';
+import { formatLatLng2 } from '../core/i18n/format';
+import { useText } from '../core/i18n/texts';
+import { useNow } from '../core/kit/useNow';
+import { useCentreLongitude } from '../core/map/useChartView';
+import { useLayerGroup } from '../core/map/useLayerGroup';
+import type { AnswerState } from '../core/net/answer';
+import { useReportState } from '../core/net/reportState';
+import { useAnswer } from '../core/net/useAnswer';
+import { showPlace } from '../core/session/useFlyTo';
+import { ISS_PATH, IssPosition, type IssPositionRecord, isLost, trailWith } from './issPosition';
+import { spaceStation as texts } from './texts';
+import { useStation } from './useStation';
+
+const COLOUR = '#a78bfa';
+const TICK_MS = 10_000;
+const FAR_ZOOM = 4;
+const NO_TRAIL: readonly IssPositionRecord[] = [];
+
+const ICON = `<svg width="24" height="24" viewBox="0 0 24 24" fill="none" stroke="${COLOUR}" stroke-width="2" stroke-linecap="round" aria-label="ISS" style="filter: drop-shadow(0 0 4px ${COLOUR})">
+  <path d="M2 8v8M6 8v8M18 8v8M22 8v8M2 12h20"/><circle cx="12" cy="12" r="2" fill="${COLOUR}"/></svg>`;
+
+/** Where the space station is, and where it came from. */
+export function IssLayer() {
+  const t = useText();
+  const answer = useAnswer('spaceStation', ISS_PATH, IssPosition);
+  const position = answer.phase === 'ready' ? answer.value : null;
+  const [trail, setTrail] = useState(NO_TRAIL);
+  const now = useNow(TICK_MS);
+  useEffect(() => {
+    if (!position || isLost(position, Date.now())) return;
+    setTrail((before) => trailWith(before, position));
+    if (!useStation.getState().isSought) return;
+    useStation.setState({ isSought: false });
+    showPlace(position.lat, position.lng, FAR_ZOOM);
+  }, [position]);
+  const last = trail.at(-1) ?? null;
+  const hasGone = position !== null && isLost(last ?? position, now);
+  useReportState(
+    useMemo(
+      (): AnswerState | null => (hasGone ? { phase: 'failed', reason: { text: texts.lost } } : null),
+      [hasGone],
+    ),
+  );
+  const centreLng = useCentreLongitude();
+  const shown = hasGone ? NO_TRAIL : trail;
+  const draw = useCallback(
+    (group: LayerGroup) => {
+      const here = shown.at(-1);
+      if (!here) return;
+      const shift = unwrapLongitude(here.lng, centreLng) - here.lng;
+      const onChart = shown.map(({ lat, lng }) => ({ lat, lng: lng + shift }));
+      polyline(onChart, {
+        color: COLOUR,
+        weight: 1.5,
+        opacity: 0.5,
+        dashArray: '4 4',
+        interactive: false,
+      }).addTo(group);
+      marker(onChart.at(-1) ?? here, {
+        icon: divIcon({ className: '', html: ICON, iconSize: [24, 24] }),
+        zIndexOffset: 2000,
+      })
+        .bindTooltip(
+          [
+            `<b class="scaled" style="--scale: ${COLOUR}">ISS</b>`,
+            formatLatLng2(here.lat, unwrapLongitude(here.lng, 0)),
+            t(texts.altitude, { km: here.altitudeKm }),
+            t(texts.speed, { kmh: here.speedKmh }),
+          ].join('<br>'),
+          { direction: 'top', offset: [0, -14] },
+        )
+        .addTo(group);
+    },
+    [shown, centreLng, t],
+  );
+  useLayerGroup(draw);
+  return null;
+}

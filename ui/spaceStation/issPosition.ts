@@ -1,0 +1,46 @@
+import * as v from 'valibot';
+import { type LatLng, unwrapPath } from '../../common/sphere';
+
+export const ISS_PATH = '/v1/satellites/25544';
+
+export interface IssPositionRecord extends LatLng {
+  altitudeKm: number;
+  speedKmh: number;
+  timeMs: number;
+}
+
+export const IssPosition = v.pipe(
+  v.object({
+    latitude: v.number(),
+    longitude: v.number(),
+    altitude: v.number(),
+    velocity: v.number(),
+    timestamp: v.number(),
+  }),
+  v.transform(
+    ({ latitude, longitude, altitude, velocity, timestamp }): IssPositionRecord => ({
+      lat: latitude,
+      lng: longitude,
+      altitudeKm: Math.round(altitude),
+      speedKmh: Math.round(velocity),
+      timeMs: timestamp * 1000,
+    }),
+  ),
+);
+
+/** By then it is 250 miles on. */
+const LOST_MS = 60_000;
+export const isLost = ({ timeMs }: IssPositionRecord, now: number) => Math.abs(now - timeMs) > LOST_MS;
+
+const TRAIL_LENGTH = 30;
+
+/** The last positions, the newest at the end, on the newest one's side of 180°. After a gap it begins anew. */
+export function trailWith(
+  trail: readonly IssPositionRecord[],
+  position: IssPositionRecord,
+): readonly IssPositionRecord[] {
+  const last = trail.at(-1);
+  if (last?.timeMs === position.timeMs) return trail;
+  const before = last && !isLost(last, position.timeMs) ? trail : [];
+  return unwrapPath([position, ...before.toReversed()].slice(0, TRAIL_LENGTH)).reverse();
+}

@@ -1,0 +1,53 @@
+import * as v from 'valibot';
+import { create } from 'zustand';
+import { storedValue } from '../../core/store/storedValue';
+
+/** How shelters are searched for, and how often the watch looks at the weather ahead. */
+export interface ShelterConfig {
+  /** Shelters are searched within so many miles of the route. */
+  corridorWidthNm: number;
+  maxCandidates: number;
+  /** Anchorages that protect less are left out, 0 to 100. */
+  minProtectionScore: number;
+  alertPollMinutes: number;
+}
+
+export const SHELTER_CONFIG_KEY = 'brivanta-shelter-config';
+
+export const SHELTER_CONFIG_DEFAULTS: Readonly<ShelterConfig> = {
+  corridorWidthNm: 20,
+  maxCandidates: 8,
+  minProtectionScore: 30,
+  alertPollMinutes: 15,
+};
+
+export const POLL_MINUTES = { min: 5, max: 360, step: 5 } as const;
+
+const count = (key: keyof ShelterConfig, min: number, max: number) =>
+  v.fallback(v.pipe(v.number(), v.minValue(min), v.maxValue(max)), SHELTER_CONFIG_DEFAULTS[key]);
+
+const stored = storedValue<ShelterConfig>(
+  SHELTER_CONFIG_KEY,
+  v.object({
+    corridorWidthNm: count('corridorWidthNm', 1, 200),
+    maxCandidates: count('maxCandidates', 1, 50),
+    minProtectionScore: count('minProtectionScore', 0, 100),
+    alertPollMinutes: count('alertPollMinutes', POLL_MINUTES.min, POLL_MINUTES.max),
+  }),
+  SHELTER_CONFIG_DEFAULTS,
+);
+
+interface ShelterConfigStore {
+  config: ShelterConfig;
+  updateConfig(change: Partial<ShelterConfig>): void;
+}
+
+/** The watch follows a change of `alertPollMinutes` at once. */
+export const useShelterConfig = create<ShelterConfigStore>()((set, get) => ({
+  config: stored.read(),
+  updateConfig(change) {
+    const config = { ...get().config, ...change };
+    set({ config });
+    stored.write(config);
+  },
+}));

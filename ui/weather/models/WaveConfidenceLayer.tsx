@@ -1,0 +1,107 @@
+import { useCallback, useMemo } from 'react';
+import { isLand } from '../../../common/land/landTest';
+import { foldLongitude, type LatLng } from '../../../common/sphere';
+import { DAY_MS } from '../../../common/utcTime';
+import { formatNumber } from '../../core/i18n/format';
+import { useText } from '../../core/i18n/texts';
+import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
+import { CHART_FONT, writeOnChart } from '../../core/map/canvas/chartText';
+import { GridLayer } from '../../core/map/GridLayer';
+import { useRestingView } from '../../core/map/useChartView';
+import type { AnswerState } from '../../core/net/answer';
+import { useReportState } from '../../core/net/reportState';
+import { useAnswer } from '../../core/net/useAnswer';
+import { useShown, utcMidnight } from '../../core/session/useShown';
+import { useLandReady } from '../../geo/land/useLandReady';
+import { nodesOf } from '../passage/lattice';
+import { viewLattice } from '../view/viewLattice';
+import { modelComparison, waveModels as texts } from './comparisonTexts';
+import {
+  WAVE_MODEL_LABELS,
+  type WaveAgreement,
+  WaveEnsembles,
+  waveAgreement,
+  waveModelsPath,
+} from './waveModels';
+
+/** Each pan and zoom costs the service's allowance. */
+const REST_MS = 1000;
+const MOST_POINTS = 50;
+const CLOSEST_DEG = 0.5;
+const COLOURS = { high: '#4ade80', medium: '#fbbf24', low: '#f87171' };
+
+interface WaveMark extends LatLng {
+  agreement: WaveAgreement;
+}
+
+const metres = (value: number) => `${formatNumber(value, 1)}m`;
+
+const LOOK: MarkLook<WaveMark> = {
+  draw(context, { agreement: { confidence, spreadM, meanM } }) {
+    context.strokeStyle = COLOURS[confidence];
+    context.fillStyle = COLOURS[confidence];
+    context.lineWidth = Math.min(4, 1.5 + spreadM);
+    context.beginPath();
+    context.arc(0, 0, 13, 0, 2 * Math.PI);
+    context.stroke();
+    context.beginPath();
+    context.arc(0, 0, 3, 0, 2 * Math.PI);
+    context.fill();
+    context.textAlign = 'center';
+    context.font = CHART_FONT;
+    writeOnChart(context, `±${formatNumber(spreadM / 2, 1)}`, 0, -19);
+    context.font = `bold ${CHART_FONT}`;
+    writeOnChart(context, metres(meanM), 0, 28);
+  },
+  radiusPx: 24,
+};
+
+/** How well the wave models agree over the chart, for the day that it shows. */
+export function WaveConfidenceLayer() {
+  const t = useText();
+  const isLandKnown = useLandReady();
+  const view = useRestingView(REST_MS);
+  const places = useMemo(
+    () =>
+      isLandKnown
+        ? nodesOf(viewLattice(view, MOST_POINTS, CLOSEST_DEG)).filter(
+            ({ lat, lng }) => !isLand(lat, foldLongitude(lng)),
+          )
+        : [],
+    [view, isLandKnown],
+  );
+  const path = places.length > 0 ? waveModelsPath(places) : null;
+  const answer = useAnswer('openMeteoMarine', path, WaveEnsembles);
+  const ensembles = answer?.phase === 'ready' ? answer.value : null;
+  const dayMs = useShown(({ at }) => utcMidnight(at));
+  const marks = useMemo(
+    () =>
+      (ensembles ?? []).flatMap((ensemble, i): WaveMark[] => {
+        const agreement = waveAgreement(ensemble, dayMs, dayMs + DAY_MS);
+        return agreement ? [{ ...(places[i] as LatLng), agreement }] : [];
+      }),
+    [ensembles, places, dayMs],
+  );
+  const isUnsure = ensembles !== null && marks.length === 0;
+  useReportState(
+    useMemo(
+      (): AnswerState | null => (isUnsure ? { phase: 'failed', reason: { text: texts.onlyOne } } : null),
+      [isUnsure],
+    ),
+  );
+  const tell = useCallback(
+    ({ agreement: { confidence, meanM, spreadM, mostSpreadM, models } }: WaveMark) =>
+      [
+        `<b>${t(texts.title)}</b>`,
+        `<b class="scaled" style="--scale: ${COLOURS[confidence]}">${t(texts[confidence])}</b>`,
+        `${t(texts.average)} ${metres(meanM)} · ${t(texts.spread)} ±${metres(spreadM / 2)}`,
+        `${t(texts.mostSpread)} ${metres(mostSpreadM)}`,
+        ...models.map(
+          ({ id, stats }) =>
+            `${id === null ? t(modelComparison.onlyOne) : WAVE_MODEL_LABELS[id]}: ${metres(stats.mean)} (${t(texts.most)} ${metres(stats.max)})`,
+        ),
+      ].join('<br>'),
+    [t],
+  );
+  return <GridLayer symbols={marks} look={LOOK} tell={tell} />;
+}

@@ -1,0 +1,100 @@
+import * as v from 'valibot';
+import { MARINE_PATH } from '../../../common/pointForecastRequests';
+import { foldLongitude, type LatLng } from '../../../common/sphere';
+import { utcMs } from '../../../common/utcTime';
+import { type Hourly, HourlyAnswers, seriesOf } from '../../core/net/hourlyAnswer';
+import { modelSpreadStats, type SpreadStats } from './modelSpread';
+
+/** By the marine service's ids. */
+export const WAVE_MODEL_LABELS: Readonly<Record<string, string>> = {
+  ecmwf_wam025: 'ECMWF WAM',
+  ncep_gfswave025: 'GFS Wave',
+  dwd_gwam: 'DWD GWAM',
+};
+
+const HEIGHT = 'wave_height';
+
+/** One value an hour; null where the model has none. Metres, seconds, degrees that it comes from. */
+export interface WaveModel {
+  /** Null where only one of them has data: the service then doesn't say which. */
+  id: string | null;
+  height: readonly (number | null)[];
+  period: readonly (number | null)[];
+  direction: readonly (number | null)[];
+}
+
+export interface WaveEnsemble {
+  /** Epoch milliseconds, one an hour. */
+  times: readonly number[];
+  /** Those that have data here. */
+  models: readonly WaveModel[];
+}
+
+const list = (places: readonly LatLng[], of: (place: LatLng) => number) =>
+  places.map((place) => Number(of(place).toFixed(3))).join();
+
+/** All models for all places at once. */
+export const waveModelsPath = (places: readonly LatLng[]) =>
+  `${MARINE_PATH}?latitude=${list(places, ({ lat }) => lat)}` +
+  `&longitude=${list(places, ({ lng }) => foldLongitude(lng))}&models=${Object.keys(WAVE_MODEL_LABELS).join()}` +
+  `&hourly=${HEIGHT},wave_period,wave_direction&forecast_days=7&timezone=UTC`;
+
+function ensembleOf(hourly: Hourly): WaveEnsemble {
+  const models = [null, ...Object.keys(WAVE_MODEL_LABELS)].map((id): WaveModel => {
+    const series = (name: string) => seriesOf(hourly, id === null ? name : `${name}_${id}`);
+    return { id, height: series(HEIGHT), period: series('wave_period'), direction: series('wave_direction') };
+  });
+  const hasData = ({ height }: WaveModel) => height.some((metres) => metres !== null);
+  return { times: hourly.time.map(utcMs), models: models.filter(hasData) };
+}
+
+/** One for each place, in their order; empty when no model has anything at any of them. */
+export const WaveEnsembles = v.pipe(
+  HourlyAnswers,
+  v.transform((answers) => {
+    const ensembles = answers.map(ensembleOf);
+    return ensembles.some(({ models }) => models.length > 0) ? ensembles : [];
+  }),
+);
+
+export type WaveConfidence = 'high' | 'medium' | 'low';
+
+const confidenceIn = (spreadM: number): WaveConfidence =>
+  spreadM < 0.5 ? 'high' : spreadM < 1.5 ? 'medium' : 'low';
+
+/** How the models agree over some hours. */
+export interface WaveAgreement {
+  confidence: WaveConfidence;
+  /** Metres: of the waves, and between the models, on average and at most. */
+  meanM: number;
+  spreadM: number;
+  mostSpreadM: number;
+  models: readonly { id: string | null; stats: SpreadStats }[];
+}
+
+const meanOf = (values: readonly number[]) => values.reduce((sum, value) => sum + value, 0) / values.length;
+
+/** Only hours of which at least two models speak count: one alone agrees with nobody. Null without any. */
+export function waveAgreement(
+  { times, models }: WaveEnsemble,
+  fromMs: number,
+  toMs: number,
+): WaveAgreement | null {
+  const hours = times.flatMap((time, hour) => (time >= fromMs && time < toMs ? [hour] : []));
+  const compared = hours.flatMap((hour) => {
+    const stats = modelSpreadStats(models.flatMap(({ height }) => height[hour] ?? []));
+    return stats && stats.count > 1 ? [stats] : [];
+  });
+  if (compared.length === 0) return null;
+  const spreadM = meanOf(compared.map(({ spread }) => spread));
+  return {
+    confidence: confidenceIn(spreadM),
+    meanM: meanOf(compared.map(({ mean }) => mean)),
+    spreadM,
+    mostSpreadM: Math.max(...compared.map(({ spread }) => spread)),
+    models: models.flatMap(({ id, height }) => {
+      const stats = modelSpreadStats(hours.flatMap((hour) => height[hour] ?? []));
+      return stats ? [{ id, stats }] : [];
+    }),
+  };
+}
