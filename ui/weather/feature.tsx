@@ -261,7 +261,15 @@ export const feature: Feature = {
       id: 'ensemble',
       place: 'tab:route/weather/watch',
       order: 2.4,
-      view: async () => forActiveRoute((await import('./ensemble/EnsemblePanel')).EnsemblePanel),
+      view: async () => (await import('./ensemble/EnsemblePanel')).EnsemblePanel,
+    },
+    {
+      // All else in that tab needs a passage.
+      id: 'ensembleOfOnePlace',
+      place: 'tab:route/weather',
+      order: 2,
+      useShown: () => !useHasPassage(),
+      view: async () => (await import('./ensemble/EnsemblePanel')).EnsemblePanel,
     },
   ],
   menu: [{ order: 3, label: meteogram.menuItem, icon: ChartSpline, choose: openMeteogram }],

@@ -17,7 +17,7 @@ export function useFolded<Row>(
   const [isOpen, setIsOpen] = useState(false);
   if (rows.length <= mostRows) return { rows, button: null };
   const button = (
-    <Button size="xs" aria-expanded={isOpen} onClick={() => setIsOpen(!isOpen)}>
+    <Button size="xs" my={8} aria-expanded={isOpen} onClick={() => setIsOpen(!isOpen)}>
       {t(isOpen ? folded.fold : folded.showAll, { count: rows.length })}
     </Button>
   );

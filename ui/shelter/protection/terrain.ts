@@ -83,3 +83,24 @@ export async function computeShelterSectors(at: LatLng, signal?: AbortSignal): P
   }
   return { phase: 'ready', sectors: sectorsOf(heights.slice(1).map((m) => m > SHELTER_LAND_ELEVATION_M)) };
 }
+
+/** New places cost the day's quota a lot. */
+const MOST_NEW_PLACES = 3;
+
+/**
+ * The surroundings of several places: at once of all that are known on board, then of the first few others, one after the
+ * other. `tell` hears of each.
+ */
+export async function terrainOf<T extends LatLng>(
+  places: readonly T[],
+  tell: (place: T, terrain: Terrain) => void,
+  { signal, mostNew = MOST_NEW_PLACES }: { signal?: AbortSignal; mostNew?: number } = {},
+): Promise<void> {
+  const unknown: T[] = [];
+  for (const place of places) {
+    if (await isTerrainKnown(place)) tell(place, await computeShelterSectors(place, signal));
+    else unknown.push(place);
+    signal?.throwIfAborted();
+  }
+  for (const place of unknown.slice(0, mostNew)) tell(place, await computeShelterSectors(place, signal));
+}

@@ -29,7 +29,9 @@ const countOf = ({ alerts }: RouteAlertCheck, severity: RouteForecastAlert['seve
   alerts.filter((alert) => alert.severity === severity).length;
 
 const worstFirst = (a: RouteForecastAlert, b: RouteForecastAlert) =>
-  Number(b.severity === 'danger') - Number(a.severity === 'danger') || b.strain - a.strain;
+  Number(b.severity === 'danger') - Number(a.severity === 'danger') ||
+  Number(b.isMet) - Number(a.isMet) ||
+  b.strain - a.strain;
 
 const isClear = ({ alerts, unknown, isTooEarly, knownUntilMs }: RouteAlertCheck) =>
   alerts.length === 0 && unknown.length === 0 && !isTooEarly && knownUntilMs !== null;
