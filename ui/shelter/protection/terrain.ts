@@ -85,7 +85,7 @@ export async function computeShelterSectors(at: LatLng, signal?: AbortSignal): P
 }
 
 /** New places cost the day's quota a lot. */
-const MOST_NEW_PLACES = 3;
+export const MOST_NEW_PLACES = 3;
 
 /**
  * The surroundings of several places: at once of all that are known on board, then of the first few others, one after the
