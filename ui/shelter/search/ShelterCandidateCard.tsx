@@ -11,11 +11,12 @@ import { Notice } from '../../core/kit/signals';
 import { setOverlay } from '../../core/session/overlays';
 import { showWay } from '../../core/session/useFlyTo';
 import { POI_KINDS } from '../../harbours/pilot/poiKinds';
+import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { reasonsText } from '../../weather/danger/watchTexts';
 import { dayAndClockText } from '../../weather/times';
 import { Score } from '../protection/AnchorageProtectionPanel';
 import styles from './shelter.module.css';
-import { goToShelter } from './shelterRoute';
+import { goToShelter, isShelterRoute } from './shelterRoute';
 import type { ShelterCandidate } from './shelters';
 import { shelterTexts as texts } from './shelterTexts';
 import { selectShelter, useShelterSearch } from './useShelterSearch';
@@ -28,6 +29,7 @@ export function ShelterFacts({ candidate }: { candidate: ShelterCandidate }) {
   const t = useText();
   const language = useContentLanguage();
   const isSimulated = useShelterSearch((s) => s.demonstration !== null);
+  const isGoal = useUserRoutes((s) => isShelterRoute(activeRoute(s), candidate));
   const { kind, etaHours, arrivalMs, arrivalWind, arrivalWaves, protectionScore, met, isApproximate } =
     candidate;
   const gust = arrivalWind?.gust;
@@ -54,13 +56,9 @@ export function ShelterFacts({ candidate }: { candidate: ShelterCandidate }) {
           <span>{t(texts.notJudged)}</span>
         )}
       </div>
-      {met && (
-        <Notice signal={met.severity === 'danger' ? 'danger' : 'warn'}>
-          {t(texts.metOnWay, { reasons: reasonsText(met, t) })}
-        </Notice>
-      )}
-      {isSimulated ? (
-        <div className={kit.note}>{t(texts.noGo)}</div>
+      {met && <Notice signal="warn">{t(texts.metOnWay, { reasons: reasonsText(met, t) })}</Notice>}
+      {isSimulated || isGoal ? (
+        <div className={kit.note}>{t(isGoal ? texts.isGoal : texts.noGo)}</div>
       ) : (
         <Button fullWidth size="lg" variant="filled" onClick={() => goToShelter(candidate)}>
           {t(texts.go)}

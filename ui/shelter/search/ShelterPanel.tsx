@@ -1,5 +1,6 @@
 import { Button } from '@mantine/core';
 import { RotateCw, X } from 'lucide-react';
+import { haversineNm } from '../../../common/sphere';
 import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -16,9 +17,9 @@ import { simulations } from '../../onboard/simulation/simulationTexts';
 import { startScenario } from '../../onboard/simulation/startScenario';
 import { useHasPassage } from '../../planning/routes/useUserRoutes';
 import { askToNotifyOfDanger, startRouteWeatherMonitor } from '../../weather/danger/routeMonitor';
-import { useRouteWatch } from '../../weather/danger/useRouteWatch';
+import { dangersAhead, useRouteWatch } from '../../weather/danger/useRouteWatch';
 import { useShelterConfig } from '../../weather/danger/useShelterConfig';
-import { reasonsText, unknownText } from '../../weather/danger/watchTexts';
+import { changeText, reasonsText, unknownText } from '../../weather/danger/watchTexts';
 import { dayAndClockText } from '../../weather/times';
 import { SHELTER_SCENARIO } from './demonstration';
 import { dismissShelters, refreshShelters } from './followShelters';
@@ -45,16 +46,18 @@ export function ShelterPanel() {
         )
       }
     >
-      {demonstration && <Notice signal="info">{t(texts.simulated)}</Notice>}
-      {isShown ? (
-        <>
-          <DangerAheadCard danger={danger} />
-          <Shelters />
-        </>
-      ) : (
-        <NoDangerKnown />
-      )}
-      <Demonstration />
+      <div className={styles.body}>
+        {demonstration && <Notice signal="info">{t(texts.simulated)}</Notice>}
+        {isShown ? (
+          <>
+            <DangerAheadCard danger={danger} />
+            <Shelters />
+          </>
+        ) : (
+          <NoDangerKnown />
+        )}
+        <Demonstration />
+      </div>
     </Section>
   );
 }
@@ -84,6 +87,16 @@ function NoDangerKnown() {
       <Empty action={<Button onClick={refreshShelters}>{t(texts.refresh)}</Button>}>
         {t(texts.dismissed)}
       </Empty>
+    );
+  if (dangersAhead(found, found.checkedAt).length > 0)
+    return <Waiting lines={2}>{t(texts.searching)}</Waiting>;
+  if (found.changes.length > 0)
+    return (
+      <Notice signal="warn">
+        {found.changes.map((change) => (
+          <div key={`${change.type} ${change.timeMs}`}>{changeText(change, t)}</div>
+        ))}
+      </Notice>
     );
   if (found.isTooEarly) return <Notice signal="warn">{t(texts.tooEarly)}</Notice>;
   if (found.unknown.length > 0)
@@ -116,12 +129,15 @@ export function DangerAheadCard({ danger: { alert, distanceFromBoatNm } }: { dan
   );
 }
 
+const AT_START_NM = 2;
+
 function Shelters() {
   const t = useText();
   const { status, candidates, selectedId, demonstration } = useShelterSearch();
   const width = useShelterConfig((s) => s.config.corridorWidthNm);
-  const hasPosition = useBoat((s) => s.position !== null);
-  const isUnderWay = useRouteWatch((s) => s.found?.isUnderWay === true);
+  const boat = useBoat((s) => s.position);
+  const start = candidates[0]?.way[0];
+  const isElsewhere = !boat || (start && haversineNm(boat.lat, boat.lng, start.lat, start.lng) > AT_START_NM);
   if (status === 'error') return <Failed title={t(texts.error)} onRetry={refreshShelters} />;
   if (status === 'searching' && candidates.length === 0) return <Waiting>{t(texts.searching)}</Waiting>;
   if (candidates.length === 0) return <Empty>{t(texts.none)}</Empty>;
@@ -131,18 +147,16 @@ function Shelters() {
         {t(texts.found, { count: candidates.length, width })}
         {status === 'searching' && ` · ${t(texts.searching)}`}
       </div>
-      {!isUnderWay && !demonstration && (
-        <div className={kit.note}>{t(hasPosition ? texts.fromDeparture : texts.noPosition)}</div>
+      {isElsewhere && !demonstration && (
+        <div className={kit.note}>{t(boat ? texts.fromDeparture : texts.noPosition)}</div>
       )}
-      <div className={styles.cards}>
-        {candidates.map((candidate) => (
-          <ShelterCandidateCard
-            key={candidate.id}
-            candidate={candidate}
-            isSelected={candidate.id === selectedId}
-          />
-        ))}
-      </div>
+      {candidates.map((candidate) => (
+        <ShelterCandidateCard
+          key={candidate.id}
+          candidate={candidate}
+          isSelected={candidate.id === selectedId}
+        />
+      ))}
       <div className={kit.note}>{t(texts.fromArrival)}</div>
     </>
   );

@@ -52,7 +52,10 @@ export function ShelterSearchLayer() {
         polyline(chartLine(demonstration), line).addTo(group);
         for (const { lat, lng, name } of demonstration) {
           const html = `<span class="${chartLabel.label}">${escapeHtml(t(name))}</span>`;
-          marker([lat, lng], { icon: divIcon({ className: '', html }), interactive: false }).addTo(group);
+          marker([lat, lng], {
+            icon: divIcon({ className: '', html, iconAnchor: [-12, 20] }),
+            interactive: false,
+          }).addTo(group);
         }
       }
       if (way) casedLine(chartLine(way), { color: WAY, dashArray: '8 6', interactive: false }).addTo(group);

@@ -52,15 +52,18 @@ async function reachedFrom(
 
 /**
  * Where a boat can run to before she meets a danger. `tell` hears at once of what is known on board, and again as services
- * tell more.
+ * tell more. Returns of how many places the terrain came anew.
  */
 export async function findShelters(
   { line, departureMs, config, weatherOf, fetchForecasts, mostNew }: ShelterQuestion,
   tell: (candidates: readonly ShelterCandidate[]) => void,
   signal: AbortSignal,
-): Promise<void> {
+): Promise<number> {
   const [from] = line;
-  if (!from) return tell([]);
+  if (!from) {
+    tell([]);
+    return 0;
+  }
   const { corridorWidthNm, maxCandidates, minProtectionScore } = config;
   const all = await harboursOnBoard(line);
   const near = shelterCandidatesInCorridor(line, all, corridorWidthNm);
@@ -93,6 +96,7 @@ export async function findShelters(
     await tellAll();
   }
   const known = sectors.size;
-  await learn(mostNew);
+  const learned = await learn(mostNew);
   if (sectors.size > known) await tellAll();
+  return learned;
 }

@@ -16,6 +16,10 @@ const DELAY_MS = 2000;
 /** The same shelters look different in new weather. */
 const AGAIN_MS = HOUR_MS;
 
+/** Along a coast each search finds other anchorages, and the terrain of one costs as much as the forecast of 180 places. */
+const TERRAIN_EVERY_MS = 12 * HOUR_MS;
+let terrainAskedAt = Number.NEGATIVE_INFINITY;
+
 let last: LastSearch | null = null;
 let timer: ReturnType<typeof setTimeout> | undefined;
 let running = new AbortController();
@@ -31,7 +35,7 @@ function stop() {
   last = null;
 }
 
-async function search() {
+async function search({ isWanted = false } = {}) {
   timer = undefined;
   const nowMs = Date.now();
   const situation = situationAt(nowMs);
@@ -42,6 +46,7 @@ async function search() {
   running = new AbortController();
   const { signal } = running;
   const question = situation.question();
+  const { config } = useShelterConfig.getState();
   useShelterSearch.setState({
     status: 'searching',
     danger: dangerZone(alert, question.line),
@@ -53,7 +58,10 @@ async function search() {
       selectedId: candidates.some(({ id }) => id === selectedId) ? selectedId : (candidates[0]?.id ?? null),
     }));
   try {
-    await findShelters({ ...question, config: useShelterConfig.getState().config }, tell, signal);
+    const mayAsk = isWanted || Math.abs(nowMs - terrainAskedAt) >= TERRAIN_EVERY_MS;
+    const mostNew = mayAsk ? question.mostNew : 0;
+    const learned = await findShelters({ ...question, config, mostNew }, tell, signal);
+    if (learned > 0) terrainAskedAt = nowMs;
     if (!signal.aborted) useShelterSearch.setState({ status: 'ready' });
   } catch (error) {
     if (signal.aborted) return;
@@ -83,7 +91,7 @@ function look() {
 export function refreshShelters() {
   stop();
   useShelterSearch.setState({ isDismissed: false });
-  void search();
+  void search({ isWanted: true });
 }
 
 /** Puts the danger and its shelters away, until another danger comes. */

@@ -3,7 +3,7 @@ import { textsIn } from '../../core/i18n/texts';
 import { setOverlay } from '../../core/session/overlays';
 import { showWay } from '../../core/session/useFlyTo';
 import { planner } from '../../planning/routes/texts';
-import type { UserWaypoint } from '../../planning/routes/userRoute';
+import type { UserRoute, UserWaypoint } from '../../planning/routes/userRoute';
 import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import type { ShelterCandidate } from './shelters';
 import { shelterTexts as texts } from './shelterTexts';
@@ -28,6 +28,12 @@ export function createShelterRoute(
   });
   return { name: t(texts[kind], { name }), waypoints };
 }
+
+/** Whether a route is the way to that shelter. */
+export const isShelterRoute = (route: UserRoute | null, { id }: Pick<ShelterCandidate, 'id'>): boolean => {
+  const last = route?.waypoints.at(-1);
+  return last?.id.startsWith('shelter-dest-') === true && last.seaSeekPoiId === id;
+};
 
 /** The new goal. The route that she was on stays in the list. */
 export function goToShelter(candidate: ShelterCandidate) {

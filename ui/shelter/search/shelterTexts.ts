@@ -51,6 +51,7 @@ export const shelterTexts = defineTexts({
   arrival: ['Arrival after {{hours}}, {{time}}', 'Arrivée après {{hours}}, {{time}}'],
   metOnWay: ['On the way there: {{reasons}}', 'En chemin : {{reasons}}'],
   go: ['Route to shelter', 'Route vers cet abri'],
+  isGoal: ['The active route leads there.', 'La route active y mène.'],
   noGo: ['In the simulation no route is made.', 'Aucune route n’est créée pendant la simulation.'],
   wind: ['Wind', 'Vent'],
   sea: ['Sea', 'Mer'],

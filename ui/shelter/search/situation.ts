@@ -24,7 +24,8 @@ const COARSEST_M = 5000;
 /** What the watch over the route knows of; null while it knows of no danger that the boat will meet. */
 export function dangerOnRoute(nowMs: number): Situation | null {
   const { found } = useRouteWatch.getState();
-  const [alert] = found ? dangersAhead(found, nowMs) : [];
+  // Until the next check: the worst hour of a gale can be over, and the gale not.
+  const [alert] = found ? dangersAhead(found, found.checkedAt) : [];
   if (!found || !alert) return null;
   const { passage, isUnderWay, place } = found;
   const from = (isUnderWay && positionNow(useBoat.getState(), nowMs, COARSEST_M)) || place;
