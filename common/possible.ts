@@ -5,7 +5,7 @@ import { KNOTS_PER_MPS } from './units';
  * What a figure can be at sea. Sensors, transponders and files write "not available" as a number beyond these: it means
  * unknown, never calm or zero.
  */
-const POSSIBLE = {
+export const POSSIBLE = {
   windKn: [0, 120 * KNOTS_PER_MPS],
   waveM: [0, 30],
   wavePeriodS: [0, 60],

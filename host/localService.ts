@@ -27,6 +27,8 @@ export interface LocalService {
     start(): void | Promise<void>;
     stop(): void | Promise<void>;
     getStatus?(): ServiceStatus & { port?: number | null };
+    /** A start from the services panel: the sailor, who has read what has to be fetched for it, agrees to that. */
+    startByHand?(): void | Promise<void>;
   };
   /** The window opens only when it has started, because the page needs it at once. */
   beforeWindow?: true;

@@ -52,7 +52,7 @@ export function listServicesInPanel(services: readonly LocalService[]): void {
   for (const { runs, listed } of services) {
     if (!runs || !listed) continue;
     registerService(listed, {
-      start: () => runs.start(),
+      start: () => (runs.startByHand ? runs.startByHand() : runs.start()),
       stop: () => runs.stop(),
       getState() {
         const { state, message, port = listed.ports[0] ?? null } = runs.getStatus?.() ?? NO_STATUS;

@@ -18,6 +18,8 @@ export interface TrayActions {
   quit(): void;
 }
 
+/** Of the language model, which can be there before the tray is. */
+let state = 'stopped';
 let tray: { icon: TrayIcon; actions: TrayActions } | null = null;
 
 /** Does nothing on systems without a tray. */
@@ -25,11 +27,12 @@ export async function createTray(iconFile: string, actions: TrayActions): Promis
   const icon = await openTrayIcon(iconFile);
   if (!icon) return;
   tray = { icon, actions };
-  icon.show('Brivanta', menuFor('stopped', actions));
+  updateTrayStatus(state);
 }
 
 /** Follows the state of the local language model. */
-export function updateTrayStatus(state: string): void {
+export function updateTrayStatus(newState: string): void {
+  state = newState;
   tray?.icon.show(`Brivanta — ${STATUS_LABELS[state] ?? state}`, menuFor(state, tray.actions));
 }
 

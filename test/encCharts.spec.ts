@@ -23,17 +23,17 @@ async function opens(page: Page, text: string, press: () => Promise<void>) {
 }
 
 /** Presses the chart where nothing else lies. */
-const pressChart = (page: Page, text: string) => opens(page, text, () => page.mouse.click(380, 560));
+const pressChart = (page: Page, text: string) => opens(page, text, () => page.mouse.click(380, 440));
 
 test('cells of the sailor’s own become a chart, which tells what is forbidden there, also after a restart, and reads its lights', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'my cells '));
   const cell = join(folder, 'XX5HARBR.000');
   await writeCell(cell, 12_000, [
-    { s57: 'M_COVR', at: box(-8.03, 46.975, -7.97, 47.025), attributes: { CATCOV: 1 } },
-    { s57: 'DEPARE', at: box(-8.03, 46.975, -7.97, 47.025), attributes: { DRVAL1: 6, DRVAL2: 12 } },
+    { s57: 'M_COVR', at: box(-8.03, 46.98, -7.97, 47.02), attributes: { CATCOV: 1 } },
+    { s57: 'DEPARE', at: box(-8.03, 46.98, -7.97, 47.02), attributes: { DRVAL1: 6, DRVAL2: 12 } },
     {
       s57: 'RESARE',
-      at: box(-8.03, 46.975, -7.97, 47.025),
+      at: box(-8.03, 46.98, -7.97, 47.02),
       attributes: { OBJNAM: 'Navy <b>pier</b>', RESTRN: ['7'] },
     },
     { s57: 'BOYLAT', at: [-8, 47], attributes: { OBJNAM: 'Bay 2', CATLAM: 2, COLOUR: ['3'] } },
@@ -70,7 +70,7 @@ test('cells of the sailor’s own become a chart, which tells what is forbidden 
     await page.getByRole('button', { name: 'Go to XX5HARBR' }).click();
     await expect(page.locator('.zoom-control output')).toHaveText('13');
     await page.waitForTimeout(3000); // a press would end the flight, which has no sign of its end
-    await page.mouse.click(380, 560);
+    await page.mouse.click(380, 440);
   });
   await expect(page.getByText(/Chart: 1:1,000,000, enlarged 2\d times: too coarse/)).toBeVisible();
   await page.getByRole('button', { name: 'Hide XX1OCEAN' }).click();

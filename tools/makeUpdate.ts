@@ -1,5 +1,6 @@
 // Makes an update of the program from its sources: npm run make-update -- <private key> <address> [file with notes] [oldest version]
 // An update uses the installed packages: when it needs another one, name the oldest installed version that has it.
+// With --mandatory, programs that take it offer no "Later".
 // The key is an Ed25519 key in a PEM file, the address that of the folder where the two files will lie.
 import { createPrivateKey, createPublicKey, sign } from 'node:crypto';
 import { mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
@@ -12,9 +13,14 @@ import { build } from './build.mjs';
 
 const FOLDER = '.cache/update';
 
-const [, , keyFile, address, notesFile, minBinaryVersion] = process.argv;
+const isMandatory = process.argv.includes('--mandatory');
+const [, , keyFile, address, notesFile, minBinaryVersion] = process.argv.filter(
+  (arg) => arg !== '--mandatory',
+);
 if (!keyFile || !address)
-  throw new Error('Usage: npm run make-update -- <private key> <address> [file with notes] [oldest version]');
+  throw new Error(
+    'Usage: npm run make-update -- <private key> <address> [file with notes] [oldest version] [--mandatory]',
+  );
 const key = createPrivateKey(readFileSync(keyFile));
 
 await build();
@@ -35,6 +41,7 @@ const manifest = {
   signature: sign(null, signedText({ version, sha256 }), key).toString('base64'),
   ...(notesFile && { releaseNotes: readFileSync(notesFile, 'utf8').trim() }),
   ...(minBinaryVersion && { minBinaryVersion }),
+  ...(isMandatory && { mandatory: true }),
 };
 writeFileSync(join(FOLDER, 'manifest.json'), `${JSON.stringify(manifest, null, 2)}\n`);
 const publicKey = createPublicKey(key).export({ type: 'spki', format: 'der' }).toString('base64');

@@ -1,6 +1,7 @@
 import type { LlmServerStatus } from '../../common/llmServer';
 import { LlmManager } from '../llm/llmManager';
 import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
+import { updateTrayStatus } from '../tray';
 
 const PORT = 8081;
 
@@ -12,6 +13,7 @@ export const service = ({ environment, settings, outsideServices }: Host) => {
     settings,
     sources: { server: outsideServices.llamaServer, model: outsideServices.llamaModel },
   });
+  llm.onStatusChange(({ state }) => updateTrayStatus(state));
   return {
     order: 70,
     runs: llm,

@@ -75,6 +75,18 @@ test('the container is started, taken over from a killed host, and taken down at
   await next.stop();
 });
 
+test('the search engine is fetched only once the sailor starts it', async () => {
+  await writeFile(join(home, 'fault'), 'image inspect');
+  await searxng.start();
+  expect(searxng.getStatus()).toMatchObject({
+    state: 'stopped',
+    message: [expect.stringMatching(/fetches it/), expect.anything()],
+  });
+  expect((await asked()).filter((line) => line.includes(' up '))).toEqual([]);
+  await searxng.startByHand();
+  expect(searxng.getStatus().state).toBe('running');
+});
+
 test.each([
   { fault: 'info', state: 'no_docker', says: "Docker doesn't answer — SearXNG disabled. No such thing" },
   { fault: 'compose version', state: 'no_docker', says: 'config/cli-plugins' },

@@ -11,7 +11,7 @@ import { logOutput, startProgram } from '../childProgram';
 import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
 import { openPort } from '../ports';
 import { type Opened, type ServiceStatus, Supervisor } from '../supervisor';
-import { COMPOSE_FILE, containerFiles, SECRET_FILE, secretLine } from './searxng/containerFiles';
+import { COMPOSE_FILE, containerFiles, IMAGE, SECRET_FILE, secretLine } from './searxng/containerFiles';
 
 const SEARXNG_PORT = 8888;
 const CONTAINER_NAME = 'brivanta-searxng';
@@ -119,6 +119,17 @@ async function missingOfDocker(): Promise<ServiceMessage | null> {
   }
 }
 
+const hasImage = () =>
+  docker(['image', 'inspect', IMAGE]).then(
+    () => true,
+    () => false,
+  );
+
+const OFFER: ServiceMessage = [
+  'The search engine is not on this computer. Start fetches it: more than 100 MB',
+  'Le moteur de recherche n’est pas sur cet ordinateur. Démarrer le télécharge : plus de 100 Mo',
+];
+
 async function isContainerRunning(name: string): Promise<boolean> {
   const answer = await docker(['inspect', '--format', '{{.State.Running}}', name]).catch(() => null);
   return answer?.stdout.trim() === 'true';
@@ -128,11 +139,18 @@ async function isContainerRunning(name: string): Promise<boolean> {
 export class SearxngManager extends Supervisor<SearxngStatus> {
   private readonly options: SearxngOptions;
   private port: number;
+  private isFetchWanted = false;
 
   constructor(options: SearxngOptions) {
     super('searxng', { state: 'stopped', message: ['SearXNG not started', 'SearXNG pas encore démarré'] });
     this.options = options;
     this.port = options.port;
+  }
+
+  /** Fetches the search engine, too, where it isn't on this computer. */
+  async startByHand(): Promise<void> {
+    this.isFetchWanted = true;
+    await this.start();
   }
 
   getEndpoint(): string {
@@ -157,6 +175,9 @@ export class SearxngManager extends Supervisor<SearxngStatus> {
     const stop = () => this.takeDown();
     this.port = port;
     const isLeft = port > 0 && (await isContainerRunning(name)) && (await this.checkHealth(signal));
+    // At sea, a hundred megabytes can be a month's data.
+    if (!isLeft && !this.isFetchWanted && !(await hasImage())) return { state: 'stopped', message: OFFER };
+    this.isFetchWanted = false;
     if (!isLeft) {
       this.port = await openPort(port);
       this.setStatus({

@@ -3,6 +3,7 @@ import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { parseGrib2 } from '../../ui/weather/grib/decode/parseGrib2';
+import { keepPossibleValues } from '../../ui/weather/grib/decode/possibleValues';
 import type { Figure } from '../bench';
 
 const REFERENCE = join(import.meta.dirname, 'gribReference.py');
@@ -24,7 +25,12 @@ export function gribDecoding(): Figure[] {
     const before = process.memoryUsage().rss;
     const times = Object.entries<number>(JSON.parse(answer)).map(([name, referenceMs]) => {
       const bytes = new Uint8Array(readFileSync(join(folder, name)));
-      return { what: name, measured: bestMs(() => parseGrib2(bytes)), atMost: 3 * referenceMs, unit: 'ms' };
+      return {
+        what: name,
+        measured: bestMs(() => keepPossibleValues(parseGrib2(bytes))),
+        atMost: 1.5 * referenceMs,
+        unit: 'ms',
+      };
     });
     const taken = (process.memoryUsage().rss - before) / 2 ** 20;
     return [...times, { what: 'memory for both', measured: taken, atMost: 300, unit: 'MB' }];

@@ -5,13 +5,13 @@ import { useText } from '../core/i18n/texts';
 import { Boundary, PartFailed, type PartFailure } from '../core/kit/Boundary';
 import {
   besideAll,
+  chartButtons,
   chartFoot,
   chartRoom,
   firstNote,
   keepFree,
   largeButtons,
   lastNote,
-  tellsMoves,
 } from '../core/kit/floating';
 import { IconButton } from '../core/kit/IconButton';
 import { lazyView } from '../core/kit/lazyView';
@@ -56,7 +56,7 @@ export function ChartColumn() {
         </Boundary>
         <ChartPanels />
         <PanelsAt place="over-chart" />
-        <div ref={tellsMoves} className={styles.mapButtons} {...keepFree} {...largeButtons}>
+        <div ref={chartButtons} className={styles.mapButtons} {...keepFree} {...largeButtons}>
           <PanelsAt place="chart-buttons" />
         </div>
         <div ref={besideAll} className={styles.chartNotes}>
@@ -70,7 +70,7 @@ export function ChartColumn() {
           <LayerNotes />
           {helpVisible && (
             <div className={styles.help} {...lastNote}>
-              {t(map.help)}
+              {t(matchMedia('(pointer: coarse)').matches ? map.helpForFingers : map.help)}
               <ActionIcon size={24} aria-label={t(common.close)} onClick={actions.dismissMapHelp}>
                 <X size={14} />
               </ActionIcon>

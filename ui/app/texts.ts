@@ -33,6 +33,10 @@ export const map = defineTexts({
     'Right-click to add waypoint · Drag to move · Click waypoint to remove',
     'Clic droit pour ajouter un waypoint · Glisser pour déplacer · Cliquer sur un waypoint pour le supprimer',
   ],
+  helpForFingers: [
+    'Hold a finger on the chart to add a waypoint · Drag to move · Tap to read or remove',
+    'Appui long sur la carte pour ajouter un waypoint · Glisser pour déplacer · Toucher pour lire ou supprimer',
+  ],
   goTo: ['Go to', 'Aller à'],
   goToHint: ['Go to coordinates', 'Aller aux coordonnées'],
   measure: ['Measure', 'Mesurer'],

@@ -2,7 +2,7 @@ import { ChevronLeft, ChevronRight } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
-import { resolveAssetUrl } from '../core/net/assetUrl';
+import { AssetImage } from '../core/net/AssetImage';
 import styles from './countries.module.css';
 import { photos as texts } from './countryTexts';
 import { loadDestinationsManifest, slugifyPortName, useDestinationPhotos } from './photos';
@@ -29,10 +29,10 @@ export function Photos({ countryId, port, name }: PhotosProps) {
   const step = (by: number) => setIndex(at + by + paths.length);
   return (
     <figure className={styles.photo}>
-      <img
-        src={resolveAssetUrl(path)}
+      <AssetImage
+        path={path}
         alt={`${name} ${at + 1}`}
-        onError={() => setMissing(new Set([...missing, path]))}
+        onMissing={() => setMissing(new Set([...missing, path]))}
       />
       {paths.length > 1 && (
         <figcaption>

@@ -1,5 +1,5 @@
 import type { Text } from '../core/i18n/texts';
-import { windSpeedColor } from '../core/map/colourScales';
+import { seenAtNight, windSpeedColor } from '../core/map/colourScales';
 
 /** Where each force begins, in knots, and its name. */
 const FORCES: readonly [fromKn: number, label: Text][] = [
@@ -40,7 +40,7 @@ const GUSTY = 1.3;
 /** A wind barb as a square picture; its feathered end points to where the wind comes from. */
 export function windBarbSvg(windKn: number, fromDeg: number, gustKn: number, size: number): string {
   const centre = size / 2;
-  const colour = windSpeedColor(windKn);
+  const colour = seenAtNight(windSpeedColor(windKn));
   const width = size <= 20 ? 1.5 : 2;
   const picture = (content: string) =>
     `<svg width="${size}" height="${size}" viewBox="0 0 ${size} ${size}" overflow="visible" fill="none" stroke="${colour}" stroke-width="${width}" stroke-linecap="round">${content}</svg>`;
@@ -48,7 +48,7 @@ export function windBarbSvg(windKn: number, fromDeg: number, gustKn: number, siz
 
   const ring =
     gustKn > GUSTY * windKn
-      ? `<circle cx="${centre}" cy="${centre}" r="${centre - 1}" stroke="${windSpeedColor(gustKn)}" stroke-width="1" stroke-dasharray="3 3" opacity=".6"/>`
+      ? `<circle cx="${centre}" cy="${centre}" r="${centre - 1}" stroke="${seenAtNight(windSpeedColor(gustKn))}" stroke-width="1" stroke-dasharray="3 3" opacity=".6"/>`
       : '';
   const dot = `<circle cx="${centre}" cy="${centre}" r="1.5" fill="${colour}" stroke="none" opacity=".5"/>`;
   const { pennants, lines } = feathers(windKn, size);

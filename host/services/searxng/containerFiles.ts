@@ -1,5 +1,5 @@
 /** Always the newest when it is fetched; `docker compose pull` in the folder fetches it anew. */
-const IMAGE = 'searxng/searxng:latest';
+export const IMAGE = 'searxng/searxng:latest';
 /** Where it listens inside its container. */
 const INNER_PORT = 8080;
 

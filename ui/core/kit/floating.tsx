@@ -62,6 +62,19 @@ export function tellsMoves(element: HTMLElement | null) {
   };
 }
 
+/** As the `ref` of the large buttons: on a low chart they stand in several columns, and what is beside them makes way. */
+export function chartButtons(buttons: HTMLElement | null) {
+  if (!buttons) return;
+  const observer = new ResizeObserver(() => {
+    const { room } = useChartRoom.getState();
+    if (room)
+      room.style.setProperty('--left-of-buttons', `${room.clientWidth - roomForPanels(room).width + GAP}px`);
+    tellMove();
+  });
+  observer.observe(buttons);
+  return () => observer.disconnect();
+}
+
 /** As the `ref` of what stands at the chart's lower edge: the open panel ends above it. */
 export function chartFoot(foot: HTMLElement | null) {
   if (!foot) return;
@@ -109,9 +122,7 @@ export function boxIn(room: HTMLElement, element: Element): Box {
 
 /** What panels may stand on: at the left of the large buttons, and above the chart's foot. */
 function roomForPanels(room: HTMLElement): Pick<Box, 'width' | 'height'> {
-  const edges = [...room.querySelectorAll('[data-large-buttons] > *')]
-    .map((button) => boxIn(room, button).x)
-    .filter((x) => x > room.clientWidth / 2); // beside a wide dialog they stand at the left
+  const edges = [...room.querySelectorAll('[data-large-buttons] > *')].map((button) => boxIn(room, button).x);
   const footPx = Number.parseFloat(room.style.getPropertyValue('--chart-foot')) || FOOT_PX;
   return { width: Math.min(room.clientWidth, ...edges), height: room.clientHeight - footPx + GAP };
 }

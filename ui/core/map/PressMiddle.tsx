@@ -1,5 +1,7 @@
 import { useEffect } from 'react';
 import { useMap } from 'react-leaflet';
+import { useText } from '../i18n/texts';
+import { map as texts } from './texts';
 
 /** What lies over the chart itself, such as what the last press has opened. */
 const OVER_IT = '.leaflet-popup, .leaflet-tooltip, .leaflet-control-container, .zoom-control';
@@ -7,6 +9,10 @@ const OVER_IT = '.leaflet-popup, .leaflet-tooltip, .leaflet-control-container, .
 /** Enter on the focused chart presses its middle, for whatever waits for a press there: tools, marks, the water. */
 export function PressMiddle() {
   const map = useMap();
+  const t = useText();
+  useEffect(() => {
+    Object.assign(map.getContainer(), { role: 'region', ariaLabel: t(texts.chart) });
+  }, [map, t]);
   useEffect(() => {
     const chart = map.getContainer();
     const onKey = (event: KeyboardEvent) => {

@@ -7,14 +7,19 @@ import { apiCallsToday, apiDailyLimit, onApiCount } from './apiCount';
 import styles from './net.module.css';
 import { api } from './texts';
 
+/** Today's requests to the weather service, and how many it allows. */
+export function useApiUsage() {
+  const used = Math.round(useSyncExternalStore(onApiCount, apiCallsToday));
+  const inNumbers = new Intl.NumberFormat(useLanguage((s) => s.language));
+  return { used, count: inNumbers.format(used), limit: inNumbers.format(apiDailyLimit()) };
+}
+
 /** How much of the weather service's daily gift is used up. */
 export function ApiUsageMeter() {
   const t = useText();
-  const used = Math.round(useSyncExternalStore(onApiCount, apiCallsToday));
-  const inNumbers = new Intl.NumberFormat(useLanguage((s) => s.language));
+  const { used, count, limit } = useApiUsage();
   const percent = Math.min(100, (used / apiDailyLimit()) * 100);
   const level = percent >= 90 ? 'danger' : percent >= 70 ? 'warn' : null;
-  const [count, limit] = [inNumbers.format(used), inNumbers.format(apiDailyLimit())];
   return (
     <Tooltip content={t(api.usage, { count, limit })}>
       <div className={styles.meter}>

@@ -39,6 +39,25 @@ export function useAnswer<T>(
   schema: v.GenericSchema<unknown, T>,
   nothing?: string,
 ) {
+  return useRefreshable(id, path, schema, nothing).answer;
+}
+
+interface Refreshable<T> {
+  answer: Answer<T> | null;
+  /** Asks the service again, also while its answer is fresh. That one stays until there is a new one. */
+  refresh: () => void;
+  isRefreshing: boolean;
+}
+
+/** The same for a view with a button that asks anew. */
+export function useRefreshable<T>(
+  id: ServiceId,
+  path: string | null,
+  schema: v.GenericSchema<unknown, T>,
+  nothing?: string,
+): Refreshable<T> {
+  const isAnew = useRef(false);
+  const [isRefreshing, setIsRefreshing] = useState(false);
   const [held, setHeld] = useState<{ question: string; answer: Settled<T> } | null>(null);
   const [round, setRound] = useState(0);
   const shape = useRef(schema);
@@ -52,10 +71,13 @@ export function useAnswer<T>(
       againAt = Number.POSITIVE_INFINITY;
       const take = (answer: Settled<T>) => {
         if (ended.signal.aborted) return;
+        setIsRefreshing(false);
         setHeld({ question, answer });
         againAt = askAgainAt(id, answer);
       };
-      take(await ask(id, path, shape.current, { signal: ended.signal, onNewer: take }));
+      const options = { signal: ended.signal, onNewer: take, isAnew: isAnew.current };
+      isAnew.current = false;
+      take(await ask(id, path, shape.current, options));
     };
     const start = () => void load().catch(() => {}); // rejects only when it was cancelled
     const timer = setInterval(() => Date.now() >= againAt && start(), LOOK_EVERY_MS);
@@ -69,6 +91,11 @@ export function useAnswer<T>(
     setHeld((known) => (known?.answer.phase === 'ready' ? known : null)); // an old answer stays meanwhile
     setRound((count) => count + 1);
   }, []);
+  const refresh = useCallback(() => {
+    isAnew.current = true;
+    setIsRefreshing(true);
+    retry();
+  }, [retry]);
   const answer: Answer<T> | null = path === null ? null : held?.question === question ? held.answer : LOADING;
   const isNothing = answer?.phase === 'nothing';
   const state = useMemo(
@@ -76,5 +103,5 @@ export function useAnswer<T>(
     [isNothing, nothing, answer],
   );
   useReportState(state, retry);
-  return answer;
+  return { answer, refresh, isRefreshing };
 }

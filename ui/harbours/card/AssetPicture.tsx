@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { resolveAssetUrl } from '../../core/net/assetUrl';
+import { AssetImage } from '../../core/net/AssetImage';
 import styles from './card.module.css';
 
 /** A picture that this installation may have of a place. Without it there is nothing. */
@@ -7,11 +7,6 @@ export function AssetPicture({ path, name }: { path: string; name: string }) {
   const [isMissing, setIsMissing] = useState(false);
   if (isMissing) return null;
   return (
-    <img
-      className={styles.picture}
-      src={resolveAssetUrl(path)}
-      alt={name}
-      onError={() => setIsMissing(true)}
-    />
+    <AssetImage className={styles.picture} path={path} alt={name} onMissing={() => setIsMissing(true)} />
   );
 }

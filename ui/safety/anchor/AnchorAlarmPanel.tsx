@@ -66,7 +66,9 @@ function Watch({ anchor }: { anchor: DroppedAnchor }) {
   const { currentDistance, maxDistance, isDragging, isLost, isSeen } = useAnchorAlarm();
   return (
     <>
-      <Status />
+      <div className={styles.status}>
+        <Status />
+      </div>
       {currentDistance !== null && (
         <Figures
           underWay

@@ -5,6 +5,7 @@ import {
   pressureColor,
   pressureTendencyClass,
   pressureTendencyColor,
+  seenAtNight,
   waveHeightColor,
   windSpeedColor,
 } from '../../core/map/colourScales';
@@ -49,9 +50,9 @@ export function windBarbIcon(speed: number, fromDeg: number, gust: number, size:
 const ARROW_STEPS = [
   { below: 10, length: 0.46, shaft: 0.07, head: 0.34 },
   { below: 17, length: 0.6, shaft: 0.12, head: 0.36 },
-  { below: 28, length: 0.74, shaft: 0.18, head: 0.42 },
-  { below: 48, length: 0.87, shaft: 0.25, head: 0.5 },
-  { below: Number.POSITIVE_INFINITY, length: 1, shaft: 0.36, head: 0.64 },
+  { below: 28, length: 0.74, shaft: 0.17, head: 0.42 },
+  { below: 48, length: 0.86, shaft: 0.24, head: 0.5 },
+  { below: Number.POSITIVE_INFINITY, length: 1, shaft: 0.42, head: 0.74 },
 ];
 const HEAD_LENGTH = 0.34;
 
@@ -63,7 +64,7 @@ export function windArrowIcon(speed: number, fromDeg: number, size: number): Cha
   const outline = `M.5 ${tip}l${head / 2} ${HEAD_LENGTH}h${-side}V${1 - tip}h${-shaft}V${tip + HEAD_LENGTH}h${-side}Z`;
   return square(
     size,
-    `<svg width="${size}" height="${size}" viewBox="0 0 1 1" fill="${windSpeedColor(speed)}"><path d="${outline}" transform="rotate(${fromDeg} .5 .5)"/></svg>`,
+    `<svg width="${size}" height="${size}" viewBox="0 0 1 1" fill="${seenAtNight(windSpeedColor(speed))}"><path d="${outline}" transform="rotate(${fromDeg} .5 .5)"/></svg>`,
   );
 }
 
@@ -108,7 +109,7 @@ export function waveArrowIcon(sea: DailyMarine, size: number): ChartSymbol {
   const text = `<text x="${c}" y="${size - 2}" font-size="${size > 64 ? 18 : 16}">${formatNumber(height, 1)}m</text>`;
   return square(
     size,
-    `<svg class="wave-symbol" width="${size}" height="${size}" fill="none" stroke="${waveHeightColor(height)}" stroke-width="2" stroke-linecap="round" style="--wave:${waveHeightColor(height)};--halo:${halo()}">${ring}${turned}${text}</svg>`,
+    `<svg class="wave-symbol" width="${size}" height="${size}" fill="none" stroke="${seenAtNight(waveHeightColor(height))}" stroke-width="2" stroke-linecap="round" style="--wave:${seenAtNight(waveHeightColor(height))};--halo:${halo()}">${ring}${turned}${text}</svg>`,
   );
 }
 

@@ -1,15 +1,20 @@
+import { RefreshCw } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import { formatAge } from '../../core/i18n/durations';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { AiAnalysis } from '../../core/kit/AiAnalysis';
+import { IconButton } from '../../core/kit/IconButton';
 import { Section } from '../../core/kit/Panel';
 import { Age, Empty, Failed, Waiting } from '../../core/kit/phases';
 import { ChoiceChip } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
-import { useAnswer } from '../../core/net/useAnswer';
+import { useApiUsage } from '../../core/net/ApiUsageMeter';
+import { api } from '../../core/net/texts';
+import { useRefreshable } from '../../core/net/useAnswer';
 import { flyTo } from '../../core/session/useFlyTo';
-import type { CalculatedRoute } from '../../planning/routes/userRoute';
+import type { UserWaypoint } from '../../planning/routes/userRoute';
+import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { ChoiceRow } from '../ChoiceRow';
 import { gribMadeAtMs } from '../grib/decode/gribFile';
 import { useGribStack } from '../grib/files/useGribStack';
@@ -29,8 +34,14 @@ import {
 import { ensemble as texts } from './texts';
 
 /** How sure the forecast is at each waypoint of the route. */
-export function EnsemblePanel({ route: { waypoints } }: { route: CalculatedRoute }) {
+export function EnsemblePanel() {
+  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
+  return waypoints?.length ? <EnsembleAt waypoints={waypoints} /> : null;
+}
+
+function EnsembleAt({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
   const t = useText();
+  const usage = useApiUsage();
   const gribFile = useGribStack((s) => s.gribFile);
   const [chosen, setChosen] = useState(0);
   const [model, setModel] = useState<EnsembleModel>(ENSEMBLE_MODELS[0]);
@@ -44,7 +55,7 @@ export function EnsemblePanel({ route: { waypoints } }: { route: CalculatedRoute
   const fileAge = useAge(
     isFile ? Math.min(...gribFile.timeSteps.map((s) => gribMadeAtMs(gribFile, s))) : null,
   );
-  const answer = useAnswer(
+  const { answer, refresh, isRefreshing } = useRefreshable(
     'openMeteoEnsemble',
     fromFile ? null : ensemblePath({ lat, lng }, model.id),
     EnsembleAnswer,
@@ -52,7 +63,21 @@ export function EnsemblePanel({ route: { waypoints } }: { route: CalculatedRoute
   const nameOf = (i: number) => waypoints[i]?.name || `WP${i + 1}`;
   const place = { lat, lng, name: name || nameOf(index) };
   return (
-    <Section title={t(texts.title)}>
+    <Section
+      title={t(texts.title)}
+      note={
+        <span className={styles.usage}>
+          <Tooltip content={t(api.usage, usage)}>
+            <span>
+              {usage.count} / {usage.limit}
+            </span>
+          </Tooltip>
+          {!fromFile && (
+            <IconButton icon={RefreshCw} label={t(texts.refresh)} disabled={isRefreshing} onClick={refresh} />
+          )}
+        </span>
+      }
+    >
       <div className={styles.stack}>
         <span className={styles.soft}>{t(texts.intro)}</span>
         <ChoiceRow label={t(texts.waypoint)}>

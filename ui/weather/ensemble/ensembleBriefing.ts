@@ -11,6 +11,7 @@ import {
 
 const EVERY_HOURS = 6;
 const MARINE_DAYS = 5;
+const LEAST_CURRENT_KN = 0.05;
 
 const spreadText = (row: EnsembleStatsRow | null | undefined, unit: string) =>
   row ? `${row.median.toFixed(0)}${unit} (${row.p10.toFixed(0)}-${row.p90.toFixed(0)})` : '?';
@@ -49,10 +50,16 @@ export function formatEnsembleTable(forecast: EnsembleForecast, modelId: string)
 function marineForecastText({ lat, lng }: LatLng): string {
   const days = pointForecastCache.get(`${lat},${lng}`)?.marine.slice(0, MARINE_DAYS) ?? [];
   if (days.length === 0) return '';
-  const lines = days.map(({ date, waveHeight, waveHeightMax, swellHeight, swellPeriod }) => {
+  const lines = days.map((day) => {
+    const { date, waveHeight, waveHeightMax, swellHeight, swellPeriod } = day;
+    const { oceanCurrentVelocity: velocity, oceanCurrentDirection: direction } = day;
+    const current =
+      velocity !== null && velocity > LEAST_CURRENT_KN
+        ? `, current ${velocity.toFixed(1)}kn${direction === null ? '' : ` ${direction}°`}`
+        : '';
     const part = (words: string, value: number | null | undefined, unit: string) =>
       value == null ? '' : `${words} ${value}${unit}`;
-    return `- ${date}:${part(' waves', waveHeight, 'm')}${part(' max', waveHeightMax, 'm')}${part(', swell', swellHeight, 'm')}${part(', period', swellPeriod, 's')}`;
+    return `- ${date}:${part(' waves', waveHeight, 'm')}${part(' max', waveHeightMax, 'm')}${part(', swell', swellHeight, 'm')}${part(', period', swellPeriod, 's')}${current}`;
   });
   return ['\nMarine forecast (same location):', ...lines].join('\n');
 }

@@ -6,6 +6,7 @@ export const ensemble = defineTexts({
     'Many runs of one model, each begun a little differently. Where they part, the forecast is unsure.',
     "De nombreux calculs d'un même modèle, chacun parti un peu autrement. Là où ils s'écartent, la prévision est incertaine.",
   ],
+  refresh: ['Refresh ensemble data', 'Rafraîchir les données ensemble'],
   waypoint: ['Waypoint', 'Waypoint'],
   model: ['Model', 'Modèle'],
   loading: ['Loading ensemble data...', 'Chargement des données ensemble...'],

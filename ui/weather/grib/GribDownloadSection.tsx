@@ -66,6 +66,7 @@ export function GribDownloadSection({ bounds }: { bounds: Box | null }) {
         </Button>
         <span className={kit.soft}>{t(gribDownload.autoSize, { ...describeOpenMeteoGrid(bounds) })}</span>
       </div>
+      <span className={kit.note}>{t(gribDownload.description)}</span>
       <Select
         label={t(gribDownload.profile)}
         data={GRIB_DOWNLOAD_PRESETS.map(({ id, label }) => ({ value: id, label: t(label) }))}

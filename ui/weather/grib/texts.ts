@@ -58,6 +58,10 @@ export const gribFields = defineTexts({
 });
 
 export const gribDownload = defineTexts({
+  description: [
+    'ECMWF HRES (reference deterministic model for marine routing) or GFS — pick a profile below. ECMWF caps at 10 days; GFS extends to 16 days for long-range planning.',
+    "ECMWF HRES (le modèle déterministe de référence pour le routage) ou GFS : choisissez un profil ci-dessous. ECMWF va jusqu'à 10 jours, GFS jusqu'à 16 jours pour voir loin.",
+  ],
   profile: ['Profile', 'Profil'],
   noRoute: ['Add waypoints to your route first', 'Ajoutez des waypoints à votre route d’abord'],
   auto: ['Auto-fetch GRIB (Open-Meteo)', 'GRIB auto (Open-Meteo)'],

@@ -104,7 +104,13 @@ export function ForecastTimelinePanel() {
         </div>
         <span className={kit.soft}>{UNITS[metric] ? t(UNITS[metric]) : 'kts'}</span>
         <span className={styles.spacer} />
-        {place && !custom && <span className={kit.soft}>{t(texts.otherPlace)}</span>}
+        {place && !custom && (
+          <>
+            <Locate size={14} aria-hidden />
+            <b>{place.of === 'boat' ? t(texts.boat) : place.name || 'WPT 1'}</b>
+            <span className={kit.soft}>{t(texts.otherPlace)}</span>
+          </>
+        )}
         {custom && (
           <>
             <Locate size={14} aria-hidden />

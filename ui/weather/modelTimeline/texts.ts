@@ -18,6 +18,7 @@ export const timeline = defineTexts({
     'Place of the forecast timeline. Drag it, or Alt-click elsewhere.',
     'Point de la frise de prévisions. Glissez-le, ou Alt-clic ailleurs.',
   ],
+  boat: ['Your boat', 'Votre bateau'],
   otherPlace: ['Alt-click the chart for another place', 'Alt-clic sur la carte pour un autre point'],
   loading: ['Loading forecasts…', 'Chargement des prévisions…'],
   failed: ['The forecasts could not be loaded', "Les prévisions n'ont pas pu être chargées"],

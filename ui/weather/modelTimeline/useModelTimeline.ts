@@ -1,3 +1,4 @@
+import { useMemo } from 'react';
 import * as v from 'valibot';
 import { create } from 'zustand';
 import type { LatLng } from '../../../common/sphere';
@@ -63,12 +64,21 @@ export function setActiveModels(activeModels: readonly string[]) {
 /** A boat under way would ask anew every second. No model sees a difference within a mile. */
 const followed = (degrees: number) => Math.round(degrees * 50) / 50;
 
+interface TimelinePlace extends LatLng {
+  of: 'point' | 'boat' | 'route';
+  /** Of the waypoint. */
+  name?: string | undefined;
+}
+
 /** Where the timeline tells of: its own point, else the boat, else where the active route begins. */
-export function useTimelinePlace(): LatLng | null {
+export function useTimelinePlace(): TimelinePlace | null {
   const custom = useModelTimeline((s) => s.customPoint);
   const boatLat = useBoat((s) => followed(positionNow(s, Date.now())?.lat ?? Number.NaN));
   const boatLng = useBoat((s) => followed(positionNow(s, Date.now())?.lng ?? Number.NaN));
   const start = useUserRoutes((s) => activeRoute(s)?.waypoints[0] ?? null);
-  if (custom) return custom;
-  return Number.isNaN(boatLat) ? start : { lat: boatLat, lng: boatLng };
+  return useMemo(() => {
+    if (custom) return { ...custom, of: 'point' };
+    if (!Number.isNaN(boatLat)) return { lat: boatLat, lng: boatLng, of: 'boat' };
+    return start && { lat: start.lat, lng: start.lng, name: start.name, of: 'route' };
+  }, [custom, boatLat, boatLng, start]);
 }

@@ -1,3 +1,5 @@
+import { Button } from '@mantine/core';
+import { RefreshCw } from 'lucide-react';
 import { useMemo } from 'react';
 import { formatAge } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
@@ -5,7 +7,7 @@ import { type Text, useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { Age, Empty, Failed, Waiting } from '../../core/kit/phases';
 import { ChoiceChip, Notice } from '../../core/kit/signals';
-import { useAnswer } from '../../core/net/useAnswer';
+import { useRefreshable } from '../../core/net/useAnswer';
 import { useChartPlace } from '../../core/session/useChartPlace';
 import { hourShown, useShown } from '../../core/session/useShown';
 import { COMPARISON_MODELS, comparedModel, toggleComparedModel, useComparedModels } from './comparedModels';
@@ -24,7 +26,7 @@ export function ModelComparisonPanel() {
   const selected = useComparedModels((s) => s.selected);
   const centre = useChartPlace((s) => s.center);
   const isEnough = selected.length > 1;
-  const answer = useAnswer(
+  const { answer, refresh, isRefreshing } = useRefreshable(
     'openMeteo',
     isEnough ? comparisonPath([centre], selected) : null,
     ModelComparisons,
@@ -55,6 +57,14 @@ export function ModelComparisonPanel() {
         <>
           {answer.isOld && <Age>{t(texts.old, { age: formatAge(Date.now() - answer.fetchedAt) })}</Age>}
           <Compared comparison={answer.value[0]} />
+          <Button
+            size="xs"
+            leftSection={<RefreshCw size={14} aria-hidden />}
+            disabled={isRefreshing}
+            onClick={refresh}
+          >
+            {t(texts.refresh)}
+          </Button>
         </>
       )}
     </div>

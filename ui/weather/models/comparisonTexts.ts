@@ -17,6 +17,7 @@ export const modelComparison = defineTexts({
   pressure: ['Pressure', 'Pression'],
   windTimeline: ['Wind 72h', 'Vent 72h'],
   pressureTimeline: ['Pressure 72h', 'Pression 72h'],
+  refresh: ['Refresh', 'Rafraîchir'],
   old: ['{{age}} old', 'Date de {{age}}'],
 });
 

@@ -11,8 +11,16 @@ const UNPACKERS: Record<number, typeof unpackSimple> = {
   42: unpackCcsds,
 };
 
+/** What lies beyond these was never measured or forecast. Pressures in pascals are the largest. */
+const LARGEST_VALUE = 1e6;
 /** Other programs write a missing value as a number like 9.999e20. */
-const LARGEST_VALUE = 1e15;
+const LEAST_MISSING = 1e15;
+
+/** What an unusual value stands for: nothing. Throws where it tells that the message is damaged. */
+function unusual(value: number): number {
+  if (Math.abs(value) < LEAST_MISSING) throw new RangeError(`Damaged: a value of ${value}`);
+  return Number.NaN;
+}
 
 /** An integer whose top bit is its sign. */
 export function gribReadSignMagnitude(view: DataView, offset: number, octets: number): number {
@@ -40,13 +48,13 @@ function scaled(
   const values = new Float32Array(packed.length);
   for (let i = 0; i < values.length; i++) {
     const value = (reference + (packed[i] as number) * factor) * unit;
-    values[i] = Math.abs(value) < LARGEST_VALUE ? value : Number.NaN;
+    values[i] = value <= LARGEST_VALUE && value >= -LARGEST_VALUE ? value : unusual(value);
   }
   return values;
 }
 
 function constant(count: number, value: number): Float32Array {
-  return new Float32Array(count).fill(Math.abs(value) < LARGEST_VALUE ? value : Number.NaN);
+  return new Float32Array(count).fill(Math.abs(value) <= LARGEST_VALUE ? value : unusual(value));
 }
 
 /** What all templates begin with: octets 12 to 20 of section 5. */

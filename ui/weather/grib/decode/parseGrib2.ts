@@ -23,8 +23,6 @@ const MAX_VALUES = 400_000_000;
 const VALUES_FOR_NOTHING = 50_000_000;
 const VALUES_PER_BYTE = 16;
 
-/** What lies beyond these was never measured or forecast: the message is damaged. Pressures in pascals are the largest. */
-const LARGEST_VALUE = 1e6;
 const LONGEST_FORECAST_H = 10 * 366 * 24;
 
 type Decoded = Map<GribParameterName, { rank: number; values: Float32Array }>;
@@ -126,9 +124,7 @@ function keepField(moments: Map<string, Moment>, field: GribMessageField): boole
   if (rank < (part.decoded.get(name)?.rank ?? 0)) return true;
   if (Math.abs(forecastHour) > LONGEST_FORECAST_H) return false;
   try {
-    const values = field.unpack();
-    if (values.some((value) => Math.abs(value) > LARGEST_VALUE)) return false;
-    part.decoded.set(name, { rank, values });
+    part.decoded.set(name, { rank, values: field.unpack() });
   } catch {
     return false;
   }

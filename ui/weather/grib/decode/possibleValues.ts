@@ -1,4 +1,4 @@
-import { type Figure, isPossible } from '../../../../common/possible';
+import { type Figure, POSSIBLE } from '../../../../common/possible';
 import { KNOTS_PER_MPS } from '../../../../common/units';
 import { GRIB_FIELDS, type GribField, type GribFile } from './gribFile';
 
@@ -19,9 +19,11 @@ export function keepPossibleValues(file: GribFile): GribFile {
       const [values, figure] = [fields[field], figureOf(field)];
       if (!values || !figure) continue;
       const isPart = field === 'windU' || field === 'windV'; // metres a second, either way
+      const most = POSSIBLE[figure][1] / (isPart ? KNOTS_PER_MPS : 1);
+      const least = isPart ? -most : POSSIBLE[figure][0];
       for (let i = 0; i < values.length; i++) {
         const value = values[i] as number;
-        if (!isPossible(figure, isPart ? Math.abs(value) * KNOTS_PER_MPS : value)) values[i] = Number.NaN;
+        if (!(value >= least && value <= most)) values[i] = Number.NaN;
       }
     }
   return file;
