@@ -3,10 +3,12 @@ import { onChangeOf } from '../../core/kit/reportFaults';
 import { setOverlay } from '../../core/session/overlays';
 import { useBoat } from '../../core/session/useBoat';
 import { useSimulatedSignalK } from '../../onboard/simulation/useSimulatedSignalK';
+import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { onRouteCheck } from '../../weather/danger/useRouteWatch';
 import { useShelterConfig } from '../../weather/danger/useShelterConfig';
 import { type Demonstration, demonstratedDanger } from './demonstration';
 import { findShelters } from './findShelters';
+import { isShelterRoute } from './shelterRoute';
 import { dangerZone, isSameDanger, isSearchDue, type LastSearch, type ShelterCandidate } from './shelters';
 import { dangerOnRoute, type Situation } from './situation';
 import { NO_DANGER, useShelterSearch } from './useShelterSearch';
@@ -35,6 +37,13 @@ function stop() {
   last = null;
 }
 
+/** The one that she is on her way to, else the best. */
+function firstChoice(candidates: readonly ShelterCandidate[]): string | null {
+  const route = activeRoute(useUserRoutes.getState());
+  const chosen = candidates.find((candidate) => isShelterRoute(route, candidate)) ?? candidates[0];
+  return chosen?.id ?? null;
+}
+
 async function search({ isWanted = false } = {}) {
   timer = undefined;
   const nowMs = Date.now();
@@ -55,7 +64,7 @@ async function search({ isWanted = false } = {}) {
   const tell = (candidates: readonly ShelterCandidate[]) =>
     useShelterSearch.setState(({ selectedId }) => ({
       candidates,
-      selectedId: candidates.some(({ id }) => id === selectedId) ? selectedId : (candidates[0]?.id ?? null),
+      selectedId: candidates.some(({ id }) => id === selectedId) ? selectedId : firstChoice(candidates),
     }));
   try {
     const mayAsk = isWanted || Math.abs(nowMs - terrainAskedAt) >= TERRAIN_EVERY_MS;
