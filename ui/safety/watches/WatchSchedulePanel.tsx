@@ -9,7 +9,7 @@ import { CrewTab } from './CrewTab';
 import { PlanningTab } from './PlanningTab';
 import { ReviewTab } from './ReviewTab';
 import { findRestViolations } from './restRules';
-import { shownSchedule, useWatches } from './useWatches';
+import { useWatchedPassage } from './useWatchedPassage';
 import { watchSchedule as texts } from './watchScheduleTexts';
 import { areAllManned } from './watchSlots';
 
@@ -18,8 +18,8 @@ export function WatchSchedulePanel() {
   const t = useText();
   const [tab, setTab] = useState<'crew' | 'planning' | 'review'>('crew');
   const route = useUserRoutes(activePassage);
-  const watches = useWatches();
-  const schedule = useMemo(() => shownSchedule(watches), [watches]);
+  const watched = useWatchedPassage();
+  const { schedule } = watched;
   const violations = useMemo(
     () => (schedule ? findRestViolations(schedule.slots, schedule.crew) : []),
     [schedule],
@@ -43,7 +43,7 @@ export function WatchSchedulePanel() {
         onSelect={setTab}
       />
       {tab === 'crew' && <CrewTab />}
-      {tab === 'planning' && <PlanningTab route={route} schedule={schedule} />}
+      {tab === 'planning' && <PlanningTab watched={watched} />}
       {tab === 'review' && (
         <ReviewTab schedule={schedule} violations={violations} onOpen={() => setTab('planning')} />
       )}
