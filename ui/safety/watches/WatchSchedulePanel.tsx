@@ -10,8 +10,11 @@ import { PlanningTab } from './PlanningTab';
 import { ReviewTab } from './ReviewTab';
 import { findRestViolations } from './restRules';
 import { useWatchedPassage } from './useWatchedPassage';
+import { followWatches } from './useWatches';
 import { watchSchedule as texts } from './watchScheduleTexts';
 import { areAllManned } from './watchSlots';
+
+followWatches(); // as soon as this view, and with it the store, is loaded
 
 /** Who stands watch when on the active route's passage. */
 export function WatchSchedulePanel() {

@@ -1,7 +1,9 @@
 import { create } from 'zustand';
 import { offerUndo } from '../../core/kit/undo';
+import { followOtherWindows } from '../../core/store/smallStore';
 import { watches as texts } from './texts';
 import {
+  CREW_STORAGE_KEY,
   type MadeFor,
   type SavedWatchSchedule,
   scheduleName,
@@ -10,6 +12,7 @@ import {
   storedCrew,
   storedSchedules,
   storedSystem,
+  WATCH_SCHEDULES_STORAGE_KEY,
 } from './watchSchedules';
 import {
   doubleOnCallInHeavyWeather,
@@ -70,6 +73,14 @@ export const useWatches = create<Watches>()(() => ({
   openId: null,
   inEdit: null,
 }));
+
+/** Follows crew and schedules that other windows save, so that this one doesn't write over them. */
+export function followWatches() {
+  followOtherWindows(CREW_STORAGE_KEY, () => useWatches.setState({ crew: storedCrew.read() }));
+  followOtherWindows(WATCH_SCHEDULES_STORAGE_KEY, () =>
+    useWatches.setState({ saved: storedSchedules.read() }),
+  );
+}
 
 export function setCrew(crew: readonly WatchCrewMember[]) {
   storedCrew.write([...crew]);
