@@ -23,6 +23,12 @@ function useIsOnChart() {
   return useOverlays((s) => s.showForecast) || hasFile;
 }
 
+/** The chart tells its time, and lets it be chosen: for a passage too, whose boat, tides and streams are those of then. */
+function useHasTime() {
+  const hasPassage = useShown((s) => s.passageEndMs !== null);
+  return useIsOnChart() || hasPassage;
+}
+
 /** Forecasts and forecast files: on the chart, along the route and at single places. */
 export const feature: Feature = {
   layers: [
@@ -169,7 +175,7 @@ export const feature: Feature = {
       id: 'forecastTime',
       place: 'chart-foot',
       order: 2,
-      useShown: useIsOnChart,
+      useShown: useHasTime,
       view: async () => (await import('./ForecastTime')).ForecastTime,
     },
     {
@@ -186,7 +192,7 @@ export const feature: Feature = {
       id: 'timelineButton',
       place: 'chart-foot',
       order: 1,
-      useShown: () => !useIsOnChart(),
+      useShown: () => !useHasTime(),
       view: async () => (await import('./modelTimeline/TimelineButton')).TimelineButton,
     },
     {
