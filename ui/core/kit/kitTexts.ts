@@ -61,5 +61,5 @@ export const conversation = defineTexts({
   stopped: ['Stopped', 'Arrêté'],
   noModel: ['No language model answers', 'Aucun modèle de langage ne répond'],
   foundInstead: ['This is what was found on your question.', 'Voici ce qui a été trouvé sur votre question.'],
-  brokeOff: ['The answer broke off', 'La réponse s’est interrompue'],
+  brokeOff: ['This answer is incomplete', 'Cette réponse est incomplète'],
 });
