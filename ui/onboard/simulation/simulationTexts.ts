@@ -57,8 +57,8 @@ export const simulations = defineTexts({
   ],
   xtdCorridor: ['XTD Corridor', 'Corridor XTD'],
   xtdCorridorDesc: [
-    'Simulates cross-track deviation monitoring on a route. Shows corridor boundaries and deviation alerts.',
-    'Simule la surveillance de l’écart de route. Montre les limites du corridor et les alertes d’écart.',
+    'Simulates a boat beside its route. Shows how far it may stray from each leg: little near the ends, more offshore.',
+    'Simule un bateau près de sa route. Montre l’écart permis sur chaque étape : faible près des extrémités, plus grand au large.',
   ],
   mob: ['Man Overboard (MOB)', 'Homme à la mer (MOB)'],
   mobDesc: [
