@@ -16,6 +16,7 @@ test('one press marks a man overboard and clears the chart, also of a dialog; th
   });
   const button = page.getByRole('button', { name: 'MOB', exact: true });
   const panel = page.getByRole('region', { name: 'MAN OVERBOARD' });
+  const place = await button.boundingBox();
   await page.getByRole('button', { name: 'Toggle anchor alarm' }).click();
   const inPanel = page.getByRole('button', { name: 'Drop Anchor' });
   await expect(inPanel).toBeVisible();
@@ -23,6 +24,7 @@ test('one press marks a man overboard and clears the chart, also of a dialog; th
   await page.getByRole('menuitem', { name: 'Meteogram here' }).click();
   await expect(page.getByRole('dialog')).toBeVisible();
   await page.getByRole('button', { name: 'Hold for 3 s: distress call' }).click({ trial: true }); // no dialog covers it
+  expect(await button.boundingBox()).toEqual(place);
   await button.click(); // before the boat has said where it is
   await expect(panel).toContainText('Waiting for a position');
   await expect(page.getByRole('dialog')).toBeHidden();

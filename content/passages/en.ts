@@ -13,7 +13,8 @@ const venezuela =
 const reefs = 'There are reefs that the built-in coast doesn’t show: arrive by day.';
 const orcas =
   'Orcas have damaged the rudders of yachts off Spain and Portugal: look up where they were last seen.';
-const earlyStorms = 'In June the first tropical storms are possible; gales close the rest of the year.';
+const earlyStorms =
+  'In June the first tropical storms are possible. Later there are more of them, and from autumn to spring gales close the way.';
 const lateStorms =
   'In November late tropical storms are still possible, and soon after gales close the way: choose the days by the forecast.';
 
@@ -21,11 +22,11 @@ const lateStorms =
 export const passages = {
   routes: {
     AN101: `Westwards before the trades and with the current, north of the islands off Venezuela. ${venezuela}`,
-    AN102: `North across the trades, while the current sets the boat to the west: steer well to windward of the goal. ${venezuela}`,
+    AN102: `North across the trades, while the current sets the boat to the west: steer well to windward of the harbour. ${venezuela}`,
     AN103: `Before the trades the whole way, well off the South American coast. ${colombia}`,
     AN104: `West before the trades, keeping far off the coast of Colombia, where the wind is strongest. ${colombia}`,
     AN105:
-      'Out of the corner of Panama on the wind, until the trades come free. The banks and reefs off Nicaragua and Honduras reach more than a hundred miles out: go round them, not across.',
+      'Out of the corner of Panama on the wind, until it frees. The banks and reefs off Nicaragua and Honduras reach more than a hundred miles out: go round them, not across.',
     AN106: `West before the trades, then between the banks off Nicaragua and Jamaica. In winter, northers reach Yucatán and the Gulf of Mexico. ${venezuela}`,
     AN107: `Through the Yucatán Channel with the current that becomes the Gulf Stream. ${gulfStream}`,
     AN108:
@@ -63,7 +64,7 @@ export const passages = {
     AN134: `North-east to the south of the Grand Banks with their fog and ice, then home before the westerlies. ${earlyStorms}`,
     AN135: `North-east to the south of the Grand Banks with their fog and ice, then before the westerlies to Ireland. ${earlyStorms}`,
     AN136:
-      'North out of the Azores high, then north-east with the westerlies. Ships become many from the entrance of the Channel on.',
+      'North out of the Azores high, then north-east with the westerlies. Shipping grows dense from the entrance of the Channel on.',
     AN137: `East in light winds at first, then across the Portuguese trades, which blow hardest along the coast in the afternoon. ${orcas}`,
     AN138: `East to the Strait of Gibraltar. A strong easterly, the levanter, can close the strait for days. ${orcas}`,
     AN139: 'North-east with the south-westerlies between the Azores high and the lows that pass Ireland.',
@@ -88,9 +89,9 @@ export const passages = {
     AN155: `South-east out of the cold water into the calms of the Azores high. ${iceOnBanks}`,
     AN156: `The shortest way from America to Europe, before the westerlies. ${iceOnBanks}`,
     AN157:
-      'North-east with the south-westerlies of summer, which bring fog. The tides of the Bay of Fundy can be felt far out at sea.',
+      'North-east with the south-westerlies of summer, which bring fog. The tides of the Bay of Fundy can be felt far out at sea. From August on, hurricanes can come as far as Nova Scotia.',
     AN16: 'South-west across the open Atlantic, often on the wind, into the light airs of the Azores high.',
-    AN161: `South-west round Cape Farewell, far off the land, where gales are many in summer too. ${greenlandIce}`,
+    AN161: `South-west round Cape Farewell, far off the land. Gales are frequent there, in summer too. ${greenlandIce}`,
     AN162: `South across the Labrador Sea, where icebergs drift all summer. ${greenlandIce}`,
     AN178: 'South-east across open ocean, mostly with westerlies. Leave between two lows.',
     AN18: 'Round Land’s End and the Isles of Scilly, with their traffic separation schemes, then north-west across the Celtic Sea.',
@@ -99,14 +100,14 @@ export const passages = {
     AN22: 'West out of the Portuguese trades into the light winds of the Azores high. Have fuel for calms.',
     AN23: 'South-west before the Portuguese trades of summer, with the swell on the quarter.',
     AN24: `South before the Portuguese trades. Between the Canaries the wind is much stronger than outside. ${orcas}`,
-    AN25: `Out of the strait with a fair stream, and not against a strong westerly; then before the northerlies. ${orcas}`,
+    AN25: `Out of the strait with a fair stream, and not against a strong westerly; then with the northerlies on the beam. ${orcas}`,
     AN26: `Out of the strait with a fair stream, then south-west before the northerlies off Morocco, clear of the fishing nets along its coast. ${orcas}`,
     AN31: 'Across the North Sea, between oil and gas fields that must be given a wide berth.',
-    AN32: 'North past Bear Island, in daylight round the clock. Drift ice can reach the coast of Svalbard in summer too: look at the ice charts, and report the voyage to the Governor of Svalbard beforehand.',
+    AN32: 'North past Bear Island, through nights that hardly get dark. Drift ice can reach the coast of Svalbard in summer too: look at the ice charts, and report the voyage to the Governor of Svalbard beforehand.',
     AN33: 'North-west across open ocean between two lows. Among the Faroe Islands the tidal streams are very strong.',
     AN34: 'North from the Hebrides across open ocean. Among the Faroe Islands the tidal streams are very strong: time the arrival by them.',
     AS11: 'North-west into the south-east trades, with the cold Benguela Current. Leave Cape Town behind a front, not before one.',
-    AS13: 'West before the south-east trades, which are steady and rarely strong all year.',
+    AS13: 'West before the south-east trades, which are steady and rarely strong, all year round.',
     AS25: 'Along the coast of Brazil and Uruguay, where the wind changes with each front. The pampero, a sudden south-westerly gale, comes with a dark roll of cloud.',
     AS26: 'South into the westerlies of the Southern Ocean, where gales come without much warning. Close to the coast they raise less sea.',
     IN21: 'West in the north-east monsoon, past the north of Sumatra. South of Sri Lanka the way crosses one of the busiest shipping lanes.',
@@ -150,7 +151,7 @@ export const passages = {
     PN22: `South-west before the trades, with the current. ${reefs}`,
     PN23: 'Across the South China Sea at the end of the north-east monsoon, on a reach. There are many ships and fishing boats.',
     PN24: 'The trades blow between 10° and 20° N. West of 180° there are typhoons in any month, most from July to October.',
-    PN25: 'North-east with the warm Kuroshio to about 42° N, then east with the westerlies, often in fog. Typhoons are possible at the start, but gales close the rest of the year: leave behind one, not before.',
+    PN25: 'North-east with the warm Kuroshio to about 42° N, then east with the westerlies, often in fog. Typhoons are possible at the start: leave when one has passed, never ahead of one. Later there are more of them, and in winter gales close the way.',
     PN31: `North out of the trades, across the path of the typhoons and into the strong Kuroshio. ${reefs}`,
     PS102: `South out of the trades, across the track of the highs and lows: arrive in New Zealand before the next front. ${reefs}`,
     PS103: `North behind a front, into the trades. ${reefs}`,
@@ -184,8 +185,8 @@ export const passages = {
     A18a: 'To Europe in one passage, with the westerlies.',
     A18b: 'To Europe in early summer, and back with the trades in winter.',
     A19b: 'South to the Caribbean by Bermuda. The storm season lies between the two passages: spend it elsewhere.',
-    A1b: 'Home to the Channel at the end of the winter, by Bermuda and the Azores.',
-    A1c: 'Home to Portugal at the end of the winter, by the Azores.',
+    A1b: 'Home to the Channel in spring, by Bermuda and the Azores.',
+    A1c: 'Home to Portugal in spring, by the Azores.',
     A1d: 'To the Pacific’s door before the storm season begins.',
     A1f: 'Along the islands to the United States, before the storm season begins.',
     A20a: 'A short summer in ice and fog, in the wake of the Norsemen.',

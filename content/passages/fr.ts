@@ -15,14 +15,14 @@ const reefs = 'La côte intégrée ne montre pas tous les récifs : arrivez de j
 const orcas =
   'Des orques ont endommagé les safrans de voiliers au large de l’Espagne et du Portugal : voyez où elles ont été signalées en dernier.';
 const earlyStorms =
-  'En juin, les premières tempêtes tropicales sont possibles ; les coups de vent ferment le reste de l’année.';
+  'En juin, les premières tempêtes tropicales sont possibles. Ensuite elles se multiplient, et de l’automne au printemps les coups de vent ferment la route.';
 const lateStorms =
   'En novembre, des tempêtes tropicales tardives restent possibles, et peu après les coups de vent ferment la route : choisissez les jours selon la prévision.';
 
 export const passages: typeof english = {
   routes: {
     AN101: `Vers l’ouest, portant dans les alizés et avec le courant, au nord des îles vénézuéliennes. ${venezuela}`,
-    AN102: `Vers le nord, en travers des alizés, tandis que le courant porte à l’ouest : visez bien au vent du but. ${venezuela}`,
+    AN102: `Vers le nord, en travers des alizés, tandis que le courant porte à l’ouest : visez bien au vent du port. ${venezuela}`,
     AN103: `Portant dans les alizés d’un bout à l’autre, loin de la côte sud-américaine. ${colombia}`,
     AN104: `Vers l’ouest dans les alizés, loin de la côte colombienne, où le vent est le plus fort. ${colombia}`,
     AN105:
@@ -90,7 +90,7 @@ export const passages: typeof english = {
     AN155: `Vers le sud-est, de l’eau froide aux calmes de l’anticyclone des Açores. ${iceOnBanks}`,
     AN156: `Le plus court chemin d’Amérique en Europe, avec les vents d’ouest. ${iceOnBanks}`,
     AN157:
-      'Vers le nord-est avec les vents de sud-ouest de l’été, qui apportent la brume. Les marées de la baie de Fundy se font sentir loin au large.',
+      'Vers le nord-est avec les vents de sud-ouest de l’été, qui apportent la brume. Les marées de la baie de Fundy se font sentir loin au large. À partir d’août, des ouragans peuvent atteindre la Nouvelle-Écosse.',
     AN16: 'Vers le sud-ouest en plein Atlantique, souvent au près, jusqu’aux petits airs de l’anticyclone des Açores.',
     AN161: `Vers le sud-ouest autour du cap Farvel, loin de la terre ; les coups de vent y sont nombreux en été aussi. ${greenlandIce}`,
     AN162: `Vers le sud à travers la mer du Labrador, où des icebergs dérivent tout l’été. ${greenlandIce}`,
@@ -101,14 +101,14 @@ export const passages: typeof english = {
     AN22: 'Vers l’ouest, des alizés portugais aux petits airs de l’anticyclone des Açores. Ayez du gazole pour les calmes.',
     AN23: 'Vers le sud-ouest dans les alizés portugais de l’été, la houle par la hanche.',
     AN24: `Vers le sud dans les alizés portugais. Entre les Canaries, le vent est bien plus fort qu’au large. ${orcas}`,
-    AN25: `Sortez du détroit avec un courant favorable, et pas contre un fort vent d’ouest ; ensuite, les vents de nord portent. ${orcas}`,
+    AN25: `Sortez du détroit avec un courant favorable, et pas contre un fort vent d’ouest ; ensuite, les vents de nord viennent par le travers. ${orcas}`,
     AN26: `Sortez du détroit avec un courant favorable, puis vers le sud-ouest dans les vents de nord du Maroc, à l’écart des filets le long de sa côte. ${orcas}`,
     AN31: 'À travers la mer du Nord, entre des champs de pétrole et de gaz qu’il faut laisser à bonne distance.',
-    AN32: 'Vers le nord, au-delà de l’île aux Ours, sous le soleil de minuit. Des glaces peuvent atteindre la côte du Svalbard en été aussi : consultez les cartes des glaces, et déclarez le voyage au gouverneur du Svalbard avant de partir.',
+    AN32: 'Vers le nord, au-delà de l’île aux Ours, par des nuits à peine sombres. Des glaces peuvent atteindre la côte du Svalbard en été aussi : consultez les cartes des glaces, et déclarez le voyage au gouverneur du Svalbard avant de partir.',
     AN33: 'Vers le nord-ouest en plein océan, entre deux dépressions. Entre les Féroé, les courants de marée sont très forts.',
     AN34: 'Des Hébrides vers le nord, en plein océan. Entre les Féroé, les courants de marée sont très forts : calez l’arrivée sur eux.',
     AS11: 'Vers le nord-ouest jusqu’aux alizés de sud-est, avec le courant froid de Benguela. Quittez Le Cap derrière un front, pas devant.',
-    AS13: 'Vers l’ouest dans les alizés de sud-est, réguliers et rarement forts toute l’année.',
+    AS13: 'Vers l’ouest dans les alizés de sud-est, réguliers et rarement forts, toute l’année.',
     AS25: 'Le long du Brésil et de l’Uruguay, où le vent change à chaque front. Le pampero, un brusque coup de vent de sud-ouest, arrive avec un rouleau de nuages sombres.',
     AS26: 'Vers le sud, dans les vents d’ouest de l’océan Austral, où les coups de vent arrivent presque sans prévenir. Près de la côte, ils lèvent moins de mer.',
     IN21: 'Vers l’ouest dans la mousson de nord-est, par le nord de Sumatra. Au sud du Sri Lanka, la route croise l’une des voies maritimes les plus fréquentées.',
@@ -151,8 +151,8 @@ export const passages: typeof english = {
     PN21: 'Vers le sud dans les vents de nord-ouest de l’été, les plus forts devant le cap Mendocino. La brume est fréquente, et la plupart des ports ont une barre.',
     PN22: `Vers le sud-ouest dans les alizés, avec le courant. ${reefs}`,
     PN23: 'À travers la mer de Chine méridionale à la fin de la mousson de nord-est, au largue. Les navires et les bateaux de pêche sont nombreux.',
-    PN24: 'Les alizés soufflent entre 10° et 20° N. À l’ouest de 180°, il y a des typhons en tout mois, surtout de juillet à octobre.',
-    PN25: 'Vers le nord-est avec le courant chaud du Kuroshio jusque vers 42° N, puis vers l’est avec les vents d’ouest, souvent dans la brume. Des typhons sont possibles au début, mais les coups de vent ferment le reste de l’année : partez derrière l’un d’eux, pas devant.',
+    PN24: 'Les alizés soufflent entre 10° et 20° N. À l’ouest de 180°, il y a des typhons toute l’année, surtout de juillet à octobre.',
+    PN25: 'Vers le nord-est avec le courant chaud du Kuroshio jusque vers 42° N, puis vers l’est avec les vents d’ouest, souvent dans la brume. Des typhons sont possibles au début : partez quand l’un d’eux est passé, jamais devant. Ensuite ils se multiplient, et en hiver les coups de vent ferment la route.',
     PN31: `Vers le nord, hors des alizés, à travers la route des typhons et dans le fort courant du Kuroshio. ${reefs}`,
     PS102: `Vers le sud, hors des alizés, sur le passage des anticyclones et des dépressions : arrivez en Nouvelle-Zélande avant le front suivant. ${reefs}`,
     PS103: `Vers le nord derrière un front, jusqu’aux alizés. ${reefs}`,
@@ -186,8 +186,8 @@ export const passages: typeof english = {
     A18a: 'En Europe d’une seule traite, avec les vents d’ouest.',
     A18b: 'En Europe au début de l’été, et retour avec les alizés en hiver.',
     A19b: 'Vers les Caraïbes par les Bermudes. La saison des tempêtes sépare les deux traversées : passez-la ailleurs.',
-    A1b: 'Vers la Manche à la fin de l’hiver, par les Bermudes et les Açores.',
-    A1c: 'Vers le Portugal à la fin de l’hiver, par les Açores.',
+    A1b: 'Vers la Manche au printemps, par les Bermudes et les Açores.',
+    A1c: 'Vers le Portugal au printemps, par les Açores.',
     A1d: 'À la porte du Pacifique avant la saison des tempêtes.',
     A1f: 'D’île en île jusqu’aux États-Unis, avant la saison des tempêtes.',
     A20a: 'Un court été de glace et de brume, dans le sillage des Vikings.',

@@ -49,6 +49,8 @@ export interface AppWindow {
   pickFolder(): Promise<string | null>;
   /** The files that the sailor chooses; none when they cancel. `accept` is as in a file input. */
   pickFiles(accept: string): Promise<string[]>;
+  /** What the page shows on paper, as a PDF. */
+  printToPdf(): Promise<Buffer>;
   /** Its profile ends with it. */
   isPassing?: true;
   /** Completes when nothing of the browser is left. */
@@ -174,6 +176,10 @@ async function furnish(browser: Browser, options: WindowOptions): Promise<AppWin
     async prefersDark() {
       const expression = 'matchMedia("(prefers-color-scheme: dark)").matches';
       return (await page.send('Runtime.evaluate', { expression })).result.value === true;
+    },
+    async printToPdf() {
+      const { data } = await page.send('Page.printToPDF', { preferCSSPageSize: true });
+      return Buffer.from(data, 'base64');
     },
     pickFolder: () => pickFolder(page),
     pickFiles: (accept) => pickFiles(page, accept),

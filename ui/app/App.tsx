@@ -31,7 +31,7 @@ const QuestionDialog = lazyView(async () => (await import('../core/kit/QuestionD
 
 const viewsInCards = cardViews.map(({ id, view }) => ({ id, View: lazyView(view) }));
 
-/** The window: notices, top bar, and below it the chart beside the sidebar. */
+/** The window: top bar, below it the chart beside the sidebar, and at the lower edge notices and alarms. */
 export function App() {
   const lightTheme = useApp((s) => s.lightTheme);
   const nightMode = useApp((s) => s.nightMode);
@@ -61,10 +61,12 @@ export function App() {
             <MenuBar />
           </Boundary>
         )}
-        <Boundary>
-          <AlarmStrips />
-        </Boundary>
-        <Notices />
+        <div className={styles.strips}>
+          <Notices />
+          <Boundary>
+            <AlarmStrips />
+          </Boundary>
+        </div>
         {onboarded ? (
           <RedNight value={nightMode}>
             <Layout />
@@ -98,11 +100,11 @@ function Layout() {
             <SidebarWhenOpen />
           </Boundary>
         </CardViews>
+        <div className={styles.corner}>
+          <PanelsAt place="window-corner" />
+        </div>
       </div>
       <PanelsAt place="window-bottom" />
-      <div className={styles.corner}>
-        <PanelsAt place="window-corner" />
-      </div>
     </>
   );
 }

@@ -8,7 +8,7 @@ import kit from '../core/kit/kit.module.css';
 import { useNow } from '../core/kit/useNow';
 import { useInstruments } from '../onboard/signalk/useInstruments';
 import { formatVesselContext } from '../onboard/signalk/vesselContext';
-import { deniesDangers, isMoreCareful, tellsToLeave, verdictInWords } from '../routing/words/verdictInWords';
+import { isAsCareful } from '../routing/words/verdictInWords';
 import { dayAndClockText } from '../weather/times';
 import { type BriefingForm, briefingRequest } from './briefingRequest';
 import { briefing as texts } from './briefingTexts';
@@ -42,12 +42,8 @@ export function useNarrative(form: BriefingForm, briefing: Briefing, facts: Brie
   return { id, written, fault, text, isOvertaken };
 }
 
-/** A text may advise more caution than the figures, never less. While it is being written its verdict may be still to come. */
-function isCareful(text: string, { judged: { verdict }, isPast }: BriefingFacts, isWhole = true): boolean {
-  if (isPast || deniesDangers(text) || (verdict !== 'GO' && tellsToLeave(text))) return false;
-  const advised = verdictInWords(text);
-  return advised ? !isMoreCareful(verdict, advised) : !isWhole || verdict === 'GO';
-}
+const isCareful = (text: string, { judged, isPast }: BriefingFacts, isWhole = true) =>
+  !isPast && isAsCareful(text, judged.verdict, isWhole);
 
 /** The briefing in words: a language model's, else plain sentences with the same facts. */
 export function Narrative({ form, briefing, facts, tides = [] }: NarrativeProps) {

@@ -1,4 +1,4 @@
-import { Snowflake, TriangleAlert } from 'lucide-react';
+import { TriangleAlert } from 'lucide-react';
 import { type CSSProperties, useMemo } from 'react';
 import { formatCount } from '../core/i18n/format';
 import { useContentLanguage } from '../core/i18n/language';
@@ -9,7 +9,8 @@ import type { Filter, Option, Order } from '../core/kit/browsing';
 import { Card } from '../core/kit/lists';
 import { useMonth } from '../core/session/useMonth';
 import styles from './catalogue.module.css';
-import { levels, tags, catalogue as texts } from './catalogueTexts';
+import { dangers, levels, catalogue as texts } from './catalogueTexts';
+import type { Danger } from './passages';
 import type { RouteScore, RouteScoreLevel } from './routeScore';
 
 /** A passage or a voyage as its list shows it. */
@@ -21,7 +22,7 @@ export interface Listed {
   /** The months to set out. */
   season: Season;
   storms: Season;
-  hasIce?: boolean;
+  dangers?: readonly Danger[];
   /** 0 where there is none. */
   distanceNm: number;
   /** What it is made of: "3 ways". */
@@ -93,12 +94,12 @@ export function CatalogueList<T extends Listed>(props: CatalogueListProps<T>) {
                   <TriangleAlert size={12} aria-hidden /> {t(texts.stormSeason)}
                 </span>
               )}
-              {item.hasIce && (
-                <>
+              {item.dangers?.map((danger) => (
+                <span key={danger} className={styles.warn}>
                   {' · '}
-                  <Snowflake size={12} aria-hidden /> {t(tags['ice-risk'])}
-                </>
-              )}
+                  <TriangleAlert size={12} aria-hidden /> {t(dangers[danger])}
+                </span>
+              ))}
               {` · ${seasonText(item.season, language)}`}
               {item.distanceNm > 0 && ` · ${formatCount(item.distanceNm, language)} NM`}
               {item.parts && ` · ${item.parts}`}
@@ -119,8 +120,8 @@ export const Identifier = ({ id, colour }: { id: string; colour: string | undefi
 
 const LEVEL_COLOURS: Readonly<Record<RouteScoreLevel, string>> = {
   excellent: '#4ade80',
-  good: '#a3e635',
-  fair: '#fbbf24',
+  good: '#fbbf24',
+  fair: '#fb923c',
   poor: '#f87171',
 };
 

@@ -17,14 +17,14 @@ import { ROUTE_REGIONS } from '../geo/climate/routeRegions';
 import { Identifier, ScoreBadge } from './CatalogueList';
 import { CataloguePage } from './CataloguePage';
 import styles from './catalogue.module.css';
-import { passagePage, tags, catalogue as texts } from './catalogueTexts';
+import { dangers, passagePage, tags, catalogue as texts } from './catalogueTexts';
 import { selectDavivu, selectVariant, variantOf } from './choose';
 import { HarboursAlong } from './HarboursAlong';
 import { routeName, voyageName } from './names';
-import { type CruisingRoute, davivusForRoute, type RouteVariant } from './passages';
+import { type CruisingRoute, dangersOf, davivusForRoute, type RouteVariant } from './passages';
 import { passageTexts } from './passageTexts';
 import { placeName } from './placeNames';
-import type { RouteScore } from './routeScore';
+import { isGaleMonth, type RouteScore } from './routeScore';
 import { Stopovers, useStopovers } from './Stopovers';
 import { clearRoute, useSelectedPassageRoute } from './selection';
 import { takeOver } from './takeOver';
@@ -79,13 +79,16 @@ function SeasonFacts({ route, score }: { route: CruisingRoute; score: RouteScore
       {isInSeason(tropicalStorms ?? [], month) && (
         <Notice signal="warn">{t(texts.stormsNow, inMonth)}</Notice>
       )}
+      {score && isGaleMonth(score) && (
+        <Notice signal="warn">{t(texts.galesNow, { ...inMonth, percent: score.galesPercent })}</Notice>
+      )}
       <dl className={styles.facts}>
         <dt>{t(texts.bestTime)}</dt>
         <dd>{seasonText(bestTime, language)}</dd>
         {tropicalStorms && (
           <>
             <dt>{t(texts.stormSeason)}</dt>
-            <dd>{seasonText(tropicalStorms, language) || t(texts.none)}</dd>
+            <dd>{seasonText(tropicalStorms, language) || t(texts.rare)}</dd>
           </>
         )}
         <dt>{t(passagePage.inMonth, inMonth)}</dt>
@@ -97,12 +100,15 @@ function SeasonFacts({ route, score }: { route: CruisingRoute; score: RouteScore
       <div className={styles.chips}>
         <Chip>{t(ROUTE_REGIONS[region].label)}</Chip>
         {route.tags
-          .filter((tag) => tag !== 'tropical-storms')
+          .filter((tag) => tag !== 'tropical-storms' && tag !== 'ice-risk')
           .map((tag) => (
-            <Chip key={tag} signal={tag === 'ice-risk' ? 'warn' : undefined}>
-              {t(tags[tag])}
-            </Chip>
+            <Chip key={tag}>{t(tags[tag])}</Chip>
           ))}
+        {dangersOf(route).map((danger) => (
+          <Chip key={danger} signal="warn">
+            {t(dangers[danger])}
+          </Chip>
+        ))}
       </div>
     </>
   );

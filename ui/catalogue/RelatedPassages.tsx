@@ -1,19 +1,23 @@
 import { Button } from '@mantine/core';
+import { TriangleAlert } from 'lucide-react';
 import { useState } from 'react';
+import { isInSeason } from '../core/i18n/seasons';
 import { useText } from '../core/i18n/texts';
 import { Section } from '../core/kit/Panel';
+import { useMonth } from '../core/session/useMonth';
 import type { CountryGuide } from '../countries/destinations';
 import styles from './catalogue.module.css';
-import { passagePage as texts } from './catalogueTexts';
+import { catalogue, passagePage as texts } from './catalogueTexts';
 import { selectCatalogRoute } from './choose';
 import { routeName } from './names';
 import { relatedRoutes } from './relatedRoutes';
 
 const FIRST_SHOWN = 10;
 
-/** A country's passages, on its page. */
+/** A country's passages, on its page. Those with tropical storms in the month shown have a sign. */
 export function RelatedPassages({ country }: { country: CountryGuide }) {
   const t = useText();
+  const month = useMonth((s) => s.month);
   const [isAllShown, setAllShown] = useState(false);
   const routes = relatedRoutes(country);
   const shown = isAllShown ? routes : routes.slice(0, FIRST_SHOWN);
@@ -22,7 +26,16 @@ export function RelatedPassages({ country }: { country: CountryGuide }) {
     <Section title={t(texts.related)} note={routes.length}>
       <div className={styles.chips}>
         {shown.map((route) => (
-          <Button key={route.id} size="compact-md" onClick={() => selectCatalogRoute(route.id)}>
+          <Button
+            key={route.id}
+            size="compact-md"
+            leftSection={
+              isInSeason(route.tropicalStorms ?? [], month) && (
+                <TriangleAlert size={14} color="var(--danger)" aria-label={t(catalogue.stormSeason)} />
+              )
+            }
+            onClick={() => selectCatalogRoute(route.id)}
+          >
             {routeName(route, t)}
           </Button>
         ))}

@@ -1,6 +1,6 @@
 import { useEffect, useMemo } from 'react';
 import { type ContentLanguage, useContentLanguage } from '../core/i18n/language';
-import { monthName } from '../core/i18n/seasons';
+import { isInSeason, monthName } from '../core/i18n/seasons';
 import { type TextLookup, textsIn, useText } from '../core/i18n/texts';
 import type { Order } from '../core/kit/browsing';
 import { useMonth } from '../core/session/useMonth';
@@ -8,11 +8,11 @@ import { ROUTE_REGIONS } from '../geo/climate/routeRegions';
 import { useClimatology, wantClimatology } from '../geo/climate/useClimatology';
 import { activePolar, usePolarSelection } from '../routing/polar/usePolarSelection';
 import { CatalogueList, type Listed } from './CatalogueList';
-import { tags, catalogue as texts } from './catalogueTexts';
+import { dangers, tags, catalogue as texts } from './catalogueTexts';
 import { selectCatalogRoute } from './choose';
 import { routeName } from './names';
 import { PassagePage } from './PassagePage';
-import { type CruisingRoute, findRouteById, ROUTES } from './passages';
+import { type CruisingRoute, dangersOf, findRouteById, ROUTES } from './passages';
 import { placeName } from './placeNames';
 import { computeRouteScores } from './routeScore';
 import { useSelectedPassageRoute } from './selection';
@@ -43,6 +43,7 @@ function wordsOf(route: CruisingRoute): string {
       routeName(route, t),
       t(ROUTE_REGIONS[route.region].label),
       ...route.tags.map((tag) => t(tags[tag])),
+      ...dangersOf(route).map((danger) => t(dangers[danger])),
     ];
   });
   return [route.id, ...inBoth, ...places].join(' / ');
@@ -60,7 +61,9 @@ const oceansIn = (t: TextLookup) =>
   Object.entries(ROUTE_REGIONS).map(([id, { label, color }]) => ({ id, label: t(label), colour: color }));
 
 function ordersIn(t: TextLookup, language: ContentLanguage, month: number): Order<ListedPassage>[] {
-  const totalOf = ({ score }: ListedPassage) => score?.total ?? 0;
+  // Without a score a passage comes after all that have one: in its season first, among storms last.
+  const totalOf = ({ score, season, storms }: ListedPassage) =>
+    score?.total ?? (isInSeason(storms, month) ? -2 : isInSeason(season, month) ? 0 : -1);
   const byName = (a: Listed, b: Listed) => a.name.localeCompare(b.name, language);
   return [
     {
@@ -96,7 +99,7 @@ function PassageList({ scores }: { scores: ReturnType<typeof useRouteScores> }) 
           ocean: region,
           season: bestTime,
           storms: tropicalStorms ?? [],
-          hasIce: route.tags.includes('ice-risk'),
+          dangers: dangersOf(route),
           distanceNm: Math.max(0, ...variants.map(({ distanceNm }) => distanceNm)),
           parts: variants.length > 1 ? t(texts.ways, { count: variants.length }) : '',
           variantCount: variants.length,

@@ -14,12 +14,12 @@ import { selectDestination } from '../countries/useDestination';
 import { type AreaName, areaOf } from './areas';
 import { CataloguePage } from './CataloguePage';
 import styles from './catalogue.module.css';
-import { planTypes, catalogue as texts, voyagePage } from './catalogueTexts';
+import { dangers, planTypes, catalogue as texts, voyagePage } from './catalogueTexts';
 import { selectCatalogRoute, selectDavivu } from './choose';
 import { HarboursAlong } from './HarboursAlong';
 import { groupName, groupOf, routeName, voyageName } from './names';
 import { OCEANS } from './oceans';
-import { DAVIVUS, type DavivuPlan, routesOf } from './passages';
+import { DAVIVUS, type DavivuPlan, dangersOf, routesOf } from './passages';
 import { passageTexts } from './passageTexts';
 import { clearDavivu } from './selection';
 import { analyzeDavivuLegs, type DavivuLegAnalysis, stormsOnTheWay, totalDistanceNm } from './voyageLegs';
@@ -42,7 +42,7 @@ export function VoyagePage({ plan }: { plan: DavivuPlan }) {
         <dt>{t(texts.distance)}</dt>
         <dd>{formatCount(totalDistanceNm(plan), language)} NM</dd>
         <dt>{t(texts.stormSeason)}</dt>
-        <dd>{seasonText(stormsOnTheWay(plan), language) || t(texts.none)}</dd>
+        <dd>{seasonText(stormsOnTheWay(plan), language) || t(texts.rare)}</dd>
       </dl>
       <div className={styles.chips}>
         <Chip>{t(OCEANS[plan.ocean].label)}</Chip>
@@ -100,6 +100,12 @@ function Leg({ leg }: { leg: DavivuLegAnalysis }) {
         {storms && storms.length > 0 && (
           <Chip signal="warn">{t(voyagePage.stormsIn, { season: seasonText(storms, language) })}</Chip>
         )}
+        {route &&
+          dangersOf(route).map((danger) => (
+            <Chip key={danger} signal="warn">
+              {t(dangers[danger])}
+            </Chip>
+          ))}
         {storms?.length === 0 && <Chip signal="good">{t(voyagePage.noStorms)}</Chip>}
       </div>
       {!route && <div className={styles.soft}>{t(voyagePage.noPassage)}</div>}

@@ -1,5 +1,5 @@
 import { defineTexts } from '../core/i18n/texts';
-import type { OceanId, PassageTag, PlanType } from './passages';
+import type { Danger, OceanId, PassageTag, PlanType } from './passages';
 import type { RouteScoreLevel } from './routeScore';
 
 /** Both lists, and the pages of both. */
@@ -37,11 +37,15 @@ export const catalogue = defineTexts({
   },
   back: ['Back to the list', 'Retour à la liste'],
   bestTime: ['Set out', 'Partir'],
-  none: ['none', 'aucune'],
+  rare: ['rare', 'rares'],
   distance: ['Distance', 'Distance'],
   stormsNow: [
     'In {{month}} tropical storms can pass here',
     'En {{month}}, des tempêtes tropicales peuvent passer ici',
+  ],
+  galesNow: [
+    'In {{month}} gales blow up to {{percent}} % of the time on this way',
+    'En {{month}}, coups de vent jusqu’à {{percent}} % du temps sur cette route',
   ],
   forPlanning: [
     'For planning: check every leg on the chart.',
@@ -118,7 +122,7 @@ export const voyagePage = defineTexts({
     'Days at 6 knots. Miles are the mean of a passage’s ways.',
     'Jours à 6 nœuds. Les milles sont la moyenne des variantes d’une traversée.',
   ],
-  noStorms: ['Outside the storm season', 'Hors saison des tempêtes'],
+  noStorms: ['Outside the storm season', 'Hors saison cyclonique'],
   stormsIn: ['Tropical storms possible: {{season}}', 'Tempêtes tropicales possibles : {{season}}'],
   openPassage: ['Open passage {{name}}', 'Ouvrir la traversée {{name}}'],
   openCountry: ['Open the country’s page', 'Ouvrir la page du pays'],
@@ -138,6 +142,11 @@ export const tags = defineTexts({
   'tropical-storms': ['Tropical storms', 'Tempêtes tropicales'],
   westbound: ['Westbound', 'Vers l’ouest'],
 } satisfies Record<PassageTag, readonly [string, string]>);
+
+export const dangers = defineTexts({
+  ice: ['Ice', 'Glaces'],
+  attacks: ['Attacks', 'Attaques'],
+} satisfies Record<Danger, readonly [string, string]>);
 
 export const oceans = defineTexts({
   atlantic: ['Atlantic', 'Atlantique'],

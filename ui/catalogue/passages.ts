@@ -30,6 +30,10 @@ export interface CruisingRoute {
   /** Of tropical storms on the way: empty without any, null where it isn't told. */
   tropicalStorms: Season | null;
   tags: readonly PassageTag[];
+  /** Numbers of paper charts, titles of books and of voyages: the catalogue has none yet. */
+  charts: readonly string[];
+  cruisingGuides: readonly string[];
+  davivuRefs: readonly string[];
   /** The first one is the usual way. */
   variants: readonly RouteVariant[];
 }
@@ -54,7 +58,7 @@ export interface DavivuPlan {
 
 /** As `tools/passages.ts` writes it. A waypoint is its latitude, longitude and name. */
 export interface PassagesFile {
-  passages: (Omit<CruisingRoute, 'variants'> & {
+  passages: (Omit<CruisingRoute, 'variants' | 'charts' | 'cruisingGuides' | 'davivuRefs'> & {
     variants: (Omit<RouteVariant, 'waypoints'> & {
       waypoints: [lat: number, lng: number, name?: string][];
     })[];
@@ -66,6 +70,9 @@ const { passages, voyages } = file as unknown as PassagesFile;
 
 export const ROUTES: readonly CruisingRoute[] = passages.map((passage) => ({
   ...passage,
+  charts: [],
+  cruisingGuides: [],
+  davivuRefs: [],
   variants: passage.variants.map((variant) => ({
     ...variant,
     waypoints: variant.waypoints.map(([lat, lng, name = '']) => ({ lat, lng, name })),
@@ -82,6 +89,17 @@ export const findDavivuById = (id: string | null): DavivuPlan | null =>
   DAVIVUS.find((plan) => plan.id === id) ?? null;
 
 export const routeRefs = ({ legs }: DavivuPlan): string[] => legs.filter((leg) => typeof leg === 'string');
+
+/** Ships or yachts have been attacked on their way. */
+const ATTACKED = new Set(['AN101', 'AN102', 'AN106', 'IN24', 'IN25', 'IN26', 'IN33']);
+
+export type Danger = 'ice' | 'attacks';
+
+/** Dangers that don't depend on the month, so that no season tells them. */
+export const dangersOf = ({ id, tags }: Pick<CruisingRoute, 'id' | 'tags'>): Danger[] => [
+  ...(tags.includes('ice-risk') ? ['ice' as const] : []),
+  ...(ATTACKED.has(id) ? ['attacks' as const] : []),
+];
 
 /** The voyages that a passage is part of. */
 export const davivusForRoute = (id: string): DavivuPlan[] =>

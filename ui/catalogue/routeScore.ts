@@ -5,7 +5,7 @@ import { type Climatology, climateAt } from '../geo/climate/climatology';
 import { cycloneBasinAt, isInItcz } from '../geo/climate/stormSeasons';
 import type { ZoneMonth } from '../geo/climate/zoneMonth';
 import { type Polar, polarSpeed } from '../routing/polar/polar';
-import type { CruisingRoute } from './passages';
+import { type CruisingRoute, dangersOf } from './passages';
 
 export type RouteScoreLevel = 'excellent' | 'good' | 'fair' | 'poor';
 
@@ -19,6 +19,8 @@ export interface RouteScore {
   polarScore: number | null;
   /** Up to 60, for waypoints among tropical storms or in the doldrums. */
   hazardPenalty: number;
+  /** Whole percent of the time, where there are most on the way. */
+  galesPercent: number;
 }
 
 /** The least total of each level. */
@@ -30,6 +32,9 @@ const LEVELS: readonly (readonly [RouteScoreLevel, number])[] = [
 ];
 /** The highest totals that still are "poor" and "fair". */
 const [POOR_AT_MOST, FAIR_AT_MOST] = [39, 59];
+
+/** More gales than passages meet in their own seasons. */
+export const isGaleMonth = ({ galesPercent }: Pick<RouteScore, 'galesPercent'>) => galesPercent > 12;
 
 /** Knots at which the boat has the full score. */
 const FAST_KN = 7;
@@ -60,22 +65,26 @@ function legPolarScore(polar: Polar, from: LatLng, to: LatLng, wind: ZoneMonth):
 
 /**
  * The score of a month, 1 to 12, over all ways of a passage; null where its climate isn't known. A month of tropical storms
- * is poor, whatever its mean wind; fair at best where yachts set out in it all the same.
+ * or many gales is poor, whatever the rest; fair at best where yachts set out in it all the same. So is every month where
+ * there is ice, or where ships have been attacked.
  */
 export function computeRouteScore(
-  { variants, bestTime, tropicalStorms }: Pick<CruisingRoute, 'variants' | 'bestTime' | 'tropicalStorms'>,
+  route: Pick<CruisingRoute, 'id' | 'variants' | 'bestTime' | 'tropicalStorms' | 'tags'>,
   month: number,
   polar: Polar | null,
   climatology: Climatology,
 ): RouteScore | null {
+  const { variants, bestTime, tropicalStorms } = route;
   const conditions: number[] = [];
   const speeds: number[] = [];
   let hazards = 0;
+  let galesPercent = 0;
   for (const { waypoints } of variants) {
     for (const [i, at] of waypoints.entries()) {
       const climate = climateAt(climatology, at.lat, at.lng, month);
       const to = waypoints[i + 1];
       if (climate) conditions.push(pilotConditionsScore(climate));
+      galesPercent = Math.max(galesPercent, Math.round(climate?.galesPercent ?? 0));
       if (climate && polar && to) speeds.push(legPolarScore(polar, at, to, climate));
       if (cycloneBasinAt(at.lat, at.lng, month)) hazards++;
       if (isInItcz(at.lat, month)) hazards++;
@@ -88,8 +97,9 @@ export function computeRouteScore(
   const boat = speeds.length > 0 ? meanOf(speeds) : null;
   const hazardPenalty = Math.min(60, 15 * hazards);
   const sum = boat === null ? 0.35 * season + 0.5 * sea : 0.3 * season + 0.35 * sea + 0.2 * boat;
-  const isStormy = isInSeason(tropicalStorms ?? [], month);
-  const most = isStormy ? (isBestTime ? FAIR_AT_MOST : POOR_AT_MOST) : 100;
+  const isStormy = isInSeason(tropicalStorms ?? [], month) || isGaleMonth({ galesPercent });
+  const isDangerous = isStormy || dangersOf(route).length > 0;
+  const most = isDangerous ? (isBestTime ? FAIR_AT_MOST : POOR_AT_MOST) : 100;
   const total = Math.max(0, Math.min(most, Math.round(sum - 0.15 * hazardPenalty)));
   return {
     total,
@@ -98,6 +108,7 @@ export function computeRouteScore(
     conditionsScore: Math.round(sea),
     polarScore: boat === null ? null : Math.round(boat),
     hazardPenalty,
+    galesPercent,
   };
 }
 

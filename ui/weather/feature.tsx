@@ -23,6 +23,8 @@ function useIsOnChart() {
   return useOverlays((s) => s.showForecast) || hasFile;
 }
 
+const useHasFindings = () => useRouteWatch((s) => s.found !== null);
+
 /** Forecasts and forecast files: on the chart, along the route and at single places. */
 export const feature: Feature = {
   layers: [
@@ -214,15 +216,28 @@ export const feature: Feature = {
       id: 'routeWatchState',
       place: 'tab:route/weather/watch',
       order: 1,
-      useShown: () => useRouteWatch((s) => s.isRunning),
-      view: async () => (await import('./danger/WatchState')).WatchState,
+      useShown: useHasPassage,
+      view: async () => (await import('./watch/PredictiveWeatherPanel')).PredictiveWeatherPanel,
+    },
+    {
+      id: 'watchWindows',
+      place: 'tab:route/weather/watch',
+      order: 2.1,
+      useShown: useHasFindings,
+      view: async () => (await import('./watch/WeatherWindows')).WeatherWindows,
+    },
+    {
+      id: 'watchProfile',
+      place: 'tab:route/weather/watch',
+      order: 2.2,
+      useShown: useHasFindings,
+      view: async () => (await import('./watch/WatchProfile')).WatchProfile,
     },
     {
       id: 'comingDays',
       place: 'tab:route/weather/watch',
       order: 2,
-      view: async () =>
-        forActiveRoute((await import('./danger/RouteWeatherAlertsPanel')).RouteWeatherAlertsPanel),
+      view: async () => forActiveRoute((await import('./watch/WatchAlerts')).WatchAlerts),
     },
     {
       id: 'seaState',
@@ -245,14 +260,14 @@ export const feature: Feature = {
     {
       id: 'ensemble',
       place: 'tab:route/weather/watch',
-      order: 2,
+      order: 2.4,
       view: async () => (await import('./ensemble/EnsemblePanel')).EnsemblePanel,
     },
     {
       // All else in that tab needs a passage.
       id: 'ensembleOfOnePlace',
       place: 'tab:route/weather',
-      order: 2,
+      order: 0,
       useShown: () => !useHasPassage(),
       view: async () => (await import('./ensemble/EnsemblePanel')).EnsemblePanel,
     },

@@ -8,23 +8,26 @@ import { useSelectedPassageRoute } from '../selection';
 import type { DrawnWay } from './paintWays';
 import { WaysOnChart } from './WaysOnChart';
 
-/** All passages of the opened voyage by their usual ways, with its name. */
+/** All passages of the opened voyage by their usual ways, with its name until one of them is opened. */
 export function DavivuLayer() {
   const t = useText();
-  const plan = findDavivuById(useSelectedPassageRoute((s) => s.selectedDavivuId));
+  const { selectedDavivuId, selectedRouteId } = useSelectedPassageRoute();
+  const plan = findDavivuById(selectedDavivuId);
   const ways = useMemo(
     () =>
       plan
         ? routesOf(plan).flatMap(({ id, variants: [variant] }): DrawnWay[] =>
-            variant ? [{ variant, colour: OCEANS[plan.ocean].colour, label: id, isChosen: false }] : [],
+            variant && id !== selectedRouteId
+              ? [{ variant, colour: OCEANS[plan.ocean].colour, label: id, isChosen: false }]
+              : [],
           )
         : [],
-    [plan],
+    [plan, selectedRouteId],
   );
   const title = useMemo(() => {
     const [first, ...rest] = ways.flatMap(({ variant }) => variant.waypoints);
-    if (!plan || !first) return undefined;
+    if (!plan || !first || selectedRouteId) return undefined;
     return { text: voyageName(plan, t), colour: OCEANS[plan.ocean].colour, at: middleOf([first, ...rest]) };
-  }, [plan, ways, t]);
+  }, [plan, selectedRouteId, ways, t]);
   return <WaysOnChart ways={ways} title={title} />;
 }

@@ -8,11 +8,11 @@ import styles from './alarm.module.css';
 import { type Alarm, silenceAlarm, useAlarms } from './alarms';
 import { alarm as texts } from './texts';
 
-/** Across the window: each alarm that nobody has answered yet, the most urgent first. */
+/** Across the window's lower edge: each alarm that nobody has answered yet, the most urgent first. */
 export function AlarmStrips() {
   const shown = useAlarms((s) => s.raised).filter(({ alarm, silenced }) => alarm.strip && !silenced);
-  return shown.map(({ alarm, values }, place) => (
-    <AlarmStrip key={alarm.id} alarm={alarm} values={values} place={place} />
+  return shown.map(({ alarm, values }, i) => (
+    <AlarmStrip key={alarm.id} alarm={alarm} values={values} place={shown.length - i} />
   ));
 }
 
@@ -30,7 +30,14 @@ export function useSettled(place: number | boolean): boolean {
   return isSettled;
 }
 
-function AlarmStrip({ alarm, values, place }: { alarm: Alarm; values: Values; place: number }) {
+interface AlarmStripProps {
+  alarm: Alarm;
+  values: Values;
+  /** Counted from the window's lower edge. */
+  place: number;
+}
+
+function AlarmStrip({ alarm, values, place }: AlarmStripProps) {
   const t = useText();
   const isSimulated = useBoat((s) => s.isSimulated);
   const isSettled = useSettled(place);

@@ -27,7 +27,8 @@ export function Conversation({ of: useConversation, placeholder, starters }: Con
   const list = useRef<HTMLDivElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new question comes into view; its answer is read from the top
   useEffect(() => {
-    if (isBusy) list.current?.querySelector('[data-newest]')?.scrollIntoView({ block: 'nearest' });
+    if (isBusy)
+      list.current?.querySelector('[data-newest]')?.scrollIntoView({ block: 'start', behavior: 'smooth' });
   }, [messages.length]);
   return (
     <div className={styles.conversation}>

@@ -1,7 +1,9 @@
-import { type ReactNode, useEffect } from 'react';
+import { type ReactNode, useEffect, useEffectEvent } from 'react';
 import { createPortal } from 'react-dom';
 import { contentLanguage } from '../i18n/language';
 import { textsIn } from '../i18n/texts';
+import { desktopBridge } from '../net/desktopBridge';
+import { reportProblem } from '../store/problems';
 import './printed.css';
 import { printing } from './kitTexts';
 import { confirmed } from './questions';
@@ -19,32 +21,45 @@ interface PrintedDocumentProps {
 const cssText = (text: string) =>
   `"${text.replace(/["\\<\p{Cc}]/gu, (character) => `\\${character.charCodeAt(0).toString(16)} `)}"`;
 
+/** True when the desktop program has made a PDF of the document, and the sailor sees it or knows where it lies. */
+async function printedByHost(title: string): Promise<boolean> {
+  const made = await desktopBridge()
+    ?.printToPdf(title)
+    .catch((error: Error) => console.error(`No PDF: ${error.message}`));
+  if (made && !made.isOpened) {
+    reportProblem({ id: 'printed', text: printing.pdfMade, values: { path: made.path } });
+  }
+  return Boolean(made);
+}
+
+function mayPageStandStill(): Promise<boolean> {
+  const t = textsIn(contentLanguage());
+  return confirmed({
+    title: t(printing.title),
+    body: t(printing.standsStill),
+    action: t(printing.print),
+  });
+}
+
 /**
- * Opens the print dialog with this document alone: black on white, with numbered pages. It never shows on the screen.
- * The dialog blocks the whole page, alarms included, so the sailor is told first.
+ * Prints this document alone: black on white, with numbered pages. It never shows on the screen. The desktop program opens
+ * it as a PDF. A browser's print dialog blocks the whole page, alarms included, so there the sailor is told first.
  */
 export function PrintedDocument({ runningHead, isLandscape, onDone, children }: PrintedDocumentProps) {
-  useEffect(() => {
-    addEventListener('afterprint', onDone);
-    let isOpen = true;
-    async function openDialog() {
-      const t = textsIn(contentLanguage());
-      const isWanted = await confirmed({
-        title: t(printing.title),
-        body: t(printing.standsStill),
-        action: t(printing.print),
-      });
-      await document.fonts.ready; // its type may have to be loaded first
-      if (!isOpen) return;
-      if (isWanted) print();
-      else onDone();
+  const printIt = useEffectEvent(async (signal: AbortSignal) => {
+    await document.fonts.ready; // its type may have to be loaded first
+    if (signal.aborted) return;
+    if ((await printedByHost(runningHead)) || !(await mayPageStandStill())) onDone();
+    else if (!signal.aborted) {
+      addEventListener('afterprint', onDone, { signal });
+      print();
     }
-    void openDialog();
-    return () => {
-      isOpen = false;
-      removeEventListener('afterprint', onDone);
-    };
-  }, [onDone]);
+  });
+  useEffect(() => {
+    const closed = new AbortController();
+    void printIt(closed.signal);
+    return () => closed.abort();
+  }, []);
   return createPortal(
     <article className="printed">
       <style>{`@page {

@@ -122,9 +122,7 @@ export function boxIn(room: HTMLElement, element: Element): Box {
 
 /** What panels may stand on: at the left of the large buttons, and above the chart's foot. */
 function roomForPanels(room: HTMLElement): Pick<Box, 'width' | 'height'> {
-  const edges = [...room.querySelectorAll('[data-large-buttons] > *')]
-    .map((button) => boxIn(room, button).x)
-    .filter((x) => x > room.clientWidth / 2); // beside a wide dialog they stand at the left
+  const edges = [...room.querySelectorAll('[data-large-buttons] > *')].map((button) => boxIn(room, button).x);
   const footPx = Number.parseFloat(room.style.getPropertyValue('--chart-foot')) || FOOT_PX;
   return { width: Math.min(room.clientWidth, ...edges), height: room.clientHeight - footPx + GAP };
 }

@@ -7,6 +7,10 @@ export const printing = defineTexts({
     'Cette fenêtre est figée tant que la boîte d’impression est ouverte : aucune alarme ne sonne, et rien n’est noté au journal.',
   ],
   print: ['Print', 'Imprimer'],
+  pdfMade: [
+    'No program here opens PDF files. The document lies at {{path}}',
+    'Aucun programme n’ouvre les PDF ici. Le document se trouve dans {{path}}',
+  ],
 });
 
 export const folded = defineTexts({
@@ -57,5 +61,5 @@ export const conversation = defineTexts({
   stopped: ['Stopped', 'Arrêté'],
   noModel: ['No language model answers', 'Aucun modèle de langage ne répond'],
   foundInstead: ['This is what was found on your question.', 'Voici ce qui a été trouvé sur votre question.'],
-  brokeOff: ['The answer broke off', 'La réponse s’est interrompue'],
+  brokeOff: ['This answer is incomplete', 'Cette réponse est incomplète'],
 });

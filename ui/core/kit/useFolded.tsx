@@ -11,10 +11,11 @@ export function useFolded<Row>(
   rows: readonly Row[],
   /** Negative when the first of two rows is worse. By default they stand in that order already. */
   compare: (a: Row, b: Row) => number = () => 0,
+  mostRows = MOST_ROWS,
 ): { rows: readonly Row[]; button: ReactNode } {
   const t = useText();
   const [isOpen, setIsOpen] = useState(false);
-  if (rows.length <= MOST_ROWS) return { rows, button: null };
+  if (rows.length <= mostRows) return { rows, button: null };
   const button = (
     <Button size="xs" my={8} aria-expanded={isOpen} onClick={() => setIsOpen(!isOpen)}>
       {t(isOpen ? folded.fold : folded.showAll, { count: rows.length })}

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { TextError } from '../i18n/textError';
 import { readSetting } from '../settings/settings';
 import { desktopBridge } from './desktopBridge';
 import { service } from './services';
@@ -46,9 +47,11 @@ export async function getLlmEndpoint(): Promise<string> {
 
 export const getLlmModel = (): string => readSetting('brivanta-llm-model', DEFAULT_MODEL);
 
+const NOT_SET_UP = ['No language model is set up', 'Aucun modèle de langage n’est configuré'] as const;
+
 async function endpoint(): Promise<string> {
   const address = await getLlmEndpoint();
-  if (!address) throw new Error('No language model is set up');
+  if (!address) throw new TextError(NOT_SET_UP);
   return address;
 }
 

@@ -2,7 +2,7 @@ import { landMask } from '../../../common/land/landTest';
 import { shoreSquares } from '../../../common/land/shoreSquares';
 import type { LatLng } from '../../../common/sphere';
 import type { Told } from '../../core/i18n/texts';
-import { ask } from '../../core/net/ask';
+import { ask, readOnBoard } from '../../core/net/ask';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { routeAroundLand } from '../../geo/ways/routeAroundLand';
 import { resampleRouteEveryNm } from '../../weather/danger/alongRoute';
@@ -26,6 +26,18 @@ export async function squaresOfRoute(waypoints: readonly LatLng[], signal: Abort
   signal.throwIfAborted();
   const ways = [waypoints, ...legs.flatMap((leg) => (leg ? [leg.points] : []))];
   return [...new Set((await Promise.all(ways.map(squaresOfWay))).flat())];
+}
+
+/** What is on board of these squares, by square. */
+export async function squaresOnBoard(
+  squares: readonly string[],
+): Promise<Map<string, readonly OsmHarbour[]>> {
+  const records = new Map<string, readonly OsmHarbour[]>();
+  for (const square of squares) {
+    const onBoard = await readOnBoard('overpass', harbourQuestion(square), OsmHarbours);
+    if (onBoard) records.set(square, onBoard);
+  }
+  return records;
 }
 
 interface SquareAnswer {

@@ -3,15 +3,13 @@ import type { LatLng } from '../../../common/sphere';
 import { useContentLanguage } from '../../core/i18n/language';
 import { toldBy } from '../../core/i18n/textError';
 import type { Told } from '../../core/i18n/texts';
-import { readOnBoard } from '../../core/net/ask';
 import { pause } from '../../core/net/pause';
-import { harbourQuestion } from '../osm/harbourSquares';
-import { harbourName, type OsmHarbour, OsmHarbours } from '../osm/osmHarbour';
+import type { OsmHarbour } from '../osm/osmHarbour';
 import { useUserPOIs } from '../own/useUserPOIs';
-import { SEASEEK_POIS } from '../pilot/seaSeekPois';
-import { allHarbours, type HarbourNearWay, harboursNearWay, type SeaLooks } from './harboursNearWay';
+import { type HarbourNearWay, harboursNearWay, type SeaLooks } from './harboursNearWay';
+import { harboursIn } from './harboursOnBoard';
 import { seaLooks } from './seaLooks';
-import { askForSquares, squaresOfWay } from './squaresOfWay';
+import { askForSquares, squaresOfWay, squaresOnBoard } from './squaresOfWay';
 
 export interface HarboursNearWay {
   /** In the order of the way; null until the first look. That there is none says nothing about the coast. */
@@ -41,7 +39,7 @@ export function useHarboursNearWay(legs: readonly (readonly LatLng[])[] | null):
     if (!legs) return;
     const left = new AbortController();
     const { signal } = left;
-    const records = new Map<string, readonly OsmHarbour[]>();
+    let records: Map<string, readonly OsmHarbour[]> = new Map();
     const looks: SeaLooks = {
       ...seaLooks,
       milesByWater: async (from, to) => (signal.aborted ? null : seaLooks.milesByWater(from, to)),
@@ -49,19 +47,13 @@ export function useHarboursNearWay(legs: readonly (readonly LatLng[])[] | null):
     let newest = 0;
     const tell = async (squares: number, rest: Pick<HarboursNearWay, 'isAsking' | 'failure'>) => {
       const round = ++newest;
-      const byId = new Map([...records.values()].flat().map((record) => [record.id, record]));
-      const nameOf = (record: OsmHarbour) => harbourName(record, language).readable;
-      const all = allHarbours([...own, ...SEASEEK_POIS], [...byId.values()], nameOf);
-      const harbours = await harboursNearWay(legs, all, looks);
+      const harbours = await harboursNearWay(legs, harboursIn(records, own, language), looks);
       if (!signal.aborted && round === newest) setFound({ harbours, known: records.size, squares, ...rest });
     };
     const look = async () => {
       await pause(PAUSE_MS, signal);
       const squares = await squaresOfWay(legs.flat());
-      for (const square of squares) {
-        const onBoard = await readOnBoard('overpass', harbourQuestion(square), OsmHarbours);
-        if (onBoard) records.set(square, onBoard);
-      }
+      records = await squaresOnBoard(squares);
       await tell(squares.length, { isAsking: true, failure: null });
       const failure = await askForSquares(squares, signal, ({ square, harbours }) => {
         const isNew = records.get(square)?.length !== harbours.length;

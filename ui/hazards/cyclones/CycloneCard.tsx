@@ -53,6 +53,9 @@ export function CycloneCard({ cyclone, position, alert }: CycloneCardProps) {
   return (
     <>
       {alert && <Notice signal="danger" title={alert} />}
+      {cyclone && (
+        <div className={kit.note}>{[cyclone.basin, shown?.development].filter(Boolean).join(' · ')}</div>
+      )}
       {shown && (
         <FactRows
           rows={[

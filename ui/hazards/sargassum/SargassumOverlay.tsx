@@ -11,9 +11,9 @@ import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
 import { service } from '../../core/net/services';
 import { sargassumLayer } from '../texts';
-import { forecastPicturePath, monthText, SARGASSUM_LAYER, SARGASSUM_WMS_PATH } from './sargassum';
+import { monthText, SARGASSUM_LAYER, SARGASSUM_WMS_PATH } from './sargassum';
 import { sargassum as texts } from './sargassumTexts';
-import { issueShown, pictureFailed, useNewestDay, useSargassum } from './useSargassum';
+import { settlePicture, shownForecast, useNewestDay, useSargassum } from './useSargassum';
 
 const MIN_ZOOM = 3;
 const OPACITY = 0.7;
@@ -81,28 +81,25 @@ function PictureOfDay({ day, isChosen }: { day: string; isChosen: boolean }) {
 function ForecastView() {
   const now = useNow(DAY_MS);
   const language = useContentLanguage();
-  const { issue, isLate, lead, picture } = useSargassum();
-  const shown = issueShown({ issue, isLate }, now);
-  const { url } = service('sargassumForecast');
+  const { month, path, state } = shownForecast(useSargassum(), now);
   useReportState(
     useMemo((): AnswerState | null => {
-      if (picture === 'loading') return { phase: 'loading' };
-      const values = { month: monthText(shown, language) };
-      return picture === 'missing' ? { phase: 'failed', reason: { text: texts.none, values } } : null;
-    }, [picture, shown, language]),
+      if (state === 'loading') return { phase: 'loading' };
+      const values = { month: monthText(month, language) };
+      return state === 'missing' ? { phase: 'failed', reason: { text: texts.none, values } } : null;
+    }, [state, month, language]),
   );
-  const address = url + forecastPicturePath(shown, lead);
   return (
-    picture !== 'missing' && (
+    state !== 'missing' && (
       <ImageOverlay
-        key={address}
-        url={address}
+        key={path}
+        url={service('sargassumForecast').url + path}
         bounds={FORECAST_BOUNDS}
         opacity={OPACITY}
         attribution="ForeSea CNRS"
         eventHandlers={{
-          load: () => useSargassum.setState({ picture: 'there' }),
-          error: () => pictureFailed(Date.now()),
+          load: () => settlePicture(path, true, Date.now()),
+          error: () => settlePicture(path, false, Date.now()),
         }}
       />
     )

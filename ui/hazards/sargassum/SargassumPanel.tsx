@@ -20,7 +20,7 @@ import {
   shiftSargassumDay,
 } from './sargassum';
 import { sargassum as texts } from './sargassumTexts';
-import { chooseForecast, chooseMode, issueShown, useNewestDay, useSargassum } from './useSargassum';
+import { chooseForecast, chooseMode, shownForecast, useNewestDay, useSargassum } from './useSargassum';
 
 /** Chooses the pictures of seaweed. */
 export function SargassumPanel() {
@@ -84,29 +84,29 @@ function ForecastChoice() {
   const t = useText();
   const language = useContentLanguage();
   const now = useNow(DAY_MS);
-  const { issue, isLate, lead, picture } = useSargassum();
-  const shown = issueShown({ issue, isLate }, now);
+  const chosen = useSargassum();
+  const { month, state } = shownForecast(chosen, now);
   return (
     <>
       <span>ForeSea CNRS</span>
-      {isLate && (
+      {chosen.isLate && state === 'there' && (
         <Notice signal="warn">{t(texts.notYet, { month: monthText(monthBefore(now, 0), language) })}</Notice>
       )}
-      {picture === 'loading' && <span className={kit.note}>{t(texts.loading)}</span>}
-      {picture === 'missing' && (
-        <Notice signal="danger" title={t(texts.none, { month: monthText(shown, language) })} />
+      {state === 'loading' && <span className={kit.note}>{t(texts.loading)}</span>}
+      {state === 'missing' && (
+        <Notice signal="danger" title={t(texts.none, { month: monthText(month, language) })} />
       )}
       <div className={styles.row}>
         <Select
           label={t(texts.issue)}
-          value={shown}
-          data={recentMonths(now).map((month) => ({ value: month, label: monthText(month, language) }))}
+          value={month}
+          data={recentMonths(now).map((value) => ({ value, label: monthText(value, language) }))}
           allowDeselect={false}
-          onChange={(month) => chooseForecast({ issue: month })}
+          onChange={(issue) => chooseForecast({ issue })}
         />
         <Select
           label={t(texts.lead)}
-          value={String(lead)}
+          value={String(chosen.lead)}
           data={SARGASSUM_LEAD_MONTHS.map((count) => ({
             value: String(count),
             label: t(texts.months, { count }),

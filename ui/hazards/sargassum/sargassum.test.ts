@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { expect, test } from 'vitest';
 import { forecastPicturePath, monthBefore, NewestSargassumDay, shiftSargassumDay } from './sargassum';
+import { chooseForecast, settlePicture, shownForecast, useSargassum } from './useSargassum';
 
 test.each([
   ['2026-12-22', 7, '2026-12-22'],
@@ -23,4 +24,17 @@ test('the newest day is read from the table', () => {
   const table = { columnNames: ['time'], rows: [['2026-12-22T12:00:00Z']] };
   expect(v.parse(NewestSargassumDay, { table })).toBe('2026-12-22');
   expect(v.is(NewestSargassumDay, { table: { rows: [] } })).toBe(false);
+});
+
+test('this month’s forecast gives way to the one before, and of another month there is none', () => {
+  const now = Date.UTC(2026, 11, 24);
+  const shown = () => shownForecast(useSargassum.getState(), now);
+  settlePicture(shown().path, false, now);
+  expect(shown()).toMatchObject({ month: '202611', state: 'loading' });
+  settlePicture(shown().path, false, now);
+  expect(shown()).toMatchObject({ month: '202611', state: 'missing' });
+  chooseForecast({ issue: '202610' });
+  settlePicture(shown().path, true, now);
+  chooseForecast({ issue: '202610' });
+  expect(shown().state).toBe('there');
 });

@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { useAnswer } from '../../core/net/useAnswer';
-import { monthBefore, NEWEST_DAY_PATH, NewestSargassumDay } from './sargassum';
+import { forecastPicturePath, monthBefore, NEWEST_DAY_PATH, NewestSargassumDay } from './sargassum';
 
 interface Sargassum {
   mode: 'satellite' | 'forecast';
@@ -12,8 +12,8 @@ interface Sargassum {
   lead: number;
   /** This month's forecast isn't out yet. */
   isLate: boolean;
-  /** Whether the picture of the forecast exists is known when it has loaded. */
-  picture: 'loading' | 'there' | 'missing';
+  /** The last picture of a forecast that has loaded or failed: only so it is known whether one exists. */
+  settled: { path: string; isThere: boolean } | null;
 }
 
 /** What the sailor has chosen to see of the seaweed. It lasts as long as the window. */
@@ -23,25 +23,27 @@ export const useSargassum = create<Sargassum>()(() => ({
   issue: null,
   lead: 1,
   isLate: false,
-  picture: 'loading',
+  settled: null,
 }));
 
 /** The newest day that the service has a picture of: that of yesterday is often missing. */
 export const useNewestDay = () => useAnswer('sargassumIndex', NEWEST_DAY_PATH, NewestSargassumDay);
 
-/** The month whose forecast is shown. */
-export const issueShown = ({ issue, isLate }: Pick<Sargassum, 'issue' | 'isLate'>, now: number) =>
-  issue ?? monthBefore(now, isLate ? 1 : 0);
+/** The forecast that is shown: its month, its picture, and whether that exists. */
+export function shownForecast({ issue, isLate, lead, settled }: Sargassum, now: number) {
+  const month = issue ?? monthBefore(now, isLate ? 1 : 0);
+  const path = forecastPicturePath(month, lead);
+  const state = settled?.path !== path ? 'loading' : settled.isThere ? 'there' : 'missing';
+  return { month, path, state } as const;
+}
 
-export const chooseMode = (mode: Sargassum['mode']) =>
-  useSargassum.setState({ mode, isLate: false, picture: 'loading' });
+export const chooseMode = (mode: Sargassum['mode']) => useSargassum.setState({ mode, isLate: false });
 export const chooseForecast = (chosen: Partial<Pick<Sargassum, 'issue' | 'lead'>>) =>
-  useSargassum.setState({ ...chosen, picture: 'loading' });
+  useSargassum.setState(chosen);
 
 /** This month's forecast gives way to the one before; of another month there is none. */
-export function pictureFailed(now: number) {
-  const { issue, isLate } = useSargassum.getState();
-  const isThisMonth = issueShown({ issue, isLate }, now) === monthBefore(now, 0);
-  if (isThisMonth) useSargassum.setState({ isLate: true, issue: null, picture: 'loading' });
-  else useSargassum.setState({ picture: 'missing' });
+export function settlePicture(path: string, isThere: boolean, now: number) {
+  const { month } = shownForecast(useSargassum.getState(), now);
+  const isEarly = !isThere && month === monthBefore(now, 0);
+  useSargassum.setState({ settled: { path, isThere }, ...(isEarly && { isLate: true, issue: null }) });
 }

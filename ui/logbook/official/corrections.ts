@@ -55,7 +55,12 @@ const ENTRY: readonly Fact<EntryFacts>[] = [
     texts.visibility,
     ({ visibility }, language) => worded(visibility && OFFICIAL_LOG_VISIBILITY_LABELS[visibility], language),
   ],
-  [texts.sailPlan, ({ sailPlan }, language) => worded(OFFICIAL_LOG_SAIL_PLAN_LABELS[sailPlan], language)],
+  [texts.entry, ({ isPlanned }, language) => worded(isPlanned ? texts.planned : null, language), true],
+  [
+    texts.sailPlan,
+    ({ isPlanned, sailPlan }, language) =>
+      worded(isPlanned ? null : OFFICIAL_LOG_SAIL_PLAN_LABELS[sailPlan], language),
+  ],
   ...told(ENGINE),
   [texts.watchLabel, ({ watch }) => watch ?? ''],
   [texts.watchLeaderLabel, ({ watchLeader }) => watchLeader],

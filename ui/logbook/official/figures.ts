@@ -5,7 +5,7 @@ import { officialLog as texts } from './texts';
 /** Something in an entry that is told by a number. */
 export interface Figure {
   key: {
-    [Key in keyof EntryFacts]: EntryFacts[Key] extends number | null ? Key : never;
+    [Key in keyof EntryFacts]-?: EntryFacts[Key] extends number | null ? Key : never;
   }[keyof EntryFacts];
   label: Text;
   unit: string;

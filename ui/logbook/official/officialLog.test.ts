@@ -130,6 +130,9 @@ test('planned watches stand by their time, once, and what really was stays', asy
       ...twelve,
       ...{ timestamp: new Date(13 * hour).toISOString(), notes: 'at 13', isPlanned: false },
     });
+  const { entryCorrections } = await import('./corrections');
+  const corrected = (await read()).entries.find((entry) => entry.notes === 'at 13');
+  expect(corrected && entryCorrections(corrected, 'en')[0]).toContain('Entry “Planned” · Sail plan —');
   expect(await log.replacePlannedWatches(id, watchesAt(4, 7, 10, 12, 16), 9 * hour)).toBe(5);
   expect(await notes()).toEqual(['4', 'real 5', '8', '10', 'at 13', '16']);
 });

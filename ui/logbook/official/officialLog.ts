@@ -68,6 +68,8 @@ const entryFacts = {
   notes: words,
   /** Nautical miles. */
   logMileage: figure,
+  /** True for a watch that was only planned, false once the crew has corrected it. Absent in what was written as it happened. */
+  isPlanned: v.fallback(v.optional(v.boolean()), undefined),
 };
 
 /** What a correction replaced stays in the log, the first text first. */
@@ -75,15 +77,9 @@ const earlier = <Facts extends v.ObjectEntries>(facts: Facts) =>
   v.fallback(v.array(v.object({ ...facts, correctedAt: v.string() })), []);
 
 /** One line of the official logbook. Null is unknown. */
-export const OfficialLogEntry = v.object({
-  id: v.string(),
-  ...entryFacts,
-  /** True for a watch that was only planned, false once the crew has corrected it. Absent in what was written as it happened. */
-  isPlanned: v.fallback(v.optional(v.boolean()), undefined),
-  earlier: earlier(entryFacts),
-});
+export const OfficialLogEntry = v.object({ id: v.string(), ...entryFacts, earlier: earlier(entryFacts) });
 export type OfficialLogEntry = v.InferOutput<typeof OfficialLogEntry>;
-export type EntryFacts = Omit<OfficialLogEntry, 'id' | 'isPlanned' | 'earlier'>;
+export type EntryFacts = Omit<OfficialLogEntry, 'id' | 'earlier'>;
 
 /** An entry with its place in its davivu: a removed one comes back to where it was. */
 export interface WrittenEntry extends OfficialLogEntry {

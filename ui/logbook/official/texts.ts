@@ -91,6 +91,7 @@ export const officialLog = defineTexts({
   sailPlan: ['Sail plan', 'Voilure'],
   engineHours: ['Engine (h)', 'Moteur (h)'],
   fuelLevel: ['Fuel %', 'Carburant %'],
+  entry: ['Entry', 'Entrée'],
   planned: ['Planned', 'Prévu'],
   reckoned: ['reckoned', 'estimée'],
   watchLabel: ['Watch', 'Quart'],
@@ -103,7 +104,7 @@ export const officialLog = defineTexts({
   notesPlaceholder: ['Events, observations, maneuvers...', 'Événements, observations, manœuvres...'],
 });
 
-type Words<Key extends keyof EntryFacts> = Record<NonNullable<EntryFacts[Key]>, Text>;
+type Words<Key extends 'visibility' | 'sailPlan' | 'event'> = Record<NonNullable<EntryFacts[Key]>, Text>;
 
 export const OFFICIAL_LOG_VISIBILITY_LABELS: Words<'visibility'> = {
   good: ['Good', 'Bonne'],

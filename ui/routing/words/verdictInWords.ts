@@ -63,3 +63,10 @@ export const isMoreCareful = (one: DepartureVerdict, other: DepartureVerdict) =>
 /** A text can make the verdict more careful, never less. */
 export const shownVerdict = (judged: DepartureVerdict, advised: DepartureVerdict | null): DepartureVerdict =>
   advised && isMoreCareful(advised, judged) ? advised : judged;
+
+/** A text may advise more caution than the figures, never less. While it is being written its verdict may be still to come. */
+export function isAsCareful(text: string, judged: DepartureVerdict, isWhole: boolean): boolean {
+  if (deniesDangers(text) || (judged !== 'GO' && tellsToLeave(text))) return false;
+  const advised = verdictInWords(text);
+  return advised ? !isMoreCareful(judged, advised) : !isWhole || judged === 'GO';
+}

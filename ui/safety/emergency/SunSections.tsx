@@ -55,16 +55,16 @@ export function CompassSection() {
   const t = useText();
   const { place, nowMs } = useSightPlace();
   const [bearing, setBearing] = useState<number | null>(null);
-  /** Null until the sailor types one: then the variation follows the place. */
-  const [typedVariation, setVariation] = useState<number | null>(null);
+  /** It follows the place until the sailor types one; null is an empty field. */
+  const [typedVariation, setVariation] = useState<number | null | 'followed'>('followed');
   const hour = Math.floor(nowMs / 3_600_000);
   const field = useMemo(
     () => computeMagneticField(place.lat, place.lng, hour * 3_600_000),
     [place.lat, place.lng, hour],
   );
   const byModel = rounded(field.declination);
-  const variation = typedVariation ?? byModel;
-  const check = compassCheck(place.lat, place.lng, nowMs, bearing ?? 0, variation);
+  const variation = typedVariation === 'followed' ? byModel : typedVariation;
+  const check = compassCheck(place.lat, place.lng, nowMs, bearing ?? 0, variation ?? 0);
   /** As a deviation card tells it: too high is west. */
   const errorText = (degrees: number | undefined) => {
     if (degrees === undefined || bearing === null) return null;
@@ -91,7 +91,7 @@ export function CompassSection() {
           {formatNumber(Math.abs(byModel), 1)}° {formatLetters(byModel >= 0 ? 'E' : 'W')} ({t(texts.wmmDip)}{' '}
           {field.inclination.toFixed(0)}°)
         </span>
-        <Button size="xs" disabled={typedVariation === null} onClick={() => setVariation(null)}>
+        <Button size="xs" disabled={typedVariation === 'followed'} onClick={() => setVariation('followed')}>
           {t(texts.wmmApply)}
         </Button>
       </div>
@@ -100,7 +100,10 @@ export function CompassSection() {
         <div className={styles.rows}>
           <ResultRow label={t(texts.sunTrueBearing)} value={check.sunTrueBearing} unit="°" />
           <ResultRow label={t(texts.compassError)} value={errorText(check.compassError)} />
-          <ResultRow label={t(texts.deviation)} value={errorText(check.deviation)} />
+          <ResultRow
+            label={t(texts.deviation)}
+            value={variation === null ? null : errorText(check.deviation)}
+          />
         </div>
       ) : (
         <Notice signal="info">{t(texts.sunIsDown)}</Notice>

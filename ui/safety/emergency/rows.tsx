@@ -1,6 +1,6 @@
 import { NumberInput } from '@mantine/core';
 import { ChevronDown, ChevronUp, type LucideIcon } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { formatNumber } from '../../core/i18n/format';
 import { UNKNOWN } from '../../core/kit/Figures';
 import styles from './emergency.module.css';
@@ -62,8 +62,12 @@ interface NumberInputRowProps {
   onChange: (value: number | null) => void;
 }
 
+const toNumber = (typed: number | string) => (typed === '' || typed === '-' ? null : Number(typed));
+
 /** A figure that the sailor types. The limits are for the arrows: a mountain is higher than most objects. */
 export function NumberInputRow({ label, value, unit, min, max, step = 0.1, onChange }: NumberInputRowProps) {
+  /** As it was typed: "7." and "-" are on their way to a number. */
+  const [typed, setTyped] = useState<number | string>('');
   return (
     <NumberInput
       classNames={{ root: styles.field, label: styles.fieldLabel }}
@@ -73,8 +77,11 @@ export function NumberInputRow({ label, value, unit, min, max, step = 0.1, onCha
       allowedDecimalSeparators={['.', ',']}
       clampBehavior="none"
       {...{ min, max, step }}
-      value={value ?? ''}
-      onChange={(typed) => onChange(typed === '' || typed === '-' ? null : Number(typed))}
+      value={toNumber(typed) === value ? typed : (value ?? '')}
+      onChange={(changed) => {
+        setTyped(changed);
+        onChange(toNumber(changed));
+      }}
     />
   );
 }

@@ -36,7 +36,7 @@ export function CrewTab() {
       {crew.length === 0 ? (
         <Empty icon={Users}>{t(texts.noCrew)}</Empty>
       ) : (
-        <div>
+        <div className={styles.crew}>
           {crew.map((member) => (
             <Member key={member.id} member={member} />
           ))}

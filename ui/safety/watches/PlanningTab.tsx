@@ -17,7 +17,7 @@ import { chooseSystem, generate, type Schedule, useWatches } from './useWatches'
 import styles from './watches.module.css';
 import { isMadeFor } from './watchSchedules';
 import { watchSchedule as texts } from './watchScheduleTexts';
-import { type WatchSystemType, watchkeepers } from './watchSystem';
+import { type WatchCrewMember, type WatchSystemType, watchkeepers } from './watchSystem';
 
 const WATCH_SYSTEM_OPTIONS: readonly { type: WatchSystemType; label: Text; description: Text }[] = [
   { type: '3h', label: ['3h / 3h', '3h / 3h'], description: texts.desc3h },
@@ -25,6 +25,9 @@ const WATCH_SYSTEM_OPTIONS: readonly { type: WatchSystemType; label: Text; descr
   { type: '4-4-6', label: ['4-4-6', '4-4-6'], description: texts.desc446 },
   { type: 'swedish', label: texts.swedish, description: texts.descSwedish },
 ];
+
+const isSameCrew = (one: readonly WatchCrewMember[], other: readonly WatchCrewMember[]) =>
+  one.map(({ id, role }) => id + role).join() === other.map(({ id, role }) => id + role).join();
 
 interface PlanningTabProps {
   route: CalculatedRoute;
@@ -80,12 +83,11 @@ export function PlanningTab({ route: { waypoints }, schedule }: PlanningTabProps
       >
         {t(texts.generate)}
       </Button>
+      {schedule && (schedule.systemType !== systemType || !isSameCrew(schedule.crew, crew)) && (
+        <p className={kit.note}>{t(texts.stays)}</p>
+      )}
       {schedule && schedule.slots.length > 0 && (
-        <ScheduleView
-          key={`${schedule.savedId} ${schedule.departureMs}`}
-          schedule={schedule}
-          isCurrent={isMadeFor(schedule, madeFor)}
-        />
+        <ScheduleView key={schedule.key} schedule={schedule} isCurrent={isMadeFor(schedule, madeFor)} />
       )}
     </>
   );

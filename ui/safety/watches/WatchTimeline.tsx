@@ -14,8 +14,9 @@ interface WatchTimelineProps {
 }
 
 /** Narrower bars have no room for a name, or for the time below them. */
-const NAMED_SHARE = 0.1;
+const NAMED_SHARE = 0.07;
 const TIMED_SHARE = 0.14;
+const FRAMED_SHARE = 0.02;
 
 /** All watches side by side, each as wide as it is long. */
 export function WatchTimeline({ slots, crew, departureMs, arrivalMs }: WatchTimelineProps) {
@@ -43,6 +44,7 @@ export function WatchTimeline({ slots, crew, departureMs, arrivalMs }: WatchTime
                 width: percent(endTime - startTime),
                 ['--crew' as string]: colour,
               }}
+              data-framed={share > FRAMED_SHARE || undefined}
               data-night={isNight || undefined}
               data-critical={isCritical(slot) || undefined}
               data-severity={weatherSeverity}

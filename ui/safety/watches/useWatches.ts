@@ -21,17 +21,21 @@ import { buildRotations, type WatchCrewMember, type WatchSystemType } from './wa
 
 /** A schedule that isn't saved. It follows crew and system until it is edited. */
 interface Draft {
+  generatedAt: number;
   madeFor: MadeFor & { routeName: string };
   passage: WatchedPassage;
   /** After an edit; null while the system makes them. */
-  edited: Pick<Schedule, 'slots' | 'crew'> | null;
+  edited: Pick<Schedule, 'slots' | 'crew' | 'systemType'> | null;
 }
 
 export interface Schedule extends MadeFor {
+  /** Another one for each schedule. */
+  key: string | number;
   /** Null while it isn't saved. */
   savedId: string | null;
   name: string;
   crew: readonly WatchCrewMember[];
+  systemType: WatchSystemType;
   departureMs: number;
   arrivalMs: number;
   slots: readonly WatchSlot[];
@@ -68,7 +72,7 @@ export function chooseSystem(systemType: WatchSystemType) {
 }
 
 export const generate = (madeFor: Draft['madeFor'], passage: WatchedPassage) =>
-  useWatches.setState({ openId: null, draft: { madeFor, passage, edited: null } });
+  useWatches.setState({ openId: null, draft: { generatedAt: Date.now(), madeFor, passage, edited: null } });
 
 /** The schedule that is shown; null before the first. */
 export function shownSchedule(watches: Watches): Schedule | null {
@@ -77,18 +81,20 @@ export function shownSchedule(watches: Watches): Schedule | null {
   if (open)
     return {
       ...open,
+      key: open.id,
       savedId: open.id,
       departureMs: Date.parse(open.departureTime),
       arrivalMs: Date.parse(open.arrivalTime),
       slots: slotsFromSchedule(open),
     };
   if (!draft) return null;
-  const { madeFor, passage, edited } = draft;
+  const { generatedAt: key, madeFor, passage, edited } = draft;
   const { departureMs, arrivalMs } = passage;
   const slots = edited ? edited.slots : generateWatchSlots(buildRotations(systemType, crew), passage);
   return {
     ...madeFor,
-    ...{ savedId: null, departureMs, arrivalMs, crew: edited?.crew ?? crew },
+    ...{ key, savedId: null, departureMs, arrivalMs, crew: edited?.crew ?? crew },
+    systemType: edited?.systemType ?? systemType,
     name: scheduleName(madeFor.routeName, departureMs),
     slots: isDoubled && !edited ? doubleOnCallInHeavyWeather(slots, crew) : slots,
   };
@@ -118,10 +124,10 @@ export function saveSchedule() {
 }
 
 /** Takes over watches that were edited by hand. */
-export function changeSlots({ savedId, crew }: Schedule, slots: readonly WatchSlot[]) {
+export function changeSlots({ savedId, crew, systemType }: Schedule, slots: readonly WatchSlot[]) {
   const { saved, draft } = useWatches.getState();
   if (savedId) keep(saved.map((one) => (one.id === savedId ? { ...one, slots: slotsToSave(slots) } : one)));
-  else if (draft) useWatches.setState({ draft: { ...draft, edited: { slots, crew } } });
+  else if (draft) useWatches.setState({ draft: { ...draft, edited: { slots, crew, systemType } } });
 }
 
 export const openSchedule = (openId: string | null) => useWatches.setState({ openId });

@@ -46,6 +46,10 @@ export const watchSchedule = defineTexts({
   descSwedish: ['Rotating (4-4-4-4-3-5)', 'Tournant (4-4-4-4-3-5)'],
   autoDouble: ['Double crew in heavy weather', 'Doubler l’équipage par gros temps'],
   generate: ['Generate watches', 'Générer les quarts'],
+  stays: [
+    'These watches stay as they are. Generate anew for the present crew and system.',
+    'Ces quarts restent tels quels. Générez à nouveau pour l’équipage et le système actuels.',
+  ],
   changed: [
     'The route or its planned departure is another one now: this schedule no longer belongs to it. Generate it anew to save or export it.',
     'La route ou son départ prévu ont changé : ce tableau ne leur correspond plus. Générez-le à nouveau pour l’enregistrer ou l’exporter.',
@@ -74,7 +78,7 @@ export const watchSchedule = defineTexts({
   },
   noDavivu: [
     'No voyage is open in the official log. Begin one there, then export again.',
-    'Aucune traversée n’est ouverte au journal officiel. Commencez-en une, puis exportez à nouveau.',
+    'Aucun voyage n’est ouvert au journal officiel. Commencez-en un, puis exportez à nouveau.',
   ],
   openLog: ['Open the log', 'Ouvrir le journal'],
   notExported: ['The log could not be written.', 'Le journal n’a pas pu être écrit.'],
@@ -113,6 +117,7 @@ export const watchSchedule = defineTexts({
 
 export const severities = defineTexts({
   good: ['Good', 'Bon'],
+  unsure: ['Good, but unsure', 'Bon, mais incertain'],
   moderate: ['Moderate', 'Modéré'],
   rough: ['Rough', 'Agité'],
   dangerous: ['Dangerous', 'Dangereux'],

@@ -5,8 +5,8 @@ import type { PassageMoment } from '../../routing/passage/reckonPassage';
 import type { TimelinePart } from '../../routing/timeline/passageTimeline';
 import type { WatchCrewMember, WatchRotation } from './watchSystem';
 
-/** The best first. What no forecast knows isn't good. */
-export const SEVERITIES = ['good', 'unknown', 'moderate', 'rough', 'dangerous'] as const;
+/** The best first. What no forecast knows isn't good, and "unsure" is good by an old or incomplete one. */
+export const SEVERITIES = ['good', 'unsure', 'unknown', 'moderate', 'rough', 'dangerous'] as const;
 export type WatchSeverity = (typeof SEVERITIES)[number];
 
 /** One watch; times in epoch milliseconds. */
@@ -45,8 +45,7 @@ export function boatAt(moments: WatchedPassage['moments'], timeMs: number): LatL
 function severityOf({ comfort, mark }: WatchedPassage['parts'][number]): WatchSeverity {
   if (comfort !== null && comfort < 3) return 'dangerous';
   if (mark === 'rough' || (comfort !== null && comfort < 5)) return 'rough';
-  if (mark === 'moderate') return 'moderate';
-  return mark === 'good' ? 'good' : 'unknown';
+  return mark;
 }
 
 /** The worst weather of a watch. */

@@ -21,6 +21,7 @@ import {
   NIGHT_HOURS,
   type ProtectionHour,
   protectionScoreColor,
+  rollingHour,
   seaAgainst,
 } from './protection';
 import styles from './protection.module.css';
@@ -42,7 +43,7 @@ const ICONS = [
 /** The shape tells the band before the colour does. */
 export function ProtectionScoreIcon({ score }: { score: number }) {
   const Icon = ICONS.find(({ from }) => score >= from)?.icon ?? ShieldX;
-  return <Icon size={16} aria-hidden />;
+  return <Icon size={16} className={styles.icon} aria-hidden />;
 }
 
 /** "72 %" in the colour of its band; unknown is "--". */
@@ -102,8 +103,17 @@ function Scores({ hours }: Known) {
     least === now ? t(texts.lowestNow) : t(texts.lowest, { time: dayAndClockText(least.timeMs, language) });
   const sea = now.sea && seaAgainst(now.sea.value);
   const known = hours.filter(({ scores }) => scores).length - 1;
+  const rolling = rollingHour(hours);
   return (
     <>
+      {rolling && (
+        <Notice signal="warn">
+          {t(texts.rolling, {
+            height: formatNumber(rolling.heightM, 1, language),
+            time: dayAndClockText(rolling.timeMs, language),
+          })}
+        </Notice>
+      )}
       <Figures figures={[figure(t(texts.now), now.scores), figure(lowest, least.scores)]} />
       {known < NIGHT_HOURS && (
         <div className={kit.note}>{t(texts.knownFor, { known, hours: NIGHT_HOURS })}</div>
@@ -147,6 +157,7 @@ function SidesAndHours({ sectors, hours }: Known) {
           windDirection={shown.wind?.value.direction ?? null}
           swellDirection={sea?.fromDeg ?? null}
           score={shown.scores?.overallScore ?? null}
+          isRolling={rollingHour([shown]) !== null}
           label={sidesText(sectors, t, language)}
         />
         <Key />

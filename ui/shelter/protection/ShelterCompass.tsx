@@ -33,6 +33,8 @@ interface ShelterCompassProps {
   swellDirection: number | null;
   /** Null where the wind is unknown. */
   score: number | null;
+  /** A sea comes in that spoils the place, whatever the score. */
+  isRolling: boolean;
   /** What it shows, in words. */
   label: string;
 }
@@ -43,6 +45,7 @@ export function ShelterCompass({
   windDirection,
   swellDirection,
   score,
+  isRolling,
   label,
 }: ShelterCompassProps) {
   const language = useContentLanguage();
@@ -81,7 +84,7 @@ export function ShelterCompass({
       {windDirection !== null && <path className={styles.windArrow} d={arrow(windDirection)} />}
       <g className="scaled" style={{ ['--scale' as string]: protectionScoreColor(score ?? 0) }}>
         <circle className={styles.centre} cx={CENTRE} cy={CENTRE} r={25} />
-        {score !== null && score >= GOOD_ENOUGH ? (
+        {score !== null && score >= GOOD_ENOUGH && !isRolling ? (
           <path className={styles.check} d={`M${CENTRE - 9} ${CENTRE}l6 7l12 -13`} />
         ) : (
           <text className={styles.alert} x={CENTRE} y={CENTRE}>

@@ -3,6 +3,9 @@ import type { WeatherHour } from '../../weather/at/weatherAt';
 import type { WaveState } from '../../weather/passage/weatherGrid';
 import { type ShelterSector, sectorProtectionScore } from './sectors';
 
+/** Below it a better place is worth a look. */
+export const PROTECTION_ALERT_THRESHOLD = 50;
+
 export const SHELTER_WIND_WEIGHT = 0.7;
 export const SHELTER_SWELL_WEIGHT = 0.3;
 
@@ -63,6 +66,19 @@ export const leastSheltered = (hours: readonly ProtectionHour[]): ProtectionHour
     return !least?.scores || hour.scores.overallScore < least.scores.overallScore ? hour : least;
   }, null);
 
+/** Higher than this a sea that comes in makes a place untenable, however little wind there is. */
+const ROLLING_M = 1;
+
+/** The hour of the highest sea that comes in; null where none does. The wind outweighs it in the score. */
+export function rollingHour(hours: readonly ProtectionHour[]): { timeMs: number; heightM: number } | null {
+  const rolling = hours.flatMap(({ timeMs, sea, scores }) => {
+    const heightM = (sea && seaAgainst(sea.value)?.heightM) ?? 0;
+    const comesIn = heightM >= ROLLING_M && (scores?.swellScore ?? 100) < PROTECTION_ALERT_THRESHOLD;
+    return comesIn ? [{ timeMs, heightM }] : [];
+  });
+  return rolling.sort((a, b) => b.heightM - a.heightM || a.timeMs - b.timeMs)[0] ?? null;
+}
+
 export const fullHour = (timeMs: number) => Math.floor(timeMs / HOUR_MS) * HOUR_MS;
 
 /** Every display of a score has the same bands: good, fair, poor and none. */
@@ -75,6 +91,3 @@ const BANDS = [
 
 export const protectionScoreColor = (score: number): string =>
   BANDS.find(({ from }) => score >= from)?.colour ?? '#f87171';
-
-/** Below it a better place is worth a look. */
-export const PROTECTION_ALERT_THRESHOLD = 50;

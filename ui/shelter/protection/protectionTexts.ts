@@ -23,6 +23,7 @@ export const protection = defineTexts({
     'The sea here isn’t known: the wind counts alone.',
     'La mer n’est pas connue ici : seul le vent compte.',
   ],
+  rolling: ['A sea of {{height}} m comes in: {{time}}', 'Une mer de {{height}} m entre : {{time}}'],
   limits: [
     'Land within 3 km is all that counts here: no reefs, moles, depth or holding ground.',
     'Seule la terre à moins de 3 km compte ici : ni récifs, ni digues, ni profondeur, ni tenue du fond.',

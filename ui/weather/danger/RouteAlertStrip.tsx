@@ -6,7 +6,7 @@ import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoute
 import styles from './danger.module.css';
 import { watch, weather } from './texts';
 import { useRouteWatch } from './useRouteWatch';
-import { alertText, changeText, unknownText } from './watchTexts';
+import { alertText, announcedText, changeText, unknownText } from './watchTexts';
 
 const SHOWN = 3;
 
@@ -16,10 +16,11 @@ export function RouteAlertStrip() {
   const { found } = useRouteWatch();
   const hasRoute = useUserRoutes((s) => activePassage(s) !== null);
   const [expanded, setExpanded] = useState(false);
-  const { alerts = [], changes = [], unknown = [], isTooEarly = false } = found ?? {};
+  const { alerts = [], changes = [], announced = [], unknown = [], isTooEarly = false } = found ?? {};
   const lines = [
     ...alerts.map((alert) => ({ severity: alert.severity, text: alertText(alert, t) })),
     ...changes.map((change) => ({ severity: change.severity, text: changeText(change, t) })),
+    ...announced.map((alert) => ({ severity: alert.severity, text: announcedText(alert, t) })),
   ].sort((a, b) => a.severity.localeCompare(b.severity));
   return (
     <div className={styles.strip} role="status">

@@ -4,7 +4,7 @@ import { type ReactNode, useState } from 'react';
 import { utcMs } from '../../../common/utcTime';
 import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
-import { useText } from '../../core/i18n/texts';
+import { type Text, useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import { makeRoom } from '../../core/kit/floating';
 import { Section } from '../../core/kit/Panel';
@@ -38,19 +38,27 @@ const isClear = ({ alerts, unknown, isTooEarly, knownUntilMs }: RouteAlertCheck)
 
 const isEmpty = ({ judged }: RouteAlertCheck) => judged.length === 0;
 
+interface RouteWeatherAlertsPanelProps {
+  route: CalculatedRoute;
+  title?: Text;
+  /** More of them are folded, and what she meets herself stays in sight. */
+  mostCards?: number;
+}
+
 /** On which of the coming days, and where along the route, the weather reaches the sailor's own limits. */
-export function RouteWeatherAlertsPanel({ route }: { route: CalculatedRoute }) {
+export function RouteWeatherAlertsPanel({ route, title, mostCards }: RouteWeatherAlertsPanelProps) {
   const t = useText();
+  const name = t(title ?? weather.realTimeAlerts);
   const language = useContentLanguage();
   const ahead = usePassageAhead();
   const { check, isLoading: isBusy, retry } = useRouteCheck(ahead, route.waypoints);
   const routeNm = ahead?.passage.distanceNm ?? 0;
   const [editing, setEditing] = useState(false);
-  const alerts = useFolded(check?.alerts ?? [], worstFirst);
+  const alerts = useFolded(check?.alerts ?? [], mostCards ? undefined : worstFirst, mostCards);
   const unknown = useFolded(check?.unknown ?? []);
   if (!check) {
     return (
-      <Section title={t(weather.realTimeAlerts)}>
+      <Section title={name}>
         <Waiting>{t(weather.fetchingForecasts)}</Waiting>
       </Section>
     );
@@ -60,10 +68,7 @@ export function RouteWeatherAlertsPanel({ route }: { route: CalculatedRoute }) {
   const time = check.knownUntilMs === null ? '' : dayAndClockText(check.knownUntilMs, language);
   const miles = { looked: Math.round(check.lookedNm), all: Math.round(routeNm) };
   return (
-    <Section
-      title={t(weather.realTimeAlerts)}
-      note={<Summary check={check} isLoading={isLoading} time={time} />}
-    >
+    <Section title={name} note={<Summary check={check} isLoading={isLoading} time={time} />}>
       <WeatherOrigins values={check.judged} />
       {isLoading && <Waiting>{t(weather.fetchingForecasts)}</Waiting>}
       {!isLoading && nothingCame && <Failed title={t(weather.fetchError)} onRetry={retry} />}

@@ -3,7 +3,6 @@ import { useText } from '../../core/i18n/texts';
 import { IconButton, WarningSign } from '../../core/kit/IconButton';
 import { showTab } from '../../core/session/useSidebar';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { askToNotifyOfDanger, startRouteWeatherMonitor, stopRouteWeatherMonitor } from './routeMonitor';
 import { watch } from './texts';
 import { hasWatchNews, useRouteWatch } from './useRouteWatch';
 
@@ -12,16 +11,17 @@ export function WatchButton() {
   const t = useText();
   const isRunning = useRouteWatch((s) => s.isRunning);
   const worst = useRouteWatch((watched) => {
-    const { alerts = [], changes = [] } = watched.found ?? {};
-    if ([...alerts, ...changes].some(({ severity }) => severity === 'danger')) return 'danger';
+    const { alerts = [], changes = [], announced = [] } = watched.found ?? {};
+    if ([...alerts, ...changes, ...announced].some(({ severity }) => severity === 'danger')) return 'danger';
     return hasWatchNews(watched) && watched.found ? 'warn' : null; // not to know is no all-clear
   });
-  const press = () => {
-    if (isRunning) return stopRouteWeatherMonitor();
-    showTab('route/weather/watch'); // says what is missing when no route is active
-    if (!activePassage(useUserRoutes.getState())) return;
-    startRouteWeatherMonitor();
-    void askToNotifyOfDanger();
+  const press = async () => {
+    if (!isRunning) showTab('route/weather/watch'); // says what is missing when no route is active
+    if (!isRunning && !activePassage(useUserRoutes.getState())) return;
+    const monitor = await import('./routeMonitor');
+    if (isRunning) return monitor.stopRouteWeatherMonitor();
+    monitor.startRouteWeatherMonitor();
+    void monitor.askToNotifyOfDanger();
   };
   return (
     <IconButton
@@ -30,7 +30,7 @@ export function WatchButton() {
       size={40}
       iconSize={20}
       aria-pressed={isRunning}
-      onClick={press}
+      onClick={() => void press()}
     >
       {worst && <WarningSign signal={worst} />}
     </IconButton>

@@ -5,7 +5,7 @@ import { reckonPassage } from '../../routing/passage/reckonPassage';
 import type { WeatherOnHand } from '../at/weatherAt';
 import { forecastForTests } from './forecastForTests';
 import type { RouteForecastAlert } from './routeDanger';
-import { changesSince, dangersToTell, type ToldDanger } from './routeWatch';
+import { changesSince, type ToldDanger, weatherToTell } from './routeWatch';
 
 const START = Date.parse('2026-06-12T00:00Z');
 
@@ -17,7 +17,7 @@ const gale = (hour: number, strain = 1.1, severity = 'danger') =>
 function toldAt(checks: [hour: number, alerts: RouteForecastAlert[]][]): number[] {
   let told: ToldDanger[] = [];
   return checks.flatMap(([hour, alerts]) => {
-    const found = dangersToTell(alerts, told, START + hour * HOUR_MS);
+    const found = weatherToTell(alerts, told, START + hour * HOUR_MS);
     told = found.told;
     return found.news.length > 0 ? [hour] : [];
   });
@@ -25,7 +25,11 @@ function toldAt(checks: [hour: number, alerts: RouteForecastAlert[]][]): number[
 
 test.each([
   { why: 'a danger that stays', checks: [0, 1, 2].map((hour) => [hour, [gale(96)]]), told: [0] },
-  { why: 'a warning', checks: [[0, [gale(96, 0.8, 'warning')]]], told: [] },
+  {
+    why: 'a warning that becomes a danger',
+    checks: [0, 1, 2, 3].map((hour) => [hour, [hour < 2 ? gale(96, 0.97, 'warning') : gale(96, 1.03)]]),
+    told: [0, 2],
+  },
   {
     why: 'wind that goes up and down about a limit',
     checks: [0, 1, 2, 3].map((hour) => [hour, hour % 2 ? [] : [gale(96 + hour)]]),
@@ -43,7 +47,7 @@ test.each([
   {
     why: 'one that comes near',
     checks: [0, 48, 71, 73, 91].map((hour) => [hour, [gale(96)]]),
-    told: [0, 73, 91],
+    told: [0, 73],
   },
   {
     why: 'a second one two days later',
@@ -55,8 +59,8 @@ test.each([
   },
   {
     why: 'a storm over midnight, whose hours come near one after the other',
-    checks: [0, 18, 19, 20, 23].map((hour) => [hour, [gale(25, 1.9), gale(23, 1.4)]]),
-    told: [0, 19],
+    checks: [0, 44, 47, 48, 59].map((hour) => [hour, [gale(61, 1.9), gale(59, 1.4)]]),
+    told: [0, 47],
   },
 ] as { why: string; checks: [number, RouteForecastAlert[]][]; told: number[] }[])(
   '$why is told at hours $told',

@@ -2,7 +2,6 @@ import { haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { Passage } from '../../routing/passage/reckonPassage';
 import { type Known, type WeatherOnHand, weatherAt } from '../at/weatherAt';
-import type { RouteForecastAlert } from './routeDanger';
 
 /** An hour of the passage that a new forecast shows clearly worse than the one before. */
 export interface RouteWeatherAlert extends LatLng {
@@ -59,10 +58,18 @@ export function stillStands(change: RouteWeatherAlert, onHand: WeatherOnHand, no
   return change.timeMs >= nowMs - HOUR_MS && newest?.fetchedAt === change.fetchedAt;
 }
 
-/** A danger that the sailor was told of. */
-export interface ToldDanger extends LatLng {
+/** Weather that the boat will meet, or that is announced there. */
+export interface WeatherToTell extends LatLng {
   timeMs: number;
+  severity: 'danger' | 'warning';
+  /** By `strainOf`. */
   strain: number;
+  /** What threatens the boat where she lies is told beside what she will meet on her way. */
+  isAtAnchor?: boolean;
+}
+
+/** One that the sailor was told of. */
+export interface ToldDanger extends WeatherToTell {
   toldAt: number;
 }
 
@@ -71,39 +78,43 @@ const SAME_MS = 12 * HOUR_MS;
 const SAME_NM = 150;
 /** Clearly worse: ten knots, with a limit of thirty. */
 const WORSE = 0.33;
-/** Much nearer: a quarter of the time that was left, unless the sailor heard of it within these hours. */
+/** One that was told days ahead is told once more when a quarter of that time is left. */
 const NEARER = 1 / 4;
-const SOON_MS = 6 * HOUR_MS;
+const DAYS_AHEAD_MS = 48 * HOUR_MS;
 
-const isSame = (one: LatLng & { timeMs: number }, other: LatLng & { timeMs: number }) =>
+export const isSameWeather = (one: LatLng & { timeMs: number }, other: LatLng & { timeMs: number }) =>
   Math.abs(one.timeMs - other.timeMs) <= SAME_MS &&
   haversineNm(one.lat, one.lng, other.lat, other.lng) <= SAME_NM;
 
-/** Which of the dangers that she will meet are news, and what is then known to have been told. */
-export function dangersToTell(
-  alerts: readonly RouteForecastAlert[],
+const isSame = (one: WeatherToTell, other: WeatherToTell) =>
+  !one.isAtAnchor === !other.isAtAnchor && isSameWeather(one, other);
+
+/** What of the weather ahead is news, the worst first, and what is then known to have been told. */
+export function weatherToTell<Weather extends WeatherToTell>(
+  ahead: readonly Weather[],
   told: readonly ToldDanger[],
   nowMs: number,
-): { news: RouteForecastAlert[]; told: ToldDanger[] } {
-  const news: RouteForecastAlert[] = [];
-  const worstFirst = alerts
-    .filter(({ severity }) => severity === 'danger')
-    .sort((a, b) => b.strain - a.strain);
-  // A storm that lasts over midnight, or over a waypoint, is several alerts and one danger.
-  const dangers = worstFirst.filter(
-    (alert, i) => !worstFirst.slice(0, i).some((worse) => isSame(worse, alert)),
+): { news: Weather[]; told: ToldDanger[] } {
+  const news: Weather[] = [];
+  const worstFirst = [...ahead].sort(
+    (a, b) => a.severity.localeCompare(b.severity) || b.strain - a.strain || a.timeMs - b.timeMs,
   );
-  const standing = dangers.map((alert): ToldDanger => {
-    const { lat, lng, timeMs, strain } = alert;
-    const known = told.filter((one) => isSame(one, alert));
-    const worst = Math.max(...known.map((one) => one.strain));
-    const toldAt = Math.max(...known.map((one) => one.toldAt));
+  // A storm that lasts over midnight, or over a waypoint, is several alerts and one danger.
+  const storms = worstFirst.filter((one, i) => !worstFirst.slice(0, i).some((worse) => isSame(worse, one)));
+  const standing = storms.map((one): ToldDanger => {
+    const { lat, lng, timeMs, strain, severity, isAtAnchor = false } = one;
+    const known = told.filter((each) => isSame(each, one));
+    const worst = Math.max(...known.map((each) => each.strain));
+    const toldAt = Math.max(...known.map((each) => each.toldAt));
     const leftMs = timeMs - toldAt;
-    const isNearer = leftMs > SOON_MS && timeMs - nowMs < leftMs * NEARER;
-    if (known.length > 0 && strain < worst + WORSE && !isNearer)
-      return { lat, lng, timeMs, strain: worst, toldAt };
-    news.push(alert);
-    return { lat, lng, timeMs, strain, toldAt: nowMs };
+    const isNearer = leftMs > DAYS_AHEAD_MS && timeMs - nowMs < leftMs * NEARER;
+    const wasDanger = known.some((each) => each.severity === 'danger');
+    const isWorse = strain >= worst + WORSE || (severity === 'danger' && !wasDanger);
+    const place = { lat, lng, timeMs, isAtAnchor };
+    if (known.length > 0 && !isWorse && !(isNearer && severity === 'danger'))
+      return { ...place, strain: worst, severity: wasDanger ? 'danger' : 'warning', toldAt };
+    news.push(one);
+    return { ...place, strain, severity, toldAt: nowMs };
   });
   // One that has gone from the forecast may come back: wind that goes up and down about a limit is no news.
   const gone = told.filter(

@@ -60,6 +60,7 @@ export const watch = defineTexts({
   stop: ['Stop', 'Arrêter'],
   title: ['Route weather watch', 'Veille météo de la route'],
   meets: ['{{place}}, {{at}}: {{reasons}}', '{{place}}, {{at}} : {{reasons}}'],
+  announced: ['{{message}}, {{at}}', '{{message}}, {{at}}'],
   windIncrease: [
     'Wind +{{value}} kts in the new forecast: {{now}} kts, {{at}}',
     'Vent +{{value}} kts dans la nouvelle prévision : {{now}} kts, {{at}}',
@@ -71,12 +72,12 @@ export const watch = defineTexts({
   running: ['Running', 'En cours'],
   lastLook: ['Last look: {{time}}.', 'Dernier contrôle : {{time}}.'],
   fromBoat: [
-    'Every half hour it looks at what you will meet from where the boat is.',
-    'Toutes les demi-heures, elle contrôle ce que vous rencontrerez depuis la position du bateau.',
+    'Every {{minutes}} min it looks at what you will meet from where the boat is.',
+    'Toutes les {{minutes}} min, elle contrôle ce que vous rencontrerez depuis la position du bateau.',
   ],
   fromDeparture: [
-    'Every half hour it looks at what you will meet from the planned departure on.',
-    'Toutes les demi-heures, elle contrôle ce que vous rencontrerez à partir du départ prévu.',
+    'Every {{minutes}} min it looks at what you will meet from the planned departure on.',
+    'Toutes les {{minutes}} min, elle contrôle ce que vous rencontrerez à partir du départ prévu.',
   ],
   silent: [
     'Notifications are not allowed here: a danger shows in this window only.',
@@ -91,7 +92,6 @@ export const watch = defineTexts({
     'Weather watch: no active route with two waypoints',
     'Veille météo : aucune route active de deux waypoints',
   ],
-  notification: ['Brivanta Weather Alert', 'Alerte météo Brivanta'],
   showMore: ['more', 'de plus'],
   showLess: ['Show less', 'Voir moins'],
 });

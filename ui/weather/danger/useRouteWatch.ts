@@ -4,6 +4,9 @@ import type { LatLng } from '../../../common/sphere';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { storedValue, whatPasses } from '../../core/store/storedValue';
 import type { Passage } from '../../routing/passage/reckonPassage';
+import type { ForecastConfidence } from '../watch/forecastConfidence';
+import type { PredictiveAlert } from '../watch/predictiveAlerts';
+import type { WindowsFound } from '../watch/windowsToLeave';
 import type { MetWeather, RouteForecastAlert } from './routeDanger';
 import type { RouteWeatherAlert, ToldDanger } from './routeWatch';
 
@@ -18,6 +21,13 @@ export interface RouteFindings extends MetWeather {
   firstLeg: number;
   /** Reckoned from where the boat is; else from the planned departure. */
   isUnderWay: boolean;
+  /** Under way, and making way. */
+  isSailing: boolean;
+  /** What wind, pressure and the forecast itself announce where she will be. */
+  announced: readonly PredictiveAlert[];
+  windows: WindowsFound;
+  /** Null until two runs of the forecast could be compared. */
+  confidence: ForecastConfidence | null;
   checkedAt: number;
 }
 
@@ -53,11 +63,15 @@ export const dangersAhead = (
     .filter(({ isMet, timeMs }) => isMet && timeMs >= nowMs)
     .sort((a, b) => a.severity.localeCompare(b.severity) || a.timeMs - b.timeMs);
 
-/** The watch that the sailor has started goes on after a restart. */
-export const isWatchWanted = storedValue('brivanta-route-watch', v.boolean(), false);
+/** The watch that the sailor has started goes on after a restart. Null until he has started or stopped it himself. */
+export const isWatchWanted = storedValue('brivanta-route-watch', v.nullable(v.boolean()), null);
 
 const Told = v.array(
-  v.object({ lat: v.number(), lng: v.number(), timeMs: v.number(), strain: v.number(), toldAt: v.number() }),
+  v.object({
+    ...{ lat: v.number(), lng: v.number(), timeMs: v.number(), strain: v.number(), toldAt: v.number() },
+    severity: v.optional(v.picklist(['danger', 'warning']), 'danger'),
+    isAtAnchor: v.optional(v.boolean(), false),
+  }),
 );
 
 /** Nobody is told of the same danger again after a restart. */
@@ -68,4 +82,4 @@ export const hasWatchNews = ({ isRunning, found }: RouteWatch) =>
   isRunning &&
   (!found ||
     found.isTooEarly ||
-    [found.alerts, found.changes, found.unknown].some(({ length }) => length > 0));
+    [found.alerts, found.changes, found.announced, found.unknown].some(({ length }) => length > 0));

@@ -3,6 +3,7 @@ import { formatLatLng2 } from '../../core/i18n/format';
 import { contentLanguage } from '../../core/i18n/language';
 import type { TextLookup } from '../../core/i18n/texts';
 import { dayAndClockText, dayText } from '../times';
+import type { PredictiveAlert } from '../watch/predictiveAlerts';
 import type { RouteForecastAlert, UnknownDays } from './routeDanger';
 import type { RouteWeatherAlert } from './routeWatch';
 import { watch, weather } from './texts';
@@ -22,6 +23,10 @@ export function changeText(change: RouteWeatherAlert, t: TextLookup): string {
   const value = Math.round(Math.abs(change.value - change.previousValue));
   return t(text, { value, now: Math.round(change.value), at: placeAndHour(change) });
 }
+
+/** "Wind rises by 14 kts within 6 h, to 28 kts: 46.00°N 6.98°W, Fri 25 Dec 06:00 UTC" */
+export const announcedText = (alert: PredictiveAlert, t: TextLookup) =>
+  t(watch.announced, { message: t(alert.message, alert.values), at: placeAndHour(alert) });
 
 const PART_TEXTS = {
   wind: weather.wind,

@@ -1,3 +1,4 @@
+import { useElementSize } from '@mantine/hooks';
 import { type KeyboardEvent, type PointerEvent, useMemo, useState } from 'react';
 import { compass8 } from '../../../common/compass';
 import { utcDate } from '../../../common/utcTime';
@@ -14,7 +15,8 @@ import { meteogram } from './texts';
 /** Wind, pressure and rain, hour by hour; the pointer or the arrow keys read out one hour. */
 export function MeteogramChart({ hours }: { hours: readonly WeatherHour[] }) {
   const t = useText();
-  const layout = useMemo(() => meteogramLayout(hours), [hours]);
+  const { ref, width } = useElementSize();
+  const layout = useMemo(() => meteogramLayout(hours, width || undefined), [hours, width]);
   const [chosen, setChosen] = useState<number | null>(null);
   const hour = chosen === null ? undefined : hours[chosen];
 
@@ -29,7 +31,7 @@ export function MeteogramChart({ hours }: { hours: readonly WeatherHour[] }) {
     setChosen(Math.max(0, Math.min(hours.length - 1, (chosen ?? -1) + step)));
   };
   return (
-    <>
+    <div ref={ref}>
       <svg
         className={styles.chart}
         viewBox={`0 0 ${layout.width} ${layout.height}`}
@@ -56,7 +58,7 @@ export function MeteogramChart({ hours }: { hours: readonly WeatherHour[] }) {
         ))}
         <small>{t(meteogram.zone)}</small>
       </p>
-    </>
+    </div>
   );
 }
 
@@ -73,7 +75,10 @@ const scaled = (value: number | null | undefined, scale: (value: number) => numb
   value == null ? null : scale(value);
 
 const WIND_STEP = 10;
+/** Hours from one arrow to the next, and where they have less room. */
 const ARROW_EVERY = 6;
+const FEW_ARROWS_EVERY = 12;
+const NARROW_PX = 640;
 
 /** Hours that begin a UTC day, the first one included. */
 function dayStarts(hours: readonly WeatherHour[]): WeatherHour[] {
@@ -90,6 +95,7 @@ function MeteogramDrawing({ hours, layout }: DrawingProps) {
   const winds = line(windY, speedOf);
   const [first, last] = [winds[0]?.[0] ?? 0, winds.at(-1)?.[0] ?? 0];
   const lines = Array.from({ length: Math.floor(layout.maxWind / WIND_STEP) + 1 }, (_, i) => i * WIND_STEP);
+  const arrowEvery = width < NARROW_PX ? FEW_ARROWS_EVERY : ARROW_EVERY;
   const barWidth = Math.max(1, (last - first) / hours.length - 0.5);
   return (
     <>
@@ -117,7 +123,7 @@ function MeteogramDrawing({ hours, layout }: DrawingProps) {
       <path className={styles.wind} d={linePath(winds)} />
 
       {hours
-        .filter((hour, i) => i % ARROW_EVERY === 0 && hour.wind)
+        .filter((hour, i) => i % arrowEvery === 0 && hour.wind)
         .map((hour) => (
           <path
             key={hour.timeMs}

@@ -6,13 +6,14 @@ export const METEOGRAM_HOURS = 144;
 /** Left and right of the plot. */
 const MARGIN = 44;
 const GAP = 18;
+const FULL_WIDTH = 720;
 
 export interface Band {
   top: number;
   height: number;
 }
 
-/** Where everything stands in a drawing 720 wide, and what its axes run from and to. */
+/** Where everything stands in the drawing, and what its axes run from and to. */
 export interface MeteogramLayout {
   width: number;
   height: number;
@@ -32,8 +33,7 @@ export interface MeteogramLayout {
   hourAt(x: number): number;
 }
 
-export function meteogramLayout(hours: readonly WeatherHour[]): MeteogramLayout {
-  const width = 720;
+export function meteogramLayout(hours: readonly WeatherHour[], width = FULL_WIDTH): MeteogramLayout {
   const wind = { top: 20, height: 150 };
   const direction = { top: wind.top + wind.height + GAP, height: 26 };
   const pressure = { top: direction.top + direction.height + GAP, height: 104 };

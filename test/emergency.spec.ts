@@ -1,0 +1,75 @@
+import { expect } from '@playwright/test';
+import { activeRoute, openBrivanta } from './brivanta';
+import { startDesktop } from './desktop';
+import { test } from './ending';
+
+test('the sun stands where it is, also in a tab that was left open', async ({ page }) => {
+  await page.clock.install({ time: '2026-06-21T10:02Z' });
+  await openBrivanta(page, { view: { lat: 45, lng: 0, zoom: 6 } });
+  await page.getByRole('tab', { name: 'Emergency' }).click();
+  const sun = page.getByRole('region', { name: 'Sun Compass' });
+  await expect(sun).toContainText('Height above the horizon57.'); // by an almanac 57.4°
+  await page.clock.fastForward('02:00:00');
+  await expect(sun).toContainText('Sun bears (true)180.'); // local noon
+  await expect(sun).toContainText('Height above the horizon68.4°'); // 90 − 45 + 23.4
+});
+
+test('without a language model the handbook answers', async () => {
+  const { page } = await startDesktop();
+  await page.evaluate(() => localStorage.setItem('brivanta-onboarded', 'true'));
+  await page.reload();
+  await page.getByRole('tab', { name: 'Emergency' }).click();
+  await page.getByRole('button', { name: 'Emergency AI Assistant' }).click();
+  await expect(page.getByText('The handbook is at hand')).toBeVisible();
+  await page.getByRole('button', { name: 'What course to the nearest port?' }).click();
+  const talk = page.getByRole('log', { name: 'Conversation' });
+  await expect(talk).toContainText('No language model answers');
+  await expect(talk).toContainText('in a straight line, land may lie between');
+  await expect(talk).toContainText('[2] Before anything elseThe course to the nearest port');
+  // It outlives its view.
+  await page.getByRole('tab', { name: 'Safety' }).click();
+  await page.getByRole('tab', { name: 'Emergency' }).click();
+  await page.getByRole('button', { name: 'Emergency AI Assistant' }).click();
+  await expect(talk).toContainText('[2] Before anything else');
+});
+
+test('planned watches stand in the official log once, and a new entry begins with what really was', async ({
+  page,
+}) => {
+  const crew = ['Anna', 'Ben'].map((name) => ({ id: name, name, color: '#60a5fa' }));
+  const places = [
+    { lat: 27.9, lng: -15.6, name: 'Las Palmas' },
+    { lat: 13, lng: -59.4, name: 'Barbados' },
+  ];
+  await openBrivanta(page, { stored: { ...activeRoute('Trades', places), 'brivanta-crew': crew } });
+  const openWatches = async () => {
+    await page.getByRole('tab', { name: 'Routes' }).click();
+    await page.getByRole('tab', { name: 'Crew' }).first().click();
+    await page.getByRole('tab', { name: 'Planning' }).click();
+  };
+  await openWatches();
+  await page.getByRole('button', { name: 'Generate watches' }).click();
+  await expect(page.getByText(/^The forecast ends .* unknown\.$/)).toBeVisible();
+  const exportWatches = page.getByRole('button', { name: 'Export to logbook' });
+  await exportWatches.click();
+  await page.getByRole('button', { name: 'Open the log' }).click();
+  await page.getByRole('button', { name: 'New voyage' }).click();
+  await page.getByLabel('Departure port').fill('Las Palmas');
+  await page.getByRole('button', { name: 'Create' }).click();
+
+  const count = page.getByText(/^\d+ planned watches stand in the official log\.$/);
+  await openWatches();
+  await exportWatches.click();
+  const told = await count.textContent();
+  await page.getByRole('button', { name: 'Generate watches' }).click();
+  await exportWatches.click();
+  await expect(count).toHaveText(told ?? '');
+
+  await page.getByRole('tab', { name: 'Log', exact: true }).click();
+  await page.getByRole('tab', { name: 'Official' }).click();
+  const watches = page.locator('tbody').filter({ hasText: 'Planned · [Watch change]' });
+  await expect(watches).toHaveCount(Number.parseInt(told ?? '', 10));
+  await expect(watches.first()).toContainText('reckoned');
+  await page.getByRole('button', { name: 'Add entry' }).click();
+  await expect(page.getByLabel('Watch leader')).toHaveValue('');
+});

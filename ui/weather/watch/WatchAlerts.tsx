@@ -1,0 +1,16 @@
+import type { CalculatedRoute } from '../../planning/routes/userRoute';
+import { RouteWeatherAlertsPanel } from '../danger/RouteWeatherAlertsPanel';
+import { useRouteWatch } from '../danger/useRouteWatch';
+import { predictive } from './predictiveTexts';
+import { WatchBriefing } from './WatchBriefing';
+
+/** The weather beyond the sailor's limits, as a section of the watch's page. */
+export function WatchAlerts({ route }: { route: CalculatedRoute }) {
+  const found = useRouteWatch((s) => s.found);
+  return (
+    <>
+      <RouteWeatherAlertsPanel route={route} title={predictive.alertsSection} mostCards={3} />
+      {found && <WatchBriefing found={found} />}
+    </>
+  );
+}
