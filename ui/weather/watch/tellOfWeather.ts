@@ -69,9 +69,8 @@ function notifyPredictiveAlerts(found: RouteFindings) {
 function notifyWeatherWindows(found: RouteFindings) {
   const { windows, isSailing, checkedAt } = found;
   const { news, keys } = windowsToTell(windows.weatherWindows, notifiedWindows.read());
-  const [first] = news;
-  if (!first) return;
   notifiedWindows.write(keys);
+  if (news.length === 0) return;
   const t = textsIn(contentLanguage());
   const isExcellent = news.some(({ quality }) => quality === 'excellent');
   notify({
