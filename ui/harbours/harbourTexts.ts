@@ -207,6 +207,11 @@ export const enrichment = defineTexts({
   title: ['AI Enrichment', 'Enrichissement IA'],
   clear: ['Clear AI enrichment', "Effacer l'enrichissement IA"],
   failed: ['The language model did not answer', "Le modèle de langage n'a pas répondu"],
+  fetchSearch: [
+    'Search the web, too: fetch a search engine (over 100 MB)',
+    'Chercher aussi sur le web : télécharger un moteur (plus de 100 Mo)',
+  ],
+  startingSearch: ['Starting the search engine', 'Démarrage du moteur de recherche'],
   noSource: [
     'No source: nothing on board describes this place, and no web search answered.',
     'Aucune source : rien à bord ne décrit ce lieu, et aucune recherche web n’a répondu.',

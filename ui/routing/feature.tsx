@@ -32,8 +32,8 @@ function useMayOutlastForecast() {
   const distanceNm = useUserRoutes((s) => activePassage(s)?.totalDistanceNm ?? 0);
   const { departureMs } = usePassagePlan();
   const routedMs = useIsochroneRouting((s) => s.lastResult?.optimizedRoute.points.at(-1)?.time ?? 0);
-  const latestMs = Math.max(routedMs, departureMs + (distanceNm / MOTORING_FLOOR_KTS) * HOUR_MS);
-  return distanceNm > 0 && latestMs > endMs;
+  const slowestMs = distanceNm > 0 ? departureMs + (distanceNm / MOTORING_FLOOR_KTS) * HOUR_MS : 0;
+  return Math.max(routedMs, slowestMs) > endMs;
 }
 
 /** Finds the best passage through the weather, for the sailor's boat and within the sailor's limits. */

@@ -267,7 +267,7 @@ export const feature: Feature = {
       // All else in that tab needs a passage.
       id: 'ensembleOfOnePlace',
       place: 'tab:route/weather',
-      order: 2,
+      order: 0,
       useShown: () => !useHasPassage(),
       view: async () => (await import('./ensemble/EnsemblePanel')).EnsemblePanel,
     },

@@ -3,7 +3,7 @@ import styles from './markdown.module.css';
 import { inlinePieces, type MarkdownLine, markdownLines, verdictSignal } from './markdownLines';
 
 /** One line's text with its bold and code. Nothing in it is read as HTML. */
-export function renderBoldSegments(text: string): ReactNode {
+function renderBoldSegments(text: string): ReactNode {
   return inlinePieces(text).map((piece, i) => {
     if (piece.kind === 'plain') return piece.text;
     if (piece.kind === 'code') return <code key={i}>{piece.text}</code>;
