@@ -1,6 +1,6 @@
 import { Button, Textarea } from '@mantine/core';
 import { Eraser, SendHorizontal, Sparkles, Square } from 'lucide-react';
-import { useEffect, useRef } from 'react';
+import { memo, useEffect, useRef } from 'react';
 import type { Passage } from '../../../common/searchPassages';
 import { useText } from '../i18n/texts';
 import { AiMarkdownText } from './AiMarkdownText';
@@ -88,7 +88,8 @@ export function Conversation({ of: useConversation, placeholder, starters }: Con
   );
 }
 
-function Answer({ message: { content, found = [], state, reason } }: { message: ChatMessage }) {
+/** Memoised: a growing answer redraws none of those before it. */
+const Answer = memo(({ message: { content, found = [], state, reason } }: { message: ChatMessage }) => {
   const t = useText();
   const hasFound = found.length > 0;
   return (
@@ -99,7 +100,11 @@ function Answer({ message: { content, found = [], state, reason } }: { message: 
           <AiMarkdownText text={content} />
         </div>
       )}
-      {state === 'answering' && !content && <Waiting lines={1}>{t(texts.thinking)}</Waiting>}
+      {state === 'answering' && (
+        <Waiting lines={1}>
+          {t(texts.thinking)} {hasFound && !content && t(texts.foundInstead)}
+        </Waiting>
+      )}
       {state === 'stopped' && <p className={styles.soft}>{t(texts.stopped)}</p>}
       {state === 'failed' && (
         <Notice signal={hasFound ? 'info' : 'warn'} title={t(content ? texts.brokeOff : texts.noModel)}>
@@ -110,7 +115,7 @@ function Answer({ message: { content, found = [], state, reason } }: { message: 
       {hasFound && <Found passages={found} />}
     </div>
   );
-}
+});
 
 /** Numbered as the answer cites them. */
 const Found = ({ passages }: { passages: readonly Passage[] }) => (

@@ -90,6 +90,7 @@ export function createConversation(answer: AnswerStream) {
             signal,
             showFound: (found) => change({ found }),
           })) {
+            if (signal.aborted) return; // ends the stream too, with what it still meant to do
             content += piece;
             change({ content });
           }
