@@ -15,41 +15,38 @@ export const knowledge = defineTexts({
 });
 
 /** Questions to begin with. Each one finds its answer on board. */
-export const starters = {
-  routes: defineTexts({
-    canaries: [
-      'Best route from Canaries to Caribbean in November?',
-      'Meilleure route des Canaries aux Caraïbes en novembre ?',
-    ],
-    europe: ['How to sail from Europe to Mediterranean?', 'Comment aller d’Europe en Méditerranée ?'],
-    tradeWind: ['Trade wind route from Portugal to Brazil?', 'Route des alizés du Portugal au Brésil ?'],
-    pacific: [
-      'Pacific crossing from California to Hawaii?',
-      'Traversée du Pacifique de la Californie à Hawaï ?',
-    ],
-    indian: ['Best season for Indian Ocean crossing?', 'Meilleure saison pour traverser l’océan Indien ?'],
-  }),
-  destinations: defineTexts({
-    destFormalities: [
-      'What are the entry formalities for French Polynesia?',
-      'Quelles sont les formalités d’entrée en Polynésie française ?',
-    ],
-    destSeason: ['Best season to sail to Greece?', 'Meilleure saison pour naviguer vers la Grèce ?'],
-    destCaribbean: [
-      'Recommended ports of entry in the Caribbean?',
-      'Quels ports d’entrée dans les Caraïbes ?',
-    ],
-  }),
-  pilotGuide: defineTexts({
-    seaSeekMalta: ['Which harbours are there in Malta and Gozo?', 'Quels ports à Malte et à Gozo ?'],
-    seaSeekCorse: [
-      'Ports and anchorages on the west coast of Corsica?',
-      'Ports et mouillages de la côte ouest de la Corse ?',
-    ],
-    seaSeekCyclades: ['Which ports are there in the Cyclades?', 'Quels ports dans les Cyclades ?'],
-    seaSeekAntilles: ['Where to anchor in Guadeloupe?', 'Où mouiller en Guadeloupe ?'],
-  }),
-};
+export const routeStarters = defineTexts({
+  canaries: [
+    'Best route from Canaries to Caribbean in November?',
+    'Meilleure route des Canaries aux Caraïbes en novembre ?',
+  ],
+  europe: ['How to sail from Europe to Mediterranean?', 'Comment aller d’Europe en Méditerranée ?'],
+  tradeWind: ['Trade wind route from Portugal to Brazil?', 'Route des alizés du Portugal au Brésil ?'],
+  pacific: [
+    'Pacific crossing from California to Hawaii?',
+    'Traversée du Pacifique de la Californie à Hawaï ?',
+  ],
+  indian: ['Best season for Indian Ocean crossing?', 'Meilleure saison pour traverser l’océan Indien ?'],
+});
+
+export const destinationStarters = defineTexts({
+  destFormalities: [
+    'What are the entry formalities for French Polynesia?',
+    'Quelles sont les formalités d’entrée en Polynésie française ?',
+  ],
+  destSeason: ['Best season to sail to Greece?', 'Meilleure saison pour naviguer vers la Grèce ?'],
+  destCaribbean: ['Recommended ports of entry in the Caribbean?', 'Quels ports d’entrée dans les Caraïbes ?'],
+});
+
+export const harbourStarters = defineTexts({
+  seaSeekMalta: ['Which harbours are there in Malta and Gozo?', 'Quels ports à Malte et à Gozo ?'],
+  seaSeekCorse: [
+    'Ports and anchorages on the west coast of Corsica?',
+    'Ports et mouillages de la côte ouest de la Corse ?',
+  ],
+  seaSeekCyclades: ['Which ports are there in the Cyclades?', 'Quels ports dans les Cyclades ?'],
+  seaSeekAntilles: ['Where to anchor in Guadeloupe?', 'Où mouiller en Guadeloupe ?'],
+});
 
 export const chat = defineTexts({
   intro: [

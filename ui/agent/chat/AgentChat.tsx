@@ -5,10 +5,11 @@ import { Conversation } from '../../core/kit/Conversation';
 import { Chip } from '../../core/kit/signals';
 import { DESTINATIONS } from '../../countries/destinations';
 import { SEASEEK_POIS } from '../../harbours/pilot/seaSeekPois';
-import { starters, chat as texts } from '../agentTexts';
+import { chat as texts } from '../agentTexts';
 import { useHandedQuestion } from '../askAgent';
 import { openFound } from '../openFound';
 import styles from './agent.module.css';
+import { AGENT_STARTER_GROUPS } from './starters';
 import { useAgentChat } from './useAgentChat';
 
 /** The conversation with the navigation agent, in the sidebar or over the chart. */
@@ -27,8 +28,8 @@ export function AgentChat() {
       <Conversation
         of={useAgentChat}
         placeholder={t(texts.placeholder)}
-        starters={Object.entries(starters).map(([group, questions]) => ({
-          title: t(texts[group as keyof typeof starters]),
+        starters={AGENT_STARTER_GROUPS.map(({ title, questions }) => ({
+          title: t(title),
           questions: Object.values(questions).map((question) => t(question)),
         }))}
         onOpen={openFound}
