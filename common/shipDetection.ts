@@ -33,6 +33,8 @@ export const CameraConfig = v.object({
     ),
     0.4,
   ),
+  /** Turns the camera's second eye, where it has one, to the ship that matters most. */
+  autoTrack: v.optional(v.boolean(), true),
   /** The rest between two pictures that are searched, in milliseconds. */
   detectionInterval: v.optional(v.pipe(v.number(), v.minValue(0), v.maxValue(60_000)), 500),
 });

@@ -62,11 +62,15 @@ const textsIn = (answer: unknown): string[] =>
 test('the panel shows the state of the language model, and its menu opens the window', async ({ skip }) => {
   if (!daemon?.pid) skip('no dbus-daemon here');
   const actions = { showWindow: vi.fn(), quit: vi.fn() };
+  updateTrayStatus('running'); // the model can be there before the tray
   await createTray(join(import.meta.dirname, '../resources/tray-icon.png'), actions);
+  const propertiesOf = () =>
+    ask('/StatusNotifierItem', 'org.freedesktop.DBus.Properties', 'GetAll', 's', [
+      'org.kde.StatusNotifierItem',
+    ]);
+  expect(textsIn(await propertiesOf())).toContainEqual(expect.stringMatching(/^Brivanta — (AI|IA ): Active/));
   updateTrayStatus('downloading');
-  const properties = await ask('/StatusNotifierItem', 'org.freedesktop.DBus.Properties', 'GetAll', 's', [
-    'org.kde.StatusNotifierItem',
-  ]);
+  const properties = await propertiesOf();
   const state = expect.stringMatching(/^(AI: Downloading|IA : Téléchargement)…$/);
   expect(textsIn(properties)).toContainEqual(expect.stringMatching(/^Brivanta — (AI: Down|IA : Téléch)/));
   const layout = textsIn(await menu('GetLayout', 'iias', [0, -1, []]));

@@ -1,5 +1,5 @@
 import { execFile } from 'node:child_process';
-import { rm } from 'node:fs/promises';
+import { rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import { promisify } from 'node:util';
 import { expect, type Page } from '@playwright/test';
@@ -54,10 +54,12 @@ test('a watch outlives browser, program and the closed window, and ends when the
 });
 
 test('a killed launcher is replaced, and the new one brings the program back', async () => {
-  const { page, host: launcher } = await startDesktop({ isLaunched: true });
+  const home = await makeHome();
+  const { page, host: launcher } = await startDesktop({ home, isLaunched: true });
   await page.getByRole('button', { name: 'Skip' }).click();
   await page.getByRole('tab', { name: 'Safety' }).click();
   await page.getByRole('button', { name: 'Arm', exact: true }).click();
+  await expect(() => stat(join(home.folder, 'data/watching'))).toPass(); // the program has heard of the watch
   const program = await childOf(launcher.process.pid);
   process.kill(launcher.process.pid ?? 0, 'SIGKILL');
 

@@ -52,12 +52,14 @@ test('a danger is notified once, and a cut network doesn’t end it', async ({ p
 test('without a forecast nothing reads as clear', async ({ page }) => {
   const { standins } = await openBrivanta(page, { stored });
   standins.setFaults({ all: { status: 503 } });
-  const clear = page.getByText(/all clear|nothing reaches|no sudden change|excellent/i);
+  const clear = page.getByText(/all clear|nothing reaches|no sudden change|excellent|^clear —/i);
   await page.getByRole('tab', { name: 'Intelligence' }).click();
   await expect(page.getByText('No forecast came for this area')).toBeVisible();
   await expect(clear).toHaveCount(0);
   await watchButton(page).click();
   await expect(page.getByText(/no forecast of today for WPT 1 → 2/)).toBeVisible();
+  await expect(page.getByText('No window can be told')).toBeVisible();
+  await expect(clear).toHaveCount(0);
   await page.getByRole('tab', { name: 'Stats' }).click();
   await page.getByRole('tablist', { name: 'Stats' }).getByRole('tab', { name: 'Weather' }).click();
   await expect(page.getByText('No forecast came for this route')).toBeVisible();

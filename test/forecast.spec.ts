@@ -42,9 +42,18 @@ test('the forecast of a drawn area stands on the chart and goes through time', a
 
   await expect(page.getByText('Fetching the forecast')).toBeHidden(); // each part that comes draws anew
   await page.getByRole('slider', { name: 'Forecast time' }).fill('30');
-  await symbols(page).first().hover();
+  await symbols(page).first().hover({ force: true }); // the pointer goes through it
   const tomorrow = utcDate(Date.now() + DAY_MS);
   await expect(page.getByRole('tooltip').last()).toContainText(`${tomorrow} 06:00 UTC`);
+  const isChartPressed = page.evaluate(
+    () => new Promise((resolve) => addEventListener('map-click-latlng', () => resolve(true))),
+  );
+  const places = await symbols(page).evaluateAll((all) =>
+    all.map((each) => each.getBoundingClientRect().toJSON()),
+  );
+  const { x, y, width, height } = places.find((place) => place.x > 200 && place.x < 700 && place.y < 600);
+  await page.mouse.click(x + width / 2, y + height / 2);
+  expect(await isChartPressed).toBe(true);
 });
 
 test('without the marine service there is wind, and the sailor is told and can try again', async ({

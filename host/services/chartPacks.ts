@@ -1,9 +1,9 @@
 import { stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { ChartPackDownload, ChartPackProgress } from '../../common/chartPacks';
-import { messageOf } from '../../common/messageOf';
 import { downloadFile } from '../download';
 import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
+import { downloadFailure } from '../outgoing';
 import { isPlain } from './enc/convertedCharts';
 import { FetchedPacks } from './tiles/fetchedPacks';
 import { tileServerOf } from './tiles/tileServerOf';
@@ -45,7 +45,7 @@ export const service = (host: Host) => {
       }
       return { chart, sizeBytes: (await stat(path)).size };
     } catch (error) {
-      return cancel.signal.aborted ? null : { error: messageOf(error) };
+      return cancel.signal.aborted ? null : { error: downloadFailure(error) };
     } finally {
       running.delete(id);
     }

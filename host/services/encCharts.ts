@@ -10,10 +10,10 @@ import {
   PUBLISHER_FAILS,
 } from '../../common/encCharts';
 import { ENC_OBJECTS_PATH } from '../../common/encObjects';
-import { messageOf } from '../../common/messageOf';
 import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
 import { plainText } from '../loopbackServer';
 import { HELD } from '../moveFile.mjs';
+import { downloadFailure } from '../outgoing';
 import { ConvertedCharts, chartIdFor, isPlain } from './enc/convertedCharts';
 import {
   CANCELLED,
@@ -111,7 +111,7 @@ export const service = (host: Host) => {
         report({ catalogId: id, state: 'older', message: error.message, olderCells: error.cells });
         return { error: error.message };
       }
-      const message = messageOf(error).replace(/^HTTP (\d+) for .*/, `${PUBLISHER_FAILS}: HTTP $1`);
+      const message = downloadFailure(error).replace(/^HTTP (\d+) for .*/, `${PUBLISHER_FAILS}: HTTP $1`);
       if (message === CANCELLED) latest.delete(id);
       else report({ catalogId: id, state: 'error', message });
       return { error: message };

@@ -43,6 +43,8 @@ export const service = ({ environment: { portFor, pagePort, pageOrigin, userData
       searxng: {
         getStatus: question('searxng:status', () => searxng.getStatus()),
         getEndpoint: question('searxng:getEndpoint', () => searxng.getEndpoint()),
+        /** Only the sailor asks for it, who has read how much has to be fetched. */
+        install: question('searxng:install', () => searxng.startByHand()),
         restart: question('searxng:restart', async () => {
           await searxng.restart();
           return searxng.getStatus();
@@ -60,6 +62,8 @@ declare module '../../common/desktopBridge' {
 export interface SearxngStatus extends ServiceStatus {
   state: 'stopped' | 'no_docker' | 'starting' | 'running' | 'error';
   port?: number;
+  /** It has to be fetched first, and nobody has asked for that. */
+  isOffered?: boolean;
 }
 
 interface SearxngOptions {
@@ -176,7 +180,8 @@ export class SearxngManager extends Supervisor<SearxngStatus> {
     this.port = port;
     const isLeft = port > 0 && (await isContainerRunning(name)) && (await this.checkHealth(signal));
     // At sea, a hundred megabytes can be a month's data.
-    if (!isLeft && !this.isFetchWanted && !(await hasImage())) return { state: 'stopped', message: OFFER };
+    if (!isLeft && !this.isFetchWanted && !(await hasImage()))
+      return { state: 'stopped', message: OFFER, isOffered: true };
     this.isFetchWanted = false;
     if (!isLeft) {
       this.port = await openPort(port);

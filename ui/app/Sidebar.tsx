@@ -5,6 +5,7 @@ import type { Tab } from '../core/feature';
 import { useText } from '../core/i18n/texts';
 import { Boundary } from '../core/kit/Boundary';
 import { IconButton } from '../core/kit/IconButton';
+import kit from '../core/kit/kit.module.css';
 import { Tabs } from '../core/kit/Tabs';
 import { chooseTab, closeSidebar, parentOf, useSidebar } from '../core/session/useSidebar';
 import { panelsAt, tabs } from './features';
@@ -17,6 +18,7 @@ export function Sidebar() {
   const { bar, selected } = useTabsIn('');
   return (
     <aside className={styles.sidebar} aria-label={t(nav.sidebar)}>
+      <h2 className={kit.heardOnly}>{t(nav.sidebar)}</h2>
       {tabs.map((tab) => (
         <Boundary key={tab.id} failed={Nothing}>
           <TabHooks tab={tab} />

@@ -57,7 +57,7 @@ function Identity() {
         <path d="M10 0 20 22 10 17 0 22z" fill="#ffb02e" />
       </svg>
       <div>
-        <strong>Brivanta</strong>
+        <h1>Brivanta</h1>
         <Tooltip content={`Build v${APP_VERSION}`}>
           <small>v{APP_VERSION}</small>
         </Tooltip>

@@ -8,7 +8,15 @@ import { planTypes, catalogue as texts } from './catalogueTexts';
 import { selectDavivu } from './choose';
 import { groupName, voyageName } from './names';
 import { OCEANS } from './oceans';
-import { DAVIVUS, type DavivuPlan, findDavivuById, type PlanType, routeRefs, routesOf } from './passages';
+import {
+  DAVIVUS,
+  type DavivuPlan,
+  dangersOf,
+  findDavivuById,
+  type PlanType,
+  routeRefs,
+  routesOf,
+} from './passages';
 import { useSelectedPassageRoute } from './selection';
 import { VoyagePage } from './VoyagePage';
 import { placesOf, recommendedTime, totalDistanceNm } from './voyageLegs';
@@ -45,6 +53,7 @@ function VoyageList() {
           type: plan.type,
           season: recommendedTime(plan),
           storms: routesOf(plan)[0]?.tropicalStorms ?? [],
+          dangers: [...new Set(routesOf(plan).flatMap(dangersOf))],
           distanceNm: totalDistanceNm(plan),
           parts: t(texts.passages, { count: routeRefs(plan).length }),
           words: wordsOf(plan),

@@ -48,8 +48,8 @@ export const catalogue = defineTexts({
     'En {{month}}, coups de vent jusqu’à {{percent}} % du temps sur cette route',
   ],
   forPlanning: [
-    'For planning: check every leg on the chart.',
-    'Pour préparer : vérifiez chaque étape sur la carte marine.',
+    'For planning: check every leg on the chart. Rocks and islets are missing, most of all near harbours.',
+    'Pour préparer : vérifiez chaque étape sur la carte marine. Il manque des rochers et des îlots, surtout près des ports.',
   ],
 });
 

@@ -6,6 +6,7 @@ import { passages as english } from '../../content/passages/en';
 import { passages as french } from '../../content/passages/fr';
 import { textsIn } from '../core/i18n/texts';
 import { countryOf } from '../countries/destinations';
+import { distanceToSegmentNm } from '../harbours/pilot/nearbyPois';
 import { areaOf } from './areas';
 import { variantOf } from './choose';
 import { routeName, voyageName } from './names';
@@ -27,6 +28,18 @@ test('no way leads over land, and each is as long as it says', () => {
   );
   expect(idsOf(wrong)).toEqual([]);
 });
+
+test.each([
+  ['Selvagem Pequena', 30.035, -16.03], ['Sula Sgeir', 59.094, -6.158], ['Munken', 61.34, -6.66], ['Eldey', 63.741, -22.958],
+  ['Prickly Pear Cays', 18.27, -63.18], ['Redonda', 16.94, -62.35], ['Petite Terre', 16.17, -61.11], ['Ilhéu do Farol', 32.726, -16.655],
+  ['the Diamond Rock', 14.4425, -61.0395], ['the Chickens', -35.885, 174.767],
+  ['the Manacles', 50.045, -5.04], ['Race Rocks', 48.298, -123.532], ['Isla Bona', 8.57, -79.59], ['Flinders Reef', -26.977, 153.487],
+])('ways keep off %s, which the built-in coast lacks', (_, lat, lng) => {
+  const near = ROUTES.flatMap((route) => route.variants).filter(({ waypoints }) =>
+    waypoints.slice(1).some((to, i) => distanceToSegmentNm({ lat, lng }, waypoints[i] as LatLng, to) < 2.5),
+  );
+  expect(idsOf(near)).toEqual([]);
+}); // biome-ignore format: a table
 
 test('every passage and voyage has its name and description in both languages, and its countries a page', () => {
   for (const { routes, voyages } of [english, french]) {

@@ -96,7 +96,7 @@ const ATTACKED = new Set(['AN101', 'AN102', 'AN106', 'IN24', 'IN25', 'IN26', 'IN
 export type Danger = 'ice' | 'attacks';
 
 /** Dangers that don't depend on the month, so that no season tells them. */
-export const dangersOf = ({ id, tags }: CruisingRoute): Danger[] => [
+export const dangersOf = ({ id, tags }: Pick<CruisingRoute, 'id' | 'tags'>): Danger[] => [
   ...(tags.includes('ice-risk') ? ['ice' as const] : []),
   ...(ATTACKED.has(id) ? ['attacks' as const] : []),
 ];

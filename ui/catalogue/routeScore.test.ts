@@ -19,7 +19,7 @@ test('a month of tropical storms never looks good, however fair its mean wind', 
   expect(levelsIn(6)(/^AN141$/)).toEqual(['AN141 fair']);
 });
 
-test('a month of gales or ice never looks better than poor, also to a fast boat', () => {
+test('gales, ice and attacks never look good, also to a fast boat', () => {
   const [polar] = BUILTIN_POLARS;
   const levelOf = (id: string, month: number) => {
     const route = ROUTES.find((passage) => passage.id === id);
@@ -29,6 +29,8 @@ test('a month of gales or ice never looks better than poor, also to a fast boat'
   expect(levelOf('IN25', 7)).toBe('poor'); // the Arabian Sea in the south-west monsoon
   expect(levelOf('IS62', 7)).toBe('poor'); // the Southern Ocean in winter
   expect(levelOf('AN32', 1)).toBe('poor'); // Svalbard in the polar night
+  expect(levelOf('AN161', 7)).toBe('fair'); // Greenland in its best month
+  expect(levelOf('IN26', 1)).toBe('fair'); // fair winds where ships are attacked
   expect(levelOf('AN151', 9)).toBe('poor'); // hurricanes pass Nova Scotia and the Grand Banks
 });
 
@@ -39,7 +41,7 @@ test('each way is sailed in its own season', () => {
 });
 
 test('without a known climate there is no score', () => {
-  const season = { bestTime: [[1, 12]], tropicalStorms: [], tags: [] };
+  const season = { id: 'X1', bestTime: [[1, 12]], tropicalStorms: [], tags: [] };
   const onLand = [{ id: 'X1A', distanceNm: 60, waypoints: [{ lat: 50, lng: 90, name: '' }, { lat: 50, lng: 91, name: '' }] }]; // biome-ignore format: one leg
   expect(computeRouteScore({ ...season, variants: [] }, 1, null, climatology)).toBeNull();
   expect(computeRouteScore({ ...season, variants: onLand }, 1, null, climatology)).toBeNull();

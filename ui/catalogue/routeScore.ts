@@ -5,7 +5,7 @@ import { type Climatology, climateAt } from '../geo/climate/climatology';
 import { cycloneBasinAt, isInItcz } from '../geo/climate/stormSeasons';
 import type { ZoneMonth } from '../geo/climate/zoneMonth';
 import { type Polar, polarSpeed } from '../routing/polar/polar';
-import type { CruisingRoute } from './passages';
+import { type CruisingRoute, dangersOf } from './passages';
 
 export type RouteScoreLevel = 'excellent' | 'good' | 'fair' | 'poor';
 
@@ -65,20 +65,16 @@ function legPolarScore(polar: Polar, from: LatLng, to: LatLng, wind: ZoneMonth):
 
 /**
  * The score of a month, 1 to 12, over all ways of a passage; null where its climate isn't known. A month of tropical storms
- * or many gales is poor, whatever the rest; fair at best where yachts set out in it all the same. So is any month out of
- * season where there is ice.
+ * or many gales is poor, whatever the rest; fair at best where yachts set out in it all the same. So is every month where
+ * there is ice, or where ships have been attacked.
  */
 export function computeRouteScore(
-  {
-    variants,
-    bestTime,
-    tropicalStorms,
-    tags,
-  }: Pick<CruisingRoute, 'variants' | 'bestTime' | 'tropicalStorms' | 'tags'>,
+  route: Pick<CruisingRoute, 'id' | 'variants' | 'bestTime' | 'tropicalStorms' | 'tags'>,
   month: number,
   polar: Polar | null,
   climatology: Climatology,
 ): RouteScore | null {
+  const { variants, bestTime, tropicalStorms } = route;
   const conditions: number[] = [];
   const speeds: number[] = [];
   let hazards = 0;
@@ -101,8 +97,8 @@ export function computeRouteScore(
   const boat = speeds.length > 0 ? meanOf(speeds) : null;
   const hazardPenalty = Math.min(60, 15 * hazards);
   const sum = boat === null ? 0.35 * season + 0.5 * sea : 0.3 * season + 0.35 * sea + 0.2 * boat;
-  const isIcy = tags.includes('ice-risk') && !isBestTime;
-  const isDangerous = isInSeason(tropicalStorms ?? [], month) || isGaleMonth({ galesPercent }) || isIcy;
+  const isStormy = isInSeason(tropicalStorms ?? [], month) || isGaleMonth({ galesPercent });
+  const isDangerous = isStormy || dangersOf(route).length > 0;
   const most = isDangerous ? (isBestTime ? FAIR_AT_MOST : POOR_AT_MOST) : 100;
   const total = Math.max(0, Math.min(most, Math.round(sum - 0.15 * hazardPenalty)));
   return {

@@ -7,7 +7,7 @@ import { IconButton } from '../core/kit/IconButton';
 import { Chip } from '../core/kit/signals';
 import { Tooltip } from '../core/kit/Tooltip';
 import { showPlace } from '../core/session/useFlyTo';
-import type { ActiveMbtilesChart } from './activeCharts';
+import { type ActiveMbtilesChart, CELLS } from './activeCharts';
 import type { MbtilesChartRecord } from './chartDatabase';
 import { formatShortDate, placeOf } from './chartList';
 import styles from './charts.module.css';
@@ -93,11 +93,42 @@ function Availability({ chart: { id, source, format, isLost, isUnread } }: { cha
   return format === 'pbf' && <Chip>{t(config.mbtilesVector)}</Chip>;
 }
 
+/** All chart cells together: their place among the pictures. */
+export function CellsRow() {
+  const t = useText();
+  return (
+    <li className={styles.chart} data-active>
+      <div className={styles.line}>
+        <span className={styles.cells}>
+          <span className={styles.name}>{t(config.cells)}</span>
+          <span className={`${styles.soft} ${styles.small}`}>{t(config.cellsHint)}</span>
+        </span>
+        <Moves id={CELLS} />
+      </div>
+    </li>
+  );
+}
+
+function Moves({ id }: { id: string }) {
+  const t = useText();
+  const { moveChart } = useActiveMbtilesCharts.getState();
+  return (
+    <>
+      <IconButton icon={ChevronUp} label={t(config.mbtilesMoveUp)} onClick={() => moveChart(id, 'up')} />
+      <IconButton
+        icon={ChevronDown}
+        label={t(config.mbtilesMoveDown)}
+        onClick={() => moveChart(id, 'down')}
+      />
+    </>
+  );
+}
+
 /** How the chart lies on the map: its opacity, and its place among the others. */
 function Placing({ entry: { id, opacity }, importedAt }: { entry: ActiveMbtilesChart; importedAt: number }) {
   const t = useText();
   const language = useContentLanguage();
-  const { setChartOpacity, moveChart } = useActiveMbtilesCharts.getState();
+  const { setChartOpacity } = useActiveMbtilesCharts.getState();
   const percent = Math.round(opacity * 100);
   return (
     <div className={styles.line}>
@@ -112,12 +143,7 @@ function Placing({ entry: { id, opacity }, importedAt }: { entry: ActiveMbtilesC
         value={percent}
         onChange={(value) => setChartOpacity(id, value / 100)}
       />
-      <IconButton icon={ChevronUp} label={t(config.mbtilesMoveUp)} onClick={() => moveChart(id, 'up')} />
-      <IconButton
-        icon={ChevronDown}
-        label={t(config.mbtilesMoveDown)}
-        onClick={() => moveChart(id, 'down')}
-      />
+      <Moves id={id} />
       <span className={`${styles.soft} ${styles.small}`}>{formatShortDate(importedAt, language)}</span>
     </div>
   );

@@ -7,10 +7,12 @@ import { Section } from '../core/kit/Panel';
 import { Empty, Failed, Waiting } from '../core/kit/phases';
 import { Tooltip } from '../core/kit/Tooltip';
 import { desktopBridge } from '../core/net/desktopBridge';
-import { ChartRow } from './ChartRow';
+import { CELLS, withCells } from './activeCharts';
+import { CellsRow, ChartRow } from './ChartRow';
 import { type ChartFilter, type ChartOrder, chartList } from './chartList';
 import styles from './charts.module.css';
 import { config } from './chartTexts';
+import { useShownEncCharts } from './enc/useShownEncCharts';
 import { ImportProgress, LibraryFailures, ScanResult } from './LibraryNews';
 import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
 import { remountLinkedCharts, useChartLibrary } from './useChartLibrary';
@@ -75,6 +77,7 @@ function Library() {
   const active = useActiveMbtilesCharts((s) => s.activeEntries);
   const listing = useActiveMbtilesCharts((s) => s.listing);
   const importing = useChartLibrary((s) => s.importing !== null);
+  const hasCells = useShownEncCharts().length > 0;
   const [query, setQuery] = useState('');
   const [filter, setFilter] = useState<ChartFilter>('all');
   const [order, setOrder] = useState<ChartOrder>('layer');
@@ -91,6 +94,10 @@ function Library() {
   if (charts.length === 0) return importing ? null : <Empty icon={Chart}>{t(config.mbtilesEmpty)}</Empty>;
 
   const shown = chartList(charts, active, { query, filter, order });
+  const hasCellsRow = hasCells && order === 'layer' && filter !== 'inactive' && !query.trim();
+  const placed = withCells(active).map(({ id }) => id);
+  const above = placed.slice(0, placed.indexOf(CELLS));
+  const aboveCells = shown.filter(({ id }) => above.includes(id)).length;
   return (
     <>
       <div className={styles.bar}>
@@ -140,7 +147,11 @@ function Library() {
       <Summary />
       {shown.length === 0 && <Empty icon={Search}>{t(config.mbtilesNoResults)}</Empty>}
       <ul className={styles.list}>
-        {shown.map((chart) => (
+        {shown.slice(0, aboveCells).map((chart) => (
+          <ChartRow key={chart.id} chart={chart} />
+        ))}
+        {hasCellsRow && <CellsRow />}
+        {shown.slice(aboveCells).map((chart) => (
           <ChartRow key={chart.id} chart={chart} />
         ))}
       </ul>
@@ -151,7 +162,7 @@ function Library() {
 function Summary() {
   const t = useText();
   const charts = useActiveMbtilesCharts((s) => s.allCharts);
-  const active = useActiveMbtilesCharts((s) => s.activeEntries.length);
+  const active = useActiveMbtilesCharts((s) => s.activeEntries.filter(({ id }) => id !== CELLS).length);
   const importing = useChartLibrary((s) => s.importing !== null);
   const size = formatBytes(charts.reduce((sum, { sizeBytes }) => sum + sizeBytes, 0));
   return (

@@ -2,6 +2,8 @@ import { beforeEach, expect, test } from 'vitest';
 import { stubStorage } from '../core/store/storageForTests';
 import {
   type ActiveMbtilesChart,
+  CELLS,
+  chartHeights,
   loadActiveMbtilesCharts,
   moved,
   saveActiveMbtilesCharts,
@@ -28,12 +30,23 @@ test('the one chart of an earlier version is taken over, once', () => {
 test('a chart goes on top when it is switched on, and moves by one place', () => {
   const list = toggled('c')([entry('b'), entry('a')]);
   const ids = (charts: readonly ActiveMbtilesChart[]) => charts.map(({ id }) => id).join('');
-  expect(ids(list)).toBe('cba');
-  expect(ids(toggled('b')(list))).toBe('ca');
-  expect(ids(moved('a', 'up')(list))).toBe('cab');
-  expect(ids(moved('c', 'down')(list))).toBe('bca');
+  expect(ids(list)).toBe(`c${CELLS}ba`);
+  expect(ids(toggled('b')(list))).toBe(`c${CELLS}a`);
+  expect(toggled('c')([entry('c'), entry(CELLS)])).toEqual([]);
+  expect(ids(moved('a', 'up')(list))).toBe(`c${CELLS}ab`);
+  expect(ids(moved('c', 'down')(list))).toBe(`${CELLS}cba`);
   for (const stays of [moved('c', 'up'), moved('a', 'down'), moved('x', 'up')])
     expect(stays(list)).toBe(list);
+});
+
+test.each([
+  [2, { a: [10, 10], coarse: [11, 15], fine: [12, 16] }, 13],
+  [0, { a: [10, 10], coarse: [11, 11], fine: [12, 12] }, 11],
+])('with %i layers of cells an enlarged picture lies below them', (cellLayers, heights, cells) => {
+  const found = chartHeights(['fine', 'coarse', CELLS, 'a'], cellLayers);
+  expect(found.get(CELLS)?.sharp).toBe(cells);
+  for (const [id, [enlarged, sharp]] of Object.entries(heights))
+    expect(found.get(id)).toEqual({ enlarged, sharp });
 });
 
 const chart = (id: string, importedAt: number, sizeBytes: number, bounds?: MbtilesChartRecord['bounds']) => ({

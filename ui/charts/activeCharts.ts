@@ -38,18 +38,27 @@ export function saveActiveMbtilesCharts(list: readonly ActiveMbtilesChart[]): vo
   else storedCharts.remove();
 }
 
+/** The place of all chart cells among the sailor's other charts: of cells that overlap, the finest shows anyway. */
+export const CELLS = 'chart-cells';
+
+/** Until the sailor has moved them, the cells lie on top. */
+export const withCells = (list: readonly ActiveMbtilesChart[]): readonly ActiveMbtilesChart[] =>
+  list.some(({ id }) => id === CELLS) ? list : [added(CELLS), ...list];
+
 type Change = (list: readonly ActiveMbtilesChart[]) => readonly ActiveMbtilesChart[];
 
 /** The first chart lies on top: one that has just been switched on must not hide under the others. */
 export const toggled =
   (id: string): Change =>
   (list) =>
-    list.some((chart) => chart.id === id) ? removed(id)(list) : [added(id), ...list];
+    list.some((chart) => chart.id === id) ? removed(id)(list) : [added(id), ...withCells(list)];
 
 export const removed =
   (id: string): Change =>
-  (list) =>
-    list.filter((chart) => chart.id !== id);
+  (list) => {
+    const others = list.filter((chart) => chart.id !== id);
+    return others.some((chart) => chart.id !== CELLS) ? others : [];
+  };
 
 export const changed =
   (id: string, change: Partial<ActiveMbtilesChart>): Change =>
@@ -83,3 +92,30 @@ export function activeCharts(
 /** Those that the map is to show. */
 export const drawnCharts: typeof activeCharts = (entries, library) =>
   activeCharts(entries, library).filter(({ visible }) => visible);
+
+/** The lowest of the sailor's charts lies above the base map and the seamarks. */
+const LOWEST = 10;
+
+export interface Heights {
+  sharp: number;
+  /** Where its pictures are enlarged: a blurred one hides no cells, whatever the order. */
+  enlarged: number;
+}
+
+/** How high each chart lies among the map's tiles. `ids` has the topmost first, and the cells with so many layers. */
+export function chartHeights(ids: readonly string[], cellLayers: number): ReadonlyMap<string, Heights> {
+  const upwards = ids.toReversed();
+  const place = upwards.indexOf(CELLS);
+  const heights = new Map<string, Heights>();
+  let height = LOWEST;
+  for (const id of upwards.slice(0, place)) heights.set(id, { sharp: height, enlarged: height++ });
+  const above = upwards.slice(place + 1);
+  const enlarged = height;
+  const cells = cellLayers > 0 ? enlarged + above.length : enlarged;
+  heights.set(CELLS, { sharp: cells, enlarged: cells });
+  above.forEach((id, i) => {
+    const sharp = cells + cellLayers + i;
+    heights.set(id, { sharp, enlarged: cellLayers > 0 ? enlarged + i : sharp });
+  });
+  return heights;
+}

@@ -53,6 +53,11 @@ export const config = defineTexts({
   },
   mbtilesMoveUp: ['Move up (overlay order)', 'Monter (ordre d’affichage)'],
   mbtilesMoveDown: ['Move down (overlay order)', 'Descendre (ordre d’affichage)'],
+  cells: ['Chart cells (ENC)', 'Cellules de cartes (ENC)'],
+  cellsHint: [
+    'Where a chart of pictures is enlarged, it lies below them',
+    'Une carte en images passe dessous là où elle est agrandie',
+  ],
   mbtilesOpacity: ['Opacity', 'Opacité'],
   mbtilesListing: ['Opening the chart library...', 'Ouverture de la bibliothèque de cartes...'],
   mbtilesListingFailed: [

@@ -11,6 +11,7 @@ import {
   removed,
   saveActiveMbtilesCharts,
   toggled,
+  withCells,
 } from './activeCharts';
 import type { MbtilesChartRecord } from './chartDatabase';
 import { listCharts } from './MbtilesChartStore';
@@ -51,7 +52,7 @@ export const useActiveMbtilesCharts = create<ActiveChartsStore>()((set) => {
     toggleChart: (id) => change(toggled(id)),
     setChartVisible: (id, visible) => change(changed(id, { visible })),
     setChartOpacity: (id, opacity) => change(changed(id, { opacity: Math.min(1, Math.max(0, opacity)) })),
-    moveChart: (id, direction) => change(moved(id, direction)),
+    moveChart: (id, direction) => change((list) => moved(id, direction)(withCells(list))),
     removeChart: (id) => change(removed(id)),
     putBackCharts: (entries) => change((list) => putBack(list, entries)),
     async refreshCharts() {

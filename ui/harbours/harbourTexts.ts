@@ -207,6 +207,8 @@ export const enrichment = defineTexts({
   title: ['AI Enrichment', 'Enrichissement IA'],
   clear: ['Clear AI enrichment', "Effacer l'enrichissement IA"],
   failed: ['The language model did not answer', "Le modèle de langage n'a pas répondu"],
+  fetchSearch: ['Fetch web search (over 100 MB)', 'Télécharger la recherche web (+ de 100 Mo)'],
+  startingSearch: ['Starting the search engine', 'Démarrage du moteur de recherche'],
   noSource: [
     'No source: nothing on board describes this place, and no web search answered.',
     'Aucune source : rien à bord ne décrit ce lieu, et aucune recherche web n’a répondu.',

@@ -83,6 +83,11 @@ export const cameraConfig = defineTexts({
   ],
   confidence: ['Confidence', 'Confiance'],
   confidenceHelp: ['Less finds more, also waves', 'Moins en trouve plus, même des vagues'],
+  autoTrack: ['Auto-track PTZ', 'Suivi automatique PTZ'],
+  autoTrackHelp: [
+    'Turns a second eye to the ship that looks largest, or to the one that you press',
+    'Tourne un second objectif vers le navire qui paraît le plus grand, ou vers celui que vous touchez',
+  ],
   connect: ['Connect', 'Connecter'],
   connectFailed: ['Connection failed', 'Échec de la connexion'],
   again: [

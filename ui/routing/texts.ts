@@ -588,6 +588,10 @@ export const polars = defineTexts({
     'Elle contient un angle au vent de {{value}}°. Ils vont de 0 à 180°.',
   ],
   wind: ['It has a wind of {{value}} kts.', 'Elle contient un vent de {{value}} kts.'],
+  ends: [
+    'It ends at {{value}}° to the wind. Farther off the wind, routes would be reckoned from its last speed.',
+    'Elle s’arrête à {{value}}° du vent. Plus bas, les routes seraient calculées à partir de sa dernière vitesse.',
+  ],
   useAnyway: ['Use it', 'L’utiliser'],
   leaveOut: ['Leave it out', 'L’écarter'],
   unreadable: ['"{{file}}" holds no polar.', '« {{file}} » ne contient pas de polaire.'],

@@ -79,7 +79,7 @@ function tellUnwatched(from: number | null) {
   if (from === null) return;
   storedGaps.write(gaps);
   useProblems.getState().putAway('anchor-not-watched'); // says the same of the anchor alone
-  notify({ title: 'Brivanta', body: textsIn(contentLanguage())(interruptions.notWatched, values), tag: ID });
+  notify({ title: 'Brivanta', body: { text: interruptions.notWatched, values }, tag: ID });
 }
 
 /** Forgets the gaps once their strip is put away. */

@@ -4,6 +4,15 @@ export const mob = defineTexts({
   button: ['MOB', 'MOB'],
   trigger: ['Man Overboard — mark position', 'Homme à la mer — marquer la position'],
   title: ['MAN OVERBOARD', 'HOMME À LA MER'],
+  notification: ['MOB — Man Overboard!', 'MOB — Homme à la mer !'],
+  marked: [
+    'Position marked. Return to MOB position immediately.',
+    'Position marquée. Revenez immédiatement à la position MOB.',
+  ],
+  notMarked: [
+    'No position yet: the first one that comes will be marked.',
+    'Pas encore de position : la première reçue sera marquée.',
+  ],
   timeInWater: ['Time in water', "Temps dans l'eau"],
   distance: ['Distance', 'Distance'],
   bearing: ['Bearing', 'Relèvement'],
@@ -70,6 +79,8 @@ export const anchorAlarm = defineTexts({
     'Anchor dragging: {{metres}} m from it at {{time}}',
     "L'ancre chasse : à {{metres}} m à {{time}}",
   ],
+  notification: ['Brivanta — Anchor Alarm', 'Brivanta — Alarme de mouillage'],
+  draggingFar: ['Dragging! {{metres}}m from anchor.', "Ça chasse ! À {{metres}} m de l'ancre."],
   holding: ['Holding steady', "L'ancre tient"],
   fixNotTold: [
     'This receiver doesn’t tell when it loses its satellites',
@@ -123,6 +134,11 @@ export const safety = defineTexts({
 });
 
 export const watch = defineTexts({
+  notification: ['Watchkeeping alarm', 'Alarme de veille'],
+  acknowledge: [
+    'Tap to acknowledge — MOB auto-trigger imminent.',
+    'Touchez pour confirmer — déclenchement MOB imminent.',
+  ],
   title: ['Watchkeeping timer', 'Minuteur de veille'],
   disarm: ['Disarm', 'Désarmer'],
   notKept: [

@@ -1,12 +1,45 @@
-import { ShieldCheck } from 'lucide-react';
+import { ShieldCheck, Umbrella } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { beginLater } from '../core/kit/beginLater';
+import { useOverlays } from '../core/session/overlays';
 import { dismissAnchorage, useIsAtAnchor, useProtectionFigure } from './atAnchor/useAtAnchor';
+import { hasDangerAhead, useShelterSearch } from './search/useShelterSearch';
 import { shelter } from './texts';
 
 /** Where wind and sea can't reach the boat. */
 export const feature: Feature = {
+  layers: [
+    {
+      id: 'shelterRoute',
+      order: 55,
+      name: shelter.layer,
+      useShown: () => useOverlays((s) => s.showShelterRoute),
+      view: async () => (await import('./search/ShelterSearchLayer')).ShelterSearchLayer,
+    },
+  ],
+  tabs: [
+    {
+      id: 'shelter',
+      order: 8,
+      icon: Umbrella,
+      label: shelter.tab,
+      description: shelter.tabDesc,
+      useAlarm: () => useShelterSearch(hasDangerAhead),
+    },
+  ],
   panels: [
+    {
+      id: 'shelter',
+      place: 'tab:shelter',
+      order: 1,
+      view: async () => (await import('./search/ShelterPanel')).ShelterPanel,
+    },
+    {
+      id: 'shelterSettings',
+      place: 'settings:general',
+      order: 20,
+      view: async () => (await import('./search/ShelterRouteSettings')).ShelterRouteSettings,
+    },
     {
       id: 'atAnchor',
       place: 'chart',
@@ -27,5 +60,8 @@ export const feature: Feature = {
       view: async () => (await import('./protection/ProtectionInCard')).ProtectionInCard,
     },
   ],
-  session: [beginLater(async () => (await import('./atAnchor/followAnchorage')).followAnchorage)],
+  session: [
+    beginLater(async () => (await import('./atAnchor/followAnchorage')).followAnchorage),
+    beginLater(async () => (await import('./search/followShelters')).followShelters),
+  ],
 };

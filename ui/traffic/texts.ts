@@ -132,6 +132,8 @@ export const colregs = defineTexts({
 
 export const distress = defineTexts({
   layer: ['Distress beacons', 'Balises de détresse'],
+  notification: ['Brivanta — Distress', 'Brivanta — Détresse'],
+  told: ['{{what}}: {{place}}', '{{what}} : {{place}}'],
   heard: ['{{what}}, {{place}}', '{{what}}, {{place}}'],
   place: ['{{range}} NM off, bearing {{bearing}}', 'à {{range}} NM, relèvement {{bearing}}'],
 });
@@ -155,6 +157,10 @@ export const collision = defineTexts({
     'Watches 40 NM round the boat, whatever the chart shows. Needs ships by AIS and the boat’s position, course and speed',
     'Veille sur 40 NM autour du bateau, quoi que montre la carte. Requiert l’AIS et la position, la route et la vitesse du bateau',
   ],
+  notification: ['Brivanta — Collision Alarm', 'Brivanta — Alarme anti-abordage'],
+  comesNear: ['{{name}}: {{cpa}} NM in {{tcpa}} min', '{{name}} : {{cpa}} NM dans {{tcpa}} min'],
+  watchNotification: ['Brivanta — Collision Watch', 'Brivanta — Veille anti-abordage'],
+  blindReason: ['{{reason}}', '{{reason}}'],
   none: ['No collision watch', 'Pas de veille anti-abordage'],
   blind: ['No collision watch: {{reason}}', 'Pas de veille anti-abordage : {{reason}}'],
   isOff: ['Ships are near, and it is switched off', 'Des navires sont proches et elle est arrêtée'],

@@ -29,7 +29,7 @@ export function AreaMenu({ use }: { use: AreaUse }) {
         <button
           type="button"
           className={styles.opens}
-          aria-label={`${t(weather.area)} ${t(SOURCES[areaSource])}`}
+          aria-label={`${t(SOURCES[areaSource])}, ${t(weather.area)}`}
         >
           {t(SOURCES[areaSource])}
           <ChevronDown size={14} aria-hidden />

@@ -37,8 +37,17 @@ const CALM_BELOW_KN = 2.5;
 /** Gusts are marked when they are this much stronger than the wind. */
 const GUSTY = 1.3;
 
-/** A wind barb as a square picture; its feathered end points to where the wind comes from. */
-export function windBarbSvg(windKn: number, fromDeg: number, gustKn: number, size: number): string {
+/**
+ * A wind barb as a square picture; its feathered end points to where the wind comes from. The feathers stand on the side of
+ * the lower pressure, which south of the equator is the other one.
+ */
+export function windBarbSvg(
+  windKn: number,
+  fromDeg: number,
+  gustKn: number,
+  size: number,
+  isSouth = false,
+): string {
   const centre = size / 2;
   const colour = seenAtNight(windSpeedColor(windKn));
   const width = size <= 20 ? 1.5 : 2;
@@ -54,7 +63,10 @@ export function windBarbSvg(windKn: number, fromDeg: number, gustKn: number, siz
   const { pennants, lines } = feathers(windKn, size);
   const staff = `<path d="M${centre} ${0.12 * size}V${0.88 * size}${lines}"/>`;
   const flags = pennants && `<path d="${pennants}" fill="${colour}" stroke="none"/>`;
-  return picture(`${ring}<g transform="rotate(${fromDeg} ${centre} ${centre})">${staff}${flags}</g>${dot}`);
+  const mirrored = isSouth ? ` translate(${size}) scale(-1 1)` : '';
+  return picture(
+    `${ring}<g transform="rotate(${fromDeg} ${centre} ${centre})${mirrored}">${staff}${flags}</g>${dot}`,
+  );
 }
 
 /** From the staff's top down: pennants, then lines, then a half line, which never stands at the very tip. */

@@ -18,13 +18,18 @@ import { isNight } from './night';
 import { type Image, loadPackage, type PackageFolders } from './packages';
 import { passwordsOf } from './passwords';
 import { openShipSearch, type ShipSearch } from './shipSearch';
-import { follow, NO_TRACKS, SLOWEST_MS, SURE_AFTER, shipsAt } from './tracks';
+import { follow, NO_TRACKS, SLOWEST_MS, SURE_AFTER, shipsAt, shipToWatch } from './tracks';
 import type { Picture } from './view';
 
 /** The page waits 10 s for an answer. */
 const PATIENCE_MS = 7000;
 const KEEPING_MS = 2000;
 const AGAIN_MS = 5000;
+/** The movable eye follows a ship in steps of this size: each one blurs its picture. */
+const STEADY_DEG = 3;
+/** How much of its picture the ship is to fill, and how close the eye goes for that. */
+const PART_FILLED = 0.3;
+const MOST_ZOOM = 20;
 /** How long the boat's data from the page are remembered. */
 const MEMORY_MS = 30_000;
 
@@ -53,6 +58,11 @@ export class Lookout {
   private search: ShipSearch | null = null;
   private searched: SearchedPicture | null = null;
   private tracks = NO_TRACKS;
+  /** The ship that the sailor has pressed. */
+  private pressedId: string | null = null;
+  /** Where the movable eye was turned to last. */
+  private watched: { id: string; panDeg: number } | null = null;
+  private isTurning = false;
 
   constructor(folders: LookoutFolders) {
     this.folders = folders;
@@ -199,6 +209,30 @@ export class Lookout {
       count: before && at - before.at < SLOWEST_MS ? before.count + 1 : 1,
     };
     this.tracks = follow(this.tracks, ships, { width, height, viewAngleDeg }, pose);
+    void this.turnToShip(camera);
+  }
+
+  /** Turns the movable eye, if the sailor wants that, whenever its ship has moved on. */
+  private async turnToShip(camera: Camera): Promise<void> {
+    if (!camera.config.autoTrack || !camera.movableEye || this.isTurning) return;
+    const ship = shipToWatch(this.ships, this.pressedId, this.watched?.id ?? null);
+    if (!ship || ship.relativeBearing === null) return;
+    const { id, relativeBearing: panDeg, box } = ship;
+    if (this.watched?.id === id && Math.abs(this.watched.panDeg - panDeg) < STEADY_DEG) return;
+    this.isTurning = true;
+    try {
+      const fills = Math.max(box.width, box.height);
+      if (await camera.point(panDeg, Math.min(MOST_ZOOM, PART_FILLED / fills))) this.watched = { id, panDeg };
+    } catch (error) {
+      console.warn('The camera did not turn:', error);
+    } finally {
+      this.isTurning = false;
+    }
+  }
+
+  /** The sailor has pressed a ship, or let go of it with null. */
+  press(id: string | null): void {
+    this.pressedId = id;
   }
 
   private async pixels(image: Image): Promise<Picture> {

@@ -35,6 +35,8 @@ const Goto = v.object({
   action: v.literal('goto'),
   bearing: v.pipe(v.number(), v.minValue(0), v.maxValue(360)),
   zoom: v.pipe(v.number(), v.minValue(0), v.maxValue(100)),
+  /** The ship that was pressed there; null when the sailor lets go of it. */
+  ship: v.optional(v.nullable(v.string()), null),
 });
 
 type Route = Routes[string];
@@ -120,9 +122,10 @@ await startLoopbackServer(
       lookout.watch(enabled);
       return json({ enabled });
     }),
-    '/ptz': taking(Goto, async ({ bearing, zoom }) =>
-      (await lookout.point(bearing, zoom)) ? json({}) : refused(409, 'No camera can be turned there'),
-    ),
+    '/ptz': taking(Goto, async ({ bearing, zoom, ship }) => {
+      lookout.press(ship);
+      return (await lookout.point(bearing, zoom)) ? json({}) : refused(409, 'No camera can be turned there');
+    }),
     '/capture': fromOurPage(async () => {
       const file = await lookout.capture();
       return file ? json(file) : noPicture();

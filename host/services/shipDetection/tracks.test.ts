@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { FoundShip } from './nanodet';
-import { angleInView, follow, NO_TRACKS, shipsAt, type Tracks } from './tracks';
+import { angleInView, follow, NO_TRACKS, shipsAt, shipToWatch, type Tracks } from './tracks';
 
 const PICTURE = { width: 1280, height: 720, viewAngleDeg: 60 };
 const ship = (x: number): FoundShip => ({ x, y: 0, width: 80, height: 60, confidence: 0.6 });
@@ -54,4 +54,17 @@ test('a bearing counts across north, and needs heading and angle of view', () =>
   expect(unknown).toMatchObject({ relativeBearing: null, bearing: null });
   const [noHeading] = follow(NO_TRACKS, [ship(0)], PICTURE, { ...pose, headingDeg: null }).tracks;
   expect(noHeading).toMatchObject({ relativeBearing: 0, bearing: null });
+});
+
+test.each([
+  { why: 'looks largest', pressed: null, watched: null, id: 'large' },
+  { why: 'is watched already and looks hardly smaller', pressed: null, watched: 'second', id: 'second' },
+  { why: 'is watched no longer, beside a much larger one', pressed: null, watched: 'small', id: 'large' },
+  { why: 'was pressed', pressed: 'small', watched: 'large', id: 'small' },
+  { why: 'looks largest once the pressed one has gone', pressed: 'gone', watched: null, id: 'large' },
+])('the eye turns to the ship that $why', ({ pressed, watched, id }) => {
+  const seen = (name: string, width: number) => ({ id: name, box: { left: 0, top: 0, width, height: 0.1 } });
+  const ships = [seen('small', 0.1), seen('large', 0.4), seen('second', 0.3)] as Tracks['tracks'];
+  expect(shipToWatch(ships, pressed, watched)?.id).toBe(id);
+  expect(shipToWatch([], pressed, watched)).toBeNull();
 });

@@ -53,6 +53,27 @@ export function angleInView(x: number, pictureWidth: number, viewAngleDeg: numbe
   return Math.atan((x / (pictureWidth / 2)) * Math.tan(half)) / RAD;
 }
 
+/** By how much another ship must look larger before the eye turns from the one that it watches. */
+const CLEARLY_LARGER = 1.5;
+
+const sizeOf = ({ box }: SeenShip) => box.width * box.height;
+
+/**
+ * The ship that the movable eye is to watch: the one that the sailor has pressed, else the one that looks largest, since
+ * nobody knows their distances.
+ */
+export function shipToWatch<T extends SeenShip>(
+  ships: readonly T[],
+  pressedId: string | null,
+  watchedId: string | null,
+): T | null {
+  const pressed = ships.find(({ id }) => id === pressedId);
+  if (pressed) return pressed;
+  const [largest = null] = ships.toSorted((a, b) => sizeOf(b) - sizeOf(a));
+  const watched = ships.find(({ id }) => id === watchedId);
+  return watched && largest && CLEARLY_LARGER * sizeOf(watched) > sizeOf(largest) ? watched : largest;
+}
+
 /** The largest ships, with some room for a loose frame. */
 const LONGEST_M = 500;
 const TALLEST_M = 120;

@@ -29,6 +29,7 @@ import {
   useWhenCleared,
 } from '../../core/kit/floating';
 import type { Place } from '../../core/kit/freePlace';
+import kit from '../../core/kit/kit.module.css';
 import { Chip } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
@@ -92,6 +93,7 @@ export function ChartPanels() {
   }, []);
   return (
     <div className={styles.panels}>
+      <h2 className={kit.heardOnly}>{t(nav.panels)}</h2>
       {/* biome-ignore lint/a11y/useSemanticElements: a fieldset is for fields */}
       <div
         ref={heads}

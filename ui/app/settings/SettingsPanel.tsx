@@ -140,7 +140,7 @@ function NightSection() {
     <Section title={t(config.nightMode)}>
       <div className={styles.choices}>
         <Button
-          aria-label={t(config.nightMode)}
+          aria-label={`${t(nightMode ? config.nightModeOn : config.nightModeOff)}, ${t(config.nightMode)}`}
           aria-pressed={nightMode}
           variant={nightMode ? 'light' : 'default'}
           color="red"

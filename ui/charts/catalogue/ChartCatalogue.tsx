@@ -1,6 +1,7 @@
 import { Button, CloseButton, Select, TextInput } from '@mantine/core';
 import { Search } from 'lucide-react';
 import { type CSSProperties, useMemo, useState } from 'react';
+import { hostWordsInFrench } from '../../../common/hostWordsInFrench';
 import { boxAround } from '../../../common/sphere';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -141,6 +142,7 @@ function CatalogChartCard({ chart }: { chart: ChartCatalogEntry }) {
   const { id, source, sizeMb, license, format } = chart;
   const progress = useChartDownloads((s) => s.running[id]);
   const failure = useFailure(id);
+  const hasGone = useHasGone(id);
   const name = isFrench ? chart.nameFr : chart.nameEn;
   const provider = CHART_PROVIDERS[source];
   const facts = [
@@ -180,8 +182,11 @@ function CatalogChartCard({ chart }: { chart: ChartCatalogEntry }) {
         </div>
       )}
       {failure && (
-        <Failed title={t(texts.failed, { name })} onRetry={() => void fetchChart(chart)}>
-          {failure}
+        <Failed
+          title={t(texts.failed, { name })}
+          onRetry={hasGone ? undefined : () => void fetchChart(chart)}
+        >
+          {t(hasGone ? texts.gone : [failure, hostWordsInFrench(failure)])}
         </Failed>
       )}
     </li>

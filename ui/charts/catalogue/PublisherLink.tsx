@@ -1,4 +1,5 @@
 import { Button } from '@mantine/core';
+import { FILE_GONE } from '../../../common/chartPacks';
 import { useText } from '../../core/i18n/texts';
 import { service } from '../../core/net/services';
 import styles from '../charts.module.css';
@@ -15,7 +16,7 @@ export function useFailure(id: string): string | undefined {
 }
 
 /** Whether it found no such file: publishers rename them, and take them away. */
-export const useHasGone = (id: string) => /^HTTP (404|410)/.test(useFailure(id) ?? '');
+export const useHasGone = (id: string) => useFailure(id) === FILE_GONE;
 
 /** Leads a browser to the chart, or to what its publisher has instead. */
 export function PublisherLink({ chart }: { chart: ChartCatalogEntry }) {

@@ -33,4 +33,8 @@ export const catalog = defineTexts({
   paid: ['paid', 'payant'],
   downloading: ['Downloading...', 'Téléchargement...'],
   failed: ['{{name}} could not be downloaded', '{{name}} n’a pas pu être téléchargée'],
+  gone: [
+    'The publisher no longer has this file. Its page shows what there is instead.',
+    'L’éditeur n’a plus ce fichier. Sa page montre ce qui le remplace.',
+  ],
 });

@@ -1,4 +1,11 @@
-import { type Coords, type DoneCallback, GridLayer, type Map as LeafletMap, type TileEvent } from 'leaflet';
+import {
+  type Coords,
+  type DoneCallback,
+  GridLayer,
+  type GridLayerOptions,
+  type Map as LeafletMap,
+  type TileEvent,
+} from 'leaflet';
 import { useContext, useEffect, useMemo, useRef, useState } from 'react';
 import { useMap } from 'react-leaflet';
 import { boundedAnswer } from '../../../common/boundedAnswer';
@@ -24,9 +31,9 @@ import { EncFeatures } from './EncFeatures';
 import styles from './enc.module.css';
 import { type EncFeaturesAt, encFeaturesAt } from './encFeaturesAt';
 import { encClassName } from './encNames';
-import { drawEncTile } from './portrayal/drawEncTile';
+import { drawEncMarks, drawEncTile, drawWaters } from './portrayal/drawEncTile';
 import { encPalette, RED_NIGHT } from './portrayal/palettes';
-import { type CellOnMap, cutToOwnWaters, isOwnWater, sharedWaters, type Water } from './sharedWaters';
+import { type CellOnMap, cutToOwnWaters, ownWaters, sharedWaters, type Water } from './sharedWaters';
 import { encSymbolImage, loadSymbols } from './symbolImages';
 import { enc } from './texts';
 import { paletteModeFor, useEncChartDisplay } from './useEncChartDisplay';
@@ -46,6 +53,29 @@ interface DrawnTile {
 /** Fired on the map when all tiles of a chart in view are drawn. */
 const CHART_DRAWN = 'chartdrawn';
 
+const gridOptions = ({ name, minZoom, bounds }: EncChart): GridLayerOptions => ({
+  tileSize: ENC_TILE_SIZE,
+  minZoom,
+  maxZoom: CLOSEST_ZOOM,
+  updateWhenIdle: true,
+  updateWhenZooming: false,
+  attribution: escapeHtml(name),
+  ...(bounds && {
+    bounds: [
+      [bounds[1], bounds[0]],
+      [bounds[3], bounds[2]],
+    ],
+  }),
+});
+
+/** A canvas for a tile, as sharp as the screen. */
+function tileCanvas() {
+  const canvas = document.createElement('canvas');
+  const sharpness = Math.min(2, window.devicePixelRatio || 1);
+  canvas.width = canvas.height = ENC_TILE_SIZE * sharpness;
+  return { canvas, sharpness };
+}
+
 const keyOf = ({ z, x, y }: TileAddress) => `${z}/${x}/${y}`;
 
 /** Draws a chart of vector tiles, and remembers what stands on those that are on the map. */
@@ -55,37 +85,27 @@ class EncGridLayer extends GridLayer {
   private readonly get: GetTile;
   private readonly cells: readonly CellOnMap[];
   private readonly drawn = new Map<HTMLElement, DrawnTile>();
+  private readonly drawing = new Map<string, Promise<DrawnTile | null>>();
   private readonly missing = new Set<string>();
 
   constructor(chart: EncChart, look: EncLook, get: GetTile, cells: readonly CellOnMap[]) {
-    const { name, minZoom, bounds } = chart;
-    super({
-      tileSize: ENC_TILE_SIZE,
-      minZoom,
-      maxZoom: CLOSEST_ZOOM,
-      updateWhenIdle: true,
-      updateWhenZooming: false,
-      attribution: escapeHtml(name),
-      ...(bounds && {
-        bounds: [
-          [bounds[1], bounds[0]],
-          [bounds[3], bounds[2]],
-        ],
-      }),
-    });
+    super(gridOptions(chart));
     this.chart = chart;
     this.look = look;
     this.get = get;
     this.cells = cells;
-    this.on('tileunload', ({ tile }: TileEvent) => this.drawn.delete(tile));
+    this.on('tileunload', ({ tile, coords }: TileEvent) => {
+      this.drawn.delete(tile);
+      this.drawing.delete(keyOf(coords));
+    });
     this.on('load', () => this._map?.fire(CHART_DRAWN));
   }
 
   override createTile(coords: Coords, done: DoneCallback): HTMLElement {
-    const canvas = document.createElement('canvas');
-    const sharpness = Math.min(2, window.devicePixelRatio || 1);
-    canvas.width = canvas.height = ENC_TILE_SIZE * sharpness;
-    this.draw(coords, canvas, sharpness).then(
+    const { canvas, sharpness } = tileCanvas();
+    const drawing = this.draw(coords, canvas, sharpness);
+    this.drawing.set(keyOf(coords), drawing);
+    drawing.then(
       () => done(undefined, canvas),
       (error) => {
         console.warn(`[charts] ${this.chart.id} ${keyOf(coords)}:`, error);
@@ -96,25 +116,44 @@ class EncGridLayer extends GridLayer {
     return canvas;
   }
 
-  private async draw(coords: Coords, canvas: HTMLCanvasElement, sharpness: number): Promise<void> {
+  /** Draws the marks of a tile that other charts share, which were left out there. */
+  async drawMarks(coords: Coords, canvas: HTMLCanvasElement, sharpness: number): Promise<void> {
+    await null; // the map may ask for the marks just before it asks for their tile
+    const tile = await this.drawing.get(keyOf(coords))?.catch(() => null); // a tile that failed is hatched
+    const context = canvas.getContext('2d');
+    if (!tile || !context || tile.waters.length === 0) return;
+    const { features, place, waters } = tile;
+    context.scale(sharpness, sharpness);
+    drawEncMarks(context, features, place, this.look.palette, encSymbolImage, ownWaters(waters));
+  }
+
+  private async draw(
+    coords: Coords,
+    canvas: HTMLCanvasElement,
+    sharpness: number,
+  ): Promise<DrawnTile | null> {
     const source = await this.nearestSource(coords);
-    if (!source) return;
+    if (!source) return null;
     const { bytes, place } = source;
     const features = decodeEncTile(bytes, coords.z, this.look);
     await loadSymbols(
       features.flatMap(({ style }) => (style.iconSvg && style.label === undefined ? style.iconSvg : [])),
     );
     const context = canvas.getContext('2d');
-    if (!context || !this._map) return;
+    if (!context || !this._map) return null;
     context.scale(sharpness, sharpness);
-    drawEncTile(context, features, place, this.look.palette, encSymbolImage);
     const waters = sharedWaters(this.chart.id, this.cells, coords);
-    if (waters.length > 0) {
+    if (waters.length === 0) {
+      drawEncTile(context, features, place, this.look.palette, encSymbolImage);
+    } else {
+      drawWaters(context, features, place, this.look.palette);
       const mask = new OffscreenCanvas(canvas.width, canvas.height).getContext('2d');
       mask?.scale(sharpness, sharpness);
       if (mask) cutToOwnWaters(context, mask, waters);
     }
-    this.drawn.set(canvas, { key: keyOf(coords), features, place, waters });
+    const tile = { key: keyOf(coords), features, place, waters };
+    this.drawn.set(canvas, tile);
+    return tile;
   }
 
   /** The chart's tile for a place, or where it has none the next one further out: open water is cut no further. */
@@ -141,8 +180,30 @@ class EncGridLayer extends GridLayer {
     const tile = [...this.drawn.values()].find((drawn) => drawn.key === key);
     if (!tile && this.isLoading()) return null;
     const at = { x: x - column * ENC_TILE_SIZE, y: y - row * ENC_TILE_SIZE };
-    return tile && isOwnWater(tile.waters, at) ? encFeaturesAt(tile.features, tile.place, at) : NOTHING;
+    return tile && ownWaters(tile.waters)(at) ? encFeaturesAt(tile.features, tile.place, at) : NOTHING;
   }
+}
+
+/** The marks of a chart above the waters of all: a buoy on the border of two charts is whole. */
+class EncMarksLayer extends GridLayer {
+  private readonly chart: EncGridLayer;
+
+  constructor(chart: EncGridLayer) {
+    super(chart.options);
+    this.chart = chart;
+  }
+
+  override createTile(coords: Coords, done: DoneCallback): HTMLElement {
+    const { canvas, sharpness } = tileCanvas();
+    void this.chart.drawMarks(coords, canvas, sharpness).then(() => done(undefined, canvas));
+    return canvas;
+  }
+}
+
+function Marks({ of, opacity, zIndex }: { of: EncGridLayer; opacity: number; zIndex: number }) {
+  const layer = useMemo(() => new EncMarksLayer(of), [of]);
+  useChartTiles(layer, opacity, zIndex);
+  return null;
 }
 
 const NOTHING: EncFeaturesAt = { objects: [], areas: [], lines: [] };
@@ -177,6 +238,8 @@ interface EncChartLayerProps {
   zIndex: number;
   /** Of all charts that share the sea with this one, and of itself. */
   cells?: readonly CellOnMap[];
+  /** Where it shares the sea, its marks lie above the waters of the others. */
+  marksZIndex?: number;
 }
 
 const NO_CELLS: readonly CellOnMap[] = [];
@@ -188,6 +251,7 @@ export function EncChartLayer({
   opacity = 1,
   zIndex,
   cells = NO_CELLS,
+  marksZIndex,
 }: EncChartLayerProps) {
   const map = useMap();
   const { id, name, minZoom, maxZoom } = chart;
@@ -233,7 +297,7 @@ export function EncChartLayer({
     };
     return { title: name, content: <FeaturesOnceDrawn map={map} find={find} /> };
   });
-  return null;
+  return marksZIndex === undefined ? null : <Marks of={layer} opacity={opacity} zIndex={marksZIndex} />;
 }
 
 /** For a press made before the chart is drawn: says so, then what stands there. Later zooming changes nothing. */

@@ -1,17 +1,16 @@
 import { useEffect, useMemo } from 'react';
+import { CELLS } from '../activeCharts';
 import { followCharts, useChartObjects } from '../objects/useChartObjects';
+import { useChartHeights } from '../useChartHeights';
 import { EncChartLayer } from './EncChartLayer';
 import { cellOnMap } from './sharedWaters';
 import { useEncConversion } from './useEncConversion';
 import { useShownEncCharts } from './useShownEncCharts';
 
-/** Above the seamarks of the web, below the charts of the library. */
-const LOWEST = 3;
-const HIGHEST = 9;
-
 /** The converted charts. Each spot shows one of them. */
 export function EncCharts() {
   const shown = useShownEncCharts();
+  const lowest = useChartHeights().get(CELLS)?.sharp ?? 0;
   const converted = useEncConversion((s) => s.convertedCharts);
   const cellsOf = useChartObjects((s) => s.cellsOf);
   const hasFailed = useChartObjects((s) => s.unread.length > 0);
@@ -32,7 +31,8 @@ export function EncCharts() {
         key={`${chart.id} ${version}`}
         chart={chart}
         isMounted
-        zIndex={Math.min(HIGHEST, LOWEST + i)}
+        zIndex={lowest + i}
+        marksZIndex={cells && lowest + shown.length + i}
         cells={cells}
       />
     );

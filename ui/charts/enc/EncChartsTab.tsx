@@ -1,6 +1,7 @@
 import { Button, CloseButton, Code, Progress, TextInput } from '@mantine/core';
 import { Crosshair, Eye, EyeOff, FileUp, Search, Trash2, X } from 'lucide-react';
 import { type CSSProperties, type ReactNode, useEffect, useState } from 'react';
+import { FILE_GONE } from '../../../common/chartPacks';
 import {
   CELLS_DAMAGED,
   CHART_HELD,
@@ -25,6 +26,7 @@ import { desktopBridge } from '../../core/net/desktopBridge';
 import { CHART_CATALOGUE, searchChartCatalogue } from '../catalogue/chartCatalogue';
 import { CHART_PROVIDERS, type ChartCatalogEntry } from '../catalogue/chartEntry';
 import { PublisherLink, useHasGone } from '../catalogue/PublisherLink';
+import { catalog } from '../catalogue/texts';
 import { objectFacts } from '../objects/objectTexts';
 import { EncSettings } from './EncSettings';
 import styles from './enc.module.css';
@@ -305,6 +307,7 @@ const FAULTS: Readonly<Record<string, Text>> = {
   [CHART_HELD]: encTab.chartHeld,
   [NO_CELLS]: encTab.noCells,
   [PUBLISHER_FAILS]: encTab.publisherFails,
+  [FILE_GONE]: catalog.gone,
   [GDAL_MISSING]: gdal.missing,
   [GDAL_WITHOUT_DATA]: gdal.withoutData,
 };

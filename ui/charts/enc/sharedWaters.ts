@@ -64,10 +64,11 @@ export function sharedWaters(
   });
 }
 
-/** Whether this chart is the one that a place on the tile shows. */
-export function isOwnWater(waters: readonly Water[], { x, y }: { x: number; y: number }): boolean {
+/** Tells of a place on the tile whether this chart is the one that shows there. */
+export function ownWaters(waters: readonly Water[]): (spot: { x: number; y: number }) => boolean {
   const context = new OffscreenCanvas(1, 1).getContext('2d');
-  return waters.find(({ outline }) => context?.isPointInPath(outline, x, y, 'evenodd'))?.isOwn ?? true;
+  return ({ x, y }) =>
+    waters.find(({ outline }) => context?.isPointInPath(outline, x, y, 'evenodd'))?.isOwn ?? true;
 }
 
 /** Takes away from a drawn tile what other charts show. The mask has the size of the tile's canvas. */

@@ -2,6 +2,7 @@ import { Building2, Scale, ShipWheel, TowerControl } from 'lucide-react';
 import type { ChartLayer, Panel } from '../../core/feature';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { useOverlays } from '../../core/session/overlays';
+import { CELLS } from '../activeCharts';
 import { showsObjects } from '../charted/showsObjects';
 import { chartScale } from '../charted/texts';
 import { useShownEncCharts } from '../enc/useShownEncCharts';
@@ -12,7 +13,9 @@ import { known, layers } from './texts';
 const useOffered = () => desktopBridge()?.enc !== undefined;
 
 const useShowsCharts = () => {
-  const hasChartOnMap = useActiveMbtilesCharts((s) => s.activeEntries.some(({ visible }) => visible));
+  const hasChartOnMap = useActiveMbtilesCharts((s) =>
+    s.activeEntries.some(({ id, visible }) => visible && id !== CELLS),
+  );
   return useOverlays(showsObjects) || hasChartOnMap;
 };
 

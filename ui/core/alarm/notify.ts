@@ -1,9 +1,10 @@
-import type { Values } from '../i18n/texts';
+import { contentLanguage } from '../i18n/language';
+import { type Text, type Told, textsIn, type Values } from '../i18n/texts';
 
 export interface AlarmNotification {
-  title: string;
+  title: Text | Told;
   /** With `{{name}}` places for the alarm's values. */
-  body: string;
+  body: Text | Told;
   /** A later one with the same tag takes its place. */
   tag: string;
   /** Stays until the sailor has seen it. */
@@ -21,16 +22,17 @@ export const mayNotify = () => canNotify() && Notification.permission === 'grant
 /** The system's own notification, where the sailor has allowed it. */
 export function notify({ title, body, tag, stays = true }: AlarmNotification, values: Values = {}): void {
   if (!mayNotify()) return;
+  const t = textsIn(contentLanguage());
   // Without `renotify` a new alarm would take the place of the old notification without a sound.
   const options: NotificationOptions & { renotify: boolean } = {
-    body: body.replace(/\{\{(\w+)\}\}/g, (place, name: string) => String(values[name] ?? place)),
+    body: t(body, values),
     icon: '/icon.svg',
     tag,
     renotify: true,
     requireInteraction: stays,
   };
   try {
-    shown.set(tag, new Notification(title, options));
+    shown.set(tag, new Notification(t(title), options));
   } catch {
     // Some systems only let an installed program notify. The window shows the alarm all the same.
   }

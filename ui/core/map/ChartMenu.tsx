@@ -17,6 +17,7 @@ interface OpenAt {
   y: number;
   lat: number;
   lng: number;
+  isByKey: boolean;
 }
 
 /** For what covers whole seas, such as climate and weather: a right-click there is meant for the water below. */
@@ -32,14 +33,23 @@ export function ChartMenu({ entries }: { entries: readonly ChartMenuEntry[] }) {
       originalEvent.preventDefault();
       const under = originalEvent.target as Element;
       if (busy || under.closest(`.leaflet-interactive:not(.${LETS_MENU_THROUGH}), .leaflet-popup`)) return;
-      setAt({ x: originalEvent.clientX, y: originalEvent.clientY, lat: latlng.lat, lng: latlng.lng });
+      const isByKey = originalEvent.button !== 2 && (originalEvent as PointerEvent).pointerType !== 'touch';
+      setAt({
+        x: originalEvent.clientX,
+        y: originalEvent.clientY,
+        lat: latlng.lat,
+        lng: latlng.lng,
+        isByKey,
+      });
     },
   });
+  const isByKey = at?.isByKey;
   const close = useCallback(() => {
     // The keyboard opened it from the chart, and goes on there.
-    if (document.activeElement?.closest('.chart-menu')) map.getContainer().focus({ preventScroll: true });
+    if (isByKey && document.activeElement?.closest('.chart-menu'))
+      map.getContainer().focus({ preventScroll: true });
     setAt(null);
-  }, [map]);
+  }, [map, isByKey]);
   if (!at) return null;
   return createPortal(
     <MenuBox key={`${at.x},${at.y}`} at={at} entries={entries} onClose={close} />,

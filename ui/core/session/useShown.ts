@@ -31,17 +31,22 @@ const hourOf = (time: number) => Math.floor(time / HOUR_MS) * HOUR_MS;
 const lastDay = ({ today, passageEndMs }: Pick<Clock, 'today' | 'passageEndMs'>) =>
   Math.max(today + (DAYS - 1) * DAY_MS, utcMidnight(passageEndMs ?? 0));
 
-/** Every hour after a moment, up to the one in which the passage ends. */
-function hoursUntil(passageEndMs: number | null, after: number): number[] {
-  const first = hourOf(after) + HOUR_MS;
-  const count = Math.max(0, Math.ceil(((passageEndMs ?? 0) - first) / HOUR_MS) + 1);
-  return Array.from({ length: count }, (_, hour) => first + hour * HOUR_MS);
+/** So that the days after a coarse file aren't much wider than its own. */
+const COARSEST_MS = 3 * HOUR_MS;
+
+/** What follows the steps of a file, until the passage has ended. */
+function momentsAfter(steps: readonly number[], passageEndMs: number | null): number[] {
+  const [before = 0, last = 0] = steps.slice(-2);
+  const everyMs = Math.max(HOUR_MS, Math.min(COARSEST_MS, last - before));
+  const first = (Math.floor(last / everyMs) + 1) * everyMs;
+  const count = Math.max(0, Math.ceil(((passageEndMs ?? 0) - first) / everyMs) + 1);
+  return Array.from({ length: count }, (_, i) => first + i * everyMs);
 }
 
 /** All moments that can be shown: the steps of a file, or the hours of the coming week, and those of a longer passage. */
 export function momentsToShow(clock: Omit<Clock, 'span'>): readonly number[] {
   const { steps, today, passageEndMs } = clock;
-  if (steps && steps.length > 0) return [...steps, ...hoursUntil(passageEndMs, steps.at(-1) as number)];
+  if (steps && steps.length > 0) return [...steps, ...momentsAfter(steps, passageEndMs)];
   const hours = (lastDay(clock) + DAY_MS - today) / HOUR_MS;
   return Array.from({ length: hours }, (_, hour) => today + hour * HOUR_MS);
 }

@@ -59,7 +59,7 @@ test.each([
   showTime(at('06-26T18:00')); // a routed passage, before anybody knows how long it lasts
   showPassageUntil(at('06-30T04:30'));
   expect(shown()).toBe('06-26T18:00');
-  expect(momentsToShow(useShown.getState())).toContain(at('06-30T05:00'));
+  expect(momentsToShow(useShown.getState()).at(-1)).toBeGreaterThanOrEqual(at('06-30T04:30'));
   followTheDate(at('06-13T09:30'));
   expect(shown()).toBe('06-26T18:00');
   vi.setSystemTime(at('06-12T09:30'));

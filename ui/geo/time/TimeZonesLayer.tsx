@@ -1,4 +1,12 @@
-import { divIcon, type LatLngTuple, type LayerGroup, marker, polygon, rectangle } from 'leaflet';
+import {
+  divIcon,
+  type LatLngTuple,
+  type LayerGroup,
+  type Map as LeafletMap,
+  marker,
+  polygon,
+  rectangle,
+} from 'leaflet';
 import { useCallback, useEffect, useState } from 'react';
 import { shiftsIntoView } from '../../../common/sphere';
 import { formatUtcOffset } from '../../core/i18n/clock';
@@ -93,13 +101,17 @@ function useCivilZones(halfHour: number) {
   useLayerGroup(draw);
 }
 
+/** Below the row of heads. */
+const LABELS_TOP_PX = 76;
+
 function useBandLabels(now: number) {
   const { south, west, north, east } = useRestingView(0);
   const zoom = useZoom();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the labels stay at their height on the screen
   const draw = useCallback(
-    (group: LayerGroup) => {
+    (group: LayerGroup, map: LeafletMap) => {
       if (zoom < 2) return;
-      const lat = Math.max(-70, Math.min(70, north - 0.08 * (north - south)));
+      const lat = Math.max(-70, Math.min(70, map.containerPointToLatLng([0, LABELS_TOP_PX]).lat));
       for (const { offsetHours, label } of NAUTICAL_TIME_ZONES) {
         const time = localTimeAtOffset(offsetHours, now);
         const html = `${heading(label, timeZoneOffsetColor(offsetHours))}<br>${time}`;

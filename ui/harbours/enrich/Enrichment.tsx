@@ -1,5 +1,5 @@
 import { Button } from '@mantine/core';
-import { Sparkles, X } from 'lucide-react';
+import { Download, Sparkles, X } from 'lucide-react';
 import { useState } from 'react';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -8,7 +8,11 @@ import { IconButton } from '../../core/kit/IconButton';
 import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { Failed, Waiting } from '../../core/kit/phases';
+import { StateMark } from '../../core/kit/signals';
+import { desktopBridge } from '../../core/net/desktopBridge';
+import { useHostStatus } from '../../core/net/useHostStatus';
 import { useModelText } from '../../core/net/useModelText';
+import { SETTINGS_STORAGE_KEYS, useSetting } from '../../core/settings/settings';
 import styles from '../card/card.module.css';
 import { enrichment as texts } from '../harbourTexts';
 import { type Enriched, streamPOIAugmentation } from './augmentation';
@@ -42,6 +46,7 @@ export function Enrichment({ place }: { place: Enriched }) {
           {t(isWriting ? texts.enriching : texts.enrich)}
         </Button>
       )}
+      {canWrite && <SearchEngineOffer />}
       {isWriting && !text && <Waiting>{t(texts.enriching)}</Waiting>}
       {phase === 'failed' && <Failed title={t(texts.failed)} onRetry={write} />}
       {phase === 'written' && !kept && <div className={kit.note}>{t(texts.noSource)}</div>}
@@ -60,6 +65,28 @@ export function Enrichment({ place }: { place: Enriched }) {
         </Section>
       )}
     </>
+  );
+}
+
+/** The desktop program can have a search engine of the sailor's own, which is fetched only when he wants it. */
+function SearchEngineOffer() {
+  const t = useText();
+  const engine = desktopBridge()?.searxng;
+  const status = useHostStatus(engine);
+  const own = useSetting(SETTINGS_STORAGE_KEYS.searxngEndpoint);
+  if (own || !engine || !status) return null;
+  if (status.state === 'starting')
+    return <StateMark condition="starting">{t(texts.startingSearch)}</StateMark>;
+  return (
+    status.isOffered && (
+      <Button
+        size="xs"
+        leftSection={<Download size={14} aria-hidden />}
+        onClick={() => void engine.install()}
+      >
+        {t(texts.fetchSearch)}
+      </Button>
+    )
   );
 }
 

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { formatDate } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
-import { renderBoldSegments } from '../../core/kit/AiMarkdownText';
+import { AiMarkdownText } from '../../core/kit/AiMarkdownText';
 import { IconButton } from '../../core/kit/IconButton';
 import { Section } from '../../core/kit/Panel';
 import { Notice } from '../../core/kit/signals';
@@ -71,7 +71,7 @@ function CrossingHistoryItem({ summary }: { summary: CrossingSummary }) {
         </span>
       </summary>
       {isGone && <Notice signal="info">{t(texts.gone)}</Notice>}
-      <p>{renderBoldSegments(keptReport(summary, language))}</p>
+      <AiMarkdownText text={keptReport(summary, language)} />
       <LearnFromCrossing sessionId={sessionId} />
     </details>
   );

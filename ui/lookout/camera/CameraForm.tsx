@@ -1,4 +1,4 @@
-import { Button, Group, NumberInput, PasswordInput, TextInput } from '@mantine/core';
+import { Button, Checkbox, Group, NumberInput, PasswordInput, TextInput } from '@mantine/core';
 import { type FormEvent, useState } from 'react';
 import { MOST_CONFIDENCE } from '../../../common/shipDetection';
 import { type Told, useText } from '../../core/i18n/texts';
@@ -17,6 +17,7 @@ const NO_CAMERA: Camera = {
   username: '',
   viewAngleDeg: null,
   confidenceThreshold: 0.4,
+  autoTrack: true,
 };
 
 const numberOr = <T,>(typed: string | number, otherwise: T) => Number(typed) || otherwise;
@@ -110,6 +111,12 @@ export function CameraForm({ onDone }: { onDone: () => void }) {
         suffix="°"
         value={camera.viewAngleDeg ?? ''}
         onChange={(typed) => change({ viewAngleDeg: numberOr(typed, null) })}
+      />
+      <Checkbox
+        label={t(texts.autoTrack)}
+        description={t(texts.autoTrackHelp)}
+        checked={camera.autoTrack}
+        onChange={({ currentTarget }) => change({ autoTrack: currentTarget.checked })}
       />
       {failure && (
         <Notice signal="danger" title={t(texts.connectFailed)}>

@@ -69,8 +69,15 @@ export async function fetchShipDetections(
 export const setShipDetectionEnabled = async (enabled: boolean): Promise<boolean> =>
   (await ask('/detection/toggle', { enabled }))?.ok === true;
 
-export const sendPtzCommand = async (command: { action: 'goto'; bearing: number; zoom: number }) =>
-  (await ask('/ptz', command))?.ok === true;
+interface PtzCommand {
+  action: 'goto';
+  bearing: number;
+  zoom: number;
+  /** The ship that the eye is to follow; null lets it choose. */
+  ship: string | null;
+}
+
+export const sendPtzCommand = async (command: PtzCommand) => (await ask('/ptz', command))?.ok === true;
 
 const Accepted = v.object({ isPasswordKept: v.optional(v.nullable(v.boolean()), null) });
 const Refused = v.object({

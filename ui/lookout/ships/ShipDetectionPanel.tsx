@@ -47,10 +47,11 @@ export function ShipDetectionPanel() {
   const setUpCamera = () => setUnfolded('camera');
   const hasCamera = camera !== null || demonstration !== null;
   function select(id: string) {
-    setSelected(id === selected ? null : id);
-    const bearing = useShipDetections.getState().sight?.ships.find((ship) => ship.id === id)?.bearing;
+    const ship = id === selected ? null : id;
+    setSelected(ship);
+    const bearing = useShipDetections.getState().sight?.ships.find((seen) => seen.id === id)?.bearing;
     if (health?.ptzConnected && typeof bearing === 'number')
-      void sendPtzCommand({ action: 'goto', bearing, zoom: 20 });
+      void sendPtzCommand({ action: 'goto', bearing, zoom: 20, ship });
   }
   return (
     <div className={styles.panel}>

@@ -5,7 +5,7 @@ import { formatVesselContext } from './vesselContext';
 const boat = (): InstrumentSnapshot => ({ ...emptySignalKSnapshot(), connected: true });
 
 test('says what is known, and nothing of a boat that says nothing or is lost', () => {
-  expect(formatVesselContext(boat())).toBe('');
+  expect(formatVesselContext(boat(), 0)).toBe('');
   const sailing: InstrumentSnapshot = {
     ...boat(),
     navigation: {
@@ -22,7 +22,7 @@ test('says what is known, and nothing of a boat that says nothing or is lost', (
     ],
     steering: { autopilotState: 'auto', rudderAngle: null },
   };
-  expect(formatVesselContext(sailing).split('\n').slice(0, 7)).toEqual([
+  expect(formatVesselContext(sailing, 0).split('\n').slice(0, 7)).toEqual([
     '## Live Vessel Instruments (Signal K)',
     '**Navigation**: Position: -12.5000°N, -61.2500°E | SOG: 6.0 kts | HDG mag: 57°',
     '**Environment**: Depth: 3.0m',
@@ -31,5 +31,5 @@ test('says what is known, and nothing of a boat that says nothing or is lost', (
     '**Autopilot**: auto',
     '',
   ]);
-  expect(formatVesselContext({ ...sailing, connected: false })).toBe('');
+  expect(formatVesselContext({ ...sailing, connected: false }, 0)).toBe('');
 });

@@ -1,5 +1,6 @@
 import { radToDeg } from '../../../common/angles';
 import type { InstrumentSnapshot } from './instrumentSnapshot';
+import { trueWind } from './trueWind';
 import { kelvinToCelsius, msToKnots, paToHpa } from './units';
 
 const TANKS: Readonly<Record<string, string>> = {
@@ -21,11 +22,12 @@ const told = (
 const same = (value: number) => value;
 
 /** What the instruments say, for a language model that is asked about the passage; empty when they say nothing. */
-export function formatVesselContext(data: InstrumentSnapshot | null | undefined): string {
+export function formatVesselContext(data: InstrumentSnapshot | null | undefined, now: number): string {
   if (!data?.connected) return '';
   const { navigation, environment, batteries, tanks, steering } = data;
   const { position, headingTrue } = navigation;
   const { wind } = environment;
+  const trueNow = trueWind(data, now);
   const groups = {
     Navigation: [
       position && `Position: ${position.latitude.toFixed(4)}°N, ${position.longitude.toFixed(4)}°E`,
@@ -36,8 +38,10 @@ export function formatVesselContext(data: InstrumentSnapshot | null | undefined)
         told('HDG mag', navigation.headingMagnetic, radToDeg, 0, '°'),
     ],
     Wind: [
-      told('TWS', wind.speedTrue, msToKnots, 1, ' kts'),
-      told('TWD', wind.directionTrue, radToDeg, 0, '°'),
+      told('TWS', trueNow?.speedKn ?? null, same, 1, ' kts') ??
+        told('TWS', wind.speedTrue, msToKnots, 1, ' kts'),
+      told('TWD', trueNow?.fromDeg ?? null, same, 0, '°') ??
+        told('TWD', wind.directionTrue, radToDeg, 0, '°'),
       told('AWS', wind.speedApparent, msToKnots, 1, ' kts'),
       told('AWA', wind.angleApparent, radToDeg, 0, '°'),
     ],

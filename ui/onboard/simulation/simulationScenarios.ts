@@ -76,6 +76,14 @@ export const SIMULATION_SCENARIOS: readonly SimulationScenario[] = [
     signalK: { lat: 43.6945, lng: 7.3075, cog: 45, hdg: 40, sog: 0.3, tws: 12, twd: 225, depth: 8 },
   },
   {
+    id: 'shelter',
+    label: simulations.shelter,
+    description: simulations.shelterDesc,
+    overlays: ['showOwnShip', 'showShelterRoute'],
+    center: { lat: 43.3, lng: 3.7, zoom: 11 },
+    signalK: { lat: 43.3, lng: 3.7, cog: 90, hdg: 85, sog: 5, tws: 35, twd: 315, depth: 120 },
+  },
+  {
     id: 'cpaTcpa',
     label: simulations.cpaTcpa,
     description: simulations.cpaTcpaDesc,

@@ -25,6 +25,11 @@ export const simulations = defineTexts({
     'Simulates a boat at anchor in Villefranche-sur-Mer bay with light wind. Set anchor alarm to test swing circle and drag alerts.',
     'Simule un bateau au mouillage en rade de Villefranche-sur-Mer par vent faible. Activez l’alarme de mouillage pour essayer le cercle d’évitage et les alertes.',
   ],
+  shelter: ['Shelter Route', 'Route d’abri'],
+  shelterDesc: [
+    'Simulates heavy weather (35 kts NW) off Sète. Triggers shelter route analysis to find nearest safe harbour.',
+    'Simule du gros temps (35 kts de NO) au large de Sète. Lance la recherche d’abris pour trouver le port sûr le plus proche.',
+  ],
   cpaTcpa: ['CPA / TCPA Collision', 'CPA / TCPA — abordage'],
   cpaTcpaDesc: [
     'Simulates own ship with AIS targets on potential collision courses. Tests CPA/TCPA calculation and audio alerts.',
@@ -52,8 +57,8 @@ export const simulations = defineTexts({
   ],
   xtdCorridor: ['XTD Corridor', 'Corridor XTD'],
   xtdCorridorDesc: [
-    'Simulates cross-track deviation monitoring on a route. Shows corridor boundaries and deviation alerts.',
-    'Simule la surveillance de l’écart de route. Montre les limites du corridor et les alertes d’écart.',
+    'Simulates a boat beside its route. Shows how far it may stray from each leg: little near the ends, more offshore.',
+    'Simule un bateau près de sa route. Montre l’écart permis sur chaque étape : faible près des extrémités, plus grand au large.',
   ],
   mob: ['Man Overboard (MOB)', 'Homme à la mer (MOB)'],
   mobDesc: [

@@ -120,7 +120,8 @@ test.each([
 });
 
 test.each([
-  { what: 'decimal commas between blanks', text: 'TWA 6 8\n45 5,2 6,1\n90 6,3 7,4', doubt: null },
+  { what: 'decimal commas between blanks', text: 'TWA 6 8\n45 5,2 6,1\n150 6,3 7,4', doubt: null },
+  { what: 'no speeds before the wind', text: 'TWA 6 8\n45 5 6\n90 6 7', doubt: { about: 'ends', value: 90 } },
   {
     what: 'a lost decimal point',
     text: 'TWA 6 8\n45 52 61\n90 63 74',

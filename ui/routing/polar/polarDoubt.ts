@@ -4,10 +4,14 @@ import type { Polar } from './polar';
 const FASTEST_BOAT = 40;
 const STRONGEST_WIND = 80;
 
-export type PolarDoubt =
-  { about: 'speed'; speed: number; angle: number; wind: number } | { about: 'angle' | 'wind'; value: number };
+/** A table that ends earlier says nothing of running: its last speed would hold there. */
+const RUNNING_FROM = 150;
 
-/** What no boat does, and so most likely a slip in the file; null when all is possible. */
+export type PolarDoubt =
+  | { about: 'speed'; speed: number; angle: number; wind: number }
+  | { about: 'angle' | 'wind' | 'ends'; value: number };
+
+/** What no boat does, and so most likely a slip in the file, or what a table lacks; null when all is possible. */
 export function polarDoubt({ twa, tws, speeds }: Polar): PolarDoubt | null {
   const angle = twa.find((value) => value < 0 || value > 180);
   if (angle !== undefined) return { about: 'angle', value: angle };
@@ -22,5 +26,7 @@ export function polarDoubt({ twa, tws, speeds }: Polar): PolarDoubt | null {
   if (slowest.speed < 0) return { about: 'speed', ...slowest };
   const intoTheWind = cells.find(({ angle, speed }) => angle === 0 && speed > 0);
   if (intoTheWind) return { about: 'speed', ...intoTheWind };
-  return fastest.speed === 0 || fastest.speed > FASTEST_BOAT ? { about: 'speed', ...fastest } : null;
+  if (fastest.speed === 0 || fastest.speed > FASTEST_BOAT) return { about: 'speed', ...fastest };
+  const last = Math.max(...twa);
+  return last < RUNNING_FROM ? { about: 'ends', value: last } : null;
 }

@@ -37,20 +37,19 @@ const beeper: Pick<Alarm, 'urgency' | 'sound' | 'vibrates'> = {
   },
   vibrates: true,
 };
-const title = 'Brivanta — Anchor Alarm';
 const tag = 'anchor-alarm';
 
 export const ANCHOR_DRAGS: Alarm = {
   ...beeper,
   id: 'anchor-drags',
-  notification: { title, body: 'Dragging! {{metres}}m from anchor.', tag },
+  notification: { title: anchorAlarm.notification, body: anchorAlarm.draggingFar, tag },
   strip: { text: anchorAlarm.draggingBy },
   growsWith: 'metres',
 };
 export const ANCHOR_BLIND: Alarm = {
   ...beeper,
   id: 'anchor-blind',
-  notification: { title, body: 'No position: the anchor is not watched.', tag },
+  notification: { title: anchorAlarm.notification, body: anchorAlarm.lost, tag },
   strip: { text: anchorAlarm.lost },
 };
 

@@ -201,7 +201,10 @@ test('without satellites the mark is reckoned, with its circle, and moves by wha
     fixAt: '2026-06-13T23:41:07.000Z',
     accuracyM: expect.closeTo(0.65 * 1852, 0),
   });
-  expect(useAlarms.getState().raised[0]?.alarm.notification?.body).toMatch(/^Position marked/);
+  expect(useAlarms.getState().raised[0]?.alarm.notification?.body).toEqual([
+    expect.stringMatching(/^Position marked/),
+    expect.stringMatching(/^Position marquée/),
+  ]);
   vi.advanceTimersByTime(60_000);
   reckon(43.002);
   vi.advanceTimersByTime(1000);

@@ -38,8 +38,8 @@ export const MOB_ALARM: Alarm = {
     ],
   },
   notification: {
-    title: 'MOB — Man Overboard!',
-    body: 'Position marked. Return to MOB position immediately.',
+    title: mob.notification,
+    body: mob.marked,
     tag: 'mob-alert',
   },
 };
@@ -48,8 +48,8 @@ export const MOB_ALARM: Alarm = {
 const MOB_UNMARKED: Alarm = {
   ...MOB_ALARM,
   notification: {
-    title: 'MOB — Man Overboard!',
-    body: 'No position yet: the first one that comes will be marked.',
+    title: mob.notification,
+    body: mob.notMarked,
     tag: 'mob-alert',
   },
 };

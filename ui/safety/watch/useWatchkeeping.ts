@@ -47,8 +47,8 @@ const CHECK_IN_MISSED: Alarm = {
     ],
   },
   notification: {
-    title: 'Watchkeeping alarm',
-    body: 'Tap to acknowledge — MOB auto-trigger imminent.',
+    title: watch.notification,
+    body: watch.acknowledge,
     tag: 'watch-alert',
   },
   strip: { text: watch.missed, answer },

@@ -85,22 +85,28 @@ export async function computeShelterSectors(at: LatLng, signal?: AbortSignal): P
 }
 
 /** New places cost the day's quota a lot. */
-const MOST_NEW_PLACES = 3;
+export const MOST_NEW_PLACES = 3;
 
 /**
  * The surroundings of several places: at once of all that are known on board, then of the first few others, one after the
- * other. `tell` hears of each.
+ * other. `tell` hears of each. Returns how many of those have come.
  */
 export async function terrainOf<T extends LatLng>(
   places: readonly T[],
   tell: (place: T, terrain: Terrain) => void,
   { signal, mostNew = MOST_NEW_PLACES }: { signal?: AbortSignal; mostNew?: number } = {},
-): Promise<void> {
+): Promise<number> {
   const unknown: T[] = [];
   for (const place of places) {
     if (await isTerrainKnown(place)) tell(place, await computeShelterSectors(place, signal));
     else unknown.push(place);
     signal?.throwIfAborted();
   }
-  for (const place of unknown.slice(0, mostNew)) tell(place, await computeShelterSectors(place, signal));
+  let answers = 0;
+  for (const place of unknown.slice(0, mostNew)) {
+    const terrain = await computeShelterSectors(place, signal);
+    if (terrain.phase !== 'failed') answers++;
+    tell(place, terrain);
+  }
+  return answers;
 }

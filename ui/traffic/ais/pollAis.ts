@@ -1,9 +1,11 @@
 import * as v from 'valibot';
 import { boundedAnswer } from '../../../common/boundedAnswer';
+import { FILE_RELAY_PATH } from '../../../common/fileRelay';
 import { isPossiblePlace, possible } from '../../../common/possible';
 import type { Box } from '../../../common/sphere';
 import { TextError } from '../../core/i18n/textError';
 import type { Text } from '../../core/i18n/texts';
+import { desktopBridge } from '../../core/net/desktopBridge';
 import { answers } from '../../core/net/texts';
 import { hearAisIdentity, hearAisMovement } from './useAisVessels';
 
@@ -32,8 +34,10 @@ export async function pollAis(endpoint: string, box: Box): Promise<void> {
   const fail = (text: Text): never => {
     throw new TextError(text, { name: url.host });
   };
-  const answer = await fetch(url, { signal: AbortSignal.timeout(PATIENCE_MS), cache: 'no-store' }).catch(() =>
-    fail(answers.unreachable),
+  // Few such services answer a page of another address: the host asks for it.
+  const address = desktopBridge() ? `${FILE_RELAY_PATH}?address=${encodeURIComponent(url.href)}` : url;
+  const answer = await fetch(address, { signal: AbortSignal.timeout(PATIENCE_MS), cache: 'no-store' }).catch(
+    () => fail(answers.unreachable),
   );
   if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
   const records = v.safeParse(

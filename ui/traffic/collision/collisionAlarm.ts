@@ -85,8 +85,8 @@ const COLLISION: Alarm = {
   },
   vibrates: true,
   notification: {
-    title: 'Brivanta — Collision Alarm',
-    body: '{{name}}: {{cpa}} NM in {{tcpa}} min',
+    title: collision.notification,
+    body: collision.comesNear,
     tag: 'collision-alarm',
   },
   strip: {

@@ -84,7 +84,7 @@ const BLIND: Alarm = {
     ],
   },
   vibrates: true,
-  notification: { title: 'Brivanta — Collision Watch', body: '{{reason}}', tag: 'collision-blind' },
+  notification: { title: collision.watchNotification, body: collision.blindReason, tag: 'collision-blind' },
   strip: { text: collision.blind, answer: { label: collision.silence, press: silenceBlindness } },
 };
 

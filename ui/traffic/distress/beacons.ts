@@ -62,7 +62,7 @@ const DISTRESS: Alarm = {
     ],
   },
   vibrates: true,
-  notification: { title: 'Brivanta — Distress', body: '{{what}}: {{place}}', tag: 'distress-beacon' },
+  notification: { title: distress.notification, body: distress.told, tag: 'distress-beacon' },
   strip: {
     text: distress.heard,
     answer: { label: collision.silence, press: () => silenceAlarm(DISTRESS.id) },

@@ -5,10 +5,10 @@ import {
   type Map as LeafletMap,
   type Marker,
   marker,
+  type Point,
   tooltip,
 } from 'leaflet';
 import { type LatLng, unwrapLongitude } from '../../../common/sphere';
-import { LETS_MENU_THROUGH } from '../../core/map/ChartMenu';
 import type { ChartSymbol } from './symbols';
 
 export interface PlacedSymbol extends LatLng {
@@ -24,11 +24,15 @@ const FADED = 0.45;
 const MARGIN = 0.2;
 
 const iconOf = ({ html, width, height }: ChartSymbol) =>
-  divIcon({ className: `weather-symbol ${LETS_MENU_THROUGH}`, html, iconSize: [width, height] });
+  divIcon({ className: 'weather-symbol', html, iconSize: [width, height] });
+
+/** Whatever else answers the pointer on the chart. */
+const OTHERS = '.leaflet-interactive, .leaflet-popup, .leaflet-control';
 
 /**
  * Updates the weather symbols in sight. While the forecast plays, the marks are reused and only their pictures
- * change: creating one costs ten times as much.
+ * change: creating one costs ten times as much. They cover half of the sea, so the pointer goes through them, and a press
+ * reaches what it would reach without them.
  */
 export class SymbolMarks {
   private readonly group: LayerGroup;
@@ -41,16 +45,24 @@ export class SymbolMarks {
   private readonly listeners: LeafletEventHandlerFnMap = {
     moveend: () => this.draw(),
     mouseout: () => this.point(null),
+    popupopen: () => this.point(null),
+    // A finger has no other way to ask.
+    click: ({ containerPoint }) => this.point(this.hasTool() ? null : this.markAt(containerPoint)),
   };
+  private readonly gone = new AbortController();
 
   constructor(group: LayerGroup, map: LeafletMap) {
     this.group = group;
     this.map = map;
     map.on(this.listeners);
+    map
+      .getContainer()
+      .addEventListener('mousemove', (event) => this.follow(event), { signal: this.gone.signal });
   }
 
   stop() {
     this.map.off(this.listeners);
+    this.gone.abort();
     this.told.remove();
   }
 
@@ -70,7 +82,7 @@ export class SymbolMarks {
       gone.delete(key);
       const known = this.marks.get(key);
       if (known) this.change(known, of);
-      else this.marks.set(key, { mark: this.add(key, at, of), of });
+      else this.marks.set(key, { mark: this.add(at, of), of });
     }
     for (const key of gone) {
       const known = this.marks.get(key);
@@ -80,11 +92,9 @@ export class SymbolMarks {
     this.point(this.pointed);
   }
 
-  private add(key: string, at: LatLng, { symbol, faded }: PlacedSymbol): Marker {
-    const mark = marker(at, { icon: iconOf(symbol), opacity: faded ? FADED : 1 })
-      .on('mouseover click', () => this.point(key))
-      .on('mouseout', () => this.point(null))
-      .addTo(this.group);
+  private add(at: LatLng, { symbol, faded }: PlacedSymbol): Marker {
+    const mark = marker(at, { icon: iconOf(symbol), opacity: faded ? FADED : 1, interactive: false });
+    mark.addTo(this.group);
     mark.getElement()?.setAttribute('aria-hidden', 'true'); // a screen reader would read hundreds of pictures
     return mark;
   }
@@ -97,6 +107,25 @@ export class SymbolMarks {
     else if (element && symbol.html !== of.symbol.html) element.innerHTML = of.symbol.html;
     if (faded !== of.faded) known.mark.setOpacity(of.faded ? FADED : 1);
     known.of = of;
+  }
+
+  private readonly hasTool = () => this.map.getContainer().dataset.tool !== undefined;
+
+  private follow(event: MouseEvent) {
+    if (event.buttons > 0) return; // the chart is being dragged
+    const isTaken = this.hasTool() || (event.target as Element).closest(OTHERS);
+    this.point(isTaken ? null : this.markAt(this.map.mouseEventToContainerPoint(event)));
+  }
+
+  /** The symbol at a point of the chart, the nearest one where they overlap. */
+  private markAt(point: Point): string | null {
+    let [nearest, nearestPx]: [string | null, number] = [null, Number.POSITIVE_INFINITY];
+    for (const [key, { mark, of }] of this.marks) {
+      const { x, y } = this.map.latLngToContainerPoint(mark.getLatLng()).subtract(point);
+      const isHit = Math.abs(x) <= of.symbol.width / 2 && Math.abs(y) <= of.symbol.height / 2;
+      if (isHit && Math.hypot(x, y) < nearestPx) [nearest, nearestPx] = [key, Math.hypot(x, y)];
+    }
+    return nearest;
   }
 
   /** Tells of a mark for as long as the pointer is there. */

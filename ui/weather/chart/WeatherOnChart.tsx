@@ -127,7 +127,8 @@ function symbolFor(view: WeatherView, sizes: SymbolSizes, t: TextLookup) {
       if (!wind) return null;
       const { speed, direction, gust } = wind;
       if (view.windStyles.has('barbs')) {
-        return { lat, lng, faded, tooltip, symbol: windBarbIcon(speed, direction, gust ?? 0, sizes.barb) };
+        const symbol = windBarbIcon(speed, direction, gust ?? 0, sizes.barb, lat < 0);
+        return { lat, lng, faded, tooltip, symbol };
       }
       return view.windStyles.has('arrows')
         ? { lat, lng, faded, tooltip, symbol: windArrowIcon(speed, direction, sizes.arrow) }

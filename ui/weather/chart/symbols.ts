@@ -39,8 +39,14 @@ const halo = () => (isHighContrastMap() ? '#ffffff' : '#0a1628');
 
 const square = (size: number, html: string): ChartSymbol => ({ html, width: size, height: size });
 
-export function windBarbIcon(speed: number, fromDeg: number, gust: number, size: number): ChartSymbol {
-  return square(size, windBarbSvg(speed, fromDeg, gust, size));
+export function windBarbIcon(
+  speed: number,
+  fromDeg: number,
+  gust: number,
+  size: number,
+  isSouth: boolean,
+): ChartSymbol {
+  return square(size, windBarbSvg(speed, fromDeg, gust, size, isSouth));
 }
 
 /**

@@ -41,7 +41,7 @@ const isEmpty = ({ judged }: RouteAlertCheck) => judged.length === 0;
 interface RouteWeatherAlertsPanelProps {
   route: CalculatedRoute;
   title?: Text;
-  /** More of them are folded. */
+  /** More of them are folded, and what she meets herself stays in sight. */
   mostCards?: number;
 }
 
@@ -54,7 +54,7 @@ export function RouteWeatherAlertsPanel({ route, title, mostCards }: RouteWeathe
   const { check, isLoading: isBusy, retry } = useRouteCheck(ahead, route.waypoints);
   const routeNm = ahead?.passage.distanceNm ?? 0;
   const [editing, setEditing] = useState(false);
-  const alerts = useFolded(check?.alerts ?? [], worstFirst, mostCards);
+  const alerts = useFolded(check?.alerts ?? [], mostCards ? undefined : worstFirst, mostCards);
   const unknown = useFolded(check?.unknown ?? []);
   if (!check) {
     return (

@@ -22,6 +22,7 @@ import { type ComfortHere, comfortAt } from './seaComfort';
 
 const COMFORT_SAMPLE_NM = 50;
 const COMFORT_MARKER_RADIUS = 12;
+const COAST_NM = 30;
 
 /** How comfortable the sea will be along the active route, or what is left of it, at the moment that the chart shows. */
 export function SeaComfortOverlay() {
@@ -34,7 +35,7 @@ export function SeaComfortOverlay() {
   const now = useNow(HOUR_MS);
   const legs = ahead?.toReckon.legs;
   const places = useMemo(() => resampleRouteEveryNm(legs?.flat() ?? [], COMFORT_SAMPLE_NM), [legs]);
-  const { isLoading, askAnew } = useForecastOnTheWay(ahead?.passage ?? null);
+  const { isLoading, hasFailed, askAnew } = useForecastOnTheWay(ahead?.passage ?? null);
   const known = useMemo(
     () =>
       places.flatMap((place) => {
@@ -46,11 +47,13 @@ export function SeaComfortOverlay() {
   useReportState(stateOf(), askAnew);
   function stateOf(): AnswerState | null {
     if (places.length === 0) return { phase: 'failed', reason: t(texts.noRoute) };
-    // Few forecasts know the waves in a harbour: there the way begins and ends.
-    const isHarbour = (place: LatLng) =>
-      (place === places[0] || place === places.at(-1)) && weatherAt(place, at).wind !== null;
+    // Wave models end before the coast, and there the way begins and ends.
+    const isOffHarbour = (place: LatLng) =>
+      [places[0], places.at(-1)].some(
+        (end) => end && haversineNm(place.lat, place.lng, end.lat, end.lng) <= COAST_NM,
+      ) && weatherAt(place, at).wind !== null;
     const lacking = places.filter((place) => !known.some((other) => other.place === place));
-    if (lacking.every(isHarbour)) {
+    if (!hasFailed && lacking.every(isOffHarbour)) {
       if (known.length === 0) return { phase: 'nothing', reason: { text: texts.harboursOnly } };
       const times = known.flatMap(({ here }) => here.fetchedAt ?? []);
       const fetchedAt = times.length > 0 ? Math.min(...times) : null;

@@ -11,15 +11,12 @@ export function IsobarLayer() {
   const weather = useViewWeather('pressure', moment);
   useTellPressure('isobars', weather, moment);
   const { grid, at, source } = weather;
-  // The weather chart draws the public forecast's lines too: once is enough.
-  const isDrawn = usePressureOnChart(
-    ({ synoptic }) =>
-      source === 'forecast' &&
-      synoptic !== null &&
-      synoptic.grid !== null &&
-      synoptic.at === at &&
-      synoptic.moment.span === moment.span,
-  );
+  // The weather chart draws the public forecast's lines too: once is enough. With an earlier satellite picture it has
+  // those of another hour, which nobody could tell from these.
+  const isDrawn = usePressureOnChart(({ synoptic }) => {
+    if (!synoptic?.grid) return false;
+    return source === 'forecast' || synoptic.at !== at || synoptic.moment.span !== moment.span;
+  });
   return (
     grid &&
     !isDrawn && (

@@ -127,7 +127,10 @@ function Status({ found }: { found: RouteFindings }) {
   const alerts = ` — ${t(predictive.alerts, { count })}`;
   if (countOf(found, 'danger') > 0) return <Chip signal="danger">{t(predictive.statusDanger) + alerts}</Chip>;
   if (count > 0) return <Chip signal="warn">{t(predictive.statusWarning) + alerts}</Chip>;
-  if (!isKnown) return <Chip signal="warn">{t(predictive.statusUnknown)}</Chip>;
+  if (!isKnown) {
+    const knowsSome = found.passage.moments.some(({ weather }) => weather.wind);
+    return <Chip signal="warn">{t(knowsSome ? predictive.statusPartly : predictive.statusUnknown)}</Chip>;
+  }
   return <Chip signal="good">{t(predictive.statusClear) + alerts}</Chip>;
 }
 

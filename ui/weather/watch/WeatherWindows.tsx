@@ -33,7 +33,7 @@ export function WeatherWindows() {
   return (
     <Section title={t(predictive.windowsSection)}>
       {isTooEarly && <Notice signal="warn">{t(predictive.tooEarly)}</Notice>}
-      {knownUntilMs === null && <Notice signal="warn">{t(predictive.windowsUnknown)}</Notice>}
+      {knownUntilMs === null && !isTooEarly && <Notice signal="warn">{t(predictive.windowsUnknown)}</Notice>}
       {knownUntilMs !== null && (
         <p className={kit.note}>
           {isSailing

@@ -120,9 +120,11 @@ export async function findAhead(
   const ahead = onTheWay.filter(({ timeMs }) => timeMs >= passage.departureMs);
   const confidence = forecastConfidence(former.run, onHand, place, nowMs);
   const exposure = berth && detectAnchorageExposure(hoursAt(berth), berth);
+  // Whoever leaves in a month isn't told of tonight.
+  const hoursToLeave = met.isTooEarly ? [] : hoursAt(place);
   const windows = isSailing
     ? windowsUnderWay(passage, ahead, judging)
-    : await windowsToLeave({ hours: hoursAt(place), toReckon, judging, signal });
+    : await windowsToLeave({ hours: hoursToLeave, toReckon, judging, signal });
   const divergence: PredictiveAlert | null =
     confidence?.trend === 'diverging'
       ? {

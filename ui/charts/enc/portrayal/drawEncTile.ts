@@ -26,20 +26,46 @@ export function drawEncTile(
   context: CanvasRenderingContext2D,
   features: readonly EncFeature[],
   place: TilePlace,
-  { HALO, CHBLK }: EncColorPalette,
+  palette: EncColorPalette,
   symbol: SymbolImage,
+): void {
+  drawWaters(context, features, place, palette, (feature) => drawSymbols(context, feature, place, symbol));
+  for (const label of labelsOf(features, place)) write(context, label, palette.HALO);
+}
+
+/** Symbols and texts alone, of those spots that `isShown` accepts: nothing cuts them at the border of another chart. */
+export function drawEncMarks(
+  context: CanvasRenderingContext2D,
+  features: readonly EncFeature[],
+  place: TilePlace,
+  { HALO }: EncColorPalette,
+  symbol: SymbolImage,
+  isShown: (spot: Spot) => boolean,
+): void {
+  for (const feature of features)
+    if (feature.type === 1) drawSymbols(context, feature, place, symbol, isShown);
+  for (const label of labelsOf(features, place)) if (isShown(label)) write(context, label, HALO);
+}
+
+/** Areas and lines. `drawMark` is called for each feature that is a point, in its order among them. */
+export function drawWaters(
+  context: CanvasRenderingContext2D,
+  features: readonly EncFeature[],
+  place: TilePlace,
+  { CHBLK }: EncColorPalette,
+  drawMark: (feature: EncFeature) => void = () => {},
 ): void {
   const washed = new Set<string>();
   let hasContour = false;
-  for (const { type, geometry, style } of features) {
+  for (const feature of features) {
+    const { type, geometry, style } = feature;
     if (!hasContour && style.priority > SAFETY_CONTOUR_PRIORITY) {
       drawSafetyContour(context, features, place, CHBLK);
       hasContour = true;
     }
     const parts = geometry.map((part) => part.map((spot) => onScreen(place, spot)));
     if (type === 1) {
-      if (style.label === undefined)
-        for (const spot of parts.flat()) drawSymbol(context, spot, style, symbol);
+      drawMark(feature);
     } else if (type === 2) {
       for (const line of parts) drawLine(context, line, style);
     } else {
@@ -49,7 +75,18 @@ export function drawEncTile(
     }
   }
   if (!hasContour) drawSafetyContour(context, features, place, CHBLK);
-  for (const label of labelsOf(features, place)) write(context, label, HALO);
+}
+
+function drawSymbols(
+  context: CanvasRenderingContext2D,
+  { geometry, style }: EncFeature,
+  place: TilePlace,
+  symbol: SymbolImage,
+  isShown: (spot: Spot) => boolean = () => true,
+) {
+  if (style.label !== undefined) return;
+  for (const spot of geometry.flat().map((point) => onScreen(place, point)))
+    if (isShown(spot)) drawSymbol(context, spot, style, symbol);
 }
 
 interface Label extends Spot {

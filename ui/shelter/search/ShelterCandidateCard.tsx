@@ -1,0 +1,103 @@
+import { Button } from '@mantine/core';
+import { compass8 } from '../../../common/compass';
+import { formatEtaHours } from '../../core/i18n/durations';
+import { formatLetters, formatNumber } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { UNKNOWN } from '../../core/kit/Figures';
+import kit from '../../core/kit/kit.module.css';
+import { Card } from '../../core/kit/lists';
+import { Notice } from '../../core/kit/signals';
+import { setOverlay } from '../../core/session/overlays';
+import { showWay } from '../../core/session/useFlyTo';
+import { POI_KINDS } from '../../harbours/pilot/poiKinds';
+import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { reasonsText } from '../../weather/danger/watchTexts';
+import { dayAndClockText } from '../../weather/times';
+import { Score } from '../protection/AnchorageProtectionPanel';
+import styles from './shelter.module.css';
+import { goToShelter, isShelterRoute } from './shelterRoute';
+import type { ShelterCandidate } from './shelters';
+import { shelterTexts as texts } from './shelterTexts';
+import { selectShelter, useShelterSearch } from './useShelterSearch';
+
+/** Gusts are worth a word when they are so much stronger than the wind. */
+const GUSTY_KN = 5;
+
+/** What is known of a place to run to, and the button that makes it the goal. */
+export function ShelterFacts({ candidate }: { candidate: ShelterCandidate }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const isSimulated = useShelterSearch((s) => s.demonstration !== null);
+  const isGoal = useUserRoutes((s) => isShelterRoute(activeRoute(s), candidate));
+  const { kind, etaHours, arrivalMs, arrivalWind, arrivalWaves, protectionScore, met, isApproximate } =
+    candidate;
+  const gust = arrivalWind?.gust;
+  const isGusty = arrivalWind && gust != null && gust - arrivalWind.speed > GUSTY_KN;
+  return (
+    <>
+      <div className={kit.note}>
+        {t(texts.arrival, { hours: formatEtaHours(etaHours), time: dayAndClockText(arrivalMs, language) })}
+        {isApproximate && ` · ${t(texts.approximate)}`}
+      </div>
+      <div className={styles.facts}>
+        <span>
+          {t(texts.wind)} {arrivalWind ? `${Math.round(arrivalWind.speed)} kn` : UNKNOWN}
+          {isGusty && <b className="scaled"> G{Math.round(gust)}</b>}
+        </span>
+        <span>
+          {t(texts.sea)} {arrivalWaves ? `${formatNumber(arrivalWaves.height, 1, language)} m` : UNKNOWN}
+        </span>
+        {kind === 'anchorage' ? (
+          <span>
+            {t(texts.protection)} <Score score={protectionScore} />
+          </span>
+        ) : (
+          <span>{t(texts.notJudged)}</span>
+        )}
+      </div>
+      {met && <Notice signal="warn">{t(texts.metOnWay, { reasons: reasonsText(met, t) })}</Notice>}
+      {isSimulated || isGoal ? (
+        <div className={kit.note}>{t(isGoal ? texts.isGoal : texts.noGo)}</div>
+      ) : (
+        <Button fullWidth size="lg" variant="filled" onClick={() => goToShelter(candidate)}>
+          {t(texts.go)}
+        </Button>
+      )}
+    </>
+  );
+}
+
+export function ShelterCandidateCard({
+  candidate,
+  isSelected,
+}: {
+  candidate: ShelterCandidate;
+  isSelected: boolean;
+}) {
+  const language = useContentLanguage();
+  const { id, name, kind, distanceNm, bearingDeg, protectionScore } = candidate;
+  const { icon: Icon, colour } = POI_KINDS[kind];
+  const press = () => {
+    selectShelter(isSelected ? null : id);
+    if (isSelected) return;
+    setOverlay('showShelterRoute', true);
+    showWay(candidate.way);
+  };
+  const bearing = `${formatLetters(compass8(bearingDeg), language)} (${Math.round(bearingDeg) % 360}°)`;
+  return (
+    <Card name={name} chosen={isSelected}>
+      <button type="button" className={styles.head} aria-expanded={isSelected} onClick={press}>
+        <Icon size={16} color={colour} aria-hidden />
+        <span>
+          <b>{name}</b>
+        </span>
+        <span>
+          {formatNumber(distanceNm, 1, language)} NM {bearing}{' '}
+          {!isSelected && kind === 'anchorage' && <Score score={protectionScore} />}
+        </span>
+      </button>
+      {isSelected && <ShelterFacts candidate={candidate} />}
+    </Card>
+  );
+}

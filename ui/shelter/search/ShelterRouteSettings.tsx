@@ -1,0 +1,38 @@
+import { NumberInput } from '@mantine/core';
+import { useText } from '../../core/i18n/texts';
+import { Section } from '../../core/kit/Panel';
+import {
+  POLL_MINUTES,
+  SHELTER_CONFIG_DEFAULTS,
+  useShelterConfig,
+} from '../../weather/danger/useShelterConfig';
+import { shelterTexts as texts } from './shelterTexts';
+
+const clamped = (typed: string | number) =>
+  Math.max(
+    POLL_MINUTES.min,
+    Math.min(
+      POLL_MINUTES.max,
+      Number.parseInt(String(typed), 10) || SHELTER_CONFIG_DEFAULTS.alertPollMinutes,
+    ),
+  );
+
+/** How often the watch looks at the weather ahead. */
+export function ShelterRouteSettings() {
+  const t = useText();
+  const { config, updateConfig } = useShelterConfig();
+  return (
+    <Section title={t(texts.title)}>
+      <NumberInput
+        key={config.alertPollMinutes}
+        label={t(texts.interval)}
+        description={t(texts.intervalHelp)}
+        defaultValue={config.alertPollMinutes}
+        min={POLL_MINUTES.min}
+        max={POLL_MINUTES.max}
+        step={POLL_MINUTES.step}
+        onBlur={({ currentTarget }) => updateConfig({ alertPollMinutes: clamped(currentTarget.value) })}
+      />
+    </Section>
+  );
+}

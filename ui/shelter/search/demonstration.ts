@@ -1,0 +1,97 @@
+import { RAD } from '../../../common/angles';
+import type { LatLng } from '../../../common/sphere';
+import { HOUR_MS, utcDate } from '../../../common/utcTime';
+import { contentLanguage } from '../../core/i18n/language';
+import { textsIn } from '../../core/i18n/texts';
+import { positionNow, useBoat } from '../../core/session/useBoat';
+import { useSimulatedSignalK } from '../../onboard/simulation/useSimulatedSignalK';
+import type { WeatherHour } from '../../weather/at/weatherAt';
+import type { RouteForecastAlert } from '../../weather/danger/routeDanger';
+import { reasons } from '../../weather/danger/texts';
+import { fullHour, NIGHT_HOURS } from '../protection/protection';
+import { demonstrationRoute as names } from './demonstrationTexts';
+import { lineToDanger, type ReachedHarbour, type ShelterWeather } from './shelters';
+import type { Situation } from './situation';
+
+export const SHELTER_SCENARIO = 'shelter';
+
+/** The boat makes it without a polar. */
+const SHELTER_FALLBACK_SPEED_KTS = 5;
+const DANGER_AT = 3;
+const DANGER_IN_HOURS = 12;
+
+/** Degrees from its start, those of longitude as wide as at the equator. */
+const ROUTE = [
+  { name: names.departure, north: 0, east: 0 },
+  { name: names.first, north: -0.25, east: 0.15 },
+  { name: names.offshore, north: -0.6, east: 0.1 },
+  { name: names.danger, north: -1, east: -0.2 },
+  { name: names.halfway, north: -1.8, east: -0.5 },
+  { name: names.destination, north: -3, east: -0.8 },
+];
+
+const buildShelterDebugRoute = ({ lat, lng }: LatLng) =>
+  ROUTE.map(({ name, north, east }) => ({
+    name,
+    lat: lat + north,
+    lng: lng + east / Math.cos(lat * RAD),
+  }));
+
+export type DemonstrationRoute = ReturnType<typeof buildShelterDebugRoute>;
+
+const GALE = { speed: 38, gust: 52, direction: 315 };
+const SEA = { height: 3.5, direction: 300, swellHeight: 2.8, swellDirection: 300 };
+
+function buildShelterDebugAlert(route: DemonstrationRoute, startMs: number): RouteForecastAlert {
+  const { lat, lng } = route[DANGER_AT] as DemonstrationRoute[number];
+  const timeMs = startMs + DANGER_IN_HOURS * HOUR_MS;
+  return {
+    ...{
+      lat,
+      lng,
+      waypointIndex: DANGER_AT,
+      waypointName: textsIn(contentLanguage())(names.danger),
+      timeMs,
+      day: utcDate(timeMs),
+    },
+    ...{ severity: 'danger', strain: 1.3, isMet: true, met: null },
+    reasons: [
+      { text: reasons.windKn, values: { value: GALE.speed, limit: 35 } },
+      { text: reasons.wavesM, values: { value: SEA.height, limit: 3 } },
+    ],
+    forecast: {
+      ...{ windSpeed: GALE.speed, windGust: GALE.gust, windDir: GALE.direction, pressure: 1004 },
+      ...{ waveHeight: SEA.height, waveDir: SEA.direction, swellHeight: SEA.swellHeight },
+    },
+  };
+}
+
+/** The same gale everywhere, for as long as the demonstration is looked at. */
+function galeFrom(fromMs: number): WeatherHour[] {
+  const told = { source: 'forecast', fetchedAt: null } as const;
+  return Array.from({ length: NIGHT_HOURS + 1 }, (_, i) => ({
+    timeMs: fromMs + i * HOUR_MS,
+    ...{ wind: { value: GALE, ...told }, sea: { value: SEA, ...told } },
+    ...{ current: null, seaLevel: null, pressure: null, rain: null },
+  }));
+}
+
+export interface Demonstration extends Situation {
+  route: DemonstrationRoute;
+}
+
+/** A made-up gale on a made-up route from where the demonstration begins; null while it doesn't run. */
+export function demonstratedDanger(startMs: number, nowMs: number): Demonstration | null {
+  const { scenario } = useSimulatedSignalK.getState();
+  if (scenario?.id !== SHELTER_SCENARIO) return null;
+  const route = buildShelterDebugRoute(scenario.signalK);
+  const alert = buildShelterDebugAlert(route, startMs);
+  const from = positionNow(useBoat.getState(), nowMs) ?? scenario.signalK;
+  const moments = route.slice(1, DANGER_AT + 1).map((place) => ({ ...place, timeMs: alert.timeMs }));
+  const weatherOf = ({ distanceNm }: ReachedHarbour): ShelterWeather => {
+    const arrivalMs = nowMs + (distanceNm / SHELTER_FALLBACK_SPEED_KTS) * HOUR_MS;
+    return { arrivalMs, met: null, hours: galeFrom(fullHour(arrivalMs)) };
+  };
+  const line = lineToDanger({ lat: from.lat, lng: from.lng }, moments, alert, nowMs);
+  return { route, from, alert, question: () => ({ line, departureMs: nowMs, weatherOf, mostNew: 0 }) };
+}

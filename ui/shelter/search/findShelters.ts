@@ -1,0 +1,102 @@
+import type { LatLng } from '../../../common/sphere';
+import { breather } from '../../core/breather';
+import { findWaysRoundLand } from '../../geo/ways/routeAroundLand';
+import { harboursOnBoard } from '../../harbours/nearWay/harboursOnBoard';
+import type { ShelterConfig } from '../../weather/danger/useShelterConfig';
+import type { ShelterSector } from '../protection/sectors';
+import { terrainOf } from '../protection/terrain';
+import {
+  evaluateShelterCandidate,
+  type ReachedHarbour,
+  rankShelterCandidates,
+  type ShelterCandidate,
+  type ShelterWeather,
+  shelterCandidatesInCorridor,
+} from './shelters';
+
+export interface ShelterQuestion {
+  /** From the boat as far as the danger. */
+  line: readonly LatLng[];
+  departureMs: number;
+  config: ShelterConfig;
+  /** What is known by now of the way to a place, and of the stay there; null when there is no route any more. */
+  weatherOf(place: ReachedHarbour): ShelterWeather | null;
+  /** Has forecasts fetched for places of which none is known. Nothing where they must do with what there is. */
+  fetchForecasts?: (places: readonly LatLng[]) => Promise<void>;
+  /** How many places may be asked for their terrain. */
+  mostNew: number;
+}
+
+/** Of a way: as much work as a fifth of a second does. What takes longer is no shelter. */
+const PATIENCE = 20_000;
+/** Behind a headland the nearest by air is far by water: some more are looked at than are shown. */
+const LOOKED_AT = 2;
+
+/** The nearest of them that a boat can reach, by water. */
+async function reachedFrom(
+  from: LatLng,
+  harbours: Awaited<ReturnType<typeof harboursOnBoard>>,
+  atMost: number,
+  signal: AbortSignal,
+): Promise<ReachedHarbour[]> {
+  const reached: ReachedHarbour[] = [];
+  for (const harbour of harbours.slice(0, LOOKED_AT * atMost)) {
+    const to = { lat: harbour.lat, lng: harbour.lng };
+    const options = { patience: PATIENCE, isDrawn: true };
+    const [way] = await findWaysRoundLand(from, to, options, signal).catch(() => []); // given up
+    signal.throwIfAborted();
+    if (way) reached.push({ ...harbour, way: way.points, distanceNm: way.distanceNm });
+  }
+  return reached.sort((a, b) => a.distanceNm - b.distanceNm).slice(0, atMost);
+}
+
+/**
+ * Where a boat can run to before she meets a danger. `tell` hears at once of what is known on board, and again as services
+ * tell more. Returns of how many places the terrain came anew.
+ */
+export async function findShelters(
+  { line, departureMs, config, weatherOf, fetchForecasts, mostNew }: ShelterQuestion,
+  tell: (candidates: readonly ShelterCandidate[]) => void,
+  signal: AbortSignal,
+): Promise<number> {
+  const [from] = line;
+  if (!from) {
+    tell([]);
+    return 0;
+  }
+  const { corridorWidthNm, maxCandidates, minProtectionScore } = config;
+  const all = await harboursOnBoard(line);
+  const near = shelterCandidatesInCorridor(line, all, corridorWidthNm);
+  const reached = await reachedFrom(from, near, maxCandidates, signal);
+  const sectors = new Map<ReachedHarbour, readonly ShelterSector[]>();
+  const breathe = breather();
+  const tellAll = async () => {
+    const candidates: ShelterCandidate[] = [];
+    for (const place of reached) {
+      const weather = weatherOf(place);
+      if (weather)
+        candidates.push(evaluateShelterCandidate(place, sectors.get(place) ?? null, weather, departureMs));
+      await breathe();
+      signal.throwIfAborted();
+    }
+    tell(rankShelterCandidates(candidates, minProtectionScore));
+    return candidates;
+  };
+  const anchorages = reached.filter(({ kind }) => kind === 'anchorage');
+  const learn = (most: number) =>
+    terrainOf(
+      anchorages.filter((place) => !sectors.has(place)),
+      (place, terrain) => void (terrain.phase === 'ready' && sectors.set(place, terrain.sectors)),
+      { signal, mostNew: most },
+    );
+  await learn(0);
+  const lacking = (await tellAll()).filter(({ arrivalWind }) => !arrivalWind);
+  if (fetchForecasts && lacking.length > 0) {
+    await fetchForecasts(lacking);
+    await tellAll();
+  }
+  const known = sectors.size;
+  const learned = await learn(mostNew);
+  if (sectors.size > known) await tellAll();
+  return learned;
+}

@@ -1,0 +1,46 @@
+import { contentLanguage } from '../../core/i18n/language';
+import { textsIn } from '../../core/i18n/texts';
+import { setOverlay } from '../../core/session/overlays';
+import { showWay } from '../../core/session/useFlyTo';
+import { planner } from '../../planning/routes/texts';
+import type { UserRoute, UserWaypoint } from '../../planning/routes/userRoute';
+import { activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import type { ShelterCandidate } from './shelters';
+import { shelterTexts as texts } from './shelterTexts';
+
+/** The way to a shelter by water, as a route of the sailor's. */
+export function createShelterRoute(
+  {
+    id,
+    name,
+    kind,
+    way,
+    isApproximate,
+  }: Pick<ShelterCandidate, 'id' | 'name' | 'kind' | 'way' | 'isApproximate'>,
+  nowMs: number,
+): { name: string; waypoints: UserWaypoint[] } {
+  const t = textsIn(contentLanguage());
+  const waypoints = way.map(({ lat, lng }, i): UserWaypoint => {
+    if (i === 0) return { id: `shelter-start-${nowMs}`, lat, lng, name: t(texts.start) };
+    if (i < way.length - 1) return { id: `shelter-${i}-${nowMs}`, lat, lng };
+    const called = isApproximate ? t(planner.approximate, { name }) : name;
+    return { id: `shelter-dest-${nowMs}`, lat, lng, name: called, seaSeekPoiId: id };
+  });
+  return { name: t(texts[kind], { name }), waypoints };
+}
+
+/** Whether a route is the way to that shelter. */
+export const isShelterRoute = (route: UserRoute | null, { id }: Pick<ShelterCandidate, 'id'>): boolean => {
+  const last = route?.waypoints.at(-1);
+  return last?.id.startsWith('shelter-dest-') === true && last.seaSeekPoiId === id;
+};
+
+/** The new goal. The route that she was on stays in the list. */
+export function goToShelter(candidate: ShelterCandidate) {
+  const routes = useUserRoutes.getState();
+  const { name, waypoints } = createShelterRoute(candidate, Date.now());
+  const { speedKn } = planOf(activeRoute(routes));
+  routes.importRoute(name, waypoints, { departureMs: null, speedKn });
+  setOverlay('showShelterRoute', true);
+  showWay(candidate.way);
+}
