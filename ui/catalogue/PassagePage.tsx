@@ -23,7 +23,7 @@ import { HarboursAlong } from './HarboursAlong';
 import { routeName, voyageName } from './names';
 import { type CruisingRoute, dangersOf, davivusForRoute, type RouteVariant } from './passages';
 import { passageTexts } from './passageTexts';
-import { placeName } from './placeNames';
+import { isSeaMark, placeName } from './placeNames';
 import { isGaleMonth, type RouteScore } from './routeScore';
 import { Stopovers, useStopovers } from './Stopovers';
 import { clearRoute, useSelectedPassageRoute } from './selection';
@@ -43,6 +43,10 @@ export function PassagePage({ route, score }: { route: CruisingRoute; score: Rou
   );
   const { id, region } = route;
   const name = routeName(route, t);
+  const language = useContentLanguage();
+  const marks = [variant?.waypoints[0], variant?.waypoints.at(-1)]
+    .flatMap((end) => (end && isSeaMark(end.name) ? placeName(end.name, language) : []))
+    .join(', ');
   return (
     <CataloguePage id={id} name={name} colour={ROUTE_REGIONS[region].color} onBack={clearRoute}>
       <SeasonFacts route={route} score={score} />
@@ -57,7 +61,9 @@ export function PassagePage({ route, score }: { route: CruisingRoute; score: Rou
           >
             {t(passagePage.use)}
           </Button>
-          <p className={styles.soft}>{t(texts.forPlanning)}</p>
+          <p className={styles.soft}>
+            {t(texts.forPlanning)} {marks && t(passagePage.endsAtMark, { marks })}
+          </p>
           <Parts key={variant.id} route={route} variant={variant} />
         </>
       ) : (

@@ -68,6 +68,10 @@ export const passagePage = defineTexts({
     one: ['{{count}} waypoint at sea', '{{count}} waypoint en mer'],
     other: ['{{count}} waypoints at sea', '{{count}} waypoints en mer'],
   },
+  endsAtMark: [
+    'This way ends in open water, at {{marks}}. Between there and the harbour go by the chart and the pilot book.',
+    'Cette route s’arrête en eau libre, à {{marks}}. De là au port, suivez la carte et les instructions nautiques.',
+  ],
   usedIn: ['Voyages with this passage', 'Grands voyages avec cette traversée'],
   scoreOf: [
     'Season {{season}} · Wind and sea {{conditions}}',
