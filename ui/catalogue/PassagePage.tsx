@@ -6,6 +6,7 @@ import { formatCount } from '../core/i18n/format';
 import { useContentLanguage } from '../core/i18n/language';
 import { isInSeason, monthName, seasonText } from '../core/i18n/seasons';
 import { useText } from '../core/i18n/texts';
+import { BrowsedPage } from '../core/kit/BrowsedPage';
 import { LongText } from '../core/kit/LongText';
 import { Card } from '../core/kit/lists';
 import { Section } from '../core/kit/Panel';
@@ -15,7 +16,6 @@ import { Tabs } from '../core/kit/Tabs';
 import { useMonth } from '../core/session/useMonth';
 import { ROUTE_REGIONS } from '../geo/climate/routeRegions';
 import { Identifier, ScoreBadge } from './CatalogueList';
-import { CataloguePage } from './CataloguePage';
 import styles from './catalogue.module.css';
 import { dangers, passagePage, tags, catalogue as texts } from './catalogueTexts';
 import { selectDavivu, selectVariant, variantOf } from './choose';
@@ -48,7 +48,11 @@ export function PassagePage({ route, score }: { route: CruisingRoute; score: Rou
     .flatMap((end) => (end && isSeaMark(end.name) ? placeName(end.name, language) : []))
     .join(', ');
   return (
-    <CataloguePage id={id} name={name} colour={ROUTE_REGIONS[region].color} onBack={clearRoute}>
+    <BrowsedPage
+      name={name}
+      note={<Identifier id={id} colour={ROUTE_REGIONS[region].color} />}
+      onBack={clearRoute}
+    >
       <SeasonFacts route={route} score={score} />
       <LongText of={passageTexts}>{({ routes }) => <p className={styles.text}>{routes[id]}</p>}</LongText>
       {variant ? (
@@ -70,7 +74,7 @@ export function PassagePage({ route, score }: { route: CruisingRoute; score: Rou
         <Empty>{t(passagePage.noWay)}</Empty>
       )}
       <UsedIn id={id} />
-    </CataloguePage>
+    </BrowsedPage>
   );
 }
 

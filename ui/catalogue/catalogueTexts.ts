@@ -35,7 +35,6 @@ export const catalogue = defineTexts({
     one: ['{{count}} passage', '{{count}} traversée'],
     other: ['{{count}} passages', '{{count}} traversées'],
   },
-  back: ['Back to the list', 'Retour à la liste'],
   bestTime: ['Set out', 'Partir'],
   rare: ['rare', 'rares'],
   distance: ['Distance', 'Distance'],
