@@ -47,8 +47,8 @@ export const catalogue = defineTexts({
     'En {{month}}, coups de vent jusqu’à {{percent}} % du temps sur cette route',
   ],
   forPlanning: [
-    'For planning: check every leg on the chart. Rocks and islets are missing, most of all near harbours.',
-    'Pour préparer : vérifiez chaque étape sur la carte marine. Il manque des rochers et des îlots, surtout près des ports.',
+    'For planning: check every leg on the chart. The ways keep clear of the coast, but know no depths and few reefs.',
+    'Pour préparer : vérifiez chaque étape sur la carte marine. Les routes évitent la côte, mais ignorent les fonds et bien des récifs.',
   ],
 });
 
