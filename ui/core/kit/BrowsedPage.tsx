@@ -3,6 +3,7 @@ import { type ReactNode, useRef } from 'react';
 import { useText } from '../i18n/texts';
 import styles from './browser.module.css';
 import { IconButton } from './IconButton';
+import kit from './kit.module.css';
 import { browser as texts } from './kitTexts';
 import { useKeptScroll } from './useKeptScroll';
 
@@ -23,7 +24,7 @@ export function BrowsedPage({ name, mark, note, onBack, children }: BrowsedPageP
   useKeptScroll(box, 0);
   return (
     <article ref={box} className={styles.page} aria-label={name}>
-      <header className={styles.pageHead}>
+      <header className={kit.titleLine}>
         <IconButton icon={ArrowLeft} label={t(texts.back)} size={36} onClick={onBack} />
         <h2>
           {mark} {name}
