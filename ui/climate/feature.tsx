@@ -1,10 +1,25 @@
-import { ChartNoAxesColumn } from 'lucide-react';
+import { ChartNoAxesColumn, ThermometerSun } from 'lucide-react';
 import type { Feature } from '../core/feature';
-import { indicesLayer } from './texts';
+import { heatwaveLayer, indicesLayer } from './texts';
 
 /** What the coming months may bring, and where the sea is unusually warm. */
 export const feature: Feature = {
   layers: [
+    {
+      id: 'heatwaves',
+      order: 15.4, // colours, below all marks
+      switch: {
+        key: 'showMHW',
+        category: 'fishing',
+        order: 4,
+        icon: ThermometerSun,
+        colour: '#fb923c',
+        label: heatwaveLayer.layer,
+        tooltip: heatwaveLayer.tooltip,
+        hint: heatwaveLayer.hint,
+      },
+      view: async () => (await import('./heatwaves/MarineHeatwaveOverlay')).MarineHeatwaveOverlay,
+    },
     {
       id: 'climateIndices',
       order: 73,
@@ -21,6 +36,13 @@ export const feature: Feature = {
     },
   ],
   panels: [
+    {
+      id: 'heatwaves',
+      place: 'legends',
+      order: 25,
+      switch: 'showMHW',
+      view: async () => (await import('./heatwaves/HeatwaveLegend')).HeatwaveLegend,
+    },
     {
       id: 'climateIndices',
       place: 'legends',

@@ -1,3 +1,6 @@
+import { DAY_MS, utcDate } from '../../../common/utcTime';
+import { heatwaveFile } from '../../../host/services/climate/heatwaveFileForTests';
+import { isLand } from '../coast';
 import type { StandIn } from '../standin';
 
 const SEASONS = 'JFMAMJJASONDJF';
@@ -22,5 +25,18 @@ export const climateIndices: StandIn = {
       (month, i) => `${month.getUTCFullYear()}   ${month.getUTCMonth() + 1}  ${(0.4 - i / 5).toFixed(4)}`,
     );
     return { type: 'text/plain', body: `${lines.join('\n')}\n` };
+  },
+};
+
+async function* madeHeatwaves() {
+  yield await heatwaveFile(isLand);
+}
+
+/** The newest file is of the day before yesterday. */
+export const marineHeatwaves: StandIn = {
+  answer({ path }) {
+    const day = utcDate(Date.now() - 2 * DAY_MS).replaceAll('-', '');
+    if (!path.includes(`_${day}.nc`)) return { status: 404, body: '' };
+    return { type: 'application/x-netcdf', body: madeHeatwaves() };
   },
 };
