@@ -194,6 +194,7 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
           ...['--n-gpu-layers', String(settings.get('llm.gpuLayers', this.profile.gpuLayers))],
           ...['--threads', String(Math.max(1, Math.floor(availableParallelism() / 2)))],
           ...['--host', '127.0.0.1'],
+          '--jinja', // without it older servers refuse tools
         ],
         name: 'llama-server',
         async ask(pid) {

@@ -9,7 +9,7 @@ import * as v from 'valibot';
 import type { Service, ServiceId } from '../../common/services';
 import shipped from '../../config/services.json' with { type: 'json' };
 import { type ShipSubscription, streamShips } from './aisStream';
-import type { Reply, StandIns } from './standin';
+import { ModelTurn, type Reply, type StandIns } from './standin';
 
 /** What the files in `services` export, each under the name of the service that it plays. */
 const STAND_INS: StandIns = {};
@@ -29,6 +29,8 @@ const Fault = v.strictObject({
   limit: v.optional(v.picklist(['Minutely', 'Hourly', 'Daily'])),
   /** Leaves out this share of the values, 0 to 1. */
   gaps: v.optional(v.number()),
+  /** What the language model says, one for each request; then its usual text. */
+  says: v.optional(v.array(ModelTurn)),
   times: v.optional(v.number()),
 });
 export type Fault = v.InferOutput<typeof Fault>;
@@ -43,7 +45,7 @@ export interface StandInServer {
   /** Switches faults on, or off with null; the other services keep theirs. */
   setFaults(faults: Faults): void;
   /** Every request since the start, as service and path. */
-  requests: { service: string; path: string }[];
+  requests: { service: string; path: string; body?: string }[];
   /** What the stream of ships was asked for. */
   aisSubscriptions: readonly ShipSubscription[];
   close(): Promise<void>;
@@ -125,7 +127,8 @@ export async function startStandins(port = 0): Promise<StandInServer> {
     if (!(shipped as Record<string, Partial<Service>>)[service]?.fromPage) {
       response.removeHeader('access-control-allow-origin');
     }
-    requests.push({ service, path: path + url.search });
+    const asked: StandInServer['requests'][number] = { service, path: path + url.search };
+    requests.push(asked);
     const fault = faultOf(service);
     if (fault.delayMs) await pause(fault.delayMs);
     if (fault.cut) return void response.destroy();
@@ -136,6 +139,7 @@ export async function startStandins(port = 0): Promise<StandInServer> {
       });
     }
     const body = await readBody(request);
+    if (body) asked.body = body;
     const ask = {
       address: `http://${request.headers.host}/${service}`,
       path: decodeURI(path),
@@ -143,6 +147,7 @@ export async function startStandins(port = 0): Promise<StandInServer> {
       body,
       range: request.headers.range,
       gaps: fault.gaps ?? 0,
+      says: fault.says ?? [],
     };
     return send(response, failure(fault) ?? standIn.answer(ask));
   }

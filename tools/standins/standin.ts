@@ -1,4 +1,20 @@
+import * as v from 'valibot';
 import type { ServiceId } from '../../common/services';
+
+/** One answer of the language model, as a test wants it. */
+export const ModelTurn = v.strictObject({
+  /** Only for a request that holds these words. */
+  to: v.optional(v.string()),
+  text: v.optional(v.string()),
+  /** Tools that it asks for, each with its arguments. */
+  calls: v.optional(v.array(v.tuple([v.string(), v.record(v.string(), v.unknown())]))),
+  /** After the text it dies, or says nothing more. */
+  end: v.optional(v.picklist(['broken', 'silent'])),
+  /** How far it has read before its first word, 0 to 1, where that is asked for. */
+  read: v.optional(v.array(v.number())),
+  status: v.optional(v.number()),
+});
+export type ModelTurn = v.InferOutput<typeof ModelTurn>;
 
 export interface Ask {
   /** Where the stand-in itself is asked. */
@@ -11,6 +27,8 @@ export interface Ask {
   range?: string;
   /** The share of values to leave out, 0 to 1. */
   gaps: number;
+  /** What the language model is to say next; an answer takes its own out. */
+  says?: ModelTurn[];
 }
 
 export interface Reply {

@@ -1,5 +1,5 @@
 import { setTimeout as pause } from 'node:timers/promises';
-import type { Reply, StandIn } from '../standin';
+import type { ModelTurn, Reply, StandIn } from '../standin';
 
 interface Message {
   role: string;
@@ -17,6 +17,7 @@ interface Chat {
   model: string;
   messages: Message[];
   stream?: boolean;
+  return_progress?: boolean;
   tools?: Tool[];
 }
 
@@ -51,34 +52,67 @@ async function* inPieces(text: string, bytes = 41): AsyncGenerator<Uint8Array> {
   }
 }
 
-function chat(request: Chat): Reply {
+/** The same, until the model dies or hangs. */
+async function* unfinished(text: string, end: ModelTurn['end']): AsyncGenerator<Uint8Array> {
+  yield* inPieces(text);
+  if (end === 'silent') await pause(3_600_000, undefined, { ref: false });
+  throw new Error('The model was told to break off.');
+}
+
+/** Takes the next thing that a test lets the model say, where that is meant for this request. */
+function turnFor({ messages }: Chat, turns: ModelTurn[]): ModelTurn | undefined {
+  const asked = JSON.stringify(messages);
+  const at = turns.findIndex(({ to = '' }) => asked.includes(to));
+  return at < 0 ? undefined : turns.splice(at, 1)[0];
+}
+
+const callsOf = (calls: NonNullable<ModelTurn['calls']>) =>
+  calls.map(([name, args], i) => ({
+    id: `call_${i + 1}`,
+    type: 'function',
+    function: { name, arguments: JSON.stringify(args) },
+  }));
+
+function chat(request: Chat, turns: ModelTurn[]): Reply {
+  const turn = turnFor(request, turns);
+  if (turn?.status)
+    return { status: turn.status, body: { error: { message: 'The model was told to fail.' } } };
   const head = { id: 'chatcmpl-1', created: Math.floor(Date.now() / 1000), model: request.model };
-  const usesTool = request.tools?.length && request.messages.at(-1)?.role === 'user';
-  const message = usesTool
-    ? { role: 'assistant', content: null, tool_calls: [callOf(request.tools?.[0] as Tool)] }
-    : { role: 'assistant', content: answerTo(request) };
-  const end = usesTool ? 'tool_calls' : 'stop';
+  const text = turn?.text ?? answerTo(request);
+  const usesTool = !turn && request.tools?.length && request.messages.at(-1)?.role === 'user';
+  const calls = turn?.calls ? callsOf(turn.calls) : usesTool ? [callOf(request.tools?.[0] as Tool)] : [];
+  const message =
+    calls.length > 0
+      ? { role: 'assistant', content: null, tool_calls: calls }
+      : { role: 'assistant', content: text };
   if (!request.stream) {
-    return {
-      body: { ...head, object: 'chat.completion', choices: [{ index: 0, message, finish_reason: end }] },
-    };
+    const choice = { index: 0, message, finish_reason: calls.length > 0 ? 'tool_calls' : 'stop' };
+    const body = { ...head, object: 'chat.completion', choices: [choice] };
+    return turn?.end ? { type: 'application/json', body: unfinished('', turn.end) } : { body };
   }
-  const deltas = [
-    { role: 'assistant', content: '' },
-    ...answerTo(request)
-      .split(/(?<= )/)
-      .map((content) => ({ content })),
-  ];
-  const event = (delta: object, finish_reason: string | null) =>
-    `data: ${JSON.stringify({ ...head, object: 'chat.completion.chunk', choices: [{ index: 0, delta, finish_reason }] })}\n\n`;
-  const events = [...deltas.map((delta) => event(delta, null)), event({}, 'stop'), 'data: [DONE]\n\n'];
-  return { type: 'text/event-stream', body: inPieces(events.join('')) };
+  const event = (delta: object, finish_reason: string | null, more = {}) =>
+    `data: ${JSON.stringify({ ...head, object: 'chat.completion.chunk', choices: [{ index: 0, delta, finish_reason }], ...more })}\n\n`;
+  const read = request.return_progress ? (turn?.read ?? [1]) : [];
+  const events = [
+    ...read.map((share) => {
+      const prompt_progress = { total: 1000, cache: 0, processed: 1000 * share, time_ms: 10 };
+      return event({ role: 'assistant', content: null }, null, { prompt_progress });
+    }),
+    event({ role: 'assistant', content: '' }, null),
+    ...text.split(/(?<= )/).map((content) => event({ content }, null)),
+  ].join('');
+  return {
+    type: 'text/event-stream',
+    body: turn?.end
+      ? unfinished(events, turn.end)
+      : inPieces(`${events}${event({}, 'stop')}data: [DONE]\n\n`),
+  };
 }
 
 export const languageModel: StandIn = {
   base: '/v1',
-  answer({ path, body }) {
-    if (path === '/v1/chat/completions') return chat(JSON.parse(body) as Chat);
+  answer({ path, body, says = [] }) {
+    if (path === '/v1/chat/completions') return chat(JSON.parse(body) as Chat, says);
     if (path === '/v1/models')
       return { body: { object: 'list', data: [{ id: 'stand-in', object: 'model' }] } };
     if (path === '/props') return { body: { default_generation_settings: { n_ctx: 16384 } } };

@@ -35,9 +35,9 @@ export function AiAnalysis(props: AiAnalysisProps) {
   const t = useText();
   const written = useAiTexts((s) => s[id]);
   const [isReachable, setReachable] = useState<boolean | null>(null);
-  const start = () => {
+  const start = (isAutomatic = false) => {
     const asked = request();
-    if (asked) writeAiText(id, asked, onWritten);
+    if (asked) writeAiText(id, asked, { onWritten, isAutomatic });
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: what is asked belongs to the name
   useEffect(() => {
@@ -46,7 +46,7 @@ export function AiAnalysis(props: AiAnalysisProps) {
     void isLlmReachable().then((answers) => {
       if (!isShown) return;
       setReachable(answers);
-      if (answers && !known && !useAiTexts.getState()[id]) start();
+      if (answers && !known && !useAiTexts.getState()[id]) start(true);
     });
     return () => {
       isShown = false;

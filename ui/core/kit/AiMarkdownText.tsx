@@ -3,11 +3,11 @@ import styles from './markdown.module.css';
 import { inlinePieces, type MarkdownLine, markdownLines, verdictSignal } from './markdownLines';
 
 /** One line's text with its bold and code. Nothing in it is read as HTML. */
-function renderBoldSegments(text: string): ReactNode {
+function renderBoldSegments(text: string, hasVerdicts: boolean): ReactNode {
   return inlinePieces(text).map((piece, i) => {
     if (piece.kind === 'plain') return piece.text;
     if (piece.kind === 'code') return <code key={i}>{piece.text}</code>;
-    const signal = verdictSignal(piece.text);
+    const signal = hasVerdicts && verdictSignal(piece.text);
     return (
       <strong key={i} style={signal ? { color: `var(--${signal})` } : undefined}>
         {piece.text}
@@ -16,26 +16,34 @@ function renderBoldSegments(text: string): ReactNode {
   });
 }
 
-const marked = (mark: string, text: string) => (
+const marked = (mark: string, text: ReactNode) => (
   <>
     <span className={styles.mark}>{mark}</span>
-    <span>{renderBoldSegments(text)}</span>
+    <span>{text}</span>
   </>
 );
 
-function content(line: MarkdownLine): ReactNode {
+function content(line: MarkdownLine, hasVerdicts: boolean): ReactNode {
   if (line.kind === 'space') return null;
-  if (line.kind === 'bullet') return marked('•', line.text);
-  return line.kind === 'numbered' ? marked(line.number, line.text) : renderBoldSegments(line.text);
+  const text = renderBoldSegments(line.text, hasVerdicts);
+  if (line.kind === 'bullet') return marked('•', text);
+  return line.kind === 'numbered' ? marked(line.number, text) : text;
+}
+
+interface AiMarkdownTextProps {
+  text: string;
+  className?: string;
+  /** A bold GO, CAUTION or WAIT has its colour. Not where nothing but the model has judged. */
+  hasVerdicts?: boolean;
 }
 
 /** What a language model wrote, also while it is still writing. */
-export function AiMarkdownText({ text, className = '' }: { text: string; className?: string }) {
+export function AiMarkdownText({ text, className = '', hasVerdicts = true }: AiMarkdownTextProps) {
   return (
     <div className={`${styles.text} ${className}`}>
       {markdownLines(text).map((line, i) => (
         <div key={i} className={styles[line.kind]}>
-          {content(line)}
+          {content(line, hasVerdicts)}
         </div>
       ))}
     </div>

@@ -1,26 +1,32 @@
 import { Button, Textarea } from '@mantine/core';
 import { Eraser, SendHorizontal, Sparkles, Square } from 'lucide-react';
-import { memo, useEffect, useRef } from 'react';
-import type { Passage } from '../../../common/searchPassages';
+import { Fragment, memo, useEffect, useRef } from 'react';
 import { useText } from '../i18n/texts';
 import { AiMarkdownText } from './AiMarkdownText';
 import styles from './conversation.module.css';
-import { type ChatMessage, isAnswering, type UseConversation } from './createConversation';
+import { type ChatMessage, type FoundPassage, isAnswering, type UseConversation } from './createConversation';
 import { IconButton } from './IconButton';
 import { conversation as texts } from './kitTexts';
 import { Waiting } from './phases';
 import { Notice } from './signals';
+
+export interface Starters {
+  title?: string;
+  questions: readonly string[];
+}
 
 interface ConversationProps {
   /** Made with `createConversation`. */
   of: UseConversation;
   placeholder: string;
   /** Questions to begin with. */
-  starters: readonly string[];
+  starters: readonly Starters[];
+  /** Shows what a found passage was taken from; gets its `opens`. */
+  onOpen?: (opens: string) => void;
 }
 
 /** Questions to the language model, its answers, and the passages that these stand on. */
-export function Conversation({ of: useConversation, placeholder, starters }: ConversationProps) {
+export function Conversation({ of: useConversation, placeholder, starters, onOpen }: ConversationProps) {
   const t = useText();
   const { messages, draft, ask, stop, clear } = useConversation();
   const isBusy = isAnswering({ messages });
@@ -34,12 +40,20 @@ export function Conversation({ of: useConversation, placeholder, starters }: Con
     <div className={styles.conversation}>
       {messages.length === 0 && (
         <div className={styles.starters}>
-          {starters.map((question) => (
-            <Button key={question} className={styles.starter} onClick={() => void ask(question)}>
-              {question}
-            </Button>
+          {starters.map(({ title, questions }) => (
+            <Fragment key={title ?? ''}>
+              {title && <b>{title}</b>}
+              {questions.map((question) => (
+                <Button key={question} className={styles.starter} onClick={() => void ask(question)}>
+                  {question}
+                </Button>
+              ))}
+            </Fragment>
           ))}
         </div>
+      )}
+      {messages.some(({ role, content }) => role === 'assistant' && content) && (
+        <p className={styles.soft}>{t(texts.checkIt)}</p>
       )}
       <div ref={list} role="log" aria-label={t(texts.messages)} className={styles.messages}>
         {messages.map((message, i) =>
@@ -52,7 +66,7 @@ export function Conversation({ of: useConversation, placeholder, starters }: Con
               {message.content}
             </p>
           ) : (
-            <Answer key={message.id} message={message} />
+            <Answer key={message.id} message={message} onOpen={onOpen} />
           ),
         )}
       </div>
@@ -88,8 +102,11 @@ export function Conversation({ of: useConversation, placeholder, starters }: Con
   );
 }
 
+type AnswerProps = { message: ChatMessage } & Pick<ConversationProps, 'onOpen'>;
+
 /** Memoised: a growing answer redraws none of those before it. */
-const Answer = memo(({ message: { content, found = [], state, reason } }: { message: ChatMessage }) => {
+const Answer = memo(({ message, onOpen }: AnswerProps) => {
+  const { content, found = [], state, reason } = message;
   const t = useText();
   const hasFound = found.length > 0;
   return (
@@ -97,7 +114,7 @@ const Answer = memo(({ message: { content, found = [], state, reason } }: { mess
       {content && (
         <div className={styles.written}>
           <Sparkles size={16} aria-hidden />
-          <AiMarkdownText text={content} />
+          <AiMarkdownText text={content} hasVerdicts={false} />
         </div>
       )}
       {state === 'answering' && (
@@ -108,25 +125,36 @@ const Answer = memo(({ message: { content, found = [], state, reason } }: { mess
       {state === 'stopped' && <p className={styles.soft}>{t(texts.stopped)}</p>}
       {state === 'failed' && (
         <Notice signal={hasFound ? 'info' : 'warn'} title={t(content ? texts.brokeOff : texts.noModel)}>
-          {hasFound && !content && <div>{t(texts.foundInstead)}</div>}
+          {!content && <div>{t(hasFound ? texts.foundInstead : texts.nothingFound)}</div>}
           {reason && <div className={styles.soft}>{t(reason)}</div>}
         </Notice>
       )}
-      {hasFound && <Found passages={found} />}
+      {hasFound && <Found passages={found} onOpen={onOpen} />}
     </div>
   );
 });
 
+interface FoundProps extends Pick<ConversationProps, 'onOpen'> {
+  passages: readonly FoundPassage[];
+}
+
 /** Numbered as the answer cites them. */
-const Found = ({ passages }: { passages: readonly Passage[] }) => (
+const Found = ({ passages, onOpen }: FoundProps) => (
   <ol className={styles.found}>
-    {passages.map(({ section, text }, i) => (
-      <li key={`${section} ${text}`}>
-        <b>
-          [{i + 1}] {section}
-        </b>
-        <div>{text}</div>
-      </li>
-    ))}
+    {passages.map(({ section, text, opens }, i) => {
+      const heading = `[${i + 1}] ${section}`;
+      return (
+        <li key={`${section} ${text}`}>
+          {opens && onOpen ? (
+            <button type="button" className={styles.source} onClick={() => onOpen(opens)}>
+              {heading}
+            </button>
+          ) : (
+            <b>{heading}</b>
+          )}
+          <div>{text}</div>
+        </li>
+      );
+    })}
   </ol>
 );

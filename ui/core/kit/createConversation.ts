@@ -3,13 +3,18 @@ import type { Passage } from '../../../common/searchPassages';
 import { toldBy } from '../i18n/textError';
 import type { Told } from '../i18n/texts';
 
+export interface FoundPassage extends Passage {
+  /** Names what it was taken from, for the feature that opens it: "country:greece". */
+  opens?: string;
+}
+
 export interface ChatMessage {
   /** "u-1766582400000" for a question, "a-1766582400000" for its answer. */
   id: string;
   role: 'user' | 'assistant';
   content: string;
   /** The passages that an answer cites as [1], [2]. */
-  found?: readonly Passage[];
+  found?: readonly FoundPassage[];
   /** Absent once the answer is complete. */
   state?: 'answering' | 'stopped' | 'failed';
   /** Why the language model failed; absent when it could not be reached. */
@@ -22,7 +27,7 @@ export interface Question {
   messages: { role: 'user' | 'assistant'; content: string }[];
   signal: AbortSignal;
   /** Shows what was found, before the answer's first word. */
-  showFound(found: readonly Passage[]): void;
+  showFound(found: readonly FoundPassage[]): void;
 }
 
 /** Streams the answer's text. What it throws is shown as a failure of the language model. */

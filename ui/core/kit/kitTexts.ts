@@ -61,5 +61,13 @@ export const conversation = defineTexts({
   stopped: ['Stopped', 'Arrêté'],
   noModel: ['No language model answers', 'Aucun modèle de langage ne répond'],
   foundInstead: ['This is what was found on your question.', 'Voici ce qui a été trouvé sur votre question.'],
+  nothingFound: [
+    'Nothing on board was found on your question. Ask it in other words.',
+    'Rien à bord n’a été trouvé sur votre question. Posez-la autrement.',
+  ],
+  checkIt: [
+    'Written by a language model. Check it with the chart, the forecast and the authorities.',
+    'Écrit par un modèle de langage. Vérifiez avec la carte, la prévision et les autorités.',
+  ],
   brokeOff: ['This answer is incomplete', 'Cette réponse est incomplète'],
 });

@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import { type LlmChatRequest, writeText } from './languageModel';
+import { takeModel } from './modelTurns';
 
 interface AiText {
   text: string;
@@ -12,30 +13,40 @@ export const useAiTexts = create<Record<string, AiText>>()(() => ({}));
 
 const runs = new Map<string, AbortController>();
 
-/** A model on the sailor's own computer writes one text at a time. */
-let last: Promise<unknown> = Promise.resolve();
+interface Writing {
+  /** Gets the whole text. */
+  onWritten?: ((text: string) => void) | undefined;
+  /** Begun by the program itself: what the sailor asks meanwhile comes first, and this begins anew after it. */
+  isAutomatic?: boolean;
+}
 
-/** Lets the model explain something, after what it was asked before. `onWritten` gets the whole text. */
-export function writeAiText(id: string, request: LlmChatRequest, onWritten?: (text: string) => void) {
+/** Lets the model explain something, after what it was asked before. */
+export function writeAiText(id: string, request: LlmChatRequest, { onWritten, isAutomatic }: Writing = {}) {
   stopAiTexts(id);
   const run = new AbortController();
   runs.set(id, run);
   const tell = (text: string, phase: AiText['phase']) => {
     if (!run.signal.aborted) useAiTexts.setState({ [id]: { text, phase } });
   };
-  tell('', 'writing');
-  last = last.then(async () => {
-    if (run.signal.aborted) return;
+  const write = async (): Promise<void> => {
+    tell('', 'writing');
+    const round = new AbortController();
+    const makeWay = isAutomatic ? () => round.abort() : undefined;
+    const release = await takeModel(run.signal, { isAsked: !isAutomatic, makeWay });
+    const signal = AbortSignal.any([run.signal, round.signal]);
     let text = '';
-    const isDone = await writeText({ ...request, signal: run.signal }, (grown) => {
+    const isDone = await writeText({ ...request, signal }, (grown) => {
       text = grown;
       tell(grown, 'writing');
     }).catch(() => false);
+    release();
     if (run.signal.aborted) return;
+    if (round.signal.aborted) return write();
     runs.delete(id);
     tell(text, isDone ? 'done' : 'failed');
     if (isDone) onWritten?.(text);
-  });
+  };
+  write().catch(() => {}); // ended before its turn
 }
 
 /** Ends what is being written under names that begin so; it is forgotten. */

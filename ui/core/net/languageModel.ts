@@ -26,6 +26,8 @@ export interface LlmChatRequest {
   temperature?: number;
   maxTokens?: number;
   signal?: AbortSignal;
+  /** How far a slow model has read what it is told, 0 to 1. */
+  onRead?: ((share: number) => void) | undefined;
 }
 
 export interface LlmToolChatRequest extends LlmChatRequest {
@@ -48,6 +50,8 @@ export async function getLlmEndpoint(): Promise<string> {
 export const getLlmModel = (): string => readSetting('brivanta-llm-model', DEFAULT_MODEL);
 
 const NOT_SET_UP = ['No language model is set up', 'Aucun modèle de langage n’est configuré'] as const;
+
+const FELL_SILENT = ['The language model fell silent', 'Le modèle de langage ne dit plus rien'] as const;
 
 async function endpoint(): Promise<string> {
   const address = await getLlmEndpoint();
@@ -119,6 +123,10 @@ const Delta = v.object({
 const LastEvent = v.object({
   choices: v.tupleWithRest([v.object({ finish_reason: v.string() })], v.any()),
 });
+/** Told by llama.cpp's server when it is asked to. */
+const ReadEvent = v.object({
+  prompt_progress: v.object({ processed: v.number(), total: v.pipe(v.number(), v.minValue(1)) }),
+});
 const StreamError = v.object({ error: v.object({ message: v.string() }) });
 
 function parseEvent(line: string): unknown {
@@ -133,7 +141,7 @@ function parseEvent(line: string): unknown {
 
 /** Streams the answer's text. Throws when the server refuses, or fails half-way. */
 export async function* streamChatCompletion(request: LlmChatRequest): AsyncGenerator<string> {
-  const { temperature = 0.6, maxTokens = 700, signal } = request;
+  const { temperature = 0.6, maxTokens = 700, signal, onRead } = request;
   const { body } = await postChat(
     {
       model: getLlmModel(),
@@ -141,6 +149,7 @@ export async function* streamChatCompletion(request: LlmChatRequest): AsyncGener
       stream: true,
       temperature,
       max_tokens: maxTokens,
+      ...(onRead && { return_progress: true }),
       ...WITHOUT_THINKING,
     },
     signal,
@@ -151,6 +160,7 @@ export async function* streamChatCompletion(request: LlmChatRequest): AsyncGener
     const event = parseEvent(line);
     isComplete ||= line.trim() === 'data: [DONE]' || v.is(LastEvent, event);
     if (v.is(StreamError, event)) throw new Error(event.error.message);
+    if (v.is(ReadEvent, event)) onRead?.(event.prompt_progress.processed / event.prompt_progress.total);
     const content = v.is(Delta, event) ? event.choices[0].delta.content : '';
     if (content) yield content;
   }
@@ -197,23 +207,40 @@ export async function isLlmReachable(timeoutMs = 3000): Promise<boolean> {
   }
 }
 
-/** Stall timeout: a model silent for so long counts as none. */
+/** A model that is silent for so long counts as none. */
 const SILENCE_MS = 60_000;
+/** Without a graphics card it can read for minutes, and tells it only now and then. */
+const READING_MS = 5 * 60_000;
+
+/** Streams the text like `streamChatCompletion`, and throws when the model falls silent. */
+export async function* streamUntilSilent(request: LlmChatRequest): AsyncGenerator<string> {
+  const silence = new AbortController();
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const listenFor = (ms: number) => {
+    clearTimeout(timer);
+    timer = setTimeout(() => silence.abort(new TextError(FELL_SILENT)), ms);
+  };
+  listenFor(SILENCE_MS);
+  const signal = AbortSignal.any([silence.signal, request.signal ?? []].flat());
+  const onRead = (share: number) => {
+    listenFor(READING_MS);
+    request.onRead?.(share);
+  };
+  try {
+    for await (const piece of streamChatCompletion({ ...request, signal, onRead })) {
+      listenFor(SILENCE_MS);
+      yield piece;
+    }
+  } finally {
+    clearTimeout(timer);
+  }
+}
 
 /** Lets the model write, and tells the text as it grows. False when it fails or falls silent. Rejects when cancelled. */
 export async function writeText(request: LlmChatRequest, onText: (text: string) => void): Promise<boolean> {
-  const silence = new AbortController();
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const listen = () => {
-    clearTimeout(timer);
-    timer = setTimeout(() => silence.abort(), SILENCE_MS);
-  };
-  listen();
-  const signal = AbortSignal.any([silence.signal, request.signal ?? []].flat());
   let text = '';
   try {
-    for await (const piece of streamChatCompletion({ ...request, signal })) {
-      listen();
+    for await (const piece of streamUntilSilent(request)) {
       text += piece;
       onText(text);
     }
@@ -221,7 +248,5 @@ export async function writeText(request: LlmChatRequest, onText: (text: string) 
   } catch {
     request.signal?.throwIfAborted();
     return false;
-  } finally {
-    clearTimeout(timer);
   }
 }

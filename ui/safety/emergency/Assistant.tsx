@@ -16,7 +16,7 @@ export function Assistant() {
       <Conversation
         of={useEmergencyChat}
         placeholder={t(texts.aiPlaceholder)}
-        starters={Object.values(starters).map((question) => t(question))}
+        starters={[{ questions: Object.values(starters).map((question) => t(question)) }]}
       />
     </>
   );

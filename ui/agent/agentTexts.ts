@@ -1,0 +1,64 @@
+import { defineTexts } from '../core/i18n/texts';
+
+/** What is found on a question. */
+export const knowledge = defineTexts({
+  fact: ['{{label}}: {{value}}', '{{label}} : {{value}}'],
+  inSeason: ['{{month}} is in the season.', '{{month}} : c’est la saison.'],
+  offSeason: ['{{month}} is outside the usual season.', '{{month}} : hors de la saison habituelle.'],
+  documents: ['Papers usually asked for', 'Papiers demandés en général'],
+  everywhere: ['In every country', 'Dans tous les pays'],
+  noHarbour: ['The program knows no harbour there', 'Le programme n’y connaît aucun port'],
+  noHarbourMeans: [
+    'That says nothing about the coast: look at the chart and in a pilot book.',
+    'Cela ne dit rien de la côte : consultez la carte et les instructions nautiques.',
+  ],
+});
+
+/** Questions to begin with. Each one finds its answer on board. */
+export const routeStarters = defineTexts({
+  canaries: [
+    'Best route from Canaries to Caribbean in November?',
+    'Meilleure route des Canaries aux Caraïbes en novembre ?',
+  ],
+  europe: ['How to sail from Europe to Mediterranean?', 'Comment aller d’Europe en Méditerranée ?'],
+  tradeWind: ['Trade wind route from Portugal to Brazil?', 'Route des alizés du Portugal au Brésil ?'],
+  pacific: [
+    'Pacific crossing from California to Hawaii?',
+    'Traversée du Pacifique de la Californie à Hawaï ?',
+  ],
+  indian: ['Best season for Indian Ocean crossing?', 'Meilleure saison pour traverser l’océan Indien ?'],
+});
+
+export const destinationStarters = defineTexts({
+  destFormalities: [
+    'What are the entry formalities for French Polynesia?',
+    'Quelles sont les formalités d’entrée en Polynésie française ?',
+  ],
+  destSeason: ['Best season to sail to Greece?', 'Meilleure saison pour naviguer vers la Grèce ?'],
+  destCaribbean: ['Recommended ports of entry in the Caribbean?', 'Quels ports d’entrée dans les Caraïbes ?'],
+});
+
+export const harbourStarters = defineTexts({
+  seaSeekMalta: ['Which harbours are there in Malta and Gozo?', 'Quels ports à Malte et à Gozo ?'],
+  seaSeekCorse: [
+    'Ports and anchorages on the west coast of Corsica?',
+    'Ports et mouillages de la côte ouest de la Corse ?',
+  ],
+  seaSeekCyclades: ['Which ports are there in the Cyclades?', 'Quels ports dans les Cyclades ?'],
+  seaSeekAntilles: ['Where to anchor in Guadeloupe?', 'Où mouiller en Guadeloupe ?'],
+});
+
+export const chat = defineTexts({
+  intro: [
+    'Ask about sailing routes, destinations, anchorages, or entry formalities.',
+    'Posez vos questions sur les routes, les destinations, les mouillages ou les formalités d’entrée.',
+  ],
+  placeholder: ['Ask about routes… (Enter to send)', 'Votre question… (Entrée pour envoyer)'],
+  routes: ['Routes', 'Routes'],
+  destinations: ['Destinations', 'Destinations'],
+  pilotGuide: ['Pilot guide', 'Guide des ports'],
+  statRoutes: ['{{count}} passages', '{{count}} traversées'],
+  statVoyages: ['{{count}} voyages', '{{count}} grands voyages'],
+  statCountries: ['{{count}} countries', '{{count}} pays'],
+  statHarbours: ['{{count}} harbours', '{{count}} ports'],
+});

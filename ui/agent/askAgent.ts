@@ -1,0 +1,13 @@
+import { create } from 'zustand';
+import { showTab } from '../core/session/useSidebar';
+
+export const AGENT_TAB = 'agent';
+
+/** What was typed elsewhere and is handed to the agent; null once its chat has taken it. */
+export const useHandedQuestion = create<{ text: string | null }>()(() => ({ text: null }));
+
+/** Opens the agent's chat with a question in its field. The sailor sends it. */
+export function askAgent(text = '') {
+  if (text.trim()) useHandedQuestion.setState({ text: text.trim() });
+  showTab(AGENT_TAB);
+}

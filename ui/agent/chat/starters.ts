@@ -1,0 +1,13 @@
+import type { Text } from '../../core/i18n/texts';
+import { destinationStarters, harbourStarters, routeStarters, chat as texts } from '../agentTexts';
+
+interface StarterGroup {
+  title: Text;
+  questions: Readonly<Record<string, readonly [english: string, french: string]>>;
+}
+
+export const AGENT_STARTER_GROUPS: readonly StarterGroup[] = [
+  { title: texts.routes, questions: routeStarters },
+  { title: texts.destinations, questions: destinationStarters },
+  { title: texts.pilotGuide, questions: harbourStarters },
+];

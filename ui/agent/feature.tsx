@@ -1,0 +1,26 @@
+import { BotMessageSquare } from 'lucide-react';
+import type { Feature } from '../core/feature';
+import { useSidebar } from '../core/session/useSidebar';
+import { AGENT_TAB } from './askAgent';
+import { agent } from './texts';
+
+const view = async () => (await import('./chat/AgentChat')).AgentChat;
+
+/** Questions on passages, destinations and formalities, answered from what the program knows. */
+export const feature: Feature = {
+  tabs: [{ id: AGENT_TAB, order: 4, icon: BotMessageSquare, label: agent.tab, description: agent.tabDesc }],
+  panels: [
+    { id: 'agentChat', place: `tab:${AGENT_TAB}`, order: 1, view },
+    {
+      id: 'agent',
+      place: 'chart',
+      order: 30,
+      icon: BotMessageSquare,
+      label: agent.navigationAgent,
+      width: 380,
+      useShown: () => useSidebar((s) => !s.isOpen),
+      tools: async () => (await import('./chat/ExpandChat')).ExpandChat,
+      view,
+    },
+  ],
+};

@@ -1,0 +1,75 @@
+import { formatDegMin } from '../../core/i18n/format';
+import type { ContentLanguage } from '../../core/i18n/language';
+import { textsIn } from '../../core/i18n/texts';
+import type { FoundPassage } from '../../core/kit/createConversation';
+import { guideFor } from '../../countries/destinations';
+import { partOfCountry } from '../../harbours/browse/coasts';
+import { semanticSearchPOIs } from '../../harbours/browse/harbourSearch';
+import { countryNames } from '../../harbours/card/countryNames';
+import { place as placeTexts, poiTypes } from '../../harbours/harbourTexts';
+import type { PoiType } from '../../harbours/pilot/seaSeekPoi';
+import { type BuiltInPoi, SEASEEK_POIS } from '../../harbours/pilot/seaSeekPois';
+import { knowledge as texts } from '../agentTexts';
+import { foldedWords, type Mention, type NamedPlace } from './namedPlaces';
+
+const MOST = 8;
+
+const KINDS: Partial<Record<PoiType, RegExp>> = {
+  marina: /\bmarinas?\b/,
+  anchorage: /\b(anchor\w*|mouill\w+|ancr\w+)\b/,
+};
+
+/** "West coast of Corsica": those harbours that lie farther west than most there. */
+const SIDES: readonly [words: RegExp, part: (poi: BuiltInPoi) => number][] = [
+  [/\b(west|western|ouest|occidentale?)\b/, ({ lng }) => -lng],
+  [/\b(east|eastern|orientale?)\b|\b(cote|l) est\b/, ({ lng }) => lng],
+  [/\b(north|northern|nord|septentrionale?)\b/, ({ lat }) => lat],
+  [/\b(south|southern|sud|meridionale?)\b/, ({ lat }) => -lat],
+];
+
+function harboursOf({ name, harbour, isWide, countries }: NamedPlace): readonly BuiltInPoi[] {
+  if (harbour)
+    return SEASEEK_POIS.filter((poi) => poi.name === harbour.name && poi.country === harbour.country);
+  const isThere = (poi: BuiltInPoi) => {
+    const guide = guideFor(poi.country, poi);
+    return guide !== null && countries.includes(guide.country.id);
+  };
+  if (isWide) return SEASEEK_POIS.filter(isThere);
+  return semanticSearchPOIs(name, Number.POSITIVE_INFINITY)
+    .map(({ poi }) => poi)
+    .filter((poi) => countries.length === 0 || isThere(poi));
+}
+
+function onSide(harbours: readonly BuiltInPoi[], words: string): readonly BuiltInPoi[] {
+  const side = SIDES.find(([pattern]) => pattern.test(words))?.[1];
+  if (!side || harbours.length < 2) return harbours;
+  const parts = harbours.map(side);
+  const middle = (Math.min(...parts) + Math.max(...parts)) / 2;
+  return harbours.filter((poi) => side(poi) >= middle);
+}
+
+/** The harbours where a question asks for them. That none is known says nothing about the coast, so it is told. */
+export async function findHarbours(
+  question: string,
+  mentions: readonly Mention[],
+  language: ContentLanguage,
+): Promise<FoundPassage[]> {
+  const t = textsIn(language);
+  const words = foldedWords(question).join(' ');
+  const there = [...new Set(mentions.flatMap(({ place }) => harboursOf(place)))];
+  const kinds = Object.entries(KINDS).flatMap(([kind, pattern]) => (pattern.test(words) ? [kind] : []));
+  const isAsked = ({ type }: BuiltInPoi) => Number(kinds.includes(type));
+  const found = [...onSide(there, words)].sort((a, b) => isAsked(b) - isAsked(a)).slice(0, MOST);
+  if (found.length === 0)
+    return mentions.length > 0 ? [{ section: t(texts.noHarbour), text: t(texts.noHarbourMeans) }] : [];
+  return found.map((poi) => {
+    const part = partOfCountry(poi, poi.country);
+    const where = [countryNames(language).of(poi.country), part && t(part)].filter(Boolean).join(', ');
+    const [lat, lng] = [formatDegMin(poi.lat, true, language), formatDegMin(poi.lng, false, language)];
+    return {
+      section: poi.name,
+      text: `${t(poiTypes[poi.type])} · ${where}\n${t(texts.fact, { label: t(placeTexts.approximate), value: `${lat} ${lng}` })}`,
+      opens: `harbour:${poi.id}`,
+    };
+  });
+}

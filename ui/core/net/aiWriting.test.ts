@@ -1,0 +1,39 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { StandInServer } from '../../../tools/standins/server';
+import { openPageWithStandins } from '../../../tools/standins/testPage';
+
+let standins: StandInServer;
+beforeEach(async () => {
+  vi.resetModules();
+  standins = await openPageWithStandins();
+});
+afterEach(async () => {
+  vi.unstubAllGlobals();
+  await standins.close();
+});
+
+test('what the sailor asks comes before what the program asks by itself, which begins anew', async () => {
+  const { useAiTexts, writeAiText } = await import('./aiWriting');
+  standins.setFaults({
+    languageModel: {
+      says: [
+        { to: 'first', text: 'First, ', end: 'silent' },
+        { to: 'asked', text: 'Asked.' },
+        { to: 'first', text: 'First, whole.' },
+        { to: 'second', text: 'Second.' },
+      ],
+    },
+  });
+  const done: string[] = [];
+  const write = (id: string, isAutomatic: boolean) =>
+    writeAiText(
+      id,
+      { systemPrompt: id, messages: [] },
+      { isAutomatic, onWritten: (text) => done.push(text) },
+    );
+  write('first', true);
+  write('second', true);
+  await expect.poll(() => useAiTexts.getState().first?.text).toBe('First, ');
+  write('asked', false);
+  await expect.poll(() => done).toEqual(['Asked.', 'Second.', 'First, whole.']);
+});
