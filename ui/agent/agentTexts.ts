@@ -14,6 +14,13 @@ export const knowledge = defineTexts({
   ],
 });
 
+/** From where harbours are nearest, by water. */
+export const offTexts = defineTexts({
+  route: ['{{nm}} NM off your route', 'à {{nm}} NM de votre route'],
+  boat: ['{{nm}} NM from the boat', 'à {{nm}} NM du bateau'],
+  chart: ['{{nm}} NM from the middle of the chart', 'à {{nm}} NM du centre de la carte'],
+});
+
 /** Questions to begin with. Each one finds its answer on board. */
 export const routeStarters = defineTexts({
   canaries: [

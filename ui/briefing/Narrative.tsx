@@ -59,7 +59,7 @@ export function Narrative({ form, briefing, facts, tides = [] }: NarrativeProps)
     briefingRequest(form, {
       ...{ facts, tides, language, waypoints: briefing.waypoints },
       routeName: briefing.route?.name ?? '',
-      vessel: formatVesselContext(useInstruments.getState().data),
+      vessel: formatVesselContext(useInstruments.getState().data, Date.now()),
     });
   return (
     <>

@@ -103,7 +103,7 @@ export function Conversation({ of: useConversation, placeholder, starters, onOpe
 }
 
 function Answer({ message, onOpen }: { message: ChatMessage } & Pick<ConversationProps, 'onOpen'>) {
-  const { content, found = [], state, reason } = message;
+  const { content, found = [], state, reason, readShare } = message;
   const t = useText();
   const hasFound = found.length > 0;
   return (
@@ -114,7 +114,13 @@ function Answer({ message, onOpen }: { message: ChatMessage } & Pick<Conversatio
           <AiMarkdownText text={content} hasVerdicts={false} />
         </div>
       )}
-      {state === 'answering' && !content && <Waiting lines={1}>{t(texts.thinking)}</Waiting>}
+      {state === 'answering' && !content && (
+        <Waiting lines={1}>
+          {readShare === undefined
+            ? t(texts.thinking)
+            : t(texts.reading, { percent: Math.round(100 * readShare) })}
+        </Waiting>
+      )}
       {state === 'stopped' && <p className={styles.soft}>{t(texts.stopped)}</p>}
       {state === 'failed' && (
         <Notice signal={hasFound ? 'info' : 'warn'} title={t(content ? texts.brokeOff : texts.noModel)}>

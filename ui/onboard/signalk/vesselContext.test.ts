@@ -5,7 +5,7 @@ import { formatVesselContext } from './vesselContext';
 const boat = (): InstrumentSnapshot => ({ ...emptySignalKSnapshot(), connected: true });
 
 test('says what is known, and nothing of a boat that says nothing or is lost', () => {
-  expect(formatVesselContext(boat())).toBe('');
+  expect(formatVesselContext(boat(), 0)).toBe('');
   const sailing: InstrumentSnapshot = {
     ...boat(),
     navigation: {
@@ -22,14 +22,19 @@ test('says what is known, and nothing of a boat that says nothing or is lost', (
     ],
     steering: { autopilotState: 'auto', rudderAngle: null },
   };
-  expect(formatVesselContext(sailing).split('\n').slice(0, 7)).toEqual([
+  expect(formatVesselContext(sailing, 0).split('\n').slice(0, 7)).toEqual([
     '## Live Vessel Instruments (Signal K)',
-    '**Navigation**: Position: -12.5000°N, -61.2500°E | SOG: 6.0 kts | HDG mag: 57°',
+    '**Navigation**: Position (lat, lng): -12.5000, -61.2500 | SOG: 6.0 kts | HDG mag: 57°',
     '**Environment**: Depth: 3.0m',
     '**Batteries**: house 50%',
     '**Tanks**: Fuel: 65%',
     '**Autopilot**: auto',
     '',
   ]);
-  expect(formatVesselContext({ ...sailing, connected: false })).toBe('');
+  expect(formatVesselContext({ ...sailing, connected: false }, 0)).toBe('');
+  // The depth sounder died an hour ago.
+  const seenAt = { 'environment.depth.belowTransducer': 0, 'navigation.position': 3_600_000 };
+  const later = formatVesselContext({ ...sailing, seenAt }, 3_600_000);
+  expect(later).toContain('-12.5000');
+  expect(later).not.toContain('Depth');
 });
