@@ -69,3 +69,28 @@ export const chat = defineTexts({
   statCountries: ['{{count}} countries', '{{count}} pays'],
   statHarbours: ['{{count}} harbours', '{{count}} ports'],
 });
+
+export const proposal = defineTexts({
+  unnamed: ['Proposed route', 'Route proposée'],
+  notComputed: [
+    'Proposed by a language model, not computed',
+    'Proposée par un modèle de langage, non calculée',
+  ],
+  length: [
+    '{{nm}} NM round land · {{count}} stops',
+    '{{nm}} NM en contournant les terres · {{count}} étapes',
+  ],
+  checking: ['Plotting around land…', 'Tracé autour des terres…'],
+  failed: ['The proposed route could not be checked', 'La route proposée n’a pas pu être vérifiée'],
+  plot: ['Plot as route', 'Tracer comme route'],
+  leftOut: ['Left out of the route', 'Écarté de la route'],
+  nowhere: ['{{name}}: no place on earth', '{{name}} : ce lieu n’existe pas'],
+  inland: ['{{name}}: not near open water', '{{name}} : pas au bord de la mer'],
+  noWay: ['{{name}}: no way by water leads there', '{{name}} : aucune route par mer n’y mène'],
+  unchecked: ['Unchecked position: {{names}}', 'Position non vérifiée : {{names}}'],
+  uncheckedName: ['{{name}} (unchecked position)', '{{name}} (position non vérifiée)'],
+  nothingLeft: [
+    'Fewer than two stops can be sailed to: there is no route to plot.',
+    'Moins de deux étapes sont accessibles : il n’y a pas de route à tracer.',
+  ],
+});

@@ -8,7 +8,9 @@ import { SEASEEK_POIS } from '../../harbours/pilot/seaSeekPois';
 import { chat as texts } from '../agentTexts';
 import { useHandedQuestion } from '../askAgent';
 import { openFound } from '../openFound';
+import { stripRoutePlanBlock } from '../plan/proposals';
 import styles from './agent.module.css';
+import { BelowAnswer } from './BelowAnswer';
 import { AGENT_STARTER_GROUPS } from './starters';
 import { useAgentChat } from './useAgentChat';
 
@@ -33,6 +35,8 @@ export function AgentChat() {
           questions: Object.values(questions).map((question) => t(question)),
         }))}
         onOpen={openFound}
+        textOf={stripRoutePlanBlock}
+        below={BelowAnswer}
       />
     </div>
   );

@@ -1,6 +1,6 @@
 import { Button, Textarea } from '@mantine/core';
 import { Eraser, SendHorizontal, Sparkles, Square } from 'lucide-react';
-import { Fragment, useEffect, useRef } from 'react';
+import { type ComponentType, Fragment, useEffect, useRef } from 'react';
 import { useText } from '../i18n/texts';
 import { AiMarkdownText } from './AiMarkdownText';
 import styles from './conversation.module.css';
@@ -23,10 +23,15 @@ interface ConversationProps {
   starters: readonly Starters[];
   /** Shows what a found passage was taken from; gets its `opens`. */
   onOpen?: (opens: string) => void;
+  /** What is shown of an answer, where it also holds what isn't meant for the sailor. */
+  textOf?: (content: string) => string;
+  /** Stands below each answer that has ended. */
+  below?: ComponentType<{ answer: string }>;
 }
 
 /** Questions to the language model, its answers, and the passages that these stand on. */
-export function Conversation({ of: useConversation, placeholder, starters, onOpen }: ConversationProps) {
+export function Conversation(props: ConversationProps) {
+  const { of: useConversation, placeholder, starters } = props;
   const t = useText();
   const { messages, draft, ask, stop, clear } = useConversation();
   const isBusy = isAnswering({ messages });
@@ -66,7 +71,7 @@ export function Conversation({ of: useConversation, placeholder, starters, onOpe
               {message.content}
             </p>
           ) : (
-            <Answer key={message.id} message={message} onOpen={onOpen} />
+            <Answer key={message.id} message={message} {...props} />
           ),
         )}
       </div>
@@ -102,16 +107,19 @@ export function Conversation({ of: useConversation, placeholder, starters, onOpe
   );
 }
 
-function Answer({ message, onOpen }: { message: ChatMessage } & Pick<ConversationProps, 'onOpen'>) {
+type AnswerProps = { message: ChatMessage } & Pick<ConversationProps, 'onOpen' | 'textOf' | 'below'>;
+
+function Answer({ message, onOpen, textOf = (content) => content, below: Below }: AnswerProps) {
   const { content, found = [], state, reason, readShare } = message;
   const t = useText();
   const hasFound = found.length > 0;
+  const written = textOf(content);
   return (
     <div className={styles.answer}>
-      {content && (
+      {written && (
         <div className={styles.written}>
           <Sparkles size={16} aria-hidden />
-          <AiMarkdownText text={content} hasVerdicts={false} />
+          <AiMarkdownText text={written} hasVerdicts={false} />
         </div>
       )}
       {state === 'answering' && !content && (
@@ -128,6 +136,7 @@ function Answer({ message, onOpen }: { message: ChatMessage } & Pick<Conversatio
           {reason && <div className={styles.soft}>{t(reason)}</div>}
         </Notice>
       )}
+      {Below && content && state !== 'answering' && <Below answer={content} />}
       {hasFound && <Found passages={found} onOpen={onOpen} />}
     </div>
   );
