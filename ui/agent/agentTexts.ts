@@ -94,3 +94,24 @@ export const proposal = defineTexts({
     'Moins de deux étapes sont accessibles : il n’y a pas de route à tracer.',
   ],
 });
+
+export const history = defineTexts({
+  title: ['Conversations', 'Conversations'],
+  none: ['No saved conversations.', 'Aucune conversation enregistrée.'],
+  startNew: ['New conversation', 'Nouvelle conversation'],
+  back: ['Back to the conversation', 'Retour à la conversation'],
+  messages: {
+    one: ['{{count}} message', '{{count}} message'],
+    other: ['{{count}} messages', '{{count}} messages'],
+  },
+  remove: ['Delete "{{title}}"', 'Supprimer « {{title}} »'],
+  deleted: ['"{{title}}" deleted', '« {{title}} » supprimée'],
+  notKept: [
+    'The conversation with the agent could not be saved. It is lost when Brivanta closes.',
+    'La conversation avec l’agent n’a pas pu être enregistrée. Elle sera perdue à la fermeture de Brivanta.',
+  ],
+});
+
+export const model = defineTexts({
+  none: ['No language model', 'Aucun modèle de langage'],
+});

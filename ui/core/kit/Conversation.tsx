@@ -1,5 +1,5 @@
 import { Button, Textarea } from '@mantine/core';
-import { Eraser, SendHorizontal, Sparkles, Square } from 'lucide-react';
+import { Eraser, MessageSquarePlus, SendHorizontal, Sparkles, Square } from 'lucide-react';
 import { type ComponentType, Fragment, useEffect, useRef } from 'react';
 import { useText } from '../i18n/texts';
 import { AiMarkdownText } from './AiMarkdownText';
@@ -25,13 +25,15 @@ interface ConversationProps {
   onOpen?: (opens: string) => void;
   /** What is shown of an answer, where it also holds what isn't meant for the sailor. */
   textOf?: (content: string) => string;
+  /** Begins anew where the conversation is kept. Without it the conversation is cleared. */
+  startNew?: { label: string; start: () => void };
   /** Stands below each answer that has ended. */
   below?: ComponentType<{ answer: string }>;
 }
 
 /** Questions to the language model, its answers, and the passages that these stand on. */
 export function Conversation(props: ConversationProps) {
-  const { of: useConversation, placeholder, starters } = props;
+  const { of: useConversation, placeholder, starters, startNew } = props;
   const t = useText();
   const { messages, draft, ask, stop, clear } = useConversation();
   const isBusy = isAnswering({ messages });
@@ -101,7 +103,14 @@ export function Conversation(props: ConversationProps) {
             onClick={() => void ask(draft)}
           />
         )}
-        {messages.length > 0 && <IconButton size={36} icon={Eraser} label={t(texts.clear)} onClick={clear} />}
+        {messages.length > 0 && (
+          <IconButton
+            size={36}
+            icon={startNew ? MessageSquarePlus : Eraser}
+            label={startNew?.label ?? t(texts.clear)}
+            onClick={startNew?.start ?? clear}
+          />
+        )}
       </div>
     </div>
   );
