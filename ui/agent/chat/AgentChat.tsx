@@ -1,5 +1,5 @@
 import { History } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { DAVIVUS, ROUTES } from '../../catalogue/passages';
 import { useText } from '../../core/i18n/texts';
 import { Conversation } from '../../core/kit/Conversation';
@@ -19,10 +19,14 @@ import { openConversations, startNewConversation, useAgentConversations } from '
 import { AGENT_STARTER_GROUPS } from './starters';
 import { useAgentChat } from './useAgentChat';
 
+/** The search dialog gives the focus back to where it was when it closes. */
+const AFTER_DIALOG_MS = 50;
+
 /** The conversation with the navigation agent, in the sidebar or over the chart. */
 export function AgentChat() {
   const t = useText();
   const [isHistory, setHistory] = useState(false);
+  const box = useRef<HTMLDivElement>(null);
   const isEmpty = useAgentChat((s) => s.messages.length === 0);
   const handed = useHandedQuestion((s) => s.text);
   useEffect(() => void openConversations(), []);
@@ -31,10 +35,11 @@ export function AgentChat() {
     useAgentChat.setState({ draft: handed });
     useHandedQuestion.setState({ text: null });
     setHistory(false);
+    setTimeout(() => box.current?.querySelector('textarea')?.focus(), AFTER_DIALOG_MS);
   }, [handed]);
   if (isHistory) return <ConversationHistory close={() => setHistory(false)} />;
   return (
-    <div className={styles.chat}>
+    <div ref={box} className={styles.chat}>
       <Head onHistory={() => setHistory(true)} />
       {isEmpty && <Introduction />}
       <Conversation
