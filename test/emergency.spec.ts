@@ -1,4 +1,5 @@
 import { expect } from '@playwright/test';
+import { launchBoat } from './boat';
 import { activeRoute, openBrivanta } from './brivanta';
 import { startDesktop } from './desktop';
 import { test } from './ending';
@@ -72,4 +73,39 @@ test('planned watches stand in the official log once, and a new entry begins wit
   await expect(watches.first()).toContainText('reckoned');
   await page.getByRole('button', { name: 'Add entry' }).click();
   await expect(page.getByLabel('Watch leader')).toHaveValue('');
+});
+
+test('under way the watches begin where the boat is, and a watch that nobody stands is no rest', async ({
+  page,
+}) => {
+  const boat = await launchBoat();
+  const crew = ['Anna', 'Ben'].map((name) => ({ id: name, name, color: '#60a5fa' }));
+  const places = [
+    { lat: 0, lng: -20 },
+    { lat: 0, lng: -40 },
+  ];
+  const stored = { 'brivanta-crew': crew, 'brivanta-signalk-endpoint': boat.address };
+  await openBrivanta(page, { stored: { ...activeRoute('Line', places), ...stored } });
+  await page.getByRole('tab', { name: 'Routes' }).click();
+  await page.getByRole('tab', { name: 'Crew' }).first().click();
+  await page.getByRole('tab', { name: 'Planning' }).click();
+  await expect(page.getByText('Under way')).toHaveCount(0);
+  boat.says({ 'navigation.position': { latitude: 0, longitude: -39 }, 'navigation.speedOverGround': 3 });
+  await expect(page.getByText('Under way: from where the boat is now.')).toBeVisible();
+  await page.getByRole('button', { name: 'Generate watches' }).click();
+  await expect(page.getByText('Anna 6h')).toBeVisible(); // 60 miles at 6 kn: 4 h, 4 h and 2 h
+
+  // Anna takes Ben's watch: the review judges the edit before it is kept.
+  await page.getByRole('button', { name: 'Edit', exact: true }).click();
+  await page.getByRole('button', { name: 'Exchange with the watch after' }).first().click();
+  await page.getByRole('tab', { name: 'Review' }).click();
+  await expect(page.getByText('Anna 0.0h rest')).toBeVisible();
+  await page.getByRole('tab', { name: 'Planning' }).click();
+  await page.getByRole('button', { name: 'Cancel' }).click();
+
+  await page.getByRole('tab', { name: 'Crew' }).last().click();
+  for (const { name } of crew) await page.getByRole('button', { name: `Remove ${name}` }).click();
+  await page.getByRole('tab', { name: 'Review' }).click();
+  await expect(page.getByText('Nobody stands some of these watches')).toBeVisible();
+  await expect(page.getByText('Everybody gets enough rest')).toHaveCount(0);
 });

@@ -2,22 +2,24 @@
 export const emergencyHelp = {
   howTo: {
     sun: [
-      'Turn the boat until the sun stands at the bearing shown here: the bow’s angle to the sun then gives any course. The bearing changes, fastest around noon, so look again every ten minutes.',
+      'The sun now stands at the bearing shown here. Point the bow at it, and that is your course. For another one turn by the difference, to the right for a higher figure. Look again every ten minutes: the bearing changes, fastest around noon.',
       'At local noon the sun bears exactly south or north. At sunrise and sunset it stands at the two bearings shown.',
-      'Without this program: the tip of a stick’s shadow moves from west to east, and the shortest shadow lies exactly north and south.',
+      'Without this program: the tip of a stick’s shadow moves from west to east, and the shortest one lies exactly north and south. North of the tropics it points north, south of them south.',
     ],
     compass: [
-      'Point the bow at the sun, or sight it over the compass, best while it stands low. Shade your eyes. Enter what the compass shows.',
-      'What remains after the variation is the deviation: the iron on board. It differs from heading to heading, so check it on the course that you steer.',
-      'No sun? Drop something that floats, sail away from it on one heading and back on the opposite one. If the opposite heading doesn’t bring you back in calm water, the compass is wrong by half the difference.',
+      'Hold the course that you steer, and read where the sun stands over the compass, best while it is low. Never look into it: hold a thin stick upright over the middle of the card. Its shadow falls opposite the sun, so turn what it shows by 180°.',
+      'The total error serves to steer: add a westerly one to the true course, take off an easterly one, and the compass shows the result. What remains of it after the variation is the deviation, from the iron on board. It is another one on each heading.',
+      'No sun? In calm weather drop something that floats, motor straight away from it, then point the bow back at it. Should the compass not show the opposite heading, your way out lay midway between what it showed then and the opposite of what it shows now. A compass that is fixed askew isn’t found out like this.',
     ],
     lat: [
-      'Noon sun: begin well before noon, measure the height again and again, and take the greatest. Never look into the sun: use a shadow, where equal lengths of stick and shadow mean 45°.',
+      'Noon sun: begin well before noon, measure the height again and again, and take the greatest.',
+      'Never look into the sun, use a shadow: stand a stick upright on a level board, and divide its height by the length of the shadow. 0.27 means 15°, 0.58 30°, 0.84 40°, 1.00 45°, 1.19 50°, 1.73 60°, 2.75 70°, 5.67 80°.',
       'Polaris: its height above the horizon is the latitude. A fist at arm’s length is about 10° wide, a little finger about 1°.',
-      'South of the equator use the noon sun. The Southern Cross gives south, not latitude.',
+      'Length of the day: time the sun’s upper edge at both ends of the day, over a clear horizon. A boat that sails west has a longer day: take off 4 minutes for each degree of longitude that you made to the west, and add as much for the east.',
+      'The Southern Cross gives south, not latitude. The two bright stars beside it tell it from the False Cross.',
     ],
     lng: [
-      'The sun seems to stand still at noon. Note the time at one height in the morning, and again when the sun has sunk to the same height in the afternoon: noon is the middle.',
+      'The sun seems to stand still at noon. Note the time at one height in the morning, and again when the sun has sunk to the same height in the afternoon: noon is the middle. Going north or south in between shifts it by two minutes and more: heave to, or steer east or west.',
       'The watch must be right, and you must know how far it is from UTC. One minute is a quarter of a degree, up to 15 miles.',
     ],
     range: [
@@ -32,13 +34,15 @@ export const emergencyHelp = {
   },
   captions: {
     sunPath: 'Sun path from northern latitudes, peak heights & sunrise-sunset bearings',
-    solarTime: 'North of the tropics: hour hand to the sun, south lies halfway to 12',
+    solarTime:
+      'Watch on local sun time. North of the tropics: hour hand to the sun, south lies halfway to 12. South of them: 12 to the sun, north lies halfway to the hour hand',
     shadowTip: 'Shadow tips move eastward: use to find east',
     compassCheck: 'Check compass by sailing away from a floating object then back',
     compassCard: 'Makeshift compass card: a paper rose, with a pin whose shadow shows the sun',
     handAngles: 'Angles at arm’s length: little finger 1°, fist 10°, spread hand 20°',
     findPolaris: 'Finding Polaris: Pointers of the Big Dipper, 5× the pointer distance',
-    southernCross: 'Southern Cross: 4½ times its length, then straight down to the horizon: south',
+    southernCross:
+      'Southern Cross: 4½ times its longer axis, on from its foot, then straight down to the horizon: south',
     sunDeclination: 'Solar declination throughout the year (N 23.4° to S 23.4°)',
     sunGlobe: 'Sun geographical position moves west at 15°/hour',
     measureLan: 'Noon is the middle between two equal heights of the sun',

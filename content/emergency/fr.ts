@@ -3,22 +3,24 @@ import type { emergencyHelp as english } from './en';
 export const emergencyHelp: typeof english = {
   howTo: {
     sun: [
-      'Tournez le bateau jusqu’à avoir le soleil à l’azimut indiqué ici : l’angle entre l’étrave et le soleil donne alors n’importe quel cap. L’azimut change, surtout autour de midi : relisez-le toutes les dix minutes.',
+      'Le soleil est en ce moment à l’azimut indiqué ici. Étrave vers lui, c’est votre cap. Pour un autre cap, tournez de la différence, vers la droite s’il est plus grand. Relisez l’azimut toutes les dix minutes : il change, surtout autour de midi.',
       'Au midi vrai, le soleil est exactement au sud ou au nord. À son lever et à son coucher, il est aux deux azimuts indiqués.',
-      'Sans ce programme : la pointe de l’ombre d’un bâton va d’ouest en est, et l’ombre la plus courte est exactement nord-sud.',
+      'Sans ce programme : la pointe de l’ombre d’un bâton va d’ouest en est, et l’ombre la plus courte est exactement nord-sud. Au nord des tropiques elle pointe vers le nord, au sud des tropiques vers le sud.',
     ],
     compass: [
-      'Mettez l’étrave vers le soleil, ou relevez-le par-dessus le compas, de préférence quand il est bas. Protégez vos yeux. Saisissez ce que le compas indique.',
-      'Ce qui reste après la déclinaison magnétique est la déviation, due au fer du bord. Elle change avec le cap : contrôlez-la au cap que vous suivez.',
-      'Pas de soleil ? Jetez un objet qui flotte, éloignez-vous à un cap et revenez au cap opposé. Si celui-ci ne vous ramène pas, en eau calme, le compas est faux de la moitié de l’écart.',
+      'Gardez le cap que vous suivez et relevez le soleil par-dessus le compas, de préférence quand il est bas. Ne le regardez jamais en face : tenez une tige fine droite au-dessus du centre de la rose. Son ombre tombe à l’opposé du soleil : tournez de 180° ce qu’elle indique.',
+      'La variation totale sert à gouverner : ajoutez-la au cap vrai si elle est ouest, retranchez-la si elle est est, et vous avez le cap au compas. Ce qu’il en reste après la déclinaison magnétique est la déviation, due au fer du bord. Elle change avec le cap.',
+      'Pas de soleil ? Par temps calme, jetez un objet qui flotte, éloignez-vous tout droit au moteur, puis remettez l’étrave vers lui. Si le compas n’indique pas le cap opposé, votre cap d’aller était à mi-chemin entre ce qu’il indiquait alors et l’opposé de ce qu’il indique maintenant. Un compas monté de travers ne se découvre pas ainsi.',
     ],
     lat: [
-      'Soleil à midi : commencez bien avant, mesurez la hauteur plusieurs fois et gardez la plus grande. Ne regardez jamais le soleil : servez-vous d’une ombre, égale au bâton quand il est à 45°.',
+      'Soleil à midi : commencez bien avant, mesurez la hauteur plusieurs fois et gardez la plus grande.',
+      'Ne regardez jamais le soleil, servez-vous d’une ombre : dressez un bâton sur une planche horizontale et divisez sa hauteur par la longueur de l’ombre. 0,27 signifie 15°, 0,58 30°, 0,84 40°, 1,00 45°, 1,19 50°, 1,73 60°, 2,75 70°, 5,67 80°.',
       'Polaire : sa hauteur sur l’horizon est la latitude. À bout de bras, un poing fait environ 10°, un petit doigt environ 1°.',
-      'Au sud de l’équateur, prenez le soleil à midi. La Croix du Sud donne le sud, pas la latitude.',
+      'Durée du jour : notez l’heure du bord supérieur du soleil aux deux bouts du jour, sur un horizon net. Un bateau qui va vers l’ouest a un jour plus long : ôtez 4 minutes par degré de longitude parcouru vers l’ouest, ajoutez-en autant vers l’est.',
+      'La Croix du Sud donne le sud, pas la latitude. Les deux étoiles brillantes à côté d’elle la distinguent de la Fausse Croix.',
     ],
     lng: [
-      'À midi, le soleil semble immobile. Notez l’heure à une hauteur le matin, puis quand il est redescendu à la même hauteur l’après-midi : midi est au milieu.',
+      'À midi, le soleil semble immobile. Notez l’heure à une hauteur le matin, puis quand il est redescendu à la même hauteur l’après-midi : midi est au milieu. Aller au nord ou au sud entre-temps le décale de deux minutes et plus : mettez à la cape, ou gouvernez à l’est ou à l’ouest.',
       'La montre doit être juste, et vous devez savoir son écart avec UTC. Une minute fait un quart de degré, jusqu’à 15 milles.',
     ],
     range: [
@@ -33,13 +35,15 @@ export const emergencyHelp: typeof english = {
   },
   captions: {
     sunPath: 'Course du soleil vue des latitudes nord : hauteurs à midi et azimuts du lever et du coucher',
-    solarTime: 'Au nord des tropiques : petite aiguille vers le soleil, le sud est à mi-chemin du 12',
+    solarTime:
+      'Montre à l’heure solaire locale. Au nord des tropiques : petite aiguille vers le soleil, le sud est à mi-chemin du 12. Au sud des tropiques : le 12 vers le soleil, le nord est à mi-chemin de la petite aiguille',
     shadowTip: 'La pointe de l’ombre va vers l’est : elle indique l’est',
     compassCheck: 'Contrôler le compas en s’éloignant d’un objet flottant, puis en revenant',
     compassCard: 'Rose de fortune en papier, avec une épingle dont l’ombre montre le soleil',
     handAngles: 'Angles à bout de bras : petit doigt 1°, poing 10°, main ouverte 20°',
     findPolaris: 'Trouver la Polaire : 5 fois la distance des gardes de la Grande Ourse',
-    southernCross: 'Croix du Sud : 4 fois et demie sa longueur, puis tout droit vers l’horizon : le sud',
+    southernCross:
+      'Croix du Sud : 4 fois et demie son grand axe, à partir du pied, puis tout droit vers l’horizon : le sud',
     sunDeclination: 'Déclinaison du soleil au fil de l’année (N 23,4° à S 23,4°)',
     sunGlobe: 'Le point au-dessous du soleil va vers l’ouest de 15° par heure',
     measureLan: 'Midi est au milieu de deux hauteurs égales du soleil',

@@ -1,5 +1,6 @@
 import { heedDoubleClicks } from '../core/kit/doubleClick';
 import { widenForFingers } from '../core/kit/fingerReach';
+import { keepKeyboardPlace } from '../core/kit/keepKeyboardPlace';
 import { keepPageWhole } from '../core/kit/keepPageWhole';
 import { attempt } from '../core/kit/reportFaults';
 import { keepVitalInReach } from '../core/kit/vital';
@@ -19,6 +20,7 @@ export function openSession(): () => void {
     keepVitalInReach,
     heedDoubleClicks,
     keepPageWhole,
+    keepKeyboardPlace,
     widenForFingers,
   ];
   const ends = [...steps, ...sessionSteps].map(attempt);

@@ -48,6 +48,10 @@ export const coastalApproach = defineTexts({
     'Bearings of the marks around a place, from your own chart cells',
     'Relèvements des amers autour d’un lieu, d’après vos propres cellules de cartes',
   ],
+  help: [
+    'Tells on which bearing each sea mark is seen from a place, to find the way in without satellites.\nTwo marks that stand in line show by eye when you are on it. Nobody has checked the depths there.',
+    'Donne le relèvement de chaque amer vu d’un lieu, pour trouver l’entrée sans satellites.\nDeux amers alignés montrent à l’œil que vous êtes sur leur ligne. Personne n’y a vérifié les fonds.',
+  ],
   onChart: ['Show on the chart', 'Afficher sur la carte'],
   enableHint: [
     'Show it on the chart, then click near a harbour',

@@ -207,10 +207,7 @@ export const enrichment = defineTexts({
   title: ['AI Enrichment', 'Enrichissement IA'],
   clear: ['Clear AI enrichment', "Effacer l'enrichissement IA"],
   failed: ['The language model did not answer', "Le modèle de langage n'a pas répondu"],
-  fetchSearch: [
-    'Search the web, too: fetch a search engine (over 100 MB)',
-    'Chercher aussi sur le web : télécharger un moteur (plus de 100 Mo)',
-  ],
+  fetchSearch: ['Fetch web search (over 100 MB)', 'Télécharger la recherche web (+ de 100 Mo)'],
   startingSearch: ['Starting the search engine', 'Démarrage du moteur de recherche'],
   noSource: [
     'No source: nothing on board describes this place, and no web search answered.',

@@ -97,6 +97,7 @@ export const offline = defineTexts({
   phaseWaypoints: ['Forecasts at the waypoints', 'Prévisions aux waypoints'],
   phaseGrib: ['GRIB file', 'Fichier GRIB'],
   phaseHarbours: ['Harbours along the way', 'Ports le long du trajet'],
+  phaseShelter: ['Terrain round the anchorages', 'Relief autour des mouillages'],
   phaseAmp: ['Marine protected areas', 'Zones marines protégées'],
   phaseTiles: ['Map tiles', 'Tuiles carte'],
   waits: [

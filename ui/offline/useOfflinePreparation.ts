@@ -10,6 +10,7 @@ import { fetchPointForecast } from '../core/net/pointForecast';
 import { askForSquares, squaresOfRoute } from '../harbours/nearWay/squaresOfWay';
 import type { UserRoute } from '../planning/routes/userRoute';
 import { forecastWanted } from '../routing/preparePassage';
+import { fetchTerrainAlong } from '../shelter/search/terrainForLater';
 import { fetchForLater } from '../weather/areas/useForecastAreas';
 import type { GribFile } from '../weather/grib/decode/gribFile';
 import { fetchOpenMeteoGrib } from '../weather/grib/download/fetchOpenMeteoGrib';
@@ -148,6 +149,10 @@ const PARTS: readonly {
   { what: texts.phaseWaypoints, fetch: fetchAtWaypoints },
   { what: texts.phaseGrib, fetch: fetchGrib },
   { what: texts.phaseHarbours, fetch: fetchHarbours },
+  {
+    what: texts.phaseShelter,
+    fetch: ({ waypoints }, signal, report) => fetchTerrainAlong(waypoints, signal, report),
+  },
 ];
 
 /** Gets the routes ready for a passage without a network. It goes on while its panel is closed. */

@@ -26,14 +26,14 @@ function useIsPlanDrawn() {
   return isWanted && isThere;
 }
 
-/** Whether the passage may go on after the moments that the chart shows anyway: sailed at its slowest, or as routed. */
-function useMayOutlastForecast() {
+/** Whether the chart needs to know when the passage ends: it is routed, or may take longer than the chart's time goes anyway. */
+function useHasItsTime() {
+  const isDrawn = useIsDrawn();
   const endMs = useShown((s) => momentsToShow({ ...s, passageEndMs: null }).at(-1) ?? 0);
   const distanceNm = useUserRoutes((s) => activePassage(s)?.totalDistanceNm ?? 0);
   const { departureMs } = usePassagePlan();
-  const routedMs = useIsochroneRouting((s) => s.lastResult?.optimizedRoute.points.at(-1)?.time ?? 0);
-  const slowestMs = distanceNm > 0 ? departureMs + (distanceNm / MOTORING_FLOOR_KTS) * HOUR_MS : 0;
-  return Math.max(routedMs, slowestMs) > endMs;
+  const latestMs = departureMs + (distanceNm / MOTORING_FLOOR_KTS) * HOUR_MS;
+  return isDrawn || (distanceNm > 0 && latestMs > endMs);
 }
 
 /** Finds the best passage through the weather, for the sailor's boat and within the sailor's limits. */
@@ -42,7 +42,7 @@ export const feature: Feature = {
     {
       id: 'passageOnClock',
       order: 0,
-      useShown: useMayOutlastForecast,
+      useShown: useHasItsTime,
       view: async () => (await import('./passage/PassageOnClock')).PassageOnClock,
     },
     {

@@ -23,6 +23,12 @@ function useIsOnChart() {
   return useOverlays((s) => s.showForecast) || hasFile;
 }
 
+/** The chart tells its time, and lets it be chosen: for a passage too, whose boat, tides and streams are those of then. */
+function useHasTime() {
+  const hasPassage = useShown((s) => s.passageEndMs !== null);
+  return useIsOnChart() || hasPassage;
+}
+
 const useHasFindings = () => useRouteWatch((s) => s.found !== null);
 
 /** Forecasts and forecast files: on the chart, along the route and at single places. */
@@ -171,7 +177,7 @@ export const feature: Feature = {
       id: 'forecastTime',
       place: 'chart-foot',
       order: 2,
-      useShown: useIsOnChart,
+      useShown: useHasTime,
       view: async () => (await import('./ForecastTime')).ForecastTime,
     },
     {
@@ -188,7 +194,7 @@ export const feature: Feature = {
       id: 'timelineButton',
       place: 'chart-foot',
       order: 1,
-      useShown: () => !useIsOnChart(),
+      useShown: () => !useHasTime(),
       view: async () => (await import('./modelTimeline/TimelineButton')).TimelineButton,
     },
     {

@@ -46,28 +46,25 @@ export const orcaNotices: StandIn = {
 
 const SIDE = 256;
 
-/** Windrows of weed; clear water is transparent. */
-const weed = (): Reply => ({
-  type: 'image/png',
-  body: palettePng(
-    SIDE,
-    SIDE,
-    Uint8Array.from({ length: SIDE * SIDE }, (_, i) => {
-      const [x, y] = [i % SIDE, Math.floor(i / SIDE)];
-      return Math.sin(x / 20) + Math.sin((x + 3 * y) / 41) > 1.2 ? 1 : 0;
-    }),
-    [
-      [0, 0, 0],
-      [200, 120, 20],
-    ],
-    [0, 255],
-  ),
-});
+/** Fields of weed two degrees apart, whose rows are evenly spaced in latitude; clear water is transparent. */
+function weed([west = -100, south = 0, east = -40, north = 40]: readonly number[] = []): Reply {
+  const isWeed = (_: unknown, i: number) => {
+    const lng = west + (((i % SIDE) + 0.5) / SIDE) * (east - west);
+    const lat = north - ((Math.floor(i / SIDE) + 0.5) / SIDE) * (north - south);
+    return Math.cos(lng * 180 * RAD) + Math.cos(lat * 180 * RAD) > 1 ? 1 : 0;
+  };
+  const colours: [number, number, number][] = [
+    [0, 0, 0],
+    [200, 120, 20],
+  ];
+  const pixels = Uint8Array.from({ length: SIDE * SIDE }, isWeed);
+  return { type: 'image/png', body: palettePng(SIDE, SIDE, pixels, colours, [0, 255]) };
+}
 
 /** The newest picture is two days old. */
 export const sargassumIndex: StandIn = {
-  answer({ path }) {
-    if (path.endsWith('/request')) return weed();
+  answer({ path, query }) {
+    if (path.endsWith('/request')) return weed(query.get('bbox')?.split(',').map(Number));
     const newest = `${new Date(Date.now() - 2 * DAY).toISOString().slice(0, 10)}T12:00:00Z`;
     return { body: { table: { columnNames: ['time'], rows: [[newest]] } } };
   },

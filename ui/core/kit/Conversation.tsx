@@ -1,6 +1,6 @@
 import { Button, Textarea } from '@mantine/core';
 import { Eraser, MessageSquarePlus, SendHorizontal, Sparkles, Square } from 'lucide-react';
-import { type ComponentType, Fragment, useEffect, useRef } from 'react';
+import { type ComponentType, Fragment, memo, useEffect, useRef } from 'react';
 import { useText } from '../i18n/texts';
 import { AiMarkdownText } from './AiMarkdownText';
 import styles from './conversation.module.css';
@@ -33,7 +33,7 @@ interface ConversationProps {
 
 /** Questions to the language model, its answers, and the passages that these stand on. */
 export function Conversation(props: ConversationProps) {
-  const { of: useConversation, placeholder, starters, startNew } = props;
+  const { of: useConversation, placeholder, starters, startNew, onOpen, textOf, below } = props;
   const t = useText();
   const { messages, draft, ask, stop, clear } = useConversation();
   const isBusy = isAnswering({ messages });
@@ -73,7 +73,7 @@ export function Conversation(props: ConversationProps) {
               {message.content}
             </p>
           ) : (
-            <Answer key={message.id} message={message} {...props} />
+            <Answer key={message.id} message={message} {...{ onOpen, textOf, below }} />
           ),
         )}
       </div>
@@ -118,7 +118,8 @@ export function Conversation(props: ConversationProps) {
 
 type AnswerProps = { message: ChatMessage } & Pick<ConversationProps, 'onOpen' | 'textOf' | 'below'>;
 
-function Answer({ message, onOpen, textOf = (content) => content, below: Below }: AnswerProps) {
+/** Memoised: a growing answer redraws none of those before it. */
+const Answer = memo(({ message, onOpen, textOf = (content) => content, below: Below }: AnswerProps) => {
   const { content, found = [], state, reason, readShare } = message;
   const t = useText();
   const hasFound = found.length > 0;
@@ -131,11 +132,12 @@ function Answer({ message, onOpen, textOf = (content) => content, below: Below }
           <AiMarkdownText text={written} hasVerdicts={false} />
         </div>
       )}
-      {state === 'answering' && !content && (
+      {state === 'answering' && (
         <Waiting lines={1}>
-          {readShare === undefined
+          {readShare === undefined || content
             ? t(texts.thinking)
-            : t(texts.reading, { percent: Math.round(100 * readShare) })}
+            : t(texts.reading, { percent: Math.round(100 * readShare) })}{' '}
+          {hasFound && !content && t(texts.foundInstead)}
         </Waiting>
       )}
       {state === 'stopped' && <p className={styles.soft}>{t(texts.stopped)}</p>}
@@ -149,7 +151,7 @@ function Answer({ message, onOpen, textOf = (content) => content, below: Below }
       {hasFound && <Found passages={found} onOpen={onOpen} />}
     </div>
   );
-}
+});
 
 interface FoundProps extends Pick<ConversationProps, 'onOpen'> {
   passages: readonly FoundPassage[];

@@ -3,6 +3,22 @@ import { type AnswerStream, createConversation } from './createConversation';
 
 const passage = { section: 'Stars', text: 'Polaris stands in the north.' };
 
+test('a stopped answer does none of its later steps', async () => {
+  const steps: string[] = [];
+  const conversation = createConversation(async function* () {
+    for (const step of ['search', 'ask']) {
+      steps.push(step);
+      await Promise.resolve(); // heeds no signal
+      yield step;
+    }
+  });
+  const asked = conversation.getState().ask('where?');
+  conversation.getState().stop();
+  await asked;
+  expect(steps).toEqual(['search']);
+  expect(conversation.getState().messages.at(-1)).toMatchObject({ content: '', state: 'stopped' });
+});
+
 test('an answer grows, and stands on what was found; a failure and a stop keep what is there', async () => {
   const sent: string[] = [];
   const answer: AnswerStream = async function* ({ text, messages, signal, showFound }) {

@@ -100,6 +100,7 @@ export function createConversation(answer: AnswerStream) {
             showFound: (found) => change({ found }),
             showRead: (readShare) => change({ readShare }),
           })) {
+            if (signal.aborted) return; // ends the stream too, with what it still meant to do
             content += piece;
             change({ content });
           }

@@ -1,7 +1,7 @@
 import 'leaflet/dist/leaflet.css';
 import './map.css';
 import type { Map as LeafletMap } from 'leaflet';
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useContext, useEffect, useState } from 'react';
 import { AttributionControl, MapContainer, useMap, useMapEvents } from 'react-leaflet';
 import type { Box, LatLng } from '../../../common/sphere';
 import { useWhenCleared } from '../kit/floating';
@@ -9,7 +9,7 @@ import { boxBetween } from './areaBox';
 import { BaseLayer } from './BaseLayer';
 import { baseMapFor, CLOSEST_ZOOM, type MapStyle } from './baseMaps';
 import { ChartMenu, type ChartMenuEntry } from './ChartMenu';
-import { setHighContrastMap } from './colourScales';
+import { setHighContrastMap, setRedNight } from './colourScales';
 import { FlyToPulse } from './FlyToPulse';
 import type { FlyToTarget } from './flyToTarget';
 import { GeocodeHoverTooltip } from './GeocodeHoverTooltip';
@@ -17,7 +17,7 @@ import { isolateHandlers } from './isolateHandlers';
 import { PressMiddle } from './PressMiddle';
 import { PressedWater } from './pressedWater';
 import { TooltipsInside } from './TooltipsInside';
-import { ChartGround, LightChart } from './useLightChart';
+import { ChartGround, LightChart, RedNight } from './useLightChart';
 import { ZoomControl } from './ZoomControl';
 
 isolateHandlers();
@@ -53,6 +53,7 @@ export function MapView(props: MapViewProps) {
   const { initialCenter = { lat: 20, lng: 0 }, initialZoom = 3 } = props;
   const isLight = baseMapFor(props.mapStyle).light;
   setHighContrastMap(isLight); // before any layer takes its colours
+  setRedNight(useContext(RedNight));
   return (
     <MapContainer
       className="chart"

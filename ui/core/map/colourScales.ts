@@ -41,6 +41,14 @@ export function setHighContrastMap(on: boolean) {
 }
 export const isHighContrastMap = () => highContrast;
 
+let redNight = false;
+
+/** On below the red filter of the night, which leaves only the brightness of a colour. */
+export function setRedNight(on: boolean) {
+  redNight = on;
+}
+export const hasRedNight = () => redNight;
+
 function colourOf(scale: readonly Band[], value: number, dark: boolean): string {
   const band = scale.find(({ below }) => value < below) ?? (scale.at(-1) as Band);
   return dark ? band.dark : band.bright;

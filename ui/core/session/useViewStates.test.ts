@@ -7,6 +7,7 @@ const found = (fetchedAt: number | null, isOld = false): AnswerState => ({
   fetchedAt,
   isOld,
 });
+const NOTHING_AT_ALL: AnswerState = { phase: 'nothing', isOfAll: true };
 const failed: AnswerState = { phase: 'failed', reason: 'no answer' };
 
 test.each<{ why: string; wind: AnswerState; waves: AnswerState; shown: AnswerState }>([
@@ -16,6 +17,12 @@ test.each<{ why: string; wind: AnswerState; waves: AnswerState; shown: AnswerSta
   { why: 'has older waves', wind: found(2), waves: found(1), shown: found(1) },
   { why: 'has waves of no certain time', wind: found(2), waves: found(null), shown: found(2) },
   { why: 'has no waves to show', wind: found(2), waves: { phase: 'nothing' }, shown: found(2) },
+  {
+    why: 'has waves, and nothing to show in all',
+    wind: found(2),
+    waves: NOTHING_AT_ALL,
+    shown: NOTHING_AT_ALL,
+  },
 ])('a layer that $why says so', ({ wind, waves, shown }) => {
   tellViewState('weather', 'wind', wind);
   tellViewState('weather', 'waves', waves);

@@ -19,9 +19,13 @@ export function tellViewState(view: string, answer: string, state: AnswerState |
   });
 }
 
-const WEIGHT = { nothing: 0, ready: 1, loading: 2, old: 3, failed: 4 };
+const WEIGHT = { nothing: 0, ready: 1, nothingAtAll: 2, loading: 3, old: 4, failed: 5 };
 
-const weight = ({ state }: ViewState) => WEIGHT[state.phase === 'ready' && state.isOld ? 'old' : state.phase];
+function weight({ state }: ViewState): number {
+  if (state.phase === 'nothing' && state.isOfAll) return WEIGHT.nothingAtAll;
+  return WEIGHT[state.phase === 'ready' && state.isOld ? 'old' : state.phase];
+}
+
 const age = ({ state }: ViewState) =>
   state.phase === 'ready' ? -(state.fetchedAt ?? Number.POSITIVE_INFINITY) : 0;
 

@@ -15,6 +15,9 @@ export function useTellNone(places: readonly LatLng[], fromZoom: number, reason:
     () => view.zoom >= fromZoom && !places.some(({ lat, lng }) => boxContains(view, lat, lng)),
     [places, view, fromZoom],
   );
-  const none = useMemo((): AnswerState => ({ phase: 'nothing', reason: t(reason) }), [t, reason]);
+  const none = useMemo(
+    (): AnswerState => ({ phase: 'nothing', reason: t(reason), isOfAll: true }),
+    [t, reason],
+  );
   useReportState(isNone ? none : null);
 }

@@ -12,10 +12,11 @@ import { NEAR_WAY_NM } from './harboursNearWay';
 
 const APART_NM = 15;
 
-/** The squares of `harbourQuestion` that have a coast near a way, in its order. */
+/** The squares of `harbourQuestion` that have a coast near a way, or near a single place, in its order. */
 export async function squaresOfWay(way: readonly LatLng[]): Promise<string[]> {
   await ensureLandLoaded();
-  const squares = shoreSquares(landMask(), resampleRouteEveryNm(way, APART_NM), NEAR_WAY_NM);
+  const places = way.length > 1 ? resampleRouteEveryNm(way, APART_NM) : way;
+  const squares = shoreSquares(landMask(), places, NEAR_WAY_NM);
   return squares.map(({ lat, lng }) => `${lat},${lng}`);
 }
 

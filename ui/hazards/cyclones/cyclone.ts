@@ -200,3 +200,15 @@ export interface CycloneRun {
   pastTracks: readonly Track[];
   coasts: readonly WarnedCoast[];
 }
+
+/** Stale lists that came closer together belong to one run of the service. */
+const TOGETHER_MS = 10 * 60_000;
+
+/**
+ * Whether lists belong together. Fresh ones do, however far apart they came: after a failure of one of them each is
+ * renewed at a minute of its own for good.
+ */
+export function areOfOneRun(lists: readonly { fetchedAt: number; isOld: boolean }[]): boolean {
+  const times = lists.map(({ fetchedAt }) => fetchedAt);
+  return lists.every(({ isOld }) => !isOld) || Math.max(...times) - Math.min(...times) < TOGETHER_MS;
+}

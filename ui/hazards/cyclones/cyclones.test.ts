@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { expect, test } from 'vitest';
 import { crossingsOf, unjudgedOn } from './conesOnRoute';
-import { Cones, Cyclones, cycloneCategory, labelledTime } from './cyclone';
+import { areOfOneRun, Cones, Cyclones, cycloneCategory, labelledTime } from './cyclone';
 
 const feature = (properties: object, type: string, coordinates: unknown) => ({
   properties: { BASIN: 'SP', STORMNUM: 3, ...properties },
@@ -127,4 +127,18 @@ test('a list that was cut short or holds an error is no list', () => {
     { error: { code: 500 } },
   ])
     expect(v.safeParse(Cyclones, body).success).toBe(false);
+});
+
+const MINUTE = 60_000;
+test.each([
+  {
+    why: 'after an outage of one list they are renewed at other minutes',
+    old: [false, false],
+    apart: 12,
+    whole: true,
+  },
+  { why: 'one list is missing in the new run', old: [false, true], apart: 30, whole: false },
+  { why: 'all are of yesterday', old: [true, true], apart: 1, whole: true },
+])('$why: a whole run is $whole', ({ old, apart, whole }) => {
+  expect(areOfOneRun(old.map((isOld, i) => ({ isOld, fetchedAt: -i * apart * MINUTE })))).toBe(whole);
 });

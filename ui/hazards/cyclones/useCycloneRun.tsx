@@ -7,7 +7,7 @@ import type { Answer, AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
 import { useAnswer } from '../../core/net/useAnswer';
 import { dayAndClockText } from '../../weather/times';
-import { Cones, type CycloneRun, Cyclones, cyclonePath, Tracks, WarnedCoasts } from './cyclone';
+import { areOfOneRun, Cones, type CycloneRun, Cyclones, cyclonePath, Tracks, WarnedCoasts } from './cyclone';
 import { cyclones as texts } from './cycloneTexts';
 
 interface Held {
@@ -23,8 +23,6 @@ interface Held {
 
 const useHeld = create<Held>()(() => ({ run: null, isWhole: false, fetchedAt: 0, isOld: false }));
 
-/** Lists that came closer together belong to one run of the service. */
-const TOGETHER_MS = 10 * 60_000;
 const OLD_ADVISORY_MS = 15 * HOUR_MS;
 
 export const isOldAdvisory = (advisoryMs: number | null, now: number) =>
@@ -44,8 +42,7 @@ export function useCycloneRun(): CycloneRun | null {
     const answers = [positions, cones, forecastTracks, pastTracks, coasts];
     if (answers.some(({ phase }) => phase === 'loading')) return;
     const ready = answers.flatMap((answer) => (answer.phase === 'ready' ? answer : []));
-    const times = ready.map(({ fetchedAt }) => fetchedAt);
-    const isWhole = ready.length === answers.length && Math.max(...times) - Math.min(...times) < TOGETHER_MS;
+    const isWhole = ready.length === answers.length && areOfOneRun(ready);
     if (ready.length === 0 || (!isWhole && useHeld.getState().isWhole)) return;
     const run = {
       cyclones: listIn(positions),
@@ -55,7 +52,12 @@ export function useCycloneRun(): CycloneRun | null {
       coasts: listIn(coasts),
     };
     const isOld = ready.some((answer) => answer.isOld);
-    useHeld.setState({ run, isWhole, fetchedAt: Math.min(...times), isOld });
+    useHeld.setState({
+      run,
+      isWhole,
+      fetchedAt: Math.min(...ready.map((answer) => answer.fetchedAt)),
+      isOld,
+    });
   }, [positions, cones, forecastTracks, pastTracks, coasts]);
   useReportState(useStateOfRun());
   return useHeld((s) => s.run);
@@ -76,6 +78,6 @@ function useStateOfRun(): AnswerState | null {
     const time = inEach((language) => dayAndClockText(fetchedAt, language));
     return isOld
       ? { phase: 'failed', reason: { text: texts.noneThen, values: { time } } }
-      : { phase: 'nothing', reason: { text: texts.none } };
+      : { phase: 'nothing', reason: { text: texts.none }, isOfAll: true };
   }, [run, isWhole, fetchedAt, isOld, now]);
 }

@@ -6,7 +6,6 @@ import { type TextLookup, useText } from '../../core/i18n/texts';
 import { Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { ChartNote } from '../../core/map/ChartNote';
-import chartLabel from '../../core/map/chartLabel.module.css';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
@@ -156,11 +155,11 @@ function drawShore(
     .addTo(group);
   const whose = { boat: null, chart: texts.ofChart, reckoning: texts.reckoned }[watched.of];
   tooltip({
-    ...{ permanent: true, direction: 'right', offset: [iconPx / 2 + 4, 0], className: chartLabel.label },
+    ...{ permanent: true, direction: 'right', offset: [iconPx / 2 + 4, 0], className: styles.warning },
   })
     .setLatLng(middle)
     .setContent(
-      `<span style="color: ${color}">⚠ ${t(texts[severity]).toUpperCase()} — ${nm} NM</span>${whose ? `<br>${t(whose)}` : ''}`,
+      `<b class="scaled" style="--scale: ${color}">⚠ ${t(texts[severity]).toUpperCase()} — ${nm} NM</b>${whose ? `<br>${t(whose)}` : ''}`,
     )
     .addTo(group);
 }

@@ -1,10 +1,13 @@
-import { memo, useMemo } from 'react';
+import { memo, useCallback, useContext, useEffect, useMemo, useState } from 'react';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { useNow } from '../../core/kit/useNow';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { PlaceTable } from '../../core/map/places/place';
+import type { AnswerState } from '../../core/net/answer';
+import { ReportState, type StateReporter } from '../../core/net/reportState';
 import { service } from '../../core/net/services';
 import { useAnswer } from '../../core/net/useAnswer';
+import { useTellNone } from '../../harbours/card/useTellNone';
 import { orcaLayer } from '../texts';
 import { OrcaCard } from './OrcaCard';
 import { asOf, mergeOrcaEvents, type OrcaEvent, OrcaIncidents, OrcaNotices } from './orcaEvent';
@@ -24,17 +27,41 @@ const TABLE: PlaceTable<OrcaEvent> = {
 
 type Events = Parameters<typeof mergeOrcaEvents>[0];
 const NONE: Events = [];
+/** Farther out the whole coast is in view. */
+const MIN_ZOOM = 5;
 const FIRST_PAGE = '?f=json&limit=500';
 /** Ten thousand notices: a list that goes on is broken. */
 const MOST_PAGES = 20;
 
 /** Where boats have met orcas, and where they were seen. */
 export const OrcaOverlay = memo(() => {
-  const hasGroup = service('orcaIncidents').url !== '';
-  const incidents = useAnswer('orcaIncidents', hasGroup ? '' : null, OrcaIncidents);
-  const known = incidents?.phase === 'ready' ? incidents.value.events : NONE;
-  return <Notices path={FIRST_PAGE} page={1} before={NONE} incidents={known} />;
+  const [incidents, setIncidents] = useState(NONE);
+  const report = useContext(ReportState);
+  // The notices are there without it.
+  const reportGroup = useCallback<StateReporter>(
+    (answer, state, retry) => report(answer, state?.phase === 'failed' ? WITHOUT_GROUP : state, retry),
+    [report],
+  );
+  return (
+    <>
+      {service('orcaIncidents').url !== '' && (
+        <ReportState value={reportGroup}>
+          <Incidents onEvents={setIncidents} />
+        </ReportState>
+      )}
+      <Notices path={FIRST_PAGE} page={1} before={NONE} incidents={incidents} />
+    </>
+  );
 });
+
+const WITHOUT_GROUP: AnswerState = { phase: 'nothing', reason: { text: texts.noGroup }, isOfAll: true };
+
+function Incidents({ onEvents }: { onEvents: (events: Events) => void }) {
+  const answer = useAnswer('orcaIncidents', '', OrcaIncidents);
+  const events = answer.phase === 'ready' ? answer.value.events : NONE;
+  useEffect(() => onEvents(events), [events, onEvents]);
+  return null;
+}
 
 interface NoticesProps {
   path: string;
@@ -63,6 +90,7 @@ function Marks({ notices, incidents }: { notices: Events; incidents: Events }) {
     () => mergeOrcaEvents(incidents, notices).map((event) => asOf(event, now)),
     [incidents, notices, now],
   );
+  useTellNone(events, MIN_ZOOM, texts.noneHere);
   return (
     <PlacesLayer table={TABLE} places={events} visible={visible}>
       {(event) => <OrcaCard event={event} />}

@@ -9,6 +9,11 @@ export const orcas = defineTexts({
     one: ['{{count}} day ago', 'il y a {{count}} jour'],
     other: ['{{count}} days ago', 'il y a {{count}} jours'],
   },
+  noneHere: [
+    'no report here, and only Portuguese waters are covered',
+    'aucun signalement ici, et seules les eaux portugaises sont couvertes',
+  ],
+  noGroup: ['without the reports of the working group', 'sans les signalements du groupe de travail'],
   reported: ['Reported', 'Signalé'],
   expires: ['Expires', 'Expire'],
   position: ['Position', 'Position'],

@@ -1,26 +1,27 @@
-import { CRS } from 'leaflet';
-import { useMemo, useState } from 'react';
-import { ImageOverlay, WMSTileLayer } from 'react-leaflet';
+import { latLngBounds } from 'leaflet';
+import { useEffect, useMemo } from 'react';
+import { ImageOverlay, useMap } from 'react-leaflet';
 import { DAY_MS } from '../../../common/utcTime';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { useNow } from '../../core/kit/useNow';
-import { useZoom } from '../../core/map/useChartView';
+import { useRestingView, useZoom } from '../../core/map/useChartView';
 import { useZoomNote } from '../../core/map/useZoomNote';
 import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
 import { service } from '../../core/net/services';
+import { usePictureTiles } from '../../ocean/usePictureTiles';
 import { sargassumLayer } from '../texts';
-import { monthText, SARGASSUM_LAYER, SARGASSUM_WMS_PATH } from './sargassum';
+import { SargassumTiles } from './SargassumTiles';
+import { meetsSargassumWaters, monthText, SARGASSUM_WATERS } from './sargassum';
 import { sargassum as texts } from './sargassumTexts';
 import { settlePicture, shownForecast, useNewestDay, useSargassum } from './useSargassum';
 
 const MIN_ZOOM = 3;
 const OPACITY = 0.7;
-const SATELLITE_BOUNDS: [number, number][] = [
-  [0, -98],
-  [38, -38],
-];
+const { south, west, north, east } = SARGASSUM_WATERS;
+const SATELLITE_BOUNDS = latLngBounds([south, west], [north, east]);
+const REST_MS = 300;
 const FORECAST_BOUNDS: [number, number][] = [
   [-6.44, -111.54],
   [37.58, 2.92],
@@ -41,41 +42,38 @@ function SatelliteView() {
   const day = chosen ?? (newest.phase === 'ready' ? newest.value : null);
   const isFar = useZoom() < MIN_ZOOM;
   useZoomNote(t(sargassumLayer.layer), isFar);
-  return !isFar && day && <PictureOfDay key={day} day={day} isChosen={chosen !== null} />;
+  const view = useRestingView(REST_MS);
+  if (isFar || !day) return null;
+  if (!meetsSargassumWaters(view)) return <Outside />;
+  return <PictureOfDay key={day} day={day} isChosen={chosen !== null} />;
 }
 
 function PictureOfDay({ day, isChosen }: { day: string; isChosen: boolean }) {
+  const map = useMap();
   const now = useNow(DAY_MS);
-  const [isMissing, setMissing] = useState(false);
-  const [round, setRound] = useState(0);
-  useReportState(
-    useMemo((): AnswerState => {
-      if (isMissing) return { phase: 'failed', reason: { text: texts.missing } };
-      const fetchedAt = Date.parse(day);
-      return { phase: 'ready', fetchedAt, isOld: !isChosen && now - fetchedAt > OLD_MS };
-    }, [isMissing, day, isChosen, now]),
-    () => setRound(round + 1),
-  );
-  return (
-    <WMSTileLayer
-      key={round}
-      url={service('sargassumIndex').url + SARGASSUM_WMS_PATH}
-      params={
-        {
-          layers: SARGASSUM_LAYER,
-          format: 'image/png',
-          transparent: true,
-          version: '1.1.1',
-          time: `${day}T12:00:00Z`,
-        } as { layers: string }
-      }
-      crs={CRS.EPSG4326}
-      bounds={SATELLITE_BOUNDS}
-      opacity={OPACITY}
-      attribution="USF AFAI / NOAA AOML"
-      eventHandlers={{ loading: () => setMissing(false), tileerror: () => setMissing(true) }}
-    />
-  );
+  const came = useMemo((): AnswerState => {
+    const fetchedAt = Date.parse(day);
+    return { phase: 'ready', fetchedAt, isOld: !isChosen && now - fetchedAt > OLD_MS };
+  }, [day, isChosen, now]);
+  const { round, eventHandlers } = usePictureTiles(came);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another round asks for the tiles again
+  useEffect(() => {
+    const tiles = new SargassumTiles(day, {
+      ...{ bounds: SATELLITE_BOUNDS, opacity: OPACITY, attribution: 'USF AFAI / NOAA AOML' },
+    });
+    tiles.on(eventHandlers).addTo(map);
+    return () => {
+      tiles.remove();
+    };
+  }, [map, day, eventHandlers, round]);
+  return null;
+}
+
+const OUTSIDE: AnswerState = { phase: 'nothing', reason: { text: texts.outside }, isOfAll: true };
+
+function Outside() {
+  useReportState(OUTSIDE);
+  return null;
 }
 
 function ForecastView() {

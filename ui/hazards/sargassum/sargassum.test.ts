@@ -1,6 +1,12 @@
 import * as v from 'valibot';
 import { expect, test } from 'vitest';
-import { forecastPicturePath, monthBefore, NewestSargassumDay, shiftSargassumDay } from './sargassum';
+import {
+  forecastPicturePath,
+  meetsSargassumWaters,
+  monthBefore,
+  NewestSargassumDay,
+  shiftSargassumDay,
+} from './sargassum';
 import { chooseForecast, settlePicture, shownForecast, useSargassum } from './useSargassum';
 
 test.each([
@@ -37,4 +43,17 @@ test('this month’s forecast gives way to the one before, and of another month 
   settlePicture(shown().path, true, now);
   chooseForecast({ issue: '202610' });
   expect(shown().state).toBe('there');
+});
+
+test.each([
+  { why: 'of the Antilles', view: { south: 10, west: -70, north: 20, east: -55 }, isCovered: true },
+  { why: 'of Biscay', view: { south: 43, west: -10, north: 48, east: 0 }, isCovered: false },
+  { why: 'of the Gulf of Guinea', view: { south: 0, west: -10, north: 10, east: 5 }, isCovered: false },
+  {
+    why: 'across 180°, with the Antilles',
+    view: { south: -10, west: 170, north: 20, east: 310 },
+    isCovered: true,
+  },
+])('a chart $why has pictures of weed: $isCovered', ({ view, isCovered }) => {
+  expect(meetsSargassumWaters(view)).toBe(isCovered);
 });

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { type Box, shiftsIntoView } from '../../../common/sphere';
 import { DAY_MS, utcDate } from '../../../common/utcTime';
 import { formatDate } from '../../core/i18n/format';
 import type { ContentLanguage } from '../../core/i18n/language';
@@ -9,8 +10,19 @@ export const SARGASSUM_LEAD_MONTHS = [1, 2, 3, 4, 5, 6, 7];
 const ISSUES = 12;
 
 const DATASET = 'noaa_aoml_atlantic_oceanwatch_AFAI_7D';
-export const SARGASSUM_LAYER = `${DATASET}:AFAI`;
-export const SARGASSUM_WMS_PATH = `/wms/${DATASET}/request`;
+/** Of which there are pictures. */
+export const SARGASSUM_WATERS: Box = { south: 0, west: -98, north: 38, east: -38 };
+
+export const meetsSargassumWaters = (view: Box) =>
+  view.north > SARGASSUM_WATERS.south &&
+  view.south < SARGASSUM_WATERS.north &&
+  shiftsIntoView(view, SARGASSUM_WATERS.west, SARGASSUM_WATERS.east).length > 0;
+
+/** What follows the service's address for a picture of a day, of so many pixels each way. */
+export const sargassumPicturePath = (day: string, { south, west, north, east }: Box, sidePx: number) =>
+  `/wms/${DATASET}/request?service=WMS&version=1.1.1&request=GetMap&layers=${DATASET}:AFAI&styles=` +
+  `&format=image/png&transparent=true&srs=EPSG:4326&time=${day}T12:00:00Z&width=${sidePx}&height=${sidePx}` +
+  `&bbox=${[west, south, east, north].map((degrees) => Number(degrees.toFixed(6))).join()}`;
 export const NEWEST_DAY_PATH = `/griddap/${DATASET}.json?time%5B(last)%5D`;
 
 /** "2026-12-22" */

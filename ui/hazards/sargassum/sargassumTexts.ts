@@ -20,7 +20,10 @@ export const sargassum = defineTexts({
   issue: ['Issue', 'Émission'],
   lead: ['Lead', 'Échéance'],
   months: { one: ['{{count}} month', '{{count}} mois'], other: ['{{count}} months', '{{count}} mois'] },
-  missing: ['Parts of the picture are missing.', 'Des parties de l’image manquent.'],
+  outside: [
+    'pictures only of the western tropical Atlantic and the Caribbean',
+    'images de l’Atlantique tropical ouest et des Caraïbes seulement',
+  ],
   satelliteSource: ['USF AFAI / NOAA AOML', 'USF AFAI / NOAA AOML'],
   forecastSource: ['ForeSea, published in 2023 · CNRS', 'ForeSea, publié en 2023 · CNRS'],
 });

@@ -1,5 +1,5 @@
 import { memo, useCallback, useMemo } from 'react';
-import type { LatLng } from '../../../common/sphere';
+import { boxContains, type LatLng } from '../../../common/sphere';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { LETS_MENU_THROUGH } from '../../core/map/ChartMenu';
@@ -8,6 +8,8 @@ import { CHART_FONT } from '../../core/map/canvas/chartText';
 import { escapeHtml } from '../../core/map/markup';
 import { useRestingView, useZoom } from '../../core/map/useChartView';
 import { useZoomNote } from '../../core/map/useZoomNote';
+import type { AnswerState } from '../../core/net/answer';
+import { useReportState } from '../../core/net/reportState';
 import { useShown } from '../../core/session/useShown';
 import { resolveCurrentAt } from '../../ocean/currents/currentSources';
 import { useSeaMarks } from '../../ocean/currents/useSeaMarks';
@@ -18,7 +20,7 @@ import type { Current, Wind } from '../../weather/passage/weatherGrid';
 import { useViewWeather } from '../../weather/view/useViewWeather';
 import { steepSeaLayer } from '../texts';
 import { steepSea as texts } from './steepSeaTexts';
-import { offOpposition, type SteepSeaRisk, windAgainstCurrentRisk } from './windAgainstCurrent';
+import { lackOf, offOpposition, type SteepSeaRisk, windAgainstCurrentRisk } from './windAgainstCurrent';
 
 const MIN_ZOOM = 5;
 const REST_MS = 500;
@@ -63,11 +65,12 @@ function SteepSeas() {
   const t = useText();
   const at = useTideTime();
   const view = useRestingView(REST_MS);
-  const known = useSeaMarks('current', at);
-  const { grid, at: windAt } = useViewWeather('windSpeed', useShown());
+  const { marks: known, state: currentState } = useSeaMarks('current', at);
+  const { grid, at: windAt, state: windState } = useViewWeather('windSpeed', useShown());
   const onHand = useWeatherOnHand();
-  const races = useStationStreams(view, at);
-  const seas = useMemo(() => {
+  const { streams: races, hasMoreCloseIn, hasUnknown } = useStationStreams(view, at);
+  useZoomNote(t(steepSeaLayer.layer), hasMoreCloseIn);
+  const waters = useMemo(() => {
     const points = known.flatMap(({ lat, lng }) => {
       const current = resolveCurrentAt(onHand, { lat, lng }, at);
       // Near a race it is the race's own stream, which is judged where the race is.
@@ -75,12 +78,32 @@ function SteepSeas() {
       return current && !isOfRace ? [{ lat, lng, name: '', current }] : [];
     });
     // A race lies between the points of the forecast.
-    return [...points, ...races].flatMap((place): SteepSea[] => {
-      const wind = grid?.getWindAt(place.lat, place.lng, windAt);
-      const risk = wind && windAgainstCurrentRisk(wind, place.current);
-      return risk ? [{ ...place, risk, wind }] : [];
-    });
+    return [...points, ...races].map((place) => ({
+      ...place,
+      wind: grid?.getWindAt(place.lat, place.lng, windAt) ?? null,
+    }));
   }, [known, races, grid, windAt, onHand, at]);
+  const seas = useMemo(
+    () =>
+      waters.flatMap(({ wind, ...water }): SteepSea[] => {
+        const risk = wind && windAgainstCurrentRisk(wind, water.current);
+        return risk ? [{ ...water, risk, wind }] : [];
+      }),
+    [waters],
+  );
+  const lack = lackOf({
+    wind: windState.phase,
+    current: currentState.phase,
+    races: races.length,
+    hasWindless: waters.some(({ lat, lng, wind }) => wind === null && boxContains(view, lat, lng)),
+    hasUnknown,
+  });
+  useReportState(
+    useMemo(
+      (): AnswerState | null => lack && { phase: 'failed', reason: { text: texts[lack] }, isShort: true },
+      [lack],
+    ),
+  );
   const tell = useCallback(
     ({ risk, wind, current, name }: SteepSea) => {
       const degrees = (value: number) => `${Math.round(value) % 360}°`;

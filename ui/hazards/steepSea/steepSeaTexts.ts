@@ -6,4 +6,12 @@ export const steepSea = defineTexts({
   wind: ['Wind', 'Vent'],
   current: ['Current', 'Courant'],
   opposition: ['Opposition', 'Opposition'],
+  noWind: ['not judged, no wind is known', 'non évalué, vent inconnu'],
+  noCurrent: ['not judged, no current is known', 'non évalué, courant inconnu'],
+  racesOnly: [
+    'judged in the races only, no current is known',
+    'évalué dans les raz seulement, courant inconnu',
+  ],
+  partly: ['judged in parts only, no wind is known elsewhere', 'évalué en partie, vent inconnu ailleurs'],
+  noRaces: ['races not judged, their tide isn’t known', 'raz non évalués, leur marée est inconnue'],
 });

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { windAgainstCurrentRisk } from './windAgainstCurrent';
+import { lackOf, windAgainstCurrentRisk } from './windAgainstCurrent';
 
 test.each([
   { wind: [16, 0], current: [1.2, 0], risk: 'severe' },
@@ -12,4 +12,17 @@ test.each([
   const [speed = 0, from = 0] = wind;
   const [velocity = 0, towards = 0] = current;
   expect(windAgainstCurrentRisk({ speed, direction: from }, { velocity, direction: towards })).toBe(risk);
+});
+
+const known = { wind: 'ready', current: 'ready', races: 0, hasWindless: false, hasUnknown: false } as const;
+test.each([
+  { ...known, lack: null },
+  { ...known, wind: 'nothing' as const, lack: 'noWind' },
+  { ...known, current: 'nothing' as const, lack: 'noCurrent' },
+  { ...known, current: 'nothing' as const, races: 2, lack: 'racesOnly' },
+  { ...known, current: 'loading' as const, hasWindless: true, lack: null },
+  { ...known, hasWindless: true, lack: 'partly' },
+  { ...known, hasUnknown: true, lack: 'noRaces' },
+])('wind $wind, current $current and $races races lack $lack', ({ lack, ...all }) => {
+  expect(lackOf(all)).toBe(lack);
 });

@@ -1,4 +1,5 @@
 import { angleBetween } from '../../../common/angles';
+import type { AnswerState } from '../../core/net/answer';
 
 /** The worst first: the wind blows so nearly against the stream, and both are at least so strong. */
 const RISKS = [
@@ -22,4 +23,25 @@ export function windAgainstCurrentRisk(
       off < withinDeg && wind.speed >= windKn && current.velocity >= currentKn,
   );
   return found?.risk ?? null;
+}
+
+interface Known {
+  /** Of what the forecast says of each. */
+  wind: AnswerState['phase'];
+  current: AnswerState['phase'];
+  /** How many races are judged. */
+  races: number;
+  /** At some places there is a stream, and no wind to judge it by. */
+  hasWindless: boolean;
+  /** Of some races the stream isn't known. */
+  hasUnknown: boolean;
+}
+
+/** What is missing to judge the whole view: a chart without marks would read as a quiet sea. */
+export function lackOf({ wind, current, races, hasWindless, hasUnknown }: Known) {
+  if (wind === 'loading' || current === 'loading') return null;
+  if (wind === 'nothing') return 'noWind';
+  if (current === 'nothing') return races > 0 ? 'racesOnly' : 'noCurrent';
+  if (hasWindless && wind === 'ready') return 'partly';
+  return hasUnknown ? 'noRaces' : null;
 }

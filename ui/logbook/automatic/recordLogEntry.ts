@@ -25,12 +25,13 @@ function measured(data: InstrumentSnapshot | null, now: number): Weather & { dep
   const present = (path: string, value: number | null | undefined) =>
     data?.connected && !(path in old) ? (value ?? null) : null;
   const { wind, outsidePressure, depth } = data?.environment ?? {};
+  const reckoned = trueWind(data, now);
   const speedTrue = present('environment.wind.speedTrue', wind?.speedTrue);
   const apparent = present('environment.wind.speedApparent', wind?.speedApparent);
   return {
-    windSpeed: known(speedTrue ?? apparent, msToKnots),
-    windDir: trueWind(data, now)?.fromDeg ?? null,
-    ...(speedTrue === null && apparent !== null && { windFrom: 'apparent' as const }),
+    windSpeed: reckoned?.speedKn ?? known(speedTrue ?? apparent, msToKnots),
+    windDir: reckoned?.fromDeg ?? null,
+    ...(!reckoned && speedTrue === null && apparent !== null && { windFrom: 'apparent' as const }),
     pressure: known(present('environment.outside.pressure', outsidePressure), paToHpa),
     depth: present(depthPath(data?.seenAt ?? {}), depth),
   };

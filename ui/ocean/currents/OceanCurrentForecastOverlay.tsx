@@ -34,7 +34,7 @@ const LOOK: MarkLook<CurrentMark> = {
 /** The surface currents at the moment shown. */
 export const OceanCurrentForecastOverlay = memo(() => {
   const t = useText();
-  const known = useSeaMarks('current', useTideTime());
+  const { marks: known } = useSeaMarks('current', useTideTime());
   const marks = useMemo(() => known.filter(({ value }) => value.value.velocity >= LEAST_CURRENT_KN), [known]);
   const tell = useCallback(
     ({ value: { value, source } }: CurrentMark) => {

@@ -46,7 +46,7 @@ function tellLevel({ value: { value, source } }: LevelMark, t: TextLookup): stri
 /** How high the sea stands at the moment shown. It says nothing of the water below the keel. */
 export const SeaLevelOverlay = memo(() => {
   const t = useText();
-  const marks = useSeaMarks('seaLevel', useTideTime());
+  const { marks } = useSeaMarks('seaLevel', useTideTime());
   const tell = useCallback((mark: LevelMark) => tellLevel(mark, t), [t]);
   return <GridLayer symbols={marks} look={LOOK} tell={tell} />;
 });

@@ -24,11 +24,17 @@ export interface SeaMark<Part extends 'current' | 'seaLevel'> extends LatLng {
   value: NonNullable<WeatherHere[Part]>;
 }
 
+interface SeaMarks<Part extends 'current' | 'seaLevel'> {
+  marks: SeaMark<Part>[];
+  /** Which shows at the layer's switch. */
+  state: AnswerState;
+}
+
 /**
  * Currents or sea levels all over the view, from the file in use or the public forecast, which is asked once for both.
  * The levels stand between the currents, so that each number can be read.
  */
-export function useSeaMarks<Part extends 'current' | 'seaLevel'>(part: Part, at: number): SeaMark<Part>[] {
+export function useSeaMarks<Part extends 'current' | 'seaLevel'>(part: Part, at: number): SeaMarks<Part> {
   const t = useText();
   const isLandKnown = useLandReady();
   const view = useRestingView(REST_MS);
@@ -61,6 +67,7 @@ export function useSeaMarks<Part extends 'current' | 'seaLevel'>(part: Part, at:
     return { phase: 'ready', fetchedAt, isOld: isOldWeather(fetchedAt, Date.now()) };
   }, [marks]);
   const isNew = state.phase === 'ready' && !state.isOld;
-  useReportState(isMissing ? nothing : isWanted && !isNew ? state : ofMarks, retry);
-  return marks;
+  const told = isMissing ? nothing : isWanted && !isNew ? state : ofMarks;
+  useReportState(told, retry);
+  return { marks, state: told };
 }

@@ -1,5 +1,7 @@
+import { directionOf, RAD } from '../../../common/angles';
 import type { LatLng } from '../../../common/sphere';
 import type { Text } from '../../core/i18n/texts';
+import type { Current } from '../../weather/passage/weatherGrid';
 import { atlas as texts } from '../oceanTexts';
 import { SHOM_TIDAL_STATIONS, streamInTide } from './shomCurrentService';
 
@@ -25,6 +27,24 @@ export const HIGH_WATER_COLUMN = 6;
 const MEAN_TIDE_H = 12.4206;
 /** The range of a neap tide at Brest as a part of that of springs. */
 const NEAP_PART = 0.46;
+
+/** What a place's stream does at an hour from high water; `strength` is 1 at mean springs. Null where the table has a gap. */
+export function streamOfTide(
+  { ve, me }: Pick<TidalStreamAtlasPoint, 've' | 'me'>,
+  hour: number,
+  strength: number,
+): Current | null {
+  const springs = ve[hour + HIGH_WATER_COLUMN];
+  const neaps = me?.[hour + HIGH_WATER_COLUMN] ?? springs;
+  if (!springs || !neaps) return null;
+  const part = Math.max(0, (strength - NEAP_PART) / (1 - NEAP_PART));
+  const between = (towards: (rad: number) => number) => {
+    const [atSprings, atNeaps] = [springs, neaps].map(([rate, direction]) => rate * towards(direction * RAD));
+    return (atNeaps as number) + part * ((atSprings as number) - (atNeaps as number));
+  };
+  const [north, east] = [between(Math.cos), between(Math.sin)];
+  return { velocity: Math.hypot(north, east), direction: directionOf(east, north) };
+}
 
 /** Its tide is known without the tide service. */
 export const BREST = 'Brest';

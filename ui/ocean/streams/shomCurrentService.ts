@@ -69,9 +69,12 @@ export function streamInTide(
 }
 
 export function streamAt(site: ShomTidalSite, time: number): StreamPrediction {
-  const { highMs, nextHighMs, rangeM } = brestTideAt(time);
-  return { time, ...streamInTide(site, (time - highMs) / (nextHighMs - highMs), rangeM / SPRING_RANGE_M) };
+  const { highMs, nextHighMs } = brestTideAt(time);
+  return { time, ...streamInTide(site, (time - highMs) / (nextHighMs - highMs), tideStrengthAt(time)) };
 }
+
+/** How strong the tides of a moment are, by that at Brest: 1 at mean springs. */
+export const tideStrengthAt = (time: number) => brestTideAt(time).rangeM / SPRING_RANGE_M;
 
 /** Every half hour from one moment up to another. */
 const predictTidalStream = (site: ShomTidalSite, fromMs: number, toMs: number): StreamPrediction[] =>

@@ -1,8 +1,9 @@
 import { useMemo } from 'react';
 import { type Box, boxContains, type LatLng } from '../../../common/sphere';
+import { DAY_MS } from '../../../common/utcTime';
 import type { Current } from '../../weather/passage/weatherGrid';
-import { BREST, HIGH_WATER_COLUMN, type TidalStreamAtlasPoint } from './atlas';
-import { SHOM_TIDAL_STATIONS, streamAt } from './shomCurrentService';
+import { BREST, streamOfTide, type TidalStreamAtlasPoint } from './atlas';
+import { SHOM_TIDAL_STATIONS, streamAt, tideStrengthAt } from './shomCurrentService';
 import { useAtlas } from './useAtlas';
 import { useHighWaters } from './useHighWaters';
 
@@ -11,36 +12,47 @@ export interface StationStream extends LatLng {
   current: Current;
 }
 
+interface StationStreams {
+  streams: readonly StationStream[];
+  /** There are more, which only a larger scale shows. */
+  hasMoreCloseIn: boolean;
+  /** There are some of which nobody can say what they do: high water isn't known there, or their table isn't. */
+  hasUnknown: boolean;
+}
+
 /** Farther out hundreds of places would be in view, whose tides cost time. */
 const ATLAS_MIN_ZOOM = 10;
 const NONE: readonly TidalStreamAtlasPoint[] = [];
+/** Springs don't come to all coasts on the same day: the strongest tide around it counts. */
+const SPRINGS_APART_MS = 1.5 * DAY_MS;
 
-/**
- * What the tidal streams in view do at a moment: those of French channels, and close in those of the atlas, which are for
- * mean springs. Where the tide isn't known there is none.
- */
-export function useStationStreams(view: Box & { zoom: number }, at: number): readonly StationStream[] {
-  const { points } = useAtlas();
-  const others = useMemo(
-    () =>
-      view.zoom < ATLAS_MIN_ZOOM
-        ? NONE
-        : points.filter(({ ref, lat, lng }) => ref !== BREST && boxContains(view, lat, lng)),
+/** What the tidal streams in view do at a moment: those of French channels, and close in those of the atlas. */
+export function useStationStreams(view: Box & { zoom: number }, at: number): StationStreams {
+  const { points, state } = useAtlas();
+  const inView = useMemo(
+    () => points.filter(({ ref, lat, lng }) => ref !== BREST && boxContains(view, lat, lng)),
     [points, view],
   );
-  const { hourAt } = useHighWaters(others, at);
+  const isFar = view.zoom < ATLAS_MIN_ZOOM;
+  const others = isFar ? NONE : inView;
+  const { hourAt, isLoading } = useHighWaters(others, at);
   return useMemo(() => {
     const french = SHOM_TIDAL_STATIONS.filter(({ lat, lng }) => boxContains(view, lat, lng)).map((site) => {
       const { speed, direction } = streamAt(site, at);
       return { lat: site.lat, lng: site.lng, name: site.name, current: { velocity: speed, direction } };
     });
-    const ofAtlas = others.flatMap(({ lat, lng, name, ref, ve }): StationStream[] => {
-      const hour = hourAt(ref);
-      const [velocity, direction] = (hour !== null && ve[hour + HIGH_WATER_COLUMN]) || [];
-      return velocity === undefined || direction === undefined
-        ? []
-        : [{ lat, lng, name, current: { velocity, direction } }];
+    const strength = Math.max(
+      ...[-SPRINGS_APART_MS, 0, SPRINGS_APART_MS].map((apart) => tideStrengthAt(at + apart)),
+    );
+    const ofAtlas = others.flatMap((point): StationStream[] => {
+      const hour = hourAt(point.ref);
+      const current = hour === null ? null : streamOfTide(point, hour, strength);
+      return current ? [{ lat: point.lat, lng: point.lng, name: point.name, current }] : [];
     });
-    return [...french, ...ofAtlas];
-  }, [view, at, others, hourAt]);
+    return {
+      streams: [...french, ...ofAtlas],
+      hasMoreCloseIn: isFar && inView.length > 0,
+      hasUnknown: state.phase === 'failed' || (!isLoading && ofAtlas.length < others.length),
+    };
+  }, [view, at, others, hourAt, isLoading, isFar, inView, state]);
 }

@@ -1,6 +1,7 @@
 import { radToDeg } from '../../../common/angles';
 import type { InstrumentSnapshot } from './instrumentSnapshot';
 import { depthPath, oldReadings } from './readingAge';
+import { trueWind } from './trueWind';
 import { kelvinToCelsius, msToKnots, paToHpa } from './units';
 
 const TANKS: Readonly<Record<string, string>> = {
@@ -31,6 +32,7 @@ export function formatVesselContext(data: InstrumentSnapshot | null | undefined,
     decimals: number,
     unit: string,
   ) => (value === null || path in old ? null : `${name}${convert(value).toFixed(decimals)}${unit}`);
+  const trueNow = trueWind(data, now);
   const groups = {
     Navigation: [
       position &&
@@ -43,8 +45,10 @@ export function formatVesselContext(data: InstrumentSnapshot | null | undefined,
         told('navigation.headingMagnetic', 'HDG mag: ', navigation.headingMagnetic, radToDeg, 0, '°'),
     ],
     Wind: [
-      told('environment.wind.speedTrue', 'TWS: ', wind.speedTrue, msToKnots, 1, ' kts'),
-      told('environment.wind.directionTrue', 'TWD: ', wind.directionTrue, radToDeg, 0, '°'),
+      told('', 'TWS: ', trueNow?.speedKn ?? null, same, 1, ' kts') ??
+        told('environment.wind.speedTrue', 'TWS: ', wind.speedTrue, msToKnots, 1, ' kts'),
+      told('', 'TWD: ', trueNow?.fromDeg ?? null, same, 0, '°') ??
+        told('environment.wind.directionTrue', 'TWD: ', wind.directionTrue, radToDeg, 0, '°'),
       told('environment.wind.speedApparent', 'AWS: ', wind.speedApparent, msToKnots, 1, ' kts'),
       told('environment.wind.angleApparent', 'AWA: ', wind.angleApparent, radToDeg, 0, '°'),
     ],

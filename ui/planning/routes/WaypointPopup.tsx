@@ -3,6 +3,7 @@ import { Trash2 } from 'lucide-react';
 import { useMemo } from 'react';
 import { useMap } from 'react-leaflet';
 import { useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { ChartPopup } from '../../core/map/ChartPopup';
 import { PlaceCard } from '../../core/map/places/PlaceCard';
 import { entriesOn } from '../../core/map/places/sharedChart';
@@ -33,19 +34,21 @@ export function WaypointPopup({ route, index, onClose }: WaypointPopupProps) {
   );
   return (
     <ChartPopup at={at} above={MARK_PX} title={`WPT ${index + 1}`} onClose={onClose}>
-      {/* biome-ignore lint/security/noDangerouslySetInnerHtml: names in it are escaped, and Leaflet shows the same */}
-      <p dangerouslySetInnerHTML={{ __html: waypointTooltip({ route, safeLegs }, index, t) }} />
-      <Button
-        fullWidth
-        leftSection={<Trash2 size={16} aria-hidden />}
-        onClick={() => {
-          onClose();
-          useUserRoutes.getState().removeWaypoint(route.id, id);
-        }}
-      >
-        {t(routeList.removeWaypoint)}
-      </Button>
-      {places.length > 0 && <PlaceCard places={places} onClose={onClose} />}
+      <div className={kit.stack}>
+        {/* biome-ignore lint/security/noDangerouslySetInnerHtml: names in it are escaped, and Leaflet shows the same */}
+        <p dangerouslySetInnerHTML={{ __html: waypointTooltip({ route, safeLegs }, index, t) }} />
+        <Button
+          fullWidth
+          leftSection={<Trash2 size={16} aria-hidden />}
+          onClick={() => {
+            onClose();
+            useUserRoutes.getState().removeWaypoint(route.id, id);
+          }}
+        >
+          {t(routeList.removeWaypoint)}
+        </Button>
+        {places.length > 0 && <PlaceCard places={places} onClose={onClose} />}
+      </div>
     </ChartPopup>
   );
 }

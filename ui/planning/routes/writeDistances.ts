@@ -1,5 +1,6 @@
 import { type LatLng, longitudeDifference } from '../../../common/sphere';
 import { INK, type Rectangle, type TakenRoom } from '../../core/map/canvas/chartText';
+import { legibleLine } from '../../core/map/canvas/legibleLine';
 import { marksOf } from '../../core/map/canvas/mark';
 import { type Frame, yInFrame } from '../../core/map/canvas/mercator';
 import type { SafeLeg } from '../passage/useSafeLegs';
@@ -52,7 +53,7 @@ export function writeInBox(
   context.roundRect(box.left, box.top, box.width, box.height, 3);
   context.fillStyle = INK;
   context.fill();
-  context.fillStyle = colour;
+  context.fillStyle = legibleLine(colour, 1).colour;
   context.fillText(text, x, y + 1);
   return true;
 }

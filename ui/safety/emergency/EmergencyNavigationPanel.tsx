@@ -77,7 +77,10 @@ function ReckonedFor() {
   const { place } = useSightPlace();
   return (
     <p style={{ margin: 0 }}>
-      {t(place.isBoat ? texts.forBoat : texts.forChart)} <b>{formatLatLng2(place.lat, place.lng)}</b>
+      {t(place.isBoat ? texts.forBoat : texts.forChart)} <b>{formatLatLng2(place.lat, place.lng)}</b>{' '}
+      {place.withinNm !== null &&
+        place.withinNm >= 1 &&
+        t(texts.withoutFix, { miles: Math.ceil(place.withinNm) })}
     </p>
   );
 }

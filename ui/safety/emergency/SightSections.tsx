@@ -1,5 +1,6 @@
 import { NumberInput } from '@mantine/core';
 import { useState } from 'react';
+import { utcText } from '../../../common/utcTime';
 import { formatLetters, formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
@@ -64,7 +65,7 @@ function ByNoonSun() {
   const side = chosenSide ?? (place.lat >= declination ? 'S' : 'N');
   return (
     <>
-      <p className={styles.soft}>{t(texts.noonHint)}</p>
+      <p className={styles.soft}>{t(texts.noonHint, { time: utcText(noon).slice(11) })}</p>
       <NumberInputRow
         label={t(texts.noonAlt)}
         value={altitude}
@@ -95,7 +96,7 @@ function ByPolaris() {
         value={altitude}
         {...{ unit: '°', min: 0, max: 90, step: 0.5, onChange: setAltitude }}
       />
-      <Latitude value={altitude} />
+      <Latitude value={altitude !== null && altitude > 0 && altitude <= 90 ? altitude : null} />
       <p className={styles.soft}>{t(texts.polarisOff)}</p>
     </>
   );
@@ -150,7 +151,7 @@ export function LongitudeSection() {
 interface ClockFieldsProps {
   label: string;
   unit: string;
-  /** Hours with their fraction; null until the hours are typed. */
+  /** Hours with their fraction; null until both are typed. */
   onChange: (hours: number | null) => void;
 }
 
@@ -173,7 +174,7 @@ function ClockFields({ label, unit, onChange }: ClockFieldsProps) {
       onChange={(value) => {
         const now = { ...typed, [key]: value === '' ? null : Number(value) };
         setTyped(now);
-        onChange(now.hours === null ? null : now.hours + (now.minutes ?? 0) / 60);
+        onChange(now.hours === null || now.minutes === null ? null : now.hours + now.minutes / 60);
       }}
     />
   );

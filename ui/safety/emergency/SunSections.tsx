@@ -4,13 +4,14 @@ import { localZone } from '../../core/i18n/clock';
 import { formatLetters, formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Notice } from '../../core/kit/signals';
+import { isSunUp } from '../../geo/time/sun';
 import styles from './emergency.module.css';
 import { emergency as texts } from './emergencyTexts';
 import { FigureToggle } from './FigureToggle';
 import { computeMagneticField, isMagneticModelOutdated } from './magneticField';
 import { NumberInputRow, ResultRow } from './rows';
 import { useSightPlace } from './sightPlace';
-import { compassCheck, computeSunData } from './sunData';
+import { bearingDoubtDeg, compassCheck, computeSunData } from './sunData';
 
 export function SunSection() {
   const t = useText();
@@ -26,6 +27,7 @@ export function SunSection() {
         <ResultRow label={t(texts.declination)} value={sun.solarDeclination} unit="°" decimals={2} />
         <ResultRow label={t(texts.eot)} value={sun.equationOfTime} unit=" min" />
       </div>
+      {isSunUp(place.lat, place.lng, nowMs) && <BearingDoubt />}
       <div className={styles.rows}>
         <ResultRow label={t(texts.lanUTC)} value={sun.lanUTC} />
         <ResultRow label={t(texts.lanLocal)} value={sun.lanLocal} />
@@ -46,6 +48,22 @@ export function SunSection() {
         <ResultRow label={t(texts.horizon)} value={sun.horizonDistanceNm} unit=" NM" />
       </div>
     </>
+  );
+}
+
+/** A bearing taken from a doubtful place. Near the zenith a small step turns the sun far round. */
+const TOO_HIGH_DEG = 5;
+
+function BearingDoubt() {
+  const t = useText();
+  const { place, nowMs } = useSightPlace();
+  const degrees = bearingDoubtDeg(place.lat, place.lng, nowMs);
+  const doubt = t(texts.bearingDoubt, { degrees: formatNumber(degrees, degrees < 10 ? 1 : 0) });
+  if (degrees < TOO_HIGH_DEG) return place.isBoat ? null : <p className={styles.soft}>{doubt}</p>;
+  return (
+    <Notice signal="warn">
+      {doubt} {t(texts.sunTooHigh)}
+    </Notice>
   );
 }
 
@@ -96,6 +114,7 @@ export function CompassSection() {
         </Button>
       </div>
       {isMagneticModelOutdated(nowMs) && <Notice signal="warn">{t(texts.wmmOutdated)}</Notice>}
+      {check && <BearingDoubt />}
       {check ? (
         <div className={styles.rows}>
           <ResultRow label={t(texts.sunTrueBearing)} value={check.sunTrueBearing} unit="°" />

@@ -80,12 +80,12 @@ const BIG_DIPPER: Places = [
 ];
 /** With its two pointers. */
 const SOUTHERN_CROSS: Places = [
-  [80, 22],
-  [94, 36],
-  [94, 22],
-  [79, 35],
-  [68, 66],
-  [66, 82],
+  [96, 14],
+  [126, 29],
+  [111, 9],
+  [102, 32],
+  [89, 85],
+  [89, 110],
 ];
 
 const DRAWINGS = {
@@ -185,13 +185,14 @@ const DRAWINGS = {
   ),
   southernCross: (
     <>
-      <path d="M80 22L94 36M94 22L79 35" {...thin} />
+      <path d="M111 9L102 32" {...thin} />
+      <path d="M96 14L126 29" {...ink} />
       {stars(SOUTHERN_CROSS, 3)}
-      <path d="M94 36L156 98" {...dashed} />
-      <circle cx={160} cy={102} r={5} {...chosen} />
-      <path d="M160 110V118" {...chosen} />
-      <Head x={160} y={128} turn={90} fill="var(--chosen)" />
-      <path d="M20 130H300" {...sea} />
+      <path d="M126 29L245 107" {...dashed} />
+      <circle cx={250} cy={110} r={5} {...chosen} />
+      <path d="M250 116V122" {...chosen} />
+      <Head x={250} y={131} turn={90} fill="var(--chosen)" />
+      <path d="M20 132H300" {...sea} />
     </>
   ),
   sunDeclination: (

@@ -15,6 +15,10 @@ export const emergency = defineTexts({
   showHelp: ['How to use', 'Mode d’emploi'],
   hideHelp: ['Hide help', 'Masquer l’aide'],
   forBoat: ['Reckoned for the boat’s position', 'Calculé pour la position du bateau'],
+  withoutFix: [
+    '(without a fix, it may be {{miles}} miles off)',
+    '(sans point GPS, elle peut être fausse de {{miles}} milles)',
+  ],
   forChart: [
     'The boat’s position is unknown: reckoned for the middle of the chart. Move the chart to where you think you are.',
     'Position du bateau inconnue : calculé pour le centre de la carte. Placez la carte là où vous pensez être.',
@@ -51,6 +55,11 @@ export const emergency = defineTexts({
   tooHigh: ['{{size}}° W (reads {{size}}° too high)', '{{size}}° O (indique {{size}}° de trop)'],
   tooLow: ['{{size}}° E (reads {{size}}° too low)', '{{size}}° E (indique {{size}}° de moins)'],
   noError: ['0.0°', '0,0°'],
+  bearingDoubt: [
+    'If you are 60 miles from the place above, this bearing can be off by {{degrees}}°.',
+    'Si vous êtes à 60 milles du lieu indiqué en haut, cet azimut peut être faux de {{degrees}}°.',
+  ],
+  sunTooHigh: ['Wait until the sun stands lower.', 'Attendez que le soleil soit plus bas.'],
   sunIsDown: [
     'The sun is below the horizon there now: there is nothing to check against.',
     'Le soleil est sous l’horizon à cet endroit : aucun contrôle possible.',
@@ -61,8 +70,8 @@ export const emergency = defineTexts({
   lat_polaris: ['Polaris', 'Polaire'],
   lat_dayLength: ['Day Length', 'Durée du jour'],
   noonHint: [
-    'Measure the sun’s greatest height, at local noon.',
-    'Mesurez la plus grande hauteur du soleil, au midi vrai.',
+    'Measure the sun’s greatest height, at local noon (about {{time}} UTC), and see to which side it stands.',
+    'Mesurez la plus grande hauteur du soleil, au midi vrai (vers {{time}} UTC), et voyez de quel côté il est.',
   ],
   noonAlt: ['Greatest height', 'Plus grande hauteur'],
   hemisphere: ['Sun is to', 'Soleil vers'],

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { passagesOf, type Search, searchIn } from '../../../common/searchPassages';
 import { desktopBridge } from '../../core/net/desktopBridge';
+import { pause } from '../../core/net/pause';
 
 /** One passage of the handbook, or of the sailor's own files beside it. */
 const RagPassage = v.object({ text: v.string(), section: v.string(), score: v.number() });
@@ -9,6 +10,8 @@ const Results = v.object({ results: v.array(RagPassage) });
 
 const RAG_DEFAULT_ENDPOINT = 'http://127.0.0.1:8042';
 const RAG_SEARCH_CACHE_TTL_MS = 300_000;
+/** A host that hangs answers nothing at all. */
+const LONGEST_SEARCH_MS = 8000;
 /** Up to this score a passage is about something else. */
 const UNRELATED = 0.3;
 
@@ -56,7 +59,7 @@ export async function ragSearch(query: string, count = 5): Promise<RagPassage[]>
   const cached = ragSearchCache.get(key);
   if (cached && Date.now() - cached.ts < RAG_SEARCH_CACHE_TTL_MS) return cached.results;
   const related = (passages: RagPassage[]) => passages.filter(({ score }) => score > UNRELATED);
-  const found = (await isRagAvailable()) && (await askService(asked, count));
+  const found = await Promise.race([askService(asked, count), pause(LONGEST_SEARCH_MS, undefined)]);
   if (!found) return related((await builtInSearch())(asked, count));
   const results = related(found);
   ragSearchCache.set(key, { results, ts: Date.now() });
@@ -64,6 +67,7 @@ export async function ragSearch(query: string, count = 5): Promise<RagPassage[]>
 }
 
 async function askService(query: string, count: number): Promise<RagPassage[] | null> {
+  if (!(await isRagAvailable())) return null;
   try {
     const answer = await fetch(`${await ragEndpoint()}/search`, {
       method: 'POST',

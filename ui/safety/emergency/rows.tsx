@@ -62,7 +62,10 @@ interface NumberInputRowProps {
   onChange: (value: number | null) => void;
 }
 
-const toNumber = (typed: number | string) => (typed === '' || typed === '-' ? null : Number(typed));
+function toNumber(typed: number | string): number | null {
+  const number = typed === '' ? Number.NaN : Number(typed);
+  return Number.isFinite(number) ? number : null;
+}
 
 /** A figure that the sailor types. The limits are for the arrows: a mountain is higher than most objects. */
 export function NumberInputRow({ label, value, unit, min, max, step = 0.1, onChange }: NumberInputRowProps) {

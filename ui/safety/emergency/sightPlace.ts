@@ -8,6 +8,8 @@ import { useReckoning } from '../../course/reckoning/useReckoning';
 export interface SightPlace extends LatLng {
   /** Where the boat is known or reckoned to be; else the chart's middle, which is the sailor's own guess. */
   isBoat: boolean;
+  /** How far off the boat may be; null for a guess. */
+  withinNm: number | null;
 }
 
 /** A mile moves the sun by a sixtieth of a degree. */
@@ -16,9 +18,10 @@ const WELL_KNOWN_NM = 60;
 /** The place for which sun and compass are worked out. */
 export function sightPlaceAt(nowMs: number): SightPlace {
   const { reckoned } = useReckoning.getState();
-  if (reckoned && doubtNm(reckoned, nowMs) <= WELL_KNOWN_NM)
-    return { lat: reckoned.lat, lng: reckoned.lng, isBoat: true };
-  return { ...useChartPlace.getState().center, isBoat: false };
+  const withinNm = reckoned && doubtNm(reckoned, nowMs);
+  if (reckoned && withinNm !== null && withinNm <= WELL_KNOWN_NM)
+    return { lat: reckoned.lat, lng: reckoned.lng, isBoat: true, withinNm };
+  return { ...useChartPlace.getState().center, isBoat: false, withinNm: null };
 }
 
 const STEP_MS = 10_000;

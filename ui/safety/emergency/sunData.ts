@@ -1,4 +1,4 @@
-import { normalizeAngle180, RAD } from '../../../common/angles';
+import { angleBetween, normalizeAngle180, RAD } from '../../../common/angles';
 import { DAY_MS, HOUR_MS, utcText } from '../../../common/utcTime';
 import { localTime } from '../../core/i18n/clock';
 import {
@@ -105,6 +105,24 @@ export interface CompassCheckResult {
   /** Degrees by which the compass reads too high, against true and against magnetic north. */
   compassError: number;
   deviation: number;
+}
+
+const SUNS_ASIDE = [
+  [1, 0],
+  [-1, 0],
+  [0, 1],
+  [0, -1],
+] as const;
+
+/** By how much the sun's bearing may be off, in degrees, when the place is: for 60 miles. */
+export function bearingDoubtDeg(lat: number, lng: number, timeMs: number): number {
+  const { azimuth } = sunPositionAt(lat, lng, timeMs);
+  const eastDeg = 1 / Math.max(Math.cos(lat * RAD), 0.01);
+  return Math.max(
+    ...SUNS_ASIDE.map(([north, east]) =>
+      angleBetween(azimuth, sunPositionAt(lat + north, lng + east * eastDeg, timeMs).azimuth),
+    ),
+  );
 }
 
 /** The compass against the sun; null while that is below the horizon. Variation is positive to the east. */

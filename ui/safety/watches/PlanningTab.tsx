@@ -1,21 +1,27 @@
 import { Button, Checkbox } from '@mantine/core';
 import { useMemo } from 'react';
+import { HOUR_MS } from '../../../common/utcTime';
+import { localTime } from '../../core/i18n/clock';
 import { type Text, useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { Card } from '../../core/kit/lists';
 import { Notice } from '../../core/kit/signals';
+import { useNow } from '../../core/kit/useNow';
+import { useBoat } from '../../core/session/useBoat';
 import { PlanFields } from '../../planning/passage/PlanFields';
 import { usePassagePlan } from '../../planning/passage/usePassagePlan';
 import { routeStats } from '../../planning/routes/routeTexts';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { useForecastOnTheWay, usePassage } from '../../routing/passage/usePassage';
+import { boatOnPassage } from '../../routing/passage/remainingPassage';
+import { useForecastOnTheWay, usePassageAhead } from '../../routing/passage/usePassage';
 import { buildPassageTimeline } from '../../routing/timeline/passageTimeline';
 import { useAlertThresholds } from '../../weather/alertThresholds';
-import { ScheduleView } from './ScheduleView';
+import { timeline } from '../../weather/timeline/texts';
+import { DAY_AND_CLOCK, ScheduleView } from './ScheduleView';
 import { chooseSystem, generate, type Schedule, useWatches } from './useWatches';
 import styles from './watches.module.css';
-import { isMadeFor } from './watchSchedules';
+import { fitOf } from './watchSchedules';
 import { watchSchedule as texts } from './watchScheduleTexts';
 import { type WatchCrewMember, type WatchSystemType, watchkeepers } from './watchSystem';
 
@@ -29,6 +35,9 @@ const WATCH_SYSTEM_OPTIONS: readonly { type: WatchSystemType; label: Text; descr
 const isSameCrew = (one: readonly WatchCrewMember[], other: readonly WatchCrewMember[]) =>
   one.map(({ id, role }) => id + role).join() === other.map(({ id, role }) => id + role).join();
 
+/** Two watches: by as much an arrival moves with each forecast. */
+const CYCLE_MS = 8 * HOUR_MS;
+
 interface PlanningTabProps {
   route: CalculatedRoute;
   schedule: Schedule | null;
@@ -37,7 +46,11 @@ interface PlanningTabProps {
 export function PlanningTab({ route: { waypoints }, schedule }: PlanningTabProps) {
   const t = useText();
   const { crew, systemType, isDoubled } = useWatches();
-  const passage = usePassage();
+  const ahead = usePassageAhead();
+  const passage = ahead?.passage ?? null;
+  const isUnderWay = ahead?.isUnderWay ?? false;
+  const isPlaceKnown = useBoat((boat) => boatOnPassage(boat, Date.now()) !== null);
+  const nowMs = useNow(60_000);
   const { isLoading } = useForecastOnTheWay(passage);
   const limits = useAlertThresholds((s) => s.thresholds);
   const { plan } = usePassagePlan();
@@ -52,11 +65,12 @@ export function PlanningTab({ route: { waypoints }, schedule }: PlanningTabProps
     [route, waypoints, plan.departureMs],
   );
   const onGenerate = () => {
-    if (!passage) return;
-    const { parts } = buildPassageTimeline(passage, waypoints, limits, Date.now());
+    if (!ahead || !passage) return;
+    const { parts } = buildPassageTimeline(passage, waypoints.slice(ahead.firstLeg), limits, Date.now());
     const { departureMs, arrivalMs, moments } = passage;
     generate(madeFor, { departureMs, arrivalMs, moments, parts });
   };
+  const fit = schedule && fitOf(schedule, { madeFor, nowMs, isUnderWay: isPlaceKnown ? isUnderWay : null });
   return (
     <>
       <h3 className={styles.heading}>{t(texts.system)}</h3>
@@ -73,7 +87,8 @@ export function PlanningTab({ route: { waypoints }, schedule }: PlanningTabProps
         checked={isDoubled}
         onChange={({ currentTarget }) => useWatches.setState({ isDoubled: currentTarget.checked })}
       />
-      <PlanFields />
+      {isUnderWay && <p className={kit.note}>{t(timeline.fromBoat)}</p>}
+      <PlanFields isUnderWay={isUnderWay} />
       {isLoading && <p className={kit.note}>{t(routeStats.fetchingForecast)}</p>}
       {watchkeepers(crew).length < 2 && <Notice signal="info">{t(texts.warnTooFew)}</Notice>}
       <Button
@@ -86,8 +101,16 @@ export function PlanningTab({ route: { waypoints }, schedule }: PlanningTabProps
       {schedule && (schedule.systemType !== systemType || !isSameCrew(schedule.crew, crew)) && (
         <p className={kit.note}>{t(texts.stays)}</p>
       )}
-      {schedule && schedule.slots.length > 0 && (
-        <ScheduleView key={schedule.key} schedule={schedule} isCurrent={isMadeFor(schedule, madeFor)} />
+      {schedule &&
+        passage &&
+        fit === 'fits' &&
+        Math.abs(passage.arrivalMs - schedule.arrivalMs) > CYCLE_MS && (
+          <Notice signal="info">
+            {t(texts.endsElse, { time: localTime(passage.arrivalMs, DAY_AND_CLOCK) })}
+          </Notice>
+        )}
+      {schedule && fit && schedule.slots.length > 0 && (
+        <ScheduleView key={schedule.key} schedule={schedule} fit={fit} />
       )}
     </>
   );

@@ -14,7 +14,7 @@ import { WatchSlotRow } from './ScheduleView';
 import { deleteWatchSchedule, openSchedule, type Schedule, useWatches } from './useWatches';
 import styles from './watches.module.css';
 import { watchSchedule as texts } from './watchScheduleTexts';
-import { isCritical } from './watchSlots';
+import { areAllManned, isCritical } from './watchSlots';
 
 interface ReviewTabProps {
   schedule: Schedule | null;
@@ -77,7 +77,8 @@ function Review({
             </Row>
           ))}
       </Section>
-      {violations.length > 0 ? (
+      {!areAllManned(slots) && <Notice signal="danger">{t(texts.unmanned)}</Notice>}
+      {violations.length > 0 && (
         <Notice signal="danger" title={t(texts.restWarnings)}>
           {violations.map(({ crewId, name, type, restHours, requiredHours, count }) => (
             <div key={`${crewId} ${type} ${restHours}`}>
@@ -90,9 +91,8 @@ function Review({
             </div>
           ))}
         </Notice>
-      ) : (
-        <Notice signal="good">{t(texts.restGood)}</Notice>
       )}
+      {violations.length === 0 && areAllManned(slots) && <Notice signal="good">{t(texts.restGood)}</Notice>}
       {critical.length > 0 && (
         <Section title={t(texts.criticalSlots)}>
           {critical.map((slot) => (

@@ -16,28 +16,32 @@ import { useOfficialLog } from '../../logbook/official/useOfficialLog';
 import { crewNames, exportWatchesToOfficialLog } from './exportWatches';
 import { computeCrewWatchStats } from './restRules';
 import { SeverityMark } from './SeverityMark';
-import { changeSlots, openSchedule, type Schedule, saveSchedule } from './useWatches';
+import { cancelEdit, editSlots, keepEdit, openSchedule, type Schedule, saveSchedule } from './useWatches';
 import { WatchTimeline } from './WatchTimeline';
 import styles from './watches.module.css';
+import type { ScheduleFit } from './watchSchedules';
 import { watchSchedule as texts } from './watchScheduleTexts';
-import { assignWatch, forecastEnd, swapCrews, type WatchSlot } from './watchSlots';
+import { areAllManned, assignWatch, forecastEnd, swapCrews, type WatchSlot } from './watchSlots';
 import type { WatchCrewMember } from './watchSystem';
 
 interface ScheduleViewProps {
   schedule: Schedule;
-  /** The active route is still planned as it was. */
-  isCurrent: boolean;
+  fit: ScheduleFit;
 }
 
-const DAY_AND_CLOCK = { weekday: 'short', day: 'numeric', hour: '2-digit', minute: '2-digit' } as const;
+export const DAY_AND_CLOCK = {
+  weekday: 'short',
+  day: 'numeric',
+  hour: '2-digit',
+  minute: '2-digit',
+} as const;
 
-export function ScheduleView({ schedule, isCurrent }: ScheduleViewProps) {
+export function ScheduleView({ schedule, fit }: ScheduleViewProps) {
   const t = useText();
-  /** The watches as they are being edited; null while they aren't. */
-  const [edited, setEdited] = useState<readonly WatchSlot[] | null>(null);
-  const { crew, savedId } = schedule;
-  const slots = edited ?? schedule.slots;
+  const { crew, savedId, slots, isInEdit } = schedule;
+  const edit = (changed: readonly WatchSlot[]) => editSlots(schedule, changed);
   const unknownFrom = forecastEnd(slots);
+  const isManned = areAllManned(slots);
   return (
     <>
       {savedId && (
@@ -46,8 +50,14 @@ export function ScheduleView({ schedule, isCurrent }: ScheduleViewProps) {
           <IconButton icon={X} label={t(texts.closeSaved)} onClick={() => openSchedule(null)} />
         </div>
       )}
-      {!isCurrent && <Notice signal="warn">{t(texts.changed)}</Notice>}
-      <WatchTimeline {...schedule} slots={slots} />
+      {fit === 'outdated' && <Notice signal="warn">{t(texts.changed)}</Notice>}
+      {fit === 'unsure' && (
+        <Notice signal="info">
+          {t(texts.beganThen, { time: localTime(schedule.departureMs, DAY_AND_CLOCK) })}
+        </Notice>
+      )}
+      {!isManned && <Notice signal="danger">{t(texts.unmanned)}</Notice>}
+      <WatchTimeline {...schedule} />
       <div className={styles.legend}>
         {computeCrewWatchStats(slots, crew)
           .filter(({ slotCount }) => slotCount > 0)
@@ -68,29 +78,23 @@ export function ScheduleView({ schedule, isCurrent }: ScheduleViewProps) {
             : t(texts.forecastEnds, { time: localTime(unknownFrom, DAY_AND_CLOCK) })}
         </p>
       )}
-      {!edited && isCurrent && <Keep schedule={schedule} />}
+      {!isInEdit && fit !== 'outdated' && isManned && <Keep schedule={schedule} />}
       <Section
         title={t(texts.allSlots)}
         note={
-          edited ? (
+          isInEdit ? (
             <span className={styles.line}>
-              <Button
-                size="xs"
-                onClick={() => {
-                  changeSlots(schedule, edited);
-                  setEdited(null);
-                }}
-              >
+              <Button size="xs" onClick={keepEdit}>
                 {t(texts.saveEdit)}
               </Button>
-              <Button size="xs" onClick={() => setEdited(null)}>
+              <Button size="xs" onClick={cancelEdit}>
                 {t(texts.cancel)}
               </Button>
             </span>
           ) : (
             <span className={styles.line}>
               {localZone(schedule.departureMs)}
-              <Button size="xs" onClick={() => setEdited(schedule.slots)}>
+              <Button size="xs" onClick={() => edit(slots)}>
                 {t(texts.edit)}
               </Button>
             </span>
@@ -100,19 +104,19 @@ export function ScheduleView({ schedule, isCurrent }: ScheduleViewProps) {
         <RowsInSight items={slots.map((slot, index) => ({ slot, index }))} heightPx={ROW_PX}>
           {({ slot, index }) => (
             <WatchSlotRow key={slot.startTime} slot={slot} crew={crew}>
-              {edited && (
+              {isInEdit && (
                 <>
                   <IconButton
                     icon={ArrowUp}
                     label={t(texts.up)}
                     disabled={index === 0}
-                    onClick={() => setEdited(swapCrews(edited, index, index - 1))}
+                    onClick={() => edit(swapCrews(slots, index, index - 1))}
                   />
                   <IconButton
                     icon={ArrowDown}
                     label={t(texts.down)}
                     disabled={index === slots.length - 1}
-                    onClick={() => setEdited(swapCrews(edited, index, index + 1))}
+                    onClick={() => edit(swapCrews(slots, index, index + 1))}
                   />
                   <Select
                     className={styles.role}
@@ -120,7 +124,7 @@ export function ScheduleView({ schedule, isCurrent }: ScheduleViewProps) {
                     allowDeselect={false}
                     data={crew.map(({ id, name }) => ({ value: id, label: name }))}
                     value={slot.crewIds[0] ?? null}
-                    onChange={(chosen) => chosen && setEdited(assignWatch(edited, index, chosen))}
+                    onChange={(chosen) => chosen && edit(assignWatch(slots, index, chosen))}
                   />
                 </>
               )}

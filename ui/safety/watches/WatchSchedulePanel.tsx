@@ -11,6 +11,7 @@ import { ReviewTab } from './ReviewTab';
 import { findRestViolations } from './restRules';
 import { shownSchedule, useWatches } from './useWatches';
 import { watchSchedule as texts } from './watchScheduleTexts';
+import { areAllManned } from './watchSlots';
 
 /** Who stands watch when on the active route's passage. */
 export function WatchSchedulePanel() {
@@ -32,7 +33,11 @@ export function WatchSchedulePanel() {
         tabs={[
           { id: 'crew', label: t(texts.tabCrew) },
           { id: 'planning', label: t(texts.tabPlanning) },
-          { id: 'review', label: t(texts.tabReview), alarm: violations.length > 0 },
+          {
+            id: 'review',
+            label: t(texts.tabReview),
+            alarm: violations.length > 0 || !areAllManned(schedule?.slots ?? []),
+          },
         ]}
         selected={tab}
         onSelect={setTab}

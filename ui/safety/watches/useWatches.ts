@@ -25,8 +25,10 @@ interface Draft {
   madeFor: MadeFor & { routeName: string };
   passage: WatchedPassage;
   /** After an edit; null while the system makes them. */
-  edited: Pick<Schedule, 'slots' | 'crew' | 'systemType'> | null;
+  edited: Edited | null;
 }
+
+type Edited = Pick<Schedule, 'slots' | 'crew' | 'systemType'>;
 
 export interface Schedule extends MadeFor {
   /** Another one for each schedule. */
@@ -39,6 +41,8 @@ export interface Schedule extends MadeFor {
   departureMs: number;
   arrivalMs: number;
   slots: readonly WatchSlot[];
+  /** They are being edited: what is shown isn't kept yet. */
+  isInEdit: boolean;
 }
 
 interface Watches {
@@ -50,6 +54,8 @@ interface Watches {
   saved: readonly SavedWatchSchedule[];
   /** The saved one that is shown. */
   openId: string | null;
+  /** The edit of a schedule until its changes are kept or cancelled. It can be reviewed meanwhile. */
+  inEdit: (Edited & Pick<Schedule, 'key'>) | null;
 }
 
 export const useWatches = create<Watches>()(() => ({
@@ -59,6 +65,7 @@ export const useWatches = create<Watches>()(() => ({
   draft: null,
   saved: storedSchedules.read(),
   openId: null,
+  inEdit: null,
 }));
 
 export function setCrew(crew: readonly WatchCrewMember[]) {
@@ -74,8 +81,14 @@ export function chooseSystem(systemType: WatchSystemType) {
 export const generate = (madeFor: Draft['madeFor'], passage: WatchedPassage) =>
   useWatches.setState({ openId: null, draft: { generatedAt: Date.now(), madeFor, passage, edited: null } });
 
-/** The schedule that is shown; null before the first. */
+/** The schedule that is shown, as it is being edited; null before the first. */
 export function shownSchedule(watches: Watches): Schedule | null {
+  const schedule = keptSchedule(watches);
+  const { inEdit } = watches;
+  return schedule && inEdit?.key === schedule.key ? { ...schedule, ...inEdit, isInEdit: true } : schedule;
+}
+
+function keptSchedule(watches: Watches): Schedule | null {
   const { crew, systemType, isDoubled, draft, saved, openId } = watches;
   const open = saved.find(({ id }) => id === openId);
   if (open)
@@ -83,6 +96,7 @@ export function shownSchedule(watches: Watches): Schedule | null {
       ...open,
       key: open.id,
       savedId: open.id,
+      isInEdit: false,
       departureMs: Date.parse(open.departureTime),
       arrivalMs: Date.parse(open.arrivalTime),
       slots: slotsFromSchedule(open),
@@ -93,7 +107,7 @@ export function shownSchedule(watches: Watches): Schedule | null {
   const slots = edited ? edited.slots : generateWatchSlots(buildRotations(systemType, crew), passage);
   return {
     ...madeFor,
-    ...{ key, savedId: null, departureMs, arrivalMs, crew: edited?.crew ?? crew },
+    ...{ key, savedId: null, isInEdit: false, departureMs, arrivalMs, crew: edited?.crew ?? crew },
     systemType: edited?.systemType ?? systemType,
     name: scheduleName(madeFor.routeName, departureMs),
     slots: isDoubled && !edited ? doubleOnCallInHeavyWeather(slots, crew) : slots,
@@ -115,7 +129,7 @@ export function saveSchedule() {
   const schedule: SavedWatchSchedule = {
     ...state.draft.madeFor,
     ...{ id, name: shown.name, createdAt: new Date().toISOString() },
-    ...{ crew: [...shown.crew], systemType: state.systemType },
+    ...{ crew: [...shown.crew], systemType: shown.systemType },
     departureTime: new Date(shown.departureMs).toISOString(),
     arrivalTime: new Date(shown.arrivalMs).toISOString(),
     slots: slotsToSave(shown.slots),
@@ -123,11 +137,21 @@ export function saveSchedule() {
   if (keep([schedule, ...state.saved])) useWatches.setState({ openId: id, draft: null });
 }
 
-/** Takes over watches that were edited by hand. */
-export function changeSlots({ savedId, crew, systemType }: Schedule, slots: readonly WatchSlot[]) {
+export const editSlots = ({ key, crew, systemType }: Schedule, slots: readonly WatchSlot[]) =>
+  useWatches.setState({ inEdit: { key, crew, systemType, slots } });
+
+export const cancelEdit = () => useWatches.setState({ inEdit: null });
+
+/** Keeps the watches as they were edited. */
+export function keepEdit() {
+  const shown = shownSchedule(useWatches.getState());
+  if (!shown?.isInEdit) return;
+  const { savedId, slots, crew, systemType } = shown;
   const { saved, draft } = useWatches.getState();
-  if (savedId) keep(saved.map((one) => (one.id === savedId ? { ...one, slots: slotsToSave(slots) } : one)));
-  else if (draft) useWatches.setState({ draft: { ...draft, edited: { slots, crew, systemType } } });
+  if (!savedId) useWatches.setState({ draft: draft && { ...draft, edited: { slots, crew, systemType } } });
+  else if (!keep(saved.map((one) => (one.id === savedId ? { ...one, slots: slotsToSave(slots) } : one))))
+    return;
+  cancelEdit();
 }
 
 export const openSchedule = (openId: string | null) => useWatches.setState({ openId });

@@ -51,8 +51,20 @@ export const watchSchedule = defineTexts({
     'Ces quarts restent tels quels. Générez à nouveau pour l’équipage et le système actuels.',
   ],
   changed: [
-    'The route or its planned departure is another one now: this schedule no longer belongs to it. Generate it anew to save or export it.',
-    'La route ou son départ prévu ont changé : ce tableau ne leur correspond plus. Générez-le à nouveau pour l’enregistrer ou l’exporter.',
+    'This schedule no longer belongs to the route and its departure. Generate it anew to save or export it.',
+    'Ce tableau ne correspond plus à la route ni à son départ. Générez-le à nouveau pour l’enregistrer ou l’exporter.',
+  ],
+  beganThen: [
+    'These watches hold if you left {{time}}. If you left at another time, generate them anew.',
+    'Ces quarts valent pour un départ {{time}}. Si vous êtes parti à une autre heure, générez-les à nouveau.',
+  ],
+  endsElse: [
+    'The boat is now reckoned to arrive {{time}}, and these watches don’t end then. Generate them anew.',
+    'L’arrivée est maintenant estimée {{time}}, et ces quarts ne s’arrêtent pas là. Générez-les à nouveau.',
+  ],
+  unmanned: [
+    'Nobody stands some of these watches. Add to the crew, or generate them anew.',
+    'Certains quarts n’ont personne. Complétez l’équipage, ou générez-les à nouveau.',
   ],
   forecastEnds: [
     'The forecast ends {{time}}. What the weather is on later watches is unknown.',

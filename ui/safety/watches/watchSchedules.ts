@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { HOUR_MS } from '../../../common/utcTime';
 import { formatDate } from '../../core/i18n/format';
 import { storedList, storedText } from '../../core/store/storedValue';
 import { SEVERITIES, type WatchSlot } from './watchSlots';
@@ -64,5 +65,26 @@ export const slotsToSave = (slots: readonly WatchSlot[]): SavedWatchSchedule['sl
 export const scheduleName = (routeName: string, departureMs: number) =>
   `${routeName} — ${formatDate(departureMs, { day: 'numeric', month: 'short' })}`;
 
-export const isMadeFor = (schedule: MadeFor, { routeId, way, plannedMs }: MadeFor) =>
-  schedule.routeId === routeId && schedule.way === way && schedule.plannedMs === plannedMs;
+/** "unsure" when nobody knows whether the boat left as planned. */
+export type ScheduleFit = 'fits' | 'unsure' | 'outdated';
+
+/** A departure may be so late before the watches are wrong. */
+const LATE_MS = 2 * HOUR_MS;
+
+interface RouteNow {
+  madeFor: MadeFor;
+  /** She has left the route's start; null while her position is unknown. */
+  isUnderWay: boolean | null;
+  nowMs: number;
+}
+
+/** Whether a schedule is still that of the active route and of its departure. */
+export function fitOf(
+  schedule: MadeFor & { departureMs: number; arrivalMs: number },
+  { madeFor: { routeId, way, plannedMs }, isUnderWay, nowMs }: RouteNow,
+): ScheduleFit {
+  const isSamePlan = schedule.routeId === routeId && schedule.way === way && schedule.plannedMs === plannedMs;
+  if (!isSamePlan || nowMs >= schedule.arrivalMs) return 'outdated';
+  if (isUnderWay || nowMs < schedule.departureMs + LATE_MS) return 'fits';
+  return isUnderWay === null ? 'unsure' : 'outdated';
+}

@@ -56,16 +56,21 @@ function severityBetween(parts: WatchedPassage['parts'], fromMs: number, toMs: n
   return SEVERITIES[Math.max(...ranks)] ?? 'unknown';
 }
 
-/** The watches from departure to arrival, without gaps. The last one ends with the passage. */
+/**
+ * The watches from departure to arrival, without gaps. The last one ends with the passage. The groups go on in turn when
+ * the cycle of hours begins again: two people on 4-4-6 never stand two watches in a row.
+ */
 export function generateWatchSlots(
   rotations: readonly WatchRotation[],
   passage: WatchedPassage,
 ): WatchSlot[] {
   const { departureMs, arrivalMs, moments, parts } = passage;
+  const groupCount = new Set(rotations.map(({ crewIds }) => crewIds.join())).size;
   const slots: WatchSlot[] = [];
   let startTime = departureMs;
   while (startTime < arrivalMs && rotations.length > 0) {
-    const { crewIds, durationHours } = rotations[slots.length % rotations.length] as WatchRotation;
+    const { durationHours } = rotations[slots.length % rotations.length] as WatchRotation;
+    const { crewIds } = rotations[slots.length % groupCount] as WatchRotation;
     const endTime = Math.min(startTime + durationHours * HOUR_MS, arrivalMs);
     const middle = (startTime + endTime) / 2;
     const halfWay = boatAt(moments, middle);
@@ -80,6 +85,9 @@ export function generateWatchSlots(
   }
   return slots;
 }
+
+/** False when the crew has left a watch to nobody. */
+export const areAllManned = (slots: readonly WatchSlot[]) => slots.every(({ crewIds }) => crewIds.length > 0);
 
 export const isCritical = ({ weatherSeverity }: Pick<WatchSlot, 'weatherSeverity'>) =>
   weatherSeverity === 'rough' || weatherSeverity === 'dangerous';

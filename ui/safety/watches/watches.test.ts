@@ -1,7 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { stubStorage } from '../../core/store/storageForTests';
 import { findRestViolations } from './restRules';
+import { fitOf } from './watchSchedules';
 import {
+  areAllManned,
   assignWatch,
   doubleOnCallInHeavyWeather,
   forecastEnd,
@@ -57,6 +59,7 @@ test.each([
   { type: '4-4-6', names: 'ABCDEF', hours: 20, slots: '4A+D 4B+E 6C+F 4A+D 2B+E', warnings: [] },
   { type: 'swedish', names: 'AB', hours: 12, slots: '4A 4B 4A', warnings: ['A', 'B'] },
   { type: '4h', names: 'ABC', hours: 8, slots: '4A+C 4B', warnings: ['uneven-groups', 'B'] },
+  { type: '4-4-6', names: 'AB', hours: 24, slots: '4A 4B 6A 4B 4A 2B', warnings: ['A', 'B'] },
   { type: '3h', names: 'A', hours: 6, slots: '3A 3A', warnings: ['too-few'] },
 ] as const)('$type with $names is stood in turn', ({ type, names, hours, slots, warnings }) => {
   const crew = crewOf(...names);
@@ -113,6 +116,23 @@ test('a watch is exchanged, or taken by who stands none yet', () => {
   const slots = slotsFor('4h', crewOf('A', 'B'), passageOf(12));
   expect(told(assignWatch(slots, 0, 'B'))).toBe('4B 4A 4A');
   expect(told(assignWatch(slots, 0, 'C'))).toBe('4C 4B 4A');
+  expect(areAllManned(slots)).toBe(true);
+  expect(areAllManned(slotsFor('4h', crewOf('on call'), passageOf(12)))).toBe(false);
+});
+
+test.each([
+  { why: 'just made', fit: 'fits', hour: 1, isUnderWay: false },
+  { why: 'the boat never left', fit: 'outdated', hour: 3, isUnderWay: false },
+  { why: 'she is under way', fit: 'fits', hour: 30, isUnderWay: true },
+  { why: 'nobody knows where she is', fit: 'unsure', hour: 30, isUnderWay: null },
+  { why: 'its last watch is over', fit: 'outdated', hour: 48, isUnderWay: true },
+  { why: 'another way', fit: 'outdated', hour: 1, isUnderWay: true, way: '48,-6' },
+  { why: 'another planned departure', fit: 'outdated', hour: 1, isUnderWay: false, plannedMs: START },
+] as const)('a schedule to leave at once: $why, so it $fit', ({ fit, hour, isUnderWay, why, ...changed }) => {
+  const madeFor = { routeId: 'r-1', way: '48,-5', plannedMs: null };
+  const schedule = { ...madeFor, departureMs: START, arrivalMs: START + 48 * HOUR };
+  const now = { madeFor: { ...madeFor, ...changed }, isUnderWay, nowMs: START + hour * HOUR };
+  expect(fitOf(schedule, now)).toBe(fit);
 });
 
 test('a saved schedule comes back as it was, and leaves crew and system alone', async () => {
@@ -124,7 +144,12 @@ test('a saved schedule comes back as it was, and leaves crew and system alone', 
   watches.generate(madeFor, passageOf(12));
   const first = shown();
   if (!first) throw new Error('nothing was generated');
-  watches.changeSlots(first, assignWatch(first.slots, 0, 'B'));
+  watches.editSlots(first, assignWatch(first.slots, 0, 'B'));
+  expect(told(shown()?.slots ?? [])).toBe('4B 4A 4A'); // so it can be reviewed
+  watches.cancelEdit();
+  expect(told(shown()?.slots ?? [])).toBe('4A 4B 4A');
+  watches.editSlots(first, assignWatch(first.slots, 0, 'B'));
+  watches.keepEdit();
   watches.chooseSystem('3h');
   expect(told(shown()?.slots ?? [])).toBe('4B 4A 4A'); // the edit stays
   watches.saveSchedule();
@@ -137,7 +162,10 @@ test('a saved schedule comes back as it was, and leaves crew and system alone', 
   const again = await import('./useWatches');
   again.openSchedule(id);
   const opened = again.shownSchedule(again.useWatches.getState());
-  expect(opened).toMatchObject({ name: 'Biscay — 21 Jun', crew: crewOf('A', 'B'), departureMs: START });
+  expect(opened).toMatchObject({
+    ...{ name: 'Biscay — 21 Jun', systemType: '4h' },
+    ...{ crew: crewOf('A', 'B'), departureMs: START },
+  });
   expect(told(opened?.slots ?? [])).toBe('4B 4A 4A');
   expect(again.useWatches.getState()).toMatchObject({ systemType: '3h', crew: crewOf('A', 'B', 'C') });
   again.deleteWatchSchedule(id);

@@ -16,6 +16,7 @@ import {
   type ProtectionHour,
   rollingHour,
 } from '../protection/protection';
+import styles from '../protection/protection.module.css';
 import { useProtection } from '../protection/useProtection';
 import { atAnchorTexts as texts } from './atAnchorTexts';
 import { type BetterPlaces, findBetterPlaces, type NearHarbour } from './betterPlaces';
@@ -37,7 +38,7 @@ function Here({ at }: { at: LatLng }) {
   const isPoor = lowest < PROTECTION_ALERT_THRESHOLD || (hours !== null && rollingHour(hours) !== null);
   const distance = anchorage && haversineNm(at.lat, at.lng, anchorage.lat, anchorage.lng);
   return (
-    <>
+    <div className={styles.body}>
       {anchorage && distance !== null && (
         <div className={kit.note}>
           {t(texts.lies, { distance: formatNumber(distance, 1), name: anchorage.name })}
@@ -46,7 +47,7 @@ function Here({ at }: { at: LatLng }) {
       )}
       <ProtectionContent protection={protection} refresh={refresh} />
       {hours && isPoor && <Better at={at} hours={hours} />}
-    </>
+    </div>
   );
 }
 
@@ -89,7 +90,7 @@ function Place({ place }: { place: NearHarbour }) {
   return (
     <Row actions={lowest !== null && <Score score={lowest} />}>
       <RowButton title={t(texts.show, { name })} onClick={() => showPlace(lat, lng, 14)}>
-        <Icon size={16} aria-hidden />
+        <Icon size={16} className={styles.firm} aria-hidden />
         <span>
           {name} <span className={kit.soft}>{formatNumber(distanceNm, 1)} NM</span>
           {isApproximate && <span className={kit.note}> {t(texts.approximate)}</span>}

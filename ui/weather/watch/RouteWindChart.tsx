@@ -91,6 +91,7 @@ export function RouteWindChart({ passage: { moments, legs }, firstLeg }: RouteWi
           max={moments.length - 1}
           value={index}
           onChange={(event) => choose(Number(event.currentTarget.value))}
+          onPointerLeave={() => highlightWaypoint(null)}
           onPointerMove={(event) => point(event.clientX, event.currentTarget.getBoundingClientRect())}
         />
       </div>

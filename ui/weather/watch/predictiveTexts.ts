@@ -63,7 +63,6 @@ export const predictive = defineTexts({
     '{{hours}}h, avg {{wind}} kts, max {{max}} kts',
     '{{hours}}h, {{wind}} kts en moyenne, {{max}} kts au plus',
   ],
-  breeze: ['{{wind}} kts {{from}}', '{{wind}} kts {{from}}'],
   windowDuration: ['Duration: {{hours}}h', 'Durée : {{hours}}h'],
   windowWaves: ['Waves: {{mean}}m', 'Vagues : {{mean}} m'],
   windowWavesMax: ['Waves: {{mean}}m (max {{max}}m)', 'Vagues : {{mean}} m (max {{max}} m)'],

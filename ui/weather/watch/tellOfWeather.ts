@@ -42,6 +42,9 @@ export function tellOfWeather(found: RouteFindings): void {
   notifyWeatherWindows(found);
 }
 
+/** What is told only once must not be replaced by what is told after it. */
+const tagOf = (kind: string, { checkedAt }: RouteFindings) => `${kind}-${checkedAt}`;
+
 function notifyPredictiveAlerts(found: RouteFindings) {
   const { news, told } = weatherToTell(linesOf(found), toldDangers.read(), found.checkedAt);
   toldDangers.write(told);
@@ -55,21 +58,25 @@ function notifyPredictiveAlerts(found: RouteFindings) {
     ...warnings.slice(0, MOST_WARNINGS).map(({ text }) => t(predictive.warn, { message: text(t) })),
     ...(unnamed > 0 ? [t(predictive.more, { count: unnamed })] : []),
   ];
-  const body = lines.join('\n');
-  notify({ title: t(predictive.notification), body, tag: 'predictive-alert', stays: dangers.length > 0 });
+  notify({
+    title: t(predictive.notification),
+    body: lines.join('\n'),
+    tag: tagOf('predictive-alert', found),
+    stays: dangers.length > 0,
+  });
 }
 
-function notifyWeatherWindows({ windows, isSailing, checkedAt }: RouteFindings) {
+function notifyWeatherWindows(found: RouteFindings) {
+  const { windows, isSailing, checkedAt } = found;
   const { news, keys } = windowsToTell(windows.weatherWindows, notifiedWindows.read());
-  const [first] = news;
-  if (!first) return;
   notifiedWindows.write(keys);
+  if (news.length === 0) return;
   const t = textsIn(contentLanguage());
   const isExcellent = news.some(({ quality }) => quality === 'excellent');
   notify({
     title: t(isExcellent ? predictive.windowExcellentTitle : predictive.windowGoodTitle),
     body: news.map((window) => windowText(window, isSailing, checkedAt, t)).join('\n'),
-    tag: 'weather-opportunity',
+    tag: tagOf('weather-opportunity', found),
     stays: isExcellent,
   });
 }

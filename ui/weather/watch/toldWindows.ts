@@ -17,14 +17,20 @@ function spanOf(key: string): [number, number] {
   return [startMs, startMs + Number.parseInt(key.slice(17), 10) * HOUR_MS];
 }
 
-/** Which windows are news: not one that overlaps another the sailor knows of, since each forecast moves them a little. */
+/**
+ * Which windows are news: not one that overlaps another the sailor knows of. Each forecast moves them a little, so what it
+ * adds to a known one is remembered with it.
+ */
 export function windowsToTell<Window extends WeatherWindow>(
   windows: readonly Window[],
   keys: readonly string[],
 ): { news: Window[]; keys: string[] } {
+  const known = keys.map(spanOf);
   const good = windows.filter(({ quality }) => quality !== 'moderate');
-  const isKnown = ({ startMs, endMs }: Window) =>
-    keys.map(spanOf).some(([from, to]) => startMs < to && endMs + HOUR_MS > from);
-  const all = new Set([...keys, ...good.map(weatherWindowKey)]);
-  return { news: good.filter((window) => !isKnown(window)), keys: [...all].slice(-MOST_KEYS) };
+  const overlaps = ({ startMs, endMs }: Window) =>
+    known.some(([from, to]) => startMs < to && endMs + HOUR_MS > from);
+  const isCovered = ({ startMs, endMs }: Window) =>
+    known.some(([from, to]) => startMs >= from && endMs + HOUR_MS <= to);
+  const added = good.filter((window) => !isCovered(window)).map(weatherWindowKey);
+  return { news: good.filter((window) => !overlaps(window)), keys: [...keys, ...added].slice(-MOST_KEYS) };
 }

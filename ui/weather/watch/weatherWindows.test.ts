@@ -74,5 +74,7 @@ test('a window is told once, however the next forecasts move it', () => {
   expect(first).toEqual({ news: [good(6, 12)], keys: ['2026-06-12T06:00-12-13.4'] });
   const later = windowsToTell([good(17, 12), good(40, 8)], first.keys);
   expect(later.news).toEqual([good(40, 8)]);
-  expect(windowsToTell([good(28, 6)], later.keys).news).toEqual([]);
+  const last = windowsToTell([good(28, 6), good(41, 7)], later.keys);
+  expect(last.news).toEqual([]);
+  expect(last.keys).toHaveLength(4); // the last one is a part of one that is known
 });

@@ -9,8 +9,9 @@ import {
   Util,
   type ZoomAnimEvent,
 } from 'leaflet';
-import { useCallback, useEffect, useRef } from 'react';
+import { useCallback, useContext, useEffect, useRef } from 'react';
 import { useLayerGroup } from '../useLayerGroup';
+import { RedNight } from '../useLightChart';
 import type { Frame } from './mercator';
 
 /** What stands on a canvas. Both functions count in pixels from the frame's upper left corner. */
@@ -193,6 +194,8 @@ export function useChartCanvas(
     [pane, className, bubblingMouseEvents],
   );
   useLayerGroup(draw);
-  useEffect(() => canvas.current?.show(painter), [painter]);
+  const night = useContext(RedNight);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: lines have other colours at night
+  useEffect(() => canvas.current?.show(painter), [painter, night]);
   return canvas;
 }

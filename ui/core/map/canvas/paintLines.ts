@@ -1,5 +1,6 @@
 import { type Box, type LatLng, shiftsIntoView, unwrapPath } from '../../../../common/sphere';
 import { INK } from './chartText';
+import { legibleLine } from './legibleLine';
 import { boxOfFrame, type Frame, xInFrame, yInFrame } from './mercator';
 
 export interface ChartLine {
@@ -59,7 +60,8 @@ export function paintLines(
         if (i === 0) context.moveTo(x, y);
         else context.lineTo(x, y);
       }
-    context.globalAlpha = opacity;
+    const seenAs = legibleLine(colour, opacity);
+    context.globalAlpha = seenAs.opacity;
     if (isCased) {
       context.setLineDash([]);
       context.lineWidth = 2 * width;
@@ -68,7 +70,7 @@ export function paintLines(
     }
     context.setLineDash([...dash]);
     context.lineWidth = width;
-    context.strokeStyle = colour;
+    context.strokeStyle = seenAs.colour;
     context.stroke();
   }
   context.globalAlpha = 1;

@@ -1,0 +1,29 @@
+import type { LatLng } from '../../../common/sphere';
+import { TextError } from '../../core/i18n/textError';
+import type { Told } from '../../core/i18n/texts';
+import { harboursOnBoard } from '../../harbours/nearWay/harboursOnBoard';
+import { useShelterConfig } from '../../weather/danger/useShelterConfig';
+import { terrainOf } from '../protection/terrain';
+import { shelterCandidatesInCorridor } from './shelters';
+
+/** Has the terrain of the first anchorages along a route on board, so that their protection is known at sea. */
+export async function fetchTerrainAlong(
+  waypoints: readonly LatLng[],
+  signal: AbortSignal,
+  report: (progress: { done: number; total: number }) => void,
+): Promise<void> {
+  const { corridorWidthNm } = useShelterConfig.getState().config;
+  const near = shelterCandidatesInCorridor(waypoints, await harboursOnBoard(waypoints), corridorWidthNm);
+  const anchorages = near.filter(({ kind }) => kind === 'anchorage');
+  let failure: Told | null = null;
+  let done = 0;
+  await terrainOf(
+    anchorages,
+    (_, terrain) => {
+      report({ done: ++done, total: anchorages.length });
+      if (terrain.phase === 'failed') failure = terrain.reason;
+    },
+    { signal },
+  );
+  if (failure) throw new TextError(failure);
+}
