@@ -1,9 +1,11 @@
 import { Button } from '@mantine/core';
 import { useState } from 'react';
+import type { LatLng } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
 import { signalIcon } from '../../core/kit/signals';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import styles from './danger.module.css';
+import { isSameWeather } from './routeWatch';
 import { watch, weather } from './texts';
 import { useRouteWatch } from './useRouteWatch';
 import { alertText, announcedText, changeText, unknownText } from './watchTexts';
@@ -17,10 +19,16 @@ export function RouteAlertStrip() {
   const hasRoute = useUserRoutes((s) => activePassage(s) !== null);
   const [expanded, setExpanded] = useState(false);
   const { alerts = [], changes = [], announced = [], unknown = [], isTooEarly = false } = found ?? {};
+  // Of a storm that she is known to meet, its wind and place are enough here.
+  const isTold = (one: LatLng & { timeMs: number }) =>
+    alerts.some((alert) => alert.severity === 'danger' && isSameWeather(alert, one));
+  const signs = announced.filter((one) => one.type === 'anchorage_exposure' || !isTold(one));
   const lines = [
     ...alerts.map((alert) => ({ severity: alert.severity, text: alertText(alert, t) })),
-    ...changes.map((change) => ({ severity: change.severity, text: changeText(change, t) })),
-    ...announced.map((alert) => ({ severity: alert.severity, text: announcedText(alert, t) })),
+    ...changes
+      .filter((change) => !isTold(change))
+      .map((change) => ({ severity: change.severity, text: changeText(change, t) })),
+    ...signs.map((alert) => ({ severity: alert.severity, text: announcedText(alert, t) })),
   ].sort((a, b) => a.severity.localeCompare(b.severity));
   return (
     <div className={styles.strip} role="status">
