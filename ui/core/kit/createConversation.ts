@@ -15,6 +15,8 @@ export interface ChatMessage {
   content: string;
   /** The passages that an answer cites as [1], [2]. */
   found?: readonly FoundPassage[];
+  /** How far a slow model has read before its first word, 0 to 1. */
+  readShare?: number | undefined;
   /** Absent once the answer is complete. */
   state?: 'answering' | 'stopped' | 'failed';
   /** Why the language model failed; absent when it could not be reached. */
@@ -28,6 +30,8 @@ export interface Question {
   signal: AbortSignal;
   /** Shows what was found, before the answer's first word. */
   showFound(found: readonly FoundPassage[]): void;
+  /** Shows how far a slow model has read, 0 to 1. */
+  showRead(share: number): void;
 }
 
 /** Streams the answer's text. What it throws is shown as a failure of the language model. */
@@ -98,6 +102,7 @@ export function createConversation(answer: AnswerStream) {
             messages,
             signal,
             showFound: (found) => change({ found }),
+            showRead: (readShare) => change({ readShare }),
           })) {
             if (signal.aborted) return; // ends the stream too, with what it still meant to do
             content += piece;
