@@ -25,6 +25,8 @@ export interface ShelterQuestion {
   fetchForecasts?: (places: readonly LatLng[]) => Promise<void>;
   /** How many places may be asked for their terrain. */
   mostNew: number;
+  /** Hears of each that has come. */
+  onNewTerrain?: () => void;
 }
 
 /** Of a way: as much work as a fifth of a second does. What takes longer is no shelter. */
@@ -52,18 +54,15 @@ async function reachedFrom(
 
 /**
  * Where a boat can run to before she meets a danger. `tell` hears at once of what is known on board, and again as services
- * tell more. Returns of how many places the terrain came anew.
+ * tell more.
  */
 export async function findShelters(
-  { line, departureMs, config, weatherOf, fetchForecasts, mostNew }: ShelterQuestion,
+  { line, departureMs, config, weatherOf, fetchForecasts, mostNew, onNewTerrain }: ShelterQuestion,
   tell: (candidates: readonly ShelterCandidate[]) => void,
   signal: AbortSignal,
-): Promise<number> {
+): Promise<void> {
   const [from] = line;
-  if (!from) {
-    tell([]);
-    return 0;
-  }
+  if (!from) return tell([]);
   const { corridorWidthNm, maxCandidates, minProtectionScore } = config;
   const all = await harboursOnBoard(line);
   const near = shelterCandidatesInCorridor(line, all, corridorWidthNm);
@@ -75,7 +74,9 @@ export async function findShelters(
     for (const place of reached) {
       const weather = weatherOf(place);
       if (weather)
-        candidates.push(evaluateShelterCandidate(place, sectors.get(place) ?? null, weather, departureMs));
+        candidates.push(
+          evaluateShelterCandidate(place, sectors.get(place) ?? null, weather, departureMs, Date.now()),
+        );
       await breathe();
       signal.throwIfAborted();
     }
@@ -86,7 +87,10 @@ export async function findShelters(
   const learn = (most: number) =>
     terrainOf(
       anchorages.filter((place) => !sectors.has(place)),
-      (place, terrain) => void (terrain.phase === 'ready' && sectors.set(place, terrain.sectors)),
+      (place, terrain, isNew) => {
+        if (isNew && terrain.phase !== 'failed') onNewTerrain?.();
+        if (terrain.phase === 'ready') sectors.set(place, terrain.sectors);
+      },
       { signal, mostNew: most },
     );
   await learn(0);
@@ -96,7 +100,6 @@ export async function findShelters(
     await tellAll();
   }
   const known = sectors.size;
-  const learned = await learn(mostNew);
+  await learn(mostNew);
   if (sectors.size > known) await tellAll();
-  return learned;
 }
