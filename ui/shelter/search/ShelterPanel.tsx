@@ -150,8 +150,7 @@ const AT_START_NM = 2;
 
 function Shelters() {
   const t = useText();
-  const { status, candidates, selectedId, demonstration } = useShelterSearch();
-  const width = useShelterConfig((s) => s.config.corridorWidthNm);
+  const { status, candidates, corridorNm: width, selectedId, demonstration } = useShelterSearch();
   const boat = useBoat((s) => s.position);
   const start = candidates[0]?.way[0];
   const isElsewhere = !boat || (start && haversineNm(boat.lat, boat.lng, start.lat, start.lng) > AT_START_NM);

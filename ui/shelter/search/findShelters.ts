@@ -34,6 +34,9 @@ const PATIENCE = 20_000;
 /** Behind a headland the nearest by air is far by water: some more are looked at than are shown. */
 const LOOKED_AT = 2;
 
+/** Offshore no harbour lies near the route, and one a day's sail off is reached before the gale of the day after. */
+const WIDEST_CORRIDOR_NM = 200;
+
 /** The nearest of them that a boat can reach, by water. */
 async function reachedFrom(
   from: LatLng,
@@ -58,15 +61,27 @@ async function reachedFrom(
  */
 export async function findShelters(
   { line, departureMs, config, weatherOf, fetchForecasts, mostNew, onNewTerrain }: ShelterQuestion,
-  tell: (candidates: readonly ShelterCandidate[]) => void,
+  tell: (candidates: readonly ShelterCandidate[], corridorNm: number) => void,
   signal: AbortSignal,
 ): Promise<void> {
   const [from] = line;
-  if (!from) return tell([]);
   const { corridorWidthNm, maxCandidates, minProtectionScore } = config;
+  if (!from) return tell([], corridorWidthNm);
   const all = await harboursOnBoard(line);
-  const near = shelterCandidatesInCorridor(line, all, corridorWidthNm);
-  const reached = await reachedFrom(from, near, maxCandidates, signal);
+  let corridorNm = corridorWidthNm;
+  let tried = shelterCandidatesInCorridor(line, all, corridorNm);
+  let reached = await reachedFrom(from, tried, maxCandidates, signal);
+  while (reached.length === 0 && 2 * corridorNm <= WIDEST_CORRIDOR_NM) {
+    corridorNm *= 2;
+    const near = shelterCandidatesInCorridor(line, all, corridorNm);
+    reached = await reachedFrom(
+      from,
+      near.filter((harbour) => !tried.includes(harbour)),
+      maxCandidates,
+      signal,
+    );
+    tried = near;
+  }
   const sectors = new Map<ReachedHarbour, readonly ShelterSector[]>();
   const breathe = breather();
   const tellAll = async () => {
@@ -77,10 +92,10 @@ export async function findShelters(
         candidates.push(
           evaluateShelterCandidate(place, sectors.get(place) ?? null, weather, departureMs, Date.now()),
         );
-      await breathe();
+      if (!globalThis.document?.hidden) await breathe(); // there its timers fire once a minute
       signal.throwIfAborted();
     }
-    tell(rankShelterCandidates(candidates, minProtectionScore));
+    tell(rankShelterCandidates(candidates, minProtectionScore), corridorNm);
     return candidates;
   };
   const anchorages = reached.filter(({ kind }) => kind === 'anchorage');

@@ -62,9 +62,9 @@ async function search({ isWanted = false } = {}) {
     danger: dangerZone(alert, question.line),
     demonstration: 'route' in situation ? situation.route : null,
   });
-  const tell = (candidates: readonly ShelterCandidate[]) =>
+  const tell = (candidates: readonly ShelterCandidate[], corridorNm: number) =>
     useShelterSearch.setState(({ selectedId }) => ({
-      candidates,
+      ...{ candidates, corridorNm },
       selectedId: candidates.some(({ id }) => id === selectedId) ? selectedId : firstChoice(candidates),
     }));
   try {

@@ -10,6 +10,17 @@ export const endsEarlyMs = ({
 }: Pick<RouteFindings, 'passage' | 'checkedAt' | 'isTooEarly'>): number | null =>
   !isTooEarly && passage.arrivalMs > forecastEndMs(checkedAt) ? forecastEndMs(checkedAt) : null;
 
+const ARRIVED_NM = 1;
+
+/** She lies at the end of her route, which stays the active one. */
+export const hasArrived = ({
+  isUnderWay,
+  passage,
+}: {
+  isUnderWay: boolean;
+  passage: Pick<RouteFindings['passage'], 'distanceNm'>;
+}): boolean => isUnderWay && passage.distanceNm < ARRIVED_NM;
+
 /** Whether the check has judged every place ahead in a forecast of today: only then can it clear the way. */
 export const hasSeenAll = (found: RouteFindings, nowMs: number): boolean =>
   !found.isTooEarly &&
