@@ -3,11 +3,11 @@ import { join } from 'node:path';
 import { expect } from '@playwright/test';
 import { DAY_MS } from '../common/utcTime';
 import { startStandins } from '../tools/standins/server';
-import { openLegend } from './brivanta';
+import { openLegend, openPanel } from './brivanta';
 import { makeHome, startDesktop } from './desktop';
 import { test } from './ending';
 
-test('where nobody publishes climate files, El Niño and heatwaves come from NOAA, and stay without a network', async () => {
+test('where nobody publishes climate files there is El Niño, warm water and the months ahead, and all stays without a network', async () => {
   const home = await makeHome();
   const services = join(home.folder, 'services.json');
   const standins = await startStandins();
@@ -18,10 +18,8 @@ test('where nobody publishes climate files, El Niño and heatwaves come from NOA
     if (isFirst) {
       await page.evaluate(() => {
         localStorage.setItem('brivanta-onboarded', 'true');
-        localStorage.setItem(
-          'brivanta-overlays',
-          JSON.stringify({ showMHW: true, showClimateIndices: true }),
-        );
+        const overlays = { showMHW: true, showClimateIndices: true, showSeasonal: true };
+        localStorage.setItem('brivanta-overlays', JSON.stringify(overlays));
       });
       await page.reload();
     }
@@ -30,6 +28,12 @@ test('where nobody publishes climate files, El Niño and heatwaves come from NOA
     await expect(await openLegend(page, 'Marine Heatwaves')).toContainText(
       new RegExp(`Observed \\w+ ${observed} `),
     );
+    const seasonal = await openPanel(page, 'Seasonal Forecast');
+    await expect(seasonal).toContainText(/Issued \w+ \d{4}, the newest/);
+    const next = new Date();
+    next.setUTCMonth(next.getUTCMonth() + 1, 1);
+    const month = next.toLocaleString('en', { month: 'long', timeZone: 'UTC' });
+    await expect(seasonal.getByRole('tab', { name: month })).toHaveAttribute('aria-selected', 'true');
     await quit();
   };
   await look(true);

@@ -1,10 +1,25 @@
-import { ChartNoAxesColumn, ThermometerSun } from 'lucide-react';
+import { CalendarRange, ChartNoAxesColumn, ThermometerSun } from 'lucide-react';
 import type { Feature } from '../core/feature';
-import { heatwaveLayer, indicesLayer } from './texts';
+import { heatwaveLayer, indicesLayer, seasonalLayer } from './texts';
 
 /** What the coming months may bring, and where the sea is unusually warm. */
 export const feature: Feature = {
   layers: [
+    {
+      id: 'seasonal',
+      order: 15.3, // colours, below all marks
+      switch: {
+        key: 'showSeasonal',
+        category: 'weather',
+        order: 20,
+        icon: CalendarRange,
+        colour: '#60a5fa',
+        label: seasonalLayer.layer,
+        tooltip: seasonalLayer.tooltip,
+        hint: seasonalLayer.hint,
+      },
+      view: async () => (await import('./seasonal/SeasonalForecastOverlay')).SeasonalForecastOverlay,
+    },
     {
       id: 'heatwaves',
       order: 15.4, // colours, below all marks
@@ -36,6 +51,16 @@ export const feature: Feature = {
     },
   ],
   panels: [
+    {
+      id: 'seasonal',
+      place: 'chart',
+      order: 30,
+      icon: CalendarRange,
+      label: seasonalLayer.layer,
+      width: 380,
+      switch: 'showSeasonal',
+      view: async () => (await import('./seasonal/SeasonalForecastPanel')).SeasonalForecastPanel,
+    },
     {
       id: 'heatwaves',
       place: 'legends',

@@ -19,3 +19,15 @@ export const heatwaveLayer = defineTexts({
     'Zones colorées, avec un cercle au centre de chaque grande vague de chaleur',
   ],
 });
+
+export const seasonalLayer = defineTexts({
+  layer: ['Seasonal Forecast', 'Prévision saisonnière'],
+  tooltip: [
+    'How windy, warm and high in pressure the coming months are expected (ECMWF SEAS5)',
+    'Vent, température de la mer et pression attendus pour les prochains mois (ECMWF SEAS5)',
+  ],
+  hint: [
+    'Colours: more or less than usual for the month',
+    'Couleurs : plus ou moins que d’habitude pour le mois',
+  ],
+});

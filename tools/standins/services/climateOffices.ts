@@ -40,3 +40,35 @@ export const marineHeatwaves: StandIn = {
     return { type: 'application/x-netcdf', body: madeHeatwaves() };
   },
 };
+
+const MONTHS = 7;
+
+/** Anomalies in patches of some thousand miles that move from month to month. The sea has no temperature on land. */
+export const openMeteoSeasonal: StandIn = {
+  hasLimits: true,
+  answer({ query }) {
+    const numbers = (name: string) => (query.get(name) ?? '').split(',').map(Number);
+    const longitudes = numbers('longitude');
+    const now = new Date();
+    const time = Array.from({ length: MONTHS }, (_, i) =>
+      utcDate(Date.UTC(now.getUTCFullYear(), now.getUTCMonth() + i, 1)),
+    );
+    const points = numbers('latitude').map((latitude, i) => {
+      const longitude = longitudes[i] ?? 0;
+      const waves = (most: number) =>
+        time.map((_, month) =>
+          Number((most * Math.sin((longitude + 20 * month) / 25) * Math.cos(latitude / 18)).toFixed(2)),
+        );
+      return {
+        ...{ latitude, longitude, monthly_units: { time: 'iso8601', wind_speed_10m_anomaly: 'kn' } },
+        monthly: {
+          time,
+          wind_speed_10m_anomaly: waves(5),
+          sea_surface_temperature_anomaly: isLand(latitude, longitude) ? time.map(() => null) : waves(2),
+          pressure_msl_anomaly: waves(4),
+        },
+      };
+    });
+    return { body: points.length === 1 ? (points[0] ?? {}) : points };
+  },
+};

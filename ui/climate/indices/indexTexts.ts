@@ -1,6 +1,5 @@
-import { formatNumber } from '../../core/i18n/format';
-import { MONTHS } from '../../core/i18n/months';
 import { inEach, lookUp, type Text, type Told } from '../../core/i18n/texts';
+import { monthText, signedText } from '../climateWords';
 import { type ClimateIndex, isStrong, phaseOf } from './climateIndices';
 import { indices as texts } from './indicesTexts';
 
@@ -16,19 +15,14 @@ export function phaseText(index: ClimateIndex): Told {
     const words = isStrong(index)
       ? lookUp(strong, language, { phase: { text: phase } })
       : lookUp(phase, language);
-    return `${words} (${index.value > 0 ? '+' : ''}${formatNumber(index.value, 1, language)})`;
+    return `${words} (${signedText(index.value, language)})`;
   });
 }
 
 /** "September to November 2026" */
-export function monthsText({ months: [first, last] }: Pick<ClimateIndex, 'months'>): Told {
-  return inEach((language) => {
-    const nameOf = (month: number) => {
-      const name = lookUp(MONTHS[month % 12] ?? '', language);
-      return language === 'fr' ? name.toLowerCase() : name;
-    };
-    const year = Math.floor(last / 12);
-    if (first === last) return `${nameOf(last)} ${year}`;
-    return `${lookUp(texts.months, language, { first: nameOf(first), last: nameOf(last) })} ${year}`;
+export const monthsText = ({ months: [first, last] }: Pick<ClimateIndex, 'months'>): Told =>
+  inEach((language) => {
+    const [from, to] = [first, last].map((month) => monthText(month, language));
+    if (first === last || !from || !to) return to ?? '';
+    return lookUp(texts.months, language, { first: from.replace(/ \d+$/, ''), last: to });
   });
-}
