@@ -115,3 +115,33 @@ export const history = defineTexts({
 export const model = defineTexts({
   none: ['No language model', 'Aucun modèle de langage'],
 });
+
+export const analysis = defineTexts({
+  title: ['AI Route Analysis', 'Analyse IA de la route'],
+  explained: ['In words', 'En mots'],
+  fetching: ['Fetching weather data…', 'Récupération météo…'],
+  outdated: [
+    'The analysis of {{time}} no longer holds: {{why}}.',
+    'L’analyse du {{time}} n’est plus valable : {{why}}.',
+  ],
+  noLongerHolds: [
+    'It no longer holds, so what it recommended is left out: {{why}}.',
+    'Elle n’est plus valable, ses conseils sont donc écartés : {{why}}.',
+  ],
+  history: ['Analysis history', 'Historique des analyses'],
+  back: ['Back to the history', 'Retour à l’historique'],
+  waypoints: {
+    one: ['{{count}} waypoint', '{{count}} waypoint'],
+    other: ['{{count}} waypoints', '{{count}} waypoints'],
+  },
+  remove: ['Delete "{{title}}"', 'Supprimer « {{title}} »'],
+  clearHistory: ['Clear all history', 'Effacer l’historique'],
+  deleted: {
+    one: ['{{count}} analysis deleted', '{{count}} analyse supprimée'],
+    other: ['{{count}} analyses deleted', '{{count}} analyses supprimées'],
+  },
+  notKept: [
+    'The route’s analysis could not be saved. It is lost when Brivanta closes.',
+    'L’analyse de la route n’a pas pu être enregistrée. Elle sera perdue à la fermeture de Brivanta.',
+  ],
+});

@@ -64,3 +64,15 @@ const named = new Set(ROUTES.flatMap(({ id, variants }) => [id, ...variants.map(
 export const findRouteIdsInText = (text: string): string[] => [
   ...new Set((text.match(/\b[A-Z]{2}\d{1,4}[A-Z]?\b/g) ?? []).filter((id) => named.has(id))),
 ];
+
+/** An analysis without its proposed routes, also while one is still being written. */
+export const stripRouteLines = (analysis: string): string =>
+  analysis
+    .split('\n')
+    .filter((line, i, all) => {
+      const text = line.replace(/^[\s`*\-•]+/, '');
+      const isBeginning = i === all.length - 1 && text !== '' && 'ROUTE:'.startsWith(text);
+      return !text.startsWith('ROUTE:') && !isBeginning;
+    })
+    .join('\n')
+    .trimEnd();
