@@ -53,7 +53,7 @@ function Checked({ route }: { route: CheckedRoute }) {
   const { stops, leftOut, distanceNm } = route;
   const name = route.name || t(texts.unnamed);
   const unchecked = stops.filter(({ position }) => position === 'unchecked');
-  const list = (names: readonly string[]) => new Intl.ListFormat(language).format(names);
+  const named = unchecked.flatMap(({ name }) => name || []);
   return (
     <section className={styles.proposal} aria-label={name}>
       <b>{name}</b>
@@ -72,9 +72,9 @@ function Checked({ route }: { route: CheckedRoute }) {
       )}
       {unchecked.length > 0 && (
         <div>
-          {t(texts.unchecked, {
-            names: list(unchecked.map(({ name, lat, lng }) => name || `${lat}, ${lng}`)),
-          })}
+          {named.length > 0
+            ? t(texts.unchecked, { names: new Intl.ListFormat(language).format(named) })
+            : t(texts.allUnchecked)}
         </div>
       )}
       {stops.length > 1 ? (
