@@ -11,6 +11,8 @@ import { gatherVerifiedFacts } from './routeAgentTools';
 
 /** Facts are worth waiting for, but not for long: a model without a graphics card reads slowly. */
 const FACTS_MS = 45_000;
+/** One that is too slow for it isn't asked to look anything up again until the next start. */
+let isTooSlow = false;
 const ENOUGH_BEFORE = 1500;
 
 const LANGUAGES = { en: 'English', fr: 'French' };
@@ -38,28 +40,26 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
   const before = askedBefore(messages);
   const context = agentContextNow();
   const nearby = nearbyHarbours(context, signal);
+  const current = buildCurrentContextSection(context, language);
   const found = await findKnowledge(text, language, { before, nearby });
   showFound(found);
   const release = await takeModel(signal);
   try {
     const windowTokens = await getLlmContextSize(signal);
-    const factsSignal = AbortSignal.any([signal, AbortSignal.timeout(FACTS_MS)]);
-    const facts = await gatherVerifiedFacts(
-      `${before}\n${text}`,
-      context.boat ?? context.mapCenter,
-      factsSignal,
-    ).catch(
-      () => '', // the answer does without
-    );
+    const tooLate = AbortSignal.timeout(FACTS_MS);
+    const near = context.boat ?? context.mapCenter;
+    const facts = isTooSlow
+      ? ''
+      : await gatherVerifiedFacts(`${before}\n${text}`, near, AbortSignal.any([signal, tooLate])).catch(
+          () => {
+            isTooSlow = tooLate.aborted;
+            return ''; // the answer does without
+          },
+        );
     signal.throwIfAborted();
     const told = fitToWindow(windowTokens, {
       rules: ROUTE_AGENT_SYSTEM_PROMPT,
-      sections: [
-        buildKnowledgeSection(found),
-        facts,
-        await buildCurrentContextSection(context, language),
-        buildNearbyPoisSection(await nearby),
-      ],
+      sections: [buildKnowledgeSection(found), facts, await current, buildNearbyPoisSection(await nearby)],
       end: `\nIMPORTANT: Answer entirely in ${LANGUAGES[language]}.`,
       messages,
     });
