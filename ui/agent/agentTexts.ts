@@ -3,8 +3,8 @@ import { defineTexts } from '../core/i18n/texts';
 /** What is found on a question. */
 export const knowledge = defineTexts({
   fact: ['{{label}}: {{value}}', '{{label}} : {{value}}'],
-  inSeason: ['{{month}} is in the season.', '{{month}} : c’est la saison.'],
-  offSeason: ['{{month}} is outside the usual season.', '{{month}} : hors de la saison habituelle.'],
+  inSeason: ['{{month}} is in the season.', 'En {{month}}, c’est la saison.'],
+  offSeason: ['{{month}} is outside the usual season.', 'En {{month}}, c’est hors de la saison habituelle.'],
   documents: ['Papers usually asked for', 'Papiers demandés en général'],
   everywhere: ['In every country', 'Dans tous les pays'],
   noHarbour: ['The program knows no harbour there', 'Le programme n’y connaît aucun port'],

@@ -1,6 +1,6 @@
 import { contentLanguage } from '../../core/i18n/language';
 import type { FoundPassage, Question } from '../../core/kit/createConversation';
-import { getLlmContextSize, streamUntilSilent } from '../../core/net/languageModel';
+import { getLlmContextSize, isLlmReachable, streamUntilSilent } from '../../core/net/languageModel';
 import { takeModel } from '../../core/net/modelTurns';
 import { findKnowledge } from '../knowledge/findKnowledge';
 import { agentContextNow, buildCurrentContextSection } from './agentContext';
@@ -13,18 +13,10 @@ import { gatherVerifiedFacts } from './routeAgentTools';
 const FACTS_MS = 45_000;
 /** One that is too slow for it isn't asked to look anything up again until the next start. */
 let isTooSlow = false;
+/** Of the last questions, which this one may go on from. */
 const ENOUGH_BEFORE = 1500;
 
 const LANGUAGES = { en: 'English', fr: 'French' };
-
-/** The last questions before this one, which it may go on from. */
-const askedBefore = (messages: Question['messages']) =>
-  messages
-    .filter(({ role }) => role === 'user')
-    .slice(-3, -1)
-    .map(({ content }) => content)
-    .join('\n')
-    .slice(-ENOUGH_BEFORE);
 
 const buildKnowledgeSection = (found: readonly FoundPassage[]) =>
   found.length === 0
@@ -35,14 +27,16 @@ const buildKnowledgeSection = (found: readonly FoundPassage[]) =>
 
 /** Shows what the program knows on a question, then streams what the language model makes of it. */
 export async function* streamRouteAgentAnswer(question: Question): AsyncGenerator<string> {
-  const { text, messages, signal, showFound, showRead } = question;
+  const { text, messages, askedBefore, signal, showFound, showRead } = question;
   const language = contentLanguage();
-  const before = askedBefore(messages);
+  const before = askedBefore.slice(-2).join('\n').slice(-ENOUGH_BEFORE);
   const context = agentContextNow();
   const nearby = nearbyHarbours(context, signal);
   const current = buildCurrentContextSection(context, language);
   const found = await findKnowledge(text, language, { before, nearby });
   showFound(found);
+  // Or a computer that is switched off would be waited for.
+  if (!(await isLlmReachable())) throw new TypeError('No language model answers');
   const release = await takeModel(signal);
   try {
     const windowTokens = await getLlmContextSize(signal);

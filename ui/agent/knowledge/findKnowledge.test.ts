@@ -35,6 +35,8 @@ test.each([
   ['From Las Palmas to Barbados', 'passage:AN121'],
   ['Martinique to the Azores', 'passage:AN131'],
   ['Panama to New Zealand', 'passage:PS11'],
+  ['Comment traverser le golfe de Gascogne ?', 'passage:AN11'],
+  ['Red Sea piracy', 'passage:IN24'],
   ['visa pour le Brésil', 'country:brazil'],
   ['sail round the world', 'voyage:W1a'],
   ['Where do orcas damage rudders?', 'passage:AN12'],
