@@ -67,6 +67,9 @@ function freeTime(messages: readonly ChatMessage[]): number {
   return time;
 }
 
+/** Each redraw costs the more, the longer the answer is: a fast model would hold up the window word by word. */
+const REDRAW_MS = 100;
+
 /** A conversation with the language model. It is a store, so it goes on while its view is closed. */
 export function createConversation(answer: AnswerStream) {
   let run = new AbortController();
@@ -92,9 +95,10 @@ export function createConversation(answer: AnswerStream) {
           messages: [...before, question, { id, role: 'assistant', content: '', state: 'answering' }],
         });
         const change = (changed: Partial<ChatMessage>) => signal.aborted || changeAnswer(id, changed);
+        let content = '';
+        let redraw: ReturnType<typeof setTimeout> | undefined;
         try {
           const messages = [...historyOf(before), { role: 'user' as const, content: text }];
-          let content = '';
           for await (const piece of answer({
             text,
             messages,
@@ -105,12 +109,18 @@ export function createConversation(answer: AnswerStream) {
           })) {
             if (signal.aborted) return; // ends the stream too, with what it still meant to do
             content += piece;
-            change({ content });
+            redraw ??= setTimeout(() => {
+              redraw = undefined;
+              change({ content });
+            }, REDRAW_MS);
           }
-          change({ state: content ? undefined : 'failed' });
+          change({ content, state: content ? undefined : 'failed' });
         } catch (error) {
           // A fetch that reaches nobody throws a TypeError, whose message tells a sailor nothing.
-          change({ state: 'failed', reason: error instanceof TypeError ? undefined : toldBy(error) });
+          const reason = error instanceof TypeError ? undefined : toldBy(error);
+          change({ content, state: 'failed', reason });
+        } finally {
+          clearTimeout(redraw);
         }
       },
       stop() {

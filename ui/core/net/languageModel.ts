@@ -89,7 +89,8 @@ async function postChat(body: object, signal: AbortSignal | undefined): Promise<
     body: JSON.stringify(body),
     signal,
   });
-  if (!answer.ok) throw new Error(`API error ${answer.status}: ${await answer.text()}`);
+  // The body may be a whole page of HTML.
+  if (!answer.ok) throw new Error(`API error ${answer.status}: ${(await answer.text()).slice(0, 300)}`);
   return answer;
 }
 
