@@ -104,7 +104,6 @@ export const proposal = defineTexts({
   inland: ['{{name}}: not near open water', '{{name}} : pas au bord de la mer'],
   noWay: ['{{name}}: no way by water leads there', '{{name}} : aucune route par mer n’y mène'],
   unchecked: ['Unchecked position: {{names}}', 'Position non vérifiée : {{names}}'],
-  allUnchecked: ['Its positions are unchecked.', 'Ses positions ne sont pas vérifiées.'],
   uncheckedName: ['{{name}} (unchecked position)', '{{name}} (position non vérifiée)'],
   nothingLeft: [
     'Fewer than two stops can be sailed to: there is no route to plot.',
