@@ -16,6 +16,7 @@ import { countryName, portName } from '../../countries/destinations';
 import { knowledge as texts } from '../agentTexts';
 import type { NearbyHarbours } from '../answer/nearbyHarbours';
 import { findHarbours, harboursNearby } from './findHarbours';
+import { matchCommunityPoints } from './matchCommunityPoints';
 import { matchRoutes } from './matchRoutes';
 import { foldedWords, type Mention, mentionsIn } from './namedPlaces';
 
@@ -204,12 +205,15 @@ export async function findKnowledge(
       const there = countries();
       return there.length > 0 ? [...there, write.everywhere()] : [];
     },
-    harbours: async () => [
-      ...(mentions.length > 0 || !nearby
-        ? findHarbours(question, mentions, language)
-        : harboursNearby(await nearby, language)),
-      ...(isWide ? [] : countries()),
-    ],
+    harbours: async () => {
+      const points = await matchCommunityPoints(question, language);
+      const isAnywhere = mentions.length === 0 && points.length === 0;
+      const harbours =
+        isAnywhere && nearby
+          ? harboursNearby(await nearby, language)
+          : findHarbours(question, mentions, language);
+      return [...harbours, ...points, ...(isWide ? [] : countries())];
+    },
     passages: async () => {
       const ways = [...passages(), ...findVoyages(question, write)];
       if (ways.length === 0) return [...findHarbours(question, mentions, language), ...countries()];
