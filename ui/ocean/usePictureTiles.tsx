@@ -1,3 +1,4 @@
+import type { TileEvent } from 'leaflet';
 import { useCallback, useMemo, useState } from 'react';
 import type { AnswerState } from '../core/net/answer';
 import { useReportState } from '../core/net/reportState';
@@ -13,15 +14,25 @@ export function usePictureTiles(came: AnswerState) {
   const [round, setRound] = useState(0);
   const [lack, setLack] = useState<'loading' | 'parts' | 'all' | null>('loading');
   const eventHandlers = useMemo(() => {
-    const tiles = { loaded: 0, failed: 0 };
+    // A tile that failed stays bare while the chart is dragged and its neighbours come in.
+    const tiles = { loaded: new Set<HTMLElement>(), failed: new Set<HTMLElement>() };
+    let isLoading = true;
+    const look = () => setLack(tiles.failed.size === 0 ? null : tiles.loaded.size > 0 ? 'parts' : 'all');
     return {
       loading() {
-        Object.assign(tiles, { loaded: 0, failed: 0 });
+        isLoading = true;
         setLack('loading');
       },
-      tileload: () => void tiles.loaded++,
-      tileerror: () => void tiles.failed++,
-      load: () => setLack(tiles.failed === 0 ? null : tiles.loaded > 0 ? 'parts' : 'all'),
+      tileload: ({ tile }: TileEvent) => void tiles.loaded.add(tile),
+      tileerror: ({ tile }: TileEvent) => void tiles.failed.add(tile),
+      tileunload({ tile }: TileEvent) {
+        tiles.loaded.delete(tile);
+        if (tiles.failed.delete(tile) && !isLoading) look();
+      },
+      load() {
+        isLoading = false;
+        look();
+      },
     };
   }, []);
   const state = useMemo((): AnswerState => {
