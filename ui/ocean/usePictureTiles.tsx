@@ -6,6 +6,12 @@ import { pictures as texts } from './oceanTexts';
 
 const LOADING: AnswerState = { phase: 'loading' };
 
+/** Forgets the tiles that have left the chart. */
+function countShown(tiles: Set<HTMLElement>): number {
+  for (const tile of tiles) if (!tile.isConnected) tiles.delete(tile);
+  return tiles.size;
+}
+
 /**
  * Reports how the tiles of one picture come in: where they are missing, the chart's bare water would read as still or empty.
  * `came` is the state once all are there. The layer gets `eventHandlers`, and `round` as a part of its key.
@@ -15,20 +21,18 @@ export function usePictureTiles(came: AnswerState) {
   const [lack, setLack] = useState<'loading' | 'parts' | 'all' | null>('loading');
   const eventHandlers = useMemo(() => {
     // A tile that failed stays bare while the chart is dragged and its neighbours come in.
-    const tiles = { loaded: new Set<HTMLElement>(), failed: new Set<HTMLElement>() };
+    const loaded = new Set<HTMLElement>();
+    const failed = new Set<HTMLElement>();
     let isLoading = true;
-    const look = () => setLack(tiles.failed.size === 0 ? null : tiles.loaded.size > 0 ? 'parts' : 'all');
+    const look = () => setLack(countShown(failed) === 0 ? null : countShown(loaded) > 0 ? 'parts' : 'all');
     return {
       loading() {
         isLoading = true;
         setLack('loading');
       },
-      tileload: ({ tile }: TileEvent) => void tiles.loaded.add(tile),
-      tileerror: ({ tile }: TileEvent) => void tiles.failed.add(tile),
-      tileunload({ tile }: TileEvent) {
-        tiles.loaded.delete(tile);
-        if (tiles.failed.delete(tile) && !isLoading) look();
-      },
+      tileload: ({ tile }: TileEvent) => void loaded.add(tile),
+      tileerror: ({ tile }: TileEvent) => void failed.add(tile),
+      tileunload: () => void (isLoading || look()),
       load() {
         isLoading = false;
         look();
