@@ -15,6 +15,8 @@ export interface ChatMessage {
   content: string;
   /** The passages that an answer cites as [1], [2]. */
   found?: readonly FoundPassage[];
+  /** How far a slow model has read before its first word, 0 to 1. */
+  readShare?: number | undefined;
   /** Absent once the answer is complete. */
   state?: 'answering' | 'stopped' | 'failed';
   /** Why the language model failed; absent when it could not be reached. */
@@ -25,9 +27,13 @@ export interface Question {
   text: string;
   /** The chat history, which ends with the question. Questions without an answer are left out. */
   messages: { role: 'user' | 'assistant'; content: string }[];
+  /** All that was asked before, also without an answer. */
+  askedBefore: readonly string[];
   signal: AbortSignal;
   /** Shows what was found, before the answer's first word. */
   showFound(found: readonly FoundPassage[]): void;
+  /** Shows how far a slow model has read, 0 to 1. */
+  showRead(share: number): void;
 }
 
 /** Streams the answer's text. What it throws is shown as a failure of the language model. */
@@ -96,8 +102,10 @@ export function createConversation(answer: AnswerStream) {
           for await (const piece of answer({
             text,
             messages,
+            askedBefore: before.flatMap(({ role, content }) => (role === 'user' ? [content] : [])),
             signal,
             showFound: (found) => change({ found }),
+            showRead: (readShare) => change({ readShare }),
           })) {
             if (signal.aborted) return; // ends the stream too, with what it still meant to do
             content += piece;

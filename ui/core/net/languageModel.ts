@@ -208,6 +208,21 @@ export async function isLlmReachable(timeoutMs = 3000): Promise<boolean> {
   }
 }
 
+const Models = v.object({ data: v.array(v.object({ id: v.string() })) });
+
+/** The name of the model that answers; null without one. A server may have loaded another one than is asked for. */
+export async function answeringModel(): Promise<string | null> {
+  try {
+    const answer = await fetch(`${await endpoint()}/models`, { signal: AbortSignal.timeout(3000) });
+    if (!answer.ok) return null;
+    const names = v.parse(Models, await answer.json()).data.map(({ id }) => id);
+    const name = names.find((one) => one === getLlmModel()) ?? names[0];
+    return name?.replace(/^.*[\\/]|\.gguf$/g, '') ?? null; // often the path of its file
+  } catch {
+    return null;
+  }
+}
+
 /** A model that is silent for so long counts as none. */
 const SILENCE_MS = 60_000;
 /** Without a graphics card it can read for minutes, and tells it only now and then. */
