@@ -14,6 +14,10 @@ const open: Readonly<Record<string, (id: string) => void>> = {
     const country = countryOf(id);
     if (country) selectDestination(country);
   },
+  place: (position) => {
+    const [lat = 0, lng = 0] = position.split(',').map(Number);
+    showPlace(lat, lng, HARBOUR_ZOOM);
+  },
   harbour: (id) => {
     const harbour = SEASEEK_POIS.find((poi) => poi.id === id);
     if (!harbour) return;

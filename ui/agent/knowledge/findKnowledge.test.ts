@@ -42,7 +42,7 @@ test.each([
 });
 
 test('a question goes on from the one before; the asked month and an unknown coast are told', async () => {
-  const later = await findKnowledge('And in March?', 'en', 'From the Canaries to the Caribbean?');
+  const later = await findKnowledge('And in March?', 'en', { before: 'From the Canaries to the Caribbean?' });
   expect(later[0]?.text).toContain('March is in the season.');
   const [storms] = await findKnowledge('Canaries to Caribbean in November?', 'en');
   expect(storms?.text).toContain('In November tropical storms can pass here');
