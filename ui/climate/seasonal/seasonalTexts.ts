@@ -27,12 +27,12 @@ export const seasonal = defineTexts({
     other: ['{{count}} months old', 'vieille de {{count}} mois'],
   },
   source: [
-    'ECMWF SEAS5 through Open-Meteo. A tendency, no forecast of days; it says little beyond three months.',
-    'ECMWF SEAS5, via Open-Meteo. Une tendance, pas une prévision de jours ; au-delà de trois mois, elle dit peu.',
+    'ECMWF SEAS5 through Open-Meteo. A tendency, no forecast of days; it says little beyond three months. Where colours are cut off, nothing is known.',
+    'ECMWF SEAS5, via Open-Meteo. Une tendance, pas une prévision de jours ; au-delà de trois mois, elle dit peu. Là où les couleurs sont coupées, rien n’est connu.',
   ],
   sourceFile: [
-    'ECMWF SEAS5. A tendency, no forecast of days; it says little beyond three months.',
-    'ECMWF SEAS5. Une tendance, pas une prévision de jours ; au-delà de trois mois, elle dit peu.',
+    'ECMWF SEAS5. A tendency, no forecast of days; it says little beyond three months. Where colours are cut off, nothing is known.',
+    'ECMWF SEAS5. Une tendance, pas une prévision de jours ; au-delà de trois mois, elle dit peu. Là où les couleurs sont coupées, rien n’est connu.',
   ],
   loading: ['Loading SEAS5 forecast…', 'Chargement de la prévision SEAS5…'],
   missingTitle: ['No data for this variable yet', 'Pas encore de données pour cette variable'],
