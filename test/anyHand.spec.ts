@@ -74,6 +74,15 @@ test('SOS calls the radio once a key was held, and tells a screen reader, whose 
   expect(written.join('')).toContain('$CDDSC,12,2271234560');
 });
 
+test('a thin blue line on the chart turns bright with the red night', async ({ page }) => {
+  const stored = { 'brivanta-overlays': { showTimeZones: true } };
+  await openBrivanta(page, { stored, view: { lat: 47, lng: -6, zoom: 6 } });
+  const line = page.locator('svg.leaflet-zoom-animated path[stroke-dasharray]').first();
+  const before = await line.getAttribute('stroke');
+  await page.getByRole('button', { name: 'Night mode (red)' }).click();
+  await expect(line).not.toHaveAttribute('stroke', before ?? '');
+});
+
 test.describe('with fingers', () => {
   test.use({ hasTouch: true, viewport: { width: 911, height: 512 } });
 

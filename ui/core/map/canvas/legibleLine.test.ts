@@ -8,6 +8,7 @@ test.each([
   { why: 'a clear one stays', colour: '#f59e0b', opacity: 0.85, seen: 0.85 },
   { why: 'a faint one becomes denser', colour: '#f59e0b', opacity: 0.2, seen: 0.6 },
   { why: 'one that is dark itself is drawn in full', colour: '#1d4ed8', opacity: 0.2, seen: 1 },
+  { why: 'a casing stays below its line', colour: '#0a1628', opacity: 0.5, seen: 0.5 },
 ])('by day $why', ({ colour, opacity, seen }) => {
   expect(legibleLine(colour, opacity).opacity).toBeCloseTo(seen, 1);
   expect(legibleLine(colour, opacity).colour).toBe(colour);

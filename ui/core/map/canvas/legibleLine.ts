@@ -45,9 +45,12 @@ function atNight({ colour, opacity }: LineColour): LineColour {
 
 const known = new Map<string, LineColour>();
 
+/** Darker than the chart are casings, and outlines that part a mark from what lies below. */
+const partsOnly = (colour: string) => luminance(rgbOf(colour)) < luminance(LAND);
+
 /** How a line of the sailor's, thin or faint as it may be, is seen on a dark chart by day and in the red night. */
 export function legibleLine(colour: string, opacity: number): LineColour {
-  if (isHighContrastMap() || !/^#[\da-f]{6}$/i.test(colour)) return { colour, opacity };
+  if (isHighContrastMap() || !/^#[\da-f]{6}$/i.test(colour) || partsOnly(colour)) return { colour, opacity };
   const isNight = hasRedNight();
   const key = `${colour} ${opacity} ${isNight}`;
   const line = known.get(key) ?? (isNight ? atNight : byDay)({ colour, opacity });
