@@ -14,7 +14,9 @@ import { CLEARANCE_COUNTRIES, type ClearanceCountry } from '../../countries/clea
 import { page as countryTexts } from '../../countries/countryTexts';
 import { countryName, portName } from '../../countries/destinations';
 import { knowledge as texts } from '../agentTexts';
-import { findHarbours } from './findHarbours';
+import type { NearbyHarbours } from '../answer/nearbyHarbours';
+import { findHarbours, harboursNearby } from './findHarbours';
+import { matchCommunityPoints } from './matchCommunityPoints';
 import { matchRoutes } from './matchRoutes';
 import { foldedWords, type Mention, mentionsIn } from './namedPlaces';
 
@@ -176,14 +178,18 @@ function findTexts(question: string, content: Content, write: Writer): FoundPass
   });
 }
 
-/**
- * What the program itself knows on a question, in either language, the most telling first. `before` is what was asked
- * earlier, for a question such as "And in March?".
- */
+interface Around {
+  /** What was asked earlier, for a question such as "And in March?". */
+  before?: string;
+  /** For a question that asks for harbours and names no place. */
+  nearby?: Promise<NearbyHarbours>;
+}
+
+/** What the program itself knows on a question, in either language, the most telling first. */
 export async function findKnowledge(
   question: string,
   language: ContentLanguage,
-  before = '',
+  { before = '', nearby }: Around = {},
 ): Promise<FoundPassage[]> {
   const own = await mentionsIn(question);
   const mentions = own.length > 0 ? own : await mentionsIn(before);
@@ -199,14 +205,19 @@ export async function findKnowledge(
       const there = countries();
       return there.length > 0 ? [...there, write.everywhere()] : [];
     },
-    harbours: async () => [
-      ...(await findHarbours(question, mentions, language)),
-      ...(isWide ? [] : countries()),
-    ],
+    harbours: async () => {
+      const points = await matchCommunityPoints(question, language);
+      const isAnywhere = mentions.length === 0 && points.length === 0;
+      const harbours =
+        isAnywhere && nearby
+          ? harboursNearby(await nearby, language)
+          : findHarbours(question, mentions, language);
+      return [...harbours, ...points, ...(isWide ? [] : countries())];
+    },
     passages: async () => {
       const ways = [...passages(), ...findVoyages(question, write)];
-      const isOnePlace = mentions.length === 1 && !isWide;
-      return ways.length === 0 || isOnePlace ? [...ways, ...countries()] : ways;
+      if (ways.length === 0) return [...findHarbours(question, mentions, language), ...countries()];
+      return mentions.length === 1 && !isWide ? [...ways, ...countries()] : ways;
     },
   }[topic]();
   return found.length > 0 ? found : findTexts(question, content, write);

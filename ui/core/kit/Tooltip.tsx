@@ -138,7 +138,10 @@ function TooltipBox({ content, anchor, position }: TooltipBoxProps) {
   const box = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
     if (!box.current) return;
-    const controls = drawnElements(document, CONTROLS).map((each) => each.getBoundingClientRect());
+    const controls = drawnElements(document, CONTROLS).map((each) => {
+      const { x, y, width, height } = each.getBoundingClientRect();
+      return { x, y, width, height, isVital: each.closest('[data-vital]') !== null };
+    });
     const room = { width: window.innerWidth, height: window.innerHeight };
     const size = box.current.getBoundingClientRect();
     const { x, y } = tooltipPlace(anchor.getBoundingClientRect(), size, room, position, controls);
