@@ -95,14 +95,16 @@ export function SeasonalForecastOverlay() {
   const paint = useCallback(
     (context: CanvasRenderingContext2D, frame: Frame) => {
       for (const contour of drawn?.contours ?? []) {
-        const { fill, line } = seasonalContourStyle(drawn?.variable ?? 'wind', contour.level);
+        const { fill, line, dash } = seasonalContourStyle(drawn?.variable ?? 'wind', contour.level);
         const path = pathOf(contour, frame);
         context.fillStyle = fill;
         context.fill(path, 'evenodd');
         context.strokeStyle = line;
-        context.lineWidth = 0.8;
+        context.lineWidth = 1.5;
+        context.setLineDash(dash);
         context.stroke(path);
       }
+      context.setLineDash([]);
       return (drawn?.contours.length ?? 0) > 0;
     },
     [drawn],

@@ -95,7 +95,11 @@ function Months({ forecast }: { forecast: SeasonalForecast }) {
       <div className={styles.swatches}>
         {swatches.map(([colour, name]) => (
           <span key={colour}>
-            <i style={{ background: colour }} /> {t(name)}
+            <i
+              style={{ background: colour }}
+              data-less={name === VARIABLE_TEXTS[variable].below || undefined}
+            />{' '}
+            {t(name)}
           </span>
         ))}
       </div>
