@@ -62,13 +62,18 @@ test('wind and waves are both back after a restart, and gone once they were clea
 });
 
 test('a file whose window closed right after its import comes back; one that wasn’t kept yet is told', async () => {
-  const entry = { id: null, filename: 'new', referenceTime: now - 6 * HOUR };
-  stored.set('brivanta-active-grib-sig', JSON.stringify([entry]));
+  const sig = JSON.stringify([{ id: null, filename: 'new', referenceTime: now - 6 * HOUR }]);
+  stored.set('brivanta-active-grib-sig', sig);
   await saveGribToCache(file('old', 'pressure'));
   expect((await restarted()).gribFile?.filename).toBe('old');
   const { useProblems: problemsThere } = await import('../../../core/store/problems');
   expect(problemsThere.getState().problems).toMatchObject([{ values: { filename: 'new' } }]);
 
+  await restarted();
+  const { useProblems: problemsLater } = await import('../../../core/store/problems');
+  expect(problemsLater.getState().problems).toEqual([]);
+
+  stored.set('brivanta-active-grib-sig', sig);
   await (await storeGrib(file('new', 'windU'))).stored;
   await deleteUnlistedGribs();
   expect((await restarted()).gribFile?.filename).toBe('new');

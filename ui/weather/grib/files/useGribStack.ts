@@ -119,6 +119,7 @@ export const useGribStack = create<GribStackStore>()((set, get) => {
         }
         // What the sailor has opened meanwhile stays.
         if (files.length > 0 && get().stack.length === 0) changeStack(files);
+        if (lost) remember(); // told once
       } finally {
         set({ isRestored: true });
       }
