@@ -23,8 +23,9 @@ import { monthToShow, SEASONAL_UNITS, type SeasonalVariable } from './seasonal';
 import { seasonalContourStyle } from './seasonalColours';
 import type { SeasonalContour } from './seasonalContours';
 import type { ContourQuestion } from './seasonalContoursWorker';
-import { seasonal as texts, VARIABLE_TEXTS } from './seasonalTexts';
+import { seasonal as texts } from './seasonalTexts';
 import { loadSeasonal, useSeasonal } from './useSeasonal';
+import { VARIABLE_TEXTS } from './variableNames';
 
 /** Each question costs the service much. */
 const REST_MS = 800;
