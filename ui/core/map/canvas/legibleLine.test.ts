@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
-import { setRedNight } from '../colourScales';
+import { setHighContrastMap, setRedNight } from '../colourScales';
 import { legibleLine } from './legibleLine';
 
 afterEach(() => setRedNight(false));
@@ -12,6 +12,13 @@ test.each([
 ])('by day $why', ({ colour, opacity, seen }) => {
   expect(legibleLine(colour, opacity).opacity).toBeCloseTo(seen, 1);
   expect(legibleLine(colour, opacity).colour).toBe(colour);
+});
+
+test('on a light chart a faint line becomes denser, too', () => {
+  setHighContrastMap(true);
+  expect(legibleLine('#1d4ed8', 0.2).opacity).toBeGreaterThan(0.6);
+  expect(legibleLine('#1d4ed8', 0.9)).toEqual({ colour: '#1d4ed8', opacity: 0.9 });
+  setHighContrastMap(false);
 });
 
 test('in the red night a blue line is as bright as an amber one', () => {
