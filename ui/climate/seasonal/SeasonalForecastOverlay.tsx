@@ -23,8 +23,9 @@ import { monthToShow, SEASONAL_UNITS, type SeasonalVariable } from './seasonal';
 import { seasonalContourStyle } from './seasonalColours';
 import type { SeasonalContour } from './seasonalContours';
 import type { ContourQuestion } from './seasonalContoursWorker';
-import { seasonal as texts, VARIABLE_TEXTS } from './seasonalTexts';
+import { seasonal as texts } from './seasonalTexts';
 import { loadSeasonal, useSeasonal } from './useSeasonal';
+import { VARIABLE_TEXTS } from './variableNames';
 
 /** Each question costs the service much. */
 const REST_MS = 800;
@@ -97,13 +98,15 @@ export function SeasonalForecastOverlay() {
   const paint = useCallback(
     (context: CanvasRenderingContext2D, frame: Frame) => {
       for (const contour of drawn?.contours ?? []) {
-        const { fill, line } = seasonalContourStyle(drawn?.variable ?? 'wind', contour.level);
+        const { fill, line, dash } = seasonalContourStyle(drawn?.variable ?? 'wind', contour.level);
         context.fillStyle = fill;
         context.fill(pathOf(contour, frame), 'evenodd');
         context.strokeStyle = line;
-        context.lineWidth = 0.8;
+        context.lineWidth = 1.5;
+        context.setLineDash(dash);
         context.stroke(pathOf(contour, frame, true));
       }
+      context.setLineDash([]);
       return (drawn?.contours.length ?? 0) > 0;
     },
     [drawn],

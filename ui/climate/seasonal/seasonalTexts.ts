@@ -1,5 +1,4 @@
-import { defineTexts, type Text } from '../../core/i18n/texts';
-import type { SeasonalVariable } from './seasonal';
+import { defineTexts } from '../../core/i18n/texts';
 
 export const seasonal = defineTexts({
   variable: ['What is forecast', 'Ce qui est prévu'],
@@ -48,21 +47,3 @@ export const seasonal = defineTexts({
   ],
   analysis: ['AI analysis', 'Analyse IA'],
 });
-
-export const VARIABLE_TEXTS: Readonly<
-  Record<SeasonalVariable, { label: Text; description: Text; below: Text; above: Text }>
-> = {
-  wind: {
-    label: seasonal.wind,
-    description: seasonal.windDesc,
-    below: seasonal.calmer,
-    above: seasonal.windier,
-  },
-  sst: { label: seasonal.sst, description: seasonal.sstDesc, below: seasonal.cooler, above: seasonal.warmer },
-  mslp: {
-    label: seasonal.mslp,
-    description: seasonal.mslpDesc,
-    below: seasonal.depression,
-    above: seasonal.anticyclone,
-  },
-};
