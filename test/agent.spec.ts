@@ -76,7 +76,7 @@ async function openAnalysis(page: Page) {
   await page.getByRole('tab', { name: 'Routes' }).click();
   await page.getByRole('tab', { name: 'Stats' }).click();
   await page.getByRole('tab', { name: 'Safety' }).last().click();
-  return page.getByRole('region', { name: 'AI Route Analysis' });
+  return page.getByRole('tabpanel').last();
 }
 
 test('where the figures say wait, no "GO" of a language model is shown', async ({ page }) => {
@@ -110,7 +110,13 @@ ROUTE:Farther out|48.3,-4.75|47.9,-5.4|47.66,-4.4
   await expect(analysis).toContainText('Wind and sea on the way.');
   await expect(analysis.getByRole('region', { name: 'Farther out' })).toContainText('not computed');
   await expect(analysis).not.toContainText('ROUTE:');
-  await page.screenshot({ path: '/tmp/an1.png' });
   await page.getByRole('tab', { name: 'Route', exact: true }).click();
-  await page.screenshot({ path: '/tmp/an2.png' });
+  await page.getByRole('button', { name: 'Remove waypoint' }).nth(1).click();
+  await expect(page.getByText('2 WPTS')).toBeVisible();
+  await openAnalysis(page);
+  await expect(analysis).toContainText(/no longer holds: waypoints, departure or verdict have changed/);
+  await expect(analysis).not.toContainText('Farther out');
+  await analysis.getByText('Analysis history').click();
+  await analysis.getByRole('button', { name: /^Round Brittany/ }).click();
+  await expect(analysis).toContainText('what it recommended is left out');
 });

@@ -3,8 +3,8 @@ import { defineTexts } from '../core/i18n/texts';
 /** What is found on a question. */
 export const knowledge = defineTexts({
   fact: ['{{label}}: {{value}}', '{{label}} : {{value}}'],
-  inSeason: ['{{month}} is in the season.', '{{month}} : c’est la saison.'],
-  offSeason: ['{{month}} is outside the usual season.', '{{month}} : hors de la saison habituelle.'],
+  inSeason: ['{{month}} is in the season.', 'En {{month}}, c’est la saison.'],
+  offSeason: ['{{month}} is outside the usual season.', 'En {{month}}, c’est hors de la saison habituelle.'],
   documents: ['Papers usually asked for', 'Papiers demandés en général'],
   everywhere: ['In every country', 'Dans tous les pays'],
   noHarbour: ['The program knows no harbour there', 'Le programme n’y connaît aucun port'],
@@ -55,6 +55,20 @@ export const harbourStarters = defineTexts({
   seaSeekAntilles: ['Where to anchor in Guadeloupe?', 'Où mouiller en Guadeloupe ?'],
 });
 
+/** Only where the community's file is installed. */
+export const communityStarters = defineTexts({
+  acFuelSouthport: ['Marinas with diesel near Southport?', 'Marinas avec gazole près de Southport ?'],
+  acAnchorageFL: [
+    'Best anchorages in Florida with moorings?',
+    'Meilleurs mouillages avec bouées en Floride ?',
+  ],
+  acAmenitiesChesapeake: [
+    'Marinas with WiFi and laundry in Chesapeake Bay?',
+    'Marinas avec WiFi et laverie en baie de Chesapeake ?',
+  ],
+  acBridgeICW: ['Bridge clearances on the ICW?', 'Hauteur des ponts sur l’ICW ?'],
+});
+
 export const chat = defineTexts({
   intro: [
     'Ask about sailing routes, destinations, anchorages, or entry formalities.',
@@ -64,6 +78,8 @@ export const chat = defineTexts({
   routes: ['Routes', 'Routes'],
   destinations: ['Destinations', 'Destinations'],
   pilotGuide: ['Pilot guide', 'Guide des ports'],
+  community: ['Community points', 'Points de la communauté'],
+  statCommunity: ['{{count}} community points', '{{count}} points de la communauté'],
   statRoutes: ['{{count}} passages', '{{count}} traversées'],
   statVoyages: ['{{count}} voyages', '{{count}} grands voyages'],
   statCountries: ['{{count}} countries', '{{count}} pays'],

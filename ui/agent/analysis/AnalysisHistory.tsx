@@ -1,5 +1,5 @@
 import { Button } from '@mantine/core';
-import { ArrowLeft, Trash2 } from 'lucide-react';
+import { Trash2, X } from 'lucide-react';
 import { useState } from 'react';
 import { faultOf } from '../../briefing/useWrittenBriefing';
 import { useContentLanguage } from '../../core/i18n/language';
@@ -21,7 +21,7 @@ import {
   withoutAdvice,
 } from './analysisHistory';
 
-/** The last analyses of all routes. One that no longer holds says so, and recommends nothing. */
+/** The last analyses of all routes. They tell what was, and recommend nothing. */
 export function AnalysisHistory({ madeFor }: { madeFor: string }) {
   const t = useText();
   const language = useContentLanguage();
@@ -35,8 +35,7 @@ export function AnalysisHistory({ madeFor }: { madeFor: string }) {
     <Fold head={t(texts.history)}>
       {open ? (
         <>
-          <Row>
-            <IconButton icon={ArrowLeft} label={t(texts.back)} size={36} onClick={() => setOpenId(null)} />
+          <Row actions={<IconButton icon={X} label={t(texts.back)} onClick={() => setOpenId(null)} />}>
             <b>{titleOf(open)}</b>
           </Row>
           <Entry entry={open} madeFor={madeFor} />

@@ -48,7 +48,11 @@ function Analysis({ briefing, facts }: { briefing: Briefing; facts: BriefingFact
   const madeFor = `${way} ${plannedMs ?? 'now'}`;
   const now = useNow(60_000);
   const entries = useAnalysisHistory((s) => s.entries) ?? [];
-  const last = entries.find((entry) => entry.madeFor === madeFor) ?? null;
+  const routeId = route?.id ?? '';
+  const last =
+    entries.find((entry) => entry.madeFor === madeFor) ??
+    entries.find((entry) => entry.routeId === routeId) ??
+    null;
   const fault = last && faultOf({ ...last, id: last.madeFor }, madeFor, now);
   const holds = last && !fault ? last : null;
   // An analysis of an hour ago says nothing of leaving now.
@@ -63,44 +67,44 @@ function Analysis({ briefing, facts }: { briefing: Briefing; facts: BriefingFact
       windowTokens: await getLlmContextSize(),
     });
   const mayBegin = () => {
-    const id = route?.id ?? '';
-    const isNew = !begun.has(id);
-    begun.add(id);
+    const isNew = !begun.has(routeId);
+    begun.add(routeId);
     return isNew;
   };
   return (
     <Section title={t(texts.title)}>
-      <Verdict {...briefing} facts={facts} advised={isAccepted ? verdictInWords(holds.text) : null} />
-      {!isFirstLoad && (
-        <AiAnalysis
-          id={`route analysis ${language} ${madeFor} ${leavingMs}`}
-          title={t(texts.explained)}
-          request={request}
-          known={holds?.text}
-          onWritten={(text) =>
-            void addAnalysisHistory({
-              ...{ text, madeFor, forecastAtMs, departureMs: passage.departureMs },
-              routeName: route?.name || 'Route',
-              waypointCount: waypoints.length,
-            })
-          }
-          isAutomatic
-          mayBegin={mayBegin}
-          accepts={isCareful}
-          textOf={stripRouteLines}
-        />
-      )}
-      {last && fault && (
-        <Notice signal="warn">
-          {t(texts.outdated, { time: dayAndClockText(Date.parse(last.timestamp), language), why: t(fault) })}
-        </Notice>
-      )}
-      {isAccepted && holds.proposedRoutes.length > 0 && (
-        <div className={kit.stack}>
-          <ProposedRoutes routes={holds.proposedRoutes} />
-        </div>
-      )}
-      <AnalysisHistory madeFor={madeFor} />
+      <div className={kit.stack}>
+        <Verdict {...briefing} facts={facts} advised={isAccepted ? verdictInWords(holds.text) : null} />
+        {!isFirstLoad && (
+          <AiAnalysis
+            id={`route analysis ${language} ${madeFor} ${leavingMs}`}
+            title={t(texts.explained)}
+            request={request}
+            known={holds?.text}
+            onWritten={(text) =>
+              void addAnalysisHistory({
+                ...{ text, madeFor, routeId, forecastAtMs, departureMs: passage.departureMs },
+                routeName: route?.name || 'Route',
+                waypointCount: waypoints.length,
+              })
+            }
+            isAutomatic
+            mayBegin={mayBegin}
+            accepts={isCareful}
+            textOf={stripRouteLines}
+          />
+        )}
+        {last && fault && (
+          <Notice signal="warn">
+            {t(texts.outdated, {
+              time: dayAndClockText(Date.parse(last.timestamp), language),
+              why: t(fault),
+            })}
+          </Notice>
+        )}
+        {isAccepted && holds.proposedRoutes.length > 0 && <ProposedRoutes routes={holds.proposedRoutes} />}
+        <AnalysisHistory madeFor={madeFor} />
+      </div>
     </Section>
   );
 }

@@ -26,6 +26,7 @@ const AnalysisHistoryEntry = v.object({
   id: v.string(),
   /** ISO 8601. */
   timestamp: v.string(),
+  routeId: v.string(),
   /** Names the waypoints and the planned departure. */
   madeFor: v.string(),
   departureMs: v.number(),
@@ -87,9 +88,12 @@ function removeEntries(isRemoved: (entry: AnalysisHistoryEntry) => boolean) {
 export const deleteAnalysisHistory = (id: string) => removeEntries((entry) => entry.id === id);
 export const clearAnalysisHistory = () => removeEntries(() => true);
 
-/** An analysis that no longer holds recommends nothing: the lines that do are left out. */
+/** A kept analysis recommends nothing: the sentences that do are left out. */
 export const withoutAdvice = (text: string): string =>
   text
     .split('\n')
-    .filter((line) => verdictInWords(line) === null && !tellsToLeave(line))
+    .map((line) => {
+      const sentences = line.split(/(?<=[.!?])\s+/);
+      return sentences.filter((one) => verdictInWords(one) === null && !tellsToLeave(one)).join(' ');
+    })
     .join('\n');

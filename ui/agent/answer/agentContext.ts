@@ -1,6 +1,7 @@
 import { type LatLng, pathLengthNm } from '../../../common/sphere';
 import { utcDate, utcText } from '../../../common/utcTime';
 import type { ContentLanguage } from '../../core/i18n/language';
+import { pause } from '../../core/net/pause';
 import { useChartPlace } from '../../core/session/useChartPlace';
 import { useReckoning } from '../../course/reckoning/useReckoning';
 import { plannedDeparture } from '../../planning/passage/usePassagePlan';
@@ -66,6 +67,9 @@ export function seasonName(month: number, lat: number, language: ContentLanguage
 /** "43.295,5.374": the form in which the model writes places too. */
 const placeText = ({ lat, lng }: LatLng, decimals = 3) => `${lat.toFixed(decimals)},${lng.toFixed(decimals)}`;
 
+/** Ways round land can take seconds, and a question doesn't wait for them all. */
+const PATIENCE_MS = 5000;
+
 /** An imported track has hundreds of legs, and its length is the boat's own way. */
 const MOST_LEGS = 20;
 
@@ -78,10 +82,17 @@ async function routeText({
   const [first, last] = [waypoints[0], waypoints.at(-1)];
   if (!first || !last) return [];
   const isTrack = waypoints.length > MOST_LEGS + 1;
-  const legs = isTrack
+  const known = isTrack
     ? []
-    : await Promise.all(waypoints.slice(1).map((to, i) => sailedMiles(waypoints[i] as LatLng, to)));
-  const nm = (miles: number | null) => (miles === null ? 'no way by water' : `${miles.toFixed(0)} nm`);
+    : await Promise.race([
+        Promise.all(waypoints.slice(1).map((to, i) => sailedMiles(waypoints[i] as LatLng, to))),
+        pause(PATIENCE_MS, undefined).then(() => null),
+      ]);
+  const legs = known ?? [];
+  const nm = (miles: number | null) => {
+    if (known === null) return 'distance unknown';
+    return miles === null ? 'no way by water' : `${miles.toFixed(0)} nm`;
+  };
   const sum = legs.includes(null) ? null : legs.reduce<number>((total, miles) => total + (miles ?? 0), 0);
   const total = isTrack ? pathLengthNm(waypoints) : sum;
   const parts = legs.length > 1 ? ` (legs: ${legs.map(nm).join(' · ')})` : '';

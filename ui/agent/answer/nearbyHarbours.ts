@@ -28,7 +28,10 @@ async function near(way: readonly LatLng[], signal?: AbortSignal): Promise<reado
   const found = harboursOnBoard(way)
     .then((known) => harboursNearWay(legs, known, seaLooks))
     .catch(() => []);
-  const late = pause(PATIENCE_MS, signal).then(() => []);
+  const late = pause(PATIENCE_MS, signal).then(
+    () => [],
+    () => [],
+  );
   const harbours = await Promise.race([found, late]);
   return [...harbours].sort((a, b) => a.offNm - b.offNm).slice(0, MOST);
 }

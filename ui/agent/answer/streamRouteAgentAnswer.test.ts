@@ -66,3 +66,11 @@ test('the answer comes also when looking up fails; what broke off stays, and the
   standins.setFaults({ languageModel: { says: [{ text: '' }, { text: 'Too late.' }] } });
   expect(await ask('Best route from Canaries to Caribbean in June?')).toMatchObject({ content: 'Too late.' });
 });
+
+test('without a model, too, a question goes on from the one before', async () => {
+  standins.setFaults({ languageModel: { status: 503 } });
+  await ask('From the Canaries to the Caribbean?');
+  const answer = await ask('And in March?');
+  expect(answer?.found?.[0]?.opens).toBe('passage:AN121');
+  expect(answer?.found?.[0]?.text).toContain('March is in the season.');
+});

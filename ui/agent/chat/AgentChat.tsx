@@ -7,6 +7,8 @@ import { IconButton } from '../../core/kit/IconButton';
 import { Chip } from '../../core/kit/signals';
 import { answeringModel } from '../../core/net/languageModel';
 import { DESTINATIONS } from '../../countries/destinations';
+import { useCommunityPoints } from '../../harbours/community/activeCaptain';
+import { useHasCommunityPoints } from '../../harbours/community/useHasCommunityPoints';
 import { SEASEEK_POIS } from '../../harbours/pilot/seaSeekPois';
 import { history, model, chat as texts } from '../agentTexts';
 import { useHandedQuestion } from '../askAgent';
@@ -16,7 +18,7 @@ import styles from './agent.module.css';
 import { BelowAnswer } from './BelowAnswer';
 import { ConversationHistory } from './ConversationHistory';
 import { openConversations, startNewConversation, useAgentConversations } from './conversations';
-import { AGENT_STARTER_GROUPS } from './starters';
+import { AGENT_STARTER_GROUPS, COMMUNITY_STARTERS } from './starters';
 import { useAgentChat } from './useAgentChat';
 
 /** The search dialog gives the focus back to where it was when it closes. */
@@ -28,6 +30,7 @@ export function AgentChat() {
   const [isHistory, setHistory] = useState(false);
   const box = useRef<HTMLDivElement>(null);
   const isEmpty = useAgentChat((s) => s.messages.length === 0);
+  const hasCommunity = useHasCommunityPoints();
   const handed = useHandedQuestion((s) => s.text);
   useEffect(() => void openConversations(), []);
   useEffect(() => {
@@ -45,10 +48,12 @@ export function AgentChat() {
       <Conversation
         of={useAgentChat}
         placeholder={t(texts.placeholder)}
-        starters={AGENT_STARTER_GROUPS.map(({ title, questions }) => ({
-          title: t(title),
-          questions: Object.values(questions).map((question) => t(question)),
-        }))}
+        starters={[...AGENT_STARTER_GROUPS, ...(hasCommunity ? [COMMUNITY_STARTERS] : [])].map(
+          ({ title, questions }) => ({
+            title: t(title),
+            questions: Object.values(questions).map((question) => t(question)),
+          }),
+        )}
         onOpen={openFound}
         textOf={stripRoutePlanBlock}
         startNew={{ label: t(history.startNew), start: startNewConversation }}
@@ -80,11 +85,13 @@ function Head({ onHistory }: { onHistory: () => void }) {
 
 function Introduction() {
   const t = useText();
+  const points = useCommunityPoints((s) => s.pois.length);
   const known = [
     t(texts.statRoutes, { count: ROUTES.length }),
     t(texts.statVoyages, { count: DAVIVUS.length }),
     t(texts.statCountries, { count: DESTINATIONS.length }),
     t(texts.statHarbours, { count: SEASEEK_POIS.length }),
+    ...(points > 0 ? [t(texts.statCommunity, { count: points })] : []),
   ];
   return (
     <>

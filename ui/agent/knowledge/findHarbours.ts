@@ -43,8 +43,13 @@ function harboursOf({ name, harbour, isWide, countries }: NamedPlace): readonly 
 }
 
 function onSide(harbours: readonly BuiltInPoi[], words: string): readonly BuiltInPoi[] {
-  const side = SIDES.find(([pattern]) => pattern.test(words))?.[1];
-  if (!side || harbours.length < 2) return harbours;
+  const [pattern, side] = SIDES.find(([pattern]) => pattern.test(words)) ?? [];
+  if (!pattern || !side || harbours.length < 2) return harbours;
+  // Some coasts are called so: "Spain, north coast".
+  const called = harbours.filter((poi) =>
+    pattern.test(foldedWords(partOfCountry(poi, poi.country)?.toString() ?? '').join(' ')),
+  );
+  if (called.length > 0) return called;
   const parts = harbours.map(side);
   const middle = (Math.min(...parts) + Math.max(...parts)) / 2;
   return harbours.filter((poi) => side(poi) >= middle);

@@ -52,8 +52,7 @@ function Checked({ route }: { route: CheckedRoute }) {
   const language = useContentLanguage();
   const { stops, leftOut, distanceNm } = route;
   const name = route.name || t(texts.unnamed);
-  const unchecked = stops.filter(({ position }) => position === 'unchecked');
-  const list = (names: readonly string[]) => new Intl.ListFormat(language).format(names);
+  const unchecked = stops.flatMap(({ name, position }) => (position === 'unchecked' ? [name] : []));
   return (
     <section className={styles.proposal} aria-label={name}>
       <b>{name}</b>
@@ -71,11 +70,7 @@ function Checked({ route }: { route: CheckedRoute }) {
         </Notice>
       )}
       {unchecked.length > 0 && (
-        <div>
-          {t(texts.unchecked, {
-            names: list(unchecked.map(({ name, lat, lng }) => name || `${lat}, ${lng}`)),
-          })}
-        </div>
+        <div>{t(texts.unchecked, { names: new Intl.ListFormat(language).format(unchecked) })}</div>
       )}
       {stops.length > 1 ? (
         <Button leftSection={<Route size={16} aria-hidden />} onClick={() => importProposal(route)}>

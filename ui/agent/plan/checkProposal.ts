@@ -60,9 +60,8 @@ export async function checkProposal({ name, waypoints, unreadable }: ProposedRou
   for (const stop of waypoints) {
     const harbour = await knownHarbour(stop);
     const { lat, lng } = harbour ?? stop;
-    const label = stop.name || `${lat.toFixed(3)}, ${lng.toFixed(3)}`;
     if (!(await isNearOpenWater({ lat, lng }))) {
-      leftOut.push({ name: label, why: 'inland' });
+      leftOut.push({ name: stop.name, why: 'inland' });
       continue;
     }
     const last = stops.at(-1);
@@ -72,7 +71,7 @@ export async function checkProposal({ name, waypoints, unreadable }: ProposedRou
         )
       : [];
     if (last && !way) {
-      leftOut.push({ name: label, why: 'noWay' });
+      leftOut.push({ name: stop.name, why: 'noWay' });
       continue;
     }
     distanceNm += way?.distanceNm ?? 0;

@@ -13,7 +13,7 @@ function nameOf({ name, position }: CheckedStop): string {
   const t = textsIn(contentLanguage());
   if (position === 'known') return name;
   if (position === 'approximate') return t(planner.approximate, { name });
-  return t(texts.uncheckedName, { name }).trim();
+  return t(texts.uncheckedName, { name });
 }
 
 /** Makes a checked proposal a route of the sailor's own, with its turns round land. */

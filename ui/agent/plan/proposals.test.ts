@@ -45,9 +45,9 @@ test('the analysis proposes its routes in lines; passages are found by their nam
       name: 'Route optimale',
       unreadable: [],
       waypoints: [
-        { name: '', lat: 43.29, lng: -2 },
-        { name: '', lat: 42.5, lng: -3.5 },
-        { name: '', lat: 41.8, lng: -5.2 },
+        { name: 'Dep', lat: 43.29, lng: -2 },
+        { name: 'WPT 2', lat: 42.5, lng: -3.5 },
+        { name: 'Arr', lat: 41.8, lng: -5.2 },
       ],
     },
   ]);

@@ -2,7 +2,6 @@ import type { LatLng } from '../../../common/sphere';
 import { ROUTES } from '../../catalogue/passages';
 
 export interface ProposedStop extends LatLng {
-  /** Empty where the model gave none. */
   name: string;
 }
 
@@ -32,7 +31,7 @@ function readBlock(body: string): ProposedRoute {
     if (parts.length === 1 && stop && waypoints.length + unreadable.length === 0) name = stop;
     if (parts.length < 3) continue;
     const at = { lat: Number.parseFloat(lat), lng: Number.parseFloat(lng) };
-    if (isOnEarth(at)) waypoints.push({ name: stop, ...at });
+    if (isOnEarth(at)) waypoints.push({ name: stop || `WP${waypoints.length + 1}`, ...at });
     else unreadable.push(stop || line.trim());
   }
   return { name, waypoints, unreadable };
@@ -53,9 +52,11 @@ export const parseProposedRoutes = (analysis: string): ProposedRoute[] =>
   [...analysis.matchAll(ROUTE_LINE)].flatMap(([, name = '', points = '']) => {
     const places = points.split('|').flatMap((point) => {
       const [lat = Number.NaN, lng = Number.NaN] = point.split(',').map(Number.parseFloat);
-      return isOnEarth({ lat, lng }) ? [{ name: '', lat, lng }] : [];
+      return isOnEarth({ lat, lng }) ? [{ lat, lng }] : [];
     });
-    return places.length > 1 ? [{ name: name.trim(), waypoints: places, unreadable: [] }] : [];
+    const nameOf = (i: number) => (i === 0 ? 'Dep' : i === places.length - 1 ? 'Arr' : `WPT ${i + 1}`);
+    const waypoints = places.map((place, i) => ({ name: nameOf(i), ...place }));
+    return places.length > 1 ? [{ name: name.trim(), waypoints, unreadable: [] }] : [];
   });
 
 const named = new Set(ROUTES.flatMap(({ id, variants }) => [id, ...variants.map((variant) => variant.id)]));

@@ -38,11 +38,14 @@ export function Conversation(props: ConversationProps) {
   const { messages, draft, ask, stop, clear } = useConversation();
   const isBusy = isAnswering({ messages });
   const list = useRef<HTMLDivElement>(null);
+  const { found, content } = messages.at(-1) ?? {};
+  // Below a short answer there is no room yet to scroll the question to the top.
+  const stage = `${messages.length} ${Boolean(found)} ${Boolean(content)}`;
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new question comes into view; its answer is read from the top
   useEffect(() => {
     if (isBusy)
       list.current?.querySelector('[data-newest]')?.scrollIntoView({ block: 'start', behavior: 'smooth' });
-  }, [messages.length]);
+  }, [stage]);
   return (
     <div className={styles.conversation}>
       {messages.length === 0 && (

@@ -27,6 +27,8 @@ export interface Question {
   text: string;
   /** The chat history, which ends with the question. Questions without an answer are left out. */
   messages: { role: 'user' | 'assistant'; content: string }[];
+  /** All that was asked before, also without an answer. */
+  askedBefore: readonly string[];
   signal: AbortSignal;
   /** Shows what was found, before the answer's first word. */
   showFound(found: readonly FoundPassage[]): void;
@@ -100,6 +102,7 @@ export function createConversation(answer: AnswerStream) {
           for await (const piece of answer({
             text,
             messages,
+            askedBefore: before.flatMap(({ role, content }) => (role === 'user' ? [content] : [])),
             signal,
             showFound: (found) => change({ found }),
             showRead: (readShare) => change({ readShare }),

@@ -13,7 +13,7 @@ import { useNow } from '../../core/kit/useNow';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { type BoatPosition, positionNow, useBoat } from '../../core/session/useBoat';
 import { showPlace } from '../../core/session/useFlyTo';
-import { useInSight } from '../../core/session/useInSight';
+import { doublings, useInSight } from '../../core/session/useInSight';
 import { isFixTold } from '../../onboard/signalk/receiverFix';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { formatClockTime, formatShortDistance } from '../formats';
@@ -35,7 +35,8 @@ export function AnchorAlarmPanel() {
   const anchor = useAnchorAlarm((s) => s.anchor);
   const isSimulated = useBoat((s) => s.isSimulated);
   const boat = useBoat((s) => s.newest);
-  useInSight([useAnchorPlace(), boat]);
+  const drift = useAnchorAlarm((s) => doublings(s.currentDistance ?? 0));
+  useInSight([useAnchorPlace(), boat], drift);
   return (
     <div className={styles.panel}>
       {isSimulated && <Notice signal="warn" title={t(alarm.demonstration)} />}

@@ -22,7 +22,7 @@ import { common } from '../../core/kit/texts';
 import { vital } from '../../core/kit/vital';
 import { useBoat } from '../../core/session/useBoat';
 import { showPlace } from '../../core/session/useFlyTo';
-import { useInSight } from '../../core/session/useInSight';
+import { doublings, useInSight } from '../../core/session/useInSight';
 import { closeSidebar, isSidebarBelow } from '../../core/session/useSidebar';
 import { stopScenario } from '../../onboard/simulation/beforeScenario';
 import { formatAccuracy, formatClockTime, formatClockTimeSeconds, formatShortDistance } from '../formats';
@@ -66,9 +66,6 @@ const doubtfulArea = (drift?: DriftDatum | null) =>
 
 /** On a lower chart the whole panel would hide the way back or its own buttons. On a narrow one it stands below the way. */
 const roomyHeight = (width: number) => (width < 680 ? 640 : 500);
-
-/** The chart is fitted to the way back each time that is twice as long, or half. */
-const doublings = (metres: number) => Math.round(Math.log2(Math.max(100, metres)));
 
 /** Where the boat will be by then, if it sails on. */
 const onceDoubled = (mark: LatLng, boat: LatLng): LatLng => ({

@@ -1,6 +1,7 @@
 import { Button, Checkbox } from '@mantine/core';
 import { HOUR_MS } from '../../../common/utcTime';
 import { localTime } from '../../core/i18n/clock';
+import { formatAge } from '../../core/i18n/durations';
 import { type Text, useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { Card } from '../../core/kit/lists';
@@ -31,7 +32,7 @@ const CYCLE_MS = 8 * HOUR_MS;
 export function PlanningTab({ watched }: { watched: WatchedPassageNow }) {
   const t = useText();
   const { crew, systemType, isDoubled } = useWatches();
-  const { passage, isUnderWay, isLoading, schedule, fit, onGenerate } = watched;
+  const { passage, isUnderWay, withoutFix, isLoading, schedule, fit, onGenerate } = watched;
   return (
     <>
       <h3 className={styles.heading}>{t(texts.system)}</h3>
@@ -48,7 +49,15 @@ export function PlanningTab({ watched }: { watched: WatchedPassageNow }) {
         checked={isDoubled}
         onChange={({ currentTarget }) => useWatches.setState({ isDoubled: currentTarget.checked })}
       />
-      {isUnderWay && <p className={kit.note}>{t(timeline.fromBoat)}</p>}
+      {withoutFix ? (
+        <Notice signal="info">
+          {withoutFix.fixMs === null
+            ? t(texts.fromPlan)
+            : t(texts.fromLastKnown, { age: formatAge(Math.max(0, Date.now() - withoutFix.fixMs)) })}
+        </Notice>
+      ) : (
+        isUnderWay && <p className={kit.note}>{t(timeline.fromBoat)}</p>
+      )}
       <PlanFields isUnderWay={isUnderWay} />
       {isLoading && <p className={kit.note}>{t(routeStats.fetchingForecast)}</p>}
       {watchkeepers(crew).length < 2 && <Notice signal="info">{t(texts.warnTooFew)}</Notice>}
