@@ -15,6 +15,10 @@ const stored = {
 
 const watchButton = (page: Page) => page.getByRole('button', { name: /^Route weather watch/ });
 
+/** Unfolds what the watch has found, at the sidebar's foot. Only the worst of it is in sight before. */
+const unfoldNews = (page: Page, worst: RegExp) =>
+  page.getByRole('complementary').getByRole('button', { name: worst }).click();
+
 test('a danger is notified once, and a cut network doesn’t end it', async ({ page }) => {
   await page.clock.install();
   await page.addInitScript(() => {
@@ -30,6 +34,7 @@ test('a danger is notified once, and a cut network doesn’t end it', async ({ p
   const told = () => page.evaluate(() => (window as unknown as { told: string[] }).told);
   const { standins } = await openBrivanta(page, { stored });
   await watchButton(page).click();
+  await unfoldNews(page, /UTC: Wind [\d.]+ kts/);
   const alert = page
     .getByText(/^WPT 1, .* UTC: Wind [\d.]+ kts/)
     .or(page.getByText(/^WPT 1 → WPT 2, .* UTC: Wind [\d.]+ kts/))
@@ -57,6 +62,7 @@ test('without a forecast nothing reads as clear', async ({ page }) => {
   await expect(page.getByText('No forecast came for this area')).toBeVisible();
   await expect(clear).toHaveCount(0);
   await watchButton(page).click();
+  await unfoldNews(page, /lacks a forecast of today/);
   await expect(page.getByText(/no forecast of today for WPT 1 → 2/)).toBeVisible();
   await expect(page.getByText('No window can be told')).toBeVisible();
   await expect(clear).toHaveCount(0);
@@ -95,11 +101,13 @@ test('a calm file of four days ago clears nothing, nor after a restart', async (
   await page.locator('input[type=file]').first().setInputFiles(file);
   await expect(page.getByText(/^41 time steps/)).toBeVisible();
   await watchButton(page).click();
+  await unfoldNews(page, /lacks a forecast of today/);
   const notSeen = page.getByText('no forecast of today for WPT 1 → 2');
   await expect(notSeen).toBeVisible();
   await expect(page.getByText('Not judged:')).toBeVisible();
   await expect(page.getByText(/nothing reaches|clear to/i)).toHaveCount(0);
   await page.reload();
+  await unfoldNews(page, /lacks a forecast of today/);
   await expect(notSeen).toBeVisible();
   await expect(page.getByText(/nothing reaches|clear to/i)).toHaveCount(0);
 });

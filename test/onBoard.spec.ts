@@ -19,6 +19,13 @@ const settings = (boat: Boat) => ({
 const instrument = (page: Page, name: string) =>
   page.getByRole('region', { name: 'Instruments' }).getByRole('region', { name, exact: true });
 
+/** Whether its right edge is in sight, without any scrolling. */
+const isUncovered = (part: Locator) =>
+  part.evaluate((element) => {
+    const { right, top, height } = element.getBoundingClientRect();
+    return element.contains(document.elementFromPoint(right - 4, top + height / 2));
+  });
+
 const ship = (page: Page) => page.locator('[class*=ship] svg');
 
 /** Under way, south of Marseille. */
@@ -49,6 +56,12 @@ test.describe('with a Signal K server on board', () => {
     await expect(instrument(page, 'Depth').getByRole('alert')).toContainText('SHALLOW');
     await expect(instrument(page, 'Batteries')).toContainText('34%');
     await expect(instrument(page, 'Tanks')).toContainText('65%FUEL');
+    await expect(instrument(page, 'Autopilot')).toBeVisible();
+    for (const width of [1024, 1366, 1400]) {
+      await page.setViewportSize({ width, height: 900 });
+      await expect.poll(() => isUncovered(instrument(page, 'Depth'))).toBe(true); // beside the helm
+      await expect.poll(() => isUncovered(instrument(page, 'Autopilot'))).toBe(true);
+    }
 
     const openOwnShip = async () => {
       await openPanel(page, 'Overlays');
@@ -82,6 +95,19 @@ test.describe('with a Signal K server on board', () => {
     await expect.poll(offMiddle).toBeGreaterThan(50);
     await openOwnShip();
     await expect(follow).toHaveAttribute('aria-pressed', 'false');
+  });
+
+  test('the true wind is shown of a boat that measures only the apparent one', async ({ page }) => {
+    await openBrivanta(page, { stored: settings(boat) });
+    await expect(async () => {
+      boat.says({
+        'environment.wind.speedApparent': 2.572, // 5 kn
+        'environment.wind.angleApparent': 0.9273, // 53.13°: the triangle of 3, 4 and 5
+        'navigation.headingTrue': 0,
+        'navigation.speedThroughWater': 1.543, // 3 kn
+      });
+      await expect(instrument(page, 'Wind')).toContainText(/TWS4\.0 kn.*TWD090°/, { timeout: 3000 });
+    }).toPass();
   });
 
   test('the autopilot does what is confirmed, says when it does not, and gets the active route', async ({

@@ -23,6 +23,7 @@ import { useToolWithPointer } from '../core/map/useChartTool';
 import { ApiUnavailableBanner } from '../core/net/ApiUnavailableBanner';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { OfflineBanner } from '../core/net/OfflineBanner';
+import { useChartPanels } from '../core/session/chartPanels';
 import { setChartPlace, useChartPlace } from '../core/session/useChartPlace';
 import { useFlyTo } from '../core/session/useFlyTo';
 import { openSidebar, useSidebar } from '../core/session/useSidebar';
@@ -46,7 +47,8 @@ export function ChartColumn() {
   const tool = useToolWithPointer();
   // Whoever has set a waypoint knows how, and whoever has a tool in hand is told by that.
   const hasWaypoints = useUserRoutes((s) => s.routes.some(({ waypoints }) => waypoints.length > 0));
-  const helpVisible = useApp((s) => s.mapHelpVisible) && !hasWaypoints && tool === null;
+  const isPanelOpen = useChartPanels((s) => s.open !== null); // and needs the room
+  const helpVisible = useApp((s) => s.mapHelpVisible) && !hasWaypoints && tool === null && !isPanelOpen;
   const sidebarOpen = useSidebar((s) => s.isOpen);
   return (
     <main className={styles.chartColumn}>

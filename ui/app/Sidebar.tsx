@@ -24,7 +24,6 @@ export function Sidebar() {
           <TabHooks tab={tab} />
         </Boundary>
       ))}
-      <PanelsAt place="sidebar" />
       <div className={styles.sidebarTabs}>
         <Tabs
           level="icons"
@@ -43,6 +42,7 @@ export function Sidebar() {
         />
       </div>
       <Contents parent="" selected={selected} className={styles.tabContent} />
+      <PanelsAt place="sidebar" />
     </aside>
   );
 }

@@ -86,7 +86,7 @@ export type Place =
   | 'window-bottom' // across the window's lower edge, below the sidebar too
   | 'window-corner' // a card at the window's lower right, which the sailor can put away
   | 'top-bar' // a tool at the window's upper right
-  | 'sidebar' // above the sidebar's tabs: what must be seen whatever is chosen there
+  | 'sidebar' // at the sidebar's foot, where it moves no control: what must be seen whatever is chosen there
   | `tab:${string}` // a tab of the sidebar: `tab:route/weather`
   | `settings:${SettingsTabId}`; // a tab of the settings, after its first section
 

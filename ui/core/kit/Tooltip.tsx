@@ -100,7 +100,7 @@ export function Tooltip({ content, children, position = 'bottom', delay = 0 }: T
       own.onPointerDown?.(event);
     },
     onClick(event) {
-      const isVital = event.currentTarget.matches('[data-vital]'); // a call for help is never swallowed
+      const isVital = event.currentTarget.closest('[data-vital]') !== null; // what saves lives is never swallowed
       if (event.detail > 0 && wasHeld(event) && !isVital) return event.preventDefault();
       const isFinger = (event.nativeEvent as globalThis.PointerEvent).pointerType === 'touch';
       if (isFinger && !(event.target as Element).closest(CONTROLS)) openAfter(event.currentTarget, 0);
@@ -138,7 +138,10 @@ function TooltipBox({ content, anchor, position }: TooltipBoxProps) {
   const box = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
     if (!box.current) return;
-    const controls = drawnElements(document, CONTROLS).map((each) => each.getBoundingClientRect());
+    const controls = drawnElements(document, CONTROLS).map((each) => {
+      const { x, y, width, height } = each.getBoundingClientRect();
+      return { x, y, width, height, isVital: each.closest('[data-vital]') !== null };
+    });
     const room = { width: window.innerWidth, height: window.innerHeight };
     const size = box.current.getBoundingClientRect();
     const { x, y } = tooltipPlace(anchor.getBoundingClientRect(), size, room, position, controls);

@@ -12,6 +12,17 @@ test.each([
   { where: 'above, where another control is the next below', controls: [next], at: { x: 60, y: 66 } },
   { where: 'beside, in a column of controls', controls: [before, next], at: { x: 144, y: 103 } },
   {
+    where: 'over two other controls rather than over one that saves lives',
+    controls: [
+      before,
+      next,
+      { ...before, x: 60 },
+      { ...anchor, x: 150, isVital: true },
+      { ...anchor, x: 0, isVital: true },
+    ],
+    at: { x: 60, y: 140 },
+  },
+  {
     where: 'inside the window',
     from: { ...anchor, x: 760, y: 560 },
     controls: [],

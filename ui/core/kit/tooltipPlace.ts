@@ -2,6 +2,12 @@ import type { Box, Place } from './freePlace';
 
 const GAP_PX = 4;
 
+/** A control that can be pressed. What saves lives is covered only where every place would. */
+export interface Control extends Box {
+  isVital?: boolean;
+}
+const VITAL_WEIGHS = 1000;
+
 const inside = (value: number, length: number, room: number) =>
   Math.max(GAP_PX, Math.min(value, room - length - GAP_PX));
 
@@ -17,7 +23,7 @@ export function tooltipPlace(
   { width, height }: Pick<Box, 'width' | 'height'>,
   room: Pick<Box, 'width' | 'height'>,
   wish: 'top' | 'bottom',
-  controls: readonly Box[],
+  controls: readonly Control[],
 ): Place {
   const middle = anchor.x + anchor.width / 2 - width / 2;
   const above = { x: middle, y: anchor.y - height - GAP_PX };
@@ -30,7 +36,9 @@ export function tooltipPlace(
     y: inside(y, height, room.height),
   }));
   const covered = ({ x, y }: Place) =>
-    controls.filter((control) => touches({ x, y, width, height }, control)).length +
+    controls
+      .filter((control) => touches({ x, y, width, height }, control))
+      .reduce((sum, { isVital }) => sum + (isVital ? VITAL_WEIGHS : 1), 0) +
     (touches({ x, y, width, height }, anchor) ? controls.length : 0);
   return places.reduce((best, place) => (covered(place) < covered(best) ? place : best));
 }

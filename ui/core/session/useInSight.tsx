@@ -6,6 +6,9 @@ import { keepInSight } from './useFlyTo';
 /** Once the panel stands, and once the chart's buttons do that a busy computer loads late. */
 const LOOKS_MS = [500, 5000];
 
+/** For `again`: changes each time that a way is twice as long, or half. */
+export const doublings = (metres: number) => Math.round(Math.log2(Math.max(100, metres)));
+
 /**
  * What a panel speaks of comes out from under it: when the panel opens, when the chart gets another size, and when
  * `again` changes. In between the sailor moves the chart at will.

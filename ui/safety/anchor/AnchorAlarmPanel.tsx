@@ -8,11 +8,12 @@ import { useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
 import kit from '../../core/kit/kit.module.css';
 import { Notice } from '../../core/kit/signals';
+import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { type BoatPosition, positionNow, useBoat } from '../../core/session/useBoat';
 import { showPlace } from '../../core/session/useFlyTo';
-import { useInSight } from '../../core/session/useInSight';
+import { doublings, useInSight } from '../../core/session/useInSight';
 import { isFixTold } from '../../onboard/signalk/receiverFix';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { formatClockTime, formatShortDistance } from '../formats';
@@ -34,7 +35,8 @@ export function AnchorAlarmPanel() {
   const anchor = useAnchorAlarm((s) => s.anchor);
   const isSimulated = useBoat((s) => s.isSimulated);
   const boat = useBoat((s) => s.newest);
-  useInSight([useAnchorPlace(), boat]);
+  const drift = useAnchorAlarm((s) => doublings(s.currentDistance ?? 0));
+  useInSight([useAnchorPlace(), boat], drift);
   return (
     <div className={styles.panel}>
       {isSimulated && <Notice signal="warn" title={t(alarm.demonstration)} />}
@@ -94,16 +96,17 @@ function Watch({ anchor }: { anchor: DroppedAnchor }) {
           {t(anchorAlarm.weigh)}
         </Button>
         {(isDragging || isLost) && (
-          <ActionIcon
-            size={50}
-            variant="default"
-            style={{ flex: 'none' }}
-            aria-label={t(alarm.silence)}
-            title={t(alarm.silence)}
-            onClick={silence}
-          >
-            <BellOff size={20} />
-          </ActionIcon>
+          <Tooltip content={t(alarm.silence)}>
+            <ActionIcon
+              size={50}
+              variant="default"
+              style={{ flex: 'none' }}
+              aria-label={t(alarm.silence)}
+              onClick={silence}
+            >
+              <BellOff size={20} />
+            </ActionIcon>
+          </Tooltip>
         )}
       </div>
     </>

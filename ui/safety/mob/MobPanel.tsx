@@ -17,11 +17,12 @@ import type { Place } from '../../core/kit/freePlace';
 import kit from '../../core/kit/kit.module.css';
 import { lazyView } from '../../core/kit/lazyView';
 import { Notice } from '../../core/kit/signals';
+import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
 import { vital } from '../../core/kit/vital';
 import { useBoat } from '../../core/session/useBoat';
 import { showPlace } from '../../core/session/useFlyTo';
-import { useInSight } from '../../core/session/useInSight';
+import { doublings, useInSight } from '../../core/session/useInSight';
 import { closeSidebar, isSidebarBelow } from '../../core/session/useSidebar';
 import { stopScenario } from '../../onboard/simulation/beforeScenario';
 import { formatAccuracy, formatClockTime, formatClockTimeSeconds, formatShortDistance } from '../formats';
@@ -65,9 +66,6 @@ const doubtfulArea = (drift?: DriftDatum | null) =>
 
 /** On a lower chart the whole panel would hide the way back or its own buttons. On a narrow one it stands below the way. */
 const roomyHeight = (width: number) => (width < 680 ? 640 : 500);
-
-/** The chart is fitted to the way back each time that is twice as long, or half. */
-const doublings = (metres: number) => Math.round(Math.log2(Math.max(100, metres)));
 
 /** Where the boat will be by then, if it sails on. */
 const onceDoubled = (mark: LatLng, boat: LatLng): LatLng => ({
@@ -192,15 +190,11 @@ export function MobPanel() {
           >
             {t(isCramped ? mob.goToShort : mob.goToMOB)}
           </Button>
-          <ActionIcon
-            size={50}
-            variant="default"
-            aria-label={t(alarm.silence)}
-            title={t(alarm.silence)}
-            onClick={silence}
-          >
-            <BellOff size={20} />
-          </ActionIcon>
+          <Tooltip content={t(alarm.silence)}>
+            <ActionIcon size={50} variant="default" aria-label={t(alarm.silence)} onClick={silence}>
+              <BellOff size={20} />
+            </ActionIcon>
+          </Tooltip>
           {/* Any alarm's strip makes the panel short, and this stands then where silencing was. */}
           {isCramped && (
             <Button size="lg" px="xs" data-settles={!isSettled || undefined} onClick={cancel}>

@@ -18,7 +18,7 @@ import { usePassageAhead } from '../../routing/passage/usePassage';
 import { WeatherOrigins } from '../at/WeatherOrigins';
 import { dayAndClockText, dayText } from '../times';
 import styles from './danger.module.css';
-import type { RouteAlertCheck, RouteForecastAlert } from './routeDanger';
+import { type RouteAlertCheck, type RouteForecastAlert, worstFirst } from './routeDanger';
 import { SEVERITY_SIGNALS, severityColours } from './severity';
 import { weather } from './texts';
 import { useRouteCheck } from './useRouteCheck';
@@ -27,11 +27,6 @@ import { placeAndHour, reasonsText, unknownText } from './watchTexts';
 
 const countOf = ({ alerts }: RouteAlertCheck, severity: RouteForecastAlert['severity']) =>
   alerts.filter((alert) => alert.severity === severity).length;
-
-const worstFirst = (a: RouteForecastAlert, b: RouteForecastAlert) =>
-  Number(b.severity === 'danger') - Number(a.severity === 'danger') ||
-  Number(b.isMet) - Number(a.isMet) ||
-  b.strain - a.strain;
 
 const isClear = ({ alerts, unknown, isTooEarly, knownUntilMs }: RouteAlertCheck) =>
   alerts.length === 0 && unknown.length === 0 && !isTooEarly && knownUntilMs !== null;

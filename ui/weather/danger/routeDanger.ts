@@ -34,6 +34,12 @@ export interface RouteForecastAlert extends LatLng {
   forecast: WorstWeather;
 }
 
+/** Orders alerts: dangers, then what the boat meets herself, then the strongest. */
+export const worstFirst = (a: RouteForecastAlert, b: RouteForecastAlert) =>
+  Number(b.severity === 'danger') - Number(a.severity === 'danger') ||
+  Number(b.isMet) - Number(a.isMet) ||
+  b.strain - a.strain;
+
 interface WorstWeather {
   windSpeed: number | null;
   windDir: number | null;
@@ -76,7 +82,7 @@ export function assessWeather(
     values: { value: tenth(judged[by] as number), limit },
     isDanger: signal === 'danger',
   }));
-  const found = [...passed, ...seaFaults(hours)];
+  const found = [...passed, ...seaFaults(hours)].sort((a, b) => Number(b.isDanger) - Number(a.isDanger));
   if (found.length === 0) return null;
   return {
     severity: found.some(({ isDanger }) => isDanger) ? 'danger' : 'warning',

@@ -62,12 +62,12 @@ export const watch = defineTexts({
   meets: ['{{place}}, {{at}}: {{reasons}}', '{{place}}, {{at}} : {{reasons}}'],
   announced: ['{{message}}, {{at}}', '{{message}}, {{at}}'],
   windIncrease: [
-    'Wind +{{value}} kts in the new forecast: {{now}} kts, {{at}}',
-    'Vent +{{value}} kts dans la nouvelle prévision : {{now}} kts, {{at}}',
+    'Wind +{{value}} kts in the new forecast: {{now}} kts',
+    'Vent +{{value}} kts dans la nouvelle prévision : {{now}} kts',
   ],
   pressureDrop: [
-    'Pressure -{{value}} hPa in the new forecast: {{now}} hPa, {{at}}',
-    'Pression -{{value}} hPa dans la nouvelle prévision : {{now}} hPa, {{at}}',
+    'Pressure -{{value}} hPa in the new forecast: {{now}} hPa',
+    'Pression -{{value}} hPa dans la nouvelle prévision : {{now}} hPa',
   ],
   running: ['Running', 'En cours'],
   lastLook: ['Last look: {{time}}.', 'Dernier contrôle : {{time}}.'],
@@ -92,8 +92,9 @@ export const watch = defineTexts({
     'Weather watch: no active route with two waypoints',
     'Veille météo : aucune route active de deux waypoints',
   ],
-  showMore: ['more', 'de plus'],
-  showLess: ['Show less', 'Voir moins'],
+  inShort: ['{{time}}: {{what}}', '{{time}} : {{what}}'],
+  notSeenInShort: ['Weather watch lacks a forecast of today', 'Veille météo sans prévision du jour'],
+  tooEarlyInShort: ['Weather of your passage not known yet', 'Météo de la traversée pas encore connue'],
 });
 
 /** What pressure and wind announce. */
