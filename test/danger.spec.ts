@@ -120,8 +120,8 @@ test('a watch that began with its page goes on after a restart once the boat is 
   await context.setGeolocation({ latitude: 47.85, longitude: -29, accuracy: 8 });
   await openBrivanta(page, { stored });
   await page.getByRole('tab', { name: 'Routes' }).click();
-  await page.getByRole('tab', { name: 'Weather', exact: true }).first().click();
-  await page.getByRole('button', { name: 'Watch', exact: true }).click();
+  await page.getByRole('tablist', { name: 'Routes' }).getByRole('tab', { name: 'Weather' }).click();
+  await page.getByRole('tab', { name: 'Watch' }).click();
   await expect(page.getByText(/from where the boat is/i)).toBeVisible();
   await page.reload();
   await expect(watchButton(page)).toHaveAttribute('aria-pressed', 'true');
