@@ -15,6 +15,7 @@ export default defineConfig({
         tideServer: 'host/services/tides/tideServer.ts',
         encConverter: 'host/services/enc/encConverter.ts',
         shipDetectionServer: 'host/services/shipDetection/shipDetectionServer.ts',
+        heatwaveWorker: 'host/services/climate/heatwaveWorker.ts',
         shipSearchWorker: 'host/services/shipDetection/searchWorker.ts',
       },
       output: { chunkFileNames: '[name].js' }, // beside main.js, so that paths stay true

@@ -34,7 +34,7 @@ const SMALL_WORDS = {
     ),
   ),
   fr: new Set(
-    `a ai au aux avec bateau calculer ce cela ces cet cette combien comment connaitre d dans de des determiner doit du elle en est
+    `a ai au aux avec avons bateau calculer casse ce cela ces cet cette combien comment connaitre d dans de des determiner doit du elle en est
     estimer et etre fabriquer faire fait faut il ils j je l la le les leur ma mais me mes mon n ne nous on ou panne par pas peut peux
     plus pour pouvoir qu quand que quel quelle quelles quels qui quoi s sa sans savoir se ses si son sont sur ta te tenir tes ton
     trouver tu un une vais vers vos votre vous y`.split(/\s+/),
@@ -50,7 +50,14 @@ const SAME: Readonly<Record<string, string>> = {
   fast: 'speed',
   lighthouse: 'light',
   navigate: 'steer',
+  hit: 'aground',
+  leak: 'sinking',
   loin: 'distance',
+  couler: 'coule',
+  coulons: 'coule',
+  prenons: 'prend',
+  heurte: 'echoue',
+  incendie: 'feu',
   vite: 'vitesse',
   phare: 'feu',
   barrer: 'gouverner',

@@ -97,6 +97,19 @@ test.describe('with a Signal K server on board', () => {
     await expect(follow).toHaveAttribute('aria-pressed', 'false');
   });
 
+  test('the true wind is shown of a boat that measures only the apparent one', async ({ page }) => {
+    await openBrivanta(page, { stored: settings(boat) });
+    await expect(async () => {
+      boat.says({
+        'environment.wind.speedApparent': 2.572, // 5 kn
+        'environment.wind.angleApparent': 0.9273, // 53.13°: the triangle of 3, 4 and 5
+        'navigation.headingTrue': 0,
+        'navigation.speedThroughWater': 1.543, // 3 kn
+      });
+      await expect(instrument(page, 'Wind')).toContainText(/TWS4\.0 kn.*TWD090°/, { timeout: 3000 });
+    }).toPass();
+  });
+
   test('the autopilot does what is confirmed, says when it does not, and gets the active route', async ({
     page,
   }) => {

@@ -12,7 +12,7 @@ export const emergencyHelp = {
       'No sun? In calm weather drop something that floats, motor straight away from it, then point the bow back at it. Should the compass not show the opposite heading, your way out lay midway between what it showed then and the opposite of what it shows now. A compass that is fixed askew isn’t found out like this.',
     ],
     lat: [
-      'Noon sun: begin well before noon, measure the height again and again, and take the greatest.',
+      'Noon sun: begin well before noon, measure the height again and again, and take the greatest. With a sextant on the sun’s lower edge add 0.2°.',
       'Never look into the sun, use a shadow: stand a stick upright on a level board, and divide its height by the length of the shadow. 0.27 means 15°, 0.58 30°, 0.84 40°, 1.00 45°, 1.19 50°, 1.73 60°, 2.75 70°, 5.67 80°.',
       'Polaris: its height above the horizon is the latitude. A fist at arm’s length is about 10° wide, a little finger about 1°.',
       'Length of the day: time the sun’s upper edge at both ends of the day, over a clear horizon. A boat that sails west has a longer day: take off 4 minutes for each degree of longitude that you made to the west, and add as much for the east.',

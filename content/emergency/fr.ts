@@ -13,7 +13,7 @@ export const emergencyHelp: typeof english = {
       'Pas de soleil ? Par temps calme, jetez un objet qui flotte, éloignez-vous tout droit au moteur, puis remettez l’étrave vers lui. Si le compas n’indique pas le cap opposé, votre cap d’aller était à mi-chemin entre ce qu’il indiquait alors et l’opposé de ce qu’il indique maintenant. Un compas monté de travers ne se découvre pas ainsi.',
     ],
     lat: [
-      'Soleil à midi : commencez bien avant, mesurez la hauteur plusieurs fois et gardez la plus grande.',
+      'Soleil à midi : commencez bien avant, mesurez la hauteur plusieurs fois et gardez la plus grande. Au sextant, sur le bord inférieur du soleil, ajoutez 0,2°.',
       'Ne regardez jamais le soleil, servez-vous d’une ombre : dressez un bâton sur une planche horizontale et divisez sa hauteur par la longueur de l’ombre. 0,27 signifie 15°, 0,58 30°, 0,84 40°, 1,00 45°, 1,19 50°, 1,73 60°, 2,75 70°, 5,67 80°.',
       'Polaire : sa hauteur sur l’horizon est la latitude. À bout de bras, un poing fait environ 10°, un petit doigt environ 1°.',
       'Durée du jour : notez l’heure du bord supérieur du soleil aux deux bouts du jour, sur un horizon net. Un bateau qui va vers l’ouest a un jour plus long : ôtez 4 minutes par degré de longitude parcouru vers l’ouest, ajoutez-en autant vers l’est.',

@@ -18,6 +18,7 @@ import { type Refresher, refresher } from '../refresher';
 import { type Opened, type ServiceStatus, Supervisor } from '../supervisor';
 import { type ClimateFiles, climateFiles, HEATWAVES, INDICES } from './climate/climateFiles';
 import { syncClimateData, Unreachable } from './climate/syncClimateData';
+import { syncHeatwaves } from './climate/syncHeatwaves';
 
 /** The first free one is taken. */
 const PORTS = [8051, 8052, 8053, 8054, 8055];
@@ -28,6 +29,7 @@ export const service = ({ environment, outsideServices }: Host) => {
   const climate = new ClimateDataManager({
     ports: environment.portFor(8051) ? PORTS : [0],
     pageOrigin: environment.pageOrigin,
+    heatwavesUrl: outsideServices.marineHeatwaves.url,
     url: (process.env.BRIVANTA_CLIMATE_REMOTE_BASE || outsideServices.climateData.url).replace(/\/+$/, ''),
     folder: join(environment.userDataFolder, 'climate-data'),
     installedFolder: environment.pageFolder,
@@ -81,6 +83,8 @@ interface ClimateDataOptions {
   pageOrigin: string;
   /** The server's folder; empty when this installation names none. */
   url: string;
+  /** Where NOAA's own files of heatwaves lie. */
+  heatwavesUrl?: string;
   folder: string;
   installedFolder: string;
 }
@@ -180,26 +184,29 @@ export class ClimateDataManager extends Supervisor<ClimateDataStatus> {
   }
 
   private async sync(signal: AbortSignal): Promise<void> {
-    const { url } = this.options;
+    const { url, heatwavesUrl = '' } = this.options;
+    const source = {
+      files: this.files,
+      signal,
+      tell: (message: ServiceMessage) => tell('updating', message),
+    };
     const tell = (state: string, message: ServiceMessage) => this.setStatus({ state, message });
-    if (url)
+    if (url || heatwavesUrl)
       tell('checking', ['Checking for climate data updates...', 'Recherche de données plus récentes...']);
-    const failure = url
-      ? await syncClimateData({
-          url,
-          files: this.files,
-          signal,
-          tell: (message) => tell('updating', message),
-        }).then(
-          () => null,
-          (error: Error) => error,
-        )
-      : null;
+    const failureOf = (work: Promise<void>) =>
+      work.then(
+        () => null,
+        (error: Error) => error,
+      );
+    const published = url ? await failureOf(syncClimateData({ ...source, url })) : null;
+    // After it, since what was published may be newer.
+    const made = heatwavesUrl ? await failureOf(syncHeatwaves({ ...source, url: heatwavesUrl })) : null;
+    const failure = published ?? made;
     if (signal.aborted) return;
     const [manifest, heatwaves] = [await this.files.manifest(), await this.files.meta(HEATWAVES)];
     const isOnBoard = Boolean(manifest ?? heatwaves ?? (await this.files.find(INDICES)));
     this.setStatus({
-      ...outcome(url, failure, isOnBoard),
+      ...outcome(url || heatwavesUrl, failure, isOnBoard),
       seasonalIssue: manifest?.latest ?? null,
       seasonalUpdatedAt: manifest?.updatedAt || null,
       mhwDate: heatwaves?.date ?? null,

@@ -5,7 +5,7 @@ import { openFile } from '../platform/openExternal';
 
 /** Neither may stand in a file's name on Windows, and a name has its limits everywhere. */
 const FORBIDDEN = /[\\/:*?"<>|\p{Cc}]+/gu;
-const LONGEST_NAME = 80;
+const LONGEST_NAME = 55;
 
 /** "2026-12-24 13.05.09 Étoile · Brest → Lisbon.pdf": printed twice, the first one may still be open. */
 export function pdfName(title: string, at: Date): string {

@@ -3,8 +3,8 @@ import { defineTexts } from '../core/i18n/texts';
 /** What is found on a question. */
 export const knowledge = defineTexts({
   fact: ['{{label}}: {{value}}', '{{label}} : {{value}}'],
-  inSeason: ['{{month}} is in the season.', '{{month}} : c’est la saison.'],
-  offSeason: ['{{month}} is outside the usual season.', '{{month}} : hors de la saison habituelle.'],
+  inSeason: ['{{month}} is in the season.', 'En {{month}}, c’est la saison.'],
+  offSeason: ['{{month}} is outside the usual season.', 'En {{month}}, c’est hors de la saison habituelle.'],
   documents: ['Papers usually asked for', 'Papiers demandés en général'],
   everywhere: ['In every country', 'Dans tous les pays'],
   noHarbour: ['The program knows no harbour there', 'Le programme n’y connaît aucun port'],
@@ -12,6 +12,13 @@ export const knowledge = defineTexts({
     'That says nothing about the coast: look at the chart and in a pilot book.',
     'Cela ne dit rien de la côte : consultez la carte et les instructions nautiques.',
   ],
+});
+
+/** From where harbours are nearest, by water. */
+export const offTexts = defineTexts({
+  route: ['{{nm}} NM off your route', 'à {{nm}} NM de votre route'],
+  boat: ['{{nm}} NM from the boat', 'à {{nm}} NM du bateau'],
+  chart: ['{{nm}} NM from the middle of the chart', 'à {{nm}} NM du centre de la carte'],
 });
 
 /** Questions to begin with. Each one finds its answer on board. */
@@ -48,6 +55,20 @@ export const harbourStarters = defineTexts({
   seaSeekAntilles: ['Where to anchor in Guadeloupe?', 'Où mouiller en Guadeloupe ?'],
 });
 
+/** Only where the community's file is installed. */
+export const communityStarters = defineTexts({
+  acFuelSouthport: ['Marinas with diesel near Southport?', 'Marinas avec gazole près de Southport ?'],
+  acAnchorageFL: [
+    'Best anchorages in Florida with moorings?',
+    'Meilleurs mouillages avec bouées en Floride ?',
+  ],
+  acAmenitiesChesapeake: [
+    'Marinas with WiFi and laundry in Chesapeake Bay?',
+    'Marinas avec WiFi et laverie en baie de Chesapeake ?',
+  ],
+  acBridgeICW: ['Bridge clearances on the ICW?', 'Hauteur des ponts sur l’ICW ?'],
+});
+
 export const chat = defineTexts({
   intro: [
     'Ask about sailing routes, destinations, anchorages, or entry formalities.',
@@ -57,8 +78,86 @@ export const chat = defineTexts({
   routes: ['Routes', 'Routes'],
   destinations: ['Destinations', 'Destinations'],
   pilotGuide: ['Pilot guide', 'Guide des ports'],
+  community: ['Community points', 'Points de la communauté'],
+  statCommunity: ['{{count}} community points', '{{count}} points de la communauté'],
   statRoutes: ['{{count}} passages', '{{count}} traversées'],
   statVoyages: ['{{count}} voyages', '{{count}} grands voyages'],
   statCountries: ['{{count}} countries', '{{count}} pays'],
   statHarbours: ['{{count}} harbours', '{{count}} ports'],
+});
+
+export const proposal = defineTexts({
+  unnamed: ['Proposed route', 'Route proposée'],
+  notComputed: [
+    'Proposed by a language model, not computed',
+    'Proposée par un modèle de langage, non calculée',
+  ],
+  length: [
+    '{{nm}} NM round land · {{count}} stops',
+    '{{nm}} NM en contournant les terres · {{count}} étapes',
+  ],
+  checking: ['Plotting around land…', 'Tracé autour des terres…'],
+  failed: ['The proposed route could not be checked', 'La route proposée n’a pas pu être vérifiée'],
+  plot: ['Plot as route', 'Tracer comme route'],
+  leftOut: ['Left out of the route', 'Écarté de la route'],
+  nowhere: ['{{name}}: no place on earth', '{{name}} : ce lieu n’existe pas'],
+  inland: ['{{name}}: not near open water', '{{name}} : pas au bord de la mer'],
+  noWay: ['{{name}}: no way by water leads there', '{{name}} : aucune route par mer n’y mène'],
+  unchecked: ['Unchecked position: {{names}}', 'Position non vérifiée : {{names}}'],
+  uncheckedName: ['{{name}} (unchecked position)', '{{name}} (position non vérifiée)'],
+  nothingLeft: [
+    'Fewer than two stops can be sailed to: there is no route to plot.',
+    'Moins de deux étapes sont accessibles : il n’y a pas de route à tracer.',
+  ],
+});
+
+export const history = defineTexts({
+  title: ['Conversations', 'Conversations'],
+  none: ['No saved conversations.', 'Aucune conversation enregistrée.'],
+  startNew: ['New conversation', 'Nouvelle conversation'],
+  back: ['Back to the conversation', 'Retour à la conversation'],
+  messages: {
+    one: ['{{count}} message', '{{count}} message'],
+    other: ['{{count}} messages', '{{count}} messages'],
+  },
+  remove: ['Delete "{{title}}"', 'Supprimer « {{title}} »'],
+  deleted: ['"{{title}}" deleted', '« {{title}} » supprimée'],
+  notKept: [
+    'The conversation with the agent could not be saved. It is lost when Brivanta closes.',
+    'La conversation avec l’agent n’a pas pu être enregistrée. Elle sera perdue à la fermeture de Brivanta.',
+  ],
+});
+
+export const model = defineTexts({
+  none: ['No language model', 'Aucun modèle de langage'],
+});
+
+export const analysis = defineTexts({
+  title: ['AI Route Analysis', 'Analyse IA de la route'],
+  explained: ['In words', 'En mots'],
+  fetching: ['Fetching weather data…', 'Récupération météo…'],
+  outdated: [
+    'The analysis of {{time}} no longer holds: {{why}}.',
+    'L’analyse du {{time}} n’est plus valable : {{why}}.',
+  ],
+  noLongerHolds: [
+    'It no longer holds, so what it recommended is left out: {{why}}.',
+    'Elle n’est plus valable, ses conseils sont donc écartés : {{why}}.',
+  ],
+  history: ['Analysis history', 'Historique des analyses'],
+  back: ['Back to the history', 'Retour à l’historique'],
+  waypoints: {
+    one: ['{{count}} waypoint', '{{count}} waypoint'],
+    other: ['{{count}} waypoints', '{{count}} waypoints'],
+  },
+  remove: ['Delete "{{title}}"', 'Supprimer « {{title}} »'],
+  clearHistory: ['Clear all history', 'Effacer l’historique'],
+  deleted: {
+    one: ['{{count}} analysis deleted', '{{count}} analyse supprimée'],
+    other: ['{{count}} analyses deleted', '{{count}} analyses supprimées'],
+  },
+  notKept: [
+    'The route’s analysis could not be saved. It is lost when Brivanta closes.',
+    'L’analyse de la route n’a pas pu être enregistrée. Elle sera perdue à la fermeture de Brivanta.',
+  ],
 });

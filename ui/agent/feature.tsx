@@ -1,6 +1,7 @@
 import { BotMessageSquare } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { useSidebar } from '../core/session/useSidebar';
+import { forActiveRoute } from '../planning/routes/forActiveRoute';
 import { AGENT_TAB } from './askAgent';
 import { agent } from './texts';
 
@@ -21,6 +22,12 @@ export const feature: Feature = {
       useShown: () => useSidebar((s) => !s.isOpen),
       tools: async () => (await import('./chat/ExpandChat')).ExpandChat,
       view,
+    },
+    {
+      id: 'routeAnalysis',
+      place: 'tab:route/stats/safety',
+      order: 90,
+      view: async () => forActiveRoute((await import('./analysis/RouteAnalysis')).RouteAnalysis),
     },
   ],
 };

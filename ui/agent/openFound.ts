@@ -2,7 +2,7 @@ import { selectCatalogRoute, selectDavivu } from '../catalogue/choose';
 import { showPlace } from '../core/session/useFlyTo';
 import { countryOf } from '../countries/destinations';
 import { selectDestination } from '../countries/useDestination';
-import { openHarbour } from '../harbours/browse/openPlaces';
+import { openCommunityPoint, openHarbour } from '../harbours/browse/openPlaces';
 import { SEASEEK_POIS } from '../harbours/pilot/seaSeekPois';
 
 const HARBOUR_ZOOM = 12;
@@ -14,6 +14,11 @@ const open: Readonly<Record<string, (id: string) => void>> = {
     const country = countryOf(id);
     if (country) selectDestination(country);
   },
+  place: (position) => {
+    const [lat = 0, lng = 0] = position.split(',').map(Number);
+    showPlace(lat, lng, HARBOUR_ZOOM);
+  },
+  community: openCommunityPoint,
   harbour: (id) => {
     const harbour = SEASEEK_POIS.find((poi) => poi.id === id);
     if (!harbour) return;

@@ -1,3 +1,5 @@
+import { CATEGORY_TEXTS } from '../climate/heatwaves/heatwaveTexts';
+import { formatLatLng } from '../core/i18n/format';
 import type { ContentLanguage } from '../core/i18n/language';
 import { textsIn } from '../core/i18n/texts';
 import type { LlmChatRequest } from '../core/net/languageModel';
@@ -46,7 +48,7 @@ export function briefingRequest(
   { routeName, waypoints, facts, vessel, tides, language }: Asked,
 ): LlmChatRequest {
   const t = textsIn('en');
-  const { judged, check, refuges, synopsis } = facts;
+  const { judged, check, refuges, synopsis, heatwaves } = facts;
   const verdictWords = language === 'fr' ? 'GO, PRUDENCE or ATTENTE' : 'GO, CAUTION or WAIT';
   const systemPrompt = [
     `You are the Brivanta Passage Briefer, an expert maritime meteorologist and navigation officer. You brief a skipper and the crew before departure: concise, actionable, decision-oriented.
@@ -65,6 +67,18 @@ Critical rules:
         (alert) =>
           `- ${alert.day}, ${alert.waypointName}: ${reasonsText(alert, t)} (${alert.isMet ? 'the boat is there' : 'the boat is elsewhere'})`,
       ),
+    ),
+    ...section(
+      'Marine Heatwaves (NOAA CRW, Hobday categories)',
+      heatwaves?.length
+        ? [
+            ...heatwaves.map(
+              ({ waypointName, lat, lng, category }) =>
+                `- ${waypointName} (${formatLatLng(lat, lng, 1)}): ${t(CATEGORY_TEXTS[category])}`,
+            ),
+            'Severe (III) and extreme (IV) ones go with more cyclones in their season. Mention them as context, and don’t dramatise a moderate one.',
+          ]
+        : [],
     ),
     ...section(
       'Refuge Points',

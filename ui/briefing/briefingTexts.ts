@@ -111,6 +111,27 @@ export const words = defineTexts({
     'The forecast shows no days in a row long enough for this passage without weather beyond your limits.',
     'La prévision ne montre pas assez de jours de suite sans temps au-delà de vos seuils pour ce trajet.',
   ],
+  heatwaves: ['MARINE HEATWAVES', 'VAGUES DE CHALEUR MARINES'],
+  severeHeat: {
+    one: [
+      'Unusually hot sea at one waypoint: {{names}}. In the season, cyclones find more to feed on there.',
+      'Mer exceptionnellement chaude à un waypoint : {{names}}. En saison, les cyclones y trouvent plus d’énergie.',
+    ],
+    other: [
+      'Unusually hot sea at {{count}} waypoints: {{names}}. In the season, cyclones find more to feed on there.',
+      'Mer exceptionnellement chaude à {{count}} waypoints : {{names}}. En saison, les cyclones y trouvent plus d’énergie.',
+    ],
+  },
+  mildHeat: {
+    one: [
+      'Warmer sea than usual at one waypoint: {{names}}. That matters little to the passage.',
+      'Mer plus chaude que d’habitude à un waypoint : {{names}}. Cela change peu pour le trajet.',
+    ],
+    other: [
+      'Warmer sea than usual at {{count}} waypoints: {{names}}. That matters little to the passage.',
+      'Mer plus chaude que d’habitude à {{count}} waypoints : {{names}}. Cela change peu pour le trajet.',
+    ],
+  },
   refuges: ['REFUGE OPTIONS', 'POINTS DE REPLI'],
   refugeNames: ['On the way, among others: {{names}}', 'En chemin, entre autres : {{names}}'],
   recommendation: ['RECOMMENDATION', 'RECOMMANDATION'],

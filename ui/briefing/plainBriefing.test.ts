@@ -53,6 +53,7 @@ async function factsOf({
     ...{ passage, judged: judgedPassage(passage, judging), check: await checkRouteDanger(toJudge) },
     ...{ speedKn: 6, polar: null, climatology: null, refuges: [], isPast: false, synopsis: null },
     legsOverLand: land.affected.length,
+    heatwaves: null,
   };
 }
 
@@ -125,4 +126,12 @@ test('a passage through a calm tells its hours under engine, and wants fuel for 
   expect(motoringHours).toBeCloseTo(hours, 0);
   const fuel = buildPassageChecklist(hours, motoringHours, 3, 2).find(({ category }) => category === 'fuel');
   expect(fuel?.detail?.values.litres).toBe(Math.ceil(motoringHours * 3 * 1.2));
+});
+
+test('a waypoint in a heatwave is told, with what it means', async () => {
+  const facts = await factsOf({});
+  expect(plainBriefing(facts, 'en')).not.toContain('HEATWAVES');
+  const hot = (category: 1 | 3, waypointName: string) => ({ ...USHANT, category, waypointName });
+  const briefing = plainBriefing({ ...facts, heatwaves: [hot(1, 'Ushant'), hot(3, 'WPT 2')] }, 'en');
+  expect(briefing).toMatch(/hot sea at one waypoint: WPT 2 \(Severe \(III\)\)\..*at one waypoint: Ushant/s);
 });

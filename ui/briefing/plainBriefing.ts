@@ -1,6 +1,8 @@
 import { compass8 } from '../../common/compass';
 import { haversineNm, type LatLng } from '../../common/sphere';
 import { HOUR_MS, utcMs } from '../../common/utcTime';
+import type { MhwAlert } from '../climate/heatwaves/heatwaves';
+import { CATEGORY_TEXTS } from '../climate/heatwaves/heatwaveTexts';
 import { formatDaysHoursMinutes } from '../core/i18n/durations';
 import { formatDate, formatLatLng, formatLetters, formatNumber } from '../core/i18n/format';
 import type { ContentLanguage } from '../core/i18n/language';
@@ -43,11 +45,14 @@ export interface BriefingFacts {
   synopsis: SynopticSnapshot | null;
   /** How many legs lead over land, and aren't led round it. */
   legsOverLand: number;
+  /** Waypoints in a marine heatwave; null where none are known of the sea. */
+  heatwaves: readonly MhwAlert[] | null;
 }
 
 /** Where she leaves from and goes to needs no word. */
 const AT_END_NM = 5;
 const MOST_CENTRES = 3;
+const MOST_HOT_WAYPOINTS = 3;
 /** Days of bad weather that are told with place and hour. */
 const MOST_DAYS = 4;
 /** Hectopascals on the way that are worth a word. */
@@ -92,6 +97,7 @@ export function plainBriefing(facts: BriefingFacts, language: ContentLanguage): 
     ...section(t(texts.synopsis), synopsisLines(facts, language)),
     ...section(t(texts.windAndSea), windAndSea(facts, language)),
     ...section(t(texts.bestWindow), bestWindow(facts, language)),
+    ...section(t(texts.heatwaves), heatwaveLines(facts, language)),
     ...section(
       t(texts.refuges),
       names.length > 0
@@ -138,6 +144,24 @@ function synopsisLines(
         place: formatLatLng(lat, lng, 0),
       }),
     ),
+  ];
+}
+
+/** From "severe" on, storms find more to feed on. */
+const SEVERE = 3;
+
+function heatwaveLines({ heatwaves }: BriefingFacts, language: ContentLanguage): string[] {
+  const t = textsIn(language);
+  const severe = (heatwaves ?? []).filter(({ category }) => category >= SEVERE);
+  const mild = (heatwaves ?? []).filter(({ category }) => category < SEVERE);
+  const names = (alerts: readonly MhwAlert[]) =>
+    alerts
+      .slice(0, MOST_HOT_WAYPOINTS)
+      .map(({ waypointName, category }) => `${waypointName} (${t(CATEGORY_TEXTS[category])})`)
+      .join(', ');
+  return [
+    ...(severe.length > 0 ? [t(texts.severeHeat, { count: severe.length, names: names(severe) })] : []),
+    ...(mild.length > 0 ? [t(texts.mildHeat, { count: mild.length, names: names(mild) })] : []),
   ];
 }
 

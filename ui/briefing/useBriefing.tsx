@@ -1,5 +1,7 @@
 import { useEffect, useMemo } from 'react';
 import { HOUR_MS } from '../../common/utcTime';
+import { heatwavesOnRoute } from '../climate/heatwaves/heatwaves';
+import { useHeatwaveSnapshot } from '../climate/heatwaves/useHeatwaveSnapshot';
 import { useNow } from '../core/kit/useNow';
 import { SETTINGS_STORAGE_KEYS, typedNumber, useSetting } from '../core/settings/settings';
 import { useClimatology, wantClimatology } from '../geo/climate/useClimatology';
@@ -33,6 +35,8 @@ export function useBriefing({ waypoints }: CalculatedRoute) {
   const isPast = plan.departureMs !== null && plan.departureMs < now - HOUR_MS;
   const legsOverLand = useLandOnRoute(waypoints, true).affected.length;
   const synopsis = useSynopsis(passage, route);
+  const snapshot = useHeatwaveSnapshot() ?? null;
+  const heatwaves = useMemo(() => heatwavesOnRoute(snapshot, waypoints), [snapshot, waypoints]);
   const { speedKn } = plan;
   const facts = useMemo(
     (): BriefingFacts | null =>
@@ -48,8 +52,9 @@ export function useBriefing({ waypoints }: CalculatedRoute) {
         isPast,
         synopsis,
         legsOverLand,
+        heatwaves,
       },
-    [passage, judged, check, speedKn, polar, climatology, isPast, synopsis, legsOverLand],
+    [passage, judged, check, speedKn, polar, climatology, isPast, synopsis, legsOverLand, heatwaves],
   );
   return {
     facts,

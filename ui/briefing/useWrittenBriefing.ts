@@ -37,7 +37,11 @@ export function keepBriefing(form: BriefingForm, written: WrittenBriefing) {
 }
 
 /** Why a text no longer holds; null while it does. */
-export function faultOf({ id, departureMs, forecastAtMs }: WrittenBriefing, idNow: string, nowMs: number) {
+export function faultOf(
+  { id, departureMs, forecastAtMs }: Pick<WrittenBriefing, 'id' | 'departureMs' | 'forecastAtMs'>,
+  idNow: string,
+  nowMs: number,
+) {
   if (departureMs < nowMs - HOUR_MS) return briefing.departurePassed;
   // An old forecast changes the verdict, too: it is the reason to tell.
   if (isOldWeather(forecastAtMs, nowMs)) return briefing.oldForecast;

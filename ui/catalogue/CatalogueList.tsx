@@ -1,5 +1,5 @@
 import { TriangleAlert } from 'lucide-react';
-import { type CSSProperties, useMemo } from 'react';
+import { type CSSProperties, type ReactNode, useMemo } from 'react';
 import { formatCount } from '../core/i18n/format';
 import { useContentLanguage } from '../core/i18n/language';
 import { isInSeason, type Season, seasonText } from '../core/i18n/seasons';
@@ -42,13 +42,15 @@ interface CatalogueListProps<T extends Listed> {
   filters?: readonly Filter<T>[];
   orders: readonly Order<T>[];
   onOpen: (item: T) => void;
+  /** A button beside the search field; gets what is typed. */
+  beside?: (text: string) => ReactNode;
 }
 
 const ROW_PX = 64;
 
 /** Passages or voyages to choose from, by ocean and by the month that the program shows. */
 export function CatalogueList<T extends Listed>(props: CatalogueListProps<T>) {
-  const { id, placeholder, none, items, oceans, filters, orders, onOpen } = props;
+  const { id, placeholder, none, items, oceans, filters, orders, onOpen, beside } = props;
   const t = useText();
   const language = useContentLanguage();
   const month = useMonth((s) => s.month);
@@ -78,6 +80,7 @@ export function CatalogueList<T extends Listed>(props: CatalogueListProps<T>) {
       id={id}
       placeholder={placeholder}
       none={none}
+      beside={beside}
       rowPx={ROW_PX}
       row={(item) => (
         <div key={item.id} className={styles.row} style={{ height: ROW_PX }}>

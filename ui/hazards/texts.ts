@@ -27,8 +27,8 @@ export const steepSeaLayer = defineTexts({
     'Clapot de marée — vent >15 kn contre courant >1 kn (risque de mer déferlante)',
   ],
   hint: [
-    'At the hour shown. Races are known in France and, close in, in parts of the USA: elsewhere no mark in a race means nothing.',
-    'À l’heure affichée. Les raz sont connus en France et, de près, dans une partie des États-Unis : ailleurs, un raz sans marque ne dit rien.',
+    'At the hour shown. Races are known in France and, close in, in the USA: elsewhere no mark in a race means nothing.',
+    'À l’heure affichée. Les raz sont connus en France et, de près, aux États-Unis : ailleurs, un raz sans marque ne dit rien.',
   ],
 });
 

@@ -191,6 +191,7 @@ export const vhfDsc = defineTexts({
     'Press the radio’s own DISTRESS button and call on channel 16.',
     'Appuyez sur le bouton DISTRESS de la VHF et appelez sur le canal 16.',
   ],
+  notCalled: ['No call was made', 'Aucun appel n’est parti'],
   sosButton: ['Hold for 3 s: distress call', 'Maintenez 3 s : appel de détresse'],
   holdLonger: ['Hold 3 s', 'Tenir 3 s'],
   written: [

@@ -1,5 +1,11 @@
 import type { Text } from '../../core/i18n/texts';
-import { destinationStarters, harbourStarters, routeStarters, chat as texts } from '../agentTexts';
+import {
+  communityStarters,
+  destinationStarters,
+  harbourStarters,
+  routeStarters,
+  chat as texts,
+} from '../agentTexts';
 
 interface StarterGroup {
   title: Text;
@@ -11,3 +17,5 @@ export const AGENT_STARTER_GROUPS: readonly StarterGroup[] = [
   { title: texts.destinations, questions: destinationStarters },
   { title: texts.pilotGuide, questions: harbourStarters },
 ];
+
+export const COMMUNITY_STARTERS: StarterGroup = { title: texts.community, questions: communityStarters };

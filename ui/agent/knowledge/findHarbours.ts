@@ -1,6 +1,7 @@
+import type { LatLng } from '../../../common/sphere';
 import { formatDegMin } from '../../core/i18n/format';
 import type { ContentLanguage } from '../../core/i18n/language';
-import { textsIn } from '../../core/i18n/texts';
+import { type TextLookup, textsIn } from '../../core/i18n/texts';
 import type { FoundPassage } from '../../core/kit/createConversation';
 import { guideFor } from '../../countries/destinations';
 import { partOfCountry } from '../../harbours/browse/coasts';
@@ -9,7 +10,8 @@ import { countryNames } from '../../harbours/card/countryNames';
 import { place as placeTexts, poiTypes } from '../../harbours/harbourTexts';
 import type { PoiType } from '../../harbours/pilot/seaSeekPoi';
 import { type BuiltInPoi, SEASEEK_POIS } from '../../harbours/pilot/seaSeekPois';
-import { knowledge as texts } from '../agentTexts';
+import { offTexts, knowledge as texts } from '../agentTexts';
+import type { NearbyHarbours } from '../answer/nearbyHarbours';
 import { foldedWords, type Mention, type NamedPlace } from './namedPlaces';
 
 const MOST = 8;
@@ -41,35 +43,63 @@ function harboursOf({ name, harbour, isWide, countries }: NamedPlace): readonly 
 }
 
 function onSide(harbours: readonly BuiltInPoi[], words: string): readonly BuiltInPoi[] {
-  const side = SIDES.find(([pattern]) => pattern.test(words))?.[1];
-  if (!side || harbours.length < 2) return harbours;
+  const [pattern, side] = SIDES.find(([pattern]) => pattern.test(words)) ?? [];
+  if (!pattern || !side || harbours.length < 2) return harbours;
+  // Some coasts are called so: "Spain, north coast".
+  const called = harbours.filter((poi) =>
+    pattern.test(foldedWords(partOfCountry(poi, poi.country)?.toString() ?? '').join(' ')),
+  );
+  if (called.length > 0) return called;
   const parts = harbours.map(side);
   const middle = (Math.min(...parts) + Math.max(...parts)) / 2;
   return harbours.filter((poi) => side(poi) >= middle);
 }
 
 /** The harbours where a question asks for them. That none is known says nothing about the coast, so it is told. */
-export async function findHarbours(
+export function findHarbours(
   question: string,
   mentions: readonly Mention[],
   language: ContentLanguage,
-): Promise<FoundPassage[]> {
+): FoundPassage[] {
   const t = textsIn(language);
   const words = foldedWords(question).join(' ');
   const there = [...new Set(mentions.flatMap(({ place }) => harboursOf(place)))];
   const kinds = Object.entries(KINDS).flatMap(([kind, pattern]) => (pattern.test(words) ? [kind] : []));
   const isAsked = ({ type }: BuiltInPoi) => Number(kinds.includes(type));
   const found = [...onSide(there, words)].sort((a, b) => isAsked(b) - isAsked(a)).slice(0, MOST);
-  if (found.length === 0)
-    return mentions.length > 0 ? [{ section: t(texts.noHarbour), text: t(texts.noHarbourMeans) }] : [];
+  if (found.length === 0) return mentions.length > 0 ? [noneKnown(t)] : [];
   return found.map((poi) => {
     const part = partOfCountry(poi, poi.country);
     const where = [countryNames(language).of(poi.country), part && t(part)].filter(Boolean).join(', ');
-    const [lat, lng] = [formatDegMin(poi.lat, true, language), formatDegMin(poi.lng, false, language)];
     return {
       section: poi.name,
-      text: `${t(poiTypes[poi.type])} · ${where}\n${t(texts.fact, { label: t(placeTexts.approximate), value: `${lat} ${lng}` })}`,
+      text: `${t(poiTypes[poi.type])} · ${where}\n${positionText(poi, true, language)}`,
       opens: `harbour:${poi.id}`,
     };
   });
+}
+
+const noneKnown = (t: TextLookup): FoundPassage => ({
+  section: t(texts.noHarbour),
+  text: t(texts.noHarbourMeans),
+});
+
+function positionText({ lat, lng }: LatLng, isApproximate: boolean, language: ContentLanguage): string {
+  const position = `${formatDegMin(lat, true, language)} ${formatDegMin(lng, false, language)}`;
+  const t = textsIn(language);
+  return isApproximate ? t(texts.fact, { label: t(placeTexts.approximate), value: position }) : position;
+}
+
+/** Those that a boat can run to from where she is, or from her route. */
+export function harboursNearby(
+  { around, harbours }: NearbyHarbours,
+  language: ContentLanguage,
+): FoundPassage[] {
+  const t = textsIn(language);
+  if (harbours.length === 0) return [noneKnown(t)];
+  return harbours.map(({ id, name, kind, lat, lng, offNm, isApproximate }) => ({
+    section: name,
+    text: `${t(poiTypes[kind])} · ${t(offTexts[around], { nm: Math.round(offNm) })}\n${positionText({ lat, lng }, isApproximate, language)}`,
+    opens: SEASEEK_POIS.some((poi) => poi.id === id) ? `harbour:${id}` : `place:${lat},${lng}`,
+  }));
 }

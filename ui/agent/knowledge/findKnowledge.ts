@@ -1,133 +1,36 @@
 import { type Passage, searchIn } from '../../../common/searchPassages';
-import { areaOf } from '../../catalogue/areas';
-import { dangers, catalogue as passageTexts } from '../../catalogue/catalogueTexts';
-import { routeName, voyageName } from '../../catalogue/names';
-import { type CruisingRoute, DAVIVUS, dangersOf, findRouteById } from '../../catalogue/passages';
-import { placesOf, recommendedTime, totalDistanceNm } from '../../catalogue/voyageLegs';
-import { formatCount } from '../../core/i18n/format';
+import { voyageName } from '../../catalogue/names';
+import { DAVIVUS, findRouteById } from '../../catalogue/passages';
 import type { ContentLanguage } from '../../core/i18n/language';
 import { MONTHS } from '../../core/i18n/months';
-import { isInSeason, monthName, type Season, seasonText } from '../../core/i18n/seasons';
-import { type Text, textsIn } from '../../core/i18n/texts';
+import { textsIn } from '../../core/i18n/texts';
 import type { FoundPassage } from '../../core/kit/createConversation';
 import { CLEARANCE_COUNTRIES, type ClearanceCountry } from '../../countries/clearance';
-import { page as countryTexts } from '../../countries/countryTexts';
-import { countryName, portName } from '../../countries/destinations';
-import { knowledge as texts } from '../agentTexts';
-import { findHarbours } from './findHarbours';
+import type { NearbyHarbours } from '../answer/nearbyHarbours';
+import { findHarbours, harboursNearby } from './findHarbours';
+import { matchCommunityPoints } from './matchCommunityPoints';
 import { matchRoutes } from './matchRoutes';
 import { foldedWords, type Mention, mentionsIn } from './namedPlaces';
-
-type Topic = 'formalities' | 'harbours' | 'passages';
+import { type Content, contentIn, lines, type Topic, type Writer, writerIn } from './writeFound';
 
 const FORMALITIES =
   /\b(clearance|clear in|formalit\w+|customs|douanes?|immigration|visas?|check in|ports? (of entry|d entree)|permits?|permis|documents?|papers|papiers|zarpe|q flag|pavillon|declarations?|entry|entree)\b/;
 const HARBOURS =
   /\b(harbou?rs?|ports?|marinas?|anchor\w*|mouill\w+|ancr\w+|berths?|moorings?|shelters?|abris?|fuel|diesel|carburant|ga[sz]oil|gazole)\b/;
 
-export function topicOf(question: string): Topic {
+function topicOf(question: string): Topic {
   const words = foldedWords(question).join(' ');
   if (FORMALITIES.test(words)) return 'formalities';
   return HARBOURS.test(words) ? 'harbours' : 'passages';
 }
 
 /** The months that a question names, 1 to 12. "May" is mostly another word. */
-export function monthsIn(question: string): number[] {
+function monthsIn(question: string): number[] {
   const words = new Set(foldedWords(question.replace(/\bmay\b|^May\b/g, '')));
   return MONTHS.flatMap((names, i) =>
     'other' in names || !names.some((name) => words.has(foldedWords(name)[0] ?? '')) ? [] : [i + 1],
   );
 }
-
-const lines = (...all: unknown[]) => all.filter(Boolean).join('\n');
-
-async function contentIn(language: ContentLanguage) {
-  const [{ countries }, { passages }] = await (language === 'fr'
-    ? Promise.all([import('../../../content/countries/fr'), import('../../../content/passages/fr')])
-    : Promise.all([import('../../../content/countries/en'), import('../../../content/passages/en')]));
-  return { countries, passages };
-}
-type Content = Awaited<ReturnType<typeof contentIn>>;
-
-/** Turns what the program knows into texts, for the sailor and the language model alike. */
-function writerIn(language: ContentLanguage, content: Content, months: readonly number[]) {
-  const t = textsIn(language);
-  const season = (of: Season) => seasonText(of, language);
-  const fact = (label: Text, value: string) => t(texts.fact, { label: t(label), value });
-
-  const passage = (route: CruisingRoute): FoundPassage => {
-    const { id, bestTime, tropicalStorms, variants } = route;
-    const nm = variants[0]?.distanceNm;
-    const about = months.map((month) => {
-      const named = { month: monthName(month, language) };
-      if (isInSeason(tropicalStorms ?? [], month)) return t(passageTexts.stormsNow, named);
-      return t(isInSeason(bestTime, month) ? texts.inSeason : texts.offSeason, named);
-    });
-    return {
-      section: `${routeName(route, t)} (${id})`,
-      text: lines(
-        fact(passageTexts.bestTime, season(bestTime)) + (nm ? ` · ${formatCount(nm, language)} NM` : ''),
-        tropicalStorms?.length && fact(passageTexts.stormSeason, season(tropicalStorms)),
-        ...about,
-        dangersOf(route)
-          .map((danger) => t(dangers[danger]))
-          .join(' · '),
-        (content.passages.routes as Readonly<Record<string, string>>)[id],
-      ),
-      opens: `passage:${id}`,
-    };
-  };
-
-  const voyage = (plan: (typeof DAVIVUS)[number]): FoundPassage => ({
-    section: `${voyageName(plan, t)} (${plan.id})`,
-    text: lines(
-      `${fact(passageTexts.bestTime, season(recommendedTime(plan)))} · ${formatCount(totalDistanceNm(plan), language)} NM`,
-      placesOf(plan)
-        .map((area) => t(areaOf(area).text))
-        .join(' → '),
-    ),
-    opens: `voyage:${plan.id}`,
-  });
-
-  const ports = (country: ClearanceCountry) =>
-    country.portsOfEntry.length > 0 &&
-    fact(
-      countryTexts.portsOfEntry,
-      country.portsOfEntry.map((port) => portName(country, port, language)).join(', '),
-    );
-
-  const country = (one: ClearanceCountry, topic: Topic, isBrief: boolean): FoundPassage => {
-    const { id, storms, needsPermit, documents, isSchengen, isEu } = one;
-    const guide = content.countries;
-    const required = documents.filter(({ required }) => required).map(({ name }) => t(name));
-    const papers = [
-      guide.formalities[id],
-      isSchengen && guide.schengen,
-      isEu && guide.eu,
-      fact(texts.documents, required.join(', ')),
-    ];
-    return {
-      section: countryName(one, language),
-      text: lines(
-        topic !== 'formalities' && !isBrief && guide.introduction[id],
-        ports(one),
-        needsPermit && t(countryTexts.permitNeeded),
-        storms && topic !== 'formalities' && fact(countryTexts.storms, season(storms.months)),
-        ...(topic === 'formalities' && !isBrief ? papers : []),
-      ),
-      opens: `country:${id}`,
-    };
-  };
-
-  /** What holds in every country, once. */
-  const everywhere = (): FoundPassage => ({
-    section: t(texts.everywhere),
-    text: lines(content.countries.everywhere, t(countryTexts.written), t(countryTexts.asFarAsKnown)),
-  });
-
-  return { passage, voyage, country, everywhere };
-}
-type Writer = ReturnType<typeof writerIn>;
 
 /** Up to here a text is about something else. */
 const UNRELATED = 0.2;
@@ -176,14 +79,18 @@ function findTexts(question: string, content: Content, write: Writer): FoundPass
   });
 }
 
-/**
- * What the program itself knows on a question, in either language, the most telling first. `before` is what was asked
- * earlier, for a question such as "And in March?".
- */
+interface Around {
+  /** What was asked earlier, for a question such as "And in March?". */
+  before?: string;
+  /** For a question that asks for harbours and names no place. */
+  nearby?: Promise<NearbyHarbours>;
+}
+
+/** What the program itself knows on a question, in either language, the most telling first. */
 export async function findKnowledge(
   question: string,
   language: ContentLanguage,
-  before = '',
+  { before = '', nearby }: Around = {},
 ): Promise<FoundPassage[]> {
   const own = await mentionsIn(question);
   const mentions = own.length > 0 ? own : await mentionsIn(before);
@@ -199,14 +106,19 @@ export async function findKnowledge(
       const there = countries();
       return there.length > 0 ? [...there, write.everywhere()] : [];
     },
-    harbours: async () => [
-      ...(await findHarbours(question, mentions, language)),
-      ...(isWide ? [] : countries()),
-    ],
+    harbours: async () => {
+      const points = await matchCommunityPoints(question, language);
+      const isAnywhere = mentions.length === 0 && points.length === 0;
+      const harbours =
+        isAnywhere && nearby
+          ? harboursNearby(await nearby, language)
+          : findHarbours(question, mentions, language);
+      return [...harbours, ...points, ...(isWide ? [] : countries())];
+    },
     passages: async () => {
       const ways = [...passages(), ...findVoyages(question, write)];
-      const isOnePlace = mentions.length === 1 && !isWide;
-      return ways.length === 0 || isOnePlace ? [...ways, ...countries()] : ways;
+      if (ways.length === 0) return [...findHarbours(question, mentions, language), ...countries()];
+      return mentions.length === 1 && !isWide ? [...ways, ...countries()] : ways;
     },
   }[topic]();
   return found.length > 0 ? found : findTexts(question, content, write);

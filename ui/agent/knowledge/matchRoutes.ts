@@ -80,5 +80,6 @@ export function matchRoutes(mentions: readonly Mention[], limit = 5): CruisingRo
   const across = ROUTES.filter(({ id, region }) => oceans.includes(region) && id !== ALONG_COAST).sort(
     (a, b) => Number(a.areas !== null) - Number(b.areas !== null) || milesOf(b) - milesOf(a),
   );
-  return [...new Set([...there, ...across])].slice(0, limit);
+  const accounts = ROUTES.filter(({ id }) => mentions.some(({ place }) => place.account === id));
+  return [...new Set([...accounts, ...there, ...across])].slice(0, limit);
 }

@@ -21,6 +21,8 @@ export interface NamedPlace {
   countries: readonly string[];
   /** A whole ocean: passages lead across it. */
   oceans: readonly RouteRegionId[];
+  /** The id of the catalogue's general account of a sea. */
+  account?: string | undefined;
   /** Many countries. */
   isWide: boolean;
   harbour?: BuiltInPoi;
@@ -38,6 +40,7 @@ interface WideArea {
   regions?: readonly DestinationRegionId[];
   countries?: readonly string[];
   oceans?: readonly RouteRegionId[];
+  account?: string;
 }
 
 const ATLANTIC_EUROPE = ['English Channel', 'Ireland', 'Northern Spain', 'Portugal', 'Scotland'] as const;
@@ -90,6 +93,7 @@ const WIDE_AREAS: readonly WideArea[] = [
     regions: ['southeast-east-asia'],
   },
   { names: 'Polynesia, Polynésie', countries: ['french-polynesia'] },
+  { names: 'Red Sea, mer Rouge', countries: ['egypt', 'djibouti'], account: 'IN24' },
   {
     names: 'Atlantic, Atlantique, transatlantic, transatlantique, transat',
     oceans: ['north-atlantic', 'south-atlantic'],
@@ -105,6 +109,9 @@ const WIDE_AREAS: readonly WideArea[] = [
   },
   { names: 'Indian Ocean, océan Indien', oceans: ['indian-ocean'], regions: ['south-indian'] },
 ];
+
+/** Seas that passages cross on their way to an area. */
+const BEYOND: Partial<Record<Coast, readonly AreaName[]>> = { 'golfe-de-gascogne': ['Northern Spain'] };
 
 /** Passages end in one harbour of an area, which others lie near. */
 const NEAR_END_NM = 60;
@@ -138,7 +145,9 @@ export const foldedWords = (text: string): string[] => withoutAccents(text).matc
 const KINDS = /\b(?:islands?|iles?|archipel) ?/g;
 
 /** Harbours whose name means something else in a question. */
-const ALSO_WORDS = new Set('nice split bar male hull moss cork sole pilot gan eden onne sal'.split(' '));
+const ALSO_WORDS = new Set(
+  'anchorage nice split bar male hull moss cork sole pilot gan eden onne sal'.split(' '),
+);
 
 interface Vocabulary {
   places: ReadonlyMap<string, NamedPlace>;
@@ -167,9 +176,9 @@ async function readVocabulary(): Promise<Vocabulary> {
       }
     }
   };
-  for (const { names, areas = [], regions = [], countries = [], oceans = [] } of WIDE_AREAS) {
+  for (const { names, areas = [], regions = [], countries = [], oceans = [], account } of WIDE_AREAS) {
     const held = DESTINATIONS.filter(({ region }) => regions.includes(region)).map(({ id }) => id);
-    add(names.split(', '), { areas, countries: [...held, ...countries], oceans, isWide: true });
+    add(names.split(', '), { areas, countries: [...held, ...countries], oceans, account, isWide: true });
   }
   const rest = { oceans: [], isWide: false };
   const near = new Map(DESTINATIONS.map((guide) => [guide, areasNear(guide.portsOfEntry)]));
@@ -197,7 +206,8 @@ async function readVocabulary(): Promise<Vocabulary> {
     if (!/^[A-Z]/.test(coasts[coast][0])) continue;
     const countries = harbours.flatMap((poi) => guideFor(poi.country, poi)?.country.id ?? []);
     const names = coasts[coast].filter((name) => !places.has(foldedWords(name).join(' ')));
-    add(names, { ...rest, areas: areasNear(harbours), countries: [...new Set(countries)] });
+    const areas = BEYOND[coast] ?? areasNear(harbours);
+    add(names, { ...rest, areas, countries: [...new Set(countries)] });
   }
   for (const harbour of SEASEEK_POIS) {
     await breathe();

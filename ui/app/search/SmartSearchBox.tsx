@@ -1,6 +1,8 @@
 import { Loader, TextInput } from '@mantine/core';
-import { Search } from 'lucide-react';
+import { BotMessageSquare, Search } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useEffectEvent, useState } from 'react';
+import { askAgent } from '../../agent/askAgent';
+import { agent } from '../../agent/texts';
 import type { Find } from '../../core/feature';
 import { aboutFind, useFinds } from '../../core/finds';
 import { useContentLanguage } from '../../core/i18n/language';
@@ -36,12 +38,17 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
     onChosen();
     choose(find);
   };
+  const ask = () => {
+    onChosen();
+    askAgent(query);
+  };
   const [first] = [...finds, ...meant];
+  const takeFirst = () => (first ? take(first) : query && ask());
   // Whoever types fast presses Enter before all that can be found is loaded.
   const [isWanted, setWanted] = useState(false);
-  const takeFirst = useEffectEvent(() => first && take(first));
+  const takeWanted = useEffectEvent(takeFirst);
   useEffect(() => {
-    if (isWanted && !isLoading) takeFirst();
+    if (isWanted && !isLoading) takeWanted();
   }, [isWanted, isLoading]);
   const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
     const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
@@ -74,13 +81,20 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
         onKeyDown={({ key }) => {
           if (key !== 'Enter') return;
           if (isLoading) setWanted(true);
-          else if (first) take(first);
+          else takeFirst();
         }}
       />
       {finds.map(rowOf(query))}
       {meant.length > 0 && <div className={styles.about}>{t(texts.also)}</div>}
       {meant.map(rowOf(keywords))}
       {query && !isLoading && finds.length + meant.length === 0 && <p>{t(texts.none)}</p>}
+      {query && (
+        <Card onChoose={ask}>
+          <span className={styles.ask}>
+            <BotMessageSquare size={16} aria-hidden /> {t(agent.ask)}
+          </span>
+        </Card>
+      )}
       {query && !isAll && <p>{t(texts.notAll)}</p>}
     </div>
   );

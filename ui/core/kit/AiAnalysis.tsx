@@ -14,12 +14,16 @@ interface AiAnalysisProps {
   id: string;
   title?: string;
   /** What the model is asked; built when it is. */
-  request(): LlmChatRequest | null;
+  request(): LlmChatRequest | null | Promise<LlmChatRequest>;
   /** Written in an earlier session. */
   known?: string;
   onWritten?(text: string): void;
   /** Where a model answers, it begins by itself, and goes on while the panel is away. Where none does, nothing is shown. */
   isAutomatic?: boolean;
+  /** Asked before it begins by itself. */
+  mayBegin?(): boolean;
+  /** What is shown of the text, where it also holds what isn't meant for the sailor. */
+  textOf?(text: string): string;
   /** In place of that nothing. */
   without?: ReactNode;
   /** The same facts in plain sentences: they stand wherever the model has written nothing, or broke off. */
@@ -31,12 +35,12 @@ interface AiAnalysisProps {
 /** The language model explains in words what a panel shows in figures. */
 export function AiAnalysis(props: AiAnalysisProps) {
   const { id, title, request, known, onWritten, isAutomatic = false, without = null } = props;
-  const { plain, accepts = () => true } = props;
+  const { plain, accepts = () => true, mayBegin = () => true, textOf = (text) => text } = props;
   const t = useText();
   const written = useAiTexts((s) => s[id]);
   const [isReachable, setReachable] = useState<boolean | null>(null);
-  const start = (isAutomatic = false) => {
-    const asked = request();
+  const start = async (isAutomatic = false) => {
+    const asked = await request();
     if (asked) writeAiText(id, asked, { onWritten, isAutomatic });
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: what is asked belongs to the name
@@ -46,7 +50,7 @@ export function AiAnalysis(props: AiAnalysisProps) {
     void isLlmReachable().then((answers) => {
       if (!isShown) return;
       setReachable(answers);
-      if (answers && !known && !useAiTexts.getState()[id]) start(true);
+      if (answers && !known && !useAiTexts.getState()[id] && mayBegin()) void start(true);
     });
     return () => {
       isShown = false;
@@ -67,14 +71,14 @@ export function AiAnalysis(props: AiAnalysisProps) {
         <Button
           size="xs"
           leftSection={isWriting ? <Square size={12} aria-hidden /> : <Brain size={14} aria-hidden />}
-          onClick={() => (isWriting ? stopWriting(id) : start())}
+          onClick={() => (isWriting ? stopWriting(id) : void start())}
         >
           {t(isWriting ? texts.stop : found ? texts.again : texts.explain)}
         </Button>
       }
     >
       {isWriting && !found && <Waiting lines={2}>{t(texts.thinking)}</Waiting>}
-      {text && <AiMarkdownText text={text} />}
+      {text && <AiMarkdownText text={textOf(text)} />}
       {hasFailed && <p role="status">{t(texts.failed)}</p>}
       {isRefused && <p role="status">{t(texts.refused)}</p>}
       {!text && plain}

@@ -33,6 +33,8 @@ interface BrowserProps<T> extends Browsed<T> {
   row: (item: T) => ReactNode;
   /** In place of an empty list. */
   none: string;
+  /** A button beside the search field; gets what is typed. */
+  beside?: ((text: string) => ReactNode) | undefined;
   /** Stands below the list while something is typed, and gets it with what the list shows. */
   below?: (text: string, found: readonly T[]) => ReactNode;
 }
@@ -45,6 +47,7 @@ export function Browser<T extends object>({
   row,
   none,
   below,
+  beside,
   ...list
 }: BrowserProps<T>) {
   const t = useText();
@@ -84,6 +87,7 @@ export function Browser<T extends object>({
           value={browsing.text}
           onChange={(event) => change({ text: event.currentTarget.value })}
         />
+        {beside?.(browsing.text)}
         {filters.filter(({ isMenu }) => isMenu).map(choice)}
       </div>
       {filters.filter(({ isMenu }) => !isMenu).map(choice)}

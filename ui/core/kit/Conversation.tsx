@@ -1,6 +1,6 @@
 import { Button, Textarea } from '@mantine/core';
-import { Eraser, SendHorizontal, Sparkles, Square } from 'lucide-react';
-import { Fragment, memo, useEffect, useRef } from 'react';
+import { Eraser, MessageSquarePlus, SendHorizontal, Sparkles, Square } from 'lucide-react';
+import { type ComponentType, Fragment, memo, useEffect, useRef } from 'react';
 import { useText } from '../i18n/texts';
 import { AiMarkdownText } from './AiMarkdownText';
 import styles from './conversation.module.css';
@@ -23,19 +23,29 @@ interface ConversationProps {
   starters: readonly Starters[];
   /** Shows what a found passage was taken from; gets its `opens`. */
   onOpen?: (opens: string) => void;
+  /** What is shown of an answer, where it also holds what isn't meant for the sailor. */
+  textOf?: (content: string) => string;
+  /** Begins anew where the conversation is kept. Without it the conversation is cleared. */
+  startNew?: { label: string; start: () => void };
+  /** Stands below each answer that has ended. */
+  below?: ComponentType<{ answer: string }>;
 }
 
 /** Questions to the language model, its answers, and the passages that these stand on. */
-export function Conversation({ of: useConversation, placeholder, starters, onOpen }: ConversationProps) {
+export function Conversation(props: ConversationProps) {
+  const { of: useConversation, placeholder, starters, startNew, onOpen, textOf, below } = props;
   const t = useText();
   const { messages, draft, ask, stop, clear } = useConversation();
   const isBusy = isAnswering({ messages });
   const list = useRef<HTMLDivElement>(null);
+  const { found, content } = messages.at(-1) ?? {};
+  // Below a short answer there is no room yet to scroll the question to the top.
+  const stage = `${messages.length} ${Boolean(found)} ${Boolean(content)}`;
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new question comes into view; its answer is read from the top
   useEffect(() => {
     if (isBusy)
       list.current?.querySelector('[data-newest]')?.scrollIntoView({ block: 'start', behavior: 'smooth' });
-  }, [messages.length]);
+  }, [stage]);
   return (
     <div className={styles.conversation}>
       {messages.length === 0 && (
@@ -66,7 +76,7 @@ export function Conversation({ of: useConversation, placeholder, starters, onOpe
               {message.content}
             </p>
           ) : (
-            <Answer key={message.id} message={message} onOpen={onOpen} />
+            <Answer key={message.id} message={message} {...{ onOpen, textOf, below }} />
           ),
         )}
       </div>
@@ -96,30 +106,41 @@ export function Conversation({ of: useConversation, placeholder, starters, onOpe
             onClick={() => void ask(draft)}
           />
         )}
-        {messages.length > 0 && <IconButton size={36} icon={Eraser} label={t(texts.clear)} onClick={clear} />}
+        {messages.length > 0 && (
+          <IconButton
+            size={36}
+            icon={startNew ? MessageSquarePlus : Eraser}
+            label={startNew?.label ?? t(texts.clear)}
+            onClick={startNew?.start ?? clear}
+          />
+        )}
       </div>
     </div>
   );
 }
 
-type AnswerProps = { message: ChatMessage } & Pick<ConversationProps, 'onOpen'>;
+type AnswerProps = { message: ChatMessage } & Pick<ConversationProps, 'onOpen' | 'textOf' | 'below'>;
 
 /** Memoised: a growing answer redraws none of those before it. */
-const Answer = memo(({ message, onOpen }: AnswerProps) => {
-  const { content, found = [], state, reason } = message;
+const Answer = memo(({ message, onOpen, textOf = (content) => content, below: Below }: AnswerProps) => {
+  const { content, found = [], state, reason, readShare } = message;
   const t = useText();
   const hasFound = found.length > 0;
+  const written = textOf(content);
   return (
     <div className={styles.answer}>
-      {content && (
+      {written && (
         <div className={styles.written}>
           <Sparkles size={16} aria-hidden />
-          <AiMarkdownText text={content} hasVerdicts={false} />
+          <AiMarkdownText text={written} hasVerdicts={false} />
         </div>
       )}
       {state === 'answering' && (
         <Waiting lines={1}>
-          {t(texts.thinking)} {hasFound && !content && t(texts.foundInstead)}
+          {readShare === undefined || content
+            ? t(texts.thinking)
+            : t(texts.reading, { percent: Math.round(100 * readShare) })}{' '}
+          {hasFound && !content && t(texts.foundInstead)}
         </Waiting>
       )}
       {state === 'stopped' && <p className={styles.soft}>{t(texts.stopped)}</p>}
@@ -129,6 +150,7 @@ const Answer = memo(({ message, onOpen }: AnswerProps) => {
           {reason && <div className={styles.soft}>{t(reason)}</div>}
         </Notice>
       )}
+      {Below && content && state !== 'answering' && <Below answer={content} />}
       {hasFound && <Found passages={found} onOpen={onOpen} />}
     </div>
   );

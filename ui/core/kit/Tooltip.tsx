@@ -100,7 +100,7 @@ export function Tooltip({ content, children, position = 'bottom', delay = 0 }: T
       own.onPointerDown?.(event);
     },
     onClick(event) {
-      const isVital = event.currentTarget.matches('[data-vital]'); // a call for help is never swallowed
+      const isVital = event.currentTarget.closest('[data-vital]') !== null; // what saves lives is never swallowed
       if (event.detail > 0 && wasHeld(event) && !isVital) return event.preventDefault();
       const isFinger = (event.nativeEvent as globalThis.PointerEvent).pointerType === 'touch';
       if (isFinger && !(event.target as Element).closest(CONTROLS)) openAfter(event.currentTarget, 0);

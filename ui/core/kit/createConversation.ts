@@ -15,6 +15,8 @@ export interface ChatMessage {
   content: string;
   /** The passages that an answer cites as [1], [2]. */
   found?: readonly FoundPassage[];
+  /** How far a slow model has read before its first word, 0 to 1. */
+  readShare?: number | undefined;
   /** Absent once the answer is complete. */
   state?: 'answering' | 'stopped' | 'failed';
   /** Why the language model failed; absent when it could not be reached. */
@@ -25,9 +27,13 @@ export interface Question {
   text: string;
   /** The chat history, which ends with the question. Questions without an answer are left out. */
   messages: { role: 'user' | 'assistant'; content: string }[];
+  /** All that was asked before, also without an answer. */
+  askedBefore: readonly string[];
   signal: AbortSignal;
   /** Shows what was found, before the answer's first word. */
   showFound(found: readonly FoundPassage[]): void;
+  /** Shows how far a slow model has read, 0 to 1. */
+  showRead(share: number): void;
 }
 
 /** Streams the answer's text. What it throws is shown as a failure of the language model. */
@@ -61,6 +67,9 @@ function freeTime(messages: readonly ChatMessage[]): number {
   return time;
 }
 
+/** Each redraw costs the more, the longer the answer is: a fast model would hold up the window word by word. */
+const REDRAW_MS = 100;
+
 /** A conversation with the language model. It is a store, so it goes on while its view is closed. */
 export function createConversation(answer: AnswerStream) {
   let run = new AbortController();
@@ -86,23 +95,32 @@ export function createConversation(answer: AnswerStream) {
           messages: [...before, question, { id, role: 'assistant', content: '', state: 'answering' }],
         });
         const change = (changed: Partial<ChatMessage>) => signal.aborted || changeAnswer(id, changed);
+        let content = '';
+        let redraw: ReturnType<typeof setTimeout> | undefined;
         try {
           const messages = [...historyOf(before), { role: 'user' as const, content: text }];
-          let content = '';
           for await (const piece of answer({
             text,
             messages,
+            askedBefore: before.flatMap(({ role, content }) => (role === 'user' ? [content] : [])),
             signal,
             showFound: (found) => change({ found }),
+            showRead: (readShare) => change({ readShare }),
           })) {
             if (signal.aborted) return; // ends the stream too, with what it still meant to do
             content += piece;
-            change({ content });
+            redraw ??= setTimeout(() => {
+              redraw = undefined;
+              change({ content });
+            }, REDRAW_MS);
           }
-          change({ state: content ? undefined : 'failed' });
+          change({ content, state: content ? undefined : 'failed' });
         } catch (error) {
           // A fetch that reaches nobody throws a TypeError, whose message tells a sailor nothing.
-          change({ state: 'failed', reason: error instanceof TypeError ? undefined : toldBy(error) });
+          const reason = error instanceof TypeError ? undefined : toldBy(error);
+          change({ content, state: 'failed', reason });
+        } finally {
+          clearTimeout(redraw);
         }
       },
       stop() {

@@ -58,6 +58,7 @@ export const conversation = defineTexts({
   stop: ['Stop the answer', 'Arrêter la réponse'],
   clear: ['Clear', 'Effacer'],
   thinking: ['The language model is thinking…', 'Le modèle de langage réfléchit…'],
+  reading: ['The language model is reading, {{percent}} %…', 'Le modèle de langage lit, {{percent}} %…'],
   stopped: ['Stopped', 'Arrêté'],
   noModel: ['No language model answers', 'Aucun modèle de langage ne répond'],
   foundInstead: ['This is what was found on your question.', 'Voici ce qui a été trouvé sur votre question.'],

@@ -16,9 +16,6 @@ const AREA_SELECT_STYLE = {
   interactive: false,
 };
 
-/** A box that is smaller in both directions was only a click. */
-const SMALLEST_DEG = 0.5;
-
 /** How wide the outline is to the pointer. */
 const GRIP_PX = 20;
 
@@ -30,6 +27,10 @@ interface AreaSelectLayerProps {
   onDrawEnd: () => void;
   /** Whether the box is shown, and can be moved by its outline. */
   interactive?: boolean;
+  /** Each kind of area is a chart tool of its own. */
+  tool?: string;
+  /** A box that is smaller in both directions was only a click. */
+  smallestDeg?: number;
 }
 
 const NO_HANDLERS = {};
@@ -37,17 +38,18 @@ const NO_HANDLERS = {};
 /** The area that forecasts are fetched for: drawn with the pointer, and dragged to another place by its outline. */
 export function AreaSelectLayer(props: AreaSelectLayerProps) {
   const { active, bounds, onBoundsChange, onDrawEnd, interactive = true } = props;
+  const { tool = 'area', smallestDeg = 0.5 } = props;
   const map = useMap();
-  useChartTool('area', active, NO_HANDLERS);
-  const drawing = useToolWithPointer() === 'area';
+  useChartTool(tool, active, NO_HANDLERS);
+  const drawing = useToolWithPointer() === tool;
 
   useEffect(() => {
     if (!drawing) return;
-    return letDraw(map, (drawn) => {
+    return letDraw(map, smallestDeg, (drawn) => {
       onBoundsChange(drawn);
       onDrawEnd();
     });
-  }, [map, drawing, onBoundsChange, onDrawEnd]);
+  }, [map, drawing, smallestDeg, onBoundsChange, onDrawEnd]);
 
   const draw = useCallback(
     (group: LayerGroup) =>
@@ -58,11 +60,8 @@ export function AreaSelectLayer(props: AreaSelectLayerProps) {
   return null;
 }
 
-const isSmall = ({ south, west, north, east }: Box) =>
-  north - south < SMALLEST_DEG && east - west < SMALLEST_DEG;
-
 /** Disables panning while a box is drawn on the chart. Returns the clean-up. */
-function letDraw(map: LeafletMap, onDrawn: (box: Box | null) => void): () => void {
+function letDraw(map: LeafletMap, smallestDeg: number, onDrawn: (box: Box | null) => void): () => void {
   const chart = map.getContainer();
   const { touchAction } = chart.style;
   const ended = new AbortController();
@@ -79,8 +78,9 @@ function letDraw(map: LeafletMap, onDrawn: (box: Box | null) => void): () => voi
         shown.remove();
         if (!at) return;
         const box = boxBetween(start, map.mouseEventToLatLng(at));
-        if (!isSmall(box)) swallowClick(chart);
-        onDrawn(isSmall(box) ? null : box);
+        const isClick = box.north - box.south < smallestDeg && box.east - box.west < smallestDeg;
+        if (!isClick) swallowClick(chart);
+        onDrawn(isClick ? null : box);
       },
     });
   };

@@ -28,8 +28,16 @@ export function PressMiddle() {
         .find((element) => chart.contains(element) && !element.closest(OVER_IT));
       (pressed ?? chart).dispatchEvent(new MouseEvent('click', { ...at, cancelable: true }));
     };
+    const onPointer = ({ isTrusted }: Event) => isTrusted && chart.toggleAttribute('data-pointed', true);
+    const onKeyboard = () => chart.removeAttribute('data-pointed');
     chart.addEventListener('keydown', onKey);
-    return () => chart.removeEventListener('keydown', onKey);
+    chart.addEventListener('pointerdown', onPointer);
+    addEventListener('keydown', onKeyboard, true);
+    return () => {
+      chart.removeEventListener('keydown', onKey);
+      chart.removeEventListener('pointerdown', onPointer);
+      removeEventListener('keydown', onKeyboard, true);
+    };
   }, [map]);
   return null;
 }

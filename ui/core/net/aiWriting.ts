@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { type LlmChatRequest, writeText } from './languageModel';
+import { type LlmChatRequest, streamUntilSilent, writeText } from './languageModel';
 import { takeModel } from './modelTurns';
 
 interface AiText {
@@ -47,6 +47,16 @@ export function writeAiText(id: string, request: LlmChatRequest, { onWritten, is
     if (isDone) onWritten?.(text);
   };
   write().catch(() => {}); // ended before its turn
+}
+
+/** Streams the answer to a question of the sailor's, which comes before what the program asks by itself. */
+export async function* streamAnswer(request: LlmChatRequest): AsyncGenerator<string> {
+  const release = await takeModel(request.signal);
+  try {
+    yield* streamUntilSilent(request);
+  } finally {
+    release();
+  }
 }
 
 /** Ends what is being written under names that begin so; it is forgotten. */

@@ -17,12 +17,16 @@ const items = (list: string | null) => (list ? list.split(',').length : 0);
 /** Each member of an ensemble counts like a model. */
 const MOST_MEMBERS = 51;
 
+/** A seasonal forecast counts for so many, whatever is asked of it. */
+const SEASONAL_WEIGHT = 5;
+
 /**
  * What the weather service counts for a request: each point 1, and more for over ten series or two weeks. Requests
  * can count fractions; round them only for display.
  */
 export function requestWeight(address: string): number {
   const { searchParams: query, pathname } = new URL(address, 'http://page');
+  if (pathname.endsWith('/seasonal')) return SEASONAL_WEIGHT * Math.max(1, items(query.get('latitude')));
   const days = Number(query.get('forecast_days') ?? 7) + Number(query.get('past_days') ?? 0);
   const variables = items(query.get('hourly')) + items(query.get('current')) + items(query.get('daily'));
   const runs = Math.max(1, items(query.get('models'))) * (pathname.endsWith('/ensemble') ? MOST_MEMBERS : 1);

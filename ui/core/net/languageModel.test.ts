@@ -101,3 +101,11 @@ test('a model that stays silent for a minute counts as none, and keeps nobody fr
   vi.useRealTimers();
   expect(await written).toBe(false);
 });
+
+test('a model that reads slowly tells how far it is, and is waited for', async () => {
+  standins.setFaults({ languageModel: { says: [{ read: [0.25, 0.5, 1], text: 'At last.' }] } });
+  const read: number[] = [];
+  const onRead = (share: number) => read.push(share);
+  expect(await readAll(llm.streamUntilSilent({ ...question, onRead }))).toBe('At last.');
+  expect(read).toEqual([0.25, 0.5, 1]);
+});

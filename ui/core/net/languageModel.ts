@@ -89,7 +89,8 @@ async function postChat(body: object, signal: AbortSignal | undefined): Promise<
     body: JSON.stringify(body),
     signal,
   });
-  if (!answer.ok) throw new Error(`API error ${answer.status}: ${await answer.text()}`);
+  // The body may be a whole page of HTML.
+  if (!answer.ok) throw new Error(`API error ${answer.status}: ${(await answer.text()).slice(0, 300)}`);
   return answer;
 }
 
@@ -204,6 +205,21 @@ export async function isLlmReachable(timeoutMs = 3000): Promise<boolean> {
     return (await fetch(`${await endpoint()}/models`, { signal: AbortSignal.timeout(timeoutMs) })).ok;
   } catch {
     return false;
+  }
+}
+
+const Models = v.object({ data: v.array(v.object({ id: v.string() })) });
+
+/** The name of the model that answers; null without one. A server may have loaded another one than is asked for. */
+export async function answeringModel(): Promise<string | null> {
+  try {
+    const answer = await fetch(`${await endpoint()}/models`, { signal: AbortSignal.timeout(3000) });
+    if (!answer.ok) return null;
+    const names = v.parse(Models, await answer.json()).data.map(({ id }) => id);
+    const name = names.find((one) => one === getLlmModel()) ?? names[0];
+    return name?.replace(/^.*[\\/]|\.gguf$/g, '') ?? null; // often the path of its file
+  } catch {
+    return null;
   }
 }
 

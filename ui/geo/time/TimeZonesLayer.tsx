@@ -118,7 +118,9 @@ function useBandLabels(now: number) {
         const icon = divIcon({ html, className: styles.bandLabel, iconSize: [48, 28], iconAnchor: [24, 14] });
         const centre = 15 * offsetHours;
         for (const shift of shiftsIntoView({ west, east }, centre - 7.5, centre + 7.5)) {
-          marker([lat, centre + shift], { icon, interactive: false }).addTo(group);
+          // In the middle of what is seen of the band.
+          const [from, to] = [Math.max(west, centre + shift - 7.5), Math.min(east, centre + shift + 7.5)];
+          marker([lat, (from + to) / 2], { icon, interactive: false }).addTo(group);
         }
       }
     },

@@ -6,6 +6,7 @@ import { Notice } from '../../core/kit/signals';
 import { ChartNote } from '../../core/map/ChartNote';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { PlaceTable } from '../../core/map/places/place';
+import { ReportState } from '../../core/net/reportState';
 import { showPlace } from '../../core/session/useFlyTo';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { dayAndClockText } from '../../weather/times';
@@ -16,7 +17,7 @@ import type { Cyclone } from './cyclone';
 import { CYCLONE_KINDS, categoryText } from './cycloneKinds';
 import { type CyclonePlace, cyclonePlaces } from './cyclonePlaces';
 import { cyclones as texts } from './cycloneTexts';
-import { useCycloneRun } from './useCycloneRun';
+import { useCycloneRun, useListReporter } from './useCycloneRun';
 
 const TABLE: PlaceTable<CyclonePlace> = {
   title: cycloneLayer.layer,
@@ -51,7 +52,13 @@ const SHOWN_ZOOM = 5;
 const NONE: readonly never[] = [];
 
 /** The tropical cyclones of all oceans, and whether the active route meets where one may go. */
-export const CycloneLayer = memo(() => {
+export const CycloneLayer = memo(() => (
+  <ReportState value={useListReporter()}>
+    <Cyclones />
+  </ReportState>
+));
+
+function Cyclones() {
   const t = useText();
   const run = useCycloneRun();
   const way = useUserRoutes((s) => activeRoute(s)?.waypoints ?? NONE);
@@ -79,7 +86,7 @@ export const CycloneLayer = memo(() => {
       )}
     </>
   );
-});
+}
 
 /** The chart may show another ocean, so it also stands at its edge. */
 function CrossingNotice({ crossing }: { crossing: Crossing }) {

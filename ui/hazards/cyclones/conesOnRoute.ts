@@ -1,5 +1,5 @@
-import { keepOut, legTouches } from '../../../common/land/keepOut';
-import { type LatLng, offLegNm, placeOnLeg } from '../../../common/sphere';
+import { type KeepOut, legTouches } from '../../../common/land/keepOut';
+import { boxAround, type LatLng, offLegNm, placeOnLeg, shiftsIntoView } from '../../../common/sphere';
 import type { Cone, Cyclone, CycloneRun } from './cyclone';
 
 type Leg = readonly [from: LatLng, to: LatLng];
@@ -11,19 +11,27 @@ const legsOf = (way: readonly LatLng[]): Leg[] =>
     : way.slice(1).map((to, i) => [way[i] as LatLng, to]);
 
 /** Whether a leg lies in a hole from one end to the other. */
-function liesIn(hole: readonly LatLng[], [from, to]: Leg): boolean {
-  const corners = keepOut(hole);
-  const meetsEdge = corners.some((corner, i) =>
-    legTouches(keepOut([corner, corners[(i + 1) % corners.length] as LatLng]), from, to),
+function liesIn(hole: KeepOut, [from, to]: Leg): boolean {
+  const meetsEdge = hole.some((corner, i) =>
+    legTouches([corner, hole[(i + 1) % hole.length] as LatLng], from, to),
   );
-  return !meetsEdge && legTouches(corners, from, to);
+  return !meetsEdge && legTouches(hole, from, to);
 }
 
 const meets = ({ polygons }: Cone, leg: Leg) =>
   polygons.some(
-    ([outline = [], ...holes]) =>
-      legTouches(keepOut(outline), ...leg) && !holes.some((hole) => liesIn(hole, leg)),
+    ([outline = [], ...holes]) => legTouches(outline, ...leg) && !holes.some((hole) => liesIn(hole, leg)),
   );
+
+/** The legs near enough to a cone to be tested: an imported track has thousands, and a cone as many corners. */
+function legsNear({ polygons }: Cone, legs: readonly Leg[]): Leg[] {
+  const cone = boxAround(polygons.flatMap(([outline = []]) => outline));
+  return legs.filter((leg) => {
+    const box = boxAround(leg);
+    if (!cone || !box || box.south > cone.north || box.north < cone.south) return false;
+    return shiftsIntoView(cone, box.west, box.east).length > 0;
+  });
+}
 
 /** Halvings that find the place on a leg to some yards. */
 const HALVINGS = 20;
@@ -54,9 +62,10 @@ export function crossingsOf(
   way: readonly LatLng[],
 ) {
   const crossings = new Map<Cone | string, Crossing>();
+  const legs = legsOf(way);
   for (const cone of cones) {
     const key = cone.cycloneId || cone;
-    const leg = crossings.has(key) ? undefined : legsOf(way).find((one) => meets(cone, one));
+    const leg = crossings.has(key) ? undefined : legsNear(cone, legs).find((one) => meets(cone, one));
     const cyclone = cyclones.find(({ id }) => id === cone.cycloneId) ?? null;
     if (leg) crossings.set(key, { cone, cyclone, at: entryOf(cone, leg) });
   }

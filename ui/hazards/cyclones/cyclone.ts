@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { type KeepOut, keepOut } from '../../../common/land/keepOut';
 import { possible } from '../../../common/possible';
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS, utcMs } from '../../../common/utcTime';
@@ -52,7 +53,7 @@ export interface Cyclone {
 export interface Cone {
   cycloneId: string;
   /** Each with its outline first, then the holes in it. */
-  polygons: readonly (readonly (readonly LatLng[])[])[];
+  polygons: readonly (readonly KeepOut[])[];
   /** The highest one in it. */
   category: CycloneCategory | null;
 }
@@ -167,7 +168,9 @@ export const Cyclones = listOf((features): Cyclone[] => {
 
 export const Cones = listOf((features): Cone[] =>
   features.flatMap((feature) => {
-    const polygons = polygonsOf(feature).filter(([outline = []]) => outline.length > 2);
+    const polygons = polygonsOf(feature)
+      .filter(([outline = []]) => outline.length > 2)
+      .map((rings) => rings.map(keepOut));
     const windKn = possible('windKn', numberIn(feature, 'MAX_WIND'));
     const category = cycloneCategory(windKn, numberIn(feature, 'MAX_SS'));
     return polygons.length > 0 ? [{ cycloneId: idOf(feature), polygons, category }] : [];

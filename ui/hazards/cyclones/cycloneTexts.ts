@@ -37,6 +37,7 @@ export const cyclones = defineTexts({
     'No new list has come. That of {{time}} had no cyclone.',
     'Aucune nouvelle liste reçue. Celle du {{time}} n’avait aucun cyclone.',
   ],
+  notAll: ['not everything could be renewed', 'tout n’a pas pu être actualisé'],
   advisory: ['Advisory', 'Bulletin'],
   oldAdvisory: ['The advisory is {{age}} old.', 'Le bulletin date de {{age}}.'],
   unknownAge: ['Nobody says how old the advisory is.', 'L’âge du bulletin est inconnu.'],

@@ -1,10 +1,10 @@
-import { useEffect, useMemo } from 'react';
+import { useCallback, useContext, useEffect, useMemo } from 'react';
 import { create } from 'zustand';
 import { HOUR_MS } from '../../../common/utcTime';
 import { inEach } from '../../core/i18n/texts';
 import { useNow } from '../../core/kit/useNow';
 import type { Answer, AnswerState } from '../../core/net/answer';
-import { useReportState } from '../../core/net/reportState';
+import { ReportState, type StateReporter, useReportState } from '../../core/net/reportState';
 import { useAnswer } from '../../core/net/useAnswer';
 import { dayAndClockText } from '../../weather/times';
 import { areOfOneRun, Cones, type CycloneRun, Cyclones, cyclonePath, Tracks, WarnedCoasts } from './cyclone';
@@ -63,6 +63,21 @@ export function useCycloneRun(): CycloneRun | null {
   return useHeld((s) => s.run);
 }
 
+const NOT_ALL = { phase: 'failed', reason: { text: texts.notAll }, isShort: true } as const;
+
+/** While there are cyclones on the chart, a list that failed doesn't make the layer an unavailable one. */
+export function useListReporter(): StateReporter {
+  const hasRun = useHeld((s) => s.run !== null);
+  const report = useContext(ReportState);
+  return useCallback(
+    (answer, state, retry) => {
+      const isList = state?.phase === 'failed' && !state.isShort;
+      report(answer, isList && hasRun ? NOT_ALL : state, retry);
+    },
+    [hasRun, report],
+  );
+}
+
 /** What counts is when the warning centre wrote, not when it was fetched. */
 function useStateOfRun(): AnswerState | null {
   const { run, isWhole, fetchedAt, isOld } = useHeld();
@@ -77,7 +92,7 @@ function useStateOfRun(): AnswerState | null {
     if (!isWhole) return null; // what is missing tells so by itself
     const time = inEach((language) => dayAndClockText(fetchedAt, language));
     return isOld
-      ? { phase: 'failed', reason: { text: texts.noneThen, values: { time } } }
+      ? { phase: 'failed', reason: { text: texts.noneThen, values: { time } }, isShort: true }
       : { phase: 'nothing', reason: { text: texts.none }, isOfAll: true };
   }, [run, isWhole, fetchedAt, isOld, now]);
 }

@@ -20,10 +20,7 @@ export const sargassum = defineTexts({
   issue: ['Issue', 'Émission'],
   lead: ['Lead', 'Échéance'],
   months: { one: ['{{count}} month', '{{count}} mois'], other: ['{{count}} months', '{{count}} mois'] },
-  outside: [
-    'pictures only of the western tropical Atlantic and the Caribbean',
-    'images de l’Atlantique tropical ouest et des Caraïbes seulement',
-  ],
+  outside: ['only for the western tropical Atlantic', 'seulement pour l’Atlantique tropical ouest'],
   satelliteSource: ['USF AFAI / NOAA AOML', 'USF AFAI / NOAA AOML'],
   forecastSource: ['ForeSea, published in 2023 · CNRS', 'ForeSea, publié en 2023 · CNRS'],
 });

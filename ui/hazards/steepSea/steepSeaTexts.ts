@@ -13,5 +13,5 @@ export const steepSea = defineTexts({
     'évalué dans les raz seulement, courant inconnu',
   ],
   partly: ['judged in parts only, no wind is known elsewhere', 'évalué en partie, vent inconnu ailleurs'],
-  noRaces: ['races not judged, their tide isn’t known', 'raz non évalués, leur marée est inconnue'],
+  noRaces: ['not all races judged, their tide isn’t known', 'raz pas tous évalués, marée inconnue'],
 });

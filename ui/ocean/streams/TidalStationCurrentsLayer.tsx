@@ -1,5 +1,4 @@
-import { memo, useCallback, useEffect, useMemo, useState } from 'react';
-import { DAY_MS } from '../../../common/utcTime';
+import { memo, useCallback, useMemo } from 'react';
 import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type TextLookup, useText } from '../../core/i18n/texts';
@@ -9,13 +8,12 @@ import { GridLayer } from '../../core/map/GridLayer';
 import { escapeHtml } from '../../core/map/markup';
 import { useRestingView } from '../../core/map/useChartView';
 import type { Answer, AnswerState } from '../../core/net/answer';
-import type { Settled } from '../../core/net/ask';
 import { useReportState } from '../../core/net/reportState';
 import { dayAndClockText } from '../../weather/times';
 import { stations as texts } from '../oceanTexts';
 import { useTideTime } from '../tides/useTideHeights';
-import { fetchTidalCurrents } from './tidalCurrents';
 import { nearestPrediction, type StreamPrediction, type TidalStationSeries } from './tidalStation';
+import { useTidalSeries } from './useTidalSeries';
 
 const REST_MS = 400;
 /** Knots. */
@@ -40,7 +38,7 @@ export const TidalStationCurrentsLayer = memo(() => {
   const t = useText();
   const language = useContentLanguage();
   const at = useTideTime();
-  const { series, answer, retry } = useSeries(at);
+  const { series, answer, retry } = useTidalSeries(useRestingView(REST_MS), at);
   useReportState(
     useMemo(() => stateOf(answer, at, t), [answer, at, t]),
     retry,
@@ -75,31 +73,4 @@ function stateOf(answer: Answer<TidalStationSeries[]>, at: number, t: TextLookup
   }
   const isKnown = answer.value.some((series) => nearestPrediction(series, at));
   return isKnown ? answer : { phase: 'nothing', reason: t(texts.noneNow) };
-}
-
-const NONE: readonly TidalStationSeries[] = [];
-const LOADING = { phase: 'loading' } as const;
-
-function useSeries(at: number) {
-  const view = useRestingView(REST_MS);
-  const dayMs = Math.floor(at / DAY_MS) * DAY_MS;
-  const [answer, setAnswer] = useState<Answer<TidalStationSeries[]>>(LOADING);
-  const [last, setLast] = useState(NONE);
-  const [round, setRound] = useState(0);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another round asks again
-  useEffect(() => {
-    const ended = new AbortController();
-    const middle = { lat: (view.south + view.north) / 2, lng: (view.west + view.east) / 2 };
-    const take = (found: Settled<TidalStationSeries[]>) => {
-      if (ended.signal.aborted) return;
-      setAnswer(found);
-      // Without an answer the stations that are known stay; where there are none, those of another coast go.
-      if (found.phase !== 'failed') setLast(found.phase === 'ready' ? found.value : NONE);
-    };
-    setAnswer(LOADING);
-    fetchTidalCurrents(middle, dayMs, { signal: ended.signal }).then(take, () => {}); // rejects only when cancelled
-    return () => ended.abort();
-  }, [view, dayMs, round]);
-  const retry = useCallback(() => setRound((count) => count + 1), []);
-  return { series: last, answer, retry };
 }

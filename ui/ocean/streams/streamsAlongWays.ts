@@ -78,6 +78,10 @@ const UKHO: StreamService<UkhoStation> = {
   predict: fetchUkhoPredictions,
 };
 
+/** Whether a service predicts the streams of these waters. */
+export const hasStreamService = ({ lat, lng }: LatLng) =>
+  [NOAA, ...(isUkhoConfigured() ? [UKHO] : [])].some(({ waters }) => boxContains(waters, lat, lng));
+
 interface Fetched {
   series: TidalStationSeries[];
   isIncomplete: boolean;

@@ -1,11 +1,14 @@
 import { useMemo } from 'react';
-import { type Box, boxContains, type LatLng } from '../../../common/sphere';
+import { type Box, boxContains, haversineNm, type LatLng } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
 import type { Current } from '../../weather/passage/weatherGrid';
 import { BREST, streamOfTide, type TidalStreamAtlasPoint } from './atlas';
 import { SHOM_TIDAL_STATIONS, streamAt, tideStrengthAt } from './shomCurrentService';
+import { hasStreamService } from './streamsAlongWays';
+import { nearestPrediction } from './tidalStation';
 import { useAtlas } from './useAtlas';
 import { useHighWaters } from './useHighWaters';
+import { useTidalSeries } from './useTidalSeries';
 
 export interface StationStream extends LatLng {
   name: string;
@@ -26,7 +29,13 @@ const NONE: readonly TidalStreamAtlasPoint[] = [];
 /** Springs don't come to all coasts on the same day: the strongest tide around it counts. */
 const SPRINGS_APART_MS = 1.5 * DAY_MS;
 
-/** What the tidal streams in view do at a moment: those of French channels, and close in those of the atlas. */
+/** The atlas and the service have the same station at places that differ by so much. */
+const SAME_NM = 0.5;
+
+/**
+ * What the tidal streams in view do at a moment: those of French channels, and close in what a service predicts and
+ * the atlas tells.
+ */
 export function useStationStreams(view: Box & { zoom: number }, at: number): StationStreams {
   const { points, state } = useAtlas();
   const inView = useMemo(
@@ -34,7 +43,25 @@ export function useStationStreams(view: Box & { zoom: number }, at: number): Sta
     [points, view],
   );
   const isFar = view.zoom < ATLAS_MIN_ZOOM;
-  const others = isFar ? NONE : inView;
+  const middle = { lat: (view.south + view.north) / 2, lng: (view.west + view.east) / 2 };
+  const { series, answer } = useTidalSeries(!isFar && hasStreamService(middle) ? view : null, at);
+  const predicted = useMemo(
+    () =>
+      series.flatMap((one): StationStream[] => {
+        const stream = nearestPrediction(one, at);
+        const isBuiltIn = SHOM_TIDAL_STATIONS.some(({ id }) => id === one.station.id);
+        if (!stream || isBuiltIn) return [];
+        return [{ ...one.station, current: { velocity: stream.speed, direction: stream.direction } }];
+      }),
+    [series, at],
+  );
+  const others = useMemo(
+    () =>
+      (isFar ? NONE : inView).filter(
+        ({ lat, lng }) => !predicted.some((one) => haversineNm(lat, lng, one.lat, one.lng) < SAME_NM),
+      ),
+    [isFar, inView, predicted],
+  );
   const { hourAt, isLoading } = useHighWaters(others, at);
   return useMemo(() => {
     const french = SHOM_TIDAL_STATIONS.filter(({ lat, lng }) => boxContains(view, lat, lng)).map((site) => {
@@ -50,9 +77,13 @@ export function useStationStreams(view: Box & { zoom: number }, at: number): Sta
       return current ? [{ lat: point.lat, lng: point.lng, name: point.name, current }] : [];
     });
     return {
-      streams: [...french, ...ofAtlas],
+      streams: [...french, ...predicted, ...ofAtlas],
       hasMoreCloseIn: isFar && inView.length > 0,
-      hasUnknown: state.phase === 'failed' || (!isLoading && ofAtlas.length < others.length),
+      hasUnknown:
+        state.phase === 'failed' ||
+        answer.phase === 'failed' ||
+        series.some(({ hasFailed }) => hasFailed) ||
+        (!isLoading && answer.phase !== 'loading' && ofAtlas.length < others.length),
     };
-  }, [view, at, others, hourAt, isLoading, isFar, inView, state]);
+  }, [view, at, predicted, others, hourAt, isLoading, isFar, inView, state, answer, series]);
 }

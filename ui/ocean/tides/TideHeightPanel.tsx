@@ -4,6 +4,7 @@ import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { type Condition, StateMark } from '../../core/kit/signals';
+import { Tooltip } from '../../core/kit/Tooltip';
 import { Legend } from '../../core/map/legends/Legend';
 import legends from '../../core/map/legends/legends.module.css';
 import { dayAndClockText } from '../../weather/times';
@@ -50,16 +51,17 @@ function Hours() {
   const clock = dayAndClockText(useTideMoment(), useContentLanguage());
   const offset = offsetHours ? ` (${offsetHours > 0 ? '+' : ''}${offsetHours}h)` : '';
   const step = (hours: number, label: string, Icon: typeof ChevronLeft) => (
-    <ActionIcon
-      size={36}
-      variant="default"
-      aria-label={label}
-      title={label}
-      disabled={offsetHours === hours * FARTHEST_HOUR}
-      onClick={() => stepTideHour(hours)}
-    >
-      <Icon size={20} />
-    </ActionIcon>
+    <Tooltip content={label}>
+      <ActionIcon
+        size={36}
+        variant="default"
+        aria-label={label}
+        disabled={offsetHours === hours * FARTHEST_HOUR}
+        onClick={() => stepTideHour(hours)}
+      >
+        <Icon size={20} />
+      </ActionIcon>
+    </Tooltip>
   );
   const { min_height: min = null, max_height: max = null, remarks = [] } = grid?.heights ?? {};
   const isKnown = min !== null && max !== null;

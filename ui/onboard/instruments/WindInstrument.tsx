@@ -4,6 +4,8 @@ import { formatLetters, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
+import { useNow } from '../../core/kit/useNow';
+import { trueWind } from '../signalk/trueWind';
 import { known, msToKnots } from '../signalk/units';
 import { useAges, useReadings } from '../signalk/useReadings';
 import { arcPath, onCircle } from './dial';
@@ -18,8 +20,12 @@ export function WindInstrument() {
   const t = useText();
   const wind = useReadings(({ environment }) => environment.wind);
   const ages = useAges();
-  const [tws, aws] = [known(wind.speedTrue, msToKnots), known(wind.speedApparent, msToKnots)];
-  const [twd, awa] = [known(wind.directionTrue, radToDeg), known(wind.angleApparent, radToDeg)];
+  const [aws, awa] = [known(wind.speedApparent, msToKnots), known(wind.angleApparent, radToDeg)];
+  // What the boat doesn't measure is reckoned from the rest.
+  const now = useNow(5000);
+  const reckoned = useReadings((data) => trueWind(data, now));
+  const tws = known(wind.speedTrue, msToKnots) ?? reckoned?.speedKn ?? null;
+  const twd = known(wind.directionTrue, radToDeg) ?? reckoned?.fromDeg ?? null;
   const speed = (knots: number | null) => ({
     value: knots === null ? null : formatNumber(knots, 1),
     unit: 'kn',

@@ -24,7 +24,7 @@ test('says what is known, and nothing of a boat that says nothing or is lost', (
   };
   expect(formatVesselContext(sailing, 0).split('\n').slice(0, 7)).toEqual([
     '## Live Vessel Instruments (Signal K)',
-    '**Navigation**: Position: -12.5000°N, -61.2500°E | SOG: 6.0 kts | HDG mag: 57°',
+    '**Navigation**: Position (lat, lng): -12.5000, -61.2500 | SOG: 6.0 kts | HDG mag: 57°',
     '**Environment**: Depth: 3.0m',
     '**Batteries**: house 50%',
     '**Tanks**: Fuel: 65%',
@@ -32,4 +32,9 @@ test('says what is known, and nothing of a boat that says nothing or is lost', (
     '',
   ]);
   expect(formatVesselContext({ ...sailing, connected: false }, 0)).toBe('');
+  // The depth sounder died an hour ago.
+  const seenAt = { 'environment.depth.belowTransducer': 0, 'navigation.position': 3_600_000 };
+  const later = formatVesselContext({ ...sailing, seenAt }, 3_600_000);
+  expect(later).toContain('-12.5000');
+  expect(later).not.toContain('Depth');
 });

@@ -1,5 +1,5 @@
 import { circleMarker, type LayerGroup, marker, polyline } from 'leaflet';
-import { useCallback } from 'react';
+import { useCallback, useMemo } from 'react';
 import { chartLine, unwrapLongitude } from '../../../common/sphere';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
@@ -8,6 +8,7 @@ import { useNow } from '../../core/kit/useNow';
 import { escapeHtml } from '../../core/map/markup';
 import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
+import { useReportState } from '../../core/net/reportState';
 import { chartLabel, type Place } from '../chart/isochroneMarks';
 import { hasPassed } from '../departures/judgedDeparture';
 import { ensembleRouting as texts } from '../texts';
@@ -41,10 +42,14 @@ export function EnsembleRoutesLayer() {
   const config = useIsochroneRouting((s) => s.result?.config);
   const now = useNow(60_000);
   const isPast = config !== undefined && hasPassed(config, now);
+  const hasNothing = !!bundle && isPast; // nobody leaves by it any more
+  useReportState(
+    useMemo(() => (hasNothing ? { phase: 'nothing', reason: t(texts.passed) } : null), [hasNothing, t]),
+  );
   const draw = useCallback(
     (group: LayerGroup) => {
       const start = bundle?.routes[0]?.points[0];
-      if (!bundle || !start) return;
+      if (!bundle || !start || isPast) return;
       const near = unwrapLongitude(start.lng, centreLng);
       const place: Place = ({ lat, lng }) => [lat, unwrapLongitude(lng, near)];
       for (const [i, { points, memberIndex, totalTimeHours, maxWind, maxWave }] of bundle.routes.entries()) {
@@ -75,7 +80,6 @@ export function EnsembleRoutesLayer() {
           .bindTooltip(words.join('<br>'), { sticky: true })
           .addTo(group);
       }
-      if (isPast) return; // nobody leaves by it any more
       const { confidence, midpointSpreadNm, minTimeHours, maxTimeHours } = bundle.spread;
       const middle = bundle.riskMetrics[Math.floor(bundle.riskMetrics.length / 2)] ?? start;
       const badge = [

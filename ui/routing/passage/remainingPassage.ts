@@ -26,7 +26,7 @@ export interface BoatOnPassage extends LatLng {
   course: number | null;
 }
 
-const mile = (degrees: number) => Math.round(degrees * 60) / 60;
+export const toMile = (degrees: number) => Math.round(degrees * 60) / 60;
 
 /**
  * The position to reckon from; null where nothing is known, or a demonstration moves the boat. To a mile and 30 degrees:
@@ -40,8 +40,8 @@ export function boatOnPassage(
   if (Math.abs(nowMs - position.at) > LAST_FIX_MS) return null;
   const isMoving = course !== null && (speed ?? 0) >= STEERAGE_KN;
   return {
-    lat: mile(position.lat),
-    lng: mile(position.lng),
+    lat: toMile(position.lat),
+    lng: toMile(position.lng),
     course: isMoving ? 30 * Math.round(course / 30) : null,
   };
 }

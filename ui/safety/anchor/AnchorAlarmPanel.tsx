@@ -8,6 +8,7 @@ import { useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
 import kit from '../../core/kit/kit.module.css';
 import { Notice } from '../../core/kit/signals';
+import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { type BoatPosition, positionNow, useBoat } from '../../core/session/useBoat';
@@ -95,16 +96,17 @@ function Watch({ anchor }: { anchor: DroppedAnchor }) {
           {t(anchorAlarm.weigh)}
         </Button>
         {(isDragging || isLost) && (
-          <ActionIcon
-            size={50}
-            variant="default"
-            style={{ flex: 'none' }}
-            aria-label={t(alarm.silence)}
-            title={t(alarm.silence)}
-            onClick={silence}
-          >
-            <BellOff size={20} />
-          </ActionIcon>
+          <Tooltip content={t(alarm.silence)}>
+            <ActionIcon
+              size={50}
+              variant="default"
+              style={{ flex: 'none' }}
+              aria-label={t(alarm.silence)}
+              onClick={silence}
+            >
+              <BellOff size={20} />
+            </ActionIcon>
+          </Tooltip>
         )}
       </div>
     </>

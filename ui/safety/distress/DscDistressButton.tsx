@@ -2,6 +2,7 @@ import { ActionIcon } from '@mantine/core';
 import { RadioTower, X } from 'lucide-react';
 import { useState } from 'react';
 import { type Text, useText } from '../../core/i18n/texts';
+import { Announcement } from '../../core/kit/Announcement';
 import { Notice, type Signal } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
@@ -11,7 +12,7 @@ import styles from './distress.module.css';
 import { HoldBar } from './HoldBar';
 import { useHoldToCall } from './useHoldToCall';
 import { useObstacle } from './useObstacle';
-import { putRefusalAway, startHold, useVhfDsc } from './useVhfDsc';
+import { putRefusalAway, useVhfDsc } from './useVhfDsc';
 
 /**
  * Calls for help from the chart. Where it can't, it leads to the panel that says why. Its tooltip stands below: above is
@@ -25,6 +26,7 @@ export function DscDistressButton() {
   const hold = useHoldToCall('undesignated');
   return (
     <div className={styles.withOutcome}>
+      <Announcement isUrgent>{isBrokenOff ? t(vhfDsc.sosButton) : ''}</Announcement>
       <Tooltip content={isRefused ? null : tooltip}>
         <button
           type="button"
@@ -34,8 +36,6 @@ export function DscDistressButton() {
           data-status={status}
           {...hold}
           {...vital}
-          // A screen reader's press is a click alone.
-          onClick={({ detail }) => detail === 0 && obstacle && startHold('undesignated')}
         >
           <HoldBar />
           <RadioTower size={22} aria-hidden />
@@ -67,7 +67,10 @@ function Outcome({ obstacle }: { obstacle: Text | null }) {
       </Notice>
     </div>
   );
-  if (isRefused && obstacle) return put('danger', t(vhfDsc.ownButton), putRefusalAway, t(obstacle));
+  if (isRefused && obstacle) {
+    const why = `${t(vhfDsc.notCalled)}${t(common.colon)} ${t(obstacle)}`;
+    return put('danger', why, putRefusalAway, t(vhfDsc.ownButton));
+  }
   if (!message || message === known || (status !== 'ok' && status !== 'error')) return null;
   const text = t(message.text, message.values);
   return put(status === 'ok' ? 'warn' : 'danger', text, () => setKnown(message));

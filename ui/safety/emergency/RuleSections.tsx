@@ -70,6 +70,7 @@ export function DeadReckoningSection() {
         {...{ unit: 'kts', min: 0.5, max: 20, step: 0.5, onChange: setSpeed }}
       />
       <ResultRow label={t(texts.estimatedLeeway)} value={from([wind, speed], leewayAngleDeg)} unit="°" />
+      <p className={styles.soft}>{t(texts.leewayCloseHauled)}</p>
       <h3 className={styles.subheading}>{t(texts.currentSet)}</h3>
       <NumberInputRow
         label={t(texts.beamCurrent)}

@@ -133,6 +133,10 @@ export const emergency = defineTexts({
   windSpeedInput: ['Wind', 'Vent'],
   boatSpeedInput: ['Boat speed', 'Vitesse du bateau'],
   estimatedLeeway: ['Estimated leeway', 'Dérive estimée'],
+  leewayCloseHauled: [
+    'To windward it is often 5°, in a rough sea 10° and more: measure it.',
+    'Au près, elle est souvent de 5°, par mer formée de 10° et plus : mesurez-la.',
+  ],
   currentSet: ['Current on the beam', 'Courant de travers'],
   beamCurrent: ['Current', 'Courant'],
   setAngle: ['Turns the course by', 'Dévie la route de'],

@@ -24,6 +24,16 @@ test('without any service each of the questions to begin with is answered', asyn
       );
 });
 
+test.each([
+  ['We are sinking', /^In danger/],
+  ['We hit a rock', /^In danger/],
+  ['Nous coulons, que faire ?', /^En danger/],
+  ['The mast is broken', /^When the mast is broken/],
+])('%s: help comes first', async (question, passage) => {
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')));
+  expect((await ragSearch(question))[0]?.text).toMatch(passage);
+});
+
 test('the service is asked once for the same question, and what is about something else is dropped', async () => {
   vi.useFakeTimers({ now: Date.now() + 3_600_000, toFake: ['Date'] }); // what is known of the service has passed
   const asked: string[] = [];

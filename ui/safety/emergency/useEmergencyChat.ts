@@ -4,7 +4,7 @@ import { formatBearing3, formatLatLng2 } from '../../core/i18n/format';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { createConversation } from '../../core/kit/createConversation';
-import { streamChatCompletion } from '../../core/net/languageModel';
+import { streamAnswer } from '../../core/net/aiWriting';
 import { type NearbyPoi, nearbySeaSeekPOIsOfTypes } from '../../harbours/pilot/nearbyPois';
 import { emergencyNavSystemPrompt, formatRagPassages } from './emergencyPrompt';
 import { emergency as texts } from './emergencyTexts';
@@ -39,7 +39,13 @@ function portsFor(question: string, place: LatLng, ports: readonly string[]) {
 }
 
 /** The conversation with the emergency navigator, who answers from the handbook. */
-export const useEmergencyChat = createConversation(async function* ({ text, messages, signal, showFound }) {
+export const useEmergencyChat = createConversation(async function* ({
+  text,
+  messages,
+  signal,
+  showFound,
+  showRead,
+}) {
   const nowMs = Date.now();
   const place = sightPlaceAt(nowMs);
   const ports = nearestPorts(place);
@@ -47,11 +53,12 @@ export const useEmergencyChat = createConversation(async function* ({ text, mess
   showFound(passages);
   const sun = computeSunData(place.lat, place.lng, nowMs);
   const prompt = emergencyNavSystemPrompt(contentLanguage(), { ...place, nowMs, sun, ports });
-  yield* streamChatCompletion({
+  yield* streamAnswer({
     systemPrompt: prompt + formatRagPassages(passages),
     messages,
     temperature: 0.5,
     maxTokens: 8000,
     signal,
+    onRead: showRead,
   });
 });

@@ -17,6 +17,7 @@ import type { Place } from '../../core/kit/freePlace';
 import kit from '../../core/kit/kit.module.css';
 import { lazyView } from '../../core/kit/lazyView';
 import { Notice } from '../../core/kit/signals';
+import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
 import { vital } from '../../core/kit/vital';
 import { useBoat } from '../../core/session/useBoat';
@@ -189,15 +190,11 @@ export function MobPanel() {
           >
             {t(isCramped ? mob.goToShort : mob.goToMOB)}
           </Button>
-          <ActionIcon
-            size={50}
-            variant="default"
-            aria-label={t(alarm.silence)}
-            title={t(alarm.silence)}
-            onClick={silence}
-          >
-            <BellOff size={20} />
-          </ActionIcon>
+          <Tooltip content={t(alarm.silence)}>
+            <ActionIcon size={50} variant="default" aria-label={t(alarm.silence)} onClick={silence}>
+              <BellOff size={20} />
+            </ActionIcon>
+          </Tooltip>
           {/* Any alarm's strip makes the panel short, and this stands then where silencing was. */}
           {isCramped && (
             <Button size="lg" px="xs" data-settles={!isSettled || undefined} onClick={cancel}>

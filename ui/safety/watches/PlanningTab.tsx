@@ -1,27 +1,18 @@
 import { Button, Checkbox } from '@mantine/core';
-import { useMemo } from 'react';
 import { HOUR_MS } from '../../../common/utcTime';
 import { localTime } from '../../core/i18n/clock';
+import { formatAge } from '../../core/i18n/durations';
 import { type Text, useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { Card } from '../../core/kit/lists';
 import { Notice } from '../../core/kit/signals';
-import { useNow } from '../../core/kit/useNow';
-import { useBoat } from '../../core/session/useBoat';
 import { PlanFields } from '../../planning/passage/PlanFields';
-import { usePassagePlan } from '../../planning/passage/usePassagePlan';
 import { routeStats } from '../../planning/routes/routeTexts';
-import type { CalculatedRoute } from '../../planning/routes/userRoute';
-import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { boatOnPassage } from '../../routing/passage/remainingPassage';
-import { useForecastOnTheWay, usePassageAhead } from '../../routing/passage/usePassage';
-import { buildPassageTimeline } from '../../routing/timeline/passageTimeline';
-import { useAlertThresholds } from '../../weather/alertThresholds';
 import { timeline } from '../../weather/timeline/texts';
 import { DAY_AND_CLOCK, ScheduleView } from './ScheduleView';
-import { chooseSystem, generate, type Schedule, useWatches } from './useWatches';
+import type { WatchedPassageNow } from './useWatchedPassage';
+import { chooseSystem, useWatches } from './useWatches';
 import styles from './watches.module.css';
-import { fitOf } from './watchSchedules';
 import { watchSchedule as texts } from './watchScheduleTexts';
 import { type WatchCrewMember, type WatchSystemType, watchkeepers } from './watchSystem';
 
@@ -38,39 +29,10 @@ const isSameCrew = (one: readonly WatchCrewMember[], other: readonly WatchCrewMe
 /** Two watches: by as much an arrival moves with each forecast. */
 const CYCLE_MS = 8 * HOUR_MS;
 
-interface PlanningTabProps {
-  route: CalculatedRoute;
-  schedule: Schedule | null;
-}
-
-export function PlanningTab({ route: { waypoints }, schedule }: PlanningTabProps) {
+export function PlanningTab({ watched }: { watched: WatchedPassageNow }) {
   const t = useText();
   const { crew, systemType, isDoubled } = useWatches();
-  const ahead = usePassageAhead();
-  const passage = ahead?.passage ?? null;
-  const isUnderWay = ahead?.isUnderWay ?? false;
-  const isPlaceKnown = useBoat((boat) => boatOnPassage(boat, Date.now()) !== null);
-  const nowMs = useNow(60_000);
-  const { isLoading } = useForecastOnTheWay(passage);
-  const limits = useAlertThresholds((s) => s.thresholds);
-  const { plan } = usePassagePlan();
-  const route = useUserRoutes(activeRoute);
-  const madeFor = useMemo(
-    () => ({
-      routeId: route?.id ?? '',
-      routeName: route?.name || 'Route',
-      way: waypoints.map(({ lat, lng }) => `${lat.toFixed(3)},${lng.toFixed(3)}`).join(' '),
-      plannedMs: plan.departureMs,
-    }),
-    [route, waypoints, plan.departureMs],
-  );
-  const onGenerate = () => {
-    if (!ahead || !passage) return;
-    const { parts } = buildPassageTimeline(passage, waypoints.slice(ahead.firstLeg), limits, Date.now());
-    const { departureMs, arrivalMs, moments } = passage;
-    generate(madeFor, { departureMs, arrivalMs, moments, parts });
-  };
-  const fit = schedule && fitOf(schedule, { madeFor, nowMs, isUnderWay: isPlaceKnown ? isUnderWay : null });
+  const { passage, isUnderWay, withoutFix, isLoading, schedule, fit, onGenerate } = watched;
   return (
     <>
       <h3 className={styles.heading}>{t(texts.system)}</h3>
@@ -87,7 +49,15 @@ export function PlanningTab({ route: { waypoints }, schedule }: PlanningTabProps
         checked={isDoubled}
         onChange={({ currentTarget }) => useWatches.setState({ isDoubled: currentTarget.checked })}
       />
-      {isUnderWay && <p className={kit.note}>{t(timeline.fromBoat)}</p>}
+      {withoutFix ? (
+        <Notice signal="info">
+          {withoutFix.fixMs === null
+            ? t(texts.fromPlan)
+            : t(texts.fromLastKnown, { age: formatAge(Math.max(0, Date.now() - withoutFix.fixMs)) })}
+        </Notice>
+      ) : (
+        isUnderWay && <p className={kit.note}>{t(timeline.fromBoat)}</p>
+      )}
       <PlanFields isUnderWay={isUnderWay} />
       {isLoading && <p className={kit.note}>{t(routeStats.fetchingForecast)}</p>}
       {watchkeepers(crew).length < 2 && <Notice signal="info">{t(texts.warnTooFew)}</Notice>}

@@ -139,24 +139,26 @@ export function ScheduleView({ schedule, fit }: ScheduleViewProps) {
 type Export = { phase: 'idle' | 'writing' | 'closed' | 'failed' } | { phase: 'done'; count: number };
 
 /** Saves the schedule, and writes it to the official log. */
-function Keep({ schedule: { savedId, slots, crew } }: { schedule: Schedule }) {
+function Keep({ schedule }: { schedule: Schedule }) {
+  const { savedId, slots, crew } = schedule;
   const t = useText();
   const [state, setState] = useState<Export>({ phase: 'idle' });
   /** Other watches can be exported again. */
-  const [exported, setExported] = useState<readonly WatchSlot[] | null>(null);
-  const isExported = exported === slots && state.phase === 'done';
+  const [exported, setExported] = useState('');
+  const whoAndWhen = slots.map(({ crewIds, startTime }) => `${startTime} ${crewIds}`).join();
+  const isExported = exported === whoAndWhen && state.phase === 'done';
   const write = async () => {
     setState({ phase: 'writing' });
     const count = await exportWatchesToOfficialLog(slots, crew).catch(() => null);
     if (typeof count !== 'number') return setState({ phase: count ?? 'failed' });
-    setExported(slots);
+    setExported(whoAndWhen);
     setState({ phase: 'done', count });
     void useOfficialLog.getState().load();
   };
   return (
     <>
       <div className={styles.line}>
-        {!savedId && <Button onClick={saveSchedule}>{t(texts.save)}</Button>}
+        {!savedId && <Button onClick={() => saveSchedule(schedule)}>{t(texts.save)}</Button>}
         <Button disabled={isExported || state.phase === 'writing'} onClick={write}>
           {t(isExported ? texts.exported : texts.exportLogbook)}
         </Button>

@@ -9,17 +9,20 @@ import { CrewTab } from './CrewTab';
 import { PlanningTab } from './PlanningTab';
 import { ReviewTab } from './ReviewTab';
 import { findRestViolations } from './restRules';
-import { shownSchedule, useWatches } from './useWatches';
+import { useWatchedPassage } from './useWatchedPassage';
+import { followWatches } from './useWatches';
 import { watchSchedule as texts } from './watchScheduleTexts';
 import { areAllManned } from './watchSlots';
+
+followWatches(); // as soon as this view, and with it the store, is loaded
 
 /** Who stands watch when on the active route's passage. */
 export function WatchSchedulePanel() {
   const t = useText();
   const [tab, setTab] = useState<'crew' | 'planning' | 'review'>('crew');
   const route = useUserRoutes(activePassage);
-  const watches = useWatches();
-  const schedule = useMemo(() => shownSchedule(watches), [watches]);
+  const watched = useWatchedPassage();
+  const { schedule } = watched;
   const violations = useMemo(
     () => (schedule ? findRestViolations(schedule.slots, schedule.crew) : []),
     [schedule],
@@ -43,7 +46,7 @@ export function WatchSchedulePanel() {
         onSelect={setTab}
       />
       {tab === 'crew' && <CrewTab />}
-      {tab === 'planning' && <PlanningTab route={route} schedule={schedule} />}
+      {tab === 'planning' && <PlanningTab watched={watched} />}
       {tab === 'review' && (
         <ReviewTab schedule={schedule} violations={violations} onOpen={() => setTab('planning')} />
       )}

@@ -1,7 +1,9 @@
 import { create } from 'zustand';
 import { offerUndo } from '../../core/kit/undo';
+import { followOtherWindows } from '../../core/store/smallStore';
 import { watches as texts } from './texts';
 import {
+  CREW_STORAGE_KEY,
   type MadeFor,
   type SavedWatchSchedule,
   scheduleName,
@@ -10,10 +12,12 @@ import {
   storedCrew,
   storedSchedules,
   storedSystem,
+  WATCH_SCHEDULES_STORAGE_KEY,
 } from './watchSchedules';
 import {
   doubleOnCallInHeavyWeather,
   generateWatchSlots,
+  inPresentWeather,
   type WatchedPassage,
   type WatchSlot,
 } from './watchSlots';
@@ -43,6 +47,8 @@ export interface Schedule extends MadeFor {
   slots: readonly WatchSlot[];
   /** They are being edited: what is shown isn't kept yet. */
   isInEdit: boolean;
+  /** Whoever is on call still joins its watches in heavy weather. */
+  callsHelp: boolean;
 }
 
 interface Watches {
@@ -68,6 +74,14 @@ export const useWatches = create<Watches>()(() => ({
   inEdit: null,
 }));
 
+/** Follows crew and schedules that other windows save, so that this one doesn't write over them. */
+export function followWatches() {
+  followOtherWindows(CREW_STORAGE_KEY, () => useWatches.setState({ crew: storedCrew.read() }));
+  followOtherWindows(WATCH_SCHEDULES_STORAGE_KEY, () =>
+    useWatches.setState({ saved: storedSchedules.read() }),
+  );
+}
+
 export function setCrew(crew: readonly WatchCrewMember[]) {
   storedCrew.write([...crew]);
   useWatches.setState({ crew });
@@ -85,7 +99,16 @@ export const generate = (madeFor: Draft['madeFor'], passage: WatchedPassage) =>
 export function shownSchedule(watches: Watches): Schedule | null {
   const schedule = keptSchedule(watches);
   const { inEdit } = watches;
-  return schedule && inEdit?.key === schedule.key ? { ...schedule, ...inEdit, isInEdit: true } : schedule;
+  return schedule && inEdit?.key === schedule.key
+    ? { ...schedule, ...inEdit, isInEdit: true, callsHelp: false }
+    : schedule;
+}
+
+/** The same in the weather that is forecast by now; without `parts` by that of its making. */
+export function scheduleInWeather(schedule: Schedule, parts: WatchedPassage['parts'] | null): Schedule {
+  const { slots, crew, callsHelp } = schedule;
+  const present = inPresentWeather(slots, parts);
+  return { ...schedule, slots: callsHelp ? doubleOnCallInHeavyWeather(present, crew) : present };
 }
 
 function keptSchedule(watches: Watches): Schedule | null {
@@ -97,6 +120,7 @@ function keptSchedule(watches: Watches): Schedule | null {
       key: open.id,
       savedId: open.id,
       isInEdit: false,
+      callsHelp: false,
       departureMs: Date.parse(open.departureTime),
       arrivalMs: Date.parse(open.arrivalTime),
       slots: slotsFromSchedule(open),
@@ -110,7 +134,8 @@ function keptSchedule(watches: Watches): Schedule | null {
     ...{ key, savedId: null, isInEdit: false, departureMs, arrivalMs, crew: edited?.crew ?? crew },
     systemType: edited?.systemType ?? systemType,
     name: scheduleName(madeFor.routeName, departureMs),
-    slots: isDoubled && !edited ? doubleOnCallInHeavyWeather(slots, crew) : slots,
+    callsHelp: isDoubled && !edited,
+    slots,
   };
 }
 
@@ -121,10 +146,9 @@ function keep(saved: readonly SavedWatchSchedule[]): boolean {
 }
 
 /** Saves the schedule that isn't yet, and shows it. */
-export function saveSchedule() {
+export function saveSchedule(shown: Schedule) {
   const state = useWatches.getState();
-  const shown = shownSchedule(state);
-  if (!shown || shown.savedId || !state.draft) return;
+  if (shown.savedId || !state.draft) return;
   const id = crypto.randomUUID();
   const schedule: SavedWatchSchedule = {
     ...state.draft.madeFor,

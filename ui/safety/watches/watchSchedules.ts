@@ -41,10 +41,13 @@ export const SavedWatchSchedule = v.object({
 });
 export type SavedWatchSchedule = v.InferOutput<typeof SavedWatchSchedule>;
 
-export const storedCrew = storedList('brivanta-crew', WatchCrewMember);
+export const CREW_STORAGE_KEY = 'brivanta-crew';
+export const WATCH_SCHEDULES_STORAGE_KEY = 'brivanta-watch-schedules';
+
+export const storedCrew = storedList(CREW_STORAGE_KEY, WatchCrewMember);
 export const storedSystem = storedText('brivanta-watch-system', WatchSystemType, '4h');
 /** The newest first. */
-export const storedSchedules = storedList('brivanta-watch-schedules', SavedWatchSchedule);
+export const storedSchedules = storedList(WATCH_SCHEDULES_STORAGE_KEY, SavedWatchSchedule);
 
 export const slotsFromSchedule = ({ slots }: Pick<SavedWatchSchedule, 'slots'>): WatchSlot[] =>
   slots.map((slot) => ({

@@ -57,6 +57,23 @@ function severityBetween(parts: WatchedPassage['parts'], fromMs: number, toMs: n
 }
 
 /**
+ * The watches in the weather that is forecast for the route by now; those that are over keep theirs. Null stands for
+ * watches that don't follow the route: by their old forecast nothing is surely good.
+ */
+export function inPresentWeather(
+  slots: readonly WatchSlot[],
+  parts: WatchedPassage['parts'] | null,
+): WatchSlot[] {
+  const fromMs = parts?.[0]?.fromMs ?? Number.POSITIVE_INFINITY;
+  return slots.map((slot) => {
+    const { startTime, endTime, weatherSeverity } = slot;
+    if (!parts) return weatherSeverity === 'good' ? { ...slot, weatherSeverity: 'unsure' } : slot;
+    if (endTime <= fromMs) return slot;
+    return { ...slot, weatherSeverity: severityBetween(parts, startTime, endTime) };
+  });
+}
+
+/**
  * The watches from departure to arrival, without gaps. The last one ends with the passage. The groups go on in turn when
  * the cycle of hours begins again: two people on 4-4-6 never stand two watches in a row.
  */

@@ -8,6 +8,7 @@ import {
   doubleOnCallInHeavyWeather,
   forecastEnd,
   generateWatchSlots,
+  inPresentWeather,
   type WatchedPassage,
   type WatchSlot,
 } from './watchSlots';
@@ -96,6 +97,15 @@ test('a gale calls the crew on call, who then needs rest like everybody', () => 
   ]);
 });
 
+test('watches follow the newest forecast, and by an old one none is surely good', () => {
+  const slots = slotsFor('4h', crewOf('A', 'B'), passageOf(12));
+  const weather = (parts: WatchedPassage['parts'] | null) =>
+    inPresentWeather(slots, parts).map(({ weatherSeverity }) => weatherSeverity);
+  const newest = passageOf(8, 8, START + 4 * HOUR).parts.map((part) => ({ ...part, comfort: 2 }));
+  expect(weather(newest)).toEqual(['good', 'dangerous', 'dangerous']);
+  expect(weather(null)).toEqual(['unsure', 'unsure', 'unsure']);
+});
+
 test('rest counts from the start of each watch, beyond the arrival too', () => {
   const crew = crewOf('A', 'B');
   const slot = (from: number, to: number): WatchSlot => ({
@@ -152,7 +162,8 @@ test('a saved schedule comes back as it was, and leaves crew and system alone', 
   watches.keepEdit();
   watches.chooseSystem('3h');
   expect(told(shown()?.slots ?? [])).toBe('4B 4A 4A'); // the edit stays
-  watches.saveSchedule();
+  const edited = shown();
+  if (edited) watches.saveSchedule(edited);
   watches.setCrew(crewOf('A', 'B', 'C'));
   const id = shown()?.savedId ?? '';
   watches.openSchedule(null);

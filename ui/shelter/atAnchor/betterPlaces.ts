@@ -3,7 +3,7 @@ import type { KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
 import { harboursOnBoard } from '../../harbours/nearWay/harboursOnBoard';
 import { seaLooks } from '../../harbours/nearWay/seaLooks';
 import { leastSheltered, type ProtectionHour, protectionHours } from '../protection/protection';
-import { terrainOf } from '../protection/terrain';
+import { MOST_NEW_PLACES, terrainOf } from '../protection/terrain';
 
 const ALT_ANCHORAGE_RADIUS_NM = 5;
 const MAX_ALT_ANCHORAGES = 5;
@@ -40,6 +40,10 @@ async function nearest(
   return found.sort((a, b) => a.distanceNm - b.distanceNm);
 }
 
+/** Each new forecast has the places looked at again, and each look could ask for others. */
+let lookedFrom: LatLng | null = null;
+let mayAskFor = MOST_NEW_PLACES;
+
 export interface BetterPlaces {
   anchorages: readonly NearHarbour[];
   ports: readonly NearHarbour[];
@@ -70,11 +74,14 @@ export async function findBetterPlaces(
   const ports = await nearest(at, others, PORT_SEARCH_RADIUS_NM, MAX_NEARBY_PORTS);
   signal.throwIfAborted();
   let anchorages: NearHarbour[] = [];
+  if (lookedFrom?.lat !== at.lat || lookedFrom.lng !== at.lng)
+    [lookedFrom, mayAskFor] = [at, MOST_NEW_PLACES];
   const told = (isSearching: boolean) => tell({ anchorages, ports, isSearching });
   told(true);
   await terrainOf(
     candidates,
-    (place, terrain) => {
+    (place, terrain, isNew) => {
+      if (isNew && terrain.phase !== 'failed') mayAskFor--;
       if (terrain.phase !== 'ready' || signal.aborted) return;
       const least = leastSheltered(protectionHours(terrain.sectors, hours))?.scores?.overallScore ?? 0;
       if (least <= lowest) return;
@@ -83,7 +90,7 @@ export async function findBetterPlaces(
         .slice(0, MAX_ALT_ANCHORAGES);
       told(true);
     },
-    { signal },
+    { signal, mostNew: mayAskFor },
   );
   signal.throwIfAborted();
   told(false);

@@ -10,8 +10,10 @@ import { everyHour, fileKnows, judgingOnHand } from '../../weather/at/weatherAt'
 import { weatherOnHand } from '../../weather/at/weatherOnHand';
 import {
   fullHour,
+  isNightKnown,
   leastSheltered,
   NIGHT_HOURS,
+  PROTECTION_ALERT_THRESHOLD,
   protectionHours,
   rollingHour,
 } from '../protection/protection';
@@ -72,7 +74,10 @@ async function lookAtShelter() {
   const coming = everyHour(onHand, at, fullHour(now), NIGHT_HOURS + 1);
   const hours = terrain?.phase === 'ready' ? protectionHours(terrain.sectors, coming) : [];
   const score = hours[0]?.scores?.overallScore ?? null;
-  const lowest = leastSheltered(hours)?.scores?.overallScore ?? null;
+  const least = leastSheltered(hours)?.scores?.overallScore ?? null;
+  // A night that is known in part can be worse than that, and never better.
+  const isKnown = isNightKnown(hours, now) || (least !== null && least < PROTECTION_ALERT_THRESHOLD);
+  const lowest = isKnown ? least : null;
   useAtAnchor.setState({ score, lowest, isRolling: rollingHour(hours) !== null });
 }
 

@@ -32,10 +32,11 @@ export const useIsAtAnchor = () => useAtAnchor((s) => s.isAtAnchor && !s.isDismi
 
 export const dismissAnchorage = () => useAtAnchor.setState({ isDismissed: true });
 
-/** "80 → 30 %": now, and at worst until tomorrow. */
+/** "80 → 30 %": now, and at worst until tomorrow; "80 → -- %" where not all of the night is known. */
 export function useProtectionFigure(): HeadFigure {
   const { score, lowest, isRolling } = useAtAnchor();
-  if (score === null || lowest === null) return { text: '-- %' };
+  if (score === null) return { text: '-- %' };
+  if (lowest === null) return { text: `${score} → -- %`, signal: 'warn' };
   const text = lowest < score ? `${score} → ${lowest} %` : `${score} %`;
   if (lowest >= PROTECTION_ALERT_THRESHOLD && !isRolling) return { text };
   return { text, signal: lowest < PROTECTION_ALERT_THRESHOLD / 2 ? 'danger' : 'warn' };

@@ -1,5 +1,5 @@
 import { HOUR_MS } from '../../../common/utcTime';
-import type { WeatherHour } from '../../weather/at/weatherAt';
+import { canClear, type WeatherHour } from '../../weather/at/weatherAt';
 import type { WaveState } from '../../weather/passage/weatherGrid';
 import { type ShelterSector, sectorProtectionScore } from './sectors';
 
@@ -65,6 +65,10 @@ export const leastSheltered = (hours: readonly ProtectionHour[]): ProtectionHour
     if (!hour.scores) return least;
     return !least?.scores || hour.scores.overallScore < least.scores.overallScore ? hour : least;
   }, null);
+
+/** Whether the wind of the whole night is known from a forecast of today: what is missing may be the gale. */
+export const isNightKnown = (hours: readonly WeatherHour[], nowMs: number): boolean =>
+  hours.length > NIGHT_HOURS && hours.every(({ wind }) => canClear(wind, nowMs));
 
 /** Higher than this a sea that comes in makes a place untenable, however little wind there is. */
 const ROLLING_M = 1;

@@ -89,24 +89,19 @@ export const MOST_NEW_PLACES = 3;
 
 /**
  * The surroundings of several places: at once of all that are known on board, then of the first few others, one after the
- * other. `tell` hears of each. Returns how many of those have come.
+ * other. `tell` hears of each, and whether the service was asked for it.
  */
 export async function terrainOf<T extends LatLng>(
   places: readonly T[],
-  tell: (place: T, terrain: Terrain) => void,
+  tell: (place: T, terrain: Terrain, isNew: boolean) => void,
   { signal, mostNew = MOST_NEW_PLACES }: { signal?: AbortSignal; mostNew?: number } = {},
-): Promise<number> {
+): Promise<void> {
   const unknown: T[] = [];
   for (const place of places) {
-    if (await isTerrainKnown(place)) tell(place, await computeShelterSectors(place, signal));
+    if (await isTerrainKnown(place)) tell(place, await computeShelterSectors(place, signal), false);
     else unknown.push(place);
     signal?.throwIfAborted();
   }
-  let answers = 0;
-  for (const place of unknown.slice(0, mostNew)) {
-    const terrain = await computeShelterSectors(place, signal);
-    if (terrain.phase !== 'failed') answers++;
-    tell(place, terrain);
-  }
-  return answers;
+  for (const place of unknown.slice(0, mostNew))
+    tell(place, await computeShelterSectors(place, signal), true);
 }

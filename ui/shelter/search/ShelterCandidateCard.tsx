@@ -32,6 +32,7 @@ export function ShelterFacts({ candidate }: { candidate: ShelterCandidate }) {
   const isGoal = useUserRoutes((s) => isShelterRoute(activeRoute(s), candidate));
   const { kind, etaHours, arrivalMs, arrivalWind, arrivalWaves, protectionScore, met, isApproximate } =
     candidate;
+  const { isWayKnown, isStayKnown } = candidate;
   const gust = arrivalWind?.gust;
   const isGusty = arrivalWind && gust != null && gust - arrivalWind.speed > GUSTY_KN;
   return (
@@ -57,6 +58,9 @@ export function ShelterFacts({ candidate }: { candidate: ShelterCandidate }) {
         )}
       </div>
       {met && <Notice signal="warn">{t(texts.metOnWay, { reasons: reasonsText(met, t) })}</Notice>}
+      {!(isWayKnown && isStayKnown) && (
+        <Notice signal="warn">{t(isWayKnown ? texts.stayUnknown : texts.wayUnknown)}</Notice>
+      )}
       {isSimulated || isGoal ? (
         <div className={kit.note}>{t(isGoal ? texts.isGoal : texts.noGo)}</div>
       ) : (

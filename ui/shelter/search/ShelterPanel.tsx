@@ -9,6 +9,7 @@ import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { Empty, Failed, Waiting } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
+import { useNow } from '../../core/kit/useNow';
 import { useInEarnest, watchInEarnest } from '../../core/session/inEarnest';
 import { useBoat } from '../../core/session/useBoat';
 import { stopScenario } from '../../onboard/simulation/beforeScenario';
@@ -19,8 +20,10 @@ import { useHasPassage } from '../../planning/routes/useUserRoutes';
 import { askToNotifyOfDanger, startRouteWeatherMonitor } from '../../weather/danger/routeMonitor';
 import { dangersAhead, useRouteWatch } from '../../weather/danger/useRouteWatch';
 import { useShelterConfig } from '../../weather/danger/useShelterConfig';
-import { changeText, reasonsText, unknownText } from '../../weather/danger/watchTexts';
+import { announcedText, changeText, reasonsText, unknownText } from '../../weather/danger/watchTexts';
 import { dayAndClockText } from '../../weather/times';
+import { predictive } from '../../weather/watch/predictiveTexts';
+import { endsEarlyMs, hasSeenAll } from '../../weather/watch/seenAhead';
 import { SHELTER_SCENARIO } from './demonstration';
 import { dismissShelters, refreshShelters } from './followShelters';
 import { ShelterCandidateCard } from './ShelterCandidateCard';
@@ -69,6 +72,8 @@ function NoDangerKnown() {
   const { isRunning, found } = useRouteWatch();
   const isDismissed = useShelterSearch((s) => s.isDismissed);
   const width = useShelterConfig((s) => s.config.corridorWidthNm);
+  const language = useContentLanguage();
+  const now = useNow(60_000);
   if (!hasRoute) return <Empty>{t(texts.noRoute)}</Empty>;
   if (!isRunning) {
     const start = () => {
@@ -90,11 +95,15 @@ function NoDangerKnown() {
     );
   if (dangersAhead(found, found.checkedAt).length > 0)
     return <Waiting lines={2}>{t(texts.searching)}</Waiting>;
-  if (found.changes.length > 0)
+  const signs = [
+    ...found.announced.map((alert) => announcedText(alert, t)),
+    ...found.changes.map((change) => changeText(change, t)),
+  ];
+  if (signs.length > 0)
     return (
       <Notice signal="warn">
-        {found.changes.map((change) => (
-          <div key={`${change.type} ${change.timeMs}`}>{changeText(change, t)}</div>
+        {signs.map((sign) => (
+          <div key={sign}>{sign}</div>
         ))}
       </Notice>
     );
@@ -107,6 +116,14 @@ function NoDangerKnown() {
         ))}
       </Notice>
     );
+  const endMs = endsEarlyMs(found);
+  if (endMs !== null)
+    return (
+      <Notice signal="warn" title={t(texts.notAllKnown)}>
+        {t(predictive.endsEarly, { time: dayAndClockText(endMs, language) })}
+      </Notice>
+    );
+  if (!hasSeenAll(found, now)) return <Waiting lines={2}>{t(texts.checking)}</Waiting>;
   return (
     <Notice signal="good" title={t(texts.noAlerts)}>
       {t(texts.monitoring, { width })}
@@ -133,8 +150,7 @@ const AT_START_NM = 2;
 
 function Shelters() {
   const t = useText();
-  const { status, candidates, selectedId, demonstration } = useShelterSearch();
-  const width = useShelterConfig((s) => s.config.corridorWidthNm);
+  const { status, candidates, corridorNm: width, selectedId, demonstration } = useShelterSearch();
   const boat = useBoat((s) => s.position);
   const start = candidates[0]?.way[0];
   const isElsewhere = !boat || (start && haversineNm(boat.lat, boat.lng, start.lat, start.lng) > AT_START_NM);

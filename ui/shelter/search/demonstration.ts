@@ -67,8 +67,8 @@ function buildShelterDebugAlert(route: DemonstrationRoute, startMs: number): Rou
 }
 
 /** The same gale everywhere, for as long as the demonstration is looked at. */
-function galeFrom(fromMs: number): WeatherHour[] {
-  const told = { source: 'forecast', fetchedAt: null } as const;
+function galeFrom(fromMs: number, nowMs: number): WeatherHour[] {
+  const told = { source: 'forecast', fetchedAt: nowMs } as const;
   return Array.from({ length: NIGHT_HOURS + 1 }, (_, i) => ({
     timeMs: fromMs + i * HOUR_MS,
     ...{ wind: { value: GALE, ...told }, sea: { value: SEA, ...told } },
@@ -90,7 +90,7 @@ export function demonstratedDanger(startMs: number, nowMs: number): Demonstratio
   const moments = route.slice(1, DANGER_AT + 1).map((place) => ({ ...place, timeMs: alert.timeMs }));
   const weatherOf = ({ distanceNm }: ReachedHarbour): ShelterWeather => {
     const arrivalMs = nowMs + (distanceNm / SHELTER_FALLBACK_SPEED_KTS) * HOUR_MS;
-    return { arrivalMs, met: null, hours: galeFrom(fullHour(arrivalMs)) };
+    return { arrivalMs, met: null, isWayKnown: true, hours: galeFrom(fullHour(arrivalMs), nowMs) };
   };
   const line = lineToDanger({ lat: from.lat, lng: from.lng }, moments, alert, nowMs);
   return { route, from, alert, question: () => ({ line, departureMs: nowMs, weatherOf, mostNew: 0 }) };

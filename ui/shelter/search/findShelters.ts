@@ -25,12 +25,17 @@ export interface ShelterQuestion {
   fetchForecasts?: (places: readonly LatLng[]) => Promise<void>;
   /** How many places may be asked for their terrain. */
   mostNew: number;
+  /** Hears of each that has come. */
+  onNewTerrain?: () => void;
 }
 
 /** Of a way: as much work as a fifth of a second does. What takes longer is no shelter. */
 const PATIENCE = 20_000;
 /** Behind a headland the nearest by air is far by water: some more are looked at than are shown. */
 const LOOKED_AT = 2;
+
+/** Offshore no harbour lies near the route, and one a day's sail off is reached before the gale of the day after. */
+const WIDEST_CORRIDOR_NM = 200;
 
 /** The nearest of them that a boat can reach, by water. */
 async function reachedFrom(
@@ -52,22 +57,31 @@ async function reachedFrom(
 
 /**
  * Where a boat can run to before she meets a danger. `tell` hears at once of what is known on board, and again as services
- * tell more. Returns of how many places the terrain came anew.
+ * tell more.
  */
 export async function findShelters(
-  { line, departureMs, config, weatherOf, fetchForecasts, mostNew }: ShelterQuestion,
-  tell: (candidates: readonly ShelterCandidate[]) => void,
+  { line, departureMs, config, weatherOf, fetchForecasts, mostNew, onNewTerrain }: ShelterQuestion,
+  tell: (candidates: readonly ShelterCandidate[], corridorNm: number) => void,
   signal: AbortSignal,
-): Promise<number> {
+): Promise<void> {
   const [from] = line;
-  if (!from) {
-    tell([]);
-    return 0;
-  }
   const { corridorWidthNm, maxCandidates, minProtectionScore } = config;
+  if (!from) return tell([], corridorWidthNm);
   const all = await harboursOnBoard(line);
-  const near = shelterCandidatesInCorridor(line, all, corridorWidthNm);
-  const reached = await reachedFrom(from, near, maxCandidates, signal);
+  let corridorNm = corridorWidthNm;
+  let tried = shelterCandidatesInCorridor(line, all, corridorNm);
+  let reached = await reachedFrom(from, tried, maxCandidates, signal);
+  while (reached.length === 0 && 2 * corridorNm <= WIDEST_CORRIDOR_NM) {
+    corridorNm *= 2;
+    const near = shelterCandidatesInCorridor(line, all, corridorNm);
+    reached = await reachedFrom(
+      from,
+      near.filter((harbour) => !tried.includes(harbour)),
+      maxCandidates,
+      signal,
+    );
+    tried = near;
+  }
   const sectors = new Map<ReachedHarbour, readonly ShelterSector[]>();
   const breathe = breather();
   const tellAll = async () => {
@@ -75,18 +89,23 @@ export async function findShelters(
     for (const place of reached) {
       const weather = weatherOf(place);
       if (weather)
-        candidates.push(evaluateShelterCandidate(place, sectors.get(place) ?? null, weather, departureMs));
-      await breathe();
+        candidates.push(
+          evaluateShelterCandidate(place, sectors.get(place) ?? null, weather, departureMs, Date.now()),
+        );
+      if (!globalThis.document?.hidden) await breathe(); // there its timers fire once a minute
       signal.throwIfAborted();
     }
-    tell(rankShelterCandidates(candidates, minProtectionScore));
+    tell(rankShelterCandidates(candidates, minProtectionScore), corridorNm);
     return candidates;
   };
   const anchorages = reached.filter(({ kind }) => kind === 'anchorage');
   const learn = (most: number) =>
     terrainOf(
       anchorages.filter((place) => !sectors.has(place)),
-      (place, terrain) => void (terrain.phase === 'ready' && sectors.set(place, terrain.sectors)),
+      (place, terrain, isNew) => {
+        if (isNew && terrain.phase !== 'failed') onNewTerrain?.();
+        if (terrain.phase === 'ready') sectors.set(place, terrain.sectors);
+      },
       { signal, mostNew: most },
     );
   await learn(0);
@@ -96,7 +115,6 @@ export async function findShelters(
     await tellAll();
   }
   const known = sectors.size;
-  const learned = await learn(mostNew);
+  await learn(mostNew);
   if (sectors.size > known) await tellAll();
-  return learned;
 }

@@ -4,12 +4,13 @@ import { setOverlay } from '../../core/session/overlays';
 import { useBoat } from '../../core/session/useBoat';
 import { useSimulatedSignalK } from '../../onboard/simulation/useSimulatedSignalK';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { hasBecomeWorse, isSameWeather } from '../../weather/danger/routeWatch';
 import { onRouteCheck } from '../../weather/danger/useRouteWatch';
 import { useShelterConfig } from '../../weather/danger/useShelterConfig';
 import { type Demonstration, demonstratedDanger } from './demonstration';
 import { findShelters } from './findShelters';
 import { isShelterRoute } from './shelterRoute';
-import { dangerZone, isSameDanger, isSearchDue, type LastSearch, type ShelterCandidate } from './shelters';
+import { dangerZone, isSearchDue, type LastSearch, type ShelterCandidate } from './shelters';
 import { dangerOnRoute, type Situation } from './situation';
 import { NO_DANGER, useShelterSearch } from './useShelterSearch';
 
@@ -61,16 +62,18 @@ async function search({ isWanted = false } = {}) {
     danger: dangerZone(alert, question.line),
     demonstration: 'route' in situation ? situation.route : null,
   });
-  const tell = (candidates: readonly ShelterCandidate[]) =>
+  const tell = (candidates: readonly ShelterCandidate[], corridorNm: number) =>
     useShelterSearch.setState(({ selectedId }) => ({
-      candidates,
+      ...{ candidates, corridorNm },
       selectedId: candidates.some(({ id }) => id === selectedId) ? selectedId : firstChoice(candidates),
     }));
   try {
     const mayAsk = isWanted || Math.abs(nowMs - terrainAskedAt) >= TERRAIN_EVERY_MS;
     const mostNew = mayAsk ? question.mostNew : 0;
-    const learned = await findShelters({ ...question, config, mostNew }, tell, signal);
-    if (learned > 0) terrainAskedAt = nowMs;
+    const onNewTerrain = () => {
+      terrainAskedAt = nowMs;
+    };
+    await findShelters({ ...question, config, mostNew, onNewTerrain }, tell, signal);
     if (!signal.aborted) useShelterSearch.setState({ status: 'ready' });
   } catch (error) {
     if (signal.aborted) return;
@@ -90,7 +93,9 @@ function look() {
   }
   const { from, alert } = situation;
   const { isDismissed, danger } = useShelterSearch.getState();
-  if (isDismissed && danger && isSameDanger(danger.alert, alert)) return;
+  // The same gale has another worst hour in each forecast.
+  const isKnown = danger && isSameWeather(danger.alert, alert) && !hasBecomeWorse(alert, danger.alert);
+  if (isDismissed && isKnown) return;
   if (timer !== undefined || !isSearchDue(last, from, alert, nowMs, AGAIN_MS)) return;
   useShelterSearch.setState({ isDismissed: false });
   timer = setTimeout(() => void search(), DELAY_MS);

@@ -50,6 +50,14 @@ export const shelterTexts = defineTexts({
   notJudged: ['entrance not judged', 'entrée non évaluée'],
   arrival: ['Arrival after {{hours}}, {{time}}', 'Arrivée après {{hours}}, {{time}}'],
   metOnWay: ['On the way there: {{reasons}}', 'En chemin : {{reasons}}'],
+  wayUnknown: [
+    'Not all of the weather on the way there is known from a forecast of today.',
+    'Toute la météo en chemin n’est pas connue par une prévision du jour.',
+  ],
+  stayUnknown: [
+    'The wind there isn’t known through the next 24 h from a forecast of today.',
+    'Le vent sur place n’est pas connu pour les 24 h suivantes par une prévision du jour.',
+  ],
   go: ['Route to shelter', 'Route vers cet abri'],
   isGoal: ['The active route leads there.', 'La route active y mène.'],
   noGo: ['In the simulation no route is made.', 'Aucune route n’est créée pendant la simulation.'],

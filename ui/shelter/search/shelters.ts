@@ -4,7 +4,13 @@ import type { KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
 import { distanceToSegmentNm } from '../../harbours/pilot/nearbyPois';
 import type { WeatherHour } from '../../weather/at/weatherAt';
 import type { RouteForecastAlert } from '../../weather/danger/routeDanger';
-import { leastSheltered, protectionHours, seaAgainst } from '../protection/protection';
+import {
+  isNightKnown,
+  leastSheltered,
+  PROTECTION_ALERT_THRESHOLD,
+  protectionHours,
+  seaAgainst,
+} from '../protection/protection';
 import type { ShelterSector } from '../protection/sectors';
 
 /** The danger for which shelter is searched. */
@@ -25,6 +31,8 @@ export interface ShelterWeather {
   arrivalMs: number;
   /** Weather beyond the sailor's limits that she meets on the way there. */
   met: RouteForecastAlert | null;
+  /** All of the weather on the way is known from a forecast of today. */
+  isWayKnown: boolean;
   /** From the arrival on, whatever is known. */
   hours: readonly WeatherHour[];
 }
@@ -35,6 +43,9 @@ export interface ShelterCandidate extends ReachedHarbour {
   etaHours: number;
   arrivalMs: number;
   met: RouteForecastAlert | null;
+  isWayKnown: boolean;
+  /** The wind there is known through the next night, from a forecast of today. */
+  isStayKnown: boolean;
   /** The strongest and the highest from the arrival on; null while unknown. */
   arrivalWind: { speed: number; gust: number | null; direction: number } | null;
   arrivalWaves: { height: number } | null;
@@ -69,8 +80,9 @@ const strongest = <T>(values: readonly T[], amount: (value: T) => number): T | n
 export function evaluateShelterCandidate(
   harbour: ReachedHarbour,
   sectors: readonly ShelterSector[] | null,
-  { arrivalMs, met, hours }: ShelterWeather,
+  { arrivalMs, met, isWayKnown, hours }: ShelterWeather,
   departureMs: number,
+  nowMs: number,
 ): ShelterCandidate {
   const from = harbour.way[0] ?? harbour;
   const wind = strongest(
@@ -81,16 +93,19 @@ export function evaluateShelterCandidate(
     sea ? [seaAgainst(sea.value)?.heightM ?? sea.value.height] : [],
   );
   const height = strongest(heights, (metres) => metres);
-  const least = sectors && leastSheltered(protectionHours(sectors, hours));
+  const least = (sectors && leastSheltered(protectionHours(sectors, hours))?.scores?.overallScore) ?? null;
+  const isStayKnown = isNightKnown(hours, nowMs);
+  // What is known of a night in part can condemn a place, and never recommend it.
+  const isJudged = isStayKnown || (least !== null && least < PROTECTION_ALERT_THRESHOLD);
   return {
     ...harbour,
     bearingDeg: initialBearingDeg(from.lat, from.lng, harbour.lat, harbour.lng),
     etaHours: (arrivalMs - departureMs) / HOUR_MS,
     arrivalMs,
-    met,
+    ...{ met, isWayKnown, isStayKnown },
     arrivalWind: wind,
     arrivalWaves: height === null ? null : { height },
-    protectionScore: harbour.kind === 'anchorage' ? (least?.scores?.overallScore ?? null) : null,
+    protectionScore: harbour.kind === 'anchorage' && isJudged ? least : null,
     rank: 0,
   };
 }
@@ -147,7 +162,7 @@ export interface LastSearch {
 const MOVED_NM = 0.5;
 
 /** The same danger, as one forecast and the next tell it. */
-export const isSameDanger = (one: RouteForecastAlert, other: RouteForecastAlert) =>
+const isSameDanger = (one: RouteForecastAlert, other: RouteForecastAlert) =>
   one.severity === other.severity &&
   one.waypointIndex === other.waypointIndex &&
   Math.abs(one.timeMs - other.timeMs) < 2 * HOUR_MS;

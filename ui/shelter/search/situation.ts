@@ -50,13 +50,13 @@ function weatherOf({ lat, lng, way }: ReachedHarbour, departureMs: number): Shel
   const passage = reckonPassage({ ...toReckon, legs: [way], departureMs });
   const { arrivalMs } = passage;
   const waypoints = way.map((point) => ({ ...point, name: '' }));
-  const [met = null] = weatherToMeet({
+  const { alerts, unknown, isTooEarly } = weatherToMeet({
     passage,
     firstLeg: 0,
     waypoints,
     limits: toReckon.limits,
     nowMs,
-  }).alerts;
+  });
   const hours = everyHour(toReckon.onHand, { lat, lng }, fullHour(arrivalMs), NIGHT_HOURS + 1);
-  return { arrivalMs, met, hours };
+  return { arrivalMs, met: alerts[0] ?? null, isWayKnown: unknown.length === 0 && !isTooEarly, hours };
 }

@@ -9,6 +9,8 @@ interface ShelterSearch {
   danger: DangerZone | null;
   /** The best first. While a search runs, those of the last one. */
   candidates: readonly ShelterCandidate[];
+  /** So far off the route they were searched for: farther where none is near. */
+  corridorNm: number;
   /** The sailor's choice; the best one without it. */
   selectedId: string | null;
   /** Put away by the sailor, until another danger comes. */
@@ -18,7 +20,7 @@ interface ShelterSearch {
 }
 
 export const NO_DANGER: ShelterSearch = {
-  ...{ status: 'idle', danger: null, candidates: [], selectedId: null },
+  ...{ status: 'idle', danger: null, candidates: [], corridorNm: 0, selectedId: null },
   ...{ isDismissed: false, demonstration: null },
 };
 

@@ -6,6 +6,7 @@ import { type Text, useText } from '../../core/i18n/texts';
 import { Fold } from '../../core/kit/Fold';
 import { Empty, Waiting } from '../../core/kit/phases';
 import { ChoiceChip, type Condition, Notice, StateMark } from '../../core/kit/signals';
+import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
 import { service } from '../../core/net/services';
 import { showPlace, showWay } from '../../core/session/useFlyTo';
@@ -32,17 +33,20 @@ export function WarningsList() {
     <div className={styles.stack}>
       <div className={styles.chips}>
         <span style={{ flex: 1 }}>{count > 0 && `${filtered.length}/${count}`}</span>
-        <ActionIcon
-          aria-label={t(nav.filters)}
-          title={t(nav.filters)}
-          aria-pressed={isFiltering}
-          onClick={() => setIsFiltering(!isFiltering)}
-        >
-          <Filter size={16} />
-        </ActionIcon>
-        <ActionIcon aria-label={t(nav.refresh)} title={t(nav.refresh)} loading={loading} onClick={refresh}>
-          <RefreshCw size={16} />
-        </ActionIcon>
+        <Tooltip content={t(nav.filters)}>
+          <ActionIcon
+            aria-label={t(nav.filters)}
+            aria-pressed={isFiltering}
+            onClick={() => setIsFiltering(!isFiltering)}
+          >
+            <Filter size={16} />
+          </ActionIcon>
+        </Tooltip>
+        <Tooltip content={t(nav.refresh)}>
+          <ActionIcon aria-label={t(nav.refresh)} loading={loading} onClick={refresh}>
+            <RefreshCw size={16} />
+          </ActionIcon>
+        </Tooltip>
       </div>
       <OnChart />
       {isFiltering && <Filters />}

@@ -60,9 +60,9 @@ export function SeaComfortOverlay() {
       return { phase: 'ready', fetchedAt, isOld: isOldWeather(fetchedAt, now) };
     }
     if (isLoading) return { phase: 'loading' };
-    return known.length > 0
-      ? { phase: 'failed', reason: t(texts.partly), isShort: true } // who sails for weeks outlasts any forecast
-      : { phase: 'failed', reason: t(texts.unknown) };
+    // Who sails for weeks, or leaves in weeks, outlasts any forecast.
+    if (known.length > 0) return { phase: 'failed', reason: t(texts.partly), isShort: true };
+    return { phase: hasFailed ? 'failed' : 'nothing', reason: t(texts.unknown) };
   }
   const draw = useCallback(
     (group: LayerGroup) => {

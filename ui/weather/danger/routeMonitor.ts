@@ -75,6 +75,7 @@ async function checkRoute() {
   lastPlace = useBoat.getState().position;
   if (useWayForecast.getState().hasFailed) nextAskAt = nowMs + AGAIN_MS;
   useRouteWatch.setState({ isChecking: false, found });
+  if (found?.isUnderWay && !isWatchWanted.read()) relyOnWatch();
   if (found) tellOfWeather(found);
 }
 
@@ -93,9 +94,16 @@ const askForBerth = ({ lat, lng }: LatLng) =>
     ...{ hasTime: true, isLasting: true },
   });
 
+/** From now on the watch goes on after a restart, and a killed program comes back for it. */
+function relyOnWatch() {
+  isWatchWanted.write(true);
+  useRecordings.setState({ routeWeather: watch.title });
+}
+
 /** Whoever allows it only after the first check still hears of what that has found. */
 export async function askToNotifyOfDanger(): Promise<void> {
-  if (!(await askToNotify())) return;
+  if (!(await askToNotify()) || !useRouteWatch.getState().isRunning) return;
+  relyOnWatch();
   useRouteWatch.setState({ isHeard: true });
   const { found } = useRouteWatch.getState();
   if (found) tellOfWeather(found);
@@ -112,16 +120,14 @@ let end: (() => void) | null = null;
 
 /**
  * Checks the active route's passage at once, every quarter of an hour or as the sailor says, and whenever it, the limits,
- * the forecast file or the network change. It resumes after a restart, until it is stopped; not when it has begun by itself.
+ * the forecast file or the network change. It resumes after a restart, until it is stopped; one that has begun by itself only
+ * once the boat is under way, or the sailor wants to be notified.
  */
 export function startRouteWeatherMonitor({ isRestart = false, isAutomatic = false } = {}): void {
   newest.abort();
   end?.();
   fixAwaitedUntil = isRestart ? Date.now() + FIRST_FIX_MS : 0;
-  if (!isAutomatic) {
-    isWatchWanted.write(true);
-    useRecordings.setState({ routeWeather: watch.title });
-  }
+  if (!isAutomatic) relyOnWatch();
   useRouteWatch.setState({ isRunning: true, isHeard: mayNotify() });
   const timer = setInterval(lookAtClock, LOOK_EVERY_MS);
   let { routes, activeRouteId } = useUserRoutes.getState();

@@ -86,6 +86,12 @@ export const isSameWeather = (one: LatLng & { timeMs: number }, other: LatLng & 
   Math.abs(one.timeMs - other.timeMs) <= SAME_MS &&
   haversineNm(one.lat, one.lng, other.lat, other.lng) <= SAME_NM;
 
+/** Whether weather that was told of has become so much worse that it is news again. */
+export const hasBecomeWorse = (
+  { strain, severity }: Pick<WeatherToTell, 'strain' | 'severity'>,
+  before: Pick<WeatherToTell, 'strain' | 'severity'>,
+) => strain >= before.strain + WORSE || (severity === 'danger' && before.severity !== 'danger');
+
 const isSame = (one: WeatherToTell, other: WeatherToTell) =>
   !one.isAtAnchor === !other.isAtAnchor && isSameWeather(one, other);
 
@@ -109,7 +115,7 @@ export function weatherToTell<Weather extends WeatherToTell>(
     const leftMs = timeMs - toldAt;
     const isNearer = leftMs > DAYS_AHEAD_MS && timeMs - nowMs < leftMs * NEARER;
     const wasDanger = known.some((each) => each.severity === 'danger');
-    const isWorse = strain >= worst + WORSE || (severity === 'danger' && !wasDanger);
+    const isWorse = hasBecomeWorse(one, { strain: worst, severity: wasDanger ? 'danger' : 'warning' });
     const place = { lat, lng, timeMs, isAtAnchor };
     if (known.length > 0 && !isWorse && !(isNearer && severity === 'danger'))
       return { ...place, strain: worst, severity: wasDanger ? 'danger' : 'warning', toldAt };

@@ -1,3 +1,4 @@
+import type { LatLng } from '../../../common/sphere';
 import { utcMs } from '../../../common/utcTime';
 import { formatLatLng2 } from '../../core/i18n/format';
 import { contentLanguage } from '../../core/i18n/language';
@@ -6,6 +7,7 @@ import { dayAndClockText, dayText } from '../times';
 import type { PredictiveAlert } from '../watch/predictiveAlerts';
 import { type RouteForecastAlert, type UnknownDays, worstFirst } from './routeDanger';
 import type { RouteWeatherAlert } from './routeWatch';
+import { isSameWeather } from './routeWatch';
 import { watch, weather } from './texts';
 import type { RouteFindings } from './useRouteWatch';
 
@@ -67,10 +69,16 @@ export function newsLines({ alerts, changes, announced, unknown, isTooEarly }: N
     text,
     short: t(watch.inShort, { time: dayAndClockText(timeMs, contentLanguage()), what }),
   });
+  // Of a storm that she is known to meet, its wind and place are enough here.
+  const isTold = (one: LatLng & { timeMs: number }) =>
+    alerts.some((alert) => alert.severity === 'danger' && isSameWeather(alert, one));
+  const signs = announced.filter((one) => one.type === 'anchorage_exposure' || !isTold(one));
   const known: NewsLine[] = [
     ...alerts.toSorted(worstFirst).map((alert) => line(alert, reasonsText(alert, t), alertText(alert, t))),
-    ...announced.map((alert) => line(alert, t(alert.message, alert.values), announcedText(alert, t))),
-    ...changes.map((change) => line(change, changeInShort(change, t), changeText(change, t))),
+    ...signs.map((alert) => line(alert, t(alert.message, alert.values), announcedText(alert, t))),
+    ...changes
+      .filter((change) => !isTold(change))
+      .map((change) => line(change, changeInShort(change, t), changeText(change, t))),
   ];
   const blind: NewsLine[] = [];
   if (isTooEarly)

@@ -100,6 +100,10 @@ export const gribFiles = defineTexts({
     '"{{filename}}" can no longer be read. Delete it and fetch the forecast again.',
     '« {{filename}} » est devenu illisible. Supprimez-le et récupérez la prévision à nouveau.',
   ],
+  cutShort: [
+    'Brivanta closed before "{{filename}}" was kept. Open that forecast again.',
+    'Brivanta s’est fermé avant que « {{filename}} » soit conservé. Ouvrez à nouveau cette prévision.',
+  ],
   summary: {
     one: ['{{count}} file · {{size}}', '{{count}} fichier · {{size}}'],
     other: ['{{count}} files · {{size}}', '{{count}} fichiers · {{size}}'],

@@ -1,7 +1,6 @@
 import { ActionIcon, Button } from '@mantine/core';
 import { Anchor, Gauge, type LucideIcon, MapPin, RefreshCw, Shuffle, Wind } from 'lucide-react';
 import { type ReactNode, useEffect } from 'react';
-import { DAY_MS } from '../../../common/utcTime';
 import { mayNotify } from '../../core/alarm/notify';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type Text, useText } from '../../core/i18n/texts';
@@ -13,7 +12,6 @@ import { Tooltip } from '../../core/kit/Tooltip';
 import { useFolded } from '../../core/kit/useFolded';
 import { useNow } from '../../core/kit/useNow';
 import { showPlace } from '../../core/session/useFlyTo';
-import { forecastEndMs } from '../../routing/passage/forecastOnTheWay';
 import danger from '../danger/danger.module.css';
 import type { RouteWeatherAlert } from '../danger/routeWatch';
 import { severityColours } from '../danger/severity';
@@ -24,6 +22,7 @@ import { changeText, placeAndHour } from '../danger/watchTexts';
 import { dayAndClockText, formatUpdatedAgo } from '../times';
 import type { PredictiveAlert, PredictiveAlertType } from './predictiveAlerts';
 import { predictive } from './predictiveTexts';
+import { endsEarlyMs, hasSeenAll } from './seenAhead';
 
 const monitor = () => import('../danger/routeMonitor');
 
@@ -110,24 +109,15 @@ function Silent() {
 const countOf = ({ alerts, changes, announced }: RouteFindings, severity?: 'danger') =>
   [...alerts, ...changes, ...announced].filter((alert) => !severity || alert.severity === severity).length;
 
-/** Until when the forecast knows the way, where she arrives only later. */
-const endsEarlyMs = ({ passage, checkedAt, isTooEarly }: RouteFindings) =>
-  !isTooEarly && passage.arrivalMs > forecastEndMs(checkedAt) ? forecastEndMs(checkedAt) : null;
-
 /** Clear is only what was looked at, all of it, in a forecast of today. */
 function Status({ found }: { found: RouteFindings }) {
   const t = useText();
   const now = useNow(60_000);
   const count = countOf(found);
-  const isKnown =
-    !found.isTooEarly &&
-    found.unknown.length === 0 &&
-    endsEarlyMs(found) === null &&
-    now - found.checkedAt < DAY_MS;
   const alerts = ` — ${t(predictive.alerts, { count })}`;
   if (countOf(found, 'danger') > 0) return <Chip signal="danger">{t(predictive.statusDanger) + alerts}</Chip>;
   if (count > 0) return <Chip signal="warn">{t(predictive.statusWarning) + alerts}</Chip>;
-  if (!isKnown) {
+  if (!hasSeenAll(found, now)) {
     const knowsSome = found.passage.moments.some(({ weather }) => weather.wind);
     return <Chip signal="warn">{t(knowsSome ? predictive.statusPartly : predictive.statusUnknown)}</Chip>;
   }

@@ -14,6 +14,7 @@ import { verdicts } from '../../routing/texts';
 import { useRouteWatch } from '../danger/useRouteWatch';
 import { dayAndClockText } from '../times';
 import { predictive } from './predictiveTexts';
+import { hasArrived } from './seenAhead';
 import styles from './watch.module.css';
 import { hoursUntil, type WindowQuality, windRange } from './weatherWindows';
 import type { WindowsFound } from './windowsToLeave';
@@ -29,6 +30,12 @@ export function WeatherWindows() {
   const { windows, isSailing, isTooEarly, place } = found;
   const { departureWindows, weatherWindows, leadIntoWait, knownUntilMs } = windows;
   const time = knownUntilMs === null ? '' : dayAndClockText(knownUntilMs, language);
+  if (hasArrived(found))
+    return (
+      <Section title={t(predictive.windowsSection)}>
+        <p>{t(predictive.arrived)}</p>
+      </Section>
+    );
   const hasNone = departureWindows.length === 0 && weatherWindows.length === 0;
   return (
     <Section title={t(predictive.windowsSection)}>

@@ -28,6 +28,7 @@ import {
   type PredictiveAlert,
 } from './predictiveAlerts';
 import { predictive } from './predictiveTexts';
+import { hasArrived } from './seenAhead';
 import { windowsToLeave, windowsUnderWay } from './windowsToLeave';
 
 export interface PassageAhead extends RemainingPassage {
@@ -54,6 +55,20 @@ export function berthOf(boat: Boat, before: LatLng | null, nowMs: number): LatLn
   const hasStayed =
     before !== null && haversineNm(before.lat, before.lng, position.lat, position.lng) < SWINGS_NM;
   return hasStayed || (speed !== null && speed < SWINGS_KN) ? position : null;
+}
+
+const OFF_START_NM = 5;
+const MAKES_WAY_KN = 2;
+
+/** Her first miles: a route made at sea, as to a shelter, begins under her keel, and she doesn't wait for a window. */
+function isLeaving(start: LatLng, nowMs: number): boolean {
+  const boat = useBoat.getState();
+  const at = boatOnPassage(boat, nowMs);
+  return (
+    at !== null &&
+    (boat.speed ?? 0) >= MAKES_WAY_KN &&
+    haversineNm(at.lat, at.lng, start.lat, start.lng) < OFF_START_NM
+  );
 }
 
 /** What the last check leaves to the next one. */
@@ -111,7 +126,7 @@ export async function findAhead(
   const judging = judgingAt(nowMs);
   const met = weatherToMeet({ passage, firstLeg, waypoints, limits: judging.limits, nowMs });
   const stay = (former.found?.changes ?? []).filter((old) => stillStands(old, onHand, nowMs));
-  const isSailing = isUnderWay && !berth;
+  const isSailing = !berth && (isUnderWay || isLeaving(place, nowMs));
   const hoursAt = (at: LatLng) => {
     const fromMs = Math.floor(nowMs / HOUR_MS) * HOUR_MS;
     return everyHour(onHand, at, fromMs, (forecastEndMs(nowMs) - fromMs) / HOUR_MS);
@@ -119,9 +134,9 @@ export async function findAhead(
   const onTheWay = hoursOnTheWay(passage, onHand).filter(({ timeMs }) => timeMs < forecastEndMs(nowMs));
   const ahead = onTheWay.filter(({ timeMs }) => timeMs >= passage.departureMs);
   const confidence = forecastConfidence(former.run, onHand, place, nowMs);
-  const exposure = berth && detectAnchorageExposure(hoursAt(berth), berth);
-  // Whoever leaves in a month isn't told of tonight.
-  const hoursToLeave = met.isTooEarly ? [] : hoursAt(place);
+  const exposure = berth && detectAnchorageExposure(hoursAt(berth), berth, judging.limits);
+  // Whoever leaves in a month isn't told of tonight, and who has arrived isn't sent away.
+  const hoursToLeave = met.isTooEarly || hasArrived({ isUnderWay, passage }) ? [] : hoursAt(place);
   const windows = isSailing
     ? windowsUnderWay(passage, ahead, judging)
     : await windowsToLeave({ hours: hoursToLeave, toReckon, judging, signal });

@@ -44,13 +44,27 @@ test.each([
   expect(alerts.map((a) => `${a.type} ${a.severity} ${(a.timeMs - START) / HOUR_MS}`)).toEqual(found);
 });
 
+const limits = { windSpeedDanger: 30 };
+
 test('a wind that turns by 90 degrees over north exposes the boat, told from its first hour on', () => {
   const turning = (windKn: number) =>
     hoursOf((i) => ({ fromDeg: i < 20 ? 350 : 80, windKn: i < 20 ? 10 : Math.min(windKn, i - 5) }));
-  expect(detectAnchorageExposure(turning(14.9), place)).toBeNull();
-  expect(detectAnchorageExposure(turning(26), place)).toMatchObject({
+  expect(detectAnchorageExposure(turning(14.9), place, limits)).toBeNull();
+  expect(detectAnchorageExposure(turning(26), place, limits)).toMatchObject({
     ...{ severity: 'danger', timeMs: START + 20 * HOUR_MS },
     values: { shift: 90, speed: 26, from: { text: ['E', 'E'] } },
+  });
+});
+
+test('a gale from the present side is told too where the boat lies, and a fresh breeze from there isn’t', () => {
+  const blowing = (windKn: number) => hoursOf((i) => ({ windKn: i >= 10 && i < 16 ? windKn : 8 }));
+  expect(detectAnchorageExposure(blowing(29), place, limits)).toBeNull();
+  expect(detectAnchorageExposure(blowing(40), place, limits)).toMatchObject({
+    ...{
+      severity: 'danger',
+      timeMs: START + 10 * HOUR_MS,
+      values: { speed: 40, from: { text: ['W', 'O'] } },
+    },
   });
 });
 

@@ -5,6 +5,7 @@ import { HOUR_MS, instantMs } from '../../../common/utcTime';
 import { formatLetters } from '../../core/i18n/format';
 import { inEach, type Text, type Values } from '../../core/i18n/texts';
 import type { Passage } from '../../routing/passage/reckonPassage';
+import type { AlertThresholds } from '../alertThresholds';
 import { everyHour, type WeatherHour, type WeatherOnHand } from '../at/weatherAt';
 import { detectWeatherAnomalies, formatPressureChange, type WeatherAnomaly } from '../danger/anomalies';
 import { isSameWeather } from '../danger/routeWatch';
@@ -109,29 +110,35 @@ export function detectWeatherDegradation(hours: readonly PlacedHour[], fromMs: n
   ];
 }
 
-/** A wind that turns so far that a boat which lies sheltered now no longer does. */
+/**
+ * What will trouble a boat where she lies: a wind that turns so far that she is no longer sheltered, or one beyond the
+ * sailor's limit, from whichever side.
+ */
 export function detectAnchorageExposure(
   hours: readonly WeatherHour[],
   place: LatLng,
+  { windSpeedDanger }: Pick<AlertThresholds, 'windSpeedDanger'>,
 ): PredictiveAlert | null {
   const present = hours[0]?.wind?.value.direction;
-  if (present === undefined) return null;
   const coming = hours.slice(1, ANCHORAGE_HOURS + 1).map(({ wind, timeMs }) => {
-    const { speed = 0, direction = present } = wind?.value ?? {};
-    return { timeMs, speed, direction, shift: angleBetween(present, direction) };
+    const { speed = 0, direction = 0 } = wind?.value ?? {};
+    const shift = wind && present !== undefined ? angleBetween(present, direction) : 0;
+    return { timeMs, speed, direction, shift };
   });
-  const exposes = ({ shift, speed }: (typeof coming)[number]) =>
+  type Coming = (typeof coming)[number];
+  const isTurned = ({ shift, speed }: Coming) =>
     shift >= WATCH_ANCHORAGE_SHIFT_DEG && speed >= WATCH_ANCHORAGE_WIND_KTS;
+  const exposes = (hour: Coming) => isTurned(hour) || hour.speed >= windSpeedDanger;
   const first = coming.findIndex(exposes);
   if (first < 0) return null;
   const end = coming.findIndex((hour, i) => i > first && !exposes(hour));
   const [worst] = coming.slice(first, end < 0 ? undefined : end).sort((a, b) => b.speed - a.speed);
-  const { shift, speed, direction } = worst as (typeof coming)[number];
+  const { shift, speed, direction } = worst as Coming;
   return {
     ...{ lat: place.lat, lng: place.lng, timeMs: coming[first]?.timeMs ?? 0 },
     type: 'anchorage_exposure',
-    severity: speed >= ANCHORAGE_DANGER_KTS ? 'danger' : 'warning',
-    message: predictive.exposure,
+    severity: speed >= Math.min(ANCHORAGE_DANGER_KTS, windSpeedDanger) ? 'danger' : 'warning',
+    message: isTurned(worst as Coming) ? predictive.exposure : predictive.galeAtAnchor,
     values: {
       shift: Math.round(shift),
       speed: Math.round(speed),

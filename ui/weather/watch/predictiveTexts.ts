@@ -39,6 +39,10 @@ export const predictive = defineTexts({
     'The wind turns by {{shift}}°: {{speed}} kts from the {{from}} where you lie',
     'Le vent tourne de {{shift}}° : {{speed}} kts de secteur {{from}} à votre mouillage',
   ],
+  galeAtAnchor: [
+    'Up to {{speed}} kts from the {{from}} where you lie',
+    'Jusqu’à {{speed}} kts de secteur {{from}} là où vous êtes',
+  ],
   anomaly: ['{{title}} ({{figure}})', '{{title}} ({{figure}})'],
   divergence: [
     'The new forecast differs much from the one before: confidence {{score}}%',
@@ -75,6 +79,10 @@ export const predictive = defineTexts({
   windowsUnknown: [
     'No window can be told: wind, gusts and sea aren’t known from a forecast of today.',
     'Aucune fenêtre ne peut être annoncée : vent, rafales et mer ne sont pas connus par une prévision du jour.',
+  ],
+  arrived: [
+    'The boat is at the end of her route: there is nothing to leave for.',
+    'Le bateau est au bout de sa route : il n’y a plus de départ à prévoir.',
   ],
   noWindows: [
     'No six hours in a row stay within your limits for wind, gusts and sea.',

@@ -14,19 +14,21 @@ interface LegendProps {
   tools?: ReactNode;
   /** Dark in the light theme too, for colours that need it. */
   dark?: boolean;
+  /** Explains nothing on the chart: it opens by itself only while no other section is open. */
+  isAside?: boolean;
   children: ReactNode;
 }
 
 /** A section of the panel "Legend". The one that came last is open. */
-export function Legend({ title, tools, dark, children }: LegendProps) {
+export function Legend({ title, tools, dark, isAside = false, children }: LegendProps) {
   const t = useText();
   const id = useId();
   const isOpen = useOpenLegend((s) => s.open === id);
   const isNew = useRef(true);
   useEffect(() => {
-    if (isNew.current) useOpenLegend.setState({ open: id });
+    if (isNew.current) useOpenLegend.setState(({ open }) => ({ open: isAside && open ? open : id }));
     isNew.current = false; // shown again, the panel is as it was left
-  }, [id]);
+  }, [id, isAside]);
   const Chevron = isOpen ? ChevronDown : ChevronRight;
   return (
     <section className={styles.legend} aria-label={t(title)}>

@@ -1,7 +1,7 @@
-import { ActionIcon } from '@mantine/core';
 import { Eye, EyeOff } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { type Text, useText } from '../../i18n/texts';
+import { IconButton } from '../../kit/IconButton';
 import { Legend } from '../legends/Legend';
 import { mapTools as texts } from '../mapTexts';
 import { KindSign, type Sign } from './KindSign';
@@ -32,11 +32,7 @@ export function FilterLegend({ title, kinds, filter, source, children }: FilterL
   const { visible, toggle, showAll, hideAll } = filter;
   const isFull = visible.size === Object.keys(kinds).length;
   const label = t(isFull ? texts.hideAll : texts.showAll);
-  const all = (
-    <ActionIcon size={28} aria-label={label} title={label} onClick={isFull ? hideAll : showAll}>
-      {isFull ? <EyeOff size={16} /> : <Eye size={16} />}
-    </ActionIcon>
-  );
+  const all = <IconButton icon={isFull ? EyeOff : Eye} label={label} onClick={isFull ? hideAll : showAll} />;
   return (
     <Legend title={title} tools={all}>
       <div className={styles.kinds}>

@@ -27,7 +27,7 @@ addEventListener('message', async ({ data }: MessageEvent<GribRequest>) => {
   const found = await answer(data);
   const file = 'file' in found ? found.file : null;
   // The store has its copy before the values are handed over. What fails here, the page tries again, and tells.
-  const kept = data.isKept && file ? await storeGrib(file).catch(() => null) : null;
+  const kept = data.isKept && file?.timeSteps.length ? await storeGrib(file).catch(() => null) : null;
   const fields = file?.timeSteps.flatMap((step) => Object.values(step.fields)) ?? [];
   // Two fields can share one list of values, which can be handed over only once.
   postMessage(found, { transfer: [...new Set(fields.map((values) => values.buffer))] });

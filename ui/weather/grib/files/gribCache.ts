@@ -93,14 +93,17 @@ function entryFor({ filename, timeSteps, parameters }: GribFile, now: number): O
 const newId = (now: number) => `grib_${now}_${Math.random().toString(36).slice(2, 8)}`;
 
 /**
- * Stores a file without listing it: a worker does that, because to copy the values takes long. They are copied once
+ * Stores a file together with its entry. A worker does that, because to copy the values takes long. They are copied once
  * this has come true; `stored` tells when they are safe.
  */
-export async function storeGrib(grib: GribFile): Promise<{ stored: Promise<string> }> {
-  const id = newId(Date.now());
-  const write = (await openCache()).transaction('gribs', 'readwrite');
-  const put = write.store.put({ id, grib });
-  return { stored: Promise.all([put, write.done]).then(() => id) };
+export async function storeGrib(grib: GribFile, now = Date.now()): Promise<{ stored: Promise<string> }> {
+  const id = newId(now);
+  const write = (await openCache()).transaction(['entries', 'gribs'], 'readwrite');
+  const puts = [
+    write.objectStore('gribs').put({ id, grib }),
+    write.objectStore('entries').put({ ...entryFor(grib, now), id }),
+  ];
+  return { stored: Promise.all([...puts, write.done]).then(() => id) };
 }
 
 /** The id under which a worker has stored a file that it gave to the page; null where it couldn't. */

@@ -3,7 +3,14 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { useProblems } from '../../../core/store/problems';
 import { stubStorage } from '../../../core/store/storageForTests';
 import type { GribField, GribFile } from '../decode/gribFile';
-import { deleteCachedGrib, listCachedGribs, loadCachedGrib, saveGribToCache } from './gribCache';
+import {
+  deleteCachedGrib,
+  deleteUnlistedGribs,
+  listCachedGribs,
+  loadCachedGrib,
+  saveGribToCache,
+  storeGrib,
+} from './gribCache';
 import { useGribStack } from './useGribStack';
 
 const HOUR = 3_600_000;
@@ -52,6 +59,24 @@ test('wind and waves are both back after a restart, and gone once they were clea
   useGribStack.getState().clearGribs();
   expect(stored.has('brivanta-active-grib-sig')).toBe(false);
   expect((await restarted()).gribFile).toBeNull();
+});
+
+test('a file whose window closed right after its import comes back; one that wasn’t kept yet is told', async () => {
+  const sig = JSON.stringify([{ id: null, filename: 'new', referenceTime: now - 6 * HOUR }]);
+  stored.set('brivanta-active-grib-sig', sig);
+  await saveGribToCache(file('old', 'pressure'));
+  expect((await restarted()).gribFile?.filename).toBe('old');
+  const { useProblems: problemsThere } = await import('../../../core/store/problems');
+  expect(problemsThere.getState().problems).toMatchObject([{ values: { filename: 'new' } }]);
+
+  await restarted();
+  const { useProblems: problemsLater } = await import('../../../core/store/problems');
+  expect(problemsLater.getState().problems).toEqual([]);
+
+  stored.set('brivanta-active-grib-sig', sig);
+  await (await storeGrib(file('new', 'windU'))).stored;
+  await deleteUnlistedGribs();
+  expect((await restarted()).gribFile?.filename).toBe('new');
 });
 
 test('a kept file is put in place of the others, and one that is gone is told', async () => {

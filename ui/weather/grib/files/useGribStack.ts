@@ -103,7 +103,13 @@ export const useGribStack = create<GribStackStore>()((set, get) => {
       try {
         const used = usedFiles.read();
         if (used.length === 0) return;
-        const entries = (await listCachedGribs()).filter((entry) => !isGribExpired(entry, now));
+        const kept = await listCachedGribs();
+        const lost = used.find(
+          ({ id, filename }) => !id && !kept.some((entry) => entry.filename === filename),
+        );
+        if (lost)
+          reportProblem({ id: 'grib-cache', text: gribFiles.cutShort, values: { filename: lost.filename } });
+        const entries = kept.filter((entry) => !isGribExpired(entry, now));
         const files: GribFile[] = [];
         for (const { id } of entriesInUse(used, entries)) {
           const file = await loadCachedGrib(id);
@@ -113,6 +119,7 @@ export const useGribStack = create<GribStackStore>()((set, get) => {
         }
         // What the sailor has opened meanwhile stays.
         if (files.length > 0 && get().stack.length === 0) changeStack(files);
+        if (lost) remember(); // told once
       } finally {
         set({ isRestored: true });
       }

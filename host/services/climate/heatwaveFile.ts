@@ -1,0 +1,29 @@
+import h5wasm, { Dataset, type File } from 'h5wasm/node';
+import type { HeatwaveGrid } from './heatwaves';
+
+function numbersOf(file: File, name: string): ArrayLike<number> {
+  const found = file.get(name);
+  const values = found instanceof Dataset ? found.value : null;
+  if (!ArrayBuffer.isView(values)) throw new Error(`The heatwave file has no ${name}`);
+  return values as unknown as ArrayLike<number>;
+}
+
+/** Reads a day's file of NOAA Coral Reef Watch, which is netCDF-4. It takes some 400 ms. */
+export async function readHeatwaveGrid(path: string): Promise<HeatwaveGrid> {
+  await h5wasm.ready;
+  const file = new h5wasm.File(path, 'r');
+  try {
+    const grid = {
+      lats: numbersOf(file, 'lat'),
+      lngs: numbersOf(file, 'lon'),
+      categories: numbersOf(file, 'heatwave_category'),
+      mask: numbersOf(file, 'mask'),
+    };
+    const size = grid.lats.length * grid.lngs.length;
+    if (size === 0 || grid.categories.length !== size || grid.mask.length !== size)
+      throw new Error('The heatwave file isn’t whole');
+    return grid;
+  } finally {
+    file.close();
+  }
+}

@@ -1,0 +1,122 @@
+import { expect, type Page, test } from '@playwright/test';
+import { activeRoute, openBrivanta, panelHead } from './brivanta';
+
+const view = { lat: 42, lng: 8, zoom: 6 };
+
+test('without a language model the agent answers from what is on board, and opens it', async ({ page }) => {
+  const { standins } = await openBrivanta(page, { view });
+  standins.setFaults({ languageModel: { cut: true } });
+  await page.getByRole('tab', { name: 'Agent' }).click();
+  await page.getByRole('button', { name: 'Best route from Canaries to Caribbean in November?' }).click();
+  const talk = page.getByRole('log', { name: 'Conversation' });
+  await expect(talk.getByText('No language model answers')).toHaveCount(1);
+  await talk.getByRole('button', { name: '[1] Canary Islands to Lesser Antilles' }).click();
+  await expect(page.getByRole('button', { name: 'Use as my route' })).toBeVisible();
+});
+
+test('an answer goes on in other tabs, over the chart and after a restart', async ({ page }) => {
+  const { standins } = await openBrivanta(page, { view });
+  const words = Array.from({ length: 300 }, (_, i) => `word${i}`).join(' ');
+  standins.setFaults({ languageModel: { says: [{ text: '' }, { text: words }] } });
+  await page.getByRole('tab', { name: 'Agent' }).click();
+  await page.getByRole('textbox', { name: 'Ask about routes' }).fill('How far is Bastia from Calvi?');
+  await page.keyboard.press('Enter');
+  await page.getByRole('tab', { name: 'Routes' }).click();
+  await page.getByRole('button', { name: 'Hide sidebar' }).click();
+  await panelHead(page, 'Navigation Agent').click();
+  const talk = page.getByRole('log', { name: 'Conversation' });
+  await expect(talk).toContainText('word299');
+  await page.getByRole('button', { name: 'Expand to sidebar' }).click();
+  await expect(talk).toContainText(words);
+  await page.reload();
+  await page.getByRole('tab', { name: 'Agent' }).click();
+  await expect(talk).toContainText(words);
+  await expect(page.getByText('Written by a language model. Check it')).toBeVisible();
+  await page.getByRole('button', { name: 'New conversation' }).click();
+  await page.getByRole('button', { name: 'Conversations' }).click();
+  await page.getByRole('button', { name: /^How far is Bastia/ }).click();
+  await expect(talk).toContainText(words);
+});
+
+test('a proposed route crosses no land, and tells what is doubtful in it', async ({ page }) => {
+  const { standins } = await openBrivanta(page, { view });
+  const text = `Sail round the cape.
+
+\`\`\`brvroute
+Round Cap Corse
+Marseille | 43.29 | 5.36
+North | 95 | 10
+Lyon | 45.75 | 4.85
+Calvi | 42.57 | 8.76
+Baie Inconnue | 42.55 | 9.56
+\`\`\``;
+  standins.setFaults({ languageModel: { says: [{ text: '' }, { text }] } });
+  await page.getByRole('tab', { name: 'Agent' }).click();
+  await page.getByRole('textbox', { name: 'Ask about routes' }).fill('Plan a trip from Marseille to Corsica');
+  await page.keyboard.press('Enter');
+  const proposal = page.getByRole('region', { name: 'Round Cap Corse' });
+  await expect(proposal).toContainText('Proposed by a language model, not computed');
+  await expect(proposal).toContainText('North: no place on earth');
+  await expect(proposal).toContainText('Lyon: not near open water');
+  await expect(proposal).toContainText('Unchecked position: Baie Inconnue');
+  await expect(page.getByText('brvroute')).toHaveCount(0);
+  await proposal.getByRole('button', { name: 'Plot as route' }).click();
+  await page.getByRole('tab', { name: 'Stats' }).click();
+  await page.getByRole('tab', { name: 'Safety' }).last().click();
+  await expect(page.getByText('No leg crosses land')).toBeVisible();
+});
+
+const brittany = activeRoute('Round Brittany', [
+  { lat: 48.3, lng: -4.75, name: 'Toulinguet' },
+  { lat: 47.95, lng: -5.1 },
+  { lat: 47.66, lng: -4.4, name: 'Penmarch' },
+]);
+
+async function openAnalysis(page: Page) {
+  await page.getByRole('tab', { name: 'Routes' }).click();
+  await page.getByRole('tab', { name: 'Stats' }).click();
+  await page.getByRole('tab', { name: 'Safety' }).last().click();
+  return page.getByRole('tabpanel').last();
+}
+
+test('where the figures say wait, no "GO" of a language model is shown', async ({ page }) => {
+  const { standins } = await openBrivanta(page, { view, stored: brittany });
+  standins.setFaults({
+    openMeteo: { status: 503 },
+    openMeteoMarine: { status: 503 },
+    languageModel: {
+      says: [{ to: 'Route Optimizer', text: '## Recommendation\n**GO** at once, the sea is calm.' }],
+    },
+  });
+  const analysis = await openAnalysis(page);
+  await expect(analysis).toContainText('WAIT');
+  await expect(analysis).toContainText('The language model was less careful than the figures', {
+    timeout: 30_000,
+  });
+  await expect(analysis).not.toContainText(/\bGO\b/);
+});
+
+test('a route is analysed once by itself; changed, it is told that the analysis no longer holds', async ({
+  page,
+}) => {
+  const { standins } = await openBrivanta(page, { view, stored: brittany });
+  const text = `## Assessment
+Wind and sea on the way. **WAIT** for less wind.
+\`\`\`
+ROUTE:Farther out|48.3,-4.75|47.9,-5.4|47.66,-4.4
+\`\`\``;
+  standins.setFaults({ languageModel: { says: [{ to: 'Route Optimizer', text }] } });
+  const analysis = await openAnalysis(page);
+  await expect(analysis).toContainText('Wind and sea on the way.');
+  await expect(analysis.getByRole('region', { name: 'Farther out' })).toContainText('not computed');
+  await expect(analysis).not.toContainText('ROUTE:');
+  await page.getByRole('tab', { name: 'Route', exact: true }).click();
+  await page.getByRole('button', { name: 'Remove waypoint' }).nth(1).click();
+  await expect(page.getByText('2 WPTS')).toBeVisible();
+  await openAnalysis(page);
+  await expect(analysis).toContainText(/no longer holds: waypoints, departure or verdict have changed/);
+  await expect(analysis).not.toContainText('Farther out');
+  await analysis.getByText('Analysis history').click();
+  await analysis.getByRole('button', { name: /^Round Brittany/ }).click();
+  await expect(analysis).toContainText('what it recommended is left out');
+});

@@ -1,0 +1,79 @@
+import { Button } from '@mantine/core';
+import { Trash2, X } from 'lucide-react';
+import { useState } from 'react';
+import { faultOf } from '../../briefing/useWrittenBriefing';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { AiMarkdownText } from '../../core/kit/AiMarkdownText';
+import { Fold } from '../../core/kit/Fold';
+import { IconButton } from '../../core/kit/IconButton';
+import { Row, RowButton } from '../../core/kit/lists';
+import { Notice } from '../../core/kit/signals';
+import { useNow } from '../../core/kit/useNow';
+import { dayAndClockText } from '../../weather/times';
+import { analysis as texts } from '../agentTexts';
+import { stripRouteLines } from '../plan/proposals';
+import {
+  type AnalysisHistoryEntry,
+  clearAnalysisHistory,
+  deleteAnalysisHistory,
+  useAnalysisHistory,
+  withoutAdvice,
+} from './analysisHistory';
+
+/** The last analyses of all routes. They tell what was, and recommend nothing. */
+export function AnalysisHistory({ madeFor }: { madeFor: string }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const entries = useAnalysisHistory((s) => s.entries) ?? [];
+  const [openId, setOpenId] = useState<string | null>(null);
+  const open = entries.find(({ id }) => id === openId);
+  if (entries.length === 0) return null;
+  const titleOf = ({ routeName, timestamp }: AnalysisHistoryEntry) =>
+    `${routeName} · ${dayAndClockText(Date.parse(timestamp), language)}`;
+  return (
+    <Fold head={t(texts.history)}>
+      {open ? (
+        <>
+          <Row actions={<IconButton icon={X} label={t(texts.back)} onClick={() => setOpenId(null)} />}>
+            <b>{titleOf(open)}</b>
+          </Row>
+          <Entry entry={open} madeFor={madeFor} />
+        </>
+      ) : (
+        <>
+          {entries.map((entry) => (
+            <Row
+              key={entry.id}
+              actions={
+                <IconButton
+                  icon={Trash2}
+                  label={t(texts.remove, { title: titleOf(entry) })}
+                  onClick={() => deleteAnalysisHistory(entry.id)}
+                />
+              }
+            >
+              <RowButton onClick={() => setOpenId(entry.id)}>
+                {titleOf(entry)} · {t(texts.waypoints, { count: entry.waypointCount })}
+              </RowButton>
+            </Row>
+          ))}
+          <Button size="xs" onClick={clearAnalysisHistory}>
+            {t(texts.clearHistory)}
+          </Button>
+        </>
+      )}
+    </Fold>
+  );
+}
+
+function Entry({ entry, madeFor }: { entry: AnalysisHistoryEntry; madeFor: string }) {
+  const t = useText();
+  const fault = faultOf({ ...entry, id: entry.madeFor }, madeFor, useNow(60_000));
+  return (
+    <>
+      {fault && <Notice signal="warn">{t(texts.noLongerHolds, { why: t(fault) })}</Notice>}
+      <AiMarkdownText text={withoutAdvice(stripRouteLines(entry.text))} hasVerdicts={false} />
+    </>
+  );
+}

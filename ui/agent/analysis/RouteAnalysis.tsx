@@ -1,0 +1,110 @@
+import { useEffect } from 'react';
+import { HOUR_MS } from '../../../common/utcTime';
+import type { BriefingFacts } from '../../briefing/plainBriefing';
+import { type Briefing, useBriefing } from '../../briefing/useBriefing';
+import { faultOf } from '../../briefing/useWrittenBriefing';
+import { Verdict } from '../../briefing/Verdict';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { AiAnalysis } from '../../core/kit/AiAnalysis';
+import kit from '../../core/kit/kit.module.css';
+import { Section } from '../../core/kit/Panel';
+import { Waiting } from '../../core/kit/phases';
+import { Notice } from '../../core/kit/signals';
+import { useNow } from '../../core/kit/useNow';
+import { getLlmContextSize } from '../../core/net/languageModel';
+import { useInstruments } from '../../onboard/signalk/useInstruments';
+import { formatVesselContext } from '../../onboard/signalk/vesselContext';
+import type { CalculatedRoute } from '../../planning/routes/userRoute';
+import { isAsCareful, verdictInWords } from '../../routing/words/verdictInWords';
+import { dayAndClockText } from '../../weather/times';
+import { analysis as texts } from '../agentTexts';
+import { ProposedRoutes } from '../plan/ProposedRoutes';
+import { stripRouteLines } from '../plan/proposals';
+import { AnalysisHistory } from './AnalysisHistory';
+import { addAnalysisHistory, loadAnalysisHistory, useAnalysisHistory } from './analysisHistory';
+import { analysisRequest } from './analysisRequest';
+
+/** Whether to sail the active route, and what a language model makes of its weather. */
+export function RouteAnalysis({ route }: { route: CalculatedRoute }) {
+  const t = useText();
+  const briefing = useBriefing(route);
+  const entries = useAnalysisHistory((s) => s.entries);
+  useEffect(() => void loadAnalysisHistory(), []);
+  const { facts } = briefing;
+  if (!facts || !entries) return <Waiting>{t(texts.fetching)}</Waiting>;
+  return <Analysis briefing={briefing} facts={facts} />;
+}
+
+/** The routes whose analysis has begun by itself: it doesn't at each waypoint that is dragged. */
+const begun = new Set<string>();
+
+function Analysis({ briefing, facts }: { briefing: Briefing; facts: BriefingFacts }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const { waypoints, plannedMs, route, isFirstLoad, forecastAtMs } = briefing;
+  const { passage, judged, isPast } = facts;
+  const way = waypoints.map(({ lat, lng }) => `${lat.toFixed(3)},${lng.toFixed(3)}`).join(' ');
+  const madeFor = `${way} ${plannedMs ?? 'now'}`;
+  const now = useNow(60_000);
+  const entries = useAnalysisHistory((s) => s.entries) ?? [];
+  const routeId = route?.id ?? '';
+  const last =
+    entries.find((entry) => entry.madeFor === madeFor) ??
+    entries.find((entry) => entry.routeId === routeId) ??
+    null;
+  const fault = last && faultOf({ ...last, id: last.madeFor }, madeFor, now);
+  const holds = last && !fault ? last : null;
+  // An analysis of an hour ago says nothing of leaving now.
+  const leavingMs = holds?.departureMs ?? Math.floor(passage.departureMs / HOUR_MS) * HOUR_MS;
+  const isCareful = (text: string, isWhole = true) => !isPast && isAsCareful(text, judged.verdict, isWhole);
+  const isAccepted = holds !== null && isCareful(holds.text);
+
+  const request = async () =>
+    analysisRequest({
+      ...{ facts, waypoints, language, nowMs: Date.now() },
+      vessel: formatVesselContext(useInstruments.getState().data, Date.now()),
+      windowTokens: await getLlmContextSize(),
+    });
+  const mayBegin = () => {
+    const isNew = !begun.has(routeId);
+    begun.add(routeId);
+    return isNew;
+  };
+  return (
+    <Section title={t(texts.title)}>
+      <div className={kit.stack}>
+        <Verdict {...briefing} facts={facts} advised={isAccepted ? verdictInWords(holds.text) : null} />
+        {!isFirstLoad && (
+          <AiAnalysis
+            id={`route analysis ${language} ${madeFor} ${leavingMs}`}
+            title={t(texts.explained)}
+            request={request}
+            known={holds?.text}
+            onWritten={(text) =>
+              void addAnalysisHistory({
+                ...{ text, madeFor, routeId, forecastAtMs, departureMs: passage.departureMs },
+                routeName: route?.name || 'Route',
+                waypointCount: waypoints.length,
+              })
+            }
+            isAutomatic
+            mayBegin={mayBegin}
+            accepts={isCareful}
+            textOf={stripRouteLines}
+          />
+        )}
+        {last && fault && (
+          <Notice signal="warn">
+            {t(texts.outdated, {
+              time: dayAndClockText(Date.parse(last.timestamp), language),
+              why: t(fault),
+            })}
+          </Notice>
+        )}
+        {isAccepted && holds.proposedRoutes.length > 0 && <ProposedRoutes routes={holds.proposedRoutes} />}
+        <AnalysisHistory madeFor={madeFor} />
+      </div>
+    </Section>
+  );
+}

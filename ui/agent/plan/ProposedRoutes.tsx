@@ -1,0 +1,84 @@
+import { Button } from '@mantine/core';
+import { Route } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { formatCount } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
+import { toldBy } from '../../core/i18n/textError';
+import { type Told, useText } from '../../core/i18n/texts';
+import { Failed, Waiting } from '../../core/kit/phases';
+import { Notice } from '../../core/kit/signals';
+import { proposal as texts } from '../agentTexts';
+import { type CheckedRoute, checkProposal } from './checkProposal';
+import { importProposal } from './importProposal';
+import styles from './plan.module.css';
+import type { ProposedRoute } from './proposals';
+
+/** Routes that a language model proposes, with all that is doubtful in them. */
+export const ProposedRoutes = ({ routes }: { routes: readonly ProposedRoute[] }) =>
+  routes.map((route) => <Proposal key={JSON.stringify(route)} route={route} />);
+
+/** Ways round land take seconds, and a conversation is opened again and again. */
+const checked = new Map<string, Promise<CheckedRoute>>();
+
+function checkOnce(route: ProposedRoute): Promise<CheckedRoute> {
+  const key = JSON.stringify(route);
+  const known = checked.get(key) ?? checkProposal(route);
+  checked.set(key, known);
+  known.catch(() => checked.delete(key));
+  return known;
+}
+
+function Proposal({ route }: { route: ProposedRoute }) {
+  const t = useText();
+  const [found, setFound] = useState<CheckedRoute | null>(null);
+  const [failure, setFailure] = useState<Told | null>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the key names the route
+  useEffect(() => {
+    let isShown = true;
+    checkOnce(route).then(
+      (checked) => isShown && setFound(checked),
+      (error) => isShown && setFailure(toldBy(error)),
+    );
+    return () => {
+      isShown = false;
+    };
+  }, []);
+  if (failure) return <Failed title={t(texts.failed)}>{t(failure)}</Failed>;
+  return found ? <Checked route={found} /> : <Waiting lines={1}>{t(texts.checking)}</Waiting>;
+}
+
+function Checked({ route }: { route: CheckedRoute }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const { stops, leftOut, distanceNm } = route;
+  const name = route.name || t(texts.unnamed);
+  const unchecked = stops.flatMap(({ name, position }) => (position === 'unchecked' ? [name] : []));
+  return (
+    <section className={styles.proposal} aria-label={name}>
+      <b>{name}</b>
+      <div className={styles.soft}>{t(texts.notComputed)}</div>
+      {stops.length > 1 && (
+        <div>
+          {t(texts.length, { nm: formatCount(Math.round(distanceNm), language), count: stops.length })}
+        </div>
+      )}
+      {leftOut.length > 0 && (
+        <Notice signal="warn" title={t(texts.leftOut)}>
+          {leftOut.map(({ name, why }) => (
+            <div key={`${name} ${why}`}>{t(texts[why], { name })}</div>
+          ))}
+        </Notice>
+      )}
+      {unchecked.length > 0 && (
+        <div>{t(texts.unchecked, { names: new Intl.ListFormat(language).format(unchecked) })}</div>
+      )}
+      {stops.length > 1 ? (
+        <Button leftSection={<Route size={16} aria-hidden />} onClick={() => importProposal(route)}>
+          {t(texts.plot)}
+        </Button>
+      ) : (
+        <div>{t(texts.nothingLeft)}</div>
+      )}
+    </section>
+  );
+}

@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest';
+import { checkProposal } from './checkProposal';
+import { findRouteIdsInText, parseProposedRoutes, parseRouteBlocks, stripRoutePlanBlock } from './proposals';
+
+const answer = `Two days.
+
+\`\`\`BRVROUTE
+Round Cap Corse
+Marseille | 43.29 | 5.36
+Northpole | 95 | 10
+Lyon | 45.75 | 4.85
+Calvi | 42.60° | 8.70
+Baie Inconnue | 43.02 | 9.46
+\`\`\``;
+
+test('a proposed route is led round land; what can’t be sailed to is left out, and told', async () => {
+  const [proposed] = parseRouteBlocks(answer);
+  if (!proposed) throw new Error('none read');
+  const { name, stops, leftOut, distanceNm } = await checkProposal(proposed);
+  expect(name).toBe('Round Cap Corse');
+  expect(stops.map(({ name, position }) => [name, position])).toEqual([
+    ['Marseille', 'approximate'],
+    ['Calvi', 'approximate'],
+    ['Baie Inconnue', 'unchecked'],
+  ]);
+  expect(stops[1]).toMatchObject({ lat: expect.closeTo(42.57, 2), lng: expect.closeTo(8.76, 2) });
+  expect(leftOut).toEqual([
+    { name: 'Northpole', why: 'nowhere' },
+    { name: 'Lyon', why: 'inland' },
+  ]);
+  expect(distanceNm).toBeGreaterThan(150);
+});
+
+test('the block is hidden from its first line on, while it is being written too', () => {
+  for (let length = 'Two days.'.length; length <= answer.length; length++) {
+    const shown = stripRoutePlanBlock(answer.slice(0, length));
+    expect(shown.replace(/\s*`{0,2}$/, '')).toBe('Two days.');
+  }
+});
+
+test('the analysis proposes its routes in lines; passages are found by their names', () => {
+  const line = 'ROUTE:Route optimale|43.29,-2.00|95,10|42.50,-3.50|41.80,-5.20';
+  expect(parseProposedRoutes(`\`${line}\`\nROUTE:One|43.29,-2.00\nROUTE:X|lat1,lng1|lat2,lng2`)).toEqual([
+    {
+      name: 'Route optimale',
+      unreadable: [],
+      waypoints: [
+        { name: 'Dep', lat: 43.29, lng: -2 },
+        { name: 'WPT 2', lat: 42.5, lng: -3.5 },
+        { name: 'Arr', lat: 41.8, lng: -5.2 },
+      ],
+    },
+  ]);
+  expect(findRouteIdsInText('**AN121** or AN121A, not XX12, an121 or AN121.')).toEqual(['AN121', 'AN121A']);
+});

@@ -1,0 +1,79 @@
+import type { LatLng } from '../../../common/sphere';
+import { ROUTES } from '../../catalogue/passages';
+
+export interface ProposedStop extends LatLng {
+  name: string;
+}
+
+/** A route as a language model wrote it, unchecked. */
+export interface ProposedRoute {
+  /** Empty where the model gave none. */
+  name: string;
+  waypoints: readonly ProposedStop[];
+  /** Names of stops that lie nowhere on earth. */
+  unreadable: readonly string[];
+}
+
+const BLOCK = /```brvroute[^\S\n]*\r?\n([\s\S]*?)```/gi;
+/** From its first line on, also while the rest is still being written. */
+const HIDDEN_BLOCK = /\s*```brvroute[^\S\n]*(?:\r?\n[\s\S]*?(?:```|$)|$)/gi;
+const BEGINNING = /\s*```[brvoute]*$/i;
+
+const isOnEarth = ({ lat, lng }: LatLng) => Math.abs(lat) <= 90 && Math.abs(lng) <= 180;
+
+function readBlock(body: string): ProposedRoute {
+  let name = '';
+  const waypoints: ProposedStop[] = [];
+  const unreadable: string[] = [];
+  for (const line of body.split('\n')) {
+    const parts = line.split('|').map((part) => part.trim());
+    const [stop = '', lat = '', lng = ''] = parts;
+    if (parts.length === 1 && stop && waypoints.length + unreadable.length === 0) name = stop;
+    if (parts.length < 3) continue;
+    const at = { lat: Number.parseFloat(lat), lng: Number.parseFloat(lng) };
+    if (isOnEarth(at)) waypoints.push({ name: stop || `WP${waypoints.length + 1}`, ...at });
+    else unreadable.push(stop || line.trim());
+  }
+  return { name, waypoints, unreadable };
+}
+
+/** The routes that an answer of the navigation agent proposes. */
+export const parseRouteBlocks = (answer: string): ProposedRoute[] =>
+  [...answer.matchAll(BLOCK)].map(([, body = '']) => readBlock(body));
+
+/** The answer without them. */
+export const stripRoutePlanBlock = (answer: string): string =>
+  answer.replace(HIDDEN_BLOCK, '').replace(BEGINNING, '').trimEnd();
+
+const ROUTE_LINE = /ROUTE:([^|]+)\|([\d.,\-|]+)/g;
+
+/** The routes that the analysis of a route proposes, one in a line: "ROUTE:Name|43.29,-2.00|42.50,-3.50". */
+export const parseProposedRoutes = (analysis: string): ProposedRoute[] =>
+  [...analysis.matchAll(ROUTE_LINE)].flatMap(([, name = '', points = '']) => {
+    const places = points.split('|').flatMap((point) => {
+      const [lat = Number.NaN, lng = Number.NaN] = point.split(',').map(Number.parseFloat);
+      return isOnEarth({ lat, lng }) ? [{ lat, lng }] : [];
+    });
+    const nameOf = (i: number) => (i === 0 ? 'Dep' : i === places.length - 1 ? 'Arr' : `WPT ${i + 1}`);
+    const waypoints = places.map((place, i) => ({ name: nameOf(i), ...place }));
+    return places.length > 1 ? [{ name: name.trim(), waypoints, unreadable: [] }] : [];
+  });
+
+const named = new Set(ROUTES.flatMap(({ id, variants }) => [id, ...variants.map((variant) => variant.id)]));
+
+/** The catalogue's passages and variants that a text names, each once. */
+export const findRouteIdsInText = (text: string): string[] => [
+  ...new Set((text.match(/\b[A-Z]{2}\d{1,4}[A-Z]?\b/g) ?? []).filter((id) => named.has(id))),
+];
+
+/** An analysis without its proposed routes, also while one is still being written. */
+export const stripRouteLines = (analysis: string): string =>
+  analysis
+    .split('\n')
+    .filter((line, i, all) => {
+      const text = line.replace(/^[\s`*\-•]+/, '');
+      const isBeginning = i === all.length - 1 && text !== '' && 'ROUTE:'.startsWith(text);
+      return !text.startsWith('ROUTE:') && !isBeginning;
+    })
+    .join('\n')
+    .trimEnd();

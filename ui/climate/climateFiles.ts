@@ -1,0 +1,33 @@
+import * as v from 'valibot';
+import { desktopBridge } from '../core/net/desktopBridge';
+import { readInstalledFile } from '../core/net/installedFile';
+
+/**
+ * Through the host's own server, since a file can have megabytes, or else through the bridge. Null when there is none.
+ * The server's address is asked anew each time: it may start after the page.
+ */
+async function readFromHost(path: string): Promise<unknown> {
+  const host = desktopBridge()?.climateData;
+  const endpoint = await host?.getEndpoint().catch(() => null);
+  const answer = endpoint
+    ? await fetch(`${endpoint}/${path}`, { cache: 'no-cache' }).catch(() => null)
+    : null;
+  if (answer?.status === 404) return null;
+  try {
+    return answer?.ok ? await answer.json() : JSON.parse((await host?.readJson(path)) ?? 'null');
+  } catch {
+    return null;
+  }
+}
+
+/** A climate file of this installation, such as "mhw/current.json"; null when there is none that can be read. */
+export async function fetchClimateJson<T>(
+  path: string,
+  schema: v.GenericSchema<unknown, T>,
+): Promise<T | null> {
+  const json = await (desktopBridge() ? readFromHost(path) : readInstalledFile(path));
+  if (json === null) return null;
+  const checked = v.safeParse(schema, json, { abortEarly: true });
+  if (!checked.success) console.warn(path, v.summarize(checked.issues));
+  return checked.success ? checked.output : null;
+}

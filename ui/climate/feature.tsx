@@ -1,0 +1,79 @@
+import { CalendarRange, ChartNoAxesColumn, ThermometerSun } from 'lucide-react';
+import type { Feature } from '../core/feature';
+import { heatwaveLayer, indicesLayer, seasonalLayer } from './texts';
+
+/** What the coming months may bring, and where the sea is unusually warm. */
+export const feature: Feature = {
+  layers: [
+    {
+      id: 'seasonal',
+      order: 15.3, // colours, below all marks
+      switch: {
+        key: 'showSeasonal',
+        category: 'weather',
+        order: 20,
+        icon: CalendarRange,
+        colour: '#60a5fa',
+        label: seasonalLayer.layer,
+        tooltip: seasonalLayer.tooltip,
+        hint: seasonalLayer.hint,
+      },
+      view: async () => (await import('./seasonal/SeasonalForecastOverlay')).SeasonalForecastOverlay,
+    },
+    {
+      id: 'heatwaves',
+      order: 15.4, // colours, below all marks
+      switch: {
+        key: 'showMHW',
+        category: 'fishing',
+        order: 4,
+        icon: ThermometerSun,
+        colour: '#fb923c',
+        label: heatwaveLayer.layer,
+        tooltip: heatwaveLayer.tooltip,
+        hint: heatwaveLayer.hint,
+      },
+      view: async () => (await import('./heatwaves/MarineHeatwaveOverlay')).MarineHeatwaveOverlay,
+    },
+    {
+      id: 'climateIndices',
+      order: 73,
+      switch: {
+        key: 'showClimateIndices',
+        category: 'weather',
+        order: 21,
+        icon: ChartNoAxesColumn,
+        colour: '#fbbf24',
+        label: indicesLayer.layer,
+        tooltip: indicesLayer.tooltip,
+      },
+      view: async () => (await import('./indices/ClimateZoneOverlay')).ClimateZoneOverlay,
+    },
+  ],
+  panels: [
+    {
+      id: 'seasonal',
+      place: 'chart',
+      order: 30,
+      icon: CalendarRange,
+      label: seasonalLayer.layer,
+      width: 380,
+      switch: 'showSeasonal',
+      view: async () => (await import('./seasonal/SeasonalForecastPanel')).SeasonalForecastPanel,
+    },
+    {
+      id: 'heatwaves',
+      place: 'legends',
+      order: 25,
+      switch: 'showMHW',
+      view: async () => (await import('./heatwaves/HeatwaveLegend')).HeatwaveLegend,
+    },
+    {
+      id: 'climateIndices',
+      place: 'legends',
+      order: 90, // it explains nothing on the chart, so it comes last
+      switch: 'showClimateIndices',
+      view: async () => (await import('./indices/ClimateIndicesLegend')).ClimateIndicesLegend,
+    },
+  ],
+};

@@ -1,0 +1,30 @@
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { Legend } from '../../core/map/legends/Legend';
+import legends from '../../core/map/legends/legends.module.css';
+import { KindSign } from '../../core/map/places/KindSign';
+import { dayText } from '../../weather/times';
+import { heatwaveLayer } from '../texts';
+import { MHW_CATEGORY_COLORS } from './heatwaveColours';
+import { HEATWAVE_CATEGORIES } from './heatwaves';
+import { CATEGORY_TEXTS, heatwaves as texts } from './heatwaveTexts';
+import { useHeatwaveSnapshot } from './useHeatwaveSnapshot';
+
+/** What the colours of warm water mean, and the day that they are of. */
+export function HeatwaveLegend() {
+  const t = useText();
+  const language = useContentLanguage();
+  const snapshot = useHeatwaveSnapshot();
+  return (
+    <Legend title={heatwaveLayer.layer}>
+      {snapshot && <b>{t(texts.observed, { day: dayText(Date.parse(snapshot.meta.date), language) })}</b>}
+      {HEATWAVE_CATEGORIES.map((category) => (
+        <div key={category} className={legends.line}>
+          <KindSign sign="circle" colour={MHW_CATEGORY_COLORS[category]} isVisible />
+          {t(CATEGORY_TEXTS[category])}
+        </div>
+      ))}
+      <p className={legends.source}>{t(texts.source)}</p>
+    </Legend>
+  );
+}

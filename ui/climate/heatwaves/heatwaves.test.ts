@@ -1,0 +1,21 @@
+import * as v from 'valibot';
+import { expect, test } from 'vitest';
+import { HeatwaveSnapshot, mhwCategoryAt } from './heatwaves';
+
+const snapshot = v.parse(HeatwaveSnapshot, {
+  meta: { date: '2026-12-22' },
+  events: [],
+  cells: [
+    { lat: 40.25, lng: 179.75, category: 2 },
+    { lat: 40.25, lng: 10.25, category: 4 },
+    { lat: 'x', lng: 0, category: 1 },
+  ],
+});
+
+test.each([
+  { why: 'in a cell', lat: 40.5, lng: 10.5, category: 4 },
+  { why: 'beside it', lat: 40.56, lng: 10.25, category: 0 },
+  { why: 'across 180°', lat: 40.25, lng: -179.96, category: 2 },
+])('$why', ({ lat, lng, category }) => expect(mhwCategoryAt(snapshot, lat, lng)).toBe(category));
+
+test('without a snapshot nothing is known', () => expect(mhwCategoryAt(null, 40, 10)).toBeNull());

@@ -1,0 +1,41 @@
+import { useEffect, useState } from 'react';
+import { desktopBridge } from '../../core/net/desktopBridge';
+import { useHostStatus } from '../../core/net/useHostStatus';
+import { fetchClimateJson } from '../climateFiles';
+import { HeatwaveSnapshot } from './heatwaves';
+
+/** The one that was read last; several views show the same. */
+let newest: { edition: string; snapshot: Promise<HeatwaveSnapshot | null> } | null = null;
+
+type Dated = { mhwDate: string | null; mhwUpdatedAt: string | null };
+const editionOf = (status?: Dated | null) => `${status?.mhwDate} ${status?.mhwUpdatedAt}`;
+
+function fetchMarineHeatwaveSnapshot(edition: string): Promise<HeatwaveSnapshot | null> {
+  if (newest?.edition !== edition)
+    newest = { edition, snapshot: fetchClimateJson('mhw/current.json', HeatwaveSnapshot) };
+  return newest.snapshot;
+}
+
+/** For code without a view. */
+export async function newestHeatwaves(): Promise<HeatwaveSnapshot | null> {
+  const status = await desktopBridge()
+    ?.climateData.getStatus()
+    .catch(() => undefined);
+  return fetchMarineHeatwaveSnapshot(editionOf(status));
+}
+
+/** The newest heatwaves on board; null without any, undefined while they are read. */
+export function useHeatwaveSnapshot(): HeatwaveSnapshot | null | undefined {
+  const status = useHostStatus(desktopBridge()?.climateData);
+  const [snapshot, setSnapshot] = useState<HeatwaveSnapshot | null>();
+  const edition = editionOf(status);
+  const isFetching = status?.state === 'checking' || status?.state === 'updating';
+  useEffect(() => {
+    let isStale = false;
+    void fetchMarineHeatwaveSnapshot(edition).then((found) => isStale || setSnapshot(found));
+    return () => {
+      isStale = true;
+    };
+  }, [edition]);
+  return snapshot === null && isFetching ? undefined : snapshot;
+}

@@ -1,0 +1,70 @@
+import { MapPin } from 'lucide-react';
+import type { CSSProperties } from 'react';
+import { useText } from '../../core/i18n/texts';
+import { IconButton } from '../../core/kit/IconButton';
+import kit from '../../core/kit/kit.module.css';
+import { Failed, Waiting } from '../../core/kit/phases';
+import { Legend } from '../../core/map/legends/Legend';
+import legends from '../../core/map/legends/legends.module.css';
+import { service } from '../../core/net/services';
+import { showWay } from '../../core/session/useFlyTo';
+import styles from '../climate.module.css';
+import { indicesLayer } from '../texts';
+import { type ClimateIndex, phaseOf } from './climateIndices';
+import { climateZonePlaces, useClimateZone } from './climateZone';
+import { monthsText, phaseText } from './indexTexts';
+import { indices as texts } from './indicesTexts';
+import { useClimateIndices } from './useClimateIndices';
+
+const PHASE_COLOURS = { positive: '#fbbf24', negative: '#67e8f9', neutral: 'var(--text)' };
+
+function choose(index: ClimateIndex, isShown: boolean) {
+  useClimateZone.setState({ shown: isShown ? null : index });
+  if (isShown) return;
+  showWay(
+    climateZonePlaces(index).flatMap(({ area, lat, lng }) =>
+      area ? area.flat().map(([south, west]) => ({ lat: south, lng: west })) : [{ lat, lng }],
+    ),
+  );
+}
+
+/** The phase of each climate index, and the months that it is of. */
+export function ClimateIndicesLegend() {
+  const t = useText();
+  const { known, answers } = useClimateIndices();
+  const shown = useClimateZone((s) => s.shown?.id);
+  const failure = answers.find((answer) => answer.phase === 'failed');
+  return (
+    <Legend title={indicesLayer.layer} isAside>
+      {known.map((index) => (
+        <div key={index.id} className={styles.index}>
+          <div>
+            <span className={kit.note}>
+              {t(texts[index.id])} · {t(monthsText(index))}
+            </span>
+            <b className="scaled" style={{ '--scale': PHASE_COLOURS[phaseOf(index)] } as CSSProperties}>
+              {t(phaseText(index))}
+            </b>
+          </div>
+          <IconButton
+            icon={MapPin}
+            label={t(texts.showOnMap)}
+            size={36}
+            aria-pressed={shown === index.id}
+            color={shown === index.id ? 'yellow' : 'gray'}
+            onClick={() => choose(index, shown === index.id)}
+          />
+        </div>
+      ))}
+      {known.length === 0 && answers.some(({ phase }) => phase === 'loading') && (
+        <Waiting lines={2}>{t(texts.waiting)}</Waiting>
+      )}
+      {failure && <Failed isCut={failure.isCut} title={t(failure.reason)} />}
+      <p className={legends.source}>
+        <a href={service('climateIndices').url} target="_blank" rel="noreferrer">
+          {t(texts.source)}
+        </a>
+      </p>
+    </Legend>
+  );
+}

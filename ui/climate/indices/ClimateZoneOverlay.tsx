@@ -1,0 +1,51 @@
+import { ChevronsDown, ChevronsUp, Equal } from 'lucide-react';
+import { useEffect, useMemo } from 'react';
+import { useText } from '../../core/i18n/texts';
+import { PlacesLayer } from '../../core/map/places/PlacesLayer';
+import type { PlaceTable } from '../../core/map/places/place';
+import { indicesLayer } from '../texts';
+import { type ClimateZonePlace, climateZonePlaces, useClimateZone } from './climateZone';
+import { phaseText } from './indexTexts';
+import { indices as texts } from './indicesTexts';
+
+const TABLE: PlaceTable<ClimateZonePlace> = {
+  title: indicesLayer.layer,
+  kinds: {
+    warm: { label: texts.warm, colour: '#dc2626', fillOpacity: 0.3, dash: [6, 4] },
+    cool: { label: texts.cool, colour: '#0284c7', fillOpacity: 0.3, dash: [6, 4] },
+    usual: {
+      label: texts.usual,
+      colour: '#94a3b8',
+      fillOpacity: 0.3,
+      dash: [6, 4],
+      icon: Equal,
+      iconOnlyAtPoints: true,
+    },
+    high: { label: texts.high, colour: '#dc2626', icon: ChevronsUp },
+    low: { label: texts.low, colour: '#0284c7', icon: ChevronsDown },
+  },
+  label: ({ title }, t) => t(title),
+};
+
+/** The region in which the chosen index is taken. */
+export function ClimateZoneOverlay() {
+  const t = useText();
+  const shown = useClimateZone((s) => s.shown);
+  useEffect(() => () => useClimateZone.setState({ shown: null }), []);
+  const places = useMemo(
+    () => (shown ? climateZonePlaces(shown).map((place) => ({ ...place, name: t(place.title) })) : []),
+    [shown, t],
+  );
+  return (
+    shown && (
+      <PlacesLayer table={TABLE} places={places}>
+        {() => (
+          <>
+            <b>{t(phaseText(shown))}</b>
+            <p>{t(shown.id === 'enso' ? texts.ninoMeaning : texts.naoMeaning)}</p>
+          </>
+        )}
+      </PlacesLayer>
+    )
+  );
+}

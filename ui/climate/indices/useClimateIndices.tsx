@@ -1,0 +1,37 @@
+import { useEffect, useState } from 'react';
+import type { Answer } from '../../core/net/answer';
+import { useAnswer } from '../../core/net/useAnswer';
+import { fetchClimateJson } from '../climateFiles';
+import {
+  type ClimateIndex,
+  ClimateIndicesFile,
+  ElNinoTable,
+  NorthAtlanticTable,
+  newestIndices,
+} from './climateIndices';
+
+interface ClimateIndices {
+  known: readonly ClimateIndex[];
+  /** The offices' answers, for what is missing. */
+  answers: readonly Answer<ClimateIndex | null>[];
+}
+
+/** The newest value of each index, from the offices or from what was published for this installation. */
+export function useClimateIndices(): ClimateIndices {
+  const [published, setPublished] = useState<readonly ClimateIndex[]>([]);
+  const answers = [
+    useAnswer('climateIndices', '/data/indices/RONI.ascii.txt', ElNinoTable),
+    useAnswer(
+      'climateIndices',
+      '/products/precip/CWlink/pna/norm.nao.monthly.b5001.current.ascii',
+      NorthAtlanticTable,
+    ),
+  ];
+  useEffect(() => {
+    void fetchClimateJson('climate-indices/current.json', ClimateIndicesFile).then((file) =>
+      setPublished(file ?? []),
+    );
+  }, []);
+  const fetched = answers.flatMap((answer) => (answer.phase === 'ready' && answer.value) || []);
+  return { known: newestIndices([...published, ...fetched]), answers };
+}

@@ -1,0 +1,160 @@
+import * as v from 'valibot';
+import { type LatLng, longitudeDifference } from '../../../common/sphere';
+
+export const SEASONAL_VARIABLES = ['wind', 'sst', 'mslp'] as const;
+export type SeasonalVariable = (typeof SEASONAL_VARIABLES)[number];
+
+/** In knots, °C and hPa. */
+export const SEASONAL_UNITS: Readonly<Record<SeasonalVariable, string>> = {
+  wind: 'kn',
+  sst: '°C',
+  mslp: 'hPa',
+};
+
+export interface SeasonalPlace extends LatLng {
+  /** What is expected beyond the usual, month by month; null where nothing is known. */
+  anomalies: readonly (number | null)[];
+  /** The likeliest third of all years and its share of the forecasts, where a file tells them. */
+  odds?: readonly ({ tercile: number; probability: number } | null)[];
+}
+
+/** One variable's forecast. Months count from January of year 0. */
+export interface SeasonalForecast {
+  variable: SeasonalVariable;
+  /** The month in which it came out. */
+  issue: number;
+  months: readonly number[];
+  /** The places lie on a grid of so many degrees. */
+  stepDeg: number;
+  places: readonly SeasonalPlace[];
+}
+
+export const monthOfTime = (timeMs: number) =>
+  12 * new Date(timeMs).getUTCFullYear() + new Date(timeMs).getUTCMonth();
+
+/** "2026-05" or "2026-05-01". */
+export const monthOfText = (text: string) => 12 * Number(text.slice(0, 4)) + Number(text.slice(5, 7)) - 1;
+
+/** A new forecast comes about the fifth of a month. */
+const NEW_FROM_DAY = 6;
+export const expectedIssue = (nowMs: number) =>
+  monthOfTime(nowMs) - (new Date(nowMs).getUTCDate() < NEW_FROM_DAY ? 1 : 0);
+
+/** The indices of the months that haven't passed. */
+export const monthsAhead = ({ months }: Pick<SeasonalForecast, 'months'>, nowMs: number) =>
+  [...months.keys()].filter((i) => (months[i] ?? 0) >= monthOfTime(nowMs));
+
+/** The month that the sailor chose, while it hasn't passed; else the next one. Null when all have passed. */
+export function monthToShow(
+  forecast: Pick<SeasonalForecast, 'months'>,
+  chosen: number | null,
+  nowMs: number,
+): number | null {
+  const ahead = monthsAhead(forecast, nowMs);
+  const next = ahead.find((i) => (forecast.months[i] ?? 0) > monthOfTime(nowMs)) ?? ahead[0] ?? null;
+  return ahead.find((i) => forecast.months[i] === chosen) ?? next;
+}
+
+export function nearestSeasonalPlace({ places }: SeasonalForecast, at: LatLng): SeasonalPlace | null {
+  const off = ({ lat, lng }: LatLng) => (lat - at.lat) ** 2 + longitudeDifference(at.lng, lng) ** 2;
+  return places.reduce<SeasonalPlace | null>(
+    (nearest, place) => (nearest === null || off(place) < off(nearest) ? place : nearest),
+    null,
+  );
+}
+
+/** At most so many, evenly spaced, with the first and the last. */
+export const downsampleEvenly = <T>(items: readonly T[], most: number): T[] =>
+  items.length <= most
+    ? [...items]
+    : Array.from({ length: most }, (_, i) =>
+        items.slice(Math.floor((i * (items.length - 1)) / (most - 1) + 0.5)).slice(0, 1),
+      ).flat();
+
+const Anomalies = v.array(v.nullable(v.number()));
+const OfPoint = v.object({
+  monthly: v.object({
+    time: v.pipe(v.array(v.string()), v.minLength(1)),
+    wind_speed_10m_anomaly: Anomalies,
+    sea_surface_temperature_anomaly: Anomalies,
+    pressure_msl_anomaly: Anomalies,
+  }),
+});
+
+export interface SeasonalAnswer {
+  months: number[];
+  /** In the order in which the points were asked for. */
+  points: Record<SeasonalVariable, (number | null)[]>[];
+}
+
+/** One point comes alone, several in a list. */
+export const SeasonalAnswer = v.pipe(
+  v.unknown(),
+  v.transform((body) => (Array.isArray(body) ? body : [body])),
+  v.array(OfPoint),
+  v.minLength(1),
+  v.transform(
+    (points): SeasonalAnswer => ({
+      months: points[0]?.monthly.time.map(monthOfText) ?? [],
+      points: points.map(({ monthly }) => ({
+        wind: monthly.wind_speed_10m_anomaly,
+        sst: monthly.sea_surface_temperature_anomaly,
+        mslp: monthly.pressure_msl_anomaly,
+      })),
+    }),
+  ),
+);
+
+const list = (places: readonly LatLng[], of: (place: LatLng) => number) =>
+  places.map((place) => Number(of(place).toFixed(2))).join();
+
+/** What the service is asked: its longitudes are folded. */
+export const seasonalPath = (places: readonly LatLng[]) =>
+  `/seasonal?latitude=${list(places, ({ lat }) => lat)}&longitude=${list(places, ({ lng }) => longitudeDifference(0, lng))}` +
+  '&monthly=wind_speed_10m_anomaly,sea_surface_temperature_anomaly,pressure_msl_anomaly' +
+  '&models=ecmwf_seas5_ensemble_mean&wind_speed_unit=kn&timezone=UTC';
+
+const Cell = v.object({
+  lat: v.number(),
+  lng: v.number(),
+  anomaly: v.number(),
+  tercile: v.picklist([-1, 0, 1]),
+  probability: v.number(),
+});
+
+/** An issue of one variable as an installation publishes it. */
+export const seasonalFile = (variable: SeasonalVariable) =>
+  v.pipe(
+    v.object({
+      meta: v.object({ issueYear: v.number(), issueMonth: v.number() }),
+      months: v.pipe(
+        v.array(v.object({ targetLabel: v.pipe(v.string(), v.regex(/^\d{4}-\d\d$/)), cells: v.array(Cell) })),
+        v.minLength(1),
+      ),
+    }),
+    v.transform(({ meta, months }): SeasonalForecast => {
+      const byPlace = new Map<
+        string,
+        { lat: number; lng: number; cells: (v.InferOutput<typeof Cell> | null)[] }
+      >();
+      for (const [i, { cells }] of months.entries())
+        for (const cell of cells) {
+          const key = `${cell.lat} ${cell.lng}`;
+          const place = byPlace.get(key) ?? { lat: cell.lat, lng: cell.lng, cells: months.map(() => null) };
+          place.cells[i] = cell;
+          byPlace.set(key, place);
+        }
+      const lats = [...new Set([...byPlace.values()].map(({ lat }) => lat))].sort((a, b) => a - b);
+      const steps = lats.slice(1).map((lat, i) => lat - (lats[i] ?? 0));
+      return {
+        variable,
+        issue: 12 * meta.issueYear + meta.issueMonth - 1,
+        months: months.map(({ targetLabel }) => monthOfText(targetLabel)),
+        stepDeg: Math.min(...steps, 90),
+        places: [...byPlace.values()].map(({ lat, lng, cells }) => ({
+          ...{ lat, lng, odds: cells },
+          anomalies: cells.map((cell) => cell?.anomaly ?? null),
+        })),
+      };
+    }),
+  );

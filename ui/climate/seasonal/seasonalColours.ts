@@ -1,0 +1,22 @@
+import type { SeasonalVariable } from './seasonal';
+import { SEASONAL_CONTOUR_LEVELS } from './seasonalContours';
+
+const SEASONAL_CONTOUR_COLORS: Readonly<Record<SeasonalVariable, { above: string; below: string }>> = {
+  wind: { above: '220 38 38', below: '22 163 74' },
+  sst: { above: '220 38 38', below: '37 99 235' },
+  mslp: { above: '37 99 235', below: '249 115 22' },
+};
+export const SEASONAL_NORMAL_SWATCH = 'rgb(148 163 184 / 0.6)';
+
+export const seasonalLegendColor = (variable: SeasonalVariable, side: 'above' | 'below') =>
+  `rgb(${SEASONAL_CONTOUR_COLORS[variable][side]} / 0.7)`;
+
+/** The further from the usual, the denser. */
+export function seasonalContourStyle(variable: SeasonalVariable, level: number) {
+  const colour = SEASONAL_CONTOUR_COLORS[variable][level > 0 ? 'above' : 'below'];
+  const share = Math.min(1, Math.abs(level) / (SEASONAL_CONTOUR_LEVELS[variable].at(-1) ?? 1));
+  return {
+    fill: `rgb(${colour} / ${0.18 + 0.42 * share})`,
+    line: `rgb(${colour} / ${0.45 + 0.4 * share})`,
+  };
+}

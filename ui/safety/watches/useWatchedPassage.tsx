@@ -1,0 +1,76 @@
+import { useMemo } from 'react';
+import { useShallow } from 'zustand/react/shallow';
+import { useNow } from '../../core/kit/useNow';
+import { useBoat } from '../../core/session/useBoat';
+import { useReckoning } from '../../course/reckoning/useReckoning';
+import { usePassagePlan } from '../../planning/passage/usePassagePlan';
+import type { CalculatedRoute } from '../../planning/routes/userRoute';
+import { activePassage, activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { reckonPassage } from '../../routing/passage/reckonPassage';
+import { boatOnPassage } from '../../routing/passage/remainingPassage';
+import { useForecastOnTheWay, usePassageAhead, usePassageToReckon } from '../../routing/passage/usePassage';
+import { buildPassageTimeline } from '../../routing/timeline/passageTimeline';
+import { useAlertThresholds } from '../../weather/alertThresholds';
+import { lastKnownPlace, passageWithoutFix } from './passageWithoutFix';
+import { generate, scheduleInWeather, shownSchedule, useWatches } from './useWatches';
+import { fitOf } from './watchSchedules';
+
+const NOWHERE: CalculatedRoute['waypoints'] = [];
+
+/** The passage of a boat under way whose last fix is hours old; null with a newer one, and in a demonstration. */
+function usePassageWithoutFix(isPlaceKnown: boolean) {
+  const isSought = useBoat((boat) => !isPlaceKnown && !boat.isSimulated);
+  const toReckon = usePassageToReckon();
+  const lastKnown = useReckoning(useShallow((s) => lastKnownPlace(s.reckoned, Date.now())));
+  const { plan } = usePassagePlan();
+  const now = useNow(10 * 60_000);
+  return useMemo(() => {
+    const found = isSought && toReckon && passageWithoutFix(toReckon, lastKnown, plan.departureMs, now);
+    return found ? { ...found, passage: reckonPassage(found.toReckon) } : null;
+  }, [isSought, toReckon, lastKnown, plan.departureMs, now]);
+}
+
+/** The active route's passage, from the boat once she is under way, and the schedule that is shown in its weather. */
+export function useWatchedPassage() {
+  const watches = useWatches();
+  const known = usePassageAhead();
+  const isPlaceKnown = useBoat((boat) => boatOnPassage(boat, Date.now()) !== null);
+  const withoutFix = usePassageWithoutFix(isPlaceKnown);
+  const ahead = withoutFix ?? known;
+  const passage = ahead?.passage ?? null;
+  const { isLoading } = useForecastOnTheWay(passage);
+  const nowMs = useNow(60_000);
+  const isUnderWay = known?.isUnderWay || typeof withoutFix?.fixMs === 'number';
+  const limits = useAlertThresholds((s) => s.thresholds);
+  const route = useUserRoutes(activeRoute);
+  const { plan } = usePassagePlan();
+  const waypoints = useUserRoutes((s) => activePassage(s)?.waypoints) ?? NOWHERE;
+  const madeFor = {
+    routeId: route?.id ?? '',
+    routeName: route?.name || 'Route',
+    way: waypoints.map(({ lat, lng }) => `${lat.toFixed(3)},${lng.toFixed(3)}`).join(' '),
+    plannedMs: plan.departureMs,
+  };
+  const parts = useMemo(
+    () =>
+      ahead
+        ? buildPassageTimeline(ahead.passage, waypoints.slice(ahead.firstLeg), limits, Date.now()).parts
+        : [],
+    [ahead, waypoints, limits],
+  );
+  const shown = useMemo(() => shownSchedule(watches), [watches]);
+  const fit =
+    shown && fitOf(shown, { madeFor, nowMs, isUnderWay: isPlaceKnown || isUnderWay ? isUnderWay : null });
+  const schedule = useMemo(
+    () => shown && scheduleInWeather(shown, fit === 'fits' ? parts : null),
+    [shown, fit, parts],
+  );
+  const onGenerate = () => {
+    if (!passage) return;
+    const { departureMs, arrivalMs, moments } = passage;
+    generate(madeFor, { departureMs, arrivalMs, moments, parts });
+  };
+  return { passage, isUnderWay, withoutFix, isLoading, schedule, fit, onGenerate };
+}
+
+export type WatchedPassageNow = ReturnType<typeof useWatchedPassage>;

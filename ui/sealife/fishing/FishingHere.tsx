@@ -1,0 +1,106 @@
+import { type CSSProperties, useEffect, useState } from 'react';
+import { isLand } from '../../../common/land/landTest';
+import type { LatLng } from '../../../common/sphere';
+import { formatLatLng, formatNumber } from '../../core/i18n/format';
+import { type TextLookup, useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
+import { Notice } from '../../core/kit/signals';
+import { useLandReady } from '../../geo/land/useLandReady';
+import { chlorophyllText } from '../../ocean/fromSpace/scales';
+import styles from '../sealife.module.css';
+import { gatherEnvironments } from './fishingEnvironment';
+import { type FishingEnvironment, LEAST_FRONT, scoreAllSpecies } from './fishingModel';
+import { drivers as driverTexts, factors, fishing as texts } from './fishingTexts';
+import { percentText, scoreLook } from './scoreLook';
+import { useFishing } from './useFishing';
+
+/** Scores the species at a place that was pressed. */
+export function FishingHere({ at }: { at: LatLng }) {
+  const t = useText();
+  const { lat, lng } = at;
+  const isLandKnown = useLandReady();
+  const isAshore = isLandKnown && isLand(lat, lng); // pressed before the land was known
+  const [environment, setEnvironment] = useState<FishingEnvironment | null>(null);
+  const [hasFailed, setFailed] = useState(false);
+  useEffect(() => {
+    if (!isLandKnown || isAshore) return;
+    const closed = new AbortController();
+    gatherEnvironments([{ lat, lng }], closed.signal, setEnvironment).catch((error) => {
+      if (closed.signal.aborted) return;
+      console.error(error);
+      setFailed(true);
+    });
+    return () => closed.abort();
+  }, [lat, lng, isLandKnown, isAshore]);
+  if (environment) return <FishingScores at={at} environment={environment} />;
+  return (
+    <>
+      <b>{t(texts.popupTitle)}</b>
+      {isAshore ? (
+        <div className={kit.note}>{t(texts.ashore)}</div>
+      ) : hasFailed ? (
+        <Notice signal="danger">{t(texts.failed)}</Notice>
+      ) : (
+        <div className={kit.note}>{t(texts.analyzing)}</div>
+      )}
+    </>
+  );
+}
+
+function factsOf(place: FishingEnvironment, t: TextLookup): string[] {
+  const { sstC, chlMgM3, depthM, sshM, sshGradientMperKm: slope } = place;
+  const all = [
+    sstC !== null && `SST ${formatNumber(sstC, 1)}°C`,
+    chlMgM3 !== null && `Chl ${chlorophyllText(chlMgM3)} mg/m³`,
+    depthM !== null && t(texts.depth, { depth: Math.round(depthM) }),
+    sshM !== null && `SLA ${sshM >= 0 ? '+' : ''}${formatNumber(100 * sshM, 1)} cm`,
+    slope !== null && slope > LEAST_FRONT && t(texts.front, { slope: formatNumber(slope * 10_000, 1) }),
+  ];
+  return all.filter((fact) => fact !== false);
+}
+
+/** Why a place scores as it does, and what nobody knows of it. */
+export function FishingScores({ at, environment }: { at: LatLng; environment: FishingEnvironment }) {
+  const t = useText();
+  const filter = useFishing((s) => s.filter);
+  const scores = scoreAllSpecies(environment, filter);
+  const unknown = [
+    environment.chlMgM3 === null && factors.chl,
+    environment.depthM === null && factors.depth,
+    environment.sshGradientMperKm === null && factors.ssh,
+    environment.mhwCategory === null && factors.mhw,
+    scores.some(({ isRecorded }) => isRecorded === null) && factors.recorded,
+  ].flatMap((factor) => (factor ? t(factor) : []));
+  return (
+    <div className={styles.scores}>
+      <b>{t(texts.popupTitle)}</b>
+      <div className={kit.note}>{formatLatLng(at.lat, at.lng, 3)}</div>
+      <div>{factsOf(environment, t).join(' · ')}</div>
+      {environment.sstC === null ? (
+        <Notice signal="warn">{t(texts.noTemperature)}</Notice>
+      ) : (
+        scores.map(({ species, score, isRecorded, drivers }) => (
+          <div key={species.id}>
+            <div className={styles.score}>
+              <span>{t(species.label)}</span>
+              {score === null ? (
+                <span className={kit.note}>
+                  {t(isRecorded === false ? texts.notRecorded : texts.noScore)}
+                </span>
+              ) : (
+                <b className="scaled" style={{ '--scale': scoreLook(score).colour } as CSSProperties}>
+                  {percentText(score)} {t(scoreLook(score).label)}
+                </b>
+              )}
+            </div>
+            {drivers.length > 0 && (
+              <div className={kit.note}>{drivers.map((driver) => t(driverTexts[driver])).join(' · ')}</div>
+            )}
+          </div>
+        ))
+      )}
+      {unknown.length > 0 && <div className={kit.note}>{t(texts.unknown, { what: unknown.join(', ') })}</div>}
+      <i>{t(texts.disclaimer)}</i>
+    </div>
+  );
+}

@@ -1,0 +1,90 @@
+import { type LayerGroup, rectangle } from 'leaflet';
+import { useCallback, useEffect } from 'react';
+import { isLand } from '../../../common/land/landTest';
+import { foldLongitude } from '../../../common/sphere';
+import { formatLatLng } from '../../core/i18n/format';
+import { useText } from '../../core/i18n/texts';
+import { AreaSelectLayer } from '../../core/map/AreaSelectLayer';
+import { useWaterAnswer } from '../../core/map/pressedWater';
+import { useLayerGroup } from '../../core/map/useLayerGroup';
+import { useLandReady } from '../../geo/land/useLandReady';
+import { fishingLayer } from '../texts';
+import { FishingHere, FishingScores } from './FishingHere';
+import { scoreAllSpecies } from './fishingModel';
+import { percentText, scoreLook } from './scoreLook';
+import { cellAt, endDrawing, scanFishingGrid, setZone, useFishing } from './useFishing';
+
+const OUTLINE = { color: '#22d3ee', weight: 2, dashArray: '6 4', fillOpacity: 0.05, interactive: false };
+/** Where hardly anything scores. */
+const GREY = { colour: '#475569', fillOpacity: 0.1 };
+const LEAST_SCORE = 0.15;
+
+/** What may bite today: where the water is pressed, or all over a zone. */
+export function FishingLayer() {
+  const t = useText();
+  const isLandKnown = useLandReady();
+  const { zone, isDrawing, cells, filter } = useFishing();
+  useEffect(() => endDrawing, []);
+  useEffect(() => {
+    if (!zone || !isLandKnown) return;
+    const ended = new AbortController();
+    scanFishingGrid(zone, ended.signal).catch((error) => ended.signal.aborted || console.error(error));
+    return () => ended.abort();
+  }, [zone, isLandKnown]);
+
+  useWaterAnswer(47, (pressed) => {
+    const at = { lat: pressed.lat, lng: foldLongitude(pressed.lng) };
+    if (isLandKnown && isLand(at.lat, at.lng)) return null;
+    const title = t(fishingLayer.layer);
+    const cell = cellAt(at);
+    if (cell) {
+      const centre = { lat: cell.centre.lat, lng: foldLongitude(cell.centre.lng) };
+      return { title, content: <FishingScores at={centre} environment={cell.environment} /> };
+    }
+    return zone ? null : { title, content: <FishingHere at={at} /> };
+  });
+
+  const draw = useCallback(
+    (group: LayerGroup) => {
+      for (const { box, centre, environment } of cells) {
+        const [best] = scoreAllSpecies(environment, filter);
+        const score = best?.score ?? 0;
+        const look = scoreLook(score);
+        const { colour, fillOpacity } =
+          score > LEAST_SCORE ? { colour: look.colour, fillOpacity: 0.35 + 0.4 * score } : GREY;
+        const corners: [number, number][] = [
+          [box.south, box.west],
+          [box.north, box.east],
+        ];
+        const words =
+          best && best.score !== null
+            ? `<b class="scaled" style="--scale: ${look.colour}">${percentText(score)} — ${t(look.label)}</b><br>${t(best.species.label)}<br>`
+            : '';
+        rectangle(corners, { color: colour, weight: 1, opacity: 0.5, fillColor: colour, fillOpacity })
+          .bindTooltip(words + formatLatLng(centre.lat, foldLongitude(centre.lng), 3), { sticky: true })
+          .addTo(group);
+      }
+      if (zone)
+        rectangle(
+          [
+            [zone.south, zone.west],
+            [zone.north, zone.east],
+          ],
+          OUTLINE,
+        ).addTo(group);
+    },
+    [cells, filter, zone, t],
+  );
+  useLayerGroup(draw);
+  return (
+    <AreaSelectLayer
+      tool="fishing zone"
+      smallestDeg={0.1}
+      active={isDrawing}
+      bounds={zone}
+      onBoundsChange={setZone}
+      onDrawEnd={endDrawing}
+      interactive={false}
+    />
+  );
+}

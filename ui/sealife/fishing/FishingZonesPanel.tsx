@@ -1,0 +1,77 @@
+import { Button } from '@mantine/core';
+import { Moon, SquareDashed, X } from 'lucide-react';
+import { HOUR_MS } from '../../../common/utcTime';
+import { formatCount } from '../../core/i18n/format';
+import { useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
+import { Busy } from '../../core/kit/phases';
+import { ChoiceChip } from '../../core/kit/signals';
+import { useNow } from '../../core/kit/useNow';
+import { useChartPlace } from '../../core/session/useChartPlace';
+import styles from '../sealife.module.css';
+import { FISHING_API_DAILY_BUDGET, useFishingApiCount } from './fishingBudget';
+import { FISHING_SPECIES, isInSeason, moonPhaseFraction } from './fishingModel';
+import { fishing as texts } from './fishingTexts';
+import { moonPhaseName } from './scoreLook';
+import { setZone, toggleSpecies, useFishing } from './useFishing';
+
+/** Chooses the species that count, and the zone that is scanned for them. */
+export function FishingZonesPanel() {
+  const t = useText();
+  const now = useNow(HOUR_MS);
+  const lat = useChartPlace((s) => s.center.lat);
+  const count = useFishingApiCount();
+  const { filter, zone, isDrawing, cells, total } = useFishing();
+  const month = new Date(now).getUTCMonth() + 1;
+  const isScanning = zone !== null && total !== null && cells.length < total;
+  return (
+    <div className={kit.stack}>
+      <div>
+        {t(texts.moonNow)}: {t(moonPhaseName(moonPhaseFraction(now)))}
+      </div>
+      <div className={styles.chips}>
+        <Button
+          leftSection={<SquareDashed size={16} aria-hidden />}
+          aria-pressed={isDrawing}
+          onClick={() => useFishing.setState({ isDrawing: !isDrawing })}
+        >
+          {t(isDrawing ? texts.drawCancel : zone ? texts.drawRedraw : texts.drawZone)}
+        </Button>
+        {zone && !isDrawing && (
+          <Button leftSection={<X size={16} aria-hidden />} onClick={() => setZone(null)}>
+            {t(texts.clearZone)}
+          </Button>
+        )}
+      </div>
+      {isScanning && (
+        <Busy
+          percent={(100 * cells.length) / total}
+          label={t(texts.scanning, { done: cells.length, all: total })}
+          onCancel={() => setZone(null)}
+        />
+      )}
+      <div className={styles.chips}>
+        {FISHING_SPECIES.map((species) => (
+          <ChoiceChip
+            key={species.id}
+            chosen={filter.includes(species.id)}
+            onChoose={() => toggleSpecies(species.id)}
+          >
+            {t(species.label)}
+            {!isInSeason(species, month, lat) && (
+              <Moon size={12} color="var(--warn)" role="img" aria-label={t(texts.outOfSeason)} />
+            )}
+          </ChoiceChip>
+        ))}
+      </div>
+      <p className={kit.note}>
+        <Moon size={12} color="var(--warn)" aria-hidden /> {t(texts.outOfSeason)} ·{' '}
+        {t(isDrawing ? texts.drawHint : zone ? texts.zoneHint : texts.clickHint)}
+      </p>
+      <p className={kit.note}>
+        {t(texts.budget, { count: formatCount(count), budget: formatCount(FISHING_API_DAILY_BUDGET) })}.{' '}
+        {t(texts.sources)}
+      </p>
+    </div>
+  );
+}

@@ -1,0 +1,80 @@
+import { expect, test } from 'vitest';
+import {
+  FISHING_SPECIES,
+  type FishingEnvironment,
+  isInSeason,
+  moonPhaseFraction,
+  scoreAllSpecies,
+  scoreSpeciesAtCell,
+  slopeOf,
+} from './fishingModel';
+
+const NOTHING: FishingEnvironment = {
+  ...{ lat: 48, month: 7, moonPhase: 0.5, sstC: null, chlMgM3: null, depthM: null },
+  ...{ sshM: null, sshGradientMperKm: null, mhwCategory: null, recorded: new Map() },
+};
+const species = (id: string) => {
+  const found = FISHING_SPECIES.find((one) => one.id === id);
+  if (!found) throw new Error(id);
+  return found;
+};
+
+test.each([
+  {
+    why: 'a mackerel’s best day',
+    id: 'mackerel',
+    known: { month: 6, sstC: 14, chlMgM3: 1, depthM: 100, mhwCategory: 0 },
+    score: 0.95,
+    drivers: 'sst chl depth season',
+  },
+  {
+    why: 'a tuna at a front in a severe heatwave',
+    id: 'tuna',
+    known: { month: 8, sstC: 26, chlMgM3: 0.1, depthM: 100, sshGradientMperKm: 0.001, mhwCategory: 3 },
+    score: 0.8553,
+    drivers: 'sst chl season moon sshFront mhwHostile',
+  },
+  {
+    why: 'what is unknown leaves the sum',
+    id: 'mackerel',
+    known: { month: 6, sstC: 14 },
+    score: (0.35 + 0.2 + 0.05) / 0.65,
+    drivers: 'sst season',
+  },
+])('$why', ({ id, known, score, drivers }) => {
+  const found = scoreSpeciesAtCell(species(id), { ...NOTHING, ...known });
+  expect(found.score).toBeCloseTo(score, 4);
+  expect(found.drivers.join(' ')).toBe(drivers);
+});
+
+test('nothing scores without the water’s temperature, nor where it was never recorded', () => {
+  expect(scoreAllSpecies(NOTHING, []).map(({ score }) => score)).toEqual([null, null, null, null, null]);
+  const recorded = new Map(FISHING_SPECIES.map(({ id }) => [id, id === 'mahi']));
+  const fiji = { ...NOTHING, lat: -18, sstC: 20, recorded };
+  expect(scoreAllSpecies(fiji, []).map(({ species: { id }, score }) => [id, score !== null])[0]).toEqual([
+    'mahi',
+    true,
+  ]);
+  expect(scoreSpeciesAtCell(species('seabass'), fiji)).toMatchObject({ score: null, isRecorded: false });
+});
+
+test('south of the equator the season lies six months later', () => {
+  const months = (lat: number) =>
+    Array.from({ length: 12 }, (_, i) => i + 1).filter((month) => isInSeason(species('tuna'), month, lat));
+  expect(months(45)).toEqual([6, 7, 8, 9, 10]);
+  expect(months(-37)).toEqual([1, 2, 3, 4, 12]);
+});
+
+// The solar eclipse of August 2026, and the full moon of Christmas.
+test.each([
+  ['2026-08-12T17:37Z', 0],
+  ['2026-12-24T01:28Z', 0.5],
+])('%s', (time, phase) => {
+  const off = Math.abs(moonPhaseFraction(Date.parse(time)) - phase);
+  expect(Math.min(off, 1 - off)).toBeLessThan(0.025);
+});
+
+test('a slope needs all four heights', () => {
+  expect(slopeOf(0, [0.1, 0, 0, 0])).toBeCloseTo(0.1 / 55.5, 6);
+  expect(slopeOf(0, [0.1, 0, null, 0])).toBeNull();
+});

@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest';
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import type { RouteFindings } from '../danger/useRouteWatch';
+import { hasSeenAll } from './seenAhead';
+
+const NOON = 20_000 * DAY_MS + 12 * HOUR_MS;
+
+test.each([
+  { why: 'two days away, all of it known', days: 2, change: {}, hoursLater: 1, clears: true },
+  { why: 'ten days away, beyond the forecast', days: 10, change: {}, hoursLater: 1, clears: false },
+  { why: 'in part unknown', days: 2, change: { unknown: [{}] }, hoursLater: 1, clears: false },
+  {
+    why: 'that begins beyond the forecast',
+    days: 2,
+    change: { isTooEarly: true },
+    hoursLater: 1,
+    clears: false,
+  },
+  { why: 'that nobody has looked at since yesterday', days: 2, change: {}, hoursLater: 25, clears: false },
+])('an arrival $why: clear is $clears', ({ days, change, hoursLater, clears }) => {
+  const passage = { arrivalMs: NOON + days * DAY_MS };
+  const found = { passage, checkedAt: NOON, unknown: [], isTooEarly: false, ...change };
+  expect(hasSeenAll(found as unknown as RouteFindings, NOON + hoursLater * HOUR_MS)).toBe(clears);
+});
