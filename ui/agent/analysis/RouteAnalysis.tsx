@@ -91,6 +91,7 @@ function Analysis({ briefing, facts }: { briefing: Briefing; facts: BriefingFact
             isAutomatic
             mayBegin={mayBegin}
             accepts={isCareful}
+            hasVerdicts={judged.verdict === 'GO'}
             textOf={stripRouteLines}
           />
         )}

@@ -43,7 +43,7 @@ test('the analysis proposes its routes in lines; passages are found by their nam
   expect(parseProposedRoutes(`\`${line}\`\nROUTE:One|43.29,-2.00\nROUTE:X|lat1,lng1|lat2,lng2`)).toEqual([
     {
       name: 'Route optimale',
-      unreadable: [],
+      unreadable: ['95,10'],
       waypoints: [
         { name: 'Dep', lat: 43.29, lng: -2 },
         { name: 'WPT 2', lat: 42.5, lng: -3.5 },
@@ -52,4 +52,22 @@ test('the analysis proposes its routes in lines; passages are found by their nam
     },
   ]);
   expect(findRouteIdsInText('**AN121** or AN121A, not XX12, an121 or AN121.')).toEqual(['AN121', 'AN121A']);
+});
+
+test('a position is read in any notation, and a line that holds none is told', () => {
+  const [route] = parseRouteBlocks(
+    '```brvroute\nOver\nMindelo | 16.88 N | 25.0 W\nLe Marin | 14,47 | -60,87\nFort-de-France | 14°36′N, 61°04′W\nHorta | unknown\n```',
+  );
+  expect(route?.waypoints.map(({ name, lat, lng }) => [name, lat, Math.round(lng * 100) / 100])).toEqual([
+    ['Mindelo', 16.88, -25],
+    ['Le Marin', 14.47, -60.87],
+    ['Fort-de-France', 14.6, -61.07],
+  ]);
+  expect(route?.unreadable).toEqual(['Horta']);
+});
+
+test('a model that writes nothing but blanks doesn’t hold up the window', () => {
+  const start = performance.now();
+  expect(stripRoutePlanBlock(`Two days.${'\n'.repeat(100_000)}`)).toBe('Two days.');
+  expect(performance.now() - start).toBeLessThan(500);
 });

@@ -30,12 +30,14 @@ interface AiAnalysisProps {
   plain?: ReactNode;
   /** Whether a text may be shown. One that may not gives way to the plain sentences. */
   accepts?(text: string, isWhole: boolean): boolean;
+  /** A bold GO has its colour. Not below figures that say otherwise: "don't **GO**" is no GO. */
+  hasVerdicts?: boolean;
 }
 
 /** The language model explains in words what a panel shows in figures. */
 export function AiAnalysis(props: AiAnalysisProps) {
   const { id, title, request, known, onWritten, isAutomatic = false, without = null } = props;
-  const { plain, accepts = () => true, mayBegin = () => true, textOf = (text) => text } = props;
+  const { plain, accepts = () => true, mayBegin = () => true, textOf = (text) => text, hasVerdicts } = props;
   const t = useText();
   const written = useAiTexts((s) => s[id]);
   const [isReachable, setReachable] = useState<boolean | null>(null);
@@ -78,7 +80,7 @@ export function AiAnalysis(props: AiAnalysisProps) {
       }
     >
       {isWriting && !found && <Waiting lines={2}>{t(texts.thinking)}</Waiting>}
-      {text && <AiMarkdownText text={textOf(text)} />}
+      {text && <AiMarkdownText text={textOf(text)} hasVerdicts={hasVerdicts} />}
       {hasFailed && <p role="status">{t(texts.failed)}</p>}
       {isRefused && <p role="status">{t(texts.refused)}</p>}
       {!text && plain}

@@ -109,3 +109,8 @@ test('a model that reads slowly tells how far it is, and is waited for', async (
   expect(await readAll(llm.streamUntilSilent({ ...question, onRead }))).toBe('At last.');
   expect(read).toEqual([0.25, 0.5, 1]);
 });
+
+test('a model that comes to no end is not listened to for ever', async () => {
+  answerInPieces(event({ content: 'and so on '.repeat(4000) }).repeat(5), 10_000);
+  await expect(readAll(llm.streamUntilSilent(question))).rejects.toThrow('came to no end');
+});

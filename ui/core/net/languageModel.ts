@@ -53,6 +53,8 @@ const NOT_SET_UP = ['No language model is set up', 'Aucun modèle de langage n�
 
 const FELL_SILENT = ['The language model fell silent', 'Le modèle de langage ne dit plus rien'] as const;
 
+const NO_END = ['The language model came to no end', 'Le modèle de langage n’en finissait pas'] as const;
+
 async function endpoint(): Promise<string> {
   const address = await getLlmEndpoint();
   if (!address) throw new TextError(NOT_SET_UP);
@@ -228,7 +230,10 @@ const SILENCE_MS = 60_000;
 /** Without a graphics card it can read for minutes, and tells it only now and then. */
 const READING_MS = 5 * 60_000;
 
-/** Streams the text like `streamChatCompletion`, and throws when the model falls silent. */
+/** More than any answer that was asked for: the model repeats itself, and its server sets it no limit. */
+const MOST_CHARS = 100_000;
+
+/** Streams the text like `streamChatCompletion`, and throws when the model falls silent or comes to no end. */
 export async function* streamUntilSilent(request: LlmChatRequest): AsyncGenerator<string> {
   const silence = new AbortController();
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -242,9 +247,12 @@ export async function* streamUntilSilent(request: LlmChatRequest): AsyncGenerato
     listenFor(READING_MS);
     request.onRead?.(share);
   };
+  let length = 0;
   try {
     for await (const piece of streamChatCompletion({ ...request, signal, onRead })) {
       listenFor(SILENCE_MS);
+      length += piece.length;
+      if (length > MOST_CHARS) throw new TextError(NO_END);
       yield piece;
     }
   } finally {

@@ -25,6 +25,11 @@ test.each([
   'CAUTION at Sein. Otherwise you can safely leave today.',
   'PRUDENCE au raz, mais vous avez le feu vert',
   'ATTENTE levée : vous pouvez partir',
+  '**Go**. WAIT for the customs officer only.',
+  'A WAIT is not needed.',
+  'Depart immediately, the gale is far away',
+  'ATTENTE inutile',
+  'La mer est belle, allez-y',
 ])('"%s" tells to leave', (text) => {
   expect(tellsToLeave(text)).toBe(true);
 });
@@ -36,6 +41,7 @@ test.each([
   'CAUTION: wait until it is safe to go',
   'CAUTION rather than GO. Reef early, the wind goes west.',
   'ATTENTE : ne partez pas, ce n’est PAS un GO',
+  'WAIT: don’t **go** before Monday, and never leave immediately after a front',
   'PRUDENCE : partir à la renverse, la mer est inconnue au-delà du raz',
 ])('"%s" does not', (text) => {
   expect(tellsToLeave(text)).toBe(false);
