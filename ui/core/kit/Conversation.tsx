@@ -41,11 +41,16 @@ export function Conversation(props: ConversationProps) {
   const { found, content } = messages.at(-1) ?? {};
   // Below a short answer there is no room yet to scroll the question to the top.
   const stage = `${messages.length} ${Boolean(found)} ${Boolean(content)}`;
+  const showNewest = (behavior: ScrollBehavior) =>
+    list.current?.querySelector('[data-newest]')?.scrollIntoView({ block: 'start', behavior });
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new question comes into view; its answer is read from the top
   useEffect(() => {
-    if (isBusy)
-      list.current?.querySelector('[data-newest]')?.scrollIntoView({ block: 'start', behavior: 'smooth' });
+    if (isBusy) showNewest('smooth');
   }, [stage]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever comes back to a long conversation goes on at its end
+  useEffect(() => {
+    if (messages.length > 2) showNewest('instant');
+  }, [messages[0]?.id]);
   return (
     <div className={styles.conversation}>
       {messages.length === 0 && (
@@ -63,7 +68,7 @@ export function Conversation(props: ConversationProps) {
         </div>
       )}
       {messages.some(({ role, content }) => role === 'assistant' && content) && (
-        <p className={styles.soft}>{t(texts.checkIt)}</p>
+        <p className={styles.checkIt}>{t(texts.checkIt)}</p>
       )}
       <div ref={list} role="log" aria-label={t(texts.messages)} className={styles.messages}>
         {messages.map((message, i) =>
