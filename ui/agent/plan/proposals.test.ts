@@ -1,6 +1,12 @@
 import { expect, test } from 'vitest';
 import { checkProposal } from './checkProposal';
-import { findRouteIdsInText, parseProposedRoutes, parseRouteBlocks, stripRoutePlanBlock } from './proposals';
+import {
+  closed,
+  findRouteIdsInText,
+  parseProposedRoutes,
+  parseRouteBlocks,
+  stripRoutePlanBlock,
+} from './proposals';
 
 const answer = `Two days.
 
@@ -70,4 +76,11 @@ test('a model that writes nothing but blanks doesn’t hold up the window', () =
   const start = performance.now();
   expect(stripRoutePlanBlock(`Two days.${'\n'.repeat(100_000)}`)).toBe('Two days.');
   expect(performance.now() - start).toBeLessThan(500);
+});
+
+test('a whole answer that leaves its block open still proposes its route', () => {
+  const open = answer.replace(/\n```$/, '');
+  expect(parseRouteBlocks(open)).toEqual([]);
+  expect(parseRouteBlocks(closed(open))).toEqual(parseRouteBlocks(answer));
+  expect(closed(answer)).toBe(answer);
 });

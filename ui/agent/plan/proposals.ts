@@ -41,6 +41,10 @@ function readBlock(body: string): ProposedRoute {
   return { name, waypoints, unreadable };
 }
 
+/** A whole answer whose last block was left open, as small models do. One that broke off may end within a number. */
+export const closed = (answer: string): string =>
+  answer.split('```').length % 2 === 0 ? `${answer}\n\`\`\`` : answer;
+
 /** The routes that an answer of the navigation agent proposes. */
 export const parseRouteBlocks = (answer: string): ProposedRoute[] =>
   [...answer.matchAll(BLOCK)].map(([, body = '']) => readBlock(body));

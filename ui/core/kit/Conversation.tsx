@@ -28,7 +28,7 @@ interface ConversationProps {
   /** Begins anew where the conversation is kept. Without it the conversation is cleared. */
   startNew?: { label: string; start: () => void };
   /** Stands below each answer that has ended. */
-  below?: ComponentType<{ answer: string }>;
+  below?: ComponentType<{ answer: string; isWhole: boolean }>;
 }
 
 /** Questions to the language model, its answers, and the passages that these stand on. */
@@ -155,7 +155,7 @@ const Answer = memo(({ message, onOpen, textOf = (content) => content, below: Be
           {reason && <div className={styles.soft}>{t(reason)}</div>}
         </Notice>
       )}
-      {Below && content && state !== 'answering' && <Below answer={content} />}
+      {Below && content && state !== 'answering' && <Below answer={content} isWhole={!state} />}
       {hasFound && <Found passages={found} onOpen={onOpen} />}
     </div>
   );

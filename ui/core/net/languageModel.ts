@@ -28,6 +28,8 @@ export interface LlmChatRequest {
   signal?: AbortSignal;
   /** How far a slow model has read what it is told, 0 to 1. */
   onRead?: ((share: number) => void) | undefined;
+  /** An answer that is cut at its greatest length counts as one that broke off. */
+  isWholeWanted?: boolean;
 }
 
 export interface LlmToolChatRequest extends LlmChatRequest {
@@ -126,6 +128,7 @@ const Delta = v.object({
 const LastEvent = v.object({
   choices: v.tupleWithRest([v.object({ finish_reason: v.string() })], v.any()),
 });
+const BROKE_OFF = 'The answer broke off';
 /** Told by llama.cpp's server when it is asked to. */
 const ReadEvent = v.object({
   prompt_progress: v.object({ processed: v.number(), total: v.pipe(v.number(), v.minValue(1)) }),
@@ -162,12 +165,14 @@ export async function* streamChatCompletion(request: LlmChatRequest): AsyncGener
   for await (const line of linesOf(body)) {
     const event = parseEvent(line);
     isComplete ||= line.trim() === 'data: [DONE]' || v.is(LastEvent, event);
+    if (request.isWholeWanted && v.is(LastEvent, event) && event.choices[0].finish_reason === 'length')
+      throw new Error(BROKE_OFF);
     if (v.is(StreamError, event)) throw new Error(event.error.message);
     if (v.is(ReadEvent, event)) onRead?.(event.prompt_progress.processed / event.prompt_progress.total);
     const content = v.is(Delta, event) ? event.choices[0].delta.content : '';
     if (content) yield content;
   }
-  if (!isComplete) throw new Error('The answer broke off');
+  if (!isComplete) throw new Error(BROKE_OFF);
 }
 
 const Completion = v.object({
