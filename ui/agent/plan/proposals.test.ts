@@ -45,7 +45,7 @@ test('the block is hidden from its first line on, while it is being written too'
 });
 
 test('the analysis proposes its routes in lines; passages are found by their names', () => {
-  const line = 'ROUTE:Route optimale|43.29,-2.00|95,10|42.50,-3.50|41.80,-5.20';
+  const line = 'ROUTE:Route optimale|43.29,-2.00|95,10|42.50, -3.50|41.80,-5.20';
   expect(parseProposedRoutes(`\`${line}\`\nROUTE:One|43.29,-2.00\nROUTE:X|lat1,lng1|lat2,lng2`)).toEqual([
     {
       name: 'Route optimale',

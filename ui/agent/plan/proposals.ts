@@ -53,7 +53,7 @@ export const parseRouteBlocks = (answer: string): ProposedRoute[] =>
 export const stripRoutePlanBlock = (answer: string): string =>
   answer.replace(HIDDEN_BLOCK, '').replace(BEGINNING, '').trimEnd();
 
-const ROUTE_LINE = /ROUTE:([^|]+)\|([\d.,\-|]+)/g;
+const ROUTE_LINE = /ROUTE:([^|]+)\|([\d.,\-| ]+)/g;
 
 /** The routes that the analysis of a route proposes, one in a line: "ROUTE:Name|43.29,-2.00|42.50,-3.50". */
 export const parseProposedRoutes = (analysis: string): ProposedRoute[] =>
@@ -62,7 +62,7 @@ export const parseProposedRoutes = (analysis: string): ProposedRoute[] =>
     const places = points.split('|').flatMap((point) => {
       const [lat = Number.NaN, lng = Number.NaN] = point.split(',').map(Number.parseFloat);
       if (isOnEarth({ lat, lng })) return [{ lat, lng }];
-      if (/\d/.test(point)) unreadable.push(point);
+      if (/\d/.test(point)) unreadable.push(point.trim());
       return [];
     });
     const nameOf = (i: number) => (i === 0 ? 'Dep' : i === places.length - 1 ? 'Arr' : `WPT ${i + 1}`);
