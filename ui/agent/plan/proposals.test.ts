@@ -84,3 +84,14 @@ test('a whole answer that leaves its block open still proposes its route', () =>
   expect(parseRouteBlocks(closed(open))).toEqual(parseRouteBlocks(answer));
   expect(closed(answer)).toBe(answer);
 });
+
+test('a place at sea that is named after a harbour isn’t moved into it', async () => {
+  const at = { lat: 43.05, lng: 9.5 };
+  const waypoints = [
+    { name: 'Off Cap Corse, north of Bastia', ...at },
+    { name: 'Port of Bastia', lat: 42.7, lng: 9.46 },
+  ];
+  const { stops } = await checkProposal({ name: '', waypoints, unreadable: [] });
+  expect(stops.map(({ position }) => position)).toEqual(['unchecked', 'approximate']);
+  expect(stops[0]).toMatchObject(at);
+});
