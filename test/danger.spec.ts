@@ -111,3 +111,18 @@ test('a calm file of four days ago clears nothing, nor after a restart', async (
   await expect(notSeen).toBeVisible();
   await expect(page.getByText(/nothing reaches|clear to/i)).toHaveCount(0);
 });
+
+test('a watch that began with its page goes on after a restart once the boat is on her way', async ({
+  page,
+  context,
+}) => {
+  await context.grantPermissions(['geolocation']);
+  await context.setGeolocation({ latitude: 47.85, longitude: -29, accuracy: 8 });
+  await openBrivanta(page, { stored });
+  await page.getByRole('tab', { name: 'Routes' }).click();
+  await page.getByRole('tablist', { name: 'Routes' }).getByRole('tab', { name: 'Weather' }).click();
+  await page.getByRole('tab', { name: 'Watch' }).click();
+  await expect(page.getByText(/from where the boat is/i)).toBeVisible();
+  await page.reload();
+  await expect(watchButton(page)).toHaveAttribute('aria-pressed', 'true');
+});

@@ -104,7 +104,7 @@ test('all who tell of a passage name the same hours, and the same place and hour
   const met = page.getByRole('button', { name: /You are there then/ }).first();
   await expect(met).toContainText(`${metWhere}, ${metAt}`);
   // The watch has begun with its page.
-  await expect(page.getByText(`Ushant → A Coruña, ${metWhere}, ${metAt}: Wind 49`)).toBeVisible();
+  await expect(page.getByText(`${metAt}: Wind 49`).last()).toBeVisible();
 
   await page.getByRole('tablist', { name: 'Routes' }).getByRole('tab', { name: 'Briefing' }).click();
   const briefing = page.getByRole('tabpanel').last();

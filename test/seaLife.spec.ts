@@ -40,3 +40,21 @@ test('nothing bites on the Massif Central', async ({ page }) => {
   }
   await expect(popupOf(page).getByText('%')).toHaveCount(0);
 });
+
+test('a species that was open before opens at once without a network, and no microbe is listed', async ({
+  page,
+}) => {
+  const { standins } = await openBrivanta(page, { view: { lat: 45.5, lng: -5, zoom: 6 } });
+  await page.getByRole('tab', { name: 'Species atlas' }).click();
+  const panel = page.getByRole('tabpanel').last();
+  await expect(panel.getByRole('button', { name: /records/ }).first()).toContainText('common dolphin');
+  await expect(panel).not.toContainText(/Bacteria|Scombridae/);
+  const seabass = panel.getByRole('button', { name: /European seabass/ });
+  await seabass.click();
+  await expect(page.getByText('Months of the records')).toBeVisible();
+  await expect(page.getByRole('img', { name: 'Dicentrarchus labrax' })).toHaveCount(1); // the other has no licence
+  await page.getByRole('button', { name: 'Back to the list' }).click();
+  standins.setFaults({ all: { cut: true } });
+  await seabass.click();
+  await expect(page.getByText('Months of the records')).toBeVisible({ timeout: 1000 });
+});

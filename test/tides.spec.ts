@@ -82,3 +82,28 @@ test('pictures of the current that are missing, or end elsewhere, never look lik
   await expect(notes).toContainText('SHOM Currents: no picture came for this time');
   await expect(notes).toContainText('Ocean Currents: no picture came for this time');
 });
+
+test.describe('with each tile asked for anew', () => {
+  test.use({ serviceWorkers: 'block' });
+
+  test('a picture of the currents with a gap says so, also once the chart was dragged', async ({ page }) => {
+    let asked = 0;
+    await page.route(/request=GetTile/, (route) =>
+      asked++ === 0 ? route.fulfill({ status: 500 }) : route.continue(),
+    );
+    await openBrivanta(page, {
+      view: { lat: 47, lng: -7, zoom: 7 },
+      stored: { 'brivanta-overlays': { showCmemsCurrents: true } },
+    });
+    const gap = page.getByText('Ocean Currents: parts of the picture are missing');
+    await expect(gap).toBeVisible();
+    const before = asked;
+    await page.mouse.move(500, 450);
+    await page.mouse.down();
+    await page.mouse.move(200, 450, { steps: 5 });
+    await page.mouse.up();
+    await expect.poll(() => asked).toBeGreaterThan(before);
+    await page.waitForLoadState('networkidle');
+    await expect(gap).toBeVisible();
+  });
+});

@@ -73,6 +73,15 @@ function stopOf(text: string): RouteWaypoint {
   return stop;
 }
 
+/** The ways out of a harbour, each with its points from there on. */
+const approaches = new Map(
+  linesOf('Approaches').map((line) => {
+    const [name = '', ways = ''] = line.split('; ');
+    if (!places.has(name)) throw new Error(`No such harbour: ${name}`);
+    return [name, ways.split(' | ').map((way) => (way === '-' ? [] : way.split(' ').map(stopOf)))] as const;
+  }),
+);
+
 const isClear = (from: LatLng, to: LatLng) => landOnLeg(from, to).length === 0;
 const milesBetween = (from: LatLng, to: LatLng) => haversineNm(from.lat, from.lng, to.lat, to.lng);
 const rounded = (degrees: number) => Math.round(degrees * 10_000) / 10_000;
@@ -120,8 +129,27 @@ function parted(way: readonly RouteWaypoint[], longestNm: number): RouteWaypoint
   });
 }
 
+/** The shortest way out of a harbour to a place at sea; empty where the harbour lies open. */
+function approachTo(harbour: RouteWaypoint, next: RouteWaypoint): readonly RouteWaypoint[] {
+  const ways = approaches.get(harbour.name) ?? [];
+  const lengths = ways.map((way) =>
+    pathLengthNm([harbour, ...way, ...roundLand([way.at(-1) ?? harbour, next]).slice(1)]),
+  );
+  return ways[lengths.indexOf(Math.min(...lengths))] ?? [];
+}
+
+function fromHarbourToHarbour(stops: readonly RouteWaypoint[]): RouteWaypoint[] {
+  const [start, end] = [stops[0], stops.at(-1)] as [RouteWaypoint, RouteWaypoint];
+  const out = approachTo(start, stops[1] ?? end);
+  const into = approachTo(end, stops.at(-2) ?? start).toReversed();
+  const atSea = roundLand([out.at(-1) ?? start, ...stops.slice(1, -1), into[0] ?? end]);
+  return [start, ...out, ...withoutHarbourTurns(atSea), ...into, end].filter(
+    (point, i, way) => point !== way[i - 1],
+  );
+}
+
 function wayThrough(id: string, stops: readonly RouteWaypoint[]): RouteWaypoint[] {
-  const laid = withoutHarbourTurns(roundLand(stops));
+  const laid = fromHarbourToHarbour(stops);
   for (let longestNm = LONGEST_LEG_NM; longestNm > 1; longestNm *= SHORTER) {
     const way = parted(laid, longestNm).map(({ lat, lng, name }) => ({
       lat: rounded(lat),

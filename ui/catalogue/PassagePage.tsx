@@ -6,6 +6,7 @@ import { formatCount } from '../core/i18n/format';
 import { useContentLanguage } from '../core/i18n/language';
 import { isInSeason, monthName, seasonText } from '../core/i18n/seasons';
 import { useText } from '../core/i18n/texts';
+import { BrowsedPage } from '../core/kit/BrowsedPage';
 import { LongText } from '../core/kit/LongText';
 import { Card } from '../core/kit/lists';
 import { Section } from '../core/kit/Panel';
@@ -15,7 +16,6 @@ import { Tabs } from '../core/kit/Tabs';
 import { useMonth } from '../core/session/useMonth';
 import { ROUTE_REGIONS } from '../geo/climate/routeRegions';
 import { Identifier, ScoreBadge } from './CatalogueList';
-import { CataloguePage } from './CataloguePage';
 import styles from './catalogue.module.css';
 import { dangers, passagePage, tags, catalogue as texts } from './catalogueTexts';
 import { selectDavivu, selectVariant, variantOf } from './choose';
@@ -23,7 +23,7 @@ import { HarboursAlong } from './HarboursAlong';
 import { routeName, voyageName } from './names';
 import { type CruisingRoute, dangersOf, davivusForRoute, type RouteVariant } from './passages';
 import { passageTexts } from './passageTexts';
-import { placeName } from './placeNames';
+import { isSeaMark, placeName } from './placeNames';
 import { isGaleMonth, type RouteScore } from './routeScore';
 import { Stopovers, useStopovers } from './Stopovers';
 import { clearRoute, useSelectedPassageRoute } from './selection';
@@ -43,8 +43,16 @@ export function PassagePage({ route, score }: { route: CruisingRoute; score: Rou
   );
   const { id, region } = route;
   const name = routeName(route, t);
+  const language = useContentLanguage();
+  const marks = [variant?.waypoints[0], variant?.waypoints.at(-1)]
+    .flatMap((end) => (end && isSeaMark(end.name) ? placeName(end.name, language) : []))
+    .join(', ');
   return (
-    <CataloguePage id={id} name={name} colour={ROUTE_REGIONS[region].color} onBack={clearRoute}>
+    <BrowsedPage
+      name={name}
+      note={<Identifier id={id} colour={ROUTE_REGIONS[region].color} />}
+      onBack={clearRoute}
+    >
       <SeasonFacts route={route} score={score} />
       <LongText of={passageTexts}>{({ routes }) => <p className={styles.text}>{routes[id]}</p>}</LongText>
       {variant ? (
@@ -57,14 +65,16 @@ export function PassagePage({ route, score }: { route: CruisingRoute; score: Rou
           >
             {t(passagePage.use)}
           </Button>
-          <p className={styles.soft}>{t(texts.forPlanning)}</p>
+          <p className={styles.soft}>
+            {t(texts.forPlanning)} {marks && t(passagePage.endsAtMark, { marks })}
+          </p>
           <Parts key={variant.id} route={route} variant={variant} />
         </>
       ) : (
         <Empty>{t(passagePage.noWay)}</Empty>
       )}
       <UsedIn id={id} />
-    </CataloguePage>
+    </BrowsedPage>
   );
 }
 

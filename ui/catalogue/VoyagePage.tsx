@@ -4,6 +4,7 @@ import { formatCount } from '../core/i18n/format';
 import { useContentLanguage } from '../core/i18n/language';
 import { seasonText } from '../core/i18n/seasons';
 import { useText } from '../core/i18n/texts';
+import { BrowsedPage } from '../core/kit/BrowsedPage';
 import { Fold } from '../core/kit/Fold';
 import { LongText } from '../core/kit/LongText';
 import { Section } from '../core/kit/Panel';
@@ -12,7 +13,7 @@ import { Tooltip } from '../core/kit/Tooltip';
 import { countryOf } from '../countries/destinations';
 import { selectDestination } from '../countries/useDestination';
 import { type AreaName, areaOf } from './areas';
-import { CataloguePage } from './CataloguePage';
+import { Identifier } from './CatalogueList';
 import styles from './catalogue.module.css';
 import { dangers, planTypes, catalogue as texts, voyagePage } from './catalogueTexts';
 import { selectCatalogRoute, selectDavivu } from './choose';
@@ -35,7 +36,11 @@ export function VoyagePage({ plan }: { plan: DavivuPlan }) {
     [plan],
   );
   return (
-    <CataloguePage id={plan.id} name={name} colour={OCEANS[plan.ocean].colour} onBack={clearDavivu}>
+    <BrowsedPage
+      name={name}
+      note={<Identifier id={plan.id} colour={OCEANS[plan.ocean].colour} />}
+      onBack={clearDavivu}
+    >
       <dl className={styles.facts}>
         <dt>{t(texts.bestTime)}</dt>
         <dd>{seasonText(legs[0]?.months ?? [], language)}</dd>
@@ -65,7 +70,7 @@ export function VoyagePage({ plan }: { plan: DavivuPlan }) {
         <HarboursAlong ways={ways} />
       </Fold>
       <Siblings plan={plan} />
-    </CataloguePage>
+    </BrowsedPage>
   );
 }
 

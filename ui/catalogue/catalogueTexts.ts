@@ -35,7 +35,6 @@ export const catalogue = defineTexts({
     one: ['{{count}} passage', '{{count}} traversée'],
     other: ['{{count}} passages', '{{count}} traversées'],
   },
-  back: ['Back to the list', 'Retour à la liste'],
   bestTime: ['Set out', 'Partir'],
   rare: ['rare', 'rares'],
   distance: ['Distance', 'Distance'],
@@ -48,8 +47,8 @@ export const catalogue = defineTexts({
     'En {{month}}, coups de vent jusqu’à {{percent}} % du temps sur cette route',
   ],
   forPlanning: [
-    'For planning: check every leg on the chart. Rocks and islets are missing, most of all near harbours.',
-    'Pour préparer : vérifiez chaque étape sur la carte marine. Il manque des rochers et des îlots, surtout près des ports.',
+    'For planning: check every leg on the chart. The ways keep clear of the coast, but know no depths and few reefs.',
+    'Pour préparer : vérifiez chaque étape sur la carte marine. Les routes évitent la côte, mais ignorent les fonds et bien des récifs.',
   ],
 });
 
@@ -68,6 +67,10 @@ export const passagePage = defineTexts({
     one: ['{{count}} waypoint at sea', '{{count}} waypoint en mer'],
     other: ['{{count}} waypoints at sea', '{{count}} waypoints en mer'],
   },
+  endsAtMark: [
+    'This way ends in open water, at {{marks}}. Between there and the harbour go by the chart and the pilot book.',
+    'Cette route s’arrête en eau libre, à {{marks}}. De là au port, suivez la carte et les instructions nautiques.',
+  ],
   usedIn: ['Voyages with this passage', 'Grands voyages avec cette traversée'],
   scoreOf: [
     'Season {{season}} · Wind and sea {{conditions}}',

@@ -11,6 +11,7 @@ import { areaOf } from './areas';
 import { variantOf } from './choose';
 import { routeName, voyageName } from './names';
 import { DAVIVUS, davivusForRoute, findRouteById, ROUTES } from './passages';
+import { isSeaMark } from './placeNames';
 import { medianOf, removeWaypointSpikes } from './removeWaypointSpikes';
 import { analyzeDavivuLegs, totalDistanceNm } from './voyageLegs';
 
@@ -40,6 +41,22 @@ test.each([
   );
   expect(idsOf(near)).toEqual([]);
 }); // biome-ignore format: a table
+
+test('ways end in open water before harbours among skerries', () => {
+  const ends = ROUTES.flatMap((route) => route.variants).flatMap(({ waypoints }) => [
+    waypoints[0],
+    waypoints.at(-1),
+  ]);
+  const marks = new Set(ends.flatMap((end) => (end && isSeaMark(end.name) ? end.name : [])));
+  expect([...marks].sort()).toEqual([
+    'Bergen, Marstein W',
+    'Nuuk SW',
+    'Prince Rupert, Triple Island W',
+    'Stavanger, Kvitsøy S',
+    'Tromsø, Fugløya NW',
+    'Yucatan SE',
+  ]);
+});
 
 test('every passage and voyage has its name and description in both languages, and its countries a page', () => {
   for (const { routes, voyages } of [english, french]) {

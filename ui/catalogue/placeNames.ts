@@ -73,6 +73,11 @@ const FRENCH: Readonly<Record<string, string>> = {
   'Yucatan Channel': 'Canal du Yucatán',
 };
 
+const SIDE = / [NSEW]{1,2}$/;
+
+/** A way may end at one, in open water before a harbour that lies deep among skerries. */
+export const isSeaMark = (name: string) => SIDE.test(name);
+
 /** A harbour, or a sea mark with the side that it is passed on: "Lizard S", in French "Cap Lizard S". */
 export function placeName(name: string, language: ContentLanguage): string {
   if (language === 'en') return name;

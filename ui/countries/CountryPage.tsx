@@ -1,14 +1,12 @@
-import { ArrowLeft, ExternalLink } from 'lucide-react';
-import { useRef } from 'react';
+import { ExternalLink } from 'lucide-react';
 import { RelatedPassages } from '../catalogue/RelatedPassages';
 import { type ContentLanguage, useContentLanguage } from '../core/i18n/language';
 import { monthName, seasonText } from '../core/i18n/seasons';
 import { type TextLookup, useText } from '../core/i18n/texts';
-import { IconButton } from '../core/kit/IconButton';
+import { BrowsedPage } from '../core/kit/BrowsedPage';
 import { LongText } from '../core/kit/LongText';
 import { Section } from '../core/kit/Panel';
 import { Chip, Notice } from '../core/kit/signals';
-import { useKeptScroll } from '../core/kit/useKeptScroll';
 import { useNow } from '../core/kit/useNow';
 import { webAddress } from '../core/map/markup';
 import { useMonth } from '../core/session/useMonth';
@@ -48,55 +46,53 @@ function Page({ country }: { country: ClearanceCountry }) {
   const language = useContentLanguage();
   const month = useMonth((s) => s.month);
   const port = useDestination((s) => s.port) ?? country.portsOfEntry[0];
-  const box = useRef<HTMLElement>(null);
-  useKeptScroll(box, 0);
   const { id, region, storms, websites } = country;
   const name = countryName(country, language);
   return (
-    <article ref={box} className={styles.page} aria-label={name}>
-      <header className={styles.head}>
-        <IconButton icon={ArrowLeft} label={t(texts.back)} size={36} onClick={closeCountry} />
-        <h2>
-          <Flag country={country} /> {name}
-        </h2>
-        <Chip>{t(DESTINATION_REGIONS[region].label)}</Chip>
-      </header>
-      {storms && isStormMonth(storms, month) && (
-        <Notice signal="warn" title={t(texts.stormsNow, { month: monthName(month, language) })}>
-          {stormsText(storms, t, language)}
-        </Notice>
-      )}
-      <Photos countryId={id} name={name} />
-      <LongText of={guideTexts}>
-        {(guide) => (
-          <div className={styles.introduction}>
-            {guide.introduction[id]}
-            <SpokenBriefing data={briefOf(country, guide, language)} />
-          </div>
+    <BrowsedPage
+      name={name}
+      mark={<Flag country={country} />}
+      note={<Chip>{t(DESTINATION_REGIONS[region].label)}</Chip>}
+      onBack={closeCountry}
+    >
+      <div className={styles.page}>
+        {storms && isStormMonth(storms, month) && (
+          <Notice signal="warn" title={t(texts.stormsNow, { month: monthName(month, language) })}>
+            {stormsText(storms, t, language)}
+          </Notice>
         )}
-      </LongText>
-      <PortsOfEntry country={country} />
-      <Formalities country={country} />
-      <Checklist country={country} />
-      {port && (
-        <>
-          <ClimateOffPort country={country} port={port} />
-          <NearbyWebcams port={port} />
-          <PortRecord port={port} />
-        </>
-      )}
-      <Facts country={country} />
-      <RelatedPassages country={country} />
-      {websites.length > 0 && (
-        <Section title={t(texts.websites)}>
-          {websites.map((site) => (
-            <a key={site} href={webAddress(site) ?? undefined} target="_blank" rel="noreferrer">
-              {site} <ExternalLink size={12} aria-hidden />
-            </a>
-          ))}
-        </Section>
-      )}
-    </article>
+        <Photos countryId={id} name={name} />
+        <LongText of={guideTexts}>
+          {(guide) => (
+            <div className={styles.introduction}>
+              {guide.introduction[id]}
+              <SpokenBriefing data={briefOf(country, guide, language)} />
+            </div>
+          )}
+        </LongText>
+        <PortsOfEntry country={country} />
+        <Formalities country={country} />
+        <Checklist country={country} />
+        {port && (
+          <>
+            <ClimateOffPort country={country} port={port} />
+            <NearbyWebcams port={port} />
+            <PortRecord port={port} />
+          </>
+        )}
+        <Facts country={country} />
+        <RelatedPassages country={country} />
+        {websites.length > 0 && (
+          <Section title={t(texts.websites)}>
+            {websites.map((site) => (
+              <a key={site} href={webAddress(site) ?? undefined} target="_blank" rel="noreferrer">
+                {site} <ExternalLink size={12} aria-hidden />
+              </a>
+            ))}
+          </Section>
+        )}
+      </div>
+    </BrowsedPage>
   );
 }
 

@@ -95,7 +95,6 @@ export const photos = defineTexts({
 });
 
 export const page = defineTexts({
-  back: ['Back to the list', 'Retour à la liste'],
   portsOfEntry: ['Ports of Entry', "Ports d'entrée"],
   portOfEntry: ['Port of entry', 'Port d’entrée'],
   asFarAsKnown: [

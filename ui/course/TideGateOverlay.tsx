@@ -80,9 +80,11 @@ export function TideGateOverlay() {
 
 function drawGate(group: LayerGroup, gate: ShownGate, place: (at: LatLng) => LatLng, tell: () => string) {
   const { stream } = gate;
-  const { colour: color } = gateClass(stream, gate.routeBearing);
+  const { colour: color, label } = gateClass(stream, gate.routeBearing);
   const mark = place(gate.waypoint);
-  circleMarker(mark, { radius: TIDE_GATE_MARKER_RADIUS, color, weight: 3, opacity: 0.8, fillOpacity: 0.15 })
+  const look = { color, weight: 3, opacity: 0.8, fillOpacity: 0.15 };
+  const dashArray = label === tideGate.adverse ? '6 6' : undefined; // red and green look alike to some
+  circleMarker(mark, { radius: TIDE_GATE_MARKER_RADIUS, dashArray, ...look })
     .bindTooltip(tell, { direction: 'top', offset: [0, -20] })
     .addTo(group);
 
@@ -118,10 +120,9 @@ function gateTooltip(gate: ShownGate, at: number, t: TextLookup, language: Conte
     `${escapeHtml(gate.station.name)} · ${formatNumber(gate.awayNm, 1)} NM`,
     `${t(tideGate.route)}: ${Math.round(gate.routeBearing)}° · ${t(tideGate.current)}: ${Math.round(stream.direction)}° @ ${speed(stream.speed)}`,
     ...coming.map((one) => {
-      return coloured(
-        gateClass(one, gate.routeBearing).colour,
-        `● ${clockText(one.time)} — ${speed(one.speed)} ${Math.round(one.direction)}°`,
-      );
+      const does = gateClass(one, gate.routeBearing);
+      const figures = `${speed(one.speed)} ${Math.round(one.direction)}°`;
+      return coloured(does.colour, `● ${clockText(one.time)} — ${figures} · ${t(does.label)}`);
     }),
   ].join('<br>');
 }

@@ -109,7 +109,6 @@ export const communityPoints = defineTexts({
 });
 
 export const browser = defineTexts({
-  back: ['Back to the list', 'Retour à la liste'],
   flyTo: ['Show {{name}} on the chart', 'Montrer {{name}} sur la carte'],
   showOnChart: ['Show on the chart', 'Montrer sur la carte'],
   nearby: ['Nearby', 'À proximité'],

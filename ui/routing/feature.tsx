@@ -29,7 +29,7 @@ function useIsPlanDrawn() {
 /** Whether the chart needs to know when the passage ends: it is routed, or may take longer than the chart's time goes anyway. */
 function useHasItsTime() {
   const isDrawn = useIsDrawn();
-  const endMs = useShown((s) => momentsToShow({ ...s, passageEndMs: null }).at(-1) ?? 0);
+  const endMs = useShown((s) => momentsToShow({ ...s, passage: null }).at(-1) ?? 0);
   const distanceNm = useUserRoutes((s) => activePassage(s)?.totalDistanceNm ?? 0);
   const { departureMs } = usePassagePlan();
   const latestMs = departureMs + (distanceNm / MOTORING_FLOOR_KTS) * HOUR_MS;

@@ -1,6 +1,7 @@
-import { FishSymbol } from 'lucide-react';
+import { Fish, FishSymbol } from 'lucide-react';
 import type { Feature } from '../core/feature';
-import { fishingLayer } from './texts';
+import { ATLAS_TAB, useAtlas } from './atlas/useAtlas';
+import { atlasTab, fishingLayer } from './texts';
 
 /** What may bite, and what lives in the sea around the boat. */
 export const feature: Feature = {
@@ -20,8 +21,22 @@ export const feature: Feature = {
       },
       view: async () => (await import('./fishing/FishingLayer')).FishingLayer,
     },
+    {
+      id: 'speciesRecords',
+      order: 47,
+      name: atlasTab.records,
+      useShown: () => useAtlas((s) => s.species !== null && s.shownIn !== null),
+      view: async () => (await import('./atlas/SpeciesOccurrenceOverlay')).SpeciesOccurrenceOverlay,
+    },
   ],
+  tabs: [{ id: ATLAS_TAB, order: 10, icon: Fish, label: atlasTab.tab, description: atlasTab.tabDesc }],
   panels: [
+    {
+      id: 'speciesAtlas',
+      place: `tab:${ATLAS_TAB}`,
+      order: 1,
+      view: async () => (await import('./atlas/MarineAtlasPanel')).MarineAtlasPanel,
+    },
     {
       id: 'fishing',
       place: 'chart',

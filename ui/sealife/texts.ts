@@ -8,3 +8,9 @@ export const fishingLayer = defineTexts({
   ],
   hint: ['Click anywhere at sea to query', 'Cliquez n’importe où en mer'],
 });
+
+export const atlasTab = defineTexts({
+  tab: ['Species atlas', 'Atlas des espèces'],
+  tabDesc: ['The animals recorded around you', 'Les animaux recensés autour de vous'],
+  records: ['Records of a species', 'Observations d’une espèce'],
+});

@@ -43,9 +43,9 @@ function useShownAge() {
 export function ForecastTimeSlider() {
   const t = useText();
   const language = useContentLanguage();
-  const { at, span, steps, today, passageEndMs } = useShown();
+  const { at, span, steps, today, passage } = useShown();
   const known = useShownAge();
-  const timesMs = useMemo(() => momentsToShow({ steps, today, passageEndMs }), [steps, today, passageEndMs]);
+  const timesMs = useMemo(() => momentsToShow({ steps, today, passage }), [steps, today, passage]);
   const index = Math.max(0, timesMs.indexOf(at));
   const age = known && { ...known, text: t(forecast.old, { age: known.text }) };
   const text = `${dayText(at, language)} ${span === 'day' ? `— ${t(times.allDay)}` : clockText(at)}`;
@@ -128,7 +128,6 @@ export function TimeRuler({ timesMs, index, text, onSelect, onSelectDay }: TimeR
   const now = useNow(MINUTE_MS);
   const days = useMemo(() => rulerDays(timesMs), [timesMs]);
   const last = timesMs.length - 1;
-  const spanDays = ((timesMs[last] ?? 0) - (timesMs[0] ?? 0)) / DAY_MS;
   const part = last > 0 ? index / last : 0;
   const room = useRef<HTMLDivElement>(null);
   useEffect(() => {
@@ -140,7 +139,7 @@ export function TimeRuler({ timesMs, index, text, onSelect, onSelectDay }: TimeR
     <div ref={room} className={styles.rulerRoom}>
       <div
         className={styles.ruler}
-        style={{ minWidth: spanDays > DAYS ? spanDays * WIDE_DAY_PX : undefined }}
+        style={{ minWidth: days.length - 1 > DAYS ? days.length * WIDE_DAY_PX : undefined }}
       >
         {days.map(({ from, to, timeMs, marks }, i) => (
           <Fragment key={timeMs}>

@@ -25,7 +25,7 @@ function useIsOnChart() {
 
 /** The chart tells its time, and lets it be chosen: for a passage too, whose boat, tides and streams are those of then. */
 function useHasTime() {
-  const hasPassage = useShown((s) => s.passageEndMs !== null);
+  const hasPassage = useShown((s) => s.passage !== null);
   return useIsOnChart() || hasPassage;
 }
 

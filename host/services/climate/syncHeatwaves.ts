@@ -2,6 +2,7 @@ import { once } from 'node:events';
 import { mkdir, rm } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { Worker } from 'node:worker_threads';
+import { isPageForData } from '../../../common/reportsFailure';
 import { DAY_MS, utcDate } from '../../../common/utcTime';
 import { downloadFile, request } from '../../download';
 import { moveFile } from '../../moveFile.mjs';
@@ -36,14 +37,15 @@ export async function syncHeatwaves(
     const date = utcDate(Date.now() - daysBack * DAY_MS);
     if (known >= date) return;
     const address = `${url}/${pathOf(date)}`;
-    const { status } = await request(address, {
+    const answer = await request(address, {
       method: 'HEAD',
       headers: { 'User-Agent': USER_AGENT },
       signal: AbortSignal.any([signal, AbortSignal.timeout(PATIENCE_MS)]),
     }).catch((error) => {
       throw new Unreachable(failureReason(error));
     });
-    if (status === 404) continue;
+    if (isPageForData(answer)) throw new Unreachable('The network answers with a page');
+    if (answer.status === 404) continue;
     tell(['Downloading marine heatwaves...', 'Téléchargement des vagues de chaleur marines...']);
     await makeFrom(address, date, files, signal, make);
     return;

@@ -1,4 +1,5 @@
 import { isLand } from '../coast';
+import { palettePng } from '../png';
 import type { StandIn } from '../standin';
 
 /** The sea deepens with the distance from the nearest degree of land, about. */
@@ -32,15 +33,79 @@ function corners(query: URLSearchParams) {
   };
 }
 
+/** Made-up numbers of records. Microbes come first, as they do where nobody asks for animals. */
+const CHECKLIST = [
+  { scientificName: 'Bacteria', taxonID: 6, taxonRank: 'Kingdom', records: 99_000 },
+  { scientificName: 'Scombridae', taxonID: 125559, taxonRank: 'Family', class: 'Teleostei', records: 9000 },
+  {
+    scientificName: 'Calanus finmarchicus',
+    taxonID: 104464,
+    class: 'Copepoda',
+    phylum: 'Arthropoda',
+    records: 8000,
+  },
+  { scientificName: 'Delphinus delphis', taxonID: 137094, class: 'Mammalia', records: 4200 },
+  { scientificName: 'Scomber scombrus', taxonID: 127023, class: 'Teleostei', records: 3100 },
+  { scientificName: 'Dicentrarchus labrax', taxonID: 126975, class: 'Teleostei', records: 1400 },
+  { scientificName: 'Dermochelys coriacea', taxonID: 137209, class: 'Reptilia', records: 90 },
+  { scientificName: 'Octopus vulgaris', taxonID: 140605, class: 'Cephalopoda', records: 60 },
+  { scientificName: 'Homarus gammarus', taxonID: 107253, class: 'Malacostraca', records: 30 },
+];
+
 export const obis: StandIn = {
-  answer({ query }) {
+  answer({ path, query }) {
+    if (path.endsWith('/checklist')) {
+      const results = CHECKLIST.filter(({ taxonID }) => taxonID !== 6 || !query.has('taxonid'));
+      return {
+        body: { total: results.length, results: results.map((one) => ({ taxonRank: 'Species', ...one })) },
+      };
+    }
     const { south, north, west, east } = corners(query);
     const isAtlantic = west < 40 && east > -80 && north > 0;
     const isThere = isAtlantic || !ATLANTIC.includes(query.get('taxonid') ?? '');
-    const record = {
-      ...{ aphiaID: Number(query.get('taxonid')), eventDate: '2019-07-14', depth: 12 },
-      ...{ decimalLatitude: (south + north) / 2, decimalLongitude: (west + east) / 2 },
-    };
-    return { body: { total: isThere ? 1 : 0, results: isThere ? [record] : [] } };
+    const records = Array.from({ length: Math.min(12, Number(query.get('size') ?? 10)) }, (_, i) => ({
+      ...{ aphiaID: Number(query.get('taxonid')), eventDate: `2019-0${(i % 9) + 1}-14`, depth: 10 * i },
+      decimalLatitude: south + ((i + 0.5) / 12) * (north - south),
+      decimalLongitude: west + (((5 * i) % 12) / 12) * (east - west),
+    }));
+    return { body: { total: isThere ? records.length : 0, results: isThere ? records : [] } };
+  },
+};
+
+const NAMES: Readonly<Record<string, readonly [eng: string, fra: string]>> = {
+  137094: ['common dolphin', 'dauphin commun'],
+  127023: ['Atlantic mackerel', 'maquereau commun'],
+  126975: ['European seabass', 'bar européen'],
+};
+
+/** Most species have no common name: an empty answer. */
+export const worms: StandIn = {
+  answer({ path }) {
+    const names = NAMES[path.split('/').at(-1) ?? ''];
+    if (!names) return { status: 204, body: '' };
+    return { body: names.map((vernacular, i) => ({ vernacular, language_code: ['eng', 'fra'][i] })) };
+  },
+};
+
+/** The second picture has no licence: nobody may show it. */
+export const iNaturalist: StandIn = {
+  answer({ address, path }) {
+    if (path.endsWith('.png')) {
+      const stripes = Uint8Array.from({ length: 64 * 64 }, (_, i) => (i >> 3) & 1);
+      const colours: [number, number, number][] = [
+        [40, 90, 140],
+        [150, 190, 210],
+      ];
+      return { type: 'image/png', body: palettePng(64, 64, stripes, colours, [255, 255]) };
+    }
+    const photos = [
+      {
+        url: `${address}/square.png`,
+        attribution: '(c) Stand-in, some rights reserved',
+        license_code: 'cc-by',
+      },
+      { url: `${address}/square.png`, attribution: '(c) Stand-in, all rights reserved', license_code: null },
+    ];
+    return { body: { total_results: 1, results: [{ uri: 'https://example.test/1', photos }] } };
   },
 };

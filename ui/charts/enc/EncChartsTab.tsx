@@ -61,7 +61,9 @@ function DesktopNotice() {
   return (
     <Notice signal="info" title={t(encTab.desktopTitle)}>
       <p>{t(encTab.desktopHelp)}</p>
-      <Code block>node dist/host/encConverter.js chart.000 -o output/</Code>
+      <Code block tabIndex={0}>
+        node dist/host/encConverter.js chart.000 -o output/
+      </Code>
       <p>{t(encTab.desktopNext)}</p>
     </Notice>
   );

@@ -16,7 +16,9 @@ export function GdalNotice() {
     <Notice signal="warn" title={t(gdal.missing)}>
       <p>{t(gdalHelp[SYSTEM])}</p>
       {command ? (
-        <Code block>{command}</Code>
+        <Code block tabIndex={0}>
+          {command}
+        </Code>
       ) : (
         <a href={OSGEO4W} target="_blank" rel="noreferrer">
           {t(gdal.installer)}

@@ -23,8 +23,9 @@ import { monthToShow, SEASONAL_UNITS, type SeasonalVariable } from './seasonal';
 import { seasonalContourStyle } from './seasonalColours';
 import type { SeasonalContour } from './seasonalContours';
 import type { ContourQuestion } from './seasonalContoursWorker';
-import { seasonal as texts, VARIABLE_TEXTS } from './seasonalTexts';
+import { seasonal as texts } from './seasonalTexts';
 import { loadSeasonal, useSeasonal } from './useSeasonal';
+import { VARIABLE_TEXTS } from './variableNames';
 
 /** Each question costs the service much. */
 const REST_MS = 800;
@@ -49,17 +50,19 @@ interface Pointed {
 const NO_MARKS: readonly Pointed[] = [];
 const NO_LOOK: MarkLook<Pointed> = { draw() {}, radiusPx: 0 };
 
-function pathOf({ rings }: SeasonalContour, frame: Frame): Path2D {
+/** An outline leaves out where a contour is only cut off: at the end of what is known, which runs north and south. */
+function pathOf({ rings }: SeasonalContour, frame: Frame, isOutline = false): Path2D {
   const path = new Path2D();
   const lngs = (rings[0] ?? []).map(([, lng]) => lng);
   for (const shift of shiftsIntoView(boxOfFrame(frame), Math.min(...lngs), Math.max(...lngs)))
     for (const ring of rings) {
       for (const [i, [lat, lng]] of ring.entries()) {
         const [x, y] = [xInFrame(frame, lng + shift), yInFrame(frame, lat)];
-        if (i === 0) path.moveTo(x, y);
+        const isCut = isOutline && ring[i - 1]?.[1] === lng;
+        if (i === 0 || isCut) path.moveTo(x, y);
         else path.lineTo(x, y);
       }
-      path.closePath();
+      if (!isOutline) path.closePath(); // a ring ends where it begins
     }
   return path;
 }
@@ -95,14 +98,15 @@ export function SeasonalForecastOverlay() {
   const paint = useCallback(
     (context: CanvasRenderingContext2D, frame: Frame) => {
       for (const contour of drawn?.contours ?? []) {
-        const { fill, line } = seasonalContourStyle(drawn?.variable ?? 'wind', contour.level);
-        const path = pathOf(contour, frame);
+        const { fill, line, dash } = seasonalContourStyle(drawn?.variable ?? 'wind', contour.level);
         context.fillStyle = fill;
-        context.fill(path, 'evenodd');
+        context.fill(pathOf(contour, frame), 'evenodd');
         context.strokeStyle = line;
-        context.lineWidth = 0.8;
-        context.stroke(path);
+        context.lineWidth = 1.5;
+        context.setLineDash(dash);
+        context.stroke(pathOf(contour, frame, true));
       }
+      context.setLineDash([]);
       return (drawn?.contours.length ?? 0) > 0;
     },
     [drawn],

@@ -27,8 +27,9 @@ import {
 } from './seasonal';
 import { seasonalRequest } from './seasonalBriefing';
 import { SEASONAL_NORMAL_SWATCH, seasonalLegendColor } from './seasonalColours';
-import { seasonal as texts, VARIABLE_TEXTS } from './seasonalTexts';
+import { seasonal as texts } from './seasonalTexts';
 import { useSeasonal } from './useSeasonal';
+import { VARIABLE_TEXTS } from './variableNames';
 
 const MOST_WAYPOINTS = 6;
 const NO_WAYPOINTS: never[] = [];
@@ -95,7 +96,11 @@ function Months({ forecast }: { forecast: SeasonalForecast }) {
       <div className={styles.swatches}>
         {swatches.map(([colour, name]) => (
           <span key={colour}>
-            <i style={{ background: colour }} /> {t(name)}
+            <i
+              style={{ background: colour }}
+              data-less={name === VARIABLE_TEXTS[variable].below || undefined}
+            />{' '}
+            {t(name)}
           </span>
         ))}
       </div>

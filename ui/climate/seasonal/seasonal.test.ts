@@ -24,6 +24,14 @@ test('a contour lies on its place, across 180° too, and outer ones are drawn fi
   expect([middle(0), middle(1)]).toEqual([expect.closeTo(5, 6), expect.closeTo(180, 6)]);
 });
 
+test('round the Earth a contour has no gap and no seam', () => {
+  const lngs = Array.from({ length: 72 }, (_, i) => 5 * i - 180);
+  const places = [-5, 0, 5].flatMap((lat) => lngs.map((lng) => ({ lat, lng, anomalies: [1.5] })));
+  const [found] = seasonalAnomalyContours({ ...forecast(() => null), places }, 0);
+  const ring = found?.rings[0]?.map(([, lng]) => lng) ?? [];
+  expect(Math.max(...ring) - Math.min(...ring)).toBeCloseTo(360, 6);
+});
+
 test('a contour ends where nothing is known, and isn’t drawn towards 0 there', () => {
   const found = seasonalAnomalyContours(
     forecast((_, lng) => (lng === 165 || lng === 170 ? null : 1.5)),
@@ -72,7 +80,7 @@ test('a published file keeps its odds, and its grid tells its step', () => {
 
 test.each([
   { why: 'a bay', view: { south: 43, west: -10, north: 49, east: 0 }, stepDeg: 2.5 },
-  { why: 'the Earth', view: { south: -80, west: -200, north: 80, east: 200 }, stepDeg: 24 },
+  { why: 'the Earth', view: { south: -80, west: -200, north: 80, east: 200 }, stepDeg: 20 },
   { why: 'the Pacific', view: { south: -40, west: 140, north: 40, east: 240 }, stepDeg: 10 },
 ])('$why is asked for every $stepDeg°', ({ view, stepDeg }) => {
   const found = nodesIn(view, (_, lng) => lng > 0 && lng < 120);

@@ -11,12 +11,13 @@ export const SEASONAL_NORMAL_SWATCH = 'rgb(148 163 184 / 0.6)';
 export const seasonalLegendColor = (variable: SeasonalVariable, side: 'above' | 'below') =>
   `rgb(${SEASONAL_CONTOUR_COLORS[variable][side]} / 0.7)`;
 
-/** The further from the usual, the denser. */
+/** The further from the usual, the denser. Less than usual has a dashed edge, for whoever can't tell red from green. */
 export function seasonalContourStyle(variable: SeasonalVariable, level: number) {
   const colour = SEASONAL_CONTOUR_COLORS[variable][level > 0 ? 'above' : 'below'];
   const share = Math.min(1, Math.abs(level) / (SEASONAL_CONTOUR_LEVELS[variable].at(-1) ?? 1));
   return {
     fill: `rgb(${colour} / ${0.18 + 0.42 * share})`,
-    line: `rgb(${colour} / ${0.45 + 0.4 * share})`,
+    line: `rgb(${colour} / ${0.7 + 0.3 * share})`,
+    dash: level < 0 ? [5, 4] : [],
   };
 }

@@ -17,25 +17,42 @@ export interface SeasonalContour {
   rings: readonly (readonly (readonly [lat: number, lng: number])[])[];
 }
 
-/** The grid is cut open here, where the cut runs through the least sea. */
+/** A grid round the Earth is cut open here, where the cut runs through the least sea. */
 const CUT_LNG = 20;
+
+/** Where a grid begins in the west: behind its widest gap. */
+function westOf(lngs: readonly number[], stepDeg: number): { west: number; isRound: boolean } {
+  const sorted = [...new Set(lngs.map((lng) => unwrapLongitude(lng, CUT_LNG + 180)))].sort((a, b) => a - b);
+  const gapBefore = (i: number) => (sorted[i] ?? 0) - (sorted[i - 1] ?? (sorted.at(-1) ?? 0) - 360);
+  const widest = [...sorted.keys()].reduce((best, i) => (gapBefore(i) > gapBefore(best) ? i : best), 0);
+  return { west: sorted[widest] ?? 0, isRound: gapBefore(widest) < 1.5 * stepDeg };
+}
 
 /** The contours of a month, the outermost first. They end where nothing is known. */
 export function seasonalAnomalyContours(forecast: SeasonalForecast, month: number): SeasonalContour[] {
   const { stepDeg, places, variable } = forecast;
   const known = places.flatMap(({ lat, lng, anomalies }) => {
     const anomaly = anomalies[month] ?? null;
-    return anomaly === null ? [] : [{ lat, lng: unwrapLongitude(lng, CUT_LNG + 180), anomaly }];
+    return anomaly === null ? [] : [{ lat, lng, anomaly }];
   });
   if (known.length === 0) return [];
-  const steps = (degrees: number) => Math.round(degrees / stepDeg);
-  const least = (values: number[]) => values.reduce((a, b) => Math.min(a, b));
-  const south = least(known.map(({ lat }) => lat));
-  const west = least(known.map(({ lng }) => lng));
-  const width = Math.max(2, 1 - steps(least(known.map(({ lng }) => west - lng))));
-  const height = Math.max(2, 1 - steps(least(known.map(({ lat }) => south - lat))));
+  const lngs = known.map(({ lng }) => lng);
+  const { west, isRound } = westOf(lngs, stepDeg);
+  const lats = known.map(({ lat }) => lat).sort((a, b) => a - b);
+  const [south = 0, north = 0] = [lats[0], lats.at(-1)];
+  const rowOf = (lat: number) => 1 + Math.round((lat - south) / stepDeg);
+  const columnOf = (lng: number) => 1 + Math.round(((((lng - west) % 360) + 360) % 360) / stepDeg);
+  // An unknown border ends the contours at the last place, and round the Earth they meet at the first one again.
+  const last = isRound
+    ? Math.round(360 / stepDeg) + 1
+    : lngs.reduce((most, lng) => Math.max(most, columnOf(lng)), 0);
+  const [width, height] = [last + 2, rowOf(north) + 2];
   const values = new Array<number>(width * height).fill(Number.NaN);
-  for (const { lat, lng, anomaly } of known) values[steps(lat - south) * width + steps(lng - west)] = anomaly;
+  for (const { lat, lng, anomaly } of known) {
+    const row = rowOf(lat) * width;
+    values[row + columnOf(lng)] = anomaly;
+    if (isRound && columnOf(lng) === 1) values[row + last] = anomaly;
+  }
 
   const trace = contours()
     .size([width, height])
@@ -46,7 +63,7 @@ export function seasonalAnomalyContours(forecast: SeasonalForecast, month: numbe
         level: sign * value,
         // A sample lies in the middle of its cell.
         rings: polygon.map((ring) =>
-          ring.map(([x = 0, y = 0]) => [south + (y - 0.5) * stepDeg, west + (x - 0.5) * stepDeg] as const),
+          ring.map(([x = 0, y = 0]) => [south + (y - 1.5) * stepDeg, west + (x - 1.5) * stepDeg] as const),
         ),
       })),
     );

@@ -1,7 +1,7 @@
 import { type Box, foldLongitude, type LatLng } from '../../../common/sphere';
 
 /** Whoever comes nearer sees a finer grid. */
-const STEPS_DEG = [2.5, 5, 7.5, 10, 15, 24];
+const STEPS_DEG = [2.5, 5, 7.5, 10, 15, 20, 30];
 /** So many the service answers at once. */
 const MOST = 100;
 /** Ice or land lies beyond. */
@@ -12,12 +12,13 @@ export const nodeKey = ({ lat, lng }: LatLng) => `${lat},${lng}`;
 
 type IsLand = (lat: number, lng: number) => boolean;
 
-/** Whether any water lies nearer to a node than to the next. */
+/** Steps from a node to the water that its value is needed for: a bay's corners can lie on land. */
+const AROUND = [0, -0.45, 0.45, -0.9, 0.9];
+
+/** Whether there is water in any of the four squares that meet at a node. */
 const isAtSea = (isLand: IsLand, { lat, lng }: LatLng, stepDeg: number) =>
-  [0, -1, 1].some((north) =>
-    [0, -1, 1].some(
-      (east) => !isLand(lat + (north * stepDeg) / 3, foldLongitude(lng + (east * stepDeg) / 3)),
-    ),
+  AROUND.some((north) =>
+    AROUND.some((east) => !isLand(lat + north * stepDeg, foldLongitude(lng + east * stepDeg))),
   );
 
 /**
@@ -45,5 +46,5 @@ export function nodesIn(view: Box, isLand: IsLand): { stepDeg: number; nodes: La
     const nodes = places.filter((place) => isAtSea(isLand, place, stepDeg));
     if (nodes.length <= MOST || stepDeg === STEPS_DEG.at(-1)) return { stepDeg, nodes: nodes.slice(0, MOST) };
   }
-  return { stepDeg: 24, nodes: [] };
+  return { stepDeg: 30, nodes: [] };
 }

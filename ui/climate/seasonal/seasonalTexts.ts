@@ -1,5 +1,4 @@
-import { defineTexts, type Text } from '../../core/i18n/texts';
-import type { SeasonalVariable } from './seasonal';
+import { defineTexts } from '../../core/i18n/texts';
 
 export const seasonal = defineTexts({
   variable: ['What is forecast', 'Ce qui est prévu'],
@@ -27,12 +26,12 @@ export const seasonal = defineTexts({
     other: ['{{count}} months old', 'vieille de {{count}} mois'],
   },
   source: [
-    'ECMWF SEAS5 through Open-Meteo. A tendency, no forecast of days; it says little beyond three months.',
-    'ECMWF SEAS5, via Open-Meteo. Une tendance, pas une prévision de jours ; au-delà de trois mois, elle dit peu.',
+    'ECMWF SEAS5 through Open-Meteo. A tendency, no forecast of days; it says little beyond three months. Where colours are cut off, nothing is known.',
+    'ECMWF SEAS5, via Open-Meteo. Une tendance, pas une prévision de jours ; au-delà de trois mois, elle dit peu. Là où les couleurs sont coupées, rien n’est connu.',
   ],
   sourceFile: [
-    'ECMWF SEAS5. A tendency, no forecast of days; it says little beyond three months.',
-    'ECMWF SEAS5. Une tendance, pas une prévision de jours ; au-delà de trois mois, elle dit peu.',
+    'ECMWF SEAS5. A tendency, no forecast of days; it says little beyond three months. Where colours are cut off, nothing is known.',
+    'ECMWF SEAS5. Une tendance, pas une prévision de jours ; au-delà de trois mois, elle dit peu. Là où les couleurs sont coupées, rien n’est connu.',
   ],
   loading: ['Loading SEAS5 forecast…', 'Chargement de la prévision SEAS5…'],
   missingTitle: ['No data for this variable yet', 'Pas encore de données pour cette variable'],
@@ -48,21 +47,3 @@ export const seasonal = defineTexts({
   ],
   analysis: ['AI analysis', 'Analyse IA'],
 });
-
-export const VARIABLE_TEXTS: Readonly<
-  Record<SeasonalVariable, { label: Text; description: Text; below: Text; above: Text }>
-> = {
-  wind: {
-    label: seasonal.wind,
-    description: seasonal.windDesc,
-    below: seasonal.calmer,
-    above: seasonal.windier,
-  },
-  sst: { label: seasonal.sst, description: seasonal.sstDesc, below: seasonal.cooler, above: seasonal.warmer },
-  mslp: {
-    label: seasonal.mslp,
-    description: seasonal.mslpDesc,
-    below: seasonal.depression,
-    above: seasonal.anticyclone,
-  },
-};

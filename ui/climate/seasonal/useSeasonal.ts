@@ -123,7 +123,8 @@ export async function loadSeasonal(view: Box, variable: SeasonalVariable, signal
     signal,
     givesWay: true,
   });
-  if (answer.phase === 'ready') {
+  // A shorter answer can't be told apart by place.
+  if (answer.phase === 'ready' && answer.value.points.length === missing.length) {
     nodes = learn(missing, answer.value, answer.fetchedAt);
     void kvSet(KEY, nodes);
   }

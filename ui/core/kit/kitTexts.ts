@@ -41,6 +41,7 @@ export const aiAnalysis = defineTexts({
 });
 
 export const browser = defineTexts({
+  back: ['Back to the list', 'Retour à la liste'],
   all: ['All', 'Tous'],
   clear: ['Clear', 'Effacer'],
   order: ['Order', 'Ordre'],

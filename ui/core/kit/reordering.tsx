@@ -1,5 +1,5 @@
 import { GripVertical } from 'lucide-react';
-import { type DragEvent, type KeyboardEvent, useState } from 'react';
+import { type DragEvent, type KeyboardEvent, type PointerEvent, useRef, useState } from 'react';
 import { IconButton } from './IconButton';
 
 export type Reorder = (from: number, to: number) => void;
@@ -14,6 +14,7 @@ export function useReordering(onReorder: Reorder) {
   };
   return (index: number, draggable: boolean) => ({
     draggable,
+    'data-place': index,
     'data-dragged': dragged === index || undefined,
     'data-drop-target': (target === index && dragged !== index) || undefined,
     onDragStart(event: DragEvent) {
@@ -43,8 +44,27 @@ interface HandleProps {
   onReorder: Reorder;
 }
 
-/** What an item is dragged by. With the keyboard, the arrow keys move it. */
+const DROP = 'data-drop-target';
+
+/** What an item is dragged by, also with a finger, which a browser lets drag nothing. With the keyboard, the arrow keys move it. */
 export function ReorderHandle({ label, index, count, onReorder }: HandleProps) {
+  const target = useRef<HTMLElement | null>(null);
+  const aim = (at: HTMLElement | null) => {
+    target.current?.removeAttribute(DROP);
+    target.current = at;
+    at?.setAttribute(DROP, 'true');
+  };
+  const onPointerMove = ({ pointerType, currentTarget, clientX, clientY }: PointerEvent) => {
+    if (pointerType !== 'touch') return;
+    const own = currentTarget.closest('[data-place]');
+    const over = document.elementFromPoint(clientX, clientY)?.closest<HTMLElement>('[data-place]');
+    aim(over && over !== own && over.parentElement === own?.parentElement ? over : null);
+  };
+  const onPointerUp = () => {
+    const to = target.current?.dataset.place;
+    aim(null);
+    if (to !== undefined) onReorder(index, Number(to));
+  };
   const onKeyDown = (event: KeyboardEvent) => {
     const to = index + ({ ArrowUp: -1, ArrowDown: 1 }[event.key] ?? 0);
     if (to === index || to < 0 || to >= count) return;
@@ -56,9 +76,12 @@ export function ReorderHandle({ label, index, count, onReorder }: HandleProps) {
       icon={GripVertical}
       label={label}
       size={24}
-      style={{ cursor: 'grab' }}
+      style={{ cursor: 'grab', touchAction: 'none' }}
       aria-keyshortcuts="ArrowUp ArrowDown"
       onKeyDown={onKeyDown}
+      onPointerMove={onPointerMove}
+      onPointerUp={onPointerUp}
+      onPointerCancel={() => aim(null)}
     />
   );
 }

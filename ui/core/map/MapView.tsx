@@ -14,6 +14,7 @@ import { FlyToPulse } from './FlyToPulse';
 import type { FlyToTarget } from './flyToTarget';
 import { GeocodeHoverTooltip } from './GeocodeHoverTooltip';
 import { isolateHandlers } from './isolateHandlers';
+import { drawLegibly, LegiblePaths } from './LegiblePaths';
 import { PressMiddle } from './PressMiddle';
 import { PressedWater } from './pressedWater';
 import { TooltipsInside } from './TooltipsInside';
@@ -21,6 +22,7 @@ import { ChartGround, LightChart, RedNight } from './useLightChart';
 import { ZoomControl } from './ZoomControl';
 
 isolateHandlers();
+drawLegibly();
 
 interface MapViewProps {
   initialCenter?: LatLng;
@@ -83,6 +85,7 @@ export function MapView(props: MapViewProps) {
       <GeocodeHoverTooltip />
       <TooltipsInside />
       <LightChart value={isLight}>
+        <LegiblePaths />
         <ChartGround value={props.mapStyle}>{props.children}</ChartGround>
       </LightChart>
     </MapContainer>

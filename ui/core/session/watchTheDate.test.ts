@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { setMonth, useMonth } from './useMonth';
-import { momentsToShow, showPassageUntil, showTime, showTimesOf, useShown } from './useShown';
+import { momentsToShow, showPassage, showTime, showTimesOf, useShown } from './useShown';
 import { followTheDate } from './watchTheDate';
 
 const at = (time: string) => Date.parse(`2026-${time}:00Z`);
@@ -10,7 +10,7 @@ const shown = () => new Date(useShown.getState().at).toISOString().slice(5, 16);
 function open(time: string) {
   vi.setSystemTime(at(time));
   showTimesOf(null);
-  showPassageUntil(null);
+  showPassage(null);
   useShown.setState({ today: 0, at: 0 });
   followTheDate();
 }
@@ -54,16 +54,18 @@ test('a forecast file in use shows the nearest moment that it has', () => {
 test.each([
   { why: 'without a forecast file', steps: null, back: '06-12T09:00' },
   { why: 'with one', steps: [at('06-12T06:00'), at('06-12T15:00')], back: '06-12T06:00' },
-])('the moments go on as far as the passage that is shown, $why', ({ steps, back }) => {
+])('after the forecast come the moments of the passage that is shown, $why', ({ steps, back }) => {
   showTimesOf(steps);
   showTime(at('06-26T18:00')); // a routed passage, before anybody knows how long it lasts
-  showPassageUntil(at('06-30T04:30'));
+  showPassage({ startMs: at('06-26T18:00'), endMs: at('06-30T04:30') });
   expect(shown()).toBe('06-26T18:00');
-  expect(momentsToShow(useShown.getState()).at(-1)).toBeGreaterThanOrEqual(at('06-30T04:30'));
+  const moments = momentsToShow(useShown.getState());
+  expect(moments.at(-1)).toBeGreaterThanOrEqual(at('06-30T04:30'));
+  expect(moments).not.toContain(at('06-22T12:00')); // between the forecast and the passage
   followTheDate(at('06-13T09:30'));
   expect(shown()).toBe('06-26T18:00');
   vi.setSystemTime(at('06-12T09:30'));
-  showPassageUntil(null);
+  showPassage(null);
   expect(shown()).toBe(back);
 });
 

@@ -48,7 +48,7 @@ export function ZoneClimatePanel() {
   return (
     <>
       <Section>
-        <div className={styles.head}>
+        <div className={`${kit.titleLine} ${styles.head}`}>
           <h2>{shown.name}</h2>
           <span className={kit.soft}>
             {wholeDegrees(lat, 'NS')} {formatLetters(wholeDegrees(lng, 'EW'))}

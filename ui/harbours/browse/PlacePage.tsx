@@ -1,11 +1,10 @@
 import { Button } from '@mantine/core';
-import { ArrowLeft, Locate } from 'lucide-react';
-import { type ReactNode, useRef } from 'react';
+import { Locate } from 'lucide-react';
+import type { ReactNode } from 'react';
 import { useText } from '../../core/i18n/texts';
-import { IconButton } from '../../core/kit/IconButton';
+import { BrowsedPage } from '../../core/kit/BrowsedPage';
 import { Section } from '../../core/kit/Panel';
 import { Chip } from '../../core/kit/signals';
-import { useKeptScroll } from '../../core/kit/useKeptScroll';
 import { AddToRoute } from '../../core/map/places/PlaceCard';
 import type { Place, PlaceKind, PlaceKinds } from '../../core/map/places/place';
 import { browser as texts } from '../harbourTexts';
@@ -31,18 +30,11 @@ interface PlacePageProps<T extends Place> {
 export function PlacePage<T extends Place>(page: PlacePageProps<T>) {
   const { place, places, kinds, layer, onBack, onOpen, addToRoute, children } = page;
   const t = useText();
-  const box = useRef<HTMLElement>(null);
-  useKeptScroll(box, 0);
   const kind: PlaceKind | undefined = kinds[place.kind];
   const label = kind ? t(kind.label) : place.kind;
   const neighbours = neighboursOf(place, places);
   return (
-    <article ref={box} className={styles.page} aria-label={place.name || label}>
-      <header className={styles.head}>
-        <IconButton icon={ArrowLeft} label={t(texts.back)} size={36} onClick={onBack} />
-        <h2>{place.name || label}</h2>
-        <Chip>{label}</Chip>
-      </header>
+    <BrowsedPage name={place.name || label} note={<Chip>{label}</Chip>} onBack={onBack}>
       <div className={styles.pair}>
         <Button leftSection={<Locate size={16} aria-hidden />} onClick={() => flyToPlace(place, layer)}>
           {t(texts.showOnChart)}
@@ -64,6 +56,6 @@ export function PlacePage<T extends Place>(page: PlacePageProps<T>) {
           ))}
         </Section>
       )}
-    </article>
+    </BrowsedPage>
   );
 }

@@ -4,6 +4,7 @@ import { useEffect, useState } from 'react';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
+import kit from '../../core/kit/kit.module.css';
 import { RowButton } from '../../core/kit/lists';
 import { Empty, Failed, Waiting } from '../../core/kit/phases';
 import { confirmed } from '../../core/kit/questions';
@@ -45,7 +46,7 @@ export function OfficialLogPanel() {
   const close = () => setForm(null);
   return (
     <div className={styles.panel}>
-      <div className={styles.head}>
+      <div className={kit.titleLine}>
         <h2>{t(texts.title)}</h2>
         <IconButton
           icon={Ship}

@@ -1,12 +1,16 @@
 import { useEffect } from 'react';
-import { showPassageUntil } from '../../core/session/useShown';
+import { showPassage } from '../../core/session/useShown';
 import { useChartedPassage } from '../compassCard/useChartedPassage';
 
-/** Lets the chart's time go on to the end of the passage that is shown, beyond any forecast. */
+/** Lets the chart show the days of the passage that is drawn, beyond any forecast. */
 export function PassageOnClock() {
   const { points, passage } = useChartedPassage();
   const endMs = Math.max(points.at(-1)?.time ?? 0, passage?.arrivalMs ?? 0) || null;
-  useEffect(() => showPassageUntil(endMs), [endMs]);
-  useEffect(() => () => showPassageUntil(null), []);
+  const startMs = points[0]?.time ?? passage?.departureMs ?? endMs;
+  useEffect(
+    () => showPassage(startMs === null || endMs === null ? null : { startMs, endMs }),
+    [startMs, endMs],
+  );
+  useEffect(() => () => showPassage(null), []);
   return null;
 }

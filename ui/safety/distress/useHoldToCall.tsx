@@ -7,12 +7,9 @@ import {
   useRef,
 } from 'react';
 import type { DscNature } from './distressSentences';
-import { endHold, startHold } from './useVhfDsc';
+import { endHold, startHold, useVhfDsc } from './useVhfDsc';
 
 const isPress = ({ key }: KeyboardEvent) => key === 'Enter' || key === ' ';
-
-/** A key's own click comes at once. */
-const KEY_CLICK_MS = 100;
 
 /**
  * What makes a button one to hold, by finger, mouse or key. Such a button is never disabled: it would not hear that it
@@ -21,7 +18,7 @@ const KEY_CLICK_MS = 100;
 export function useHoldToCall(nature: DscNature) {
   useEffect(() => () => endHold(), []);
   const end = ({ timeStamp }: SyntheticEvent) => endHold(timeStamp);
-  const keyAt = useRef(Number.NEGATIVE_INFINITY);
+  const isKey = useRef(false);
   return {
     onPointerDown({ button, timeStamp, currentTarget, pointerId }: PointerEvent) {
       if (button !== 0) return;
@@ -32,20 +29,23 @@ export function useHoldToCall(nature: DscNature) {
     onPointerCancel: end,
     onLostPointerCapture: end,
     onKeyDown(event: KeyboardEvent) {
-      keyAt.current = event.timeStamp;
+      if (isPress(event)) isKey.current = true;
       if (isPress(event) && !event.repeat) startHold(nature, event.timeStamp);
     },
     onKeyUp(event: KeyboardEvent) {
-      keyAt.current = event.timeStamp;
       end(event);
+      setTimeout(() => (isKey.current = false)); // the key's own click comes before
     },
     // A screen reader's press is a click alone, and as short as can be: it is told so, or why no call can be made.
     onClick({ detail, timeStamp }: MouseEvent) {
-      if (detail > 0 || timeStamp - keyAt.current < KEY_CLICK_MS) return;
+      if (detail > 0 || isKey.current || useVhfDsc.getState().hold !== null) return;
       startHold(nature, timeStamp);
       endHold(timeStamp);
     },
-    onBlur: end,
+    onBlur(event: SyntheticEvent) {
+      end(event);
+      isKey.current = false;
+    },
     // A long touch would open the browser's menu, and end the hold.
     onContextMenu: (event: MouseEvent) => event.preventDefault(),
   };

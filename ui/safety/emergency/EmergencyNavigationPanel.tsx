@@ -12,6 +12,7 @@ import {
 import { type ComponentType, useState } from 'react';
 import { formatLatLng2 } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { Assistant } from './Assistant';
 import styles from './emergency.module.css';
 import { emergency as texts } from './emergencyTexts';
@@ -43,7 +44,7 @@ export function EmergencyNavigationPanel() {
     setOpen(open.includes(id) ? open.filter((other) => other !== id) : [...open, id]);
   return (
     <div className={styles.panel}>
-      <div className={styles.head}>
+      <div className={kit.titleLine}>
         <Sun size={20} aria-hidden />
         <h2>{t(texts.title)}</h2>
         <Button size="xs" onClick={() => setOpen(isAllOpen ? [] : EMERGENCY_SECTIONS)}>

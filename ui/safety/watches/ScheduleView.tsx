@@ -53,7 +53,7 @@ export function ScheduleView({ schedule, fit }: ScheduleViewProps) {
       {fit === 'outdated' && <Notice signal="warn">{t(texts.changed)}</Notice>}
       {fit === 'unsure' && (
         <Notice signal="info">
-          {t(texts.beganThen, { time: localTime(schedule.departureMs, DAY_AND_CLOCK) })}
+          {t(texts.beganThen, { time: localTime(schedule.plannedMs ?? schedule.departureMs, DAY_AND_CLOCK) })}
         </Notice>
       )}
       {!isManned && <Notice signal="danger">{t(texts.unmanned)}</Notice>}

@@ -1,13 +1,15 @@
 import { Button } from '@mantine/core';
-import { Moon, SquareDashed, X } from 'lucide-react';
+import { BookOpen, Moon, SquareDashed, X } from 'lucide-react';
 import { HOUR_MS } from '../../../common/utcTime';
 import { formatCount } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
+import { IconButton } from '../../core/kit/IconButton';
 import kit from '../../core/kit/kit.module.css';
 import { Busy } from '../../core/kit/phases';
 import { ChoiceChip } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { useChartPlace } from '../../core/session/useChartPlace';
+import { openInAtlas } from '../atlas/useAtlas';
 import styles from '../sealife.module.css';
 import { FISHING_API_DAILY_BUDGET, useFishingApiCount } from './fishingBudget';
 import { FISHING_SPECIES, isInSeason, moonPhaseFraction } from './fishingModel';
@@ -52,16 +54,20 @@ export function FishingZonesPanel() {
       )}
       <div className={styles.chips}>
         {FISHING_SPECIES.map((species) => (
-          <ChoiceChip
-            key={species.id}
-            chosen={filter.includes(species.id)}
-            onChoose={() => toggleSpecies(species.id)}
-          >
-            {t(species.label)}
-            {!isInSeason(species, month, lat) && (
-              <Moon size={12} color="var(--warn)" role="img" aria-label={t(texts.outOfSeason)} />
-            )}
-          </ChoiceChip>
+          <span key={species.id} className={styles.species}>
+            <ChoiceChip chosen={filter.includes(species.id)} onChoose={() => toggleSpecies(species.id)}>
+              {t(species.label)}
+              {!isInSeason(species, month, lat) && (
+                <Moon size={12} color="var(--warn)" role="img" aria-label={t(texts.outOfSeason)} />
+              )}
+            </ChoiceChip>
+            <IconButton
+              icon={BookOpen}
+              size={32}
+              label={`${t(texts.openInAtlas)}: ${t(species.label)}`}
+              onClick={() => openInAtlas(species)}
+            />
+          </span>
         ))}
       </div>
       <p className={kit.note}>

@@ -41,6 +41,7 @@ export const fishing = defineTexts({
   clearZone: ['Clear zone', 'Effacer la zone'],
   scanning: ['Scanning the zone: {{done}} of {{all}}', 'Balayage de la zone : {{done}} sur {{all}}'],
   outOfSeason: ['out of season', 'hors saison'],
+  openInAtlas: ['Open in atlas', 'Ouvrir dans l’atlas'],
   drawHint: ['Drag on the map to define the heatmap area', 'Glissez sur la carte pour définir la zone'],
   zoneHint: [
     'Click a cell for details · toggle species to recolor instantly',

@@ -10,12 +10,8 @@ import { Empty, Waiting } from '../../core/kit/phases';
 import { showPlace } from '../../core/session/useFlyTo';
 import { useInSight } from '../../core/session/useInSight';
 import { ProtectionContent, Score } from '../protection/AnchorageProtectionPanel';
-import {
-  leastSheltered,
-  PROTECTION_ALERT_THRESHOLD,
-  type ProtectionHour,
-  rollingHour,
-} from '../protection/protection';
+import { PROTECTION_ALERT_THRESHOLD } from '../protection/alertThreshold';
+import { leastSheltered, type ProtectionHour, rollingHour } from '../protection/protection';
 import styles from '../protection/protection.module.css';
 import { useProtection } from '../protection/useProtection';
 import { atAnchorTexts as texts } from './atAnchorTexts';

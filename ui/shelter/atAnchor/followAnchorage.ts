@@ -8,12 +8,12 @@ import { harboursOnBoard } from '../../harbours/nearWay/harboursOnBoard';
 import { useAnchorAlarm } from '../../safety/anchor/useAnchorAlarm';
 import { everyHour, fileKnows, judgingOnHand } from '../../weather/at/weatherAt';
 import { weatherOnHand } from '../../weather/at/weatherOnHand';
+import { PROTECTION_ALERT_THRESHOLD } from '../protection/alertThreshold';
 import {
   fullHour,
   isNightKnown,
   leastSheltered,
   NIGHT_HOURS,
-  PROTECTION_ALERT_THRESHOLD,
   protectionHours,
   rollingHour,
 } from '../protection/protection';

@@ -2,7 +2,7 @@ import { create } from 'zustand';
 import type { LatLng } from '../../../common/sphere';
 import type { HeadFigure } from '../../core/feature';
 import type { KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
-import { PROTECTION_ALERT_THRESHOLD } from '../protection/protection';
+import { PROTECTION_ALERT_THRESHOLD } from '../protection/alertThreshold';
 
 interface AtAnchor {
   /** Where the boat lies, to some 100 m; null while she is under way, or nobody knows where she is. */

@@ -1,10 +1,8 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import { canClear, type WeatherHour } from '../../weather/at/weatherAt';
 import type { WaveState } from '../../weather/passage/weatherGrid';
+import { PROTECTION_ALERT_THRESHOLD } from './alertThreshold';
 import { type ShelterSector, sectorProtectionScore } from './sectors';
-
-/** Below it a better place is worth a look. */
-export const PROTECTION_ALERT_THRESHOLD = 50;
 
 export const SHELTER_WIND_WEIGHT = 0.7;
 export const SHELTER_SWELL_WEIGHT = 0.3;

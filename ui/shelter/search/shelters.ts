@@ -4,13 +4,8 @@ import type { KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
 import { distanceToSegmentNm } from '../../harbours/pilot/nearbyPois';
 import type { WeatherHour } from '../../weather/at/weatherAt';
 import type { RouteForecastAlert } from '../../weather/danger/routeDanger';
-import {
-  isNightKnown,
-  leastSheltered,
-  PROTECTION_ALERT_THRESHOLD,
-  protectionHours,
-  seaAgainst,
-} from '../protection/protection';
+import { PROTECTION_ALERT_THRESHOLD } from '../protection/alertThreshold';
+import { isNightKnown, leastSheltered, protectionHours, seaAgainst } from '../protection/protection';
 import type { ShelterSector } from '../protection/sectors';
 
 /** The danger for which shelter is searched. */

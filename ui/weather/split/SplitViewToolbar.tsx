@@ -17,9 +17,9 @@ export function SplitViewToolbar() {
   const t = useText();
   const language = useContentLanguage();
   const view = useComparedView();
-  const { steps, today, passageEndMs, at: mainAt, span: mainSpan } = useShown();
+  const { steps, today, passage, at: mainAt, span: mainSpan } = useShown();
   const mainMode = useForecastView((s) => s.viewMode);
-  const timesMs = useMemo(() => momentsToShow({ steps, today, passageEndMs }), [steps, today, passageEndMs]);
+  const timesMs = useMemo(() => momentsToShow({ steps, today, passage }), [steps, today, passage]);
   const isSame = view.viewMode === mainMode && view.at === mainAt && view.span === mainSpan;
   const text = view.span === 'day' ? dayText(view.at, language) : dayAndClockText(view.at, language);
   return (

@@ -10,6 +10,7 @@ import { type Text, useText } from '../../core/i18n/texts';
 import { AiMarkdownText } from '../../core/kit/AiMarkdownText';
 import { UNKNOWN } from '../../core/kit/Figures';
 import { IconButton } from '../../core/kit/IconButton';
+import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { Age, Failed, Waiting } from '../../core/kit/phases';
 import { Notice, type Signal } from '../../core/kit/signals';
@@ -59,7 +60,7 @@ function Briefing({ zone }: { zone: OceanZone }) {
   const [Fold, fold] = expanded ? [ChevronUp, common.fold] : [ChevronDown, common.unfold];
   return (
     <>
-      <div className={styles.head}>
+      <div className={`${kit.titleLine} ${styles.head}`}>
         <Brain size={16} aria-hidden />
         <h2>{t(texts.title)}</h2>
         {phase === 'done' && <IconButton icon={RefreshCw} label={t(texts.refresh)} onClick={start} />}

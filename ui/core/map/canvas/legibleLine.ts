@@ -4,6 +4,8 @@ type Rgb = readonly [red: number, green: number, blue: number];
 
 /** The lighter ground of a dark chart, and the same under the night's tokens. */
 const LAND: Rgb = [31, 45, 58];
+/** The darker ground of a light chart. */
+const LIGHT_SEA: Rgb = [170, 211, 223];
 const LAND_AT_NIGHT = 31;
 const LEAST_CONTRAST = 3;
 /** So bright must a line be below the red filter to have twice the land's light there. White has 255. */
@@ -27,7 +29,11 @@ interface LineColour {
 /** By day a faint line becomes as dense as it needs to be seen. */
 function byDay({ colour, opacity }: LineColour): LineColour {
   const own = rgbOf(colour);
-  const contrast = (dense: number) => (luminance(mixed(own, LAND, dense)) + 0.05) / (luminance(LAND) + 0.05);
+  const ground = isHighContrastMap() ? LIGHT_SEA : LAND;
+  const contrast = (dense: number) => {
+    const light = [luminance(mixed(own, ground, dense)), luminance(ground)];
+    return (Math.max(...light) + 0.05) / (Math.min(...light) + 0.05);
+  };
   let dense = opacity;
   while (dense < 1 && contrast(dense) < LEAST_CONTRAST) dense = Math.min(1, dense + 0.05);
   return { colour, opacity: dense };
@@ -45,11 +51,14 @@ function atNight({ colour, opacity }: LineColour): LineColour {
 
 const known = new Map<string, LineColour>();
 
-/** How a line of the sailor's, thin or faint as it may be, is seen on a dark chart by day and in the red night. */
+/** Darker than the chart are casings, and outlines that part a mark from what lies below. */
+const partsOnly = (colour: string) => luminance(rgbOf(colour)) < luminance(LAND);
+
+/** How a line of the sailor's, thin or faint as it may be, is seen by day, and on a dark chart in the red night. */
 export function legibleLine(colour: string, opacity: number): LineColour {
-  if (isHighContrastMap() || !/^#[\da-f]{6}$/i.test(colour)) return { colour, opacity };
-  const isNight = hasRedNight();
-  const key = `${colour} ${opacity} ${isNight}`;
+  if (!/^#[\da-f]{6}$/i.test(colour) || partsOnly(colour)) return { colour, opacity };
+  const isNight = hasRedNight() && !isHighContrastMap();
+  const key = `${colour} ${opacity} ${isNight} ${isHighContrastMap()}`;
   const line = known.get(key) ?? (isNight ? atNight : byDay)({ colour, opacity });
   known.set(key, line);
   return line;

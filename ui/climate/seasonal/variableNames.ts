@@ -1,0 +1,22 @@
+import type { Text } from '../../core/i18n/texts';
+import type { SeasonalVariable } from './seasonal';
+import { seasonal } from './seasonalTexts';
+
+/** What each variable, and more or less of it, is called. */
+export const VARIABLE_TEXTS: Readonly<
+  Record<SeasonalVariable, { label: Text; description: Text; below: Text; above: Text }>
+> = {
+  wind: {
+    label: seasonal.wind,
+    description: seasonal.windDesc,
+    below: seasonal.calmer,
+    above: seasonal.windier,
+  },
+  sst: { label: seasonal.sst, description: seasonal.sstDesc, below: seasonal.cooler, above: seasonal.warmer },
+  mslp: {
+    label: seasonal.mslp,
+    description: seasonal.mslpDesc,
+    below: seasonal.depression,
+    above: seasonal.anticyclone,
+  },
+};

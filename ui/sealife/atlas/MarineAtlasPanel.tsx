@@ -1,0 +1,197 @@
+import { TextInput } from '@mantine/core';
+import { useDebouncedValue } from '@mantine/hooks';
+import { useMemo, useState } from 'react';
+import { formatCount } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { Fold } from '../../core/kit/Fold';
+import kit from '../../core/kit/kit.module.css';
+import { Row, RowButton } from '../../core/kit/lists';
+import { Empty, Failed, Waiting, WaitingLines } from '../../core/kit/phases';
+import { ChoiceChip } from '../../core/kit/signals';
+import { Tabs } from '../../core/kit/Tabs';
+import { Tooltip } from '../../core/kit/Tooltip';
+import { useChartPlace } from '../../core/session/useChartPlace';
+import { SETTINGS_STORAGE_KEYS, typedNumber, useSetting } from '../../core/settings/settings';
+import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { dayText } from '../../weather/times';
+import { FISHING_SPECIES, isInSeason } from '../fishing/fishingModel';
+import { useFishing } from '../fishing/useFishing';
+import styles from '../sealife.module.css';
+import { type AtlasScope, resolveAtlasScope } from './atlasScope';
+import { KIND_TEXTS, atlas as texts } from './atlasTexts';
+import type { CommonNames, SpeciesFound } from './findSpecies';
+import { SpeciesDetail } from './SpeciesDetail';
+import { ATLAS_KIND_ORDER, type MarineSpecies, type SpeciesKind } from './species';
+import { displayName } from './speciesName';
+import { type AtlasContext, openSpecies, useAtlas } from './useAtlas';
+import { useSpeciesList } from './useSpeciesList';
+
+/** OBIS answers slowly: it is asked when the chart has come to rest. */
+const REST_MS = 800;
+/** How many keels deep the depth switch reaches. */
+const KEELS = 20;
+const NO_WAYPOINTS: never[] = [];
+
+/** The animals that were recorded around the boat. */
+export function MarineAtlasPanel() {
+  const t = useText();
+  const { context, species } = useAtlas();
+  const [place] = useDebouncedValue(
+    useChartPlace((s) => s),
+    REST_MS,
+  );
+  const route = useUserRoutes(activeRoute)?.waypoints ?? NO_WAYPOINTS;
+  const drawn = useFishing((s) => s.zone);
+  const scope = useMemo(
+    () => resolveAtlasScope(context, { centre: place.center, view: place.view, route, drawn }),
+    [context, place, route, drawn],
+  );
+  if (species && scope) return <SpeciesDetail key={species.aphiaID} species={species} box={scope.box} />;
+
+  const contexts = [
+    { id: 'visible', label: texts.ctxVisible, tooltip: texts.ctxVisibleTip },
+    {
+      id: 'route',
+      label: texts.ctxRoute,
+      tooltip: route.length > 0 ? texts.ctxRouteTip : texts.ctxRouteHint,
+      faded: route.length === 0,
+    },
+    {
+      id: 'drawn',
+      label: texts.ctxDrawn,
+      tooltip: drawn ? texts.ctxDrawnTip : texts.ctxDrawnHint,
+      faded: !drawn,
+    },
+    { id: 'fao', label: texts.ctxFao, tooltip: texts.ctxFaoTip },
+    { id: 'country', label: texts.ctxCountry, tooltip: texts.ctxCountryTip },
+    { id: 'anchorage', label: texts.ctxSeaSeek, tooltip: texts.ctxSeaSeekTip },
+  ] as const;
+  return (
+    <div className={kit.stack}>
+      <Fold head={t(texts.showHelp)}>{t(texts.help)}</Fold>
+      <Tabs<AtlasContext>
+        level="boxes"
+        label={t(texts.context)}
+        selected={context}
+        onSelect={(next) => useAtlas.setState({ context: next })}
+        tabs={contexts.map(({ label, tooltip, ...tab }) => ({
+          ...tab,
+          label: t(label),
+          tooltip: t(tooltip),
+        }))}
+      />
+      {scope ? <SpeciesList scope={scope} /> : <Empty>{t(texts.selectContext)}</Empty>}
+    </div>
+  );
+}
+
+function SpeciesList({ scope }: { scope: AtlasScope }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const keelM = typedNumber(useSetting(SETTINGS_STORAGE_KEYS.keelDepth));
+  const lat = useChartPlace((s) => s.center.lat);
+  const [search, setSearch] = useState('');
+  const [kind, setKind] = useState<SpeciesKind | null>(null);
+  const [isSeasonal, setSeasonal] = useState(false);
+  const [isShallow, setShallow] = useState(false);
+  const deepestM = keelM ? Math.round(KEELS * keelM) : null;
+  const { answer, names, isBusy, retry } = useSpeciesList(scope, isShallow ? deepestM : null);
+  const found: SpeciesFound | null = answer.phase === 'ready' ? answer.value : null;
+  const month = new Date().getUTCMonth() + 1;
+  const isOutOfSeason = ({ aphiaID }: MarineSpecies) => {
+    const known = FISHING_SPECIES.find((one) => one.aphiaID === aphiaID);
+    return known !== undefined && !isInSeason(known, month, lat);
+  };
+  const matches = (species: MarineSpecies) => {
+    const { en = '', fr = '' } = names[species.aphiaID] ?? {};
+    return `${species.scientificName} ${en} ${fr}`.toLowerCase().includes(search.trim().toLowerCase());
+  };
+  const all = found?.species ?? [];
+  const shown = all.filter(
+    (one) => (!kind || one.kind === kind) && matches(one) && !(isSeasonal && isOutOfSeason(one)),
+  );
+  const kinds = ATLAS_KIND_ORDER.map((id) => ({ id, count: all.filter((one) => one.kind === id).length }));
+  return (
+    <>
+      <div>
+        <b>{t(scope.label)}</b>{' '}
+        {found?.widenedTo && (
+          <Tooltip content={t(texts.escalationHint)}>
+            <span className={kit.note}>{t(texts.escalated, { scope: found.widenedTo })}</span>
+          </Tooltip>
+        )}
+      </div>
+      <TextInput
+        aria-label={t(texts.searchPlaceholder)}
+        placeholder={t(texts.searchPlaceholder)}
+        value={search}
+        onChange={(event) => setSearch(event.currentTarget.value)}
+      />
+      <div className={styles.chips}>
+        <ChoiceChip chosen={kind === null} onChoose={() => setKind(null)}>
+          {t(texts.all)} ({all.length})
+        </ChoiceChip>
+        {kinds.map(
+          ({ id, count }) =>
+            count > 0 && (
+              <ChoiceChip key={id} chosen={kind === id} onChoose={() => setKind(id)}>
+                {t(KIND_TEXTS[id])} ({count})
+              </ChoiceChip>
+            ),
+        )}
+      </div>
+      <div className={styles.chips}>
+        <Tooltip content={t(texts.filterSeasonTip)}>
+          <span>
+            <ChoiceChip chosen={isSeasonal} onChoose={() => setSeasonal(!isSeasonal)}>
+              {t(texts.filterSeason)}
+            </ChoiceChip>
+          </span>
+        </Tooltip>
+        <Tooltip content={t(deepestM ? texts.filterDepthTip : texts.filterDepthHint)}>
+          <span>
+            <ChoiceChip chosen={isShallow} disabled={!deepestM} onChoose={() => setShallow(!isShallow)}>
+              {deepestM ? t(texts.filterDepthVal, { m: deepestM }) : t(texts.filterDepth)}
+            </ChoiceChip>
+          </span>
+        </Tooltip>
+      </div>
+      {isBusy && (found ? <WaitingLines lines={1} /> : <Waiting>{t(texts.loading)}</Waiting>)}
+      {answer.phase === 'failed' && !isBusy && (
+        <Failed isCut={answer.isCut} title={t(answer.reason)} onRetry={retry} />
+      )}
+      {found && shown.length === 0 && !isBusy && <Empty>{t(texts.empty)}</Empty>}
+      <div>
+        {shown.map((species) => (
+          <SpeciesListRow key={species.aphiaID} species={species} names={names[species.aphiaID]} />
+        ))}
+      </div>
+      <p className={kit.note}>
+        {answer.phase === 'ready' && answer.isOld && (
+          <>{t(texts.ofDay, { day: dayText(answer.fetchedAt, language) })}. </>
+        )}
+        {t(texts.attribution)}
+      </p>
+    </>
+  );
+}
+
+function SpeciesListRow({ species, names }: { species: MarineSpecies; names: CommonNames | undefined }) {
+  const t = useText();
+  const name = displayName(species, names, useContentLanguage());
+  const { scientificName, occurrenceCount: count } = species;
+  return (
+    <Row>
+      <RowButton onClick={() => openSpecies(species)}>
+        <span className={styles.names}>
+          <span>{name}</span>
+          <span className={kit.note}>
+            {name !== scientificName && <i>{scientificName} · </i>}
+            {t(texts.obs, { count, n: formatCount(count) })}
+          </span>
+        </span>
+      </RowButton>
+    </Row>
+  );
+}

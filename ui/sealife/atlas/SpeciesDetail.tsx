@@ -1,0 +1,207 @@
+import { Button } from '@mantine/core';
+import { ArrowLeft } from 'lucide-react';
+import { useEffect, useMemo, useState } from 'react';
+import type { ServiceId } from '../../../common/services';
+import type { Box } from '../../../common/sphere';
+import { formatCount } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
+import { MONTHS, MONTHS_ABBR } from '../../core/i18n/months';
+import { useText } from '../../core/i18n/texts';
+import { AiMarkdownText } from '../../core/kit/AiMarkdownText';
+import { Figures } from '../../core/kit/Figures';
+import { IconButton } from '../../core/kit/IconButton';
+import kit from '../../core/kit/kit.module.css';
+import { Section } from '../../core/kit/Panel';
+import { Failed, Waiting } from '../../core/kit/phases';
+import { Notice } from '../../core/kit/signals';
+import { Tooltip } from '../../core/kit/Tooltip';
+import type { Answer } from '../../core/net/answer';
+import { streamChatCompletion } from '../../core/net/languageModel';
+import { service } from '../../core/net/services';
+import { useAnswer } from '../../core/net/useAnswer';
+import { useModelText } from '../../core/net/useModelText';
+import styles from '../sealife.module.css';
+import { atlas as texts } from './atlasTexts';
+import { enrichmentRequest, getEnrichment, setEnrichment } from './enrichments';
+import { type CommonNames, fetchObisOccurrences, fetchWormsVernaculars } from './findSpecies';
+import { Photos, photosPath } from './photos';
+import { type MarineSpecies, monthsOfOccurrences, type ObisOccurrence } from './species';
+import { displayName } from './speciesName';
+import { openSpecies, useAtlas } from './useAtlas';
+
+const MOST_PHOTOS = 6;
+const MOST_RECORDS = 150;
+
+interface SpeciesDetailProps {
+  species: MarineSpecies;
+  box: Box;
+}
+
+/** What is known of a species in an area. */
+export function SpeciesDetail({ species, box }: SpeciesDetailProps) {
+  const t = useText();
+  const language = useContentLanguage();
+  const { aphiaID, scientificName } = species;
+  const [names, setNames] = useState<CommonNames>({});
+  const [records, setRecords] = useState<Answer<ObisOccurrence[]>>({ phase: 'loading' });
+  useEffect(() => {
+    useAtlas.setState({ shownIn: box });
+    return () => useAtlas.setState({ shownIn: null });
+  }, [box]);
+  useEffect(() => {
+    const ended = new AbortController();
+    const { signal } = ended;
+    const take =
+      <T,>(show: (value: T) => void) =>
+      (value: T) =>
+        signal.aborted || show(value);
+    fetchWormsVernaculars(aphiaID, signal).then(take(setNames), () => {}); // rejects only when it was cancelled
+    fetchObisOccurrences(aphiaID, box, MOST_RECORDS, signal).then(take(setRecords), () => {});
+    return () => ended.abort();
+  }, [aphiaID, box]);
+  const occurrences = records.phase === 'ready' ? records.value : null;
+  const depths = useMemo(() => {
+    const known = (occurrences ?? []).flatMap(({ depthM }) => depthM ?? []);
+    return known.length > 0 ? `${Math.round(Math.min(...known))}–${Math.round(Math.max(...known))}` : null;
+  }, [occurrences]);
+  const name = displayName(species, names, language);
+  const count = species.occurrenceCount || occurrences?.length || null;
+  return (
+    <div className={kit.stack}>
+      <div className={styles.species}>
+        <IconButton icon={ArrowLeft} size={36} label={t(texts.back)} onClick={() => openSpecies(null)} />
+        <div className={styles.names}>
+          <b>{name}</b>
+          {name !== scientificName && <i>{scientificName}</i>}
+        </div>
+      </div>
+      <SpeciesPhotos name={scientificName} box={box} />
+      {records.phase === 'loading' && <Waiting lines={2}>{t(texts.loading)}</Waiting>}
+      {records.phase === 'failed' && <Failed isCut={records.isCut} title={t(records.reason)} />}
+      {occurrences && (
+        <Figures
+          figures={[
+            { label: t(texts.observations), value: count && formatCount(count) },
+            { label: t(texts.depthRange), value: depths, unit: 'm' },
+          ]}
+        />
+      )}
+      {occurrences && <OccurrenceMonthHistogram occurrences={occurrences} />}
+      <p className={kit.note}>{t(texts.attribution)}</p>
+      <Enrichment species={species} names={names} depths={depths && `${depths} m`} />
+      <Sources species={species} />
+    </div>
+  );
+}
+
+function SpeciesPhotos({ name, box }: { name: string; box: Box }) {
+  const t = useText();
+  const answer = useAnswer('iNaturalist', photosPath(name, box), Photos);
+  const [missing, setMissing] = useState<readonly string[]>([]);
+  if (answer.phase === 'loading') return <Waiting lines={2}>{t(texts.photosLoading)}</Waiting>;
+  if (answer.phase === 'failed') return <Failed isCut={answer.isCut} title={t(answer.reason)} />;
+  const photos = answer.phase === 'ready' ? answer.value.photos.slice(0, MOST_PHOTOS) : [];
+  const shown = photos.filter(({ url }) => !missing.includes(url));
+  if (shown.length === 0)
+    return <p className={kit.note}>{t(photos.length > 0 ? texts.photosAway : texts.noPhotos)}</p>;
+  return (
+    <div className={styles.photos}>
+      {shown.map(({ url, credit, page }) => (
+        <a key={url} href={page ?? url} target="_blank" rel="noreferrer">
+          <img src={url} alt={name} loading="lazy" onError={() => setMissing((all) => [...all, url])} />
+          {credit}
+        </a>
+      ))}
+    </div>
+  );
+}
+
+function OccurrenceMonthHistogram({ occurrences }: { occurrences: readonly ObisOccurrence[] }) {
+  const t = useText();
+  const months = monthsOfOccurrences(occurrences);
+  if (!months) return null;
+  const most = Math.max(...months);
+  const now = new Date().getUTCMonth();
+  return (
+    <Section title={t(texts.seasonality, { count: months.reduce((sum, count) => sum + count, 0) })}>
+      <div className={styles.months}>
+        {months.map((count, month) => (
+          <Tooltip key={month} content={`${t(MONTHS[month] ?? '')}: ${count}`}>
+            <div data-now={month === now || undefined}>
+              <i style={{ height: count > 0 ? `${Math.max(4, (100 * count) / most)}%` : 0 }} />
+              {t(MONTHS_ABBR[month] ?? '').charAt(0)}
+            </div>
+          </Tooltip>
+        ))}
+      </div>
+    </Section>
+  );
+}
+
+interface EnrichmentProps {
+  species: MarineSpecies;
+  names: CommonNames;
+  depths: string | null;
+}
+
+function Enrichment({ species, names, depths }: EnrichmentProps) {
+  const t = useText();
+  const language = useContentLanguage();
+  const { aphiaID } = species;
+  const { canWrite, phase, text, write, stop } = useModelText(`species ${aphiaID} ${language}`, {
+    read: () => getEnrichment(aphiaID, language),
+    write: (signal) =>
+      streamChatCompletion({ ...enrichmentRequest(species, names, depths, language), signal }),
+    keep: (written) => setEnrichment(aphiaID, language, written),
+  });
+  if (!canWrite && !text) return null;
+  const isWriting = phase === 'writing';
+  return (
+    <Section
+      title={t(texts.aiSection)}
+      note={
+        canWrite && (
+          <Button size="xs" onClick={() => (isWriting ? stop() : void write())}>
+            {t(isWriting ? texts.aiCancel : text ? texts.aiRegenerate : texts.aiGenerate)}
+          </Button>
+        )
+      }
+    >
+      {text ? (
+        <>
+          <Notice signal="warn">{t(texts.aiWarning)}</Notice>
+          <AiMarkdownText text={text} />
+        </>
+      ) : isWriting ? (
+        <Waiting lines={2}>{t(texts.aiLoading)}</Waiting>
+      ) : (
+        <p className={kit.note}>{t(texts.aiHint)}</p>
+      )}
+      {phase === 'failed' && <p role="status">{t(texts.aiFailed)}</p>}
+    </Section>
+  );
+}
+
+function Sources({ species: { aphiaID, scientificName, kind } }: { species: MarineSpecies }) {
+  const t = useText();
+  const page = (id: ServiceId, path: string) => ({ name: service(id).name, url: service(id).url + path });
+  const pages = [
+    page('obisPages', `/${aphiaID}`),
+    page('wormsPages', `?p=taxdetails&id=${aphiaID}`),
+    page('iNaturalistPages', `?q=${encodeURIComponent(scientificName)}`),
+    ...(kind === 'fish'
+      ? [page('fishBasePages', `/${encodeURIComponent(scientificName.replaceAll(' ', '-'))}.html`)]
+      : []),
+  ];
+  return (
+    <Section title={t(texts.sources)}>
+      <div className={styles.chips}>
+        {pages.map(({ name, url }) => (
+          <a key={name} href={url} target="_blank" rel="noreferrer">
+            {name}
+          </a>
+        ))}
+      </div>
+    </Section>
+  );
+}

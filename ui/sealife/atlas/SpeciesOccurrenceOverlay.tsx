@@ -1,0 +1,62 @@
+import { useEffect, useState } from 'react';
+import { DAY_MS, utcDate } from '../../../common/utcTime';
+import { UNKNOWN } from '../../core/kit/Figures';
+import { CanvasMarks, type MarkLook } from '../../core/map/canvas/CanvasMarks';
+import { escapeHtml } from '../../core/map/markup';
+import { useRestingView } from '../../core/map/useChartView';
+import type { AnswerState } from '../../core/net/answer';
+import { useReportState } from '../../core/net/reportState';
+import { fetchObisOccurrences } from './findSpecies';
+import type { ObisOccurrence } from './species';
+import { useAtlas } from './useAtlas';
+
+const REST_MS = 250;
+const MOST = 300;
+const RADIUS_PX = 4;
+
+const LOOK: MarkLook<ObisOccurrence> = {
+  radiusPx: RADIUS_PX,
+  draw(context) {
+    context.beginPath();
+    context.arc(0, 0, RADIUS_PX, 0, 2 * Math.PI);
+    context.fillStyle = 'rgb(52 211 153 / 0.8)';
+    context.strokeStyle = '#065f46';
+    context.fill();
+    context.stroke();
+  },
+};
+const NONE: readonly ObisOccurrence[] = [];
+
+/** Where the species whose page is open was recorded. */
+export function SpeciesOccurrenceOverlay() {
+  const view = useRestingView(REST_MS);
+  const species = useAtlas((s) => s.species);
+  const aphiaID = species?.aphiaID;
+  const [shown, setShown] = useState({ aphiaID, occurrences: NONE });
+  const [state, setState] = useState<AnswerState>({ phase: 'loading' });
+  useReportState(state);
+  useEffect(() => {
+    if (aphiaID === undefined) return;
+    const ended = new AbortController();
+    fetchObisOccurrences(aphiaID, view, MOST, ended.signal).then(
+      (answer) => {
+        if (ended.signal.aborted) return;
+        setState(answer);
+        if (answer.phase === 'ready') setShown({ aphiaID, occurrences: answer.value });
+      },
+      () => {}, // cancelled
+    );
+    return () => ended.abort();
+  }, [aphiaID, view]);
+  const name = `<b>${escapeHtml(species?.scientificName ?? '')}</b>`;
+  return (
+    <CanvasMarks
+      marks={shown.aphiaID === aphiaID ? shown.occurrences : NONE}
+      look={LOOK}
+      tell={({ timeMs, depthM }) =>
+        `${name}<br>${timeMs === null || Math.abs(timeMs) > 1e5 * DAY_MS ? UNKNOWN : utcDate(timeMs)} · ${depthM === null ? UNKNOWN : `${Math.round(depthM)} m`}`
+      }
+      pane="markerPane"
+    />
+  );
+}

@@ -1,0 +1,101 @@
+import * as v from 'valibot';
+import { DAY_MS } from '../../../common/utcTime';
+import type { ContentLanguage } from '../../core/i18n/language';
+import type { LlmChatRequest } from '../../core/net/languageModel';
+import { kvGet, kvSet } from '../../core/store/keyValueStore';
+import type { CommonNames } from './findSpecies';
+import type { MarineSpecies } from './species';
+
+const KEY = 'brivanta-species-enrichments';
+const MOST = 500;
+const KEPT_MS = 30 * DAY_MS;
+/** A shorter one broke off at once. */
+const SHORTEST = 50;
+
+const Enrichments = v.record(
+  v.string(),
+  v.object({
+    aphiaID: v.number(),
+    lang: v.picklist(['en', 'fr']),
+    text: v.string(),
+    timestamp: v.pipe(v.string(), v.isoTimestamp()),
+  }),
+);
+type Enrichments = v.InferOutput<typeof Enrichments>;
+
+const keyOf = (aphiaID: number, lang: ContentLanguage) => `${aphiaID}-${lang}`;
+
+/** Reads and writes follow one another, so nothing is written before the store has been read. */
+let last: Promise<unknown> = Promise.resolve();
+function inTurn<T>(work: () => Promise<T>): Promise<T> {
+  const done = last.then(work);
+  last = done.catch(() => {});
+  return done;
+}
+
+async function readAll(nowMs: number): Promise<Enrichments> {
+  const stored = v.safeParse(Enrichments, (await kvGet(KEY)) ?? {});
+  const all = Object.entries(stored.success ? stored.output : {});
+  return Object.fromEntries(all.filter(([, { timestamp }]) => nowMs - Date.parse(timestamp) < KEPT_MS));
+}
+
+export const getEnrichment = (aphiaID: number, lang: ContentLanguage, nowMs = Date.now()) =>
+  inTurn(async () => (await readAll(nowMs))[keyOf(aphiaID, lang)]?.text ?? null);
+
+export function setEnrichment(aphiaID: number, lang: ContentLanguage, text: string, nowMs = Date.now()) {
+  if (text.trim().length < SHORTEST) return Promise.resolve(false);
+  return inTurn(async () => {
+    const timestamp = new Date(nowMs).toISOString();
+    const all = { ...(await readAll(nowMs)), [keyOf(aphiaID, lang)]: { aphiaID, lang, text, timestamp } };
+    const newest = Object.entries(all).sort(([, a], [, b]) => b.timestamp.localeCompare(a.timestamp));
+    return kvSet(KEY, Object.fromEntries(newest.slice(0, MOST)));
+  });
+}
+
+const PROMPTS: Readonly<Record<ContentLanguage, string>> = {
+  en: `You are a fisheries expert and marine biologist. Enrich the species data you are given in four short Markdown sections. Rely on general knowledge, stay factual, say openly when you are unsure, about local regulations for instance, and invent no figures.
+Answer exactly in this format:
+### 🎣 Fishing
+2 to 3 sentences: common techniques, effective baits and lures, best conditions (season, tide, time, temperature).
+### 🍽️ Cuisine
+2 to 3 sentences: edible or not, or with caution; quality of the flesh, typical preparations, warnings (ciguatera, mercury, parasites).
+### 🔍 Identification
+2 sentences: visible distinguishing traits and look-alike species.
+### 🛡️ Conservation & rules
+1 to 2 sentences: IUCN status when known, usual minimum landing size and typical restrictions (quotas, closed seasons). Rules vary by country: say so.
+Only this Markdown, without introduction or conclusion.`,
+  fr: `Tu es expert en pêche et biologiste marin. Enrichis les données d’espèce reçues en quatre courtes sections Markdown. Appuie-toi sur des connaissances générales, reste factuel, dis franchement quand tu n’es pas sûr, par exemple sur les règles locales, et n’invente aucun chiffre.
+Réponds exactement dans ce format :
+### 🎣 Pêche
+2 à 3 phrases : techniques courantes, appâts et leurres efficaces, meilleures conditions (saison, marée, heure, température).
+### 🍽️ Cuisine
+2 à 3 phrases : comestible ou non, ou avec prudence ; qualité de la chair, préparations typiques, mises en garde (ciguatera, mercure, parasites).
+### 🔍 Identification
+2 phrases : signes distinctifs visibles et espèces ressemblantes.
+### 🛡️ Conservation & règles
+1 à 2 phrases : statut UICN s’il est connu, taille minimale habituelle et restrictions typiques (quotas, périodes de fermeture). Les règles varient selon les pays : dis-le.
+Seulement ce Markdown, sans introduction ni conclusion.`,
+};
+
+/** What the language model is asked about a species. */
+export function enrichmentRequest(
+  { scientificName, kind }: MarineSpecies,
+  names: CommonNames,
+  depths: string | null,
+  lang: ContentLanguage,
+): LlmChatRequest {
+  const own = names[lang];
+  const facts = [
+    `Scientific name: ${scientificName}`,
+    own && `Common name (${lang}): ${own}`,
+    names.en && names.en !== own && `English name: ${names.en}`,
+    `Kind: ${kind}`,
+    depths && `Depth range: ${depths}`,
+  ];
+  return {
+    systemPrompt: PROMPTS[lang],
+    messages: [{ role: 'user', content: facts.filter(Boolean).join('\n') }],
+    temperature: 0.4,
+    maxTokens: 600,
+  };
+}

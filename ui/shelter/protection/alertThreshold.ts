@@ -1,0 +1,2 @@
+/** Below it a better place is worth a look. */
+export const PROTECTION_ALERT_THRESHOLD = 50;
