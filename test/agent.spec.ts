@@ -132,6 +132,7 @@ ROUTE:Farther out|48.3,-4.75|47.9,-5.4|47.66,-4.4
   standins.setFaults({ languageModel: { says: [{ to: 'Route Optimizer', text }] } });
   const analysis = await openAnalysis(page);
   await expect(analysis).toContainText('Wind and sea on the way.');
+  await expect(analysis).toContainText('Written by a language model. Check it');
   await expect(analysis.getByRole('region', { name: 'Farther out' })).toContainText('not computed');
   await expect(analysis).not.toContainText('ROUTE:');
   await page.getByRole('tab', { name: 'Route', exact: true }).click();
