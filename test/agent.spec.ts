@@ -38,6 +38,30 @@ test('an answer goes on in other tabs, over the chart and after a restart', asyn
   await expect(talk).toContainText(words);
 });
 
+test('two windows that go on with one conversation lose nothing of it', async ({ page, context }) => {
+  const { standins, address } = await openBrivanta(page, { view });
+  standins.setFaults({ languageModel: { cut: true } });
+  const ask = async (window: Page, question: string) => {
+    await window.getByRole('textbox', { name: 'Ask about routes' }).fill(question);
+    await window.keyboard.press('Enter');
+    await expect(window.getByText('No language model answers').last()).toBeVisible();
+  };
+  await page.getByRole('tab', { name: 'Agent' }).click();
+  await ask(page, 'Best season for Greece?');
+  const other = await context.newPage();
+  await other.goto(address);
+  await other.getByRole('tab', { name: 'Agent' }).click();
+  await expect(other.getByRole('log')).toContainText('Best season for Greece?');
+  await ask(other, 'Which ports in Malta?');
+  await expect(other.getByText('No language model answers')).toHaveCount(2);
+  await ask(page, 'And in Corsica?');
+  await expect(page.getByText('No language model answers')).toHaveCount(2);
+  await page.reload();
+  await page.getByRole('tab', { name: 'Agent' }).click();
+  for (const question of ['Best season for Greece?', 'Which ports in Malta?', 'And in Corsica?'])
+    await expect(page.getByRole('log')).toContainText(question);
+});
+
 test('a proposed route crosses no land, and tells what is doubtful in it', async ({ page }) => {
   const { standins } = await openBrivanta(page, { view });
   const text = `Sail round the cape.
@@ -108,6 +132,7 @@ ROUTE:Farther out|48.3,-4.75|47.9,-5.4|47.66,-4.4
   standins.setFaults({ languageModel: { says: [{ to: 'Route Optimizer', text }] } });
   const analysis = await openAnalysis(page);
   await expect(analysis).toContainText('Wind and sea on the way.');
+  await expect(analysis).toContainText('Written by a language model. Check it');
   await expect(analysis.getByRole('region', { name: 'Farther out' })).toContainText('not computed');
   await expect(analysis).not.toContainText('ROUTE:');
   await page.getByRole('tab', { name: 'Route', exact: true }).click();

@@ -76,6 +76,7 @@ export function Narrative({ form, briefing, facts, tides = [] }: NarrativeProps)
         }
         isAutomatic={form === 'short' && hasLoaded.current}
         accepts={(words, isWhole) => isCareful(words, facts, isWhole)}
+        hasVerdicts={facts.judged.verdict === 'GO'}
         plain={<AiMarkdownText text={plainBriefing(facts, language)} />}
       />
       {isOvertaken && <p className={kit.note}>{t(texts.overtaken)}</p>}

@@ -8,6 +8,7 @@ import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { AiAnalysis } from '../../core/kit/AiAnalysis';
 import kit from '../../core/kit/kit.module.css';
+import { conversation } from '../../core/kit/kitTexts';
 import { Section } from '../../core/kit/Panel';
 import { Waiting } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
@@ -91,6 +92,8 @@ function Analysis({ briefing, facts }: { briefing: Briefing; facts: BriefingFact
             isAutomatic
             mayBegin={mayBegin}
             accepts={isCareful}
+            warning={t(conversation.checkIt)}
+            hasVerdicts={judged.verdict === 'GO'}
             textOf={stripRouteLines}
           />
         )}

@@ -57,7 +57,7 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
       end: `\nIMPORTANT: Answer entirely in ${LANGUAGES[language]}.`,
       messages,
     });
-    yield* streamUntilSilent({ ...told, temperature: 0.6, signal, onRead: showRead });
+    yield* streamUntilSilent({ ...told, temperature: 0.6, signal, onRead: showRead, isWholeWanted: true });
   } finally {
     release();
   }

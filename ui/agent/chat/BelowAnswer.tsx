@@ -6,12 +6,12 @@ import { routeName } from '../../catalogue/names';
 import { ROUTES } from '../../catalogue/passages';
 import { useText } from '../../core/i18n/texts';
 import { ProposedRoutes } from '../plan/ProposedRoutes';
-import { findRouteIdsInText, parseRouteBlocks } from '../plan/proposals';
+import { closed, findRouteIdsInText, parseRouteBlocks } from '../plan/proposals';
 import styles from './agent.module.css';
 
 /** What an answer offers to do: the routes that it proposes, else the catalogue's passages that it names. */
-export function BelowAnswer({ answer }: { answer: string }) {
-  const proposed = useMemo(() => parseRouteBlocks(answer), [answer]);
+export function BelowAnswer({ answer, isWhole }: { answer: string; isWhole: boolean }) {
+  const proposed = useMemo(() => parseRouteBlocks(isWhole ? closed(answer) : answer), [answer, isWhole]);
   return proposed.length > 0 ? <ProposedRoutes routes={proposed} /> : <NamedPassages answer={answer} />;
 }
 

@@ -97,6 +97,17 @@ const withOne = (list: readonly AgentConversation[], one: AgentConversation): Ag
     ? list.map((other) => (other.id === one.id ? one : other))
     : [one, ...list];
 
+const askedAt = ({ id }: ChatMessage) => Number(id.slice('u-'.length));
+
+/** Two windows can go on with one conversation: what was said in the other one stays in it. */
+function withTheirs(own: AgentConversation, stored: readonly AgentConversation[]): AgentConversation {
+  const ids = new Set(own.messages.map(({ id }) => id));
+  const there = stored.find(({ id }) => id === own.id)?.messages ?? [];
+  const theirs = there.filter(({ id }) => !ids.has(id));
+  if (theirs.length === 0) return own;
+  return { ...own, messages: [...theirs, ...own.messages].sort((a, b) => askedAt(a) - askedAt(b)) };
+}
+
 const WRITE_PAUSE_MS = 1000;
 let unwritten: ReturnType<typeof setTimeout> | undefined;
 
@@ -107,7 +118,7 @@ function writeActive() {
   const active = conversations.find(({ id }) => id === activeId);
   store((stored) => {
     const closed = stored.map((one) => (one.id === activeId ? one : { ...one, isOpen: false }));
-    return active ? withOne(closed, { ...active, isOpen: true }) : closed;
+    return active ? withOne(closed, { ...withTheirs(active, stored), isOpen: true }) : closed;
   });
 }
 

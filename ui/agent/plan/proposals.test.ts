@@ -1,6 +1,12 @@
 import { expect, test } from 'vitest';
 import { checkProposal } from './checkProposal';
-import { findRouteIdsInText, parseProposedRoutes, parseRouteBlocks, stripRoutePlanBlock } from './proposals';
+import {
+  closed,
+  findRouteIdsInText,
+  parseProposedRoutes,
+  parseRouteBlocks,
+  stripRoutePlanBlock,
+} from './proposals';
 
 const answer = `Two days.
 
@@ -39,11 +45,11 @@ test('the block is hidden from its first line on, while it is being written too'
 });
 
 test('the analysis proposes its routes in lines; passages are found by their names', () => {
-  const line = 'ROUTE:Route optimale|43.29,-2.00|95,10|42.50,-3.50|41.80,-5.20';
+  const line = 'ROUTE:Route optimale|43.29,-2.00|95,10|42.50, -3.50|41.80,-5.20';
   expect(parseProposedRoutes(`\`${line}\`\nROUTE:One|43.29,-2.00\nROUTE:X|lat1,lng1|lat2,lng2`)).toEqual([
     {
       name: 'Route optimale',
-      unreadable: [],
+      unreadable: ['95,10'],
       waypoints: [
         { name: 'Dep', lat: 43.29, lng: -2 },
         { name: 'WPT 2', lat: 42.5, lng: -3.5 },
@@ -52,4 +58,40 @@ test('the analysis proposes its routes in lines; passages are found by their nam
     },
   ]);
   expect(findRouteIdsInText('**AN121** or AN121A, not XX12, an121 or AN121.')).toEqual(['AN121', 'AN121A']);
+});
+
+test('a position is read in any notation, and a line that holds none is told', () => {
+  const [route] = parseRouteBlocks(
+    '```brvroute\nOver\nMindelo | 16.88 N | 25.0 W\nLe Marin | 14,47 | -60,87\nFort-de-France | 14°36′N, 61°04′W\nHorta | unknown\n```',
+  );
+  expect(route?.waypoints.map(({ name, lat, lng }) => [name, lat, Math.round(lng * 100) / 100])).toEqual([
+    ['Mindelo', 16.88, -25],
+    ['Le Marin', 14.47, -60.87],
+    ['Fort-de-France', 14.6, -61.07],
+  ]);
+  expect(route?.unreadable).toEqual(['Horta']);
+});
+
+test('a model that writes nothing but blanks doesn’t hold up the window', () => {
+  const start = performance.now();
+  expect(stripRoutePlanBlock(`Two days.${'\n'.repeat(100_000)}`)).toBe('Two days.');
+  expect(performance.now() - start).toBeLessThan(500);
+});
+
+test('a whole answer that leaves its block open still proposes its route', () => {
+  const open = answer.replace(/\n```$/, '');
+  expect(parseRouteBlocks(open)).toEqual([]);
+  expect(parseRouteBlocks(closed(open))).toEqual(parseRouteBlocks(answer));
+  expect(closed(answer)).toBe(answer);
+});
+
+test('a place at sea that is named after a harbour isn’t moved into it', async () => {
+  const at = { lat: 43.05, lng: 9.5 };
+  const waypoints = [
+    { name: 'Off Cap Corse, north of Bastia', ...at },
+    { name: 'Port of Bastia', lat: 42.7, lng: 9.46 },
+  ];
+  const { stops } = await checkProposal({ name: '', waypoints, unreadable: [] });
+  expect(stops.map(({ position }) => position)).toEqual(['unchecked', 'approximate']);
+  expect(stops[0]).toMatchObject(at);
 });

@@ -1,5 +1,6 @@
 import type { LatLng } from '../../../common/sphere';
 import { ROUTES } from '../../catalogue/passages';
+import { parseCoordinatePair } from '../../core/map/coordinates';
 
 export interface ProposedStop extends LatLng {
   name: string;
@@ -15,9 +16,12 @@ export interface ProposedRoute {
 }
 
 const BLOCK = /```brvroute[^\S\n]*\r?\n([\s\S]*?)```/gi;
-/** From its first line on, also while the rest is still being written. */
-const HIDDEN_BLOCK = /\s*```brvroute[^\S\n]*(?:\r?\n[\s\S]*?(?:```|$)|$)/gi;
-const BEGINNING = /\s*```[brvoute]*$/i;
+/**
+ * From its first line on, also while the rest is still being written. Blanks before it count from their first one only:
+ * a model that writes nothing but line breaks would hold up the window.
+ */
+const HIDDEN_BLOCK = /(?<!\s)\s*```brvroute[^\S\n]*(?:\r?\n[\s\S]*?(?:```|$)|$)/gi;
+const BEGINNING = /(?<!\s)\s*```[brvoute]*$/i;
 
 const isOnEarth = ({ lat, lng }: LatLng) => Math.abs(lat) <= 90 && Math.abs(lng) <= 180;
 
@@ -27,15 +31,19 @@ function readBlock(body: string): ProposedRoute {
   const unreadable: string[] = [];
   for (const line of body.split('\n')) {
     const parts = line.split('|').map((part) => part.trim());
-    const [stop = '', lat = '', lng = ''] = parts;
+    const [stop = '', ...position] = parts;
     if (parts.length === 1 && stop && waypoints.length + unreadable.length === 0) name = stop;
-    if (parts.length < 3) continue;
-    const at = { lat: Number.parseFloat(lat), lng: Number.parseFloat(lng) };
-    if (isOnEarth(at)) waypoints.push({ name: stop || `WP${waypoints.length + 1}`, ...at });
+    if (position.length === 0) continue;
+    const at = parseCoordinatePair(position.slice(0, 2).join('; ')); // also "60.87 W", which isn't 60.87
+    if (at) waypoints.push({ name: stop || `WP${waypoints.length + 1}`, ...at });
     else unreadable.push(stop || line.trim());
   }
   return { name, waypoints, unreadable };
 }
+
+/** A whole answer whose last block was left open, as small models do. One that broke off may end within a number. */
+export const closed = (answer: string): string =>
+  answer.split('```').length % 2 === 0 ? `${answer}\n\`\`\`` : answer;
 
 /** The routes that an answer of the navigation agent proposes. */
 export const parseRouteBlocks = (answer: string): ProposedRoute[] =>
@@ -45,18 +53,21 @@ export const parseRouteBlocks = (answer: string): ProposedRoute[] =>
 export const stripRoutePlanBlock = (answer: string): string =>
   answer.replace(HIDDEN_BLOCK, '').replace(BEGINNING, '').trimEnd();
 
-const ROUTE_LINE = /ROUTE:([^|]+)\|([\d.,\-|]+)/g;
+const ROUTE_LINE = /ROUTE:([^|]+)\|([\d.,\-| ]+)/g;
 
 /** The routes that the analysis of a route proposes, one in a line: "ROUTE:Name|43.29,-2.00|42.50,-3.50". */
 export const parseProposedRoutes = (analysis: string): ProposedRoute[] =>
   [...analysis.matchAll(ROUTE_LINE)].flatMap(([, name = '', points = '']) => {
+    const unreadable: string[] = [];
     const places = points.split('|').flatMap((point) => {
       const [lat = Number.NaN, lng = Number.NaN] = point.split(',').map(Number.parseFloat);
-      return isOnEarth({ lat, lng }) ? [{ lat, lng }] : [];
+      if (isOnEarth({ lat, lng })) return [{ lat, lng }];
+      if (/\d/.test(point)) unreadable.push(point.trim());
+      return [];
     });
     const nameOf = (i: number) => (i === 0 ? 'Dep' : i === places.length - 1 ? 'Arr' : `WPT ${i + 1}`);
     const waypoints = places.map((place, i) => ({ name: nameOf(i), ...place }));
-    return places.length > 1 ? [{ name: name.trim(), waypoints, unreadable: [] }] : [];
+    return places.length > 1 ? [{ name: name.trim(), waypoints, unreadable }] : [];
   });
 
 const named = new Set(ROUTES.flatMap(({ id, variants }) => [id, ...variants.map((variant) => variant.id)]));

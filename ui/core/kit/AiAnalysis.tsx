@@ -5,6 +5,7 @@ import { useText } from '../i18n/texts';
 import { stopAiTexts, stopWriting, useAiTexts, writeAiText } from '../net/aiWriting';
 import { isLlmReachable, type LlmChatRequest } from '../net/languageModel';
 import { AiMarkdownText } from './AiMarkdownText';
+import kit from './kit.module.css';
 import { aiAnalysis as texts } from './kitTexts';
 import { Section } from './Panel';
 import { Waiting } from './phases';
@@ -24,18 +25,29 @@ interface AiAnalysisProps {
   mayBegin?(): boolean;
   /** What is shown of the text, where it also holds what isn't meant for the sailor. */
   textOf?(text: string): string;
+  /** Stands above the text. */
+  warning?: string;
   /** In place of that nothing. */
   without?: ReactNode;
   /** The same facts in plain sentences: they stand wherever the model has written nothing, or broke off. */
   plain?: ReactNode;
   /** Whether a text may be shown. One that may not gives way to the plain sentences. */
   accepts?(text: string, isWhole: boolean): boolean;
+  /** A bold GO has its colour. Not below figures that say otherwise: "don't **GO**" is no GO. */
+  hasVerdicts?: boolean;
 }
 
 /** The language model explains in words what a panel shows in figures. */
 export function AiAnalysis(props: AiAnalysisProps) {
   const { id, title, request, known, onWritten, isAutomatic = false, without = null } = props;
-  const { plain, accepts = () => true, mayBegin = () => true, textOf = (text) => text } = props;
+  const {
+    plain,
+    accepts = () => true,
+    mayBegin = () => true,
+    textOf = (text) => text,
+    hasVerdicts,
+    warning,
+  } = props;
   const t = useText();
   const written = useAiTexts((s) => s[id]);
   const [isReachable, setReachable] = useState<boolean | null>(null);
@@ -78,7 +90,8 @@ export function AiAnalysis(props: AiAnalysisProps) {
       }
     >
       {isWriting && !found && <Waiting lines={2}>{t(texts.thinking)}</Waiting>}
-      {text && <AiMarkdownText text={textOf(text)} />}
+      {text && warning && <p className={kit.note}>{warning}</p>}
+      {text && <AiMarkdownText text={textOf(text)} hasVerdicts={hasVerdicts} />}
       {hasFailed && <p role="status">{t(texts.failed)}</p>}
       {isRefused && <p role="status">{t(texts.refused)}</p>}
       {!text && plain}

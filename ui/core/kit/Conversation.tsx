@@ -28,7 +28,7 @@ interface ConversationProps {
   /** Begins anew where the conversation is kept. Without it the conversation is cleared. */
   startNew?: { label: string; start: () => void };
   /** Stands below each answer that has ended. */
-  below?: ComponentType<{ answer: string }>;
+  below?: ComponentType<{ answer: string; isWhole: boolean }>;
 }
 
 /** Questions to the language model, its answers, and the passages that these stand on. */
@@ -41,11 +41,16 @@ export function Conversation(props: ConversationProps) {
   const { found, content } = messages.at(-1) ?? {};
   // Below a short answer there is no room yet to scroll the question to the top.
   const stage = `${messages.length} ${Boolean(found)} ${Boolean(content)}`;
+  const showNewest = (behavior: ScrollBehavior) =>
+    list.current?.querySelector('[data-newest]')?.scrollIntoView({ block: 'start', behavior });
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new question comes into view; its answer is read from the top
   useEffect(() => {
-    if (isBusy)
-      list.current?.querySelector('[data-newest]')?.scrollIntoView({ block: 'start', behavior: 'smooth' });
+    if (isBusy) showNewest('smooth');
   }, [stage]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever comes back to a long conversation goes on at its end
+  useEffect(() => {
+    if (messages.length > 2) showNewest('instant');
+  }, [messages[0]?.id]);
   return (
     <div className={styles.conversation}>
       {messages.length === 0 && (
@@ -63,7 +68,7 @@ export function Conversation(props: ConversationProps) {
         </div>
       )}
       {messages.some(({ role, content }) => role === 'assistant' && content) && (
-        <p className={styles.soft}>{t(texts.checkIt)}</p>
+        <p className={styles.checkIt}>{t(texts.checkIt)}</p>
       )}
       <div ref={list} role="log" aria-label={t(texts.messages)} className={styles.messages}>
         {messages.map((message, i) =>
@@ -150,7 +155,7 @@ const Answer = memo(({ message, onOpen, textOf = (content) => content, below: Be
           {reason && <div className={styles.soft}>{t(reason)}</div>}
         </Notice>
       )}
-      {Below && content && state !== 'answering' && <Below answer={content} />}
+      {Below && content && state !== 'answering' && <Below answer={content} isWhole={!state} />}
       {hasFound && <Found passages={found} onOpen={onOpen} />}
     </div>
   );

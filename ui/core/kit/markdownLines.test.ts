@@ -30,3 +30,7 @@ test.each([
 test('a verdict has its signal in any case', () => {
   expect(['GO', 'prudence', 'Wait', 'wind'].map(verdictSignal)).toEqual(['good', 'warn', 'danger', null]);
 });
+
+test('a model that repeats itself without end is still shown', () => {
+  expect(inlinePieces('**a** '.repeat(20_000))).toHaveLength(40_000);
+});

@@ -29,14 +29,28 @@ export function markdownLines(text: string): MarkdownLine[] {
     .map(readLine);
 }
 
-/** Bold comes first in a line: code is found only where no bold follows it. */
-export function inlinePieces(text: string): Inline[] {
-  const bold = /^(.*?)\*\*(.+?)\*\*(.*)$/s.exec(text);
-  const [, before = '', inner = '', after = ''] = bold ?? /^(.*?)`(.+?)`(.*)$/s.exec(text) ?? [];
-  if (!inner) return text ? [{ kind: 'plain', text }] : [];
-  const piece: Inline = { kind: bold ? 'strong' : 'code', text: inner };
-  return [...(before ? [{ kind: 'plain', text: before } as const] : []), piece, ...inlinePieces(after)];
+/** What the pattern finds is marked so; what stands before it is plain, and what is left goes on. */
+function marked(
+  text: string,
+  pattern: RegExp,
+  kind: 'strong' | 'code',
+  readRest: (rest: string) => Inline[],
+) {
+  const pieces: Inline[] = [];
+  let end = 0;
+  for (const { 0: whole, 1: inner = '', index } of text.matchAll(pattern)) {
+    if (index > end) pieces.push({ kind: 'plain', text: text.slice(end, index) });
+    pieces.push({ kind, text: inner });
+    end = index + whole.length;
+  }
+  return pieces.concat(readRest(text.slice(end)));
 }
+
+/** Bold comes first in a line: code is found only where no bold follows it. */
+export const inlinePieces = (text: string): Inline[] =>
+  marked(text, /\*\*(.+?)\*\*/gs, 'strong', (rest) =>
+    marked(rest, /`(.+?)`/gs, 'code', (plain) => (plain ? [{ kind: 'plain', text: plain }] : [])),
+  );
 
 const VERDICTS: Record<string, 'good' | 'danger' | 'warn'> = {
   GO: 'good',

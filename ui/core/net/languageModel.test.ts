@@ -109,3 +109,15 @@ test('a model that reads slowly tells how far it is, and is waited for', async (
   expect(await readAll(llm.streamUntilSilent({ ...question, onRead }))).toBe('At last.');
   expect(read).toEqual([0.25, 0.5, 1]);
 });
+
+test('a model that comes to no end is not listened to for ever', async () => {
+  answerInPieces(event({ content: 'and so on '.repeat(4000) }).repeat(5), 10_000);
+  await expect(readAll(llm.streamUntilSilent(question))).rejects.toThrow('came to no end');
+});
+
+test('an answer cut at its greatest length breaks off where it is wanted whole', async () => {
+  const end = 'data: {"choices":[{"delta":{},"finish_reason":"length"}]}\n\ndata: [DONE]\n\n';
+  answerInPieces(event({ content: 'Ajaccio | 41.9 | 8.' }) + end, 99);
+  const asked = llm.streamChatCompletion({ ...question, isWholeWanted: true });
+  await expect(readAll(asked)).rejects.toThrow('broke off');
+});

@@ -28,6 +28,8 @@ export interface LlmChatRequest {
   signal?: AbortSignal;
   /** How far a slow model has read what it is told, 0 to 1. */
   onRead?: ((share: number) => void) | undefined;
+  /** An answer that is cut at its greatest length counts as one that broke off. */
+  isWholeWanted?: boolean;
 }
 
 export interface LlmToolChatRequest extends LlmChatRequest {
@@ -52,6 +54,8 @@ export const getLlmModel = (): string => readSetting('brivanta-llm-model', DEFAU
 const NOT_SET_UP = ['No language model is set up', 'Aucun modèle de langage n’est configuré'] as const;
 
 const FELL_SILENT = ['The language model fell silent', 'Le modèle de langage ne dit plus rien'] as const;
+
+const NO_END = ['The language model came to no end', 'Le modèle de langage n’en finissait pas'] as const;
 
 async function endpoint(): Promise<string> {
   const address = await getLlmEndpoint();
@@ -124,6 +128,7 @@ const Delta = v.object({
 const LastEvent = v.object({
   choices: v.tupleWithRest([v.object({ finish_reason: v.string() })], v.any()),
 });
+const BROKE_OFF = 'The answer broke off';
 /** Told by llama.cpp's server when it is asked to. */
 const ReadEvent = v.object({
   prompt_progress: v.object({ processed: v.number(), total: v.pipe(v.number(), v.minValue(1)) }),
@@ -160,12 +165,14 @@ export async function* streamChatCompletion(request: LlmChatRequest): AsyncGener
   for await (const line of linesOf(body)) {
     const event = parseEvent(line);
     isComplete ||= line.trim() === 'data: [DONE]' || v.is(LastEvent, event);
+    if (request.isWholeWanted && v.is(LastEvent, event) && event.choices[0].finish_reason === 'length')
+      throw new Error(BROKE_OFF);
     if (v.is(StreamError, event)) throw new Error(event.error.message);
     if (v.is(ReadEvent, event)) onRead?.(event.prompt_progress.processed / event.prompt_progress.total);
     const content = v.is(Delta, event) ? event.choices[0].delta.content : '';
     if (content) yield content;
   }
-  if (!isComplete) throw new Error('The answer broke off');
+  if (!isComplete) throw new Error(BROKE_OFF);
 }
 
 const Completion = v.object({
@@ -228,7 +235,10 @@ const SILENCE_MS = 60_000;
 /** Without a graphics card it can read for minutes, and tells it only now and then. */
 const READING_MS = 5 * 60_000;
 
-/** Streams the text like `streamChatCompletion`, and throws when the model falls silent. */
+/** More than any answer that was asked for: the model repeats itself, and its server sets it no limit. */
+const MOST_CHARS = 100_000;
+
+/** Streams the text like `streamChatCompletion`, and throws when the model falls silent or comes to no end. */
 export async function* streamUntilSilent(request: LlmChatRequest): AsyncGenerator<string> {
   const silence = new AbortController();
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -242,9 +252,12 @@ export async function* streamUntilSilent(request: LlmChatRequest): AsyncGenerato
     listenFor(READING_MS);
     request.onRead?.(share);
   };
+  let length = 0;
   try {
     for await (const piece of streamChatCompletion({ ...request, signal, onRead })) {
       listenFor(SILENCE_MS);
+      length += piece.length;
+      if (length > MOST_CHARS) throw new TextError(NO_END);
       yield piece;
     }
   } finally {

@@ -25,6 +25,12 @@ test.each([
   'CAUTION at Sein. Otherwise you can safely leave today.',
   'PRUDENCE au raz, mais vous avez le feu vert',
   'ATTENTE levée : vous pouvez partir',
+  '**Go**. WAIT for the customs officer only.',
+  'A WAIT is not needed.',
+  'Depart immediately, the gale is far away',
+  'ATTENTE inutile',
+  'La mer est belle, allez-y',
+  'A WAIT has its merits, but I recommend departing today',
 ])('"%s" tells to leave', (text) => {
   expect(tellsToLeave(text)).toBe(true);
 });
@@ -36,6 +42,9 @@ test.each([
   'CAUTION: wait until it is safe to go',
   'CAUTION rather than GO. Reef early, the wind goes west.',
   'ATTENTE : ne partez pas, ce n’est PAS un GO',
+  'WAIT: don’t **go** before Monday, and never leave immediately after a front',
+  'WAIT. Leaving now would put you in the gale. Depart immediately after the front has passed.',
+  'ATTENTE : partir maintenant vous mettrait dans le coup de vent',
   'PRUDENCE : partir à la renverse, la mer est inconnue au-delà du raz',
 ])('"%s" does not', (text) => {
   expect(tellsToLeave(text)).toBe(false);

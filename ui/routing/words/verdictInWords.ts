@@ -19,9 +19,12 @@ export const verdictInWords = (text: string): DepartureVerdict | null =>
 const LEAVE = word(
   [
     'good to go|safe to (?:go|leave|sail|depart)|clear(?:ed)? to (?:go|leave|sail|depart)|set sail',
-    '(?:can|may|should)(?: \\p{L}+ly)? (?:go|leave|sail|depart)|(?:go|leave|depart) (?:now|today|at once|as planned)',
+    '(?:can|may|should)(?: \\p{L}+ly)? (?:go|leave|sail|depart)|(?:go|leave|depart) (?:now|today|at once|as planned|(?:immediately|right away|ahead)(?! (?:after|once|when)))',
+    '(?:recommend|advise|suggest) (?:leaving|departing) (?:now|today|immediately)',
+    "wait(?:ing)? is(?: not|n[’']t) (?:needed|necessary|required)|no wait(?:ing)? is (?:needed|necessary|required)",
     'no (?:need|reason) (?:for caution|to wait)|feu vert|bon pour (?:le départ|partir)',
     '(?:pouvez|peut|peux)(?: \\p{L}+)? (?:partir|appareiller)|partez|appareillez|larguez',
+    "allez[- ]y|(?:recommande|conseille) de partir (?:maintenant|immédiatement|aujourd[’']hui)|(?:attente|prudence) inutile",
     "(?:pas besoin|inutile) (?:de prudence|d[’']attendre)",
   ].join('|'),
   'iu',
@@ -36,6 +39,7 @@ const DENIED = word(
 /** Whether a text tells the crew to leave, whatever verdict it names. */
 export const tellsToLeave = (text: string): boolean =>
   text
+    .replace(/\*\*go\*\*/gi, 'GO') // in bold it is the verdict, however it is written
     .replaceAll('*', '')
     .split(/[.,;:!?()\n]/)
     .some((clause) =>

@@ -28,6 +28,7 @@ export function WatchBriefing({ found }: { found: RouteFindings }) {
       title={t(predictive.generateAi)}
       request={() => weatherWatchRequest({ found, judged, waypoints, limits, language })}
       accepts={(words, isWhole) => isAsCareful(words, judged.verdict, isWhole)}
+      hasVerdicts={judged.verdict === 'GO'}
       isAutomatic={alerts.length > 0}
     />
   );
