@@ -11,6 +11,7 @@ import { useLandReady } from '../../geo/land/useLandReady';
 import { fishingLayer } from '../texts';
 import { FishingHere, FishingScores } from './FishingHere';
 import { scoreAllSpecies } from './fishingModel';
+import { fishing as texts } from './fishingTexts';
 import { percentText, scoreLook } from './scoreLook';
 import { cellAt, endDrawing, scanFishingGrid, setZone, useFishing } from './useFishing';
 
@@ -50,6 +51,7 @@ export function FishingLayer() {
         const [best] = scoreAllSpecies(environment, filter);
         const score = best?.score ?? 0;
         const look = scoreLook(score);
+        const isUnknown = environment.sstC === null;
         const { colour, fillOpacity } =
           score > LEAST_SCORE ? { colour: look.colour, fillOpacity: 0.35 + 0.4 * score } : GREY;
         const corners: [number, number][] = [
@@ -59,8 +61,15 @@ export function FishingLayer() {
         const words =
           best && best.score !== null
             ? `<b class="scaled" style="--scale: ${look.colour}">${percentText(score)} — ${t(look.label)}</b><br>${t(best.species.label)}<br>`
-            : '';
-        rectangle(corners, { color: colour, weight: 1, opacity: 0.5, fillColor: colour, fillOpacity })
+            : `${t(isUnknown ? texts.noTemperature : texts.noScore)}<br>`;
+        rectangle(corners, {
+          color: colour,
+          weight: 1,
+          opacity: 0.5,
+          fillColor: colour,
+          fillOpacity: isUnknown ? 0 : fillOpacity,
+          ...(isUnknown && { dashArray: '2 6' }),
+        })
           .bindTooltip(words + formatLatLng(centre.lat, foldLongitude(centre.lng), 3), { sticky: true })
           .addTo(group);
       }
