@@ -156,12 +156,15 @@ export async function gatherEnvironments(
   ]);
   const now = Date.now();
   const waiting = [...points.entries()];
+  // Somebody waits for a single place; the many of a zone queue for their answers.
+  const soon = <T>(answer: Promise<T>, unknown: T) =>
+    points.length > 1 ? answer : inTime(answer, unknown, signal);
   const work = async () => {
     for (let next = waiting.shift(); next; next = waiting.shift()) {
       const [i, at] = next;
       const [ssh, chlMgM3] = await Promise.all([
-        sshAt(at, signal),
-        copernicusAt('copernicusChlorophyll', 'CHL', at, signal),
+        soon(sshAt(at, signal), { sshM: null, sshGradientMperKm: null }),
+        soon(copernicusAt('copernicusChlorophyll', 'CHL', at, signal), null),
       ]);
       signal.throwIfAborted();
       const environment = {
