@@ -11,14 +11,7 @@ import { followBarriers } from './barriers/useBarriers';
 import { MOTORING_FLOOR_KTS } from './isochroneConfig';
 import { useDeparturePlanner } from './planner/useDeparturePlanner';
 import { endFormerWords, followChosenPlaces, keepRoutingWithRoutes, showDepartures } from './session';
-import { useIsochroneRouting } from './useIsochroneRouting';
-
-/** There is a routed passage, and the sailor wants to see it. */
-function useIsDrawn() {
-  const isWanted = useOverlays((s) => s.showIsochrone);
-  const isThere = useIsochroneRouting((s) => s.lastResult !== null);
-  return isWanted && isThere;
-}
+import { useIsRoutingDrawn } from './useIsRoutingDrawn';
 
 function useIsPlanDrawn() {
   const isWanted = useOverlays((s) => s.showIsochrone);
@@ -28,7 +21,7 @@ function useIsPlanDrawn() {
 
 /** Whether the chart needs to know when the passage ends: it is routed, or may take longer than the chart's time goes anyway. */
 function useHasItsTime() {
-  const isDrawn = useIsDrawn();
+  const isDrawn = useIsRoutingDrawn();
   const endMs = useShown((s) => momentsToShow({ ...s, passage: null }).at(-1) ?? 0);
   const distanceNm = useUserRoutes((s) => activePassage(s)?.totalDistanceNm ?? 0);
   const { departureMs } = usePassagePlan();
@@ -79,7 +72,7 @@ export const feature: Feature = {
         tooltip: ['Weather-optimized route isochrones', 'Isochrones de la route optimisée par la météo'],
         details: async () => (await import('./sailPlan/SailPlanLegList')).SailPlanLegList,
       },
-      useShown: useIsDrawn,
+      useShown: useIsRoutingDrawn,
       view: async () => (await import('./chart/IsochroneLayer')).IsochroneLayer,
     },
     {
@@ -157,7 +150,7 @@ export const feature: Feature = {
       id: 'routingLegend',
       place: 'legends',
       order: 62.5,
-      useShown: useIsDrawn,
+      useShown: useIsRoutingDrawn,
       view: async () => (await import('./chart/IsochroneLegend')).IsochroneLegend,
     },
     {

@@ -1,6 +1,8 @@
+import { Button } from '@mantine/core';
 import { useText } from '../core/i18n/texts';
-import { Busy, Failed } from '../core/kit/phases';
+import { Busy } from '../core/kit/phases';
 import { Notice } from '../core/kit/signals';
+import { common } from '../core/kit/texts';
 import { ownArea, shownArea, useForecastAreas } from './areas/useForecastAreas';
 import { useForecastView } from './chart/useForecastView';
 import { useChartIsEmpty } from './chart/WeatherOnChart';
@@ -30,9 +32,17 @@ export function ForecastProblems() {
         </div>
       )}
       {load.phase === 'failed' && !(isFetched && !lacksData) && (
-        <Failed title={t(weather.failed)} onRetry={reload}>
+        <Notice
+          signal="danger"
+          title={t(weather.failed)}
+          action={
+            <Button size="xs" onClick={reload}>
+              {t(common.tryAgain)}
+            </Button>
+          }
+        >
           {t(load.reason)}
-        </Failed>
+        </Notice>
       )}
       {isElsewhere && load.phase === 'idle' && <div className={styles.elsewhere}>{t(weather.elsewhere)}</div>}
       {lacksData && load.phase !== 'loading' && (

@@ -4,6 +4,7 @@ import { useOverlays } from '../core/session/overlays';
 import { useShown } from '../core/session/useShown';
 import { forActiveRoute } from '../planning/routes/forActiveRoute';
 import { useHasPassage } from '../planning/routes/useUserRoutes';
+import { useIsRoutingDrawn } from '../routing/useIsRoutingDrawn';
 import { useForecastFigure } from './chart/useForecastFigure';
 import { hasWatchNews, useRouteWatch } from './danger/useRouteWatch';
 import { useShownAlert } from './danger/useShownAlert';
@@ -25,7 +26,7 @@ function useIsOnChart() {
 
 /** The chart tells its time, and lets it be chosen: for a passage too, whose boat, tides and streams are those of then. */
 function useHasTime() {
-  const hasPassage = useShown((s) => s.passage !== null);
+  const hasPassage = useIsRoutingDrawn(); // a route that is only drawn has no hours to show
   return useIsOnChart() || hasPassage;
 }
 
