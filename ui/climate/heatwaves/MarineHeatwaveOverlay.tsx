@@ -8,12 +8,9 @@ import { GridLayer } from '../../core/map/GridLayer';
 import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
 import { cellColour, MHW_CATEGORY_COLORS } from './heatwaveColours';
-import type { HeatwaveEvent } from './heatwaves';
+import { type HeatwaveEvent, isPastHeatwaves } from './heatwaves';
 import { CATEGORY_TEXTS, heatwaves as texts } from './heatwaveTexts';
 import { useHeatwaveSnapshot } from './useHeatwaveSnapshot';
-
-/** NOAA is one or two days behind. */
-const OLD_MS = 5 * DAY_MS;
 
 const radiusOf = ({ cellCount }: HeatwaveEvent) => Math.max(6, Math.min(16, 0.7 * Math.sqrt(cellCount)));
 
@@ -51,7 +48,7 @@ export function MarineHeatwaveOverlay() {
     if (snapshot === undefined) return { phase: 'loading' };
     if (!snapshot) return { phase: 'failed', reason: { text: texts.missing } };
     const fetchedAt = Date.parse(snapshot.meta.date);
-    return { phase: 'ready', fetchedAt, isOld: now - fetchedAt > OLD_MS };
+    return { phase: 'ready', fetchedAt, isOld: isPastHeatwaves(snapshot, now) };
   }, [snapshot, now]);
   useReportState(state);
   const cells = useMemo(

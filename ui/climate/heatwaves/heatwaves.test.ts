@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { expect, test } from 'vitest';
-import { HeatwaveSnapshot, mhwCategoryAt } from './heatwaves';
+import { HeatwaveSnapshot, isPastHeatwaves, mhwCategoryAt } from './heatwaves';
 
 const snapshot = v.parse(HeatwaveSnapshot, {
   meta: { date: '2026-12-22' },
@@ -19,3 +19,8 @@ test.each([
 ])('$why', ({ lat, lng, category }) => expect(mhwCategoryAt(snapshot, lat, lng)).toBe(category));
 
 test('without a snapshot nothing is known', () => expect(mhwCategoryAt(null, 40, 10)).toBeNull());
+
+test('a week later it tells nothing of the sea of that day', () => {
+  expect(isPastHeatwaves(snapshot, Date.parse('2026-12-24'))).toBe(false);
+  expect(isPastHeatwaves(snapshot, Date.parse('2026-12-29'))).toBe(true);
+});

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { type LatLng, longitudeDifference } from '../../../common/sphere';
+import { DAY_MS } from '../../../common/utcTime';
 
 /** Hobday's: moderate, strong, severe, extreme. */
 export type HeatwaveCategory = 1 | 2 | 3 | 4;
@@ -43,6 +44,13 @@ export const HeatwaveSnapshot = v.object({
   ),
 });
 export type HeatwaveSnapshot = v.InferOutput<typeof HeatwaveSnapshot>;
+
+/** NOAA is one or two days behind. */
+const OLD_MS = 5 * DAY_MS;
+
+/** Whether it tells no more of the sea of today. */
+export const isPastHeatwaves = ({ meta }: Pick<HeatwaveSnapshot, 'meta'>, nowMs: number) =>
+  nowMs - Date.parse(meta.date) > OLD_MS;
 
 /** A place between two cells belongs to both. */
 const REACH_CELLS = 0.6;

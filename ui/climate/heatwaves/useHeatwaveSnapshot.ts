@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { useHostStatus } from '../../core/net/useHostStatus';
 import { fetchClimateJson } from '../climateFiles';
-import { HeatwaveSnapshot } from './heatwaves';
+import { HeatwaveSnapshot, isPastHeatwaves } from './heatwaves';
 
 /** The one that was read last; several views show the same. */
 let newest: { edition: string; snapshot: Promise<HeatwaveSnapshot | null> } | null = null;
@@ -16,12 +16,13 @@ function fetchMarineHeatwaveSnapshot(edition: string): Promise<HeatwaveSnapshot 
   return newest.snapshot;
 }
 
-/** For code without a view. */
-export async function newestHeatwaves(): Promise<HeatwaveSnapshot | null> {
+/** Those of today, for code without a view; null when what is on board is older. */
+export async function heatwavesOfToday(): Promise<HeatwaveSnapshot | null> {
   const status = await desktopBridge()
     ?.climateData.getStatus()
     .catch(() => undefined);
-  return fetchMarineHeatwaveSnapshot(editionOf(status));
+  const snapshot = await fetchMarineHeatwaveSnapshot(editionOf(status));
+  return snapshot && !isPastHeatwaves(snapshot, Date.now()) ? snapshot : null;
 }
 
 /** The newest heatwaves on board; null without any, undefined while they are read. */

@@ -125,7 +125,9 @@ export function SeasonalForecastOverlay() {
   const tell = ({ level }: Pointed) =>
     [
       `<b>${monthText(drawn.month, language)} — ${t(VARIABLE_TEXTS[drawn.variable].label)}</b>`,
-      `${t(texts.anomaly)}: ${signedText(level)} ${SEASONAL_UNITS[drawn.variable]} (${t(level > 0 ? texts.above : texts.below)})`,
+      level === 0
+        ? t(texts.usual)
+        : `${t(texts.anomaly)}: ${signedText(level)} ${SEASONAL_UNITS[drawn.variable]} (${t(level > 0 ? texts.above : texts.below)})`,
     ].join('<br>');
   return (
     <CanvasMarks

@@ -17,8 +17,8 @@ test('a contour lies on its place, across 180° too, and outer ones are drawn fi
     forecast((lat, lng) => (lat === 5 && lng === 180 ? -3.2 : 0)),
     0,
   );
-  expect(found.map(({ level }) => level)).toEqual([-1, -2, -3]);
-  const ring = found[2]?.rings[0] ?? [];
+  expect(found.map(({ level }) => level)).toEqual([0, -1, -2, -3]); // all that is known comes first
+  const ring = found[3]?.rings[0] ?? [];
   const middle = (i: 0 | 1) =>
     (Math.min(...ring.map((point) => point[i])) + Math.max(...ring.map((point) => point[i]))) / 2;
   expect([middle(0), middle(1)]).toEqual([expect.closeTo(5, 6), expect.closeTo(180, 6)]);
@@ -27,7 +27,7 @@ test('a contour lies on its place, across 180° too, and outer ones are drawn fi
 test('round the Earth a contour has no gap and no seam', () => {
   const lngs = Array.from({ length: 72 }, (_, i) => 5 * i - 180);
   const places = [-5, 0, 5].flatMap((lat) => lngs.map((lng) => ({ lat, lng, anomalies: [1.5] })));
-  const [found] = seasonalAnomalyContours({ ...forecast(() => null), places }, 0);
+  const [, found] = seasonalAnomalyContours({ ...forecast(() => null), places }, 0);
   const ring = found?.rings[0]?.map(([, lng]) => lng) ?? [];
   expect(Math.max(...ring) - Math.min(...ring)).toBeCloseTo(360, 6);
 });

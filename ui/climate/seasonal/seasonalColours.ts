@@ -6,13 +6,15 @@ const SEASONAL_CONTOUR_COLORS: Readonly<Record<SeasonalVariable, { above: string
   sst: { above: '220 38 38', below: '37 99 235' },
   mslp: { above: '37 99 235', below: '249 115 22' },
 };
-export const SEASONAL_NORMAL_SWATCH = 'rgb(148 163 184 / 0.6)';
+const USUAL = '148 163 184';
+export const SEASONAL_NORMAL_SWATCH = `rgb(${USUAL} / 0.6)`;
 
 export const seasonalLegendColor = (variable: SeasonalVariable, side: 'above' | 'below') =>
   `rgb(${SEASONAL_CONTOUR_COLORS[variable][side]} / 0.7)`;
 
 /** The further from the usual, the denser. Less than usual has a dashed edge, for whoever can't tell red from green. */
 export function seasonalContourStyle(variable: SeasonalVariable, level: number) {
+  if (level === 0) return { fill: `rgb(${USUAL} / 0.25)`, line: 'transparent', dash: [] };
   const colour = SEASONAL_CONTOUR_COLORS[variable][level > 0 ? 'above' : 'below'];
   const share = Math.min(1, Math.abs(level) / (SEASONAL_CONTOUR_LEVELS[variable].at(-1) ?? 1));
   return {

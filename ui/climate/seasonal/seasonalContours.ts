@@ -11,7 +11,7 @@ export const SEASONAL_CONTOUR_LEVELS: Readonly<Record<SeasonalVariable, readonly
 
 /** An area in which the anomaly reaches a level. */
 export interface SeasonalContour {
-  /** Below 0 where less than usual is expected. */
+  /** Below 0 where less than usual is expected; 0 for all that is known. */
   level: number;
   /** Its outline and the holes in it. Longitudes go on beyond 180°. */
   rings: readonly (readonly (readonly [lat: number, lng: number])[])[];
@@ -54,18 +54,24 @@ export function seasonalAnomalyContours(forecast: SeasonalForecast, month: numbe
     if (isRound && columnOf(lng) === 1) values[row + last] = anomaly;
   }
 
-  const trace = contours()
-    .size([width, height])
-    .thresholds([...SEASONAL_CONTOUR_LEVELS[variable]]);
-  const areas = (sign: 1 | -1) =>
-    trace(values.map((value) => sign * value)).flatMap(({ value, coordinates }) =>
-      coordinates.map((polygon) => ({
-        level: sign * value,
-        // A sample lies in the middle of its cell.
-        rings: polygon.map((ring) =>
-          ring.map(([x = 0, y = 0]) => [south + (y - 1.5) * stepDeg, west + (x - 1.5) * stepDeg] as const),
-        ),
-      })),
-    );
-  return [...areas(1), ...areas(-1)];
+  const areas = (levels: readonly number[], of: (value: number) => number, sign: 1 | -1 = 1) =>
+    contours()
+      .size([width, height])
+      .thresholds([...levels])(values.map(of))
+      .flatMap(({ value, coordinates }) =>
+        coordinates.map((polygon) => ({
+          level: value === 0 ? 0 : sign * value,
+          // A sample lies in the middle of its cell.
+          rings: polygon.map((ring) =>
+            ring.map(([x = 0, y = 0]) => [south + (y - 1.5) * stepDeg, west + (x - 1.5) * stepDeg] as const),
+          ),
+        })),
+      );
+  const levels = SEASONAL_CONTOUR_LEVELS[variable];
+  return [
+    // Without it what is as usual would look like what nobody knows.
+    ...areas([0], (value) => (Number.isNaN(value) ? value : 1)),
+    ...areas(levels, (value) => value),
+    ...areas(levels, (value) => -value, -1),
+  ];
 }

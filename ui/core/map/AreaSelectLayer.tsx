@@ -2,9 +2,10 @@ import { DomUtil, type LayerGroup, type Map as LeafletMap, latLngBounds, rectang
 import { useCallback, useEffect } from 'react';
 import { useMap } from 'react-leaflet';
 import type { Box } from '../../../common/sphere';
-import { boxBetween, movedBox } from './areaBox';
+import { boxBetween, boxNear, movedBox } from './areaBox';
 import { followPointer, swallowClick } from './followPointer';
 import { useChartTool, useToolWithPointer } from './useChartTool';
+import { useCentreLongitude } from './useChartView';
 import { useLayerGroup } from './useLayerGroup';
 
 /** Filled only in the hand: inside it stand the colours of a forecast. */
@@ -40,6 +41,7 @@ export function AreaSelectLayer(props: AreaSelectLayerProps) {
   const { active, bounds, onBoundsChange, onDrawEnd, interactive = true } = props;
   const { tool = 'area', smallestDeg = 0.5 } = props;
   const map = useMap();
+  const centreLng = useCentreLongitude();
   useChartTool(tool, active, NO_HANDLERS);
   const drawing = useToolWithPointer() === tool;
 
@@ -53,8 +55,10 @@ export function AreaSelectLayer(props: AreaSelectLayerProps) {
 
   const draw = useCallback(
     (group: LayerGroup) =>
-      bounds && interactive ? drawMovableBox(group, map, bounds, onBoundsChange) : () => {},
-    [map, bounds, interactive, onBoundsChange],
+      bounds && interactive
+        ? drawMovableBox(group, map, boxNear(bounds, centreLng), onBoundsChange)
+        : () => {},
+    [map, bounds, interactive, onBoundsChange, centreLng],
   );
   useLayerGroup(draw);
   return null;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { boxBetween, movedBox } from './areaBox';
+import { boxBetween, boxNear, movedBox } from './areaBox';
 
 test.each([
   { why: 'drawn up and to the left', a: [43, -4], b: [48, -10], box: [43, -10, 48, -4] },
@@ -13,4 +13,10 @@ test('a moved box keeps its size, also across 180 degrees and near a pole', () =
   const box = { south: 80, west: 170, north: 86, east: 176 };
   expect(movedBox(box, 2, 15)).toEqual({ south: 82, west: -175, north: 88, east: -169 });
   expect(movedBox(box, 9, 0)).toEqual({ ...box, south: 84, north: 90 });
+});
+
+test('a box is drawn on the side of 180 degrees at which the chart looks', () => {
+  const box = { south: -20, west: -176, north: -15, east: -170 };
+  expect(boxNear(box, 180)).toEqual({ ...box, west: 184, east: 190 });
+  expect(boxNear(boxNear(box, 180), -150)).toEqual(box);
 });

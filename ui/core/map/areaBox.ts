@@ -1,4 +1,4 @@
-import { type Box, foldLongitude, type LatLng } from '../../../common/sphere';
+import { type Box, foldLongitude, type LatLng, unwrapLongitude } from '../../../common/sphere';
 
 /** The box between two opposite corners as drawn, whichever way and also across 180 degrees. */
 export function boxBetween(a: LatLng, b: LatLng): Box {
@@ -10,6 +10,13 @@ export function boxBetween(a: LatLng, b: LatLng): Box {
     north: Math.min(90, Math.max(a.lat, b.lat)),
     east: Math.min(Math.max(a.lng, b.lng), west + 360) + shift,
   };
+}
+
+/** The same box on the side of the world at which the chart looks. */
+export function boxNear(box: Box, centreLng: number): Box {
+  const middle = (box.west + box.east) / 2;
+  const turn = unwrapLongitude(middle, centreLng) - middle;
+  return { ...box, west: box.west + turn, east: box.east + turn };
 }
 
 /** The box at another place, as high and as wide, and not beyond a pole. */

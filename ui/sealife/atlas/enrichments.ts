@@ -96,6 +96,7 @@ export function enrichmentRequest(
     systemPrompt: PROMPTS[lang],
     messages: [{ role: 'user', content: facts.filter(Boolean).join('\n') }],
     temperature: 0.4,
-    maxTokens: 600,
+    maxTokens: 900,
+    isWholeWanted: true, // "edible" may stand before the cut, and "but its liver is poisonous" behind it
   };
 }

@@ -63,8 +63,10 @@ export async function fetchOccurrencesForScope(
   let widenedTo: Told | null = null;
   const widen = async (box: Box, label: Told) => {
     const wider = await look(box);
-    if (found.phase !== 'ready' || wider.phase !== 'ready' || wider.value.length <= found.value.length)
-      return;
+    if (found.phase !== 'ready') return;
+    // An empty area whose surroundings didn't answer isn't an empty sea.
+    const least = wider.phase === 'ready' ? wider.value.length : 1;
+    if (least <= found.value.length) return;
     found = wider;
     widenedTo = label;
   };

@@ -1,16 +1,19 @@
 import { type LayerGroup, rectangle } from 'leaflet';
 import { useCallback, useEffect } from 'react';
 import { isLand } from '../../../common/land/landTest';
-import { foldLongitude } from '../../../common/sphere';
+import { type Box, foldLongitude } from '../../../common/sphere';
 import { formatLatLng } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { AreaSelectLayer } from '../../core/map/AreaSelectLayer';
+import { boxNear } from '../../core/map/areaBox';
 import { useWaterAnswer } from '../../core/map/pressedWater';
+import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { fishingLayer } from '../texts';
 import { FishingHere, FishingScores } from './FishingHere';
 import { scoreAllSpecies } from './fishingModel';
+import { fishing as texts } from './fishingTexts';
 import { percentText, scoreLook } from './scoreLook';
 import { cellAt, endDrawing, scanFishingGrid, setZone, useFishing } from './useFishing';
 
@@ -23,6 +26,7 @@ const LEAST_SCORE = 0.15;
 export function FishingLayer() {
   const t = useText();
   const isLandKnown = useLandReady();
+  const centreLng = useCentreLongitude();
   const { zone, isDrawing, cells, filter } = useFishing();
   useEffect(() => endDrawing, []);
   useEffect(() => {
@@ -46,34 +50,38 @@ export function FishingLayer() {
 
   const draw = useCallback(
     (group: LayerGroup) => {
+      const cornersOf = (box: Box): [number, number][] => {
+        const { south, west, north, east } = boxNear(box, centreLng);
+        return [
+          [south, west],
+          [north, east],
+        ];
+      };
       for (const { box, centre, environment } of cells) {
         const [best] = scoreAllSpecies(environment, filter);
         const score = best?.score ?? 0;
         const look = scoreLook(score);
+        const isUnknown = environment.sstC === null;
         const { colour, fillOpacity } =
           score > LEAST_SCORE ? { colour: look.colour, fillOpacity: 0.35 + 0.4 * score } : GREY;
-        const corners: [number, number][] = [
-          [box.south, box.west],
-          [box.north, box.east],
-        ];
         const words =
           best && best.score !== null
             ? `<b class="scaled" style="--scale: ${look.colour}">${percentText(score)} — ${t(look.label)}</b><br>${t(best.species.label)}<br>`
-            : '';
-        rectangle(corners, { color: colour, weight: 1, opacity: 0.5, fillColor: colour, fillOpacity })
+            : `${t(isUnknown ? texts.noTemperature : texts.noScore)}<br>`;
+        rectangle(cornersOf(box), {
+          color: colour,
+          weight: 1,
+          opacity: 0.5,
+          fillColor: colour,
+          fillOpacity: isUnknown ? 0 : fillOpacity,
+          ...(isUnknown && { dashArray: '2 6' }),
+        })
           .bindTooltip(words + formatLatLng(centre.lat, foldLongitude(centre.lng), 3), { sticky: true })
           .addTo(group);
       }
-      if (zone)
-        rectangle(
-          [
-            [zone.south, zone.west],
-            [zone.north, zone.east],
-          ],
-          OUTLINE,
-        ).addTo(group);
+      if (zone) rectangle(cornersOf(zone), OUTLINE).addTo(group);
     },
-    [cells, filter, zone, t],
+    [cells, filter, zone, t, centreLng],
   );
   useLayerGroup(draw);
   return (

@@ -4,7 +4,7 @@ import type { ServiceId } from '../../../common/services';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { mhwCategoryAt } from '../../climate/heatwaves/heatwaves';
-import { newestHeatwaves } from '../../climate/heatwaves/useHeatwaveSnapshot';
+import { heatwavesOfToday } from '../../climate/heatwaves/useHeatwaveSnapshot';
 import { ask } from '../../core/net/ask';
 import { fetchManyPoints } from '../../core/net/manyPoints';
 import {
@@ -144,7 +144,7 @@ export async function gatherEnvironments(
     fetchDepthAt(points, signal),
     temperaturesAt(points, signal),
     recordedNear(middle, signal),
-    newestHeatwaves(),
+    heatwavesOfToday(),
   ]);
   const now = Date.now();
   const waiting = [...points.entries()];
