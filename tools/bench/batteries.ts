@@ -8,8 +8,8 @@ import { sum } from '../mainThread';
 import { browserUse, processUse } from '../processes';
 import { startStandins } from '../standins/server';
 
-/** A start still has much to do. */
-const SETTLES_MS = 15_000;
+/** A start still has much to do, the host too: it looks for updates, climate files and the like. */
+const SETTLES_MS = 40_000;
 const WATCHED_MS = 20_000;
 
 const ANCHOR = { latitude: 43.2, longitude: 5.3 };

@@ -8,7 +8,7 @@ import kit from '../core/kit/kit.module.css';
 import { useNow } from '../core/kit/useNow';
 import { useInstruments } from '../onboard/signalk/useInstruments';
 import { formatVesselContext } from '../onboard/signalk/vesselContext';
-import { isAsCareful } from '../routing/words/verdictInWords';
+import { callsCalm, isAsCareful } from '../routing/words/verdictInWords';
 import { dayAndClockText } from '../weather/times';
 import { type BriefingForm, briefingRequest } from './briefingRequest';
 import { briefing as texts } from './briefingTexts';
@@ -42,8 +42,11 @@ export function useNarrative(form: BriefingForm, briefing: Briefing, facts: Brie
   return { id, written, fault, text, isOvertaken };
 }
 
-const isCareful = (text: string, { judged, isPast }: BriefingFacts, isWhole = true) =>
-  !isPast && isAsCareful(text, judged.verdict, isWhole);
+/** Whether a language model's text may stand beside the figures. */
+export function isCareful(text: string, { judged, isPast, check }: BriefingFacts, isWhole = true): boolean {
+  const isUnknown = judged.reason === 'noWeather' && !check?.isTooEarly; // too early, it tells what is usual
+  return !isPast && isAsCareful(text, judged.verdict, isWhole) && !(isUnknown && callsCalm(text));
+}
 
 /** The briefing in words: a language model's, else plain sentences with the same facts. */
 export function Narrative({ form, briefing, facts, tides = [] }: NarrativeProps) {

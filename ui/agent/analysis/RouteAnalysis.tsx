@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { HOUR_MS } from '../../../common/utcTime';
+import { isCareful } from '../../briefing/Narrative';
 import type { BriefingFacts } from '../../briefing/plainBriefing';
 import { type Briefing, useBriefing } from '../../briefing/useBriefing';
 import { faultOf } from '../../briefing/useWrittenBriefing';
@@ -17,7 +18,7 @@ import { getLlmContextSize } from '../../core/net/languageModel';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { formatVesselContext } from '../../onboard/signalk/vesselContext';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
-import { isAsCareful, verdictInWords } from '../../routing/words/verdictInWords';
+import { verdictInWords } from '../../routing/words/verdictInWords';
 import { dayAndClockText } from '../../weather/times';
 import { analysis as texts } from '../agentTexts';
 import { ProposedRoutes } from '../plan/ProposedRoutes';
@@ -44,7 +45,7 @@ function Analysis({ briefing, facts }: { briefing: Briefing; facts: BriefingFact
   const t = useText();
   const language = useContentLanguage();
   const { waypoints, plannedMs, route, isFirstLoad, forecastAtMs } = briefing;
-  const { passage, judged, isPast } = facts;
+  const { passage, judged } = facts;
   const way = waypoints.map(({ lat, lng }) => `${lat.toFixed(3)},${lng.toFixed(3)}`).join(' ');
   const madeFor = `${way} ${plannedMs ?? 'now'}`;
   const now = useNow(60_000);
@@ -58,8 +59,7 @@ function Analysis({ briefing, facts }: { briefing: Briefing; facts: BriefingFact
   const holds = last && !fault ? last : null;
   // An analysis of an hour ago says nothing of leaving now.
   const leavingMs = holds?.departureMs ?? Math.floor(passage.departureMs / HOUR_MS) * HOUR_MS;
-  const isCareful = (text: string, isWhole = true) => !isPast && isAsCareful(text, judged.verdict, isWhole);
-  const isAccepted = holds !== null && isCareful(holds.text);
+  const isAccepted = holds !== null && isCareful(holds.text, facts);
 
   const request = async () =>
     analysisRequest({
@@ -91,7 +91,7 @@ function Analysis({ briefing, facts }: { briefing: Briefing; facts: BriefingFact
             }
             isAutomatic
             mayBegin={mayBegin}
-            accepts={isCareful}
+            accepts={(text, isWhole) => isCareful(text, facts, isWhole)}
             warning={t(conversation.checkIt)}
             hasVerdicts={judged.verdict === 'GO'}
             textOf={stripRouteLines}

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { deniesDangers, shownVerdict, tellsToLeave, verdictInWords } from './verdictInWords';
+import { callsCalm, deniesDangers, shownVerdict, tellsToLeave, verdictInWords } from './verdictInWords';
 
 test.each([
   ['WAIT: do not GO', 'WAIT'],
@@ -59,4 +59,13 @@ test.each([
   ['Dangers : le raz de Sein par vent contre courant', false],
 ])('"%s" denies dangers: %s', (text, denies) => {
   expect(deniesDangers(text)).toBe(denies);
+});
+
+test.each([
+  ['La mer est **calme**', true],
+  ['WAIT for the crew. The sea stays calm, with light winds.', true],
+  ['The wind is unknown: that does not mean that the sea is calm', false],
+  ['WAIT: nothing is known of wind and sea', false],
+])('"%s" calls it calm: %s', (text, calm) => {
+  expect(callsCalm(text)).toBe(calm);
 });

@@ -36,18 +36,28 @@ const DENIED = word(
   'iu',
 );
 
-/** Whether a text tells the crew to leave, whatever verdict it names. */
-export const tellsToLeave = (text: string): boolean =>
+/** Whether a text says one of these things without denying it. */
+const says = (text: string, patterns: readonly RegExp[]): boolean =>
   text
-    .replace(/\*\*go\*\*/gi, 'GO') // in bold it is the verdict, however it is written
     .replaceAll('*', '')
     .split(/[.,;:!?()\n]/)
     .some((clause) =>
-      [GO, LEAVE].some((pattern) => {
+      patterns.some((pattern) => {
         const found = pattern.exec(clause);
         return found !== null && !DENIED.test(clause.slice(0, found.index));
       }),
     );
+
+/** Whether a text tells the crew to leave, whatever verdict it names. */
+export const tellsToLeave = (text: string): boolean => says(text.replace(/\*\*go\*\*/gi, 'GO'), [GO, LEAVE]); // in bold it is the verdict, however it is written
+
+const CALM = word(
+  '(?:is|are|be|stays?|remains?|est|sont|sera|reste) (?:\\p{L}+ )?(?:calme?s?|flat|light|faibles?|belle)|(?:calm|flat) seas?|light winds?|mer (?:calme|belle)|vents? (?:faibles?|légers?)',
+  'iu',
+);
+
+/** Whether a text calls wind or sea calm: a lie wherever nothing is known of them. */
+export const callsCalm = (text: string): boolean => says(text, [CALM]);
 
 const NO_DANGERS = word(
   [
