@@ -32,6 +32,19 @@ for (const { place, view, says } of [
     await expect(popup).toContainText('m, not for navigation');
   });
 
+test('services that don’t answer hold up no score, and are named', async ({ page }) => {
+  const { standins } = await open(page, { lat: 48, lng: -6 });
+  standins.setFaults({ obis: { delayMs: 60_000 }, copernicusSeaLevel: { cut: true } });
+  const popup = popupOf(page);
+  await expect(async () => {
+    await press(page);
+    await expect(popup).toBeVisible({ timeout: 1000 });
+  }).toPass();
+  await expect(popup).toContainText('left out: fronts, heatwaves, whether they live here', {
+    timeout: 20_000,
+  });
+});
+
 test('nothing bites on the Massif Central', async ({ page }) => {
   await open(page, { lat: 45.3, lng: 3 });
   for (let second = 0; second < 5; second++) {

@@ -7,6 +7,7 @@ import { mhwCategoryAt } from '../../climate/heatwaves/heatwaves';
 import { heatwavesOfToday } from '../../climate/heatwaves/useHeatwaveSnapshot';
 import { ask } from '../../core/net/ask';
 import { fetchManyPoints } from '../../core/net/manyPoints';
+import { pause } from '../../core/net/pause';
 import {
   type CopernicusProduct,
   daysPath,
@@ -90,6 +91,12 @@ async function temperaturesAt(points: readonly LatLng[], signal: AbortSignal): P
   });
 }
 
+const PATIENCE_MS = 8000;
+
+/** What takes longer isn't known yet. Its answer is kept, and serves the next press. */
+const inTime = <T>(answer: Promise<T>, unknown: T, signal: AbortSignal): Promise<T> =>
+  Promise.race([answer, pause(PATIENCE_MS, signal).then(() => unknown)]);
+
 /** Some 300 miles. Places near each other share the question. */
 const NEAR_DEG = 5;
 const SHARED_DEG = 2.5;
@@ -110,7 +117,7 @@ async function recordedNear(at: LatLng, signal: AbortSignal): Promise<ReadonlyMa
   });
   const found = await Promise.all(
     FISHING_SPECIES.map(async ({ id, aphiaID }) => {
-      const answers = await Promise.all(
+      const asked = Promise.all(
         areas.map((area) =>
           answerOf(
             'obis',
@@ -121,6 +128,7 @@ async function recordedNear(at: LatLng, signal: AbortSignal): Promise<ReadonlyMa
           ),
         ),
       );
+      const answers = await inTime(asked, [null], signal);
       if (answers.some((answer) => answer?.isRecorded)) return [[id, true]] as const;
       return answers.includes(null) ? [] : [[id, false] as const];
     }),
@@ -141,19 +149,22 @@ export async function gatherEnvironments(
   const middle = points[Math.floor(points.length / 2)];
   if (!middle) return;
   const [depths, temperatures, recorded, heatwaves] = await Promise.all([
-    fetchDepthAt(points, signal),
+    inTime(fetchDepthAt(points, signal), [], signal),
     temperaturesAt(points, signal),
     recordedNear(middle, signal),
     heatwavesOfToday(),
   ]);
   const now = Date.now();
   const waiting = [...points.entries()];
+  // Somebody waits for a single place; the many of a zone queue for their answers.
+  const soon = <T>(answer: Promise<T>, unknown: T) =>
+    points.length > 1 ? answer : inTime(answer, unknown, signal);
   const work = async () => {
     for (let next = waiting.shift(); next; next = waiting.shift()) {
       const [i, at] = next;
       const [ssh, chlMgM3] = await Promise.all([
-        sshAt(at, signal),
-        copernicusAt('copernicusChlorophyll', 'CHL', at, signal),
+        soon(sshAt(at, signal), { sshM: null, sshGradientMperKm: null }),
+        soon(copernicusAt('copernicusChlorophyll', 'CHL', at, signal), null),
       ]);
       signal.throwIfAborted();
       const environment = {
