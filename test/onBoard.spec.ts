@@ -97,6 +97,31 @@ test.describe('with a Signal K server on board', () => {
     await expect(follow).toHaveAttribute('aria-pressed', 'false');
   });
 
+  test('readings that tell their age push none of the others under the helm', async ({ page }) => {
+    await page.clock.install();
+    await openBrivanta(page, { stored: { ...settings(boat), 'brivanta-lang': 'fr' } });
+    boat.says({
+      ...underWay,
+      'navigation.position': { latitude: 43.2, longitude: -178.3 },
+      'navigation.speedThroughWater': 6.2,
+      'navigation.courseOverGroundTrue': 1.6,
+      'navigation.attitude': { roll: 0.2, pitch: 0, yaw: 0 },
+      'environment.wind.directionTrue': 2,
+      'environment.wind.speedApparent': 12,
+      'environment.wind.angleApparent': 0.9,
+    });
+    const depth = instrument(page, 'Profondeur');
+    await expect(depth).toContainText('1,2 m');
+    await page.clock.fastForward('12:00');
+    for (const name of ['Vent', 'Navigation', 'Profondeur']) {
+      await expect(instrument(page, name)).toContainText('12 min');
+    }
+    for (const width of [1024, 1366]) {
+      await page.setViewportSize({ width, height: 700 });
+      await expect.poll(() => isUncovered(depth)).toBe(true);
+    }
+  });
+
   test('the true wind is shown of a boat that measures only the apparent one', async ({ page }) => {
     await openBrivanta(page, { stored: settings(boat) });
     await expect(async () => {

@@ -65,7 +65,7 @@ export function ArcGauge(props: ArcGaugeProps) {
         ) : (
           <span {...look}>{formatNumber(value, decimals)}</span>
         )}
-        <small className={age && styles.old}> {age ? `· ${age}` : props.unit}</small>
+        {age ? <small className={`${styles.old} ${styles.age}`}>{age}</small> : <small> {props.unit}</small>}
       </div>
     </div>
   );

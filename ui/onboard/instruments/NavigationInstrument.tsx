@@ -29,7 +29,7 @@ export function NavigationInstrument() {
           <Tooltip content={t(instruments.posTooltip)} position="top">
             <span className={positionAge ? styles.old : styles.soft}>
               {formatPosition(position.latitude, position.longitude)}
-              {positionAge && ` · ${positionAge}`}
+              {positionAge && <span className={styles.age}>{positionAge}</span>}
             </span>
           </Tooltip>
         )

@@ -22,7 +22,10 @@ export const Reading = memo(({ label, tooltip, value, unknown = '--', unit, scal
   return (
     <Tooltip content={tooltip} position="top">
       <div className={styles.reading}>
-        <div className={isOld ? styles.old : styles.soft}>{isOld ? `${label} · ${age}` : label}</div>
+        <div className={isOld ? styles.old : styles.soft}>
+          {label}
+          {isOld && <span className={styles.age}>{age}</span>}
+        </div>
         <div className={styles.value}>
           {value === null ? (
             <span className={styles.soft}>{unknown}</span>
