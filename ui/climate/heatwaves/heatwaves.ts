@@ -72,6 +72,8 @@ export function mhwCategoryAt(
 export interface MhwAlert extends LatLng {
   waypointName: string;
   category: HeatwaveCategory;
+  /** The day that it was observed: a file on board can be months old. */
+  date: string;
 }
 
 /** The waypoints that lie in a heatwave; null where nothing is known. */
@@ -82,5 +84,7 @@ export const heatwavesOnRoute = (
   snapshot &&
   waypoints.flatMap(({ lat, lng, name }, i) => {
     const category = mhwCategoryAt(snapshot, lat, lng);
-    return category ? [{ lat, lng, category, waypointName: name || `WPT ${i + 1}` }] : [];
+    return category
+      ? [{ lat, lng, category, date: snapshot.meta.date, waypointName: name || `WPT ${i + 1}` }]
+      : [];
   });
