@@ -1,14 +1,16 @@
 import { Button } from '@mantine/core';
 import { BookOpen, Moon, SquareDashed, X } from 'lucide-react';
-import { HOUR_MS } from '../../../common/utcTime';
+import { HOUR_MS, utcDate } from '../../../common/utcTime';
 import { formatCount } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
 import kit from '../../core/kit/kit.module.css';
 import { Busy } from '../../core/kit/phases';
-import { ChoiceChip } from '../../core/kit/signals';
+import { ChoiceChip, Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { useChartPlace } from '../../core/session/useChartPlace';
+import { dayText } from '../../weather/times';
 import { openInAtlas } from '../atlas/useAtlas';
 import styles from '../sealife.module.css';
 import { FISHING_API_DAILY_BUDGET, useFishingApiCount } from './fishingBudget';
@@ -20,11 +22,13 @@ import { setZone, toggleSpecies, useFishing } from './useFishing';
 /** Chooses the species that count, and the zone that is scanned for them. */
 export function FishingZonesPanel() {
   const t = useText();
+  const language = useContentLanguage();
   const now = useNow(HOUR_MS);
   const lat = useChartPlace((s) => s.center.lat);
   const count = useFishingApiCount();
   const { filter, zone, isDrawing, cells, total } = useFishing();
   const month = new Date(now).getUTCMonth() + 1;
+  const [first] = cells;
   const isScanning = zone !== null && total !== null && cells.length < total;
   return (
     <div className={kit.stack}>
@@ -45,6 +49,11 @@ export function FishingZonesPanel() {
           </Button>
         )}
       </div>
+      {first && utcDate(first.environment.gatheredMs) !== utcDate(now) && (
+        <Notice signal="warn">
+          {t(texts.zoneIsOld, { day: dayText(first.environment.gatheredMs, language) })}
+        </Notice>
+      )}
       {isScanning && (
         <Busy
           percent={(100 * cells.length) / total}
