@@ -40,7 +40,7 @@ export const fishing = defineTexts({
   drawCancel: ['Cancel drawing', 'Annuler le dessin'],
   zoneIsOld: [
     'The zone shows {{day}}. Redraw it for today.',
-    'La zone montre le {{day}}. Redessinez-la pour aujourd’hui.',
+    'La zone montre le {{day}} : redessinez-la pour aujourd’hui.',
   ],
   clearZone: ['Clear zone', 'Effacer la zone'],
   scanning: ['Scanning the zone: {{done}} of {{all}}', 'Balayage de la zone : {{done}} sur {{all}}'],
