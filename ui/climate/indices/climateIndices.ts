@@ -84,7 +84,7 @@ export const ClimateIndicesFile = v.pipe(
   ),
 );
 
-/** Of each index the one whose months are the latest. */
+/** Of each index the one whose months are the latest, the first of equals. */
 export const newestIndices = (known: readonly ClimateIndex[]): ClimateIndex[] =>
   ID_OF.flatMap(([, id]) => {
     const [newest] = known.filter((one) => one.id === id).sort((a, b) => b.months[1] - a.months[1]);

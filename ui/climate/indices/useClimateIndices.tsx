@@ -1,6 +1,8 @@
 import { useEffect, useState } from 'react';
 import type { Answer } from '../../core/net/answer';
+import { desktopBridge } from '../../core/net/desktopBridge';
 import { useAnswer } from '../../core/net/useAnswer';
+import { useHostStatus } from '../../core/net/useHostStatus';
 import { fetchClimateJson } from '../climateFiles';
 import {
   type ClimateIndex,
@@ -27,11 +29,14 @@ export function useClimateIndices(): ClimateIndices {
       NorthAtlanticTable,
     ),
   ];
+  // The host fetches the file while the page is open.
+  const hostState = useHostStatus(desktopBridge()?.climateData)?.state;
   useEffect(() => {
-    void fetchClimateJson('climate-indices/current.json', ClimateIndicesFile).then((file) =>
-      setPublished(file ?? []),
+    if (hostState === 'checking' || hostState === 'updating') return;
+    void fetchClimateJson('climate-indices/current.json', ClimateIndicesFile).then(
+      (file) => file && setPublished(file),
     );
-  }, []);
+  }, [hostState]);
   const fetched = answers.flatMap((answer) => (answer.phase === 'ready' && answer.value) || []);
-  return { known: newestIndices([...published, ...fetched]), answers };
+  return { known: newestIndices([...fetched, ...published]), answers };
 }

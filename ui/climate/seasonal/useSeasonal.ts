@@ -59,6 +59,8 @@ function publishedForecast(variable: SeasonalVariable): Promise<SeasonalForecast
   if (known && Date.now() - known.readAt < HOUR) return known.forecast;
   const forecast = fetchSeasonalForecast(variable);
   published.set(variable, { readAt: Date.now(), forecast });
+  // The host may fetch one at any time.
+  void forecast.then((found) => found ?? published.delete(variable));
   return forecast;
 }
 
@@ -116,9 +118,15 @@ export async function loadSeasonal(view: Box, variable: SeasonalVariable, signal
   const { stepDeg, nodes: wanted } = nodesIn(view, isLand);
   const known = nodes && isNewest(nodes, now) ? nodes.places : {};
   const missing = wanted.filter((node) => !(nodeKey(node) in known));
-  if (nodes) show(forecastFrom(nodes, variable, stepDeg), false, nodes.fetchedAt);
+  // The file serves until the service has told of a newer issue, which a silent network holds up.
+  const showFile = () => {
+    if (!file || (nodes && file.issue < issueOf(nodes))) return false;
+    show(file, true, timeOf(file.issue));
+    return true;
+  };
+  if (!showFile() && nodes) show(forecastFrom(nodes, variable, stepDeg), false, nodes.fetchedAt);
   if (missing.length === 0 || signal.aborted) return;
-  if (!nodes) useSeasonal.setState({ state: { phase: 'loading' } });
+  if (!nodes && !file) useSeasonal.setState({ state: { phase: 'loading' } });
   const answer = await ask('openMeteoSeasonal', seasonalPath(missing), SeasonalAnswer, {
     signal,
     givesWay: true,
@@ -128,7 +136,7 @@ export async function loadSeasonal(view: Box, variable: SeasonalVariable, signal
     nodes = learn(missing, answer.value, answer.fetchedAt);
     void kvSet(KEY, nodes);
   }
-  if (file && (!nodes || file.issue >= issueOf(nodes))) return show(file, true, timeOf(file.issue));
+  if (showFile()) return;
   const isKnownHere = wanted.some((node) => nodes && nodeKey(node) in nodes.places);
   if (nodes && isKnownHere) return show(forecastFrom(nodes, variable, stepDeg), false, nodes.fetchedAt);
   if (signal.aborted) return;
