@@ -127,7 +127,7 @@ export function SeasonalForecastOverlay() {
       `<b>${monthText(drawn.month, language)} — ${t(VARIABLE_TEXTS[drawn.variable].label)}</b>`,
       level === 0
         ? t(texts.usual)
-        : `${t(texts.anomaly)}: ${signedText(level)} ${SEASONAL_UNITS[drawn.variable]} (${t(level > 0 ? texts.above : texts.below)})`,
+        : `${t(texts.anomaly, { value: `${signedText(level)} ${SEASONAL_UNITS[drawn.variable]}` })} (${t(level > 0 ? texts.above : texts.below)})`,
     ].join('<br>');
   return (
     <CanvasMarks
