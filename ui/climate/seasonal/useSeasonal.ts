@@ -101,9 +101,13 @@ function learn(asked: readonly LatLng[], { months, points }: SeasonalAnswer, fet
 
 /**
  * Loads what the chart shows. A published file of the newest issue serves alone; without one the weather service is asked
- * for the places that it hasn't told yet.
+ * for the places that it hasn't told yet. Gives false where it should be asked again.
  */
-export async function loadSeasonal(view: Box, variable: SeasonalVariable, signal: AbortSignal) {
+export async function loadSeasonal(
+  view: Box,
+  variable: SeasonalVariable,
+  signal: AbortSignal,
+): Promise<boolean> {
   const now = Date.now();
   const show = (forecast: SeasonalForecast, isPublished: boolean, fetchedAt: number) => {
     if (signal.aborted) return;
@@ -112,7 +116,10 @@ export async function loadSeasonal(view: Box, variable: SeasonalVariable, signal
   };
   const timeOf = (month: number) => Date.UTC(Math.floor(month / 12), month % 12, 1);
   const file = await publishedForecast(variable);
-  if (file && file.issue >= expectedIssue(now)) return show(file, true, timeOf(file.issue));
+  if (file && file.issue >= expectedIssue(now)) {
+    show(file, true, timeOf(file.issue));
+    return true;
+  }
 
   nodes ??= await storedNodes();
   const { stepDeg, nodes: wanted } = nodesIn(view, isLand);
@@ -125,21 +132,28 @@ export async function loadSeasonal(view: Box, variable: SeasonalVariable, signal
     return true;
   };
   if (!showFile() && nodes) show(forecastFrom(nodes, variable, stepDeg), false, nodes.fetchedAt);
-  if (missing.length === 0 || signal.aborted) return;
+  if (missing.length === 0 || signal.aborted) return true;
   if (!nodes && !file) useSeasonal.setState({ state: { phase: 'loading' } });
   const answer = await ask('openMeteoSeasonal', seasonalPath(missing), SeasonalAnswer, {
     signal,
     givesWay: true,
   });
   // A shorter answer can't be told apart by place.
-  if (answer.phase === 'ready' && answer.value.points.length === missing.length) {
-    nodes = learn(missing, answer.value, answer.fetchedAt);
+  const isTold = answer.phase === 'ready' && answer.value.points.length === missing.length;
+  const told = isTold ? learn(missing, answer.value, answer.fetchedAt) : null;
+  // Without a network the answer can be one of an earlier issue: it doesn't replace what is newer.
+  if (told && (!nodes || issueOf(told) >= issueOf(nodes))) {
+    nodes = told;
     void kvSet(KEY, nodes);
   }
-  if (showFile()) return;
+  const isWhole = isTold && !answer.isOld;
+  if (showFile()) return isWhole;
   const isKnownHere = wanted.some((node) => nodes && nodeKey(node) in nodes.places);
-  if (nodes && isKnownHere) return show(forecastFrom(nodes, variable, stepDeg), false, nodes.fetchedAt);
-  if (signal.aborted) return;
-  const reason = 'reason' in answer && answer.reason ? answer.reason : { text: texts.missingTitle };
-  useSeasonal.setState({ forecast: null, state: { ...answer, phase: 'failed', reason } });
+  const shown = isKnownHere ? nodes : told;
+  if (shown) show(forecastFrom(shown, variable, stepDeg), false, shown.fetchedAt);
+  else if (!signal.aborted) {
+    const reason = 'reason' in answer && answer.reason ? answer.reason : { text: texts.missingTitle };
+    useSeasonal.setState({ forecast: null, state: { ...answer, phase: 'failed', reason } });
+  }
+  return isWhole;
 }
