@@ -25,7 +25,7 @@ export function HeatwaveLegend() {
           {t(CATEGORY_TEXTS[category])}
         </div>
       ))}
-      <p className={legends.source}>{t(texts.source)}</p>
+      <p className={legends.source}>{t(snapshot === null ? texts.missing : texts.source)}</p>
     </Legend>
   );
 }

@@ -23,6 +23,8 @@ export interface SeasonalForecast {
   variable: SeasonalVariable;
   /** The month in which it came out. */
   issue: number;
+  /** What a published file calls the usual, as "1991-2020 hindcast". */
+  climatology?: string;
   months: readonly number[];
   /** The places lie on a grid of so many degrees. */
   stepDeg: number;
@@ -134,7 +136,11 @@ const Cells = v.pipe(
 export const seasonalFile = (variable: SeasonalVariable) =>
   v.pipe(
     v.object({
-      meta: v.object({ issueYear: v.number(), issueMonth: v.number() }),
+      meta: v.object({
+        issueYear: v.number(),
+        issueMonth: v.number(),
+        climatology: v.fallback(v.string(), ''),
+      }),
       months: v.pipe(
         v.array(v.object({ targetLabel: v.pipe(v.string(), v.regex(/^\d{4}-\d\d$/)), cells: Cells })),
         v.minLength(1),
@@ -154,6 +160,7 @@ export const seasonalFile = (variable: SeasonalVariable) =>
       return {
         variable,
         issue: 12 * meta.issueYear + meta.issueMonth - 1,
+        climatology: meta.climatology,
         months: months.map(({ targetLabel }) => monthOfText(targetLabel)),
         stepDeg: Math.min(...steps, 90),
         places: [...byPlace.values()].map(({ lat, lng, cells }) => ({
