@@ -72,6 +72,7 @@ const ID_OF: readonly [name: string, id: ClimateIndexId][] = [
   ['ENSO', 'enso'],
   ['NAO', 'nao'],
 ];
+export const CLIMATE_INDEX_COUNT = ID_OF.length;
 
 const PublishedIndex = v.object({
   index: v.string(),
