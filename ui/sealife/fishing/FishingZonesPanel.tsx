@@ -21,9 +21,10 @@ import { setZone, toggleSpecies, useFishing } from './useFishing';
 export function FishingZonesPanel() {
   const t = useText();
   const now = useNow(HOUR_MS);
-  const lat = useChartPlace((s) => s.center.lat);
+  const chartLat = useChartPlace((s) => s.center.lat);
   const count = useFishingApiCount();
   const { filter, zone, isDrawing, cells, total } = useFishing();
+  const lat = zone ? (zone.south + zone.north) / 2 : chartLat;
   const month = new Date(now).getUTCMonth() + 1;
   const isScanning = zone !== null && total !== null && cells.length < total;
   return (
