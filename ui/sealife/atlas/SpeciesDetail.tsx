@@ -65,7 +65,9 @@ export function SpeciesDetail({ species, box }: SpeciesDetailProps) {
     return known.length > 0 ? `${Math.round(Math.min(...known))}–${Math.round(Math.max(...known))}` : null;
   }, [occurrences]);
   const name = displayName(species, names, language);
-  const count = species.occurrenceCount || occurrences?.length || null;
+  const seen = occurrences?.length ?? 0;
+  const count = species.occurrenceCount || seen || null;
+  const isMore = !species.occurrenceCount && seen >= MOST_RECORDS;
   return (
     <div className={kit.stack}>
       <div className={styles.species}>
@@ -81,7 +83,7 @@ export function SpeciesDetail({ species, box }: SpeciesDetailProps) {
       {occurrences && (
         <Figures
           figures={[
-            { label: t(texts.observations), value: count && formatCount(count) },
+            { label: t(texts.observations), value: count && formatCount(count) + (isMore ? '+' : '') },
             { label: t(texts.depthRange), value: depths, unit: 'm' },
           ]}
         />

@@ -26,6 +26,8 @@ export function FishingZonesPanel() {
   const { filter, zone, isDrawing, cells, total } = useFishing();
   const lat = zone ? (zone.south + zone.north) / 2 : chartLat;
   const month = new Date(now).getUTCMonth() + 1;
+  const spent = count / FISHING_API_DAILY_BUDGET;
+  const spentColour = spent >= 0.9 ? 'var(--danger)' : spent >= 0.7 ? 'var(--warn)' : undefined;
   const isScanning = zone !== null && total !== null && cells.length < total;
   return (
     <div className={kit.stack}>
@@ -76,7 +78,9 @@ export function FishingZonesPanel() {
         {t(isDrawing ? texts.drawHint : zone ? texts.zoneHint : texts.clickHint)}
       </p>
       <p className={kit.note}>
-        {t(texts.budget, { count: formatCount(count), budget: formatCount(FISHING_API_DAILY_BUDGET) })}.{' '}
+        <span style={{ color: spentColour }}>
+          {t(texts.budget, { count: formatCount(count), budget: formatCount(FISHING_API_DAILY_BUDGET) })}.
+        </span>{' '}
         {t(texts.sources)}
       </p>
     </div>
