@@ -158,6 +158,7 @@ function Enrichment({ species, names, depths }: EnrichmentProps) {
   });
   if (!canWrite && !text) return null;
   const isWriting = phase === 'writing';
+  const hasFailed = phase === 'failed' || (phase === 'written' && !text); // it answered with nothing
   return (
     <Section
       title={t(texts.aiSection)}
@@ -179,7 +180,7 @@ function Enrichment({ species, names, depths }: EnrichmentProps) {
       ) : (
         <p className={kit.note}>{t(texts.aiHint)}</p>
       )}
-      {phase === 'failed' && <p role="status">{t(texts.aiFailed)}</p>}
+      {hasFailed && <p role="status">{t(texts.aiFailed)}</p>}
     </Section>
   );
 }
