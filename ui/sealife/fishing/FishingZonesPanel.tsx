@@ -48,6 +48,7 @@ export function FishingZonesPanel() {
           </Button>
         )}
       </div>
+      {zone && total === 0 && <p className={kit.note}>{t(texts.ashore)}</p>}
       {isScanning && (
         <Busy
           percent={(100 * cells.length) / total}
