@@ -21,10 +21,13 @@ import { setZone, toggleSpecies, useFishing } from './useFishing';
 export function FishingZonesPanel() {
   const t = useText();
   const now = useNow(HOUR_MS);
-  const lat = useChartPlace((s) => s.center.lat);
+  const chartLat = useChartPlace((s) => s.center.lat);
   const count = useFishingApiCount();
   const { filter, zone, isDrawing, cells, total } = useFishing();
+  const lat = zone ? (zone.south + zone.north) / 2 : chartLat;
   const month = new Date(now).getUTCMonth() + 1;
+  const spent = count / FISHING_API_DAILY_BUDGET;
+  const spentColour = spent >= 0.9 ? 'var(--danger)' : spent >= 0.7 ? 'var(--warn)' : undefined;
   const isScanning = zone !== null && total !== null && cells.length < total;
   return (
     <div className={kit.stack}>
@@ -45,6 +48,7 @@ export function FishingZonesPanel() {
           </Button>
         )}
       </div>
+      {zone && total === 0 && <p className={kit.note}>{t(texts.ashore)}</p>}
       {isScanning && (
         <Busy
           percent={(100 * cells.length) / total}
@@ -75,7 +79,9 @@ export function FishingZonesPanel() {
         {t(isDrawing ? texts.drawHint : zone ? texts.zoneHint : texts.clickHint)}
       </p>
       <p className={kit.note}>
-        {t(texts.budget, { count: formatCount(count), budget: formatCount(FISHING_API_DAILY_BUDGET) })}.{' '}
+        <span style={{ color: spentColour }}>
+          {t(texts.budget, { count: formatCount(count), budget: formatCount(FISHING_API_DAILY_BUDGET) })}.
+        </span>{' '}
         {t(texts.sources)}
       </p>
     </div>

@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { RAD } from '../../../common/angles';
 import type { ServiceId } from '../../../common/services';
-import { foldLongitude, type LatLng } from '../../../common/sphere';
+import { foldLongitude, haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { mhwCategoryAt } from '../../climate/heatwaves/heatwaves';
 import { heatwavesOfToday } from '../../climate/heatwaves/useHeatwaveSnapshot';
@@ -136,6 +136,10 @@ async function recordedNear(at: LatLng, signal: AbortSignal): Promise<ReadonlyMa
   return new Map(found.flat());
 }
 
+/** What was found for one place says nothing of another that lies beyond it. */
+const isNear = (a: LatLng, b: LatLng) => haversineNm(a.lat, a.lng, b.lat, b.lng) <= 60 * NEAR_DEG;
+const NOT_KNOWN: ReadonlyMap<string, boolean> = new Map();
+
 const WORKERS = 3;
 
 /**
@@ -169,7 +173,8 @@ export async function gatherEnvironments(
       signal.throwIfAborted();
       const environment = {
         ...{ lat: at.lat, month: new Date(now).getUTCMonth() + 1, moonPhase: moonPhaseFraction(now) },
-        ...{ ...ssh, chlMgM3, recorded, sstC: temperatures[i] ?? null, depthM: depths[i] ?? null },
+        ...{ ...ssh, chlMgM3, sstC: temperatures[i] ?? null, depthM: depths[i] ?? null },
+        recorded: isNear(at, middle) ? recorded : NOT_KNOWN,
         mhwCategory: mhwCategoryAt(heatwaves, at.lat, foldLongitude(at.lng)),
       };
       onFound(environment, i);
