@@ -71,3 +71,27 @@ test('a species that was open before opens at once without a network, and no mic
   await seabass.click();
   await expect(page.getByText('Months of the records')).toBeVisible({ timeout: 1000 });
 });
+
+test('the warning stands above a model’s text, also above a kept one, which a stopped new one leaves', async ({
+  page,
+}) => {
+  const { standins } = await openBrivanta(page, { view: { lat: -18, lng: 178, zoom: 6 } });
+  const words = 'Troll at dusk with live bait, near rocks and in the surf.';
+  standins.setFaults({ languageModel: { says: [{ text: words }] } });
+  await page.getByRole('tab', { name: 'Species atlas' }).click();
+  const dolphin = page.getByRole('button', { name: /common dolphin/ });
+  await dolphin.click();
+  await page.getByRole('button', { name: 'Generate', exact: true }).click();
+  const text = page.getByText(words);
+  await expect(text).toBeVisible();
+  await page.getByRole('button', { name: 'Back to the list' }).click();
+  await dolphin.click();
+  await expect(text).toBeVisible();
+  const warning = page.getByText('Don’t eat a fish because of it');
+  await expect(warning).toBeVisible();
+  standins.setFaults({ languageModel: { delayMs: 20_000 } });
+  await page.getByRole('button', { name: 'Regenerate' }).click();
+  await page.getByRole('button', { name: 'Cancel generation' }).click();
+  await expect(text).toBeVisible();
+  await expect(warning).toBeVisible();
+});

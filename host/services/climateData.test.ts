@@ -50,8 +50,8 @@ async function get(climate: ClimateDataManager, path: string) {
 
 const manifest = (latest: string, issues = [latest]) =>
   JSON.stringify({ latest, issues, variables: ['wind', 'sst'], updatedAt: `${latest}-06T00:00:00Z` });
-const heatwaves = (generatedAt: string) =>
-  JSON.stringify({ meta: { date: generatedAt, generatedAt }, cells: [] });
+const heatwaves = (date: string, generatedAt = date) =>
+  JSON.stringify({ meta: { date, generatedAt }, cells: [] });
 
 test('without a publisher it serves what the program came with, and doesn’t call that up to date', async () => {
   expect((await start('')).getStatus()).toMatchObject({
@@ -136,7 +136,7 @@ test('a forecast is announced when all its files are here, and nothing is fetche
 test('a publisher that lags behind doesn’t replace what is newer here', async () => {
   publisher.files['mhw/current.json'] = heatwaves('2026-05-30');
   const climate = await start();
-  publisher.files['mhw/current.json'] = heatwaves('2026-05-23');
+  publisher.files['mhw/current.json'] = heatwaves('2026-05-23', '2026-06-01'); // published anew
   expect(await climate.refreshNow()).toMatchObject({ mhwDate: '2026-05-30' });
 });
 

@@ -1,6 +1,6 @@
 import { useEffect, useMemo } from 'react';
 import { HOUR_MS } from '../../common/utcTime';
-import { heatwavesOnRoute } from '../climate/heatwaves/heatwaves';
+import { heatwavesOnRoute, isPastHeatwaves } from '../climate/heatwaves/heatwaves';
 import { useHeatwaveSnapshot } from '../climate/heatwaves/useHeatwaveSnapshot';
 import { useNow } from '../core/kit/useNow';
 import { SETTINGS_STORAGE_KEYS, typedNumber, useSetting } from '../core/settings/settings';
@@ -35,7 +35,8 @@ export function useBriefing({ waypoints }: CalculatedRoute) {
   const isPast = plan.departureMs !== null && plan.departureMs < now - HOUR_MS;
   const legsOverLand = useLandOnRoute(waypoints, true).affected.length;
   const synopsis = useSynopsis(passage, route);
-  const snapshot = useHeatwaveSnapshot() ?? null;
+  const newest = useHeatwaveSnapshot();
+  const snapshot = newest && !isPastHeatwaves(newest, now) ? newest : null;
   const heatwaves = useMemo(() => heatwavesOnRoute(snapshot, waypoints), [snapshot, waypoints]);
   const { speedKn } = plan;
   const facts = useMemo(

@@ -16,6 +16,6 @@ export const shortMonthText = (month: number, t: TextLookup) => t(MONTHS_ABBR[mo
 
 /** "+1.5", and "0.0" without a sign. */
 export function signedText(value: number, language?: ContentLanguage): string {
-  const tenths = Math.round(10 * value);
+  const tenths = Math.sign(value) * Math.round(Math.abs(10 * value)); // −0.65 as far from 0 as 0.65
   return `${tenths > 0 ? '+' : ''}${formatNumber((tenths || 0) / 10, 1, language)}`;
 }

@@ -137,7 +137,8 @@ export async function syncClimateData({ url, files, signal, tell }: ClimateSourc
   async function syncDated(path: string, message: ServiceMessage): Promise<void> {
     const newer = await fetchNewer(path, message);
     if (!newer) return;
-    const stampOf = (meta: ClimateMeta | null) => meta?.generatedAt ?? meta?.date;
+    // The day observed comes first: old observations can have been published anew.
+    const stampOf = (meta: ClimateMeta | null) => [meta?.date, meta?.generatedAt].filter(Boolean).join(' ');
     const [theirs, ours] = [stampOf(newer.meta), stampOf(await files.meta(path))];
     if (!theirs || !ours || theirs > ours) await put(newer);
     else if (newer.edition) editions[path] = newer.edition;

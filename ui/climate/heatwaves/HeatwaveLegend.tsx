@@ -5,9 +5,9 @@ import legends from '../../core/map/legends/legends.module.css';
 import { KindSign } from '../../core/map/places/KindSign';
 import { dayText } from '../../weather/times';
 import { heatwaveLayer } from '../texts';
-import { MHW_CATEGORY_COLORS } from './heatwaveColours';
 import { HEATWAVE_CATEGORIES } from './heatwaves';
 import { CATEGORY_TEXTS, heatwaves as texts } from './heatwaveTexts';
+import { useHeatwaveColours } from './useHeatwaveColours';
 import { useHeatwaveSnapshot } from './useHeatwaveSnapshot';
 
 /** What the colours of warm water mean, and the day that they are of. */
@@ -15,16 +15,17 @@ export function HeatwaveLegend() {
   const t = useText();
   const language = useContentLanguage();
   const snapshot = useHeatwaveSnapshot();
+  const colours = useHeatwaveColours();
   return (
     <Legend title={heatwaveLayer.layer}>
       {snapshot && <b>{t(texts.observed, { day: dayText(Date.parse(snapshot.meta.date), language) })}</b>}
       {HEATWAVE_CATEGORIES.map((category) => (
         <div key={category} className={legends.line}>
-          <KindSign sign="circle" colour={MHW_CATEGORY_COLORS[category]} isVisible />
+          <KindSign sign="circle" colour={colours[category]} isVisible />
           {t(CATEGORY_TEXTS[category])}
         </div>
       ))}
-      <p className={legends.source}>{t(texts.source)}</p>
+      <p className={legends.source}>{t(snapshot === null ? texts.missing : texts.source)}</p>
     </Legend>
   );
 }

@@ -7,25 +7,26 @@ import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
 import { GridLayer } from '../../core/map/GridLayer';
 import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
-import { cellColour, MHW_CATEGORY_COLORS } from './heatwaveColours';
+import { cellColour, type HeatwaveColours, MHW_CATEGORY_COLORS } from './heatwaveColours';
 import { type HeatwaveEvent, isPastHeatwaves } from './heatwaves';
 import { CATEGORY_TEXTS, heatwaves as texts } from './heatwaveTexts';
+import { useHeatwaveColours } from './useHeatwaveColours';
 import { useHeatwaveSnapshot } from './useHeatwaveSnapshot';
 
 const radiusOf = ({ cellCount }: HeatwaveEvent) => Math.max(6, Math.min(16, 0.7 * Math.sqrt(cellCount)));
 
-const LOOK: MarkLook<HeatwaveEvent> = {
+const lookIn = (colours: HeatwaveColours): MarkLook<HeatwaveEvent> => ({
   radiusPx: 16,
   draw(context, event) {
     context.beginPath();
     context.arc(0, 0, radiusOf(event), 0, 2 * Math.PI);
-    context.fillStyle = MHW_CATEGORY_COLORS[event.maxCategory];
+    context.fillStyle = colours[event.maxCategory];
     context.strokeStyle = '#fff';
     context.lineWidth = 2;
     context.fill();
     context.stroke();
   },
-};
+});
 
 function tellEvent({ bounds, maxCategory, meanCategory, approxAreaKm2 }: HeatwaveEvent, t: TextLookup) {
   return [
@@ -44,6 +45,8 @@ export function MarineHeatwaveOverlay() {
   const t = useText();
   const now = useNow(DAY_MS);
   const snapshot = useHeatwaveSnapshot();
+  const colours = useHeatwaveColours();
+  const look = useMemo(() => lookIn(colours), [colours]);
   const state = useMemo((): AnswerState => {
     if (snapshot === undefined) return { phase: 'loading' };
     if (!snapshot) return { phase: 'failed', reason: { text: texts.missing } };
@@ -57,17 +60,17 @@ export function MarineHeatwaveOverlay() {
         ? {
             places: snapshot.cells.map(({ lat, lng, category }) => ({
               ...{ lat, lng },
-              colour: cellColour(category),
+              colour: cellColour(category, colours),
             })),
             stepDeg: snapshot.meta.gridDeg,
             opacity: 1,
           }
         : undefined,
-    [snapshot],
+    [snapshot, colours],
   );
   return (
     snapshot && (
-      <GridLayer cells={cells} symbols={snapshot.events} look={LOOK} tell={(event) => tellEvent(event, t)} />
+      <GridLayer cells={cells} symbols={snapshot.events} look={look} tell={(event) => tellEvent(event, t)} />
     )
   );
 }

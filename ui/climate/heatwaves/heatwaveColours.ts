@@ -1,15 +1,20 @@
 import type { HeatwaveCategory } from './heatwaves';
 
-export const MHW_CATEGORY_COLORS: Readonly<Record<HeatwaveCategory, string>> = {
+export type HeatwaveColours = Readonly<Record<HeatwaveCategory, string>>;
+
+export const MHW_CATEGORY_COLORS: HeatwaveColours = {
   1: '#fbbf24',
   2: '#fb923c',
   3: '#dc2626',
   4: '#7e22ce',
 };
 
+/** The red night leaves only brightness, and by that alone an extreme one would pass for a moderate one. */
+export const COLOURS_AT_NIGHT: HeatwaveColours = { 1: '#808080', 2: '#989898', 3: '#b0b0b0', 4: '#c8c8c8' };
+
 /** The hotter, the denser: 0.35 to 0.8. */
-export const cellColour = (category: HeatwaveCategory) =>
-  MHW_CATEGORY_COLORS[category] +
+export const cellColour = (category: HeatwaveCategory, colours: HeatwaveColours) =>
+  colours[category] +
   Math.round(255 * (0.35 + 0.15 * (category - 1)))
     .toString(16)
     .padStart(2, '0');

@@ -4,7 +4,7 @@ import { HeatwaveSnapshot, isPastHeatwaves, mhwCategoryAt } from './heatwaves';
 
 const snapshot = v.parse(HeatwaveSnapshot, {
   meta: { date: '2026-12-22' },
-  events: [],
+  events: [{ id: 'mhw-0001' }],
   cells: [
     { lat: 40.25, lng: 179.75, category: 2 },
     { lat: 40.25, lng: 10.25, category: 4 },

@@ -36,7 +36,10 @@ export const HeatwaveSnapshot = v.object({
     date: v.pipe(v.string(), v.isoDate()),
     gridDeg: v.fallback(v.pipe(v.number(), v.minValue(0.01)), 0.5),
   }),
-  events: v.array(HeatwaveEvent),
+  events: v.pipe(
+    v.array(v.fallback(v.nullable(HeatwaveEvent), null)),
+    v.transform((events) => events.filter((event) => event !== null)),
+  ),
   // Tens of thousands, which a schema for each would make slow.
   cells: v.pipe(
     v.custom<unknown[]>(Array.isArray),
@@ -72,7 +75,7 @@ export function mhwCategoryAt(
 export interface MhwAlert extends LatLng {
   waypointName: string;
   category: HeatwaveCategory;
-  /** The day that it was observed: a file on board can be months old. */
+  /** The day that it was observed. */
   date: string;
 }
 

@@ -11,9 +11,14 @@ type Dated = { mhwDate: string | null; mhwUpdatedAt: string | null };
 const editionOf = (status?: Dated | null) => `${status?.mhwDate} ${status?.mhwUpdatedAt}`;
 
 function fetchMarineHeatwaveSnapshot(edition: string): Promise<HeatwaveSnapshot | null> {
-  if (newest?.edition !== edition)
-    newest = { edition, snapshot: fetchClimateJson('mhw/current.json', HeatwaveSnapshot) };
-  return newest.snapshot;
+  if (newest?.edition === edition) return newest.snapshot;
+  const snapshot = fetchClimateJson('mhw/current.json', HeatwaveSnapshot);
+  newest = { edition, snapshot };
+  // What couldn't be read is tried again.
+  void snapshot.then((found) => {
+    if (!found && newest?.snapshot === snapshot) newest = null;
+  });
+  return snapshot;
 }
 
 /** Those of today, for code without a view; null when what is on board is older. */

@@ -1,20 +1,21 @@
 import { MapPin } from 'lucide-react';
-import type { CSSProperties } from 'react';
+import { type CSSProperties, useCallback, useContext } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
 import kit from '../../core/kit/kit.module.css';
 import { Failed, Waiting } from '../../core/kit/phases';
 import { Legend } from '../../core/map/legends/Legend';
 import legends from '../../core/map/legends/legends.module.css';
+import { ReportState, type StateReporter } from '../../core/net/reportState';
 import { service } from '../../core/net/services';
 import { showWay } from '../../core/session/useFlyTo';
 import styles from '../climate.module.css';
 import { indicesLayer } from '../texts';
-import { type ClimateIndex, phaseOf } from './climateIndices';
+import { CLIMATE_INDEX_COUNT, type ClimateIndex, newestIndices, phaseOf } from './climateIndices';
 import { climateZonePlaces, useClimateZone } from './climateZone';
 import { monthsText, phaseText } from './indexTexts';
 import { indices as texts } from './indicesTexts';
-import { useClimateIndices } from './useClimateIndices';
+import { useClimateIndices, usePublishedIndices } from './useClimateIndices';
 
 const PHASE_COLOURS = { positive: '#fbbf24', negative: '#67e8f9', neutral: 'var(--text)' };
 
@@ -28,10 +29,29 @@ function choose(index: ClimateIndex, isShown: boolean) {
   );
 }
 
+/** Each value names its months, so it needs no other age. */
+const KNOWN = { phase: 'ready', fetchedAt: null, isOld: false } as const;
+
 /** The phase of each climate index, and the months that it is of. */
 export function ClimateIndicesLegend() {
+  const published = usePublishedIndices();
+  const report = useContext(ReportState);
+  const isPublished = newestIndices(published).length === CLIMATE_INDEX_COUNT;
+  // Where the offices are silent, the published file serves.
+  const reportMissing = useCallback<StateReporter>(
+    (answer, state, retry) => report(answer, isPublished && state?.phase === 'failed' ? KNOWN : state, retry),
+    [report, isPublished],
+  );
+  return (
+    <ReportState value={reportMissing}>
+      <Indices published={published} />
+    </ReportState>
+  );
+}
+
+function Indices({ published }: { published: readonly ClimateIndex[] }) {
   const t = useText();
-  const { known, answers } = useClimateIndices();
+  const { known, answers } = useClimateIndices(published);
   const shown = useClimateZone((s) => s.shown?.id);
   const failure = answers.find((answer) => answer.phase === 'failed');
   return (

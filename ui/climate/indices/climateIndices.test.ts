@@ -33,6 +33,8 @@ test('a published file wins only where it is newer', () => {
       { index: 'ENSO (ONI)', value: 0.1, period: 'FMA 2026' },
       { index: 'NAO', value: -1, period: '2026-12' },
       { index: 'AMO', value: 0.2, period: '2023-01' },
+      { index: 'ENSO (ONI)', value: -99.9, period: 'NDJ 2026' },
+      { index: 'NAO', value: null, period: '2027-01' },
     ],
   });
   const fetched = [v.parse(ElNinoTable, 'SON 2026 1.42'), v.parse(NorthAtlanticTable, '2026 11 -0.65')];

@@ -23,6 +23,9 @@ export function phaseOf({ value }: Pick<ClimateIndex, 'value'>): ClimatePhase {
 
 export const isStrong = ({ value }: Pick<ClimateIndex, 'value'>) => Math.abs(value) >= STRONG_FROM;
 
+/** Offices write -99.9 for an unknown value. */
+const BEYOND_ALL = 10;
+
 const LETTERS = 'JFMAMJJASONDJFMAMJJASOND';
 
 /** "SON 2026" or "2026-11". Three months have the year of the middle one. */
@@ -48,7 +51,7 @@ const newestOf = (id: ClimateIndexId, line: RegExp, periodOf: (first: string, se
       const months = monthsOf(periodOf(first, second));
       return months && { id, value: Number(value), months };
     }),
-    v.check((index) => index !== null && Math.abs(index.value) < 10, 'no index'),
+    v.check((index) => index !== null && Math.abs(index.value) < BEYOND_ALL, 'no index'),
   );
 
 /** Lines "SON 2026 1.42". */
@@ -69,22 +72,29 @@ const ID_OF: readonly [name: string, id: ClimateIndexId][] = [
   ['ENSO', 'enso'],
   ['NAO', 'nao'],
 ];
+export const CLIMATE_INDEX_COUNT = ID_OF.length;
+
+const PublishedIndex = v.object({
+  index: v.string(),
+  value: v.pipe(v.number(), v.gtValue(-BEYOND_ALL), v.ltValue(BEYOND_ALL)),
+  period: v.string(),
+});
 
 /** The file that an installation publishes. What isn't known here, or no longer kept up, is left out. */
 export const ClimateIndicesFile = v.pipe(
   v.object({
-    indices: v.array(v.object({ index: v.string(), value: v.number(), period: v.string() })),
+    indices: v.array(v.fallback(v.nullable(PublishedIndex), null)),
   }),
   v.transform(({ indices }) =>
-    indices.flatMap(({ index, value, period }): ClimateIndex[] => {
-      const id = ID_OF.find(([name]) => index.startsWith(name))?.[1];
-      const months = monthsOf(period);
-      return id && months ? [{ id, value, months }] : [];
+    indices.flatMap((published): ClimateIndex[] => {
+      const id = ID_OF.find(([name]) => published?.index.startsWith(name))?.[1];
+      const months = published && monthsOf(published.period);
+      return id && months ? [{ id, value: published.value, months }] : [];
     }),
   ),
 );
 
-/** Of each index the one whose months are the latest. */
+/** Of each index the one whose months are the latest, the first of equals. */
 export const newestIndices = (known: readonly ClimateIndex[]): ClimateIndex[] =>
   ID_OF.flatMap(([, id]) => {
     const [newest] = known.filter((one) => one.id === id).sort((a, b) => b.months[1] - a.months[1]);

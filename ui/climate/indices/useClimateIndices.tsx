@@ -1,6 +1,8 @@
 import { useEffect, useState } from 'react';
 import type { Answer } from '../../core/net/answer';
+import { desktopBridge } from '../../core/net/desktopBridge';
 import { useAnswer } from '../../core/net/useAnswer';
+import { useHostStatus } from '../../core/net/useHostStatus';
 import { fetchClimateJson } from '../climateFiles';
 import {
   type ClimateIndex,
@@ -16,9 +18,21 @@ interface ClimateIndices {
   answers: readonly Answer<ClimateIndex | null>[];
 }
 
-/** The newest value of each index, from the offices or from what was published for this installation. */
-export function useClimateIndices(): ClimateIndices {
+/** What was published for this installation. The host fetches the file while the page is open. */
+export function usePublishedIndices(): readonly ClimateIndex[] {
   const [published, setPublished] = useState<readonly ClimateIndex[]>([]);
+  const hostState = useHostStatus(desktopBridge()?.climateData)?.state;
+  useEffect(() => {
+    if (hostState === 'checking' || hostState === 'updating') return;
+    void fetchClimateJson('climate-indices/current.json', ClimateIndicesFile).then(
+      (file) => file && setPublished(file),
+    );
+  }, [hostState]);
+  return published;
+}
+
+/** The newest value of each index, from the offices or from what was published. */
+export function useClimateIndices(published: readonly ClimateIndex[]): ClimateIndices {
   const answers = [
     useAnswer('climateIndices', '/data/indices/RONI.ascii.txt', ElNinoTable),
     useAnswer(
@@ -27,11 +41,6 @@ export function useClimateIndices(): ClimateIndices {
       NorthAtlanticTable,
     ),
   ];
-  useEffect(() => {
-    void fetchClimateJson('climate-indices/current.json', ClimateIndicesFile).then((file) =>
-      setPublished(file ?? []),
-    );
-  }, []);
   const fetched = answers.flatMap((answer) => (answer.phase === 'ready' && answer.value) || []);
-  return { known: newestIndices([...published, ...fetched]), answers };
+  return { known: newestIndices([...fetched, ...published]), answers };
 }

@@ -29,6 +29,8 @@ import { VARIABLE_TEXTS } from './variableNames';
 
 /** Each question costs the service much. */
 const REST_MS = 800;
+/** A boat's network comes and goes. */
+const AGAIN_MS = 60_000;
 
 const askWorker = callWorker<ContourQuestion>(
   'Seasonal contours',
@@ -79,8 +81,17 @@ export function SeasonalForecastOverlay() {
   useEffect(() => {
     if (!isLandKnown) return;
     const ended = new AbortController();
-    loadSeasonal(view, variable, ended.signal).catch(() => {}); // rejects only when it was cancelled
-    return () => ended.abort();
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const load = async () => {
+      const isWhole = await loadSeasonal(view, variable, ended.signal);
+      if (!isWhole && !ended.signal.aborted) timer = setTimeout(run, AGAIN_MS);
+    };
+    const run = () => void load().catch(() => {}); // rejects only when it was cancelled
+    run();
+    return () => {
+      ended.abort();
+      clearTimeout(timer);
+    };
   }, [view, variable, isLandKnown]);
 
   const [drawn, setDrawn] = useState<Drawn | null>(null);
@@ -127,7 +138,7 @@ export function SeasonalForecastOverlay() {
       `<b>${monthText(drawn.month, language)} — ${t(VARIABLE_TEXTS[drawn.variable].label)}</b>`,
       level === 0
         ? t(texts.usual)
-        : `${t(texts.anomaly)}: ${signedText(level)} ${SEASONAL_UNITS[drawn.variable]} (${t(level > 0 ? texts.above : texts.below)})`,
+        : `${t(texts.anomaly, { value: `${signedText(level)} ${SEASONAL_UNITS[drawn.variable]}` })} (${t(level > 0 ? texts.above : texts.below)})`,
     ].join('<br>');
   return (
     <CanvasMarks

@@ -68,10 +68,10 @@ test('the service’s nulls stay unknown', () => {
   expect(v.parse(SeasonalAnswer, point(1)).points).toHaveLength(1);
 });
 
-test('a published file keeps its odds, and its grid tells its step', () => {
+test('a published file keeps its odds, its grid tells its step, and damaged cells are unknown', () => {
   const cell = (lat: number, anomaly: number) => ({ lat, lng: 0, anomaly, tercile: 1, probability: 0.6 });
   const meta = { issueYear: 2026, issueMonth: 12 };
-  const months = [{ targetLabel: '2027-01', cells: [cell(2.5, 4), cell(0, 2)] }];
+  const months = [{ targetLabel: '2027-01', cells: [cell(2.5, 4), cell(0, 2), { lat: 5 }, null] }];
   expect(v.parse(seasonalFile('wind'), { meta, months })).toMatchObject({
     ...{ stepDeg: 2.5, issue: monthOfText('2026-12') },
     places: [{ anomalies: [4], odds: [{ tercile: 1, probability: 0.6 }] }, { anomalies: [2] }],

@@ -23,6 +23,8 @@ export interface SeasonalForecast {
   variable: SeasonalVariable;
   /** The month in which it came out. */
   issue: number;
+  /** What a published file calls the usual, as "1991-2020 hindcast". */
+  climatology?: string;
   months: readonly number[];
   /** The places lie on a grid of so many degrees. */
   stepDeg: number;
@@ -114,29 +116,38 @@ export const seasonalPath = (places: readonly LatLng[]) =>
   '&monthly=wind_speed_10m_anomaly,sea_surface_temperature_anomaly,pressure_msl_anomaly' +
   '&models=ecmwf_seas5_ensemble_mean&wind_speed_unit=kn&timezone=UTC';
 
-const Cell = v.object({
-  lat: v.number(),
-  lng: v.number(),
-  anomaly: v.number(),
-  tercile: v.picklist([-1, 0, 1]),
-  probability: v.number(),
-});
+interface Cell extends LatLng {
+  anomaly: number;
+  tercile: number;
+  probability: number;
+}
+
+const isCell = (cell: Partial<Cell> | null): cell is Cell =>
+  [cell?.lat, cell?.lng, cell?.anomaly, cell?.probability].every(Number.isFinite) &&
+  [-1, 0, 1].includes(cell?.tercile ?? Number.NaN);
+
+/** Ten thousand a month, which a schema for each would make slow. A damaged one is unknown. */
+const Cells = v.pipe(
+  v.custom<unknown[]>(Array.isArray),
+  v.transform((cells): Cell[] => (cells as (Partial<Cell> | null)[]).filter(isCell)),
+);
 
 /** An issue of one variable as an installation publishes it. */
 export const seasonalFile = (variable: SeasonalVariable) =>
   v.pipe(
     v.object({
-      meta: v.object({ issueYear: v.number(), issueMonth: v.number() }),
+      meta: v.object({
+        issueYear: v.number(),
+        issueMonth: v.number(),
+        climatology: v.fallback(v.string(), ''),
+      }),
       months: v.pipe(
-        v.array(v.object({ targetLabel: v.pipe(v.string(), v.regex(/^\d{4}-\d\d$/)), cells: v.array(Cell) })),
+        v.array(v.object({ targetLabel: v.pipe(v.string(), v.regex(/^\d{4}-\d\d$/)), cells: Cells })),
         v.minLength(1),
       ),
     }),
     v.transform(({ meta, months }): SeasonalForecast => {
-      const byPlace = new Map<
-        string,
-        { lat: number; lng: number; cells: (v.InferOutput<typeof Cell> | null)[] }
-      >();
+      const byPlace = new Map<string, { lat: number; lng: number; cells: (Cell | null)[] }>();
       for (const [i, { cells }] of months.entries())
         for (const cell of cells) {
           const key = `${cell.lat} ${cell.lng}`;
@@ -149,6 +160,7 @@ export const seasonalFile = (variable: SeasonalVariable) =>
       return {
         variable,
         issue: 12 * meta.issueYear + meta.issueMonth - 1,
+        climatology: meta.climatology,
         months: months.map(({ targetLabel }) => monthOfText(targetLabel)),
         stepDeg: Math.min(...steps, 90),
         places: [...byPlace.values()].map(({ lat, lng, cells }) => ({
@@ -157,4 +169,5 @@ export const seasonalFile = (variable: SeasonalVariable) =>
         })),
       };
     }),
+    v.check(({ places }) => places.length > 0, 'no cells'),
   );

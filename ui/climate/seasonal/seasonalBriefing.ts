@@ -55,7 +55,7 @@ export function buildSeasonalMatrixTable(
   );
   const lines = [
     `Variable: ${VARIABLES[forecast.variable].matrix}`,
-    `Issue: ${label(forecast.issue)}`,
+    `Issue: ${label(forecast.issue)}${forecast.climatology ? ` (climatology ${forecast.climatology})` : ''}`,
     '',
     header,
     header.replace(/[^|]/g, '-'),

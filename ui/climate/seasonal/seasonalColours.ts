@@ -1,3 +1,4 @@
+import { hasRedNight, isHighContrastMap } from '../../core/map/colourScales';
 import type { SeasonalVariable } from './seasonal';
 import { SEASONAL_CONTOUR_LEVELS } from './seasonalContours';
 
@@ -6,6 +7,8 @@ const SEASONAL_CONTOUR_COLORS: Readonly<Record<SeasonalVariable, { above: string
   sst: { above: '220 38 38', below: '37 99 235' },
   mslp: { above: '37 99 235', below: '249 115 22' },
 };
+/** On a dark chart the red night would leave nothing of green and blue: there only the edge tells more from less. */
+const AT_NIGHT = '190 190 190';
 const USUAL = '148 163 184';
 export const SEASONAL_NORMAL_SWATCH = `rgb(${USUAL} / 0.6)`;
 
@@ -15,7 +18,8 @@ export const seasonalLegendColor = (variable: SeasonalVariable, side: 'above' | 
 /** The further from the usual, the denser. Less than usual has a dashed edge, for whoever can't tell red from green. */
 export function seasonalContourStyle(variable: SeasonalVariable, level: number) {
   if (level === 0) return { fill: `rgb(${USUAL} / 0.25)`, line: 'transparent', dash: [] };
-  const colour = SEASONAL_CONTOUR_COLORS[variable][level > 0 ? 'above' : 'below'];
+  const isNight = hasRedNight() && !isHighContrastMap();
+  const colour = isNight ? AT_NIGHT : SEASONAL_CONTOUR_COLORS[variable][level > 0 ? 'above' : 'below'];
   const share = Math.min(1, Math.abs(level) / (SEASONAL_CONTOUR_LEVELS[variable].at(-1) ?? 1));
   return {
     fill: `rgb(${colour} / ${0.18 + 0.42 * share})`,

@@ -18,7 +18,7 @@ export const seasonal = defineTexts({
   usual: ['Near normal', 'Proche de la normale'],
   above: ['Above normal', 'Au-dessus de la normale'],
   below: ['Below normal', 'En dessous de la normale'],
-  anomaly: ['Anomaly', 'Anomalie'],
+  anomaly: ['Anomaly: {{value}}', 'Anomalie : {{value}}'],
   issued: ['Issued {{month}}, {{age}}', 'Émise en {{month}}, {{age}}'],
   thisMonth: ['the newest', 'la plus récente'],
   monthsOld: {

@@ -59,6 +59,8 @@ function publishedForecast(variable: SeasonalVariable): Promise<SeasonalForecast
   if (known && Date.now() - known.readAt < HOUR) return known.forecast;
   const forecast = fetchSeasonalForecast(variable);
   published.set(variable, { readAt: Date.now(), forecast });
+  // The host may fetch one at any time.
+  void forecast.then((found) => found ?? published.delete(variable));
   return forecast;
 }
 
@@ -99,9 +101,13 @@ function learn(asked: readonly LatLng[], { months, points }: SeasonalAnswer, fet
 
 /**
  * Loads what the chart shows. A published file of the newest issue serves alone; without one the weather service is asked
- * for the places that it hasn't told yet.
+ * for the places that it hasn't told yet. Gives false where it should be asked again.
  */
-export async function loadSeasonal(view: Box, variable: SeasonalVariable, signal: AbortSignal) {
+export async function loadSeasonal(
+  view: Box,
+  variable: SeasonalVariable,
+  signal: AbortSignal,
+): Promise<boolean> {
   const now = Date.now();
   const show = (forecast: SeasonalForecast, isPublished: boolean, fetchedAt: number) => {
     if (signal.aborted) return;
@@ -110,28 +116,44 @@ export async function loadSeasonal(view: Box, variable: SeasonalVariable, signal
   };
   const timeOf = (month: number) => Date.UTC(Math.floor(month / 12), month % 12, 1);
   const file = await publishedForecast(variable);
-  if (file && file.issue >= expectedIssue(now)) return show(file, true, timeOf(file.issue));
+  if (file && file.issue >= expectedIssue(now)) {
+    show(file, true, timeOf(file.issue));
+    return true;
+  }
 
   nodes ??= await storedNodes();
   const { stepDeg, nodes: wanted } = nodesIn(view, isLand);
   const known = nodes && isNewest(nodes, now) ? nodes.places : {};
   const missing = wanted.filter((node) => !(nodeKey(node) in known));
-  if (nodes) show(forecastFrom(nodes, variable, stepDeg), false, nodes.fetchedAt);
-  if (missing.length === 0 || signal.aborted) return;
-  if (!nodes) useSeasonal.setState({ state: { phase: 'loading' } });
+  // The file serves until the service has told of a newer issue, which a silent network holds up.
+  const showFile = () => {
+    if (!file || (nodes && file.issue < issueOf(nodes))) return false;
+    show(file, true, timeOf(file.issue));
+    return true;
+  };
+  if (!showFile() && nodes) show(forecastFrom(nodes, variable, stepDeg), false, nodes.fetchedAt);
+  if (missing.length === 0 || signal.aborted) return true;
+  if (!nodes && !file) useSeasonal.setState({ state: { phase: 'loading' } });
   const answer = await ask('openMeteoSeasonal', seasonalPath(missing), SeasonalAnswer, {
     signal,
     givesWay: true,
   });
   // A shorter answer can't be told apart by place.
-  if (answer.phase === 'ready' && answer.value.points.length === missing.length) {
-    nodes = learn(missing, answer.value, answer.fetchedAt);
+  const isTold = answer.phase === 'ready' && answer.value.points.length === missing.length;
+  const told = isTold ? learn(missing, answer.value, answer.fetchedAt) : null;
+  // Without a network the answer can be one of an earlier issue: it doesn't replace what is newer.
+  if (told && (!nodes || issueOf(told) >= issueOf(nodes))) {
+    nodes = told;
     void kvSet(KEY, nodes);
   }
-  if (file && (!nodes || file.issue >= issueOf(nodes))) return show(file, true, timeOf(file.issue));
+  const isWhole = isTold && !answer.isOld;
+  if (showFile()) return isWhole;
   const isKnownHere = wanted.some((node) => nodes && nodeKey(node) in nodes.places);
-  if (nodes && isKnownHere) return show(forecastFrom(nodes, variable, stepDeg), false, nodes.fetchedAt);
-  if (signal.aborted) return;
-  const reason = 'reason' in answer && answer.reason ? answer.reason : { text: texts.missingTitle };
-  useSeasonal.setState({ forecast: null, state: { ...answer, phase: 'failed', reason } });
+  const shown = isKnownHere ? nodes : told;
+  if (shown) show(forecastFrom(shown, variable, stepDeg), false, shown.fetchedAt);
+  else if (!signal.aborted) {
+    const reason = 'reason' in answer && answer.reason ? answer.reason : { text: texts.missingTitle };
+    useSeasonal.setState({ forecast: null, state: { ...answer, phase: 'failed', reason } });
+  }
+  return isWhole;
 }

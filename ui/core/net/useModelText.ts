@@ -13,7 +13,7 @@ export interface ModelText {
   /** A model answers. */
   canWrite: boolean;
   phase: 'idle' | 'writing' | 'written' | 'failed';
-  /** While a new one is written, that one; the old one comes back when it fails. */
+  /** While a new one is written, that one; the old one comes back when it fails or is stopped. */
   text: string;
   write(): Promise<void>;
   stop(): void;
@@ -27,13 +27,18 @@ export function useModelText(id: string, source: ModelSource): ModelText {
   const [canWrite, setCanWrite] = useState(false);
   const [written, setWritten] = useState(NOTHING);
   const run = useRef<AbortController>(null);
+  /** The last whole text. */
+  const whole = useRef('');
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: what is asked belongs to the name
   useEffect(() => {
     let isGone = false;
+    whole.current = '';
     setWritten(NOTHING);
     void Promise.resolve(source.read()).then((text) => {
-      if (!isGone && text) setWritten({ phase: 'written', text });
+      if (isGone || !text) return;
+      whole.current = text;
+      setWritten({ phase: 'written', text });
     });
     void isLlmReachable().then((answers) => !isGone && setCanWrite(answers));
     return () => {
@@ -46,7 +51,6 @@ export function useModelText(id: string, source: ModelSource): ModelText {
     run.current?.abort();
     const ended = new AbortController();
     run.current = ended;
-    const before = written.phase === 'writing' ? NOTHING : written;
     let text = '';
     setWritten({ phase: 'writing', text });
     try {
@@ -56,15 +60,18 @@ export function useModelText(id: string, source: ModelSource): ModelText {
         setWritten({ phase: 'writing', text });
       }
       if (ended.signal.aborted) return;
-      if (text.trim()) source.keep(text);
-      setWritten({ phase: 'written', text: text.trim() ? text : before.text });
+      if (text.trim()) {
+        source.keep(text);
+        whole.current = text;
+      }
+      setWritten({ phase: 'written', text: whole.current });
     } catch {
-      if (!ended.signal.aborted) setWritten({ phase: 'failed', text: before.text });
+      if (!ended.signal.aborted) setWritten({ phase: 'failed', text: whole.current });
     }
   };
   const stop = () => {
     run.current?.abort();
-    setWritten(NOTHING);
+    setWritten(whole.current ? { phase: 'written', text: whole.current } : NOTHING);
   };
   return { canWrite, ...written, write, stop };
 }

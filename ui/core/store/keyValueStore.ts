@@ -30,6 +30,19 @@ export async function kvSet(key: string, value: unknown): Promise<boolean> {
   }
 }
 
+/** Replaces a value by what `change` makes of it, in one step also for other windows. Without having read it writes nothing. */
+export async function kvUpdate(key: string, change: (stored: unknown) => unknown): Promise<boolean> {
+  try {
+    const write = (await openKvDatabase()).transaction('kv', 'readwrite');
+    const put = async () => write.store.put(change(await write.store.get(key)), key);
+    await Promise.all([put(), write.done]);
+    return true;
+  } catch (error) {
+    console.error('[idb] update failed', key, error);
+    return false;
+  }
+}
+
 export async function kvClearAll(): Promise<void> {
   try {
     const write = (await openKvDatabase()).transaction('kv', 'readwrite');

@@ -90,7 +90,7 @@ function SpeciesList({ scope }: { scope: AtlasScope }) {
   const t = useText();
   const language = useContentLanguage();
   const keelM = typedNumber(useSetting(SETTINGS_STORAGE_KEYS.keelDepth));
-  const lat = useChartPlace((s) => s.center.lat);
+  const lat = (scope.box.south + scope.box.north) / 2;
   const [search, setSearch] = useState('');
   const [kind, setKind] = useState<SpeciesKind | null>(null);
   const [isSeasonal, setSeasonal] = useState(false);

@@ -44,10 +44,12 @@ export function SpeciesDetail({ species, box }: SpeciesDetailProps) {
   const { aphiaID, scientificName } = species;
   const [names, setNames] = useState<CommonNames>({});
   const [records, setRecords] = useState<Answer<ObisOccurrence[]>>({ phase: 'loading' });
+  const [round, setRound] = useState(0);
   useEffect(() => {
     useAtlas.setState({ shownIn: box });
     return () => useAtlas.setState({ shownIn: null });
   }, [box]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another round asks again
   useEffect(() => {
     const ended = new AbortController();
     const { signal } = ended;
@@ -58,14 +60,20 @@ export function SpeciesDetail({ species, box }: SpeciesDetailProps) {
     fetchWormsVernaculars(aphiaID, signal).then(take(setNames), () => {}); // rejects only when it was cancelled
     fetchObisOccurrences(aphiaID, box, MOST_RECORDS, signal).then(take(setRecords), () => {});
     return () => ended.abort();
-  }, [aphiaID, box]);
+  }, [aphiaID, box, round]);
   const occurrences = records.phase === 'ready' ? records.value : null;
   const depths = useMemo(() => {
     const known = (occurrences ?? []).flatMap(({ depthM }) => depthM ?? []);
     return known.length > 0 ? `${Math.round(Math.min(...known))}–${Math.round(Math.max(...known))}` : null;
   }, [occurrences]);
+  const retry = () => {
+    setRecords({ phase: 'loading' });
+    setRound(round + 1);
+  };
   const name = displayName(species, names, language);
-  const count = species.occurrenceCount || occurrences?.length || null;
+  const seen = occurrences?.length ?? 0;
+  const count = species.occurrenceCount || seen || null;
+  const isMore = !species.occurrenceCount && seen >= MOST_RECORDS;
   return (
     <div className={kit.stack}>
       <div className={styles.species}>
@@ -77,11 +85,13 @@ export function SpeciesDetail({ species, box }: SpeciesDetailProps) {
       </div>
       <SpeciesPhotos name={scientificName} box={box} />
       {records.phase === 'loading' && <Waiting lines={2}>{t(texts.loading)}</Waiting>}
-      {records.phase === 'failed' && <Failed isCut={records.isCut} title={t(records.reason)} />}
+      {records.phase === 'failed' && (
+        <Failed isCut={records.isCut} title={t(records.reason)} onRetry={retry} />
+      )}
       {occurrences && (
         <Figures
           figures={[
-            { label: t(texts.observations), value: count && formatCount(count) },
+            { label: t(texts.observations), value: count && formatCount(count) + (isMore ? '+' : '') },
             { label: t(texts.depthRange), value: depths, unit: 'm' },
           ]}
         />
@@ -156,6 +166,7 @@ function Enrichment({ species, names, depths }: EnrichmentProps) {
   });
   if (!canWrite && !text) return null;
   const isWriting = phase === 'writing';
+  const hasFailed = phase === 'failed' || (phase === 'written' && !text); // it answered with nothing
   return (
     <Section
       title={t(texts.aiSection)}
@@ -177,7 +188,7 @@ function Enrichment({ species, names, depths }: EnrichmentProps) {
       ) : (
         <p className={kit.note}>{t(texts.aiHint)}</p>
       )}
-      {phase === 'failed' && <p role="status">{t(texts.aiFailed)}</p>}
+      {hasFailed && <p role="status">{t(texts.aiFailed)}</p>}
     </Section>
   );
 }

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { expect, test } from 'vitest';
 import { faoAreaAt } from './faoAreas';
+import { photosPath } from './photos';
 import {
   Checklist,
   joinSpecies,
@@ -14,6 +15,8 @@ test.each([
   [70, 0, '18'],
   [-30, -170, '81'],
   [45, -8, '27'],
+  [-18, 178, '71'], // Fiji
+  [-18, -178, '71'],
   [50, 100, undefined],
 ])('%s %s lies in FAO area %s', (lat, lng, code) => expect(faoAreaAt(lat, lng)?.code).toBe(code));
 
@@ -45,11 +48,13 @@ test('months come from dates that can be read, of spans the beginning', () => {
     results: [
       { ...at, eventDate: '2019-07-14/2019-08-02' },
       { ...at, eventDate: 'summer' },
+      { ...at, eventDate: '2018' },
+      { ...at, eventDate: '2018-01-01/2018-12-31' },
       { eventDate: '2019-01-01' },
     ],
   });
-  expect(occurrences).toHaveLength(2);
-  expect(monthsOfOccurrences(occurrences)?.[6]).toBe(1);
+  expect(occurrences).toHaveLength(4);
+  expect(monthsOfOccurrences(occurrences)).toEqual([0, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0]);
   expect(monthsOfOccurrences([])).toBeNull();
 });
 
@@ -57,3 +62,15 @@ test('a wider area ends at the pole', () =>
   expect(widenAtlasBox({ south: 81, north: 85, west: 0, east: 4 }, 3)).toEqual({
     ...{ south: 77, north: 89, west: -4, east: 8 },
   }));
+
+test.each([
+  ['up to 180°', 140, 180, 140, 180],
+  ['across 180°', 175, 190, 175, -170],
+  ['all round the pole', -180, 180, -180, 180],
+  ['a chart of more than the Earth', -250, 250, -180, 180],
+])('pictures are asked for %s', (_, west, east, from, to) => {
+  const asked = new URLSearchParams(
+    photosPath('Orcinus orca', { south: 0, north: 9, west, east }).split('?')[1],
+  );
+  expect([asked.get('swlng'), asked.get('nelng')].map(Number)).toEqual([from, to]);
+});

@@ -1,6 +1,7 @@
 import 'fake-indexeddb/auto';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { DAY_MS } from '../../../common/utcTime';
+import { kvUpdate } from '../../core/store/keyValueStore';
 import { getEnrichment, setEnrichment } from './enrichments';
 
 const LONG = 'Sea bass take live sand eels at dusk, near rocks and in surf.';
@@ -16,4 +17,18 @@ test('texts written at the same time are all kept, for thirty days; what broke o
   expect(await getEnrichment(1, 'fr', now)).toBe(`${LONG} (fr)`);
   expect(await getEnrichment(2, 'en', now)).toBeNull();
   expect(await getEnrichment(1, 'en', now + 31 * DAY_MS)).toBeNull();
+});
+
+test('neither a damaged text nor a store that can’t be read costs the others', async () => {
+  await setEnrichment(3, 'en', LONG);
+  await kvUpdate('brivanta-species-enrichments', (all) => ({ ...(all as object), '4-en': { text: 4 } }));
+  expect(await getEnrichment(3, 'en')).toBe(LONG);
+
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const broken = vi.spyOn(IDBObjectStore.prototype, 'get').mockImplementation(() => {
+    throw new DOMException('broken', 'UnknownError');
+  });
+  expect(await setEnrichment(5, 'en', LONG)).toBe(false);
+  broken.mockRestore();
+  expect(await getEnrichment(3, 'en')).toBe(LONG);
 });

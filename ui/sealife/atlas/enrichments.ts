@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { DAY_MS } from '../../../common/utcTime';
 import type { ContentLanguage } from '../../core/i18n/language';
 import type { LlmChatRequest } from '../../core/net/languageModel';
-import { kvGet, kvSet } from '../../core/store/keyValueStore';
+import { kvGet, kvUpdate } from '../../core/store/keyValueStore';
 import type { CommonNames } from './findSpecies';
 import type { MarineSpecies } from './species';
 
@@ -12,43 +12,42 @@ const KEPT_MS = 30 * DAY_MS;
 /** A shorter one broke off at once. */
 const SHORTEST = 50;
 
-const Enrichments = v.record(
-  v.string(),
-  v.object({
-    aphiaID: v.number(),
-    lang: v.picklist(['en', 'fr']),
-    text: v.string(),
-    timestamp: v.pipe(v.string(), v.isoTimestamp()),
-  }),
-);
-type Enrichments = v.InferOutput<typeof Enrichments>;
+const Enrichment = v.object({
+  aphiaID: v.number(),
+  lang: v.picklist(['en', 'fr']),
+  text: v.string(),
+  timestamp: v.pipe(v.string(), v.isoTimestamp()),
+});
+type Enrichment = v.InferOutput<typeof Enrichment>;
 
 const keyOf = (aphiaID: number, lang: ContentLanguage) => `${aphiaID}-${lang}`;
 
-/** Reads and writes follow one another, so nothing is written before the store has been read. */
-let last: Promise<unknown> = Promise.resolve();
-function inTurn<T>(work: () => Promise<T>): Promise<T> {
-  const done = last.then(work);
-  last = done.catch(() => {});
-  return done;
+/** The stored ones that can be read and aren't too old. */
+function currentOnes(stored: unknown, nowMs: number): [key: string, Enrichment][] {
+  return Object.entries(stored ?? {}).filter(
+    (entry): entry is [string, Enrichment] =>
+      v.is(Enrichment, entry[1]) && nowMs - Date.parse(entry[1].timestamp) < KEPT_MS,
+  );
 }
 
-async function readAll(nowMs: number): Promise<Enrichments> {
-  const stored = v.safeParse(Enrichments, (await kvGet(KEY)) ?? {});
-  const all = Object.entries(stored.success ? stored.output : {});
-  return Object.fromEntries(all.filter(([, { timestamp }]) => nowMs - Date.parse(timestamp) < KEPT_MS));
+export async function getEnrichment(aphiaID: number, lang: ContentLanguage, nowMs = Date.now()) {
+  const all = new Map(currentOnes(await kvGet(KEY), nowMs));
+  return all.get(keyOf(aphiaID, lang))?.text ?? null;
 }
 
-export const getEnrichment = (aphiaID: number, lang: ContentLanguage, nowMs = Date.now()) =>
-  inTurn(async () => (await readAll(nowMs))[keyOf(aphiaID, lang)]?.text ?? null);
-
-export function setEnrichment(aphiaID: number, lang: ContentLanguage, text: string, nowMs = Date.now()) {
-  if (text.trim().length < SHORTEST) return Promise.resolve(false);
-  return inTurn(async () => {
-    const timestamp = new Date(nowMs).toISOString();
-    const all = { ...(await readAll(nowMs)), [keyOf(aphiaID, lang)]: { aphiaID, lang, text, timestamp } };
-    const newest = Object.entries(all).sort(([, a], [, b]) => b.timestamp.localeCompare(a.timestamp));
-    return kvSet(KEY, Object.fromEntries(newest.slice(0, MOST)));
+export async function setEnrichment(
+  aphiaID: number,
+  lang: ContentLanguage,
+  text: string,
+  nowMs = Date.now(),
+): Promise<boolean> {
+  if (text.trim().length < SHORTEST) return false;
+  const timestamp = new Date(nowMs).toISOString();
+  return kvUpdate(KEY, (stored) => {
+    const all = new Map(currentOnes(stored, nowMs));
+    all.set(keyOf(aphiaID, lang), { aphiaID, lang, text, timestamp });
+    const newest = [...all].sort(([, a], [, b]) => b.timestamp.localeCompare(a.timestamp));
+    return Object.fromEntries(newest.slice(0, MOST));
   });
 }
 

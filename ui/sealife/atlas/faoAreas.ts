@@ -26,13 +26,13 @@ export const FAO_FISHING_AREAS: readonly FaoArea[] = [
   area('51', ['Indian Ocean, Western', 'Océan Indien Ouest'], [-45, 30, 20, 80]),
   area('57', ['Indian Ocean, Eastern', 'Océan Indien Est'], [-55, 24, 77, 150]),
   area('58', ['Indian Ocean, Antarctic', 'Océan Indien, Antarctique'], [-90, -45, 30, 150]),
-  area('61', ['Pacific, Northwest', 'Pacifique Nord-Ouest'], [20, 65, 115, 175]),
+  area('61', ['Pacific, Northwest', 'Pacifique Nord-Ouest'], [20, 65, 115, -175]),
   area('67', ['Pacific, Northeast', 'Pacifique Nord-Est'], [40, 70, -175, -105]),
-  area('71', ['Pacific, Western Central', 'Pacifique Centre-Ouest'], [-25, 25, 100, 175]),
+  area('71', ['Pacific, Western Central', 'Pacifique Centre-Ouest'], [-25, 25, 100, -175]),
   area('77', ['Pacific, Eastern Central', 'Pacifique Centre-Est'], [5, 40, -175, -77]),
   area('81', ['Pacific, Southwest', 'Pacifique Sud-Ouest'], [-60, -25, 140, -105]),
   area('87', ['Pacific, Southeast', 'Pacifique Sud-Est'], [-60, 5, -120, -70]),
-  area('88', ['Pacific, Antarctic', 'Pacifique, Antarctique'], [-90, -60, -180, -70]),
+  area('88', ['Pacific, Antarctic', 'Pacifique, Antarctique'], [-90, -60, 150, -70]),
 ];
 
 export const faoAreaAt = (lat: number, lng: number): FaoArea | null =>

@@ -27,7 +27,7 @@ export const Photos = v.pipe(
     photos: results.flatMap(({ uri, photos }) =>
       photos.flatMap(({ url, attribution, license_code }): SpeciesPhoto[] =>
         url && attribution && license_code
-          ? [{ url: url.replace('/square.', '/medium.'), credit: attribution, page: uri }]
+          ? [{ url: url.replace('/square.', '/large.'), credit: attribution, page: uri }]
           : [],
       ),
     ),
@@ -36,7 +36,17 @@ export const Photos = v.pipe(
 
 const MOST = 12;
 
-export const photosPath = (scientificName: string, { south, west, north, east }: Box) =>
-  `/observations?taxon_name=${encodeURIComponent(scientificName)}&photos=true&photo_licensed=true&per_page=${MOST}` +
-  '&order=desc&order_by=observed_on' +
-  `&nelat=${north}&nelng=${foldLongitude(east)}&swlat=${south}&swlng=${foldLongitude(west)}`;
+/** All round the Earth, and from one side of 180° to the other. */
+function sidesOf({ west, east }: Box): { west: number; east: number } {
+  if (east - west >= 360) return { west: -180, east: 180 };
+  return { west: foldLongitude(west), east: -foldLongitude(-east) }; // an area may end at 180, and begin at -180
+}
+
+export function photosPath(scientificName: string, box: Box): string {
+  const { west, east } = sidesOf(box);
+  return (
+    `/observations?taxon_name=${encodeURIComponent(scientificName)}&photos=true&photo_licensed=true&per_page=${MOST}` +
+    '&order=desc&order_by=observed_on' +
+    `&nelat=${box.north}&nelng=${east}&swlat=${box.south}&swlng=${west}`
+  );
+}

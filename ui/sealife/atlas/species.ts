@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import type { Box, LatLng } from '../../../common/sphere';
+import { DAY_MS } from '../../../common/utcTime';
 
 export const ATLAS_KIND_ORDER = ['fish', 'mammal', 'cephalopod', 'crustacean', 'reptile', 'other'] as const;
 export type SpeciesKind = (typeof ATLAS_KIND_ORDER)[number];
@@ -55,9 +56,19 @@ export const Checklist = v.pipe(
 );
 
 export interface ObisOccurrence extends LatLng {
-  /** Null where the date can't be read. */
+  /** Null where the date tells no month. */
   timeMs: number | null;
   depthM: number | null;
+}
+
+const LONGEST_MS = 31 * DAY_MS;
+
+/** A date can be a year alone, or a time from one day to another: a survey's whole year isn't its January. */
+function timeOf(eventDate: string): number | null {
+  const [from = '', to = ''] = eventDate.split('/');
+  const timeMs = Date.parse(from);
+  const isVague = !/^\d{4}-\d{2}/.test(from) || Date.parse(to) - timeMs > LONGEST_MS;
+  return isVague || Number.isNaN(timeMs) ? null : timeMs;
 }
 
 const Occurrence = v.object({
@@ -73,11 +84,10 @@ export const Occurrences = v.pipe(
     occurrences: results.flatMap(
       ({ decimalLatitude, decimalLongitude, eventDate, depth }): ObisOccurrence[] => {
         if (decimalLatitude == null || decimalLongitude == null) return [];
-        const timeMs = Date.parse((eventDate ?? '').split('/')[0] ?? ''); // it may be a time from one day to another
         return [
           {
             ...{ lat: decimalLatitude, lng: decimalLongitude, depthM: depth ?? null },
-            timeMs: Number.isNaN(timeMs) ? null : timeMs,
+            timeMs: timeOf(eventDate ?? ''),
           },
         ];
       },

@@ -34,7 +34,7 @@ export function FishingHere({ at }: { at: LatLng }) {
     });
     return () => closed.abort();
   }, [lat, lng, isLandKnown, isAshore]);
-  if (environment) return <FishingScores at={at} environment={environment} />;
+  if (environment) return <FishingScores at={at} decimals={4} environment={environment} />;
   return (
     <>
       <b>{t(texts.popupTitle)}</b>
@@ -61,8 +61,15 @@ function factsOf(place: FishingEnvironment, t: TextLookup): string[] {
   return all.filter((fact) => fact !== false);
 }
 
+interface FishingScoresProps {
+  at: LatLng;
+  /** Of the place's degrees. */
+  decimals: number;
+  environment: FishingEnvironment;
+}
+
 /** Why a place scores as it does, and what nobody knows of it. */
-export function FishingScores({ at, environment }: { at: LatLng; environment: FishingEnvironment }) {
+export function FishingScores({ at, decimals, environment }: FishingScoresProps) {
   const t = useText();
   const language = useContentLanguage();
   const filter = useFishing((s) => s.filter);
@@ -78,7 +85,7 @@ export function FishingScores({ at, environment }: { at: LatLng; environment: Fi
     <div className={styles.scores}>
       <b>{t(texts.popupTitle)}</b>
       <div className={kit.note}>
-        {formatLatLng(at.lat, at.lng, 3)} · {dayText(environment.gatheredMs, language)}
+        {formatLatLng(at.lat, at.lng, decimals)} · {dayText(environment.gatheredMs, language)}
       </div>
       <div>{factsOf(environment, t).join(' · ')}</div>
       {environment.sstC === null ? (

@@ -46,7 +46,7 @@ export function FishingLayer() {
     const cell = cellAt(at);
     if (cell) {
       const centre = { lat: cell.centre.lat, lng: foldLongitude(cell.centre.lng) };
-      return { title, content: <FishingScores at={centre} environment={cell.environment} /> };
+      return { title, content: <FishingScores at={centre} decimals={3} environment={cell.environment} /> };
     }
     return zone ? null : { title, content: <FishingHere at={at} /> };
   });

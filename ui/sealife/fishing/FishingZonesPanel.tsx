@@ -24,11 +24,14 @@ export function FishingZonesPanel() {
   const t = useText();
   const language = useContentLanguage();
   const now = useNow(HOUR_MS);
-  const lat = useChartPlace((s) => s.center.lat);
+  const chartLat = useChartPlace((s) => s.center.lat);
   const count = useFishingApiCount();
   const { filter, zone, isDrawing, cells, total } = useFishing();
+  const lat = zone ? (zone.south + zone.north) / 2 : chartLat;
   const month = new Date(now).getUTCMonth() + 1;
   const [first] = cells;
+  const spent = count / FISHING_API_DAILY_BUDGET;
+  const spentColour = spent >= 0.9 ? 'var(--danger)' : spent >= 0.7 ? 'var(--warn)' : undefined;
   const isScanning = zone !== null && total !== null && cells.length < total;
   return (
     <div className={kit.stack}>
@@ -54,6 +57,7 @@ export function FishingZonesPanel() {
           {t(texts.zoneIsOld, { day: dayText(first.environment.gatheredMs, language) })}
         </Notice>
       )}
+      {zone && total === 0 && <p className={kit.note}>{t(texts.ashore)}</p>}
       {isScanning && (
         <Busy
           percent={(100 * cells.length) / total}
@@ -84,7 +88,9 @@ export function FishingZonesPanel() {
         {t(isDrawing ? texts.drawHint : zone ? texts.zoneHint : texts.clickHint)}
       </p>
       <p className={kit.note}>
-        {t(texts.budget, { count: formatCount(count), budget: formatCount(FISHING_API_DAILY_BUDGET) })}.{' '}
+        <span style={{ color: spentColour }}>
+          {t(texts.budget, { count: formatCount(count), budget: formatCount(FISHING_API_DAILY_BUDGET) })}.
+        </span>{' '}
         {t(texts.sources)}
       </p>
     </div>

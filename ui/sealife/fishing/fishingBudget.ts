@@ -13,7 +13,7 @@ const useCounter = create<v.InferOutput<typeof Counter>>()(() => saved.read());
 const today = () => utcDate(Date.now());
 
 export function countFishingApiCall(n = 1): void {
-  const { date, count } = useCounter.getState();
+  const { date, count } = saved.read(); // another window counts too
   useCounter.setState({ date: today(), count: (date === today() ? count : 0) + n });
   saved.write(useCounter.getState());
 }

@@ -1,0 +1,49 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { ask } from '../../core/net/ask';
+import { fetchClimateJson } from '../climateFiles';
+import { monthOfText } from './seasonal';
+import { loadSeasonal, useSeasonal } from './useSeasonal';
+
+vi.mock('../../core/net/ask');
+vi.mock('../../core/store/keyValueStore', () => ({ kvGet: async () => null, kvSet: async () => {} }));
+vi.mock('../climateFiles', () => ({ fetchClimateJson: vi.fn(async () => null) }));
+vi.mock('../../../common/land/landTest', () => ({ isLand: () => false }));
+
+const biscay = { south: 43, west: -10, north: 49, east: 0 };
+const fiji = { south: -20, west: 175, north: -15, east: 182 };
+const load = (view: typeof biscay) => loadSeasonal(view, 'wind', new AbortController().signal);
+
+/** The service, or its stored answer, tells of months from this one on. */
+const tell = (first: string, isOld = false) =>
+  vi.mocked(ask).mockImplementation(async (_, path) => {
+    const count = /latitude=([^&]*)/.exec(path)?.[1]?.split(',').length ?? 0;
+    const points = Array.from({ length: count }, () => ({ wind: [1, 2], sst: [1, 2], mslp: [1, 2] }));
+    const months = [monthOfText(first), monthOfText(first) + 1];
+    return { phase: 'ready', value: { months, points }, fetchedAt: Date.now(), isOld };
+  });
+const issue = () => useSeasonal.getState().forecast?.issue;
+
+afterEach(() => vi.useRealTimers());
+
+test('an old answer about one sea doesn’t replace the new one about another, and is asked for again', async () => {
+  vi.useFakeTimers({ now: Date.parse('2026-12-24'), toFake: ['Date'] });
+  tell('2026-12');
+  expect(await load(biscay)).toBe(true);
+  tell('2026-11', true);
+  expect(await load(fiji)).toBe(false);
+  expect(issue()).toBe(monthOfText('2026-11'));
+  vi.mocked(ask).mockClear();
+  expect(await load(biscay)).toBe(true);
+  expect(issue()).toBe(monthOfText('2026-12'));
+  expect(ask).not.toHaveBeenCalled();
+});
+
+test('a file that is published while the page is open is found, and wins where it is newer', async () => {
+  vi.useFakeTimers({ now: Date.parse('2027-01-10'), toFake: ['Date'] });
+  const file = { variable: 'wind', issue: monthOfText('2027-01'), months: [], stepDeg: 2.5, places: [] };
+  vi.mocked(fetchClimateJson).mockImplementation(async (path) =>
+    path.endsWith('manifest.json') ? { latest: '2027-01', issues: [] } : file,
+  );
+  expect(await load(biscay)).toBe(true);
+  expect(useSeasonal.getState()).toMatchObject({ isPublished: true, forecast: file });
+});
