@@ -73,10 +73,10 @@ Critical rules:
       heatwaves?.length
         ? [
             ...heatwaves.map(
-              ({ waypointName, lat, lng, category }) =>
-                `- ${waypointName} (${formatLatLng(lat, lng, 1)}): ${t(CATEGORY_TEXTS[category])}`,
+              ({ waypointName, lat, lng, category, date }) =>
+                `- ${waypointName} (${formatLatLng(lat, lng, 1)}): ${t(CATEGORY_TEXTS[category])}, observed ${date}`,
             ),
-            'Severe (III) and extreme (IV) ones go with more cyclones in their season. Mention them as context, and don’t dramatise a moderate one.',
+            'Severe (III) and extreme (IV) ones go with more cyclones in their season. Mention them as context, and don’t dramatise a moderate one. Name the day observed: the sea may have changed since.',
           ]
         : [],
     ),

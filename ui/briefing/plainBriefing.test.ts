@@ -128,10 +128,15 @@ test('a passage through a calm tells its hours under engine, and wants fuel for 
   expect(fuel?.detail?.values.litres).toBe(Math.ceil(motoringHours * 3 * 1.2));
 });
 
-test('a waypoint in a heatwave is told, with what it means', async () => {
+test('a waypoint in a heatwave is told, with the day observed and what it means', async () => {
   const facts = await factsOf({});
   expect(plainBriefing(facts, 'en')).not.toContain('HEATWAVES');
-  const hot = (category: 1 | 3, waypointName: string) => ({ ...USHANT, category, waypointName });
+  const hot = (category: 1 | 3, waypointName: string) => ({
+    ...{ ...USHANT, category, waypointName },
+    date: '2025-07-03',
+  });
   const briefing = plainBriefing({ ...facts, heatwaves: [hot(1, 'Ushant'), hot(3, 'WPT 2')] }, 'en');
-  expect(briefing).toMatch(/hot sea at one waypoint: WPT 2 \(Severe \(III\)\)\..*at one waypoint: Ushant/s);
+  expect(briefing).toMatch(
+    /Observed 3 July 2025\..*hot sea at one waypoint: WPT 2 \(Severe \(III\)\)\..*at one waypoint: Ushant/s,
+  );
 });

@@ -2,7 +2,7 @@ import { compass8 } from '../../common/compass';
 import { haversineNm, type LatLng } from '../../common/sphere';
 import { HOUR_MS, utcMs } from '../../common/utcTime';
 import type { MhwAlert } from '../climate/heatwaves/heatwaves';
-import { CATEGORY_TEXTS } from '../climate/heatwaves/heatwaveTexts';
+import { CATEGORY_TEXTS, heatwaves as heatwaveTexts } from '../climate/heatwaves/heatwaveTexts';
 import { formatDaysHoursMinutes } from '../core/i18n/durations';
 import { formatDate, formatLatLng, formatLetters, formatNumber } from '../core/i18n/format';
 import type { ContentLanguage } from '../core/i18n/language';
@@ -152,14 +152,18 @@ const SEVERE = 3;
 
 function heatwaveLines({ heatwaves }: BriefingFacts, language: ContentLanguage): string[] {
   const t = textsIn(language);
-  const severe = (heatwaves ?? []).filter(({ category }) => category >= SEVERE);
-  const mild = (heatwaves ?? []).filter(({ category }) => category < SEVERE);
+  if (!heatwaves?.[0]) return [];
+  const parts = { day: 'numeric', month: 'long', year: 'numeric', timeZone: 'UTC' } as const;
+  const day = formatDate(Date.parse(heatwaves[0].date), parts, language);
+  const severe = heatwaves.filter(({ category }) => category >= SEVERE);
+  const mild = heatwaves.filter(({ category }) => category < SEVERE);
   const names = (alerts: readonly MhwAlert[]) =>
     alerts
       .slice(0, MOST_HOT_WAYPOINTS)
       .map(({ waypointName, category }) => `${waypointName} (${t(CATEGORY_TEXTS[category])})`)
       .join(', ');
   return [
+    `${t(heatwaveTexts.observed, { day })}.`,
     ...(severe.length > 0 ? [t(texts.severeHeat, { count: severe.length, names: names(severe) })] : []),
     ...(mild.length > 0 ? [t(texts.mildHeat, { count: mild.length, names: names(mild) })] : []),
   ];

@@ -75,6 +75,8 @@ export function mhwCategoryAt(
 export interface MhwAlert extends LatLng {
   waypointName: string;
   category: HeatwaveCategory;
+  /** The day that it was observed. */
+  date: string;
 }
 
 /** The waypoints that lie in a heatwave; null where nothing is known. */
@@ -85,5 +87,7 @@ export const heatwavesOnRoute = (
   snapshot &&
   waypoints.flatMap(({ lat, lng, name }, i) => {
     const category = mhwCategoryAt(snapshot, lat, lng);
-    return category ? [{ lat, lng, category, waypointName: name || `WPT ${i + 1}` }] : [];
+    return category
+      ? [{ lat, lng, category, date: snapshot.meta.date, waypointName: name || `WPT ${i + 1}` }]
+      : [];
   });

@@ -2,11 +2,13 @@ import { type CSSProperties, useEffect, useState } from 'react';
 import { isLand } from '../../../common/land/landTest';
 import type { LatLng } from '../../../common/sphere';
 import { formatLatLng, formatNumber } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { Notice } from '../../core/kit/signals';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { chlorophyllText } from '../../ocean/fromSpace/scales';
+import { dayText } from '../../weather/times';
 import styles from '../sealife.module.css';
 import { gatherEnvironments } from './fishingEnvironment';
 import { type FishingEnvironment, LEAST_FRONT, scoreAllSpecies } from './fishingModel';
@@ -69,6 +71,7 @@ interface FishingScoresProps {
 /** Why a place scores as it does, and what nobody knows of it. */
 export function FishingScores({ at, decimals, environment }: FishingScoresProps) {
   const t = useText();
+  const language = useContentLanguage();
   const filter = useFishing((s) => s.filter);
   const scores = scoreAllSpecies(environment, filter);
   const unknown = [
@@ -81,7 +84,9 @@ export function FishingScores({ at, decimals, environment }: FishingScoresProps)
   return (
     <div className={styles.scores}>
       <b>{t(texts.popupTitle)}</b>
-      <div className={kit.note}>{formatLatLng(at.lat, at.lng, decimals)}</div>
+      <div className={kit.note}>
+        {formatLatLng(at.lat, at.lng, decimals)} · {dayText(environment.gatheredMs, language)}
+      </div>
       <div>{factsOf(environment, t).join(' · ')}</div>
       {environment.sstC === null ? (
         <Notice signal="warn">{t(texts.noTemperature)}</Notice>

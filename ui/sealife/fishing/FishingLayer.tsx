@@ -3,6 +3,7 @@ import { useCallback, useEffect } from 'react';
 import { isLand } from '../../../common/land/landTest';
 import { type Box, foldLongitude } from '../../../common/sphere';
 import { formatLatLng } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { AreaSelectLayer } from '../../core/map/AreaSelectLayer';
 import { boxNear } from '../../core/map/areaBox';
@@ -10,6 +11,7 @@ import { useWaterAnswer } from '../../core/map/pressedWater';
 import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { useLandReady } from '../../geo/land/useLandReady';
+import { dayText } from '../../weather/times';
 import { fishingLayer } from '../texts';
 import { FishingHere, FishingScores } from './FishingHere';
 import { scoreAllSpecies } from './fishingModel';
@@ -25,6 +27,7 @@ const LEAST_SCORE = 0.15;
 /** What may bite today: where the water is pressed, or all over a zone. */
 export function FishingLayer() {
   const t = useText();
+  const language = useContentLanguage();
   const isLandKnown = useLandReady();
   const centreLng = useCentreLongitude();
   const { zone, isDrawing, cells, filter } = useFishing();
@@ -76,12 +79,15 @@ export function FishingLayer() {
           fillOpacity: isUnknown ? 0 : fillOpacity,
           ...(isUnknown && { dashArray: '2 6' }),
         })
-          .bindTooltip(words + formatLatLng(centre.lat, foldLongitude(centre.lng), 3), { sticky: true })
+          .bindTooltip(
+            `${words}${formatLatLng(centre.lat, foldLongitude(centre.lng), 3)} · ${dayText(environment.gatheredMs, language)}`,
+            { sticky: true },
+          )
           .addTo(group);
       }
       if (zone) rectangle(cornersOf(zone), OUTLINE).addTo(group);
     },
-    [cells, filter, zone, t, centreLng],
+    [cells, filter, zone, t, language, centreLng],
   );
   useLayerGroup(draw);
   return (

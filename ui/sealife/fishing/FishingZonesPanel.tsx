@@ -1,14 +1,16 @@
 import { Button } from '@mantine/core';
 import { BookOpen, Moon, SquareDashed, X } from 'lucide-react';
-import { HOUR_MS } from '../../../common/utcTime';
+import { HOUR_MS, utcDate } from '../../../common/utcTime';
 import { formatCount } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
 import kit from '../../core/kit/kit.module.css';
 import { Busy } from '../../core/kit/phases';
-import { ChoiceChip } from '../../core/kit/signals';
+import { ChoiceChip, Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { useChartPlace } from '../../core/session/useChartPlace';
+import { dayText } from '../../weather/times';
 import { openInAtlas } from '../atlas/useAtlas';
 import styles from '../sealife.module.css';
 import { FISHING_API_DAILY_BUDGET, useFishingApiCount } from './fishingBudget';
@@ -20,12 +22,14 @@ import { setZone, toggleSpecies, useFishing } from './useFishing';
 /** Chooses the species that count, and the zone that is scanned for them. */
 export function FishingZonesPanel() {
   const t = useText();
+  const language = useContentLanguage();
   const now = useNow(HOUR_MS);
   const chartLat = useChartPlace((s) => s.center.lat);
   const count = useFishingApiCount();
   const { filter, zone, isDrawing, cells, total } = useFishing();
   const lat = zone ? (zone.south + zone.north) / 2 : chartLat;
   const month = new Date(now).getUTCMonth() + 1;
+  const [first] = cells;
   const spent = count / FISHING_API_DAILY_BUDGET;
   const spentColour = spent >= 0.9 ? 'var(--danger)' : spent >= 0.7 ? 'var(--warn)' : undefined;
   const isScanning = zone !== null && total !== null && cells.length < total;
@@ -48,6 +52,11 @@ export function FishingZonesPanel() {
           </Button>
         )}
       </div>
+      {first && utcDate(first.environment.gatheredMs) !== utcDate(now) && (
+        <Notice signal="warn">
+          {t(texts.zoneIsOld, { day: dayText(first.environment.gatheredMs, language) })}
+        </Notice>
+      )}
       {zone && total === 0 && <p className={kit.note}>{t(texts.ashore)}</p>}
       {isScanning && (
         <Busy

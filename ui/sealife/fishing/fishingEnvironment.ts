@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { RAD } from '../../../common/angles';
 import type { ServiceId } from '../../../common/services';
-import { foldLongitude, haversineNm, type LatLng } from '../../../common/sphere';
+import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { mhwCategoryAt } from '../../climate/heatwaves/heatwaves';
 import { heatwavesOfToday } from '../../climate/heatwaves/useHeatwaveSnapshot';
@@ -105,16 +105,27 @@ const IsRecorded = v.pipe(
   v.transform(({ results }) => ({ isRecorded: results.length > 0 })),
 );
 
-async function recordedNear(at: LatLng, signal: AbortSignal): Promise<ReadonlyMap<string, boolean>> {
-  const lat = Math.round(at.lat / SHARED_DEG) * SHARED_DEG;
-  const lng = Math.round(at.lng / SHARED_DEG) * SHARED_DEG;
-  const aside = NEAR_DEG / Math.max(0.2, Math.cos(lat * RAD));
+const sharedRange = (degrees: readonly number[]) => {
+  const shared = degrees.map((one) => Math.round(one / SHARED_DEG) * SHARED_DEG);
+  return [Math.min(...shared), Math.max(...shared)] as const;
+};
+
+/** Whether each species was recorded around all of the places, by its id. What isn't known of each of them is left out. */
+export async function recordedNear(
+  points: readonly LatLng[],
+  signal: AbortSignal,
+): Promise<ReadonlyMap<string, boolean>> {
+  const [south, north] = sharedRange(points.map(({ lat }) => lat));
+  const [west, east] = sharedRange(points.map(({ lng }) => lng));
+  const aside = NEAR_DEG / Math.max(0.2, Math.cos(Math.max(-south, north) * RAD));
   const areas = obisGeometries({
-    south: Math.max(-90, lat - NEAR_DEG),
-    north: Math.min(90, lat + NEAR_DEG),
-    west: lng - aside,
-    east: lng + aside,
+    south: Math.max(-90, south - NEAR_DEG),
+    north: Math.min(90, north + NEAR_DEG),
+    west: west - aside,
+    east: east + aside,
   });
+  // A record somewhere around a wide zone tells nothing of a single place in it.
+  const isWide = Math.max(north - south, east - west) > SHARED_DEG;
   const found = await Promise.all(
     FISHING_SPECIES.map(async ({ id, aphiaID }) => {
       const asked = Promise.all(
@@ -129,16 +140,12 @@ async function recordedNear(at: LatLng, signal: AbortSignal): Promise<ReadonlyMa
         ),
       );
       const answers = await inTime(asked, [null], signal);
-      if (answers.some((answer) => answer?.isRecorded)) return [[id, true]] as const;
+      if (answers.some((answer) => answer?.isRecorded)) return isWide ? [] : [[id, true] as const];
       return answers.includes(null) ? [] : [[id, false] as const];
     }),
   );
   return new Map(found.flat());
 }
-
-/** What was found for one place says nothing of another that lies beyond it. */
-const isNear = (a: LatLng, b: LatLng) => haversineNm(a.lat, a.lng, b.lat, b.lng) <= 60 * NEAR_DEG;
-const NOT_KNOWN: ReadonlyMap<string, boolean> = new Map();
 
 const WORKERS = 3;
 
@@ -150,12 +157,11 @@ export async function gatherEnvironments(
   signal: AbortSignal,
   onFound: (environment: FishingEnvironment, index: number) => void,
 ): Promise<void> {
-  const middle = points[Math.floor(points.length / 2)];
-  if (!middle) return;
+  if (points.length === 0) return;
   const [depths, temperatures, recorded, heatwaves] = await Promise.all([
     inTime(fetchDepthAt(points, signal), [], signal),
     temperaturesAt(points, signal),
-    recordedNear(middle, signal),
+    recordedNear(points, signal),
     heatwavesOfToday(),
   ]);
   const now = Date.now();
@@ -172,9 +178,13 @@ export async function gatherEnvironments(
       ]);
       signal.throwIfAborted();
       const environment = {
-        ...{ lat: at.lat, month: new Date(now).getUTCMonth() + 1, moonPhase: moonPhaseFraction(now) },
-        ...{ ...ssh, chlMgM3, sstC: temperatures[i] ?? null, depthM: depths[i] ?? null },
-        recorded: isNear(at, middle) ? recorded : NOT_KNOWN,
+        ...{
+          lat: at.lat,
+          gatheredMs: now,
+          month: new Date(now).getUTCMonth() + 1,
+          moonPhase: moonPhaseFraction(now),
+        },
+        ...{ ...ssh, chlMgM3, recorded, sstC: temperatures[i] ?? null, depthM: depths[i] ?? null },
         mhwCategory: mhwCategoryAt(heatwaves, at.lat, foldLongitude(at.lng)),
       };
       onFound(environment, i);

@@ -53,9 +53,11 @@ export const FISHING_SPECIES: readonly FishingSpecies[] = [
   },
 ];
 
-/** What is known of a place today; null where it isn't. */
+/** What is known of a place on a day; null where it isn't. */
 export interface FishingEnvironment {
   lat: number;
+  /** When that was "today". */
+  gatheredMs: number;
   /** 1 to 12. */
   month: number;
   /** 0 at new moon, 0.5 at full moon. */

@@ -38,6 +38,10 @@ export const fishing = defineTexts({
   drawZone: ['Draw zone', 'Dessiner une zone'],
   drawRedraw: ['Redraw zone', 'Redessiner la zone'],
   drawCancel: ['Cancel drawing', 'Annuler le dessin'],
+  zoneIsOld: [
+    'The zone shows {{day}}. Redraw it for today.',
+    'La zone montre le {{day}} : redessinez-la pour aujourd’hui.',
+  ],
   clearZone: ['Clear zone', 'Effacer la zone'],
   scanning: ['Scanning the zone: {{done}} of {{all}}', 'Balayage de la zone : {{done}} sur {{all}}'],
   outOfSeason: ['out of season', 'hors saison'],
