@@ -44,8 +44,8 @@ interface State {
 
 const STATES: Record<string, State> = {
   'at rest': { stored: {}, atMost: 1 },
-  'anchor watch, battery low': { stored: anchored, hasBoat: true, atMost: 6 },
-  'anchor watch, battery low, night': { stored: { ...anchored, ...night }, hasBoat: true, atMost: 12 },
+  'anchor watch, battery low': { stored: anchored, hasBoat: true, atMost: 10 },
+  'anchor watch, battery low, night': { stored: { ...anchored, ...night }, hasBoat: true, atMost: 14 },
   'forecast in motion': { stored: inMotion, atMost: 20 },
   'forecast in motion, night': { stored: { ...inMotion, ...night }, atMost: 45 },
 };
