@@ -21,6 +21,12 @@ const slug = (text: string) =>
     .replace(/[^a-z0-9]+/g, '-')
     .replace(/^-|-$/g, '');
 
+/** Each paragraph, step and list entry on one line, as the screen wants them. */
+const unwrapped = (markdown: string) => markdown.replace(/(?<=\S)\n(?= *\S)(?! *(?:[-*]|\d+\.) )/g, ' ');
+
+/** French marks stay on the line of their words. */
+const withNoBreakBlanks = (text: string) => text.replace(/(?<=«) | (?=[»:;!?])/g, '\u00a0');
+
 const plainText = (markdown: string) =>
   markdown
     .replace(/^[-*] /gm, '')
@@ -36,7 +42,7 @@ export function readManualPage(file: string, markdown: string): ManualChunk[] {
   const pageTitle = head.replace(/^# /, '').trim();
   return sections.map((part) => {
     const [section = '', ...lines] = part.split('\n');
-    const content = lines.join('\n').trim();
+    const content = withNoBreakBlanks(unwrapped(lines.join('\n').trim()));
     return {
       id: `${lang}:${page}#${slug(section)}`,
       lang: lang as ContentLanguage,
