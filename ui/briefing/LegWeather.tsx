@@ -1,15 +1,15 @@
 import { useElementSize } from '@mantine/hooks';
 import { useState } from 'react';
 import { utcMs } from '../../common/utcTime';
+import type { WorstValues } from '../ahead/danger/legDays';
 import { formatDate, formatNumber } from '../core/i18n/format';
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
+import { dayText } from '../core/i18n/times';
 import { UNKNOWN } from '../core/kit/Figures';
 import kit from '../core/kit/kit.module.css';
 import { Section } from '../core/kit/Panel';
 import { type AlertThresholds, useAlertThresholds } from '../weather/alertThresholds';
-import type { WorstValues } from '../weather/danger/legDays';
-import { dayText } from '../weather/times';
 import styles from './briefing.module.css';
 import { legWeather as texts } from './briefingTexts';
 import { LEG_CHART_HEIGHT, legChart } from './legChart';

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { haversineNm, placeOnLeg } from '../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
+import { checkRouteDanger } from '../ahead/danger/routeDanger';
 import type { ForecastPoint } from '../core/net/forecastPoint';
 import { CORUNNA, RUN, USHANT, wanted } from '../routing/passage/biscayForTests';
 import { judgedPassage } from '../routing/passage/judgedPassage';
@@ -8,9 +9,8 @@ import { reckonPassage } from '../routing/passage/reckonPassage';
 import { BUILTIN_POLARS } from '../routing/polar/builtinPolars';
 import type { Polar } from '../routing/polar/polar';
 import { WEATHER_THRESHOLDS } from '../weather/alertThresholds';
+import { forecastForTests } from '../weather/at/forecastForTests';
 import { judgingOnHand } from '../weather/at/weatherAt';
-import { forecastForTests } from '../weather/danger/forecastForTests';
-import { checkRouteDanger } from '../weather/danger/routeDanger';
 import { buildPassageChecklist, hoursOf } from './checklist';
 import { plainBriefing } from './plainBriefing';
 import { quietDays } from './quietDays';

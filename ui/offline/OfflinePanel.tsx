@@ -9,6 +9,7 @@ import { useIsRegulationDataAvailable } from '../charts/regulations/useRegulatio
 import { formatCount } from '../core/i18n/format';
 import { useContentLanguage } from '../core/i18n/language';
 import { type Text, useText } from '../core/i18n/texts';
+import { dayAndClockText, formatUpdatedAgo } from '../core/i18n/times';
 import { Figures } from '../core/kit/Figures';
 import { formatBytes } from '../core/kit/formatBytes';
 import { Card } from '../core/kit/lists';
@@ -23,7 +24,6 @@ import { showTab } from '../core/session/useSidebar';
 import type { UserRoute } from '../planning/routes/userRoute';
 import { useUserRoutes } from '../planning/routes/useUserRoutes';
 import { listCachedGribs } from '../weather/grib/files/gribCache';
-import { dayAndClockText, formatUpdatedAgo } from '../weather/times';
 import { clearCaches } from './clearCaches';
 import { isOld, isReady, lookOnBoard, neededUntil, type OnBoard } from './onBoard';
 import { Preparing, prepareIfSure } from './Preparing';

@@ -1,5 +1,5 @@
 import { TextError } from '../core/i18n/textError';
-import { clockText } from '../weather/times';
+import { clockText } from '../core/i18n/times';
 import { computeDepartureWindows, judgingIn, shownWeights } from './departures/departureWindows';
 import { type IsochroneResult, isShort, type ParetoEntry, withVariant } from './isochroneResult';
 import { alsoIn, madeFor } from './madeFor';

@@ -22,9 +22,6 @@ export const sources = defineTexts({
 
 export const weather = defineTexts({
   tab: ['Weather', 'Météo'],
-  watchTab: ['Watch', 'Veille'],
-  barometerTab: ['Barometer', 'Baromètre'],
-  seaTab: ['Sea State', 'Mer'],
   gribTab: ['GRIB', 'GRIB'],
   area: ['Area', 'Zone'],
   alongRoute: ['Along the route', 'Sur la route'],
@@ -84,28 +81,4 @@ export const weather = defineTexts({
   },
   sourceGrib: ['Source: GRIB file', 'Source : fichier GRIB'],
   gribClear: ['Remove the GRIB file', 'Retirer le fichier GRIB'],
-});
-
-export const comfort = defineTexts({
-  layer: ['Comfort', 'Confort'],
-  layerTooltip: [
-    'Sailing comfort index along active route (wave height, period, cross-sea)',
-    'Indice de confort le long de la route active (hauteur, période, mer croisée)',
-  ],
-  noRoute: ['No active route', 'Aucune route active'],
-  harboursOnly: [
-    'No waves are forecast for the harbours of this short route.',
-    'Pas de vagues prévues pour les ports de cette courte route.',
-  ],
-  partly: ['known for part of the route', 'connu sur une partie de la route'],
-  unknown: [
-    'Wind or waves are not known along the route at this hour.',
-    'Vent ou vagues ne sont pas connus sur la route à cette heure.',
-  ],
-  comfort: ['Comfort', 'Confort'],
-  waves: ['Waves', 'Vagues'],
-  period: ['Period', 'Période'],
-  swell: ['Swell', 'Houle'],
-  wind: ['Wind', 'Vent'],
-  sst: ['SST', 'SST'],
 });

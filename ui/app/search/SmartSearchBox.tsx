@@ -1,14 +1,13 @@
 import { Loader, TextInput } from '@mantine/core';
 import { BotMessageSquare, Search } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useEffectEvent, useState } from 'react';
-import { askAgent } from '../../agent/askAgent';
-import { agent } from '../../agent/texts';
 import type { Find } from '../../core/feature';
 import { aboutFind, useFinds } from '../../core/finds';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Card } from '../../core/kit/lists';
 import { isLlmReachable } from '../../core/net/languageModel';
+import { ASK_AGENT, askAgent } from '../../core/session/askAgent';
 import { showPlace } from '../../core/session/useFlyTo';
 import { finders } from '../features';
 import { classifySearchQuery } from './classifySearchQuery';
@@ -91,7 +90,7 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
       {query && (
         <Card onChoose={ask}>
           <span className={styles.ask}>
-            <BotMessageSquare size={16} aria-hidden /> {t(agent.ask)}
+            <BotMessageSquare size={16} aria-hidden /> {t(ASK_AGENT)}
           </span>
         </Card>
       )}

@@ -1,7 +1,7 @@
 import type { Leg } from '../../../common/land/landOnLeg';
 import { haversineNm, initialBearingDeg, type LatLng, pathLengthNm } from '../../../common/sphere';
 import type { CardPlace } from '../../core/feature';
-import { resampleRouteEveryNm } from '../../weather/danger/alongRoute';
+import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
 import type { OsmHarbour } from '../osm/osmHarbour';
 import { recordOf } from '../osm/useHarbourRecord';
 import type { SeaSeekPoi } from '../pilot/seaSeekPoi';

@@ -5,7 +5,7 @@ import type { Told } from '../../core/i18n/texts';
 import { ask, readOnBoard } from '../../core/net/ask';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { routeAroundLand } from '../../geo/ways/routeAroundLand';
-import { resampleRouteEveryNm } from '../../weather/danger/alongRoute';
+import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
 import { harbourQuestion } from '../osm/harbourSquares';
 import { type OsmHarbour, OsmHarbours } from '../osm/osmHarbour';
 import { NEAR_WAY_NM } from './harboursNearWay';

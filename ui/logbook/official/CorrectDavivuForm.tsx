@@ -1,13 +1,13 @@
 import { TextInput } from '@mantine/core';
 import { useText } from '../../core/i18n/texts';
 import { DateField } from '../../core/kit/DateField';
+import { vesselOf } from '../../onboard/ship/vesselInfo';
 import { Actions, Form } from './DavivuForms';
 import type { DavivuFacts, OfficialLogSession } from './officialLog';
 import styles from './officialLog.module.css';
 import { officialLog as texts } from './texts';
 import { useDraft } from './useDraft';
 import { VesselFields } from './VesselInfoForm';
-import { vesselOf } from './vesselInfo';
 
 interface CorrectDavivuFormProps {
   session: OfficialLogSession;

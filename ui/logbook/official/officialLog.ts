@@ -1,8 +1,8 @@
 import * as v from 'valibot';
 import { compass16 } from '../../../common/compass';
 import { degreesMinutesSeconds } from '../../core/map/coordinates';
+import { VesselInfo } from '../../onboard/ship/vesselInfo';
 import { newId } from '../newId';
-import { VesselInfo } from './vesselInfo';
 
 /** The ids are stored, in the order in which they are offered. */
 export const OFFICIAL_LOG_VISIBILITY_VALUES = ['good', 'moderate', 'poor', 'fog'] as const;

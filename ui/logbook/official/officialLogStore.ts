@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { changeLogs, type LogChange, openLogs, readable } from '../../core/store/logStore';
+import { type VesselInfo, vesselOf } from '../../onboard/ship/vesselInfo';
 import { newId } from '../newId';
 import {
   type DavivuFacts,
@@ -9,7 +10,6 @@ import {
   type OfficialLogSession,
   type WrittenEntry,
 } from './officialLog';
-import { type VesselInfo, vesselOf } from './vesselInfo';
 
 const StoredEntry = v.object({ ...OfficialLogEntry.entries, sessionId: v.string(), place: v.number() });
 

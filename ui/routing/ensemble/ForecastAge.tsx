@@ -1,8 +1,8 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import { useText } from '../../core/i18n/texts';
+import { formatUpdatedAgo } from '../../core/i18n/times';
 import { Age } from '../../core/kit/phases';
 import { useNow } from '../../core/kit/useNow';
-import { formatUpdatedAgo } from '../../weather/times';
 import styles from '../routing.module.css';
 import { ensembleRouting as texts } from '../texts';
 

@@ -1,6 +1,6 @@
 import { useContentLanguage } from '../../core/i18n/language';
 import { defineTexts, useText } from '../../core/i18n/texts';
-import { dayAndClockText } from '../../weather/times';
+import { dayAndClockText } from '../../core/i18n/times';
 import type { IsochroneResult } from '../isochroneResult';
 import styles from '../routing.module.css';
 

@@ -1,6 +1,6 @@
+import { estimateHeelAngle } from '../../onboard/ship/heel';
 import type { PassageLeg } from '../passage/reckonPassage';
 import { type Polar, polarSpeed } from '../polar/polar';
-import { estimateHeelAngle } from './heel';
 
 /** A leg, or the whole passage, as far as it is sailed in known wind. */
 export interface UnderSail {

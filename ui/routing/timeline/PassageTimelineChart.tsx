@@ -7,7 +7,7 @@ import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import kit from '../../core/kit/kit.module.css';
 import { highlightWaypoint } from '../../planning/waypoint/useHighlightedWaypoint';
-import { windFromArrow } from '../../weather/timeline/routeWeather';
+import { windFromArrow } from '../../weather/wind';
 import type { ComfortMark, PassageTimeline } from './passageTimeline';
 import type { SunBand } from './sunEvents';
 import styles from './timeline.module.css';

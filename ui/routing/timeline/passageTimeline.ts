@@ -1,9 +1,9 @@
 import { angleBetween } from '../../../common/angles';
 import { haversineNm, initialBearingDeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
+import type { RoutePoint } from '../../planning/routes/alongRoute';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 import { canClear, type WeatherHere } from '../../weather/at/weatherAt';
-import type { RoutePoint } from '../../weather/danger/alongRoute';
 import { passedLimits, toJudge } from '../../weather/passedLimits';
 import { apparentWindSpeed, comfortIndex, seaOf } from '../../weather/seaState';
 import type { Passage, PassageMoment } from '../passage/reckonPassage';

@@ -6,6 +6,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { formatLetters, formatNumber } from '../../core/i18n/format';
 import { type ContentLanguage, useContentLanguage } from '../../core/i18n/language';
 import { type TextLookup, useText } from '../../core/i18n/texts';
+import { dayAndClockText } from '../../core/i18n/times';
 import { Figures } from '../../core/kit/Figures';
 import { Fold } from '../../core/kit/Fold';
 import { IconButton } from '../../core/kit/IconButton';
@@ -14,7 +15,6 @@ import { Section } from '../../core/kit/Panel';
 import { Waiting } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
-import { dayAndClockText } from '../../weather/times';
 import { beaufort } from '../../weather/wind';
 import {
   leastSheltered,

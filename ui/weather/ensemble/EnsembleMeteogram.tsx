@@ -2,8 +2,8 @@ import { type KeyboardEvent, type PointerEvent, useMemo, useState } from 'react'
 import { formatNumber, formatShortDay } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type Text, useText } from '../../core/i18n/texts';
+import { clockText, dayText } from '../../core/i18n/times';
 import { Empty } from '../../core/kit/phases';
-import { clockText, dayText } from '../times';
 import styles from './ensemble.module.css';
 import {
   type EnsembleField,
