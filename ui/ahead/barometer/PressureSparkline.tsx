@@ -1,45 +1,29 @@
+import { scaleLinear } from 'd3-scale';
+import { linePath } from '../../core/kit/chart/plot';
 import styles from './barometer.module.css';
 
-interface PressureSparklineProps {
-  values: readonly number[];
-  width?: number;
-  height?: number;
-}
-
+const [WIDTH, HEIGHT, MARGIN] = [560, 64, 4];
 /** Change in hectopascals, from the first value to the last, from which the line takes another colour. */
 const WARNS = 4;
 const ALARMS = 12;
 
 /** The course of the pressure, the last value marked. */
-export function PressureSparkline({ values, width = 560, height = 64 }: PressureSparklineProps) {
+export function PressureSparkline({ values }: { values: readonly number[] }) {
   const [first, last] = [values[0], values.at(-1)];
   if (first === undefined || last === undefined || values.length < 2) return null;
-  const lowest = Math.min(...values);
-  const range = Math.max(...values) - lowest || 1;
-  const at = (value: number, i: number): [number, number] => [
-    4 + (i / (values.length - 1)) * (width - 8),
-    4 + (1 - (value - lowest) / range) * (height - 8),
-  ];
+  const x = scaleLinear([0, values.length - 1], [MARGIN, WIDTH - MARGIN]);
+  const y = scaleLinear([Math.min(...values), Math.max(...values)], [HEIGHT - MARGIN, MARGIN]);
   const change = Math.abs(last - first);
   const colour = change >= ALARMS ? 'danger' : change >= WARNS ? 'warn' : 'good';
-  const [x, y] = at(last, values.length - 1);
   return (
     <svg
       className={styles.sparkline}
-      viewBox={`0 0 ${width} ${height}`}
+      viewBox={`0 0 ${WIDTH} ${HEIGHT}`}
       style={{ color: `var(--${colour})` }}
       aria-hidden="true"
     >
-      <polyline
-        points={values
-          .map((value, i) =>
-            at(value, i)
-              .map((n) => n.toFixed(1))
-              .join(),
-          )
-          .join(' ')}
-      />
-      <circle cx={x} cy={y} r={3.5} />
+      <path d={linePath(values.map((value, i) => [x(i), y(value)]))} />
+      <circle cx={x(values.length - 1)} cy={y(last)} r={3.5} />
     </svg>
   );
 }

@@ -1,15 +1,17 @@
 import { useElementSize } from '@mantine/hooks';
-import { type CSSProperties, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { formatDate, formatLatLng2, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { dayAndClockText } from '../../core/i18n/times';
+import chart from '../../core/kit/chart/chart.module.css';
+import { DayLines, LimitLines, LineKey, MomentLine, ValueLines } from '../../core/kit/chart/chartParts';
+import { edgesOf, midnightsWithin, multiplesWithin, nearestIndex } from '../../core/kit/chart/plot';
 import { UNKNOWN } from '../../core/kit/Figures';
 import kit from '../../core/kit/kit.module.css';
 import { highlightWaypoint } from '../../planning/waypoint/useHighlightedWaypoint';
 import type { Passage, PassageMoment } from '../../routing/passage/reckonPassage';
 import { useAlertThresholds } from '../../weather/alertThresholds';
-import sea from '../sea/sea.module.css';
 import { predictive } from './predictiveTexts';
 import styles from './watch.module.css';
 import { PROFILE_HEIGHT, strongestHour, windProfile } from './windProfile';
@@ -20,16 +22,19 @@ interface RouteWindChartProps {
   firstLeg: number;
 }
 
+const STEP_KN = 10;
+
 /** The wind that the boat meets, hour by hour. One hour tells all its weather. */
 export function RouteWindChart({ passage: { moments, legs }, firstLeg }: RouteWindChartProps) {
   const t = useText();
   const language = useContentLanguage();
-  const limits = useAlertThresholds((s) => s.thresholds);
+  const { windSpeedWarn, windSpeedDanger } = useAlertThresholds((s) => s.thresholds);
   const { ref, width } = useElementSize();
   const [chosenMs, setChosenMs] = useState<number | null>(null);
   useEffect(() => () => highlightWaypoint(null), []);
-  const chart = windProfile(moments, limits, width);
-  const { left, right, top, bottom, x } = chart;
+  const { plot, lines } = windProfile(moments, windSpeedDanger, width);
+  const dayName = (dayMs: number) =>
+    formatDate(dayMs, { weekday: 'short', day: 'numeric', timeZone: 'UTC' }, language);
   const known = moments.findIndex(({ timeMs }) => timeMs === chosenMs);
   const index = known < 0 ? strongestHour(moments) : known;
   const moment = moments[index];
@@ -40,48 +45,35 @@ export function RouteWindChart({ passage: { moments, legs }, firstLeg }: RouteWi
     setChosenMs(chosen.timeMs);
     highlightWaypoint(chosen.legIndex + firstLeg + (chosen === moments.at(-1) ? 1 : 0));
   };
-  const point = (clientX: number, box: DOMRect) => {
-    const at = clientX - box.left;
-    const away = moments.map(({ timeMs }) => Math.abs(x(timeMs) - at));
-    choose(away.indexOf(Math.min(...away)));
-  };
+  const point = (clientX: number, box: DOMRect) =>
+    choose(
+      nearestIndex(
+        moments.map(({ timeMs }) => plot.x(timeMs)),
+        clientX - box.left,
+      ),
+    );
   const waypointsMs = [...legs.map(({ startMs }) => startMs), legs.at(-1)?.endMs ?? 0];
   return (
     <div className={kit.stack}>
       <div ref={ref} className={styles.chart}>
-        <svg className={`${kit.drawing} ${sea.chart}`} width={width} height={PROFILE_HEIGHT} aria-hidden>
-          {chart.scale.map(({ y, knots }) => (
-            <g key={knots}>
-              <path className={sea.grid} d={`M${left} ${y}H${right}`} />
-              <text x={left - 4} y={y + 4} textAnchor="end">
-                {knots}
-              </text>
-            </g>
-          ))}
-          {chart.days.map((dayMs) => (
-            <g key={dayMs}>
-              <path className={sea.grid} d={`M${x(dayMs)} ${top}V${bottom}`} />
-              <text x={x(dayMs) + 2} y={bottom + 14}>
-                {formatDate(dayMs, { weekday: 'short', day: 'numeric', timeZone: 'UTC' }, language)}
-              </text>
-            </g>
-          ))}
-          {chart.limits.map(({ y, knots, signal }) => (
-            <g key={signal} style={{ '--limit': `var(--${signal})` } as CSSProperties}>
-              <path className={sea.limit} d={`M${left} ${y}H${right}`} />
-              <text className={sea.limitName} x={right + 4} y={y + 4}>
-                {knots}
-              </text>
-            </g>
-          ))}
+        <svg className={chart.chart} width={width} height={PROFILE_HEIGHT} aria-hidden>
+          <ValueLines plot={plot} values={multiplesWithin(plot.y.domain(), STEP_KN)} />
+          <DayLines plot={plot} daysMs={midnightsWithin(plot.x.domain())} nameOf={dayName} />
+          <LimitLines
+            plot={plot}
+            limits={[
+              { value: windSpeedWarn, signal: 'warn' },
+              { value: windSpeedDanger, signal: 'danger' },
+            ]}
+          />
           {waypointsMs.map((timeMs, i) => (
-            <text key={i} x={x(timeMs)} y={top - 5} textAnchor="middle">
+            <text key={i} x={plot.x(timeMs)} y={edgesOf(plot).top - 5} textAnchor="middle">
               {i === 0 && firstLeg > 0 ? '' : firstLeg + i + 1}
             </text>
           ))}
-          <path className={styles.gusts} d={chart.lines.gusts} />
-          <path className={styles.wind} d={chart.lines.wind} />
-          <path className={sea.reached} d={`M${x(moment.timeMs)} ${top}V${bottom}`} />
+          <path className={styles.gusts} d={lines.gusts} />
+          <path className={styles.wind} d={lines.wind} />
+          <MomentLine plot={plot} timeMs={moment.timeMs} />
         </svg>
         <input
           type="range"
@@ -96,22 +88,13 @@ export function RouteWindChart({ passage: { moments, legs }, firstLeg }: RouteWi
         />
       </div>
       <div className={kit.keys}>
-        <Key className={styles.wind} name={`${t(predictive.wind)} (kts)`} />
-        <Key className={styles.gusts} name={t(predictive.gusts)} />
+        <LineKey className={styles.wind} name={`${t(predictive.wind)} (kts)`} />
+        <LineKey className={styles.gusts} name={t(predictive.gusts)} />
       </div>
       <Reading moment={moment} />
     </div>
   );
 }
-
-const Key = ({ className, name }: { className?: string; name: string }) => (
-  <span>
-    <svg className={`${kit.drawing} ${sea.chart}`} width={20} height={8} aria-hidden>
-      <path className={className} d="M0 4H20" />
-    </svg>
-    {name}
-  </span>
-);
 
 /** All the weather of an hour, and where the boat is then. */
 function Reading({ moment: { lat, lng, timeMs, weather } }: { moment: PassageMoment }) {
