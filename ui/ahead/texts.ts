@@ -1,4 +1,5 @@
 import { defineTexts } from '../core/i18n/texts';
+import { weatherNames } from '../core/i18n/weatherNames';
 
 export const tabs = defineTexts({
   watch: ['Watch', 'Veille'],
@@ -23,9 +24,9 @@ export const comfort = defineTexts({
     'Vent ou vagues ne sont pas connus sur la route à cette heure.',
   ],
   comfort: ['Comfort', 'Confort'],
-  waves: ['Waves', 'Vagues'],
+  waves: weatherNames.waves,
   period: ['Period', 'Période'],
-  swell: ['Swell', 'Houle'],
-  wind: ['Wind', 'Vent'],
+  swell: weatherNames.swell,
+  wind: weatherNames.wind,
   sst: ['SST', 'SST'],
 });

@@ -6,6 +6,7 @@ import { formatNumber } from '../core/i18n/format';
 import { type ContentLanguage, useContentLanguage } from '../core/i18n/language';
 import { type TextLookup, useText } from '../core/i18n/texts';
 import { clockText, dayAndClockText } from '../core/i18n/times';
+import { weatherNames } from '../core/i18n/weatherNames';
 import { escapeHtml } from '../core/map/markup';
 import { useLayerGroup } from '../core/map/useLayerGroup';
 import type { Answer, AnswerState } from '../core/net/answer';
@@ -118,7 +119,7 @@ function gateTooltip(gate: ShownGate, at: number, t: TextLookup, language: Conte
     `<b>${coloured(colour, t(label))}</b>`,
     dayAndClockText(at, language),
     `${escapeHtml(gate.station.name)} · ${formatNumber(gate.awayNm, 1)} NM`,
-    `${t(tideGate.route)}: ${Math.round(gate.routeBearing)}° · ${t(tideGate.current)}: ${Math.round(stream.direction)}° @ ${speed(stream.speed)}`,
+    `${t(tideGate.route)}: ${Math.round(gate.routeBearing)}° · ${t(weatherNames.current)}: ${Math.round(stream.direction)}° @ ${speed(stream.speed)}`,
     ...coming.map((one) => {
       const does = gateClass(one, gate.routeBearing);
       const figures = `${speed(one.speed)} ${Math.round(one.direction)}°`;

@@ -1,11 +1,12 @@
 import { defineTexts } from '../core/i18n/texts';
+import { weatherNames } from '../core/i18n/weatherNames';
 
 /** What is held against the sailor's limits. */
 export const judgedParts = defineTexts({
-  wind: ['Wind', 'Vent'],
-  gusts: ['Gusts', 'Rafales'],
-  sea: ['Waves', 'Vagues'],
-  pressure: ['Pressure', 'Pression'],
+  wind: weatherNames.wind,
+  gusts: weatherNames.gusts,
+  sea: weatherNames.waves,
+  pressure: weatherNames.pressure,
 });
 
 /** Why weather is beyond them. */

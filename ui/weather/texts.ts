@@ -1,4 +1,5 @@
 import { defineTexts } from '../core/i18n/texts';
+import { weatherNames } from '../core/i18n/weatherNames';
 
 export const forecast = defineTexts({
   title: ['Forecast', 'Prévisions'],
@@ -32,14 +33,14 @@ export const weather = defineTexts({
     'Peu ou pas de prévision pour ce que montre la carte',
   ],
   loadHere: ['Load here', 'Charger ici'],
-  currents: ['Currents', 'Courants'],
+  currents: weatherNames.currents,
   noRoute: ['The active route needs two waypoints.', 'La route active doit avoir deux waypoints.'],
   gribDrawZone: ['Draw zone on map', 'Dessiner une zone sur la carte'],
   gribDrawing: ['Click & drag on map...', 'Cliquez et glissez sur la carte…'],
   forecastDrawHint: ['Draw a zone to load forecasts', 'Dessinez une zone pour charger les prévisions'],
-  wind: ['Wind', 'Vent'],
-  pressure: ['Pressure', 'Pression'],
-  waves: ['Waves', 'Vagues'],
+  wind: weatherNames.wind,
+  pressure: weatherNames.pressure,
+  waves: weatherNames.waves,
   barbs: ['Barbs', 'Barbules'],
   arrows: ['Arrows', 'Flèches'],
   heatmap: ['Heatmap', 'Carte de chaleur'],

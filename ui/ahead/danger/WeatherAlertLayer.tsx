@@ -5,13 +5,13 @@ import { unwrapLongitude } from '../../../common/sphere';
 import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
+import { weatherNames } from '../../core/i18n/weatherNames';
 import { ChartPopup } from '../../core/map/ChartPopup';
 import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { judgedParts } from '../../weather/assessmentTexts';
 import styles from './danger.module.css';
 import type { RouteForecastAlert } from './routeDanger';
-import { weather } from './texts';
 import { hideAlert, useShownAlert } from './useShownAlert';
 import { placeAndHour, reasonsText } from './watchTexts';
 
@@ -95,7 +95,7 @@ function AlertDetails({ alert }: { alert: RouteForecastAlert }) {
       label: judgedParts.sea,
       value: waveHeight && `${formatNumber(waveHeight)} m${waveDir === null ? '' : ` @ ${waveDir}°`}`,
     },
-    { label: weather.swell, value: swellHeight && `${formatNumber(swellHeight)} m` },
+    { label: weatherNames.swell, value: swellHeight && `${formatNumber(swellHeight)} m` },
     {
       label: judgedParts.pressure,
       value: pressure && pressure < FAIR_HPA && `${formatNumber(pressure)} hPa`,

@@ -36,7 +36,6 @@ export const weather = defineTexts({
   refreshAlerts: ['Refresh alerts', 'Actualiser les alertes'],
   gust: ['Gust', 'Rafales'],
   showOnChart: ['Show on the chart', 'Montrer sur la carte'],
-  swell: ['Swell', 'Houle'],
 });
 
 /** The watch over the active route. */

@@ -1,4 +1,5 @@
 import { defineTexts } from '../../core/i18n/texts';
+import { weatherNames } from '../../core/i18n/weatherNames';
 
 export const seaTexts = defineTexts({
   waypoint: ['Waypoint', 'Waypoint'],
@@ -12,7 +13,7 @@ export const seaTexts = defineTexts({
   chart: ['Height of the waves, hour by hour', 'Hauteur des vagues, heure par heure'],
   total: ['Total sea', 'Mer totale'],
   windWaves: ['Wind waves', 'Mer du vent'],
-  swell: ['Swell', 'Houle'],
+  swell: weatherNames.swell,
   swell2: ['Swell 2', 'Houle 2'],
   youAreThere: ['You are there', 'Vous y êtes'],
   notYet: [
@@ -25,7 +26,7 @@ export const seaTexts = defineTexts({
   unknownDay: ['Nothing is known of this day’s sea.', 'La mer de ce jour est inconnue.'],
   energy: ['Energy', 'Énergie'],
   waveSpeed: ['Wave speed', 'Vitesse des vagues'],
-  current: ['Current', 'Courant'],
+  current: weatherNames.current,
   currentTo: ['{{speed}} kn towards {{to}}', '{{speed}} kn vers {{to}}'],
   waterTemperature: ['Water', 'Eau'],
   aiTitle: ['AI Sea Analysis', 'Analyse IA de la mer'],

@@ -1,4 +1,5 @@
 import { defineTexts } from '../../core/i18n/texts';
+import { weatherNames } from '../../core/i18n/weatherNames';
 
 export const timeline = defineTexts({
   title: ['Route Weather', 'Météo de la route'],
@@ -21,9 +22,9 @@ export const timeline = defineTexts({
   score: ['Weather score', 'Note météo'],
   place: ['Place', 'Lieu'],
   onTheWay: ['{{from}} → {{to}}, worst', '{{from}} → {{to}}, au pire'],
-  wind: ['Wind', 'Vent'],
-  waves: ['Waves', 'Vagues'],
-  pressure: ['Pressure', 'Pression'],
+  wind: weatherNames.wind,
+  waves: weatherNames.waves,
+  pressure: weatherNames.pressure,
   windLimit: ['Wind: your limit is {{limit}} kts', 'Vent : votre limite est de {{limit}} kts'],
   gustLimit: ['Gusts: your limit is {{limit}} kts', 'Rafales : votre limite est de {{limit}} kts'],
   wavesLimit: ['Waves: your limit is {{limit}} m', 'Vagues : votre limite est de {{limit}} m'],

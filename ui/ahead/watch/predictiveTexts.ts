@@ -1,4 +1,5 @@
 import { defineTexts } from '../../core/i18n/texts';
+import { weatherNames } from '../../core/i18n/weatherNames';
 
 /** What the weather watch announces, and its page. */
 export const predictive = defineTexts({
@@ -115,10 +116,10 @@ export const predictive = defineTexts({
     'Indiquée dès qu’une nouvelle prévision peut être comparée à la précédente.',
   ],
   windProfile: ['Wind profile along route', 'Profil du vent sur la route'],
-  wind: ['Wind', 'Vent'],
-  gusts: ['Gusts', 'Rafales'],
-  waves: ['Waves', 'Vagues'],
-  current: ['Current', 'Courant'],
+  wind: weatherNames.wind,
+  gusts: weatherNames.gusts,
+  waves: weatherNames.waves,
+  current: weatherNames.current,
   noProfile: ['The wind on your way isn’t known.', 'Le vent sur votre route n’est pas connu.'],
   generateAi: ['AI analysis', 'Analyse IA'],
 

@@ -5,6 +5,7 @@ import { formatLetters } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { dayAndClockText } from '../../core/i18n/times';
+import { weatherNames } from '../../core/i18n/weatherNames';
 import kit from '../../core/kit/kit.module.css';
 import { Age } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
@@ -61,7 +62,7 @@ export function CycloneCard({ cyclone, position, alert }: CycloneCardProps) {
           rows={[
             [texts.at, shown.timeMs !== null && dayAndClockText(shown.timeMs, language)],
             [texts.wind, knots(shown.windKn) && `${knots(shown.windKn)} · ${categoryText(shown.category)}`],
-            [texts.gusts, knots(shown.gustKn)],
+            [weatherNames.gusts, knots(shown.gustKn)],
             [texts.movement, movement],
           ]}
         />

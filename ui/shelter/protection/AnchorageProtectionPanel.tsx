@@ -7,6 +7,7 @@ import { formatLetters, formatNumber } from '../../core/i18n/format';
 import { type ContentLanguage, useContentLanguage } from '../../core/i18n/language';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { dayAndClockText } from '../../core/i18n/times';
+import { weatherNames } from '../../core/i18n/weatherNames';
 import { Figures } from '../../core/kit/Figures';
 import { Fold } from '../../core/kit/Fold';
 import { IconButton } from '../../core/kit/IconButton';
@@ -120,14 +121,16 @@ function Scores({ hours }: Known) {
       )}
       <div className={styles.line}>
         <span>
-          {t(texts.wind)} {windText(now.wind.value, language)}, {t(beaufort(now.wind.value.speed).label)}
+          {t(weatherNames.wind)} {windText(now.wind.value, language)},{' '}
+          {t(beaufort(now.wind.value.speed).label)}
         </span>
         <Score score={now.scores.windScore} />
       </div>
       {sea && now.scores.swellScore !== null ? (
         <div className={styles.line}>
           <span>
-            {t(texts.swell)} {formatNumber(sea.heightM, 1, language)} m {fromText(sea.fromDeg, language)}
+            {t(weatherNames.swell)} {formatNumber(sea.heightM, 1, language)} m{' '}
+            {fromText(sea.fromDeg, language)}
           </span>
           <Score score={now.scores.swellScore} />
         </div>
@@ -189,8 +192,8 @@ function Key() {
   const rows = [
     { text: texts.protected, mark: area(styles.protected) },
     { text: texts.exposed, mark: area(styles.exposed) },
-    { text: texts.wind, mark: line(styles.windArrow) },
-    { text: texts.swell, mark: line(styles.swellArrow) },
+    { text: weatherNames.wind, mark: line(styles.windArrow) },
+    { text: weatherNames.swell, mark: line(styles.swellArrow) },
   ];
   return (
     <ul className={styles.legend}>

@@ -3,6 +3,7 @@ import { formatNumber, formatShortDay } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type Text, useText } from '../../core/i18n/texts';
 import { clockText, dayText } from '../../core/i18n/times';
+import { weatherNames } from '../../core/i18n/weatherNames';
 import chart from '../../core/kit/chart/chart.module.css';
 import { DayLines, type Limit, LimitLines, ValueLines } from '../../core/kit/chart/chartParts';
 import { bandPath, edgesOf, linePath, multiplesWithin } from '../../core/kit/chart/plot';
@@ -41,7 +42,7 @@ export const METEOGRAMS: Record<EnsembleField, { unit: string; thresholds: reado
 const LABELS: Record<EnsembleField, Text> = {
   windSpeed: texts.windSpeed,
   windGust: texts.windGust,
-  pressure: texts.pressure,
+  pressure: weatherNames.pressure,
 };
 
 /** The course of one value in all members, with their middle and their spread. */
