@@ -5,6 +5,7 @@ import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { dayAndClockText } from '../../core/i18n/times';
 import { Figures } from '../../core/kit/Figures';
+import kit from '../../core/kit/kit.module.css';
 import { usePassagePlan } from '../../planning/passage/usePassagePlan';
 import styles from '../../planning/planning.module.css';
 import { routeStats } from '../../planning/routes/routeTexts';
@@ -55,7 +56,7 @@ export function PassageFigures({ passage, isUnderWay = false, also = [] }: Passa
           ...also,
         ]}
       />
-      <p className={styles.soft}>
+      <p className={kit.soft}>
         {t(routeStats.arrival)} <b>{dayAndClockText(arrivalMs, language)}</b>
         {polar && <span className={styles.sailedBy}>{sailedBy()}</span>}
       </p>

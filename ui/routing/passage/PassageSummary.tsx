@@ -1,5 +1,6 @@
 import { NumberInput } from '@mantine/core';
 import { useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { useFolded } from '../../core/kit/useFolded';
 import { SETTINGS_STORAGE_KEYS, typedNumber, useSetting, writeSetting } from '../../core/settings/settings';
@@ -78,7 +79,7 @@ function LegsList({ waypoints, legsNm }: { waypoints: readonly UserWaypoint[]; l
               </td>
               <td className={styles.legDistance}>
                 {nm?.toFixed(0)}
-                <span className={styles.soft}> nm</span>
+                <span className={kit.soft}> nm</span>
               </td>
             </tr>
           ))}

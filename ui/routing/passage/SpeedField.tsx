@@ -1,6 +1,7 @@
 import { ActionIcon, Input } from '@mantine/core';
 import { Minus, Plus } from 'lucide-react';
 import { useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { usePassagePlan } from '../../planning/passage/usePassagePlan';
 import styles from '../../planning/planning.module.css';
 import { routeStats } from '../../planning/routes/routeTexts';
@@ -26,7 +27,7 @@ export function SpeedField() {
           <Minus size={16} />
         </ActionIcon>
         <output>
-          <b>{speedKn}</b> <span className={styles.soft}>kts</span>
+          <b>{speedKn}</b> <span className={kit.soft}>kts</span>
         </output>
         <ActionIcon variant="default" size={36} aria-label={t(routeStats.faster)} onClick={() => step(1)}>
           <Plus size={16} />

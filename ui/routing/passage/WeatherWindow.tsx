@@ -5,6 +5,7 @@ import { useContentLanguage } from '../../core/i18n/language';
 import { MONTHS_ABBR } from '../../core/i18n/months';
 import { type Text, useText } from '../../core/i18n/texts';
 import { dayAndClockText, dayText } from '../../core/i18n/times';
+import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { Chip, type Signal } from '../../core/kit/signals';
 import { useFolded } from '../../core/kit/useFolded';
@@ -65,7 +66,7 @@ export function WeatherWindow({ route }: { route: CalculatedRoute }) {
       <p>
         {t(routeStats.arrivalEst)} <b>{dayAndClockText(arrivalMs, language)}</b>
       </p>
-      <p className={styles.soft}>
+      <p className={kit.soft}>
         <i>{t(routeStats.weatherWindowNote)}</i>
       </p>
     </Section>
@@ -79,7 +80,7 @@ function LegRiskRow({ leg, date }: { leg: LegRisk; date: string }) {
   return (
     <li className={styles.leg}>
       <span className={styles.legNumber}>
-        {`WPT ${leg.legIndex + 1}→${leg.legIndex + 2}`} <small className={styles.soft}>{date}</small>
+        {`WPT ${leg.legIndex + 1}→${leg.legIndex + 2}`} <small className={kit.soft}>{date}</small>
       </span>
       <span className={styles.legChips}>
         {leg.alerts.map(({ type, label }) => (
@@ -87,7 +88,7 @@ function LegRiskRow({ leg, date }: { leg: LegRisk; date: string }) {
             {t(label)}
           </Chip>
         ))}
-        <span className={styles.soft}>{t(monthName(leg.fromMonth))}</span>
+        <span className={kit.soft}>{t(monthName(leg.fromMonth))}</span>
         {tellsRisk && <Chip signal={riskSignal[leg.risk]}>{t(RISK_LABELS[leg.risk])}</Chip>}
       </span>
     </li>

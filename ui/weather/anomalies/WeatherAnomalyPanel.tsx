@@ -7,6 +7,7 @@ import { formatLatLng, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { dayAndClockText, dayText } from '../../core/i18n/times';
+import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { Failed, Waiting } from '../../core/kit/phases';
 import { Chip, Notice } from '../../core/kit/signals';
@@ -156,7 +157,7 @@ function AnomalyRow({ anomaly }: { anomaly: WeatherAnomaly }) {
       </span>
       <div>
         <b style={{ color: 'var(--signal)' }}>{t(title)}</b>{' '}
-        <span className={styles.soft}>
+        <span className={kit.note}>
           {dayText(utcMs(`${day}T00:00`), language)}
           {clock && `, ${clock} UTC`}
         </span>
@@ -181,7 +182,7 @@ const LEGEND: readonly { type: AnomalyType; severity: AnomalySeverity; text: key
 function Explanation({ hasFile }: { hasFile: boolean }) {
   const t = useText();
   return (
-    <div className={`${styles.soft} ${styles.legend}`}>
+    <div className={`${kit.note} ${styles.legend}`}>
       <p style={{ margin: 0 }}>
         {t(texts.explainText, { forecast: t(hasFile ? texts.ofFile : texts.ofService) })}
       </p>
