@@ -60,7 +60,10 @@ export function Narrative({ form, briefing, facts, tides = [] }: NarrativeProps)
   const madeForMs = written && !fault ? written.departureMs : Math.floor(departureMs / HOUR_MS) * HOUR_MS;
   const request = () =>
     briefingRequest(form, {
-      ...{ facts, tides, language, waypoints: briefing.waypoints },
+      facts,
+      tides,
+      language,
+      waypoints: briefing.waypoints,
       routeName: briefing.route?.name ?? '',
       vessel: formatVesselContext(useInstruments.getState().data, Date.now()),
     });
@@ -73,7 +76,10 @@ export function Narrative({ form, briefing, facts, tides = [] }: NarrativeProps)
         known={fault ? undefined : written?.narrative}
         onWritten={(narrative) =>
           keepBriefing(form, {
-            ...{ id, departureMs, narrative, writtenAtMs: Date.now() },
+            id,
+            departureMs,
+            narrative,
+            writtenAtMs: Date.now(),
             forecastAtMs: briefing.forecastAtMs,
           })
         }

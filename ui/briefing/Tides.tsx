@@ -26,7 +26,10 @@ export function useTideAtEnd(waypoints: readonly RoutePoint[], passage: Passage,
   const keelM = useKeelM();
   const { tide, retry } = useTidePrediction(place, timeMs - AROUND_MS, timeMs + AROUND_MS);
   const end: PassageEnd = {
-    ...{ lat: place.lat, lng: place.lng, isArrival, timeMs },
+    lat: place.lat,
+    lng: place.lng,
+    isArrival,
+    timeMs,
     name: place.name || t(isArrival ? texts.arrivalEnd : texts.departureEnd),
   };
   const found = useMemo(

@@ -133,7 +133,9 @@ function synopsisLines(
   };
   return [
     t(texts.passage, {
-      ...{ nm: distanceNm.toFixed(0), hours: formatDaysHoursMinutes(hours), by },
+      nm: distanceNm.toFixed(0),
+      hours: formatDaysHoursMinutes(hours),
+      by,
       arrival: dayAndClockText(arrivalMs, language),
     }),
     ...(motoringHours > 0 ? [t(texts.underEngine, { hours: formatDaysHoursMinutes(motoringHours) })] : []),

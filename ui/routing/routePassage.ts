@@ -107,7 +107,9 @@ export async function searchPassage(
       const windowsParetoIndex = result.selectedParetoIndex;
       const passages = [...result.paretoFront, ...departureWindows];
       onDepartures({
-        ...{ departureWindows, windowsTotal: total, windowsParetoIndex },
+        departureWindows,
+        windowsTotal: total,
+        windowsParetoIndex,
         made: alsoIn(
           made,
           passages.flatMap(({ route }) => route?.points ?? []),

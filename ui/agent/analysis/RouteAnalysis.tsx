@@ -63,7 +63,10 @@ function Analysis({ briefing, facts }: { briefing: Briefing; facts: BriefingFact
 
   const request = async () =>
     analysisRequest({
-      ...{ facts, waypoints, language, nowMs: Date.now() },
+      facts,
+      waypoints,
+      language,
+      nowMs: Date.now(),
       vessel: formatVesselContext(useInstruments.getState().data, Date.now()),
       windowTokens: await getLlmContextSize(),
     });
@@ -84,7 +87,11 @@ function Analysis({ briefing, facts }: { briefing: Briefing; facts: BriefingFact
             known={holds?.text}
             onWritten={(text) =>
               void addAnalysisHistory({
-                ...{ text, madeFor, routeId, forecastAtMs, departureMs: passage.departureMs },
+                text,
+                madeFor,
+                routeId,
+                forecastAtMs,
+                departureMs: passage.departureMs,
                 routeName: route?.name || 'Route',
                 waypointCount: waypoints.length,
               })

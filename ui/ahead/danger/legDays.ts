@@ -29,8 +29,12 @@ export interface LegDay {
 }
 
 const NOTHING: WorstValues = {
-  ...{ windKn: null, windFrom: null, gustKn: null },
-  ...{ wavesM: null, pressureHpa: null, comfort: null },
+  windKn: null,
+  windFrom: null,
+  gustKn: null,
+  wavesM: null,
+  pressureHpa: null,
+  comfort: null,
 };
 
 const most = (a: number | null, b: number | null | undefined) =>
@@ -83,8 +87,11 @@ export function worstOfLegDays() {
     const known = days.get(key);
     if (known) return known;
     const begun: LegDay = {
-      ...{ waypointIndex, day: utcDate(timeMs) },
-      ...{ onLeg: NOTHING, met: null, isKnown: true },
+      waypointIndex,
+      day: utcDate(timeMs),
+      onLeg: NOTHING,
+      met: null,
+      isKnown: true,
     };
     days.set(key, begun);
     return begun;

@@ -39,8 +39,12 @@ test('a storm between two waypoints is one danger a day: where and when she meet
   expect(legDays[3]?.met).toBeNull();
   const worst = judged.passage.legs[0]?.worst;
   expect(alerts[0]).toMatchObject({
-    ...{ isMet: true, severity: 'danger', waypointName: 'Ushant → WPT 2' },
-    ...{ lat: worst?.lat, lng: worst?.lng, timeMs: worst?.timeMs },
+    isMet: true,
+    severity: 'danger',
+    waypointName: 'Ushant → WPT 2',
+    lat: worst?.lat,
+    lng: worst?.lng,
+    timeMs: worst?.timeMs,
   });
   // She is in it at midnight; the day after she is elsewhere.
   expect(alerts.map(({ isMet }) => isMet)).toEqual([true, true, false, false, false]);

@@ -101,8 +101,15 @@ function alertAt(
   if (!found) return null;
   const waypointIndex = legIndex + firstLeg;
   return {
-    ...{ lat, lng, waypointIndex, waypointName: placeOnRoute({ lat, lng }, waypointIndex, waypoints) },
-    ...{ timeMs, day: utcDate(timeMs), strain: strainOf(valuesToJudge(weather), limits), isMet, met: null },
+    lat,
+    lng,
+    waypointIndex,
+    waypointName: placeOnRoute({ lat, lng }, waypointIndex, waypoints),
+    timeMs,
+    day: utcDate(timeMs),
+    strain: strainOf(valuesToJudge(weather), limits),
+    isMet,
+    met: null,
     ...found,
   };
 }
@@ -229,7 +236,12 @@ export async function checkRouteDanger(
   );
   const firstUnclearMs = unclear.reduce((first, { timeMs }) => Math.min(first, timeMs), endMs);
   return {
-    ...{ isTooEarly: met.isTooEarly, fromMs, days, lookedNm, judged, lacksGusts },
+    isTooEarly: met.isTooEarly,
+    fromMs,
+    days,
+    lookedNm,
+    judged,
+    lacksGusts,
     alerts: worst.all().sort(inOrder),
     legDays: legDays.all(),
     knownDays:

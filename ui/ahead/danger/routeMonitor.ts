@@ -91,7 +91,8 @@ async function askAgain() {
 /** Where she lies can be far from the route that begins elsewhere. */
 const askForBerth = ({ lat, lng }: LatLng) =>
   fetchForecastsTogether([{ lat: Math.round(lat * 20) / 20, lng: Math.round(lng * 20) / 20 }], {
-    ...{ hasTime: true, isLasting: true },
+    hasTime: true,
+    isLasting: true,
   });
 
 /** From now on the watch goes on after a restart, and a killed program comes back for it. */

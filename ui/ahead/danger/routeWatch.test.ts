@@ -70,7 +70,9 @@ test.each([
 test('an hour of the passage that a new forecast shows worse is told, not one that another source shows so', () => {
   const place = { lat: 46, lng: -7 };
   const onHand = (windKn: number, hPa: number, fetchedAt: number): WeatherOnHand => ({
-    ...{ file: null, areas: [], climatology: null },
+    file: null,
+    areas: [],
+    climatology: null,
     points: [forecastForTests(place, START, () => ({ windKn, hPa }), { fetchedAt })],
   });
   const changes = (windKn: number, hPa: number, fetchedAt = START + HOUR_MS) => {

@@ -68,7 +68,11 @@ export const isWatchWanted = storedValue('brivanta-route-watch', v.nullable(v.bo
 
 const Told = v.array(
   v.object({
-    ...{ lat: v.number(), lng: v.number(), timeMs: v.number(), strain: v.number(), toldAt: v.number() },
+    lat: v.number(),
+    lng: v.number(),
+    timeMs: v.number(),
+    strain: v.number(),
+    toldAt: v.number(),
     severity: v.optional(v.picklist(['danger', 'warning']), 'danger'),
     isAtAnchor: v.optional(v.boolean(), false),
   }),

@@ -6,20 +6,25 @@ import type { RouteForecastAlert } from './routeDanger';
 import { newsLines } from './watchTexts';
 
 const alert = (severity: RouteForecastAlert['severity'], isMet: boolean, value: number) => ({
-  ...{
-    severity,
-    isMet,
-    strain: value,
-    lat: 46,
-    lng: -7,
-    timeMs: Date.UTC(2026, 11, 25, 6),
-    day: '2026-12-25',
-  },
-  ...{ waypointIndex: 0, waypointName: 'Ushant', met: null },
+  severity,
+  isMet,
+  strain: value,
+  lat: 46,
+  lng: -7,
+  timeMs: Date.UTC(2026, 11, 25, 6),
+  day: '2026-12-25',
+  waypointIndex: 0,
+  waypointName: 'Ushant',
+  met: null,
   reasons: [{ text: beyondLimit.gustKn, values: { value } }],
   forecast: {
-    ...{ windSpeed: null, windDir: null, windGust: value, pressure: null },
-    ...{ waveHeight: null, waveDir: null, swellHeight: null },
+    windSpeed: null,
+    windDir: null,
+    windGust: value,
+    pressure: null,
+    waveHeight: null,
+    waveDir: null,
+    swellHeight: null,
   },
 });
 
@@ -29,8 +34,13 @@ test('what she meets herself comes first, and what isn’t known before any mere
       alerts: [alert('warning', true, 28), alert('danger', false, 60), alert('danger', true, 45)],
       announced: [
         {
-          ...{ type: 'pressure_anomaly', severity: 'danger', lat: 46, lng: -7, timeMs: 0 },
-          ...{ message: predictive.pressureFall, values: { fall: 9, pressure: 988 } },
+          type: 'pressure_anomaly',
+          severity: 'danger',
+          lat: 46,
+          lng: -7,
+          timeMs: 0,
+          message: predictive.pressureFall,
+          values: { fall: 9, pressure: 988 },
         },
       ],
       changes: [],

@@ -63,7 +63,9 @@ export function seaDays(hours: readonly WeatherHour[], nowMs: number): SeaDay[] 
     const isWhole = comforts.length === ofDay.length;
     const steepest = most(known, ({ steep }) => steep.steepness)?.steep;
     return {
-      ...{ date, hours: ofDay.length, knownHours: known.length },
+      date,
+      hours: ofDay.length,
+      knownHours: known.length,
       sea: most(known, ({ sea }) => sea.value.height)?.sea ?? null,
       comfort: isWhole ? Math.round(Math.min(...comforts)) : null,
       cross: most(known, risk)?.cross ?? { angle: 0, risk: 'none' },

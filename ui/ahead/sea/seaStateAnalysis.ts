@@ -80,7 +80,10 @@ export function summarizeMarineTrend(
     return [
       best &&
         t(known.length > 1 ? seaTrend.trend : seaTrend.oneDay, {
-          ...{ trend: t(seaTrend[trend]), n: known.length, day: name(best.day), score: best.comfort },
+          trend: t(seaTrend[trend]),
+          n: known.length,
+          day: name(best.day),
+          score: best.comfort,
           label: t(comfortRating(best.comfort).label),
         }),
       count > 0 && t(seaTrend.risks, { count }),

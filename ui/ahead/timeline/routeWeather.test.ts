@@ -17,8 +17,13 @@ const NOW = Date.UTC(2026, 5, 12);
 const forecastAt = (lat: number, windKn: (hour: number) => number): ForecastPoint => {
   const hours = Array.from({ length: 48 }, (_, hour) => ({
     time: new Date(NOW + hour * HOUR_MS).toISOString().slice(0, 16),
-    ...{ windSpeed: windKn(hour), windDir: 0, windGust: windKn(hour) + 2, pressure: 1015 },
-    ...{ pressureTendency3h: null, cloudCover: null, precipitation: null },
+    windSpeed: windKn(hour),
+    windDir: 0,
+    windGust: windKn(hour) + 2,
+    pressure: 1015,
+    pressureTendency3h: null,
+    cloudCover: null,
+    precipitation: null,
   }));
   const time = hours.map((hour) => hour.time);
   const seaHours = { time, wave_height: time.map((_, hour) => (windKn(hour) > 30 ? 5 : 1)) };
@@ -30,7 +35,10 @@ const toReckon = (points: ForecastPoint[], waypoints = [40, 41, 42]): PassageToR
   const places = waypoints.map((lat): LatLng => ({ lat, lng: -20 }));
   return {
     legs: places.slice(1).map((to, i) => [places[i] as LatLng, to]),
-    ...{ departureMs: NOW, speedKn: 6, polar: null, limits: WEATHER_THRESHOLDS },
+    departureMs: NOW,
+    speedKn: 6,
+    polar: null,
+    limits: WEATHER_THRESHOLDS,
     onHand: { file: null, areas: [], points, climatology: null, judgedAtMs: NOW },
     never: defaultIsochroneConfig().safetyLimits,
   };
@@ -62,7 +70,9 @@ test('what is unknown on the way is told by its hours', () => {
 });
 
 const judgingAt = (nowMs: number): PassageJudging => ({
-  ...{ objective: 'balanced', limits: WEATHER_THRESHOLDS, nowMs },
+  objective: 'balanced',
+  limits: WEATHER_THRESHOLDS,
+  nowMs,
   land: { affected: [], isChecking: false },
 });
 
@@ -108,7 +118,9 @@ const weather = (windKn: number, wavesM: number) =>
     wind: known({ speed: windKn, direction: 0, gust: null }),
     sea: known({ height: wavesM }),
     pressure: known(1013),
-    ...{ current: null, seaLevel: null, rain: null },
+    current: null,
+    seaLevel: null,
+    rain: null,
   }) satisfies WeatherHere;
 
 test.each([

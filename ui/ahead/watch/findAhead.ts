@@ -143,14 +143,25 @@ export async function findAhead(
   const divergence: PredictiveAlert | null =
     confidence?.trend === 'diverging'
       ? {
-          ...{ ...place, timeMs: nowMs, type: 'model_divergence', severity: 'warning' },
-          ...{ message: predictive.divergence, values: { score: confidence.score } },
+          ...place,
+          timeMs: nowMs,
+          type: 'model_divergence',
+          severity: 'warning',
+          message: predictive.divergence,
+          values: { score: confidence.score },
         }
       : null;
   const announced = [exposure, ...announcedOnTheWay(onTheWay, passage.departureMs), divergence];
   return {
-    ...{ ...met, changes: [...changesSince(former.onHand, passage, firstLeg), ...stay] },
-    ...{ place, passage, firstLeg, isUnderWay, isSailing, windows, checkedAt: nowMs },
+    ...met,
+    changes: [...changesSince(former.onHand, passage, firstLeg), ...stay],
+    place,
+    passage,
+    firstLeg,
+    isUnderWay,
+    isSailing,
+    windows,
+    checkedAt: nowMs,
     announced: announced.filter((alert) => alert !== null),
     confidence: confidence ?? former.found?.confidence ?? null,
   };

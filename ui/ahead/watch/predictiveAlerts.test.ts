@@ -11,7 +11,9 @@ const place = { lat: 46, lng: -7 };
 type HourAt = NonNullable<Parameters<typeof forecastForTests>[2]>;
 
 const onHand = (hourAt: HourAt, fetchedAt = START): WeatherOnHand => ({
-  ...{ file: null, areas: [], climatology: null },
+  file: null,
+  areas: [],
+  climatology: null,
   points: [forecastForTests(place, START, hourAt, { fetchedAt })],
 });
 const hoursOf = (hourAt: HourAt) =>
@@ -51,7 +53,8 @@ test('a wind that turns by 90 degrees over north exposes the boat, told from its
     hoursOf((i) => ({ fromDeg: i < 20 ? 350 : 80, windKn: i < 20 ? 10 : Math.min(windKn, i - 5) }));
   expect(detectAnchorageExposure(turning(14.9), place, limits)).toBeNull();
   expect(detectAnchorageExposure(turning(26), place, limits)).toMatchObject({
-    ...{ severity: 'danger', timeMs: START + 20 * HOUR_MS },
+    severity: 'danger',
+    timeMs: START + 20 * HOUR_MS,
     values: { shift: 90, speed: 26, from: { text: ['E', 'E'] } },
   });
 });
@@ -60,11 +63,9 @@ test('a gale from the present side is told too where the boat lies, and a fresh 
   const blowing = (windKn: number) => hoursOf((i) => ({ windKn: i >= 10 && i < 16 ? windKn : 8 }));
   expect(detectAnchorageExposure(blowing(29), place, limits)).toBeNull();
   expect(detectAnchorageExposure(blowing(40), place, limits)).toMatchObject({
-    ...{
-      severity: 'danger',
-      timeMs: START + 10 * HOUR_MS,
-      values: { speed: 40, from: { text: ['W', 'O'] } },
-    },
+    severity: 'danger',
+    timeMs: START + 10 * HOUR_MS,
+    values: { speed: 40, from: { text: ['W', 'O'] } },
   });
 });
 

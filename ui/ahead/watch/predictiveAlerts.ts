@@ -139,7 +139,9 @@ export function detectAnchorageExposure(
   const [worst] = coming.slice(first, end < 0 ? undefined : end).sort((a, b) => b.speed - a.speed);
   const { shift, speed, direction } = worst as Coming;
   return {
-    ...{ lat: place.lat, lng: place.lng, timeMs: coming[first]?.timeMs ?? 0 },
+    lat: place.lat,
+    lng: place.lng,
+    timeMs: coming[first]?.timeMs ?? 0,
     type: 'anchorage_exposure',
     severity: speed >= Math.min(ANCHORAGE_DANGER_KTS, windSpeedDanger) ? 'danger' : 'warning',
     message: isTurned(worst as Coming) ? predictive.exposure : predictive.galeAtAnchor,
@@ -170,8 +172,13 @@ export function announcedOnTheWay(hours: readonly PlacedHour[], fromMs: number):
     const { lat, lng } = hour;
     return [
       {
-        ...{ lat, lng, timeMs: hour.timeMs, type: 'pressure_anomaly', severity },
-        ...{ message: predictive.anomaly, values: { title: { text: title }, figure: figureOf(anomaly) } },
+        lat,
+        lng,
+        timeMs: hour.timeMs,
+        type: 'pressure_anomaly',
+        severity,
+        message: predictive.anomaly,
+        values: { title: { text: title }, figure: figureOf(anomaly) },
       },
     ];
   });

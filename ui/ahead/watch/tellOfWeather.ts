@@ -24,11 +24,13 @@ function linesOf({ alerts, changes, announced }: RouteFindings): Line[] {
   return [
     ...alerts.map((alert) => ({ ...alert, text: (t: TextLookup) => alertText(alert, t) })),
     ...changes.map((change) => ({
-      ...{ ...change, strain: ANNOUNCED_STRAIN[change.severity] },
+      ...change,
+      strain: ANNOUNCED_STRAIN[change.severity],
       text: (t: TextLookup) => changeText(change, t),
     })),
     ...announced.map((alert) => ({
-      ...{ ...alert, strain: ANNOUNCED_STRAIN[alert.severity] },
+      ...alert,
+      strain: ANNOUNCED_STRAIN[alert.severity],
       isAtAnchor: alert.type === 'anchorage_exposure',
       text: (t: TextLookup) => announcedText(alert, t),
     })),

@@ -38,8 +38,12 @@ const KEEP_MS = 10_000;
 const LATEST_MS = 3_600_000;
 
 const Kept = v.object({
-  ...{ lat: v.number(), lng: v.number(), at: v.number(), steeredAt: v.number() },
-  ...{ speedKn: v.number(), blindNm: v.number() },
+  lat: v.number(),
+  lng: v.number(),
+  at: v.number(),
+  steeredAt: v.number(),
+  speedKn: v.number(),
+  blindNm: v.number(),
   fix: v.object({ lat: v.number(), lng: v.number(), at: v.number() }),
 });
 /** A new start while the receiver is jammed goes on from there. */

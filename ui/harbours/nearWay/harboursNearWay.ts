@@ -36,7 +36,9 @@ export interface HarbourNearWay extends KnownHarbour {
 }
 
 const KINDS: Partial<Record<string, KnownHarbour['kind']>> = {
-  ...{ port: 'port', marina: 'marina', anchorage: 'anchorage' },
+  port: 'port',
+  marina: 'marina',
+  anchorage: 'anchorage',
   harbour: 'port',
 };
 
@@ -160,7 +162,9 @@ export async function harboursNearWay(
     .sort((a, b) => a.from.alongNm - b.from.alongNm || a.offNm - b.offNm)
     .map(({ harbour, from: { lat, lng, legIndex }, offNm }) => ({
       ...harbour,
-      ...{ legIndex, offNm, from: { lat, lng } },
+      legIndex,
+      offNm,
+      from: { lat, lng },
       bearing: Math.round(initialBearingDeg(lat, lng, harbour.lat, harbour.lng)) % 360,
     }));
 }

@@ -59,7 +59,9 @@ export async function askForSquares(
   for (const square of squares) {
     signal.throwIfAborted();
     const answer = await ask('overpass', harbourQuestion(square), OsmHarbours, {
-      ...{ signal, hasTime: true, givesWay: true },
+      signal,
+      hasTime: true,
+      givesWay: true,
     });
     if (answer.phase === 'failed') {
       failure = answer.reason;

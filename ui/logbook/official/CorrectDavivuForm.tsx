@@ -21,7 +21,10 @@ export function CorrectDavivuForm({ session, onSubmit, onCancel }: CorrectDavivu
   const { departurePort, departureDate, arrivalPort, arrivalDate } = session;
   const [facts, setFacts] = useDraft<DavivuFacts>('davivu', () => ({
     vesselInfo: vesselOf(session),
-    ...{ departurePort, departureDate, arrivalPort, arrivalDate },
+    departurePort,
+    departureDate,
+    arrivalPort,
+    arrivalDate,
   }));
   const change = (changes: Partial<DavivuFacts>) => setFacts({ ...facts, ...changes });
   const port = (key: 'departurePort' | 'arrivalPort') => (

@@ -109,7 +109,8 @@ test('planned watches stand by their time, once, and what really was stays', asy
   const write = (at: number) =>
     log.appendOfficialLogEntry(id, {
       ...createOfficialLogEntry(at * hour, 48, -5),
-      ...{ notes: `real ${at}`, sailPlan: 'reefed-2' },
+      notes: `real ${at}`,
+      sailPlan: 'reefed-2',
     });
   const read = async () => {
     const session = (await log.loadOfficialLogSessions())[0];
@@ -128,7 +129,9 @@ test('planned watches stand by their time, once, and what really was stays', asy
   if (twelve)
     await log.correctOfficialLogEntry(id, {
       ...twelve,
-      ...{ timestamp: new Date(13 * hour).toISOString(), notes: 'at 13', isPlanned: false },
+      timestamp: new Date(13 * hour).toISOString(),
+      notes: 'at 13',
+      isPlanned: false,
     });
   const { entryCorrections } = await import('./corrections');
   const corrected = (await read()).entries.find((entry) => entry.notes === 'at 13');

@@ -50,8 +50,13 @@ export async function createOfficialLogSession(
   const now = Date.now();
   const session: OfficialLogSession = {
     id: newId('olog', now),
-    ...{ vesselInfo, departurePort, departureDate },
-    ...{ arrivalPort: '', arrivalDate: '', entries: [], earlier: [] },
+    vesselInfo,
+    departurePort,
+    departureDate,
+    arrivalPort: '',
+    arrivalDate: '',
+    entries: [],
+    earlier: [],
     createdAt: new Date(now).toISOString(),
   };
   return (await changeLogs([headChange(session)])) ? session : null;

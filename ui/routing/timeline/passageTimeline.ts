@@ -80,7 +80,11 @@ export function buildPassageTimeline(
     const mark = MARKS[Math.max(...here.map((part) => MARKS.indexOf(part.mark)))] ?? 'unknown';
     const comforts = here.flatMap(({ comfort }) => comfort ?? []);
     return {
-      ...{ fromIndex: i, toIndex: i + 1, departureMs: leg.startMs, arrivalMs: leg.endMs, mark },
+      fromIndex: i,
+      toIndex: i + 1,
+      departureMs: leg.startMs,
+      arrivalMs: leg.endMs,
+      mark,
       distanceNm: leg.distanceNm,
       bearingDeg: initialBearingDeg(from.lat, from.lng, to.lat, to.lng),
       windKn: rangeOf(here.flatMap(({ weather }) => weather.wind?.value.speed ?? [])),
@@ -99,7 +103,10 @@ export function buildPassageTimeline(
     ...arrivals,
   ];
   return {
-    ...{ legs, parts, departureMs, arrivalMs },
+    legs,
+    parts,
+    departureMs,
+    arrivalMs,
     events: events.sort((a, b) => a.timeMs - b.timeMs),
     averageComfort: averageOf(parts),
   };
@@ -121,8 +128,13 @@ function partBetween(
     return isSure(weather, nowMs) ? 'good' : 'unsure';
   };
   return {
-    ...{ fromMs: timeMs, toMs: to.timeMs, legIndex, weather, comfort },
-    ...{ mark: mark(), passesLimits: passed.length > 0 },
+    fromMs: timeMs,
+    toMs: to.timeMs,
+    legIndex,
+    weather,
+    comfort,
+    mark: mark(),
+    passesLimits: passed.length > 0,
   };
 }
 

@@ -97,7 +97,10 @@ function Scores({ hours }: Known) {
   const least = leastSheltered(hours);
   if (!now?.scores || !least?.scores || !now.wind) return null;
   const figure = (label: string, { overallScore }: { overallScore: number }) => ({
-    ...{ label, value: overallScore, unit: '%', scale: protectionScoreColor(overallScore) },
+    label,
+    value: overallScore,
+    unit: '%',
+    scale: protectionScoreColor(overallScore),
     icon: <ProtectionScoreIcon score={overallScore} />,
   });
   const lowest =

@@ -46,22 +46,28 @@ function buildShelterDebugAlert(route: DemonstrationRoute, startMs: number): Rou
   const { lat, lng } = route[DANGER_AT] as DemonstrationRoute[number];
   const timeMs = startMs + DANGER_IN_HOURS * HOUR_MS;
   return {
-    ...{
-      lat,
-      lng,
-      waypointIndex: DANGER_AT,
-      waypointName: textsIn(contentLanguage())(names.danger),
-      timeMs,
-      day: utcDate(timeMs),
-    },
-    ...{ severity: 'danger', strain: 1.3, isMet: true, met: null },
+    lat,
+    lng,
+    waypointIndex: DANGER_AT,
+    waypointName: textsIn(contentLanguage())(names.danger),
+    timeMs,
+    day: utcDate(timeMs),
+    severity: 'danger',
+    strain: 1.3,
+    isMet: true,
+    met: null,
     reasons: [
       { text: beyondLimit.windKn, values: { value: GALE.speed, limit: 35 } },
       { text: beyondLimit.wavesM, values: { value: SEA.height, limit: 3 } },
     ],
     forecast: {
-      ...{ windSpeed: GALE.speed, windGust: GALE.gust, windDir: GALE.direction, pressure: 1004 },
-      ...{ waveHeight: SEA.height, waveDir: SEA.direction, swellHeight: SEA.swellHeight },
+      windSpeed: GALE.speed,
+      windGust: GALE.gust,
+      windDir: GALE.direction,
+      pressure: 1004,
+      waveHeight: SEA.height,
+      waveDir: SEA.direction,
+      swellHeight: SEA.swellHeight,
     },
   };
 }
@@ -71,8 +77,12 @@ function galeFrom(fromMs: number, nowMs: number): WeatherHour[] {
   const told = { source: 'forecast', fetchedAt: nowMs } as const;
   return Array.from({ length: NIGHT_HOURS + 1 }, (_, i) => ({
     timeMs: fromMs + i * HOUR_MS,
-    ...{ wind: { value: GALE, ...told }, sea: { value: SEA, ...told } },
-    ...{ current: null, seaLevel: null, pressure: null, rain: null },
+    wind: { value: GALE, ...told },
+    sea: { value: SEA, ...told },
+    current: null,
+    seaLevel: null,
+    pressure: null,
+    rain: null,
   }));
 }
 

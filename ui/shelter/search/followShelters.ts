@@ -64,7 +64,8 @@ async function search({ isWanted = false } = {}) {
   });
   const tell = (candidates: readonly ShelterCandidate[], corridorNm: number) =>
     useShelterSearch.setState(({ selectedId }) => ({
-      ...{ candidates, corridorNm },
+      candidates,
+      corridorNm,
       selectedId: candidates.some(({ id }) => id === selectedId) ? selectedId : firstChoice(candidates),
     }));
   try {

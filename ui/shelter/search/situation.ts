@@ -31,7 +31,8 @@ export function dangerOnRoute(nowMs: number): Situation | null {
   const from = (isUnderWay && positionNow(useBoat.getState(), nowMs, COARSEST_M)) || place;
   const departureMs = isUnderWay ? nowMs : passage.departureMs;
   return {
-    ...{ from, alert },
+    from,
+    alert,
     question: () => ({
       line: lineToDanger(from, passage.moments, alert, nowMs),
       departureMs,

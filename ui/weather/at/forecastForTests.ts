@@ -29,8 +29,14 @@ export function forecastForTests(
     days: [],
     marine: [],
     hours: list.map(({ time, windKn, gustKn = windKn, fromDeg, hPa }) => ({
-      ...{ time, windSpeed: windKn, windGust: gustKn, windDir: fromDeg, pressure: hPa },
-      ...{ pressureTendency3h: null, cloudCover: null, precipitation: null },
+      time,
+      windSpeed: windKn,
+      windGust: gustKn,
+      windDir: fromDeg,
+      pressure: hPa,
+      pressureTendency3h: null,
+      cloudCover: null,
+      precipitation: null,
     })),
     seaHours: {
       time: list.map(({ time }) => time),

@@ -44,13 +44,21 @@ const daily = (id: string, label: Text, product: string, level: number, type: 'j
 });
 
 const noaa = (id: string, label: Text, path: string, wmsLayer: string): SatLayer => ({
-  ...{ id, provider: 'noaa', label, path, wmsLayer },
+  id,
+  provider: 'noaa',
+  label,
+  path,
+  wmsLayer,
   service: 'nowcoast',
   attribution: 'NOAA NowCOAST',
 });
 
 const eumetsat = (id: string, label: Text, wmsLayer: string, dayOnly = false): SatLayer => ({
-  ...{ id, provider: 'eumetsat', label, wmsLayer, dayOnly },
+  id,
+  provider: 'eumetsat',
+  label,
+  wmsLayer,
+  dayOnly,
   service: 'eumetview',
   path: '/wms',
   minZoom: 5,

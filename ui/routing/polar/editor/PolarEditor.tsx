@@ -49,7 +49,7 @@ const emptyDraft: PolarDraft = {
 export function draftOf(polar: Polar | null): PolarDraft {
   if (!polar) return emptyDraft;
   const { name, tws, twa, speeds, boatSpecs } = polar;
-  return { ...{ name, tws, twa, speeds }, ...(boatSpecs && { boatSpecs }) };
+  return { name, tws, twa, speeds, ...(boatSpecs && { boatSpecs }) };
 }
 
 interface PolarEditorProps {
