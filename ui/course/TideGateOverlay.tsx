@@ -2,6 +2,7 @@ import { circleMarker, type LayerGroup, polyline } from 'leaflet';
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { RAD } from '../../common/angles';
 import type { LatLng } from '../../common/sphere';
+import { asyncEffect } from '../core/asyncEffect';
 import { formatNumber } from '../core/i18n/format';
 import { type ContentLanguage, useContentLanguage } from '../core/i18n/language';
 import { type TextLookup, useText } from '../core/i18n/texts';
@@ -40,13 +41,11 @@ export function TideGateOverlay() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: another round asks again
   useEffect(() => {
     if (!waypoints) return;
-    const ended = new AbortController();
     setAnswer(LOADING);
-    fetchTideGates(waypoints, dayMs, ended.signal).then(
-      (found) => !ended.signal.aborted && setAnswer(found),
-      () => {}, // rejects only when it was cancelled
-    );
-    return () => ended.abort();
+    return asyncEffect(async (signal) => {
+      const gates = await fetchTideGates(waypoints, dayMs, signal);
+      if (!signal.aborted) setAnswer(gates);
+    });
   }, [waypoints, dayMs, round]);
   const retry = useCallback(() => setRound((count) => count + 1), []);
   const gates = useMemo(

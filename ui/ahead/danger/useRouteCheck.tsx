@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import { HOUR_MS } from '../../../common/utcTime';
+import { asyncEffect } from '../../core/asyncEffect';
 import { useNow } from '../../core/kit/useNow';
 import type { RoutePoint } from '../../planning/routes/alongRoute';
 import { useForecastOnTheWay } from '../../routing/passage/usePassage';
@@ -12,11 +13,9 @@ function useCheck(toJudge: RouteToJudge | null): RouteAlertCheck | null {
   const [made, setMade] = useState<{ of: RouteToJudge; check: RouteAlertCheck } | null>(null);
   useEffect(() => {
     if (!toJudge) return;
-    const overtaken = new AbortController();
-    checkRouteDanger(toJudge, overtaken.signal)
-      .then((check) => setMade({ of: toJudge, check }))
-      .catch(() => {}); // rejects only when it was overtaken
-    return () => overtaken.abort();
+    return asyncEffect(async (signal) =>
+      setMade({ of: toJudge, check: await checkRouteDanger(toJudge, signal) }),
+    );
   }, [toJudge]);
   return made?.of.waypoints === toJudge?.waypoints ? (made?.check ?? null) : null;
 }

@@ -1,6 +1,7 @@
 import { Button, Progress } from '@mantine/core';
 import { Star } from 'lucide-react';
 import { useEffect, useMemo, useState } from 'react';
+import { asyncEffect } from '../../core/asyncEffect';
 import { formatLatLng2, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -37,15 +38,10 @@ function useDepartureTimes(planned: PassageToReckon): {
   if (firstMs !== keptMs) setKeptMs(firstMs);
   const [times, setTimes] = useState<readonly DepartureTime[] | null>(null);
   const toReckon = useMemo(() => ({ ...planned, departureMs: firstMs }), [planned, firstMs]);
-  useEffect(() => {
-    const overtaken = new AbortController();
-    compareDepartureTimes(toReckon, judging, overtaken.signal)
-      .then(setTimes)
-      .catch((error) => {
-        if (!overtaken.signal.aborted) throw error;
-      });
-    return () => overtaken.abort();
-  }, [toReckon, judging]);
+  useEffect(
+    () => asyncEffect(async (signal) => setTimes(await compareDepartureTimes(toReckon, judging, signal))),
+    [toReckon, judging],
+  );
   return { times, plannedMs };
 }
 
