@@ -99,9 +99,7 @@ export function ParetoChart({ routes, selectedIndex, onSelect }: ParetoChartProp
     <div className={styles.paretoChart}>
       <div className={styles.paretoHead}>
         <b>{t(texts.paretoTitle)}</b>
-        <span className={kit.note}>
-          {routes.length} {t(texts.paretoRoutes)}
-        </span>
+        <span className={kit.note}>{t(texts.paretoRoutes, { count: routes.length })}</span>
       </div>
       <svg
         className={styles.pareto}
