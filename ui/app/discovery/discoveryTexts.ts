@@ -12,8 +12,8 @@ export const discoveryChat = defineTexts({
   tryAsking: ['Try asking', 'Essayez de demander'],
   /** Names a button in the manual's text: the real one has the same words on it. */
   show: ['Show {{name}}', 'Montrer {{name}}'],
-  /** For an answer that has shown something, and said nothing. */
-  shown: ['It is on the screen now.', 'C’est à l’écran maintenant.'],
+  /** In place of an answer without words; the sections follow. */
+  seeManual: ['The manual says:', 'Le mode d’emploi dit :'],
 });
 
 /** Questions to begin with. Each one finds its section in the manual first. */
