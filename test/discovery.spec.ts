@@ -61,14 +61,15 @@ test('without a language model the manual answers, and opens what it names', asy
   const { standins } = await openBrivanta(page, { view });
   standins.setFaults({ languageModel: { cut: true } });
   await openAssistant(page);
-  await page.getByRole('button', { name: 'How do I see the weather forecast?' }).click();
-  await page.getByRole('log').getByRole('button', { name: 'Show Forecast' }).first().click();
-  await expect(panelHead(page, 'Forecast')).toBeVisible();
+  await ask(page, 'How do I draw my first route?');
+  const talk = page.getByRole('log');
+  await talk.getByRole('button', { name: 'Show Routes' }).first().click();
+  await expect(page.getByRole('tab', { name: 'Routes' })).toHaveAttribute('aria-selected', 'true');
   await page.keyboard.press('Escape');
-  await expect(page.getByRole('log')).toBeHidden();
+  await expect(talk).toBeHidden();
   // Folded it keeps the conversation, closed it doesn't.
   await openAssistant(page);
-  await expect(page.getByRole('log')).toContainText('How do I see the weather forecast?');
+  await expect(talk).toContainText('How do I draw my first route?');
   await openAssistant(page);
   await openAssistant(page);
   await expect(page.getByRole('button', { name: 'How do I see the weather forecast?' })).toBeVisible();
