@@ -5,6 +5,8 @@ import { lookUp, type Text } from '../../core/i18n/texts';
 import { parentOf } from '../../core/session/useSidebar';
 import { forecast } from '../../weather/texts';
 import { switches, tabs, tabsIn } from '../features';
+import { LAYER_CATEGORIES } from '../layers/layerCategories';
+import { nav } from '../layers/texts';
 import type { DiscoveryAction } from './actionTags';
 
 /** Switches that the layers panel doesn't offer now, as their own hooks tell while the assistant is open. */
@@ -50,28 +52,31 @@ export const marksOnScreen = (): Mark[] =>
     .map((marked) => ({ id: marked.dataset.tour ?? '', name: nameOf(marked) }));
 
 /** In either language: what was found before the language changed is still there. */
-const isCalled = ({ label }: { label: Text }, name: string) =>
+const isCalled = (label: Text, name: string) =>
   SUPPORTED_LANGUAGES.some(({ code }) => lookUp(label, code) === name);
 
 const LAYERS_HEAD = 'tour-overlay-panel';
 
 /**
  * What shows the thing that a label of the program names, with a ring where it is; nothing for any other label. `others` are
- * the labels that stand beside it: a tab inside another one is only meant where that one is named too.
+ * the labels that stand beside it: a tab inside another one is only meant where that one is named too, and "Safety" beside
+ * "Overlays" is a category of layers.
  */
 export function actionsFor(name: string, others: readonly string[]): DiscoveryAction[] {
+  const isNamed = (label: Text) => others.some((other) => isCalled(label, other));
   const isParentNamed = ({ id }: Tab) => {
     const parent = tabs.find((tab) => tab.id === parentOf(id));
-    return !parent || others.some((other) => isCalled(parent, other));
+    return !parent || isNamed(parent.label);
   };
-  const tab = allTabs().find((one) => isCalled(one, name) && isParentNamed(one));
+  const isCategory = isNamed(nav.overlays) && LAYER_CATEGORIES.some(({ title }) => isCalled(title, name));
+  const tab = allTabs().find((one) => !isCategory && isCalled(one.label, name) && isParentNamed(one));
   if (tab)
     return [
       { type: 'TAB', param: tab.id },
       { type: 'HIGHLIGHT', param: `tour-tab-${tab.id}` },
     ];
   const mark = marksOnScreen().find((one) => one.name === name)?.id;
-  const layer = offeredLayers().find((one) => isCalled(one, name));
+  const layer = offeredLayers().find(({ label }) => isCalled(label, name));
   const ring = mark ?? (layer && LAYERS_HEAD);
   return [
     ...(layer ? [{ type: 'OVERLAY', param: layer.key } as const] : []),
