@@ -7,3 +7,19 @@ const follow = () => {
 red.checked = location.hash === '#night';
 red.addEventListener('change', follow);
 follow();
+
+// Beside the text the contents follow the reader, and show the sections of the page that he reads.
+const contents = document.getElementById('contents');
+const pages = [...document.querySelectorAll('h3')];
+let current;
+const markCurrent = () => {
+  const page = pages.findLast((title) => title.getBoundingClientRect().top < innerHeight / 3) ?? pages[0];
+  if (page === current) return;
+  current = page;
+  contents.querySelector('[aria-current]')?.removeAttribute('aria-current');
+  const link = contents.querySelector(`[href="#${page.id}"]`);
+  link.setAttribute('aria-current', 'true');
+  contents.scrollTop = link.offsetTop - contents.clientHeight / 3;
+};
+addEventListener('scroll', markCurrent, { passive: true });
+markCurrent();

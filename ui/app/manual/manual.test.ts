@@ -38,7 +38,7 @@ function readLabels() {
     labels.en.add(literalText(en));
     labels.fr.add(literalText(fr));
   };
-  for (const folder of ['ui', 'common']) {
+  for (const folder of ['ui', 'common', 'host']) {
     for (const file of readdirSync(folder, { recursive: true, encoding: 'utf8' })) {
       if (!/(?<!\.test)\.tsx?$/.test(file)) continue;
       const source = readFileSync(join(folder, file), 'utf8');

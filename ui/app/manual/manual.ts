@@ -1,4 +1,4 @@
-import { type Search, searchIn } from '../../../common/searchPassages';
+import { searchIn } from '../../../common/searchPassages';
 import type { ContentLanguage } from '../../core/i18n/language';
 import { type ManualChunk, readManual } from './manualPage';
 
@@ -13,31 +13,35 @@ export const loadManual = async (language: ContentLanguage): Promise<ManualChunk
 
 /** Words of a question about the program, which say nothing of what it is about. */
 const ASKING =
-  /\b(?:work|works|show|see|explain|program|brivanta|fonctionne|marche|montrer?|montre-moi|voir|expliquer?|programme)\b/gi;
+  /\b(?:works?|show|see|explain|program|brivanta|fonctionne|marche|montre(?:-moi|r)?|voir|expliquer?|programme)\b/gi;
 
 /** Up to here a section is about something else. */
-const UNRELATED = 0.3;
+const UNRELATED = 0.2;
+/** Beside one that answers the question, what only touches it is in the way. */
+const LEAST_OF_BEST = 0.5;
 
-type ManualSearch = Search<ManualChunk>;
-const searches: Partial<Record<ContentLanguage, ManualSearch>> = {};
+type ManualSearch = (query: string, limit: number) => ManualChunk[];
 
-async function searchOf(language: ContentLanguage): Promise<ManualSearch> {
-  const known = searches[language];
-  if (known) return known;
-  const chunks = await loadManual(language);
-  // A section's own title counts twice, its page's once more than the text.
-  const search = searchIn(
-    chunks.map((chunk) => ({
-      chunk,
-      section: `${chunk.pageTitle} ${chunk.section}`,
-      text: `${chunk.section} ${chunk.text}`,
-    })),
+/** A section's title says best what it is about: it counts as much as all of its words. */
+function searchSections(chunks: readonly ManualChunk[]): ManualSearch {
+  const inTitles = searchIn(chunks.map((chunk) => ({ chunk, section: '', text: chunk.section })));
+  const inAll = searchIn(
+    chunks.map((chunk) => ({ chunk, section: chunk.pageTitle, text: `${chunk.section} ${chunk.text}` })),
   );
-  const made: ManualSearch = (query, most) =>
-    search(query, most).map(({ chunk, score }) => ({ ...chunk, score }));
-  searches[language] = made;
-  return made;
+  return (query, limit) => {
+    const titles = new Map(inTitles(query, chunks.length).map(({ chunk, score }) => [chunk, score]));
+    const found = inAll(query, chunks.length)
+      .map(({ chunk, score }) => ({ chunk, score: (score + (titles.get(chunk) ?? 0)) / 2 }))
+      .sort((a, b) => b.score - a.score);
+    const least = Math.max(UNRELATED, LEAST_OF_BEST * (found[0]?.score ?? 0));
+    return found
+      .slice(0, limit)
+      .filter(({ score }) => score >= least)
+      .map(({ chunk }) => chunk);
+  };
 }
+
+const searches: Partial<Record<ContentLanguage, ManualSearch>> = {};
 
 /** The sections that answer a question best, the best first; none when the manual doesn't speak of it. */
 export async function searchManual(
@@ -45,8 +49,8 @@ export async function searchManual(
   language: ContentLanguage,
   limit = 4,
 ): Promise<ManualChunk[]> {
-  const search = await searchOf(language);
-  return search(query.replace(ASKING, ' '), limit).filter(({ score }) => score > UNRELATED);
+  searches[language] ??= searchSections(await loadManual(language));
+  return searches[language](query.replace(ASKING, ' '), limit);
 }
 
 const MANUAL_EXCERPT_MAX_CHARS = 700;

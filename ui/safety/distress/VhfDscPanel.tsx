@@ -146,6 +146,10 @@ function PortButtons() {
 }
 
 const SIGNALS: Partial<Record<string, Signal>> = { ok: 'warn', error: 'danger' };
+const BUSY: Partial<Record<string, Text>> = {
+  connecting: distressPanel.connecting,
+  sending: distressPanel.sending,
+};
 
 /** All that comes and goes stands below the button, so that it stays under the finger. */
 function SosButton({ nature }: { nature: DscNature }) {
@@ -153,7 +157,7 @@ function SosButton({ nature }: { nature: DscNature }) {
   const { connected, status, message, hold: done, isBrokenOff } = useVhfDsc();
   const hold = useHoldToCall(nature);
   const obstacle = useObstacle() ?? (connected ? null : distressPanel.statusOffline);
-  const isBusy = status === 'sending' || status === 'connecting';
+  const busy = BUSY[status];
   const progress =
     done === null ? t(vhfDsc.sosButton) : t(distressPanel.holdProgress, { pct: Math.round(100 * done) });
   return (
@@ -167,7 +171,7 @@ function SosButton({ nature }: { nature: DscNature }) {
         {...hold}
       >
         <HoldBar />
-        <span>{isBusy ? t(distressPanel.sending) : progress}</span>
+        <span>{busy ? t(busy) : progress}</span>
       </button>
       {isBrokenOff ? (
         <Notice signal="warn" title={t(distressPanel.brokenOff)} />
