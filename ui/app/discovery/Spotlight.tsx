@@ -1,11 +1,19 @@
 import { useEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { useAlarms } from '../../core/alarm/alarms';
+import { parentOf } from '../../core/session/useSidebar';
 import styles from './discovery.module.css';
 import { isUrgent } from './discoveryActions';
 import { useSpotlight } from './spotlight';
 
 const MARGIN_PX = 6;
+
+/** A tab that isn't there now, for want of a route, is where the one that it stands in is: "tour-tab-route/weather". */
+function markedElement(id: string): Element | null {
+  const marked = document.querySelector(`[data-tour="${CSS.escape(id)}"]`);
+  if (marked?.checkVisibility()) return marked;
+  return id.includes('/') ? markedElement(parentOf(id)) : null;
+}
 
 /** A ring round the control that is spoken of. It follows it, and lets every press through. */
 export function Spotlight() {
@@ -18,11 +26,10 @@ export function Spotlight() {
     let isInSight = false;
     const follow = () => {
       request = requestAnimationFrame(follow);
-      const marked = document.querySelector(`[data-tour="${CSS.escape(id)}"]`);
-      const isThere = marked?.checkVisibility() === true;
+      const marked = markedElement(id);
       if (!ring.current) return;
-      ring.current.hidden = !isThere;
-      if (!isThere) return;
+      ring.current.hidden = !marked;
+      if (!marked) return;
       if (!isInSight) marked.scrollIntoView({ block: 'nearest', inline: 'nearest' });
       isInSight = true;
       const { x, y, width, height } = marked.getBoundingClientRect();

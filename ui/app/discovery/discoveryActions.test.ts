@@ -1,8 +1,9 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { setAlarm, silenceAlarm } from '../../core/alarm/alarms';
 import { useFlyTo } from '../../core/session/useFlyTo';
 import { useSidebar } from '../../core/session/useSidebar';
 import type { DiscoveryAction } from './actionTags';
-import { executeDiscoveryAction } from './discoveryActions';
+import { executeDiscoveryAction, isUrgent } from './discoveryActions';
 
 test.each([
   ['48.4,-4.5,10', { lat: 48.4, lng: -4.5, zoom: 10 }],
@@ -34,4 +35,18 @@ test('what the program does not have changes nothing', () => {
   expect(useSidebar.getState()).toEqual({ isOpen: false, chosen: {} });
   executeDiscoveryAction({ type: 'SIDEBAR', param: 'Open' });
   expect(useSidebar.getState().isOpen).toBe(true);
+});
+
+test.each([
+  { alarm: 'the anchor', urgency: 60, staysUrgent: false },
+  { alarm: 'somebody overboard', urgency: 100, staysUrgent: true },
+])('$alarm is more urgent; silenced: $staysUrgent', ({ alarm, urgency, staysUrgent }) => {
+  vi.stubGlobal('document', { querySelector: () => null });
+  const record = { id: alarm, urgency, sound: { gain: 0.5, tones: [[880, 400]] } } as const;
+  expect(isUrgent()).toBe(false);
+  setAlarm(record, true);
+  expect(isUrgent()).toBe(true);
+  silenceAlarm(alarm);
+  expect(isUrgent()).toBe(staysUrgent);
+  setAlarm(record, false);
 });
