@@ -286,7 +286,10 @@ export const isochrone = defineTexts({
     'Where the sea is unknown, the scores count the wind alone.',
     'Là où la mer est inconnue, les scores ne comptent que le vent.',
   ],
-  paretoRoutes: ['routes', 'routes'],
+  paretoRoutes: {
+    one: ['{{count}} route', '{{count}} route'],
+    other: ['{{count}} routes', '{{count}} routes'],
+  },
   paretoKnee: ['Best compromise', 'Meilleur compromis'],
   paretoSelected: ['Selected', 'Sélectionnée'],
   paretoVariant: [

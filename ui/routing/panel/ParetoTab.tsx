@@ -98,9 +98,7 @@ export function ParetoChart({ routes, selectedIndex, onSelect }: ParetoChartProp
     <div className={styles.paretoChart}>
       <div className={styles.paretoHead}>
         <b>{t(texts.paretoTitle)}</b>
-        <span className={styles.soft}>
-          {routes.length} {t(texts.paretoRoutes)}
-        </span>
+        <span className={styles.soft}>{t(texts.paretoRoutes, { count: routes.length })}</span>
       </div>
       <svg
         className={styles.pareto}
