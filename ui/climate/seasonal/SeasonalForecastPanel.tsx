@@ -68,7 +68,7 @@ function Months({ forecast }: { forecast: SeasonalForecast }) {
   const t = useText();
   const language = useContentLanguage();
   const now = useNow(DAY_MS);
-  const { month: chosen, isPublished } = useSeasonal();
+  const { month: chosen, isPublished, toCome } = useSeasonal();
   const { variable, issue, months } = forecast;
   const shown = monthToShow(forecast, chosen, now);
   const ahead = useMemo(() => monthsAhead(forecast, now), [forecast, now]);
@@ -111,6 +111,7 @@ function Months({ forecast }: { forecast: SeasonalForecast }) {
         })}
         . {t(isPublished ? texts.sourceFile : texts.source)}
       </p>
+      {!isPublished && toCome > 0 && <p className={kit.note}>{t(texts.finer, { count: toCome })}</p>}
       <AlongRoute forecast={forecast} months={ahead} shown={shown} isPublished={isPublished} />
     </>
   );

@@ -1,6 +1,5 @@
 import { hasRedNight, isHighContrastMap } from '../../core/map/colourScales';
-import type { SeasonalVariable } from './seasonal';
-import { SEASONAL_CONTOUR_LEVELS } from './seasonalContours';
+import { SEASONAL_CONTOUR_LEVELS, type SeasonalVariable } from './seasonal';
 
 const SEASONAL_CONTOUR_COLORS: Readonly<Record<SeasonalVariable, { above: string; below: string }>> = {
   wind: { above: '220 38 38', below: '22 163 74' },
