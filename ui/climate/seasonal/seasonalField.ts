@@ -44,7 +44,12 @@ export function seasonalField(
     Math.round((lat - south) / stepDeg) * width + (Math.round((eastOfCut(lng) - west) / stepDeg) % width);
 
   const anomalies = new Float64Array(width * height).fill(Number.NaN);
-  for (const place of places) anomalies[indexOf(place.lat, place.lng)] = place.anomalies[month] ?? Number.NaN;
+  const isTold = new Uint8Array(width * height);
+  for (const place of places) {
+    const index = indexOf(place.lat, place.lng);
+    anomalies[index] = place.anomalies[month] ?? Number.NaN;
+    isTold[index] = 1;
+  }
 
   const isKnown = (index: number) => !Number.isNaN(anomalies[index]);
   const shores = new Map<number, boolean>();
@@ -67,9 +72,8 @@ export function seasonalField(
       for (let column = 0; column < width; column += stride) {
         const east = (column + stride) % width;
         const corners = [row, row + stride].flatMap((y) => [y * width + column, y * width + east]);
-        const told = corners.filter(isKnown).length;
-        if (told < (stride * stepDeg > WIDE_DEG ? 2 : 1)) continue;
-        if (!corners.every((corner) => isKnown(corner) || isAshore(corner))) continue;
+        if (corners.filter(isKnown).length < (stride * stepDeg > WIDE_DEG ? 2 : 1)) continue;
+        if (!corners.every((corner) => isTold[corner] || isAshore(corner))) continue;
         for (let y = row; y < row + stride; y++)
           isCovered.fill(1, y * width + column, y * width + column + stride);
       }

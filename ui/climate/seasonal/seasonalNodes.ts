@@ -12,6 +12,9 @@ export const MOST_AT_ONCE = 100;
 /** Ice lies beyond. */
 const [MIN_LAT, MAX_LAT] = [-70, 80];
 
+/** No distance is greater. */
+const EARTH_ROUND_NM = 21_600;
+
 /** "45,-10" */
 export const nodeKey = ({ lat, lng }: LatLng) => `${lat},${lng}`;
 
@@ -37,9 +40,17 @@ function nodesOf(view: Box, stepDeg: number, isLand: LandTest): LatLng[] {
     .filter((node) => Math.abs(node.lat) < 90 && isAtSea(isLand, node, stepDeg));
 }
 
+/** Whether the wider grid around a node has places on land: there it tells nothing of the sea's temperature. */
+const isNearShore = (isLand: LandTest, { lat, lng }: LatLng, widerDeg: number) =>
+  [Math.floor, Math.ceil].some((up) =>
+    [Math.floor, Math.ceil].some((aside) =>
+      isLand(up(lat / widerDeg) * widerDeg, foldLongitude(aside(lng / widerDeg) * widerDeg)),
+    ),
+  );
+
 /**
  * The places of the sea in a view for which a forecast is asked, round after round: first a grid that the service answers
- * at once, then finer ones. Those in the middle of the view come first.
+ * at once, then finer ones. Those along the coasts come first, then those in the middle of the view.
  */
 export function nodesIn(view: Box & { zoom: number }, isLand: LandTest): LatLng[][] {
   const steps = STEPS_DEG.slice(0, view.zoom < FINEST_FROM_ZOOM ? -1 : undefined);
@@ -49,6 +60,12 @@ export function nodesIn(view: Box & { zoom: number }, isLand: LandTest): LatLng[
     rounds.findLastIndex((nodes) => nodes.length <= MOST_AT_ONCE),
   );
   const [lat, lng] = [(view.south + view.north) / 2, (view.west + view.east) / 2];
-  const off = (node: LatLng) => haversineNm(lat, lng, node.lat, node.lng);
-  return rounds.slice(first).map((nodes) => nodes.sort((a, b) => off(a) - off(b)));
+  return rounds.slice(first).map((nodes, round) => {
+    const widerDeg = 2 * (steps[first + round] ?? 0);
+    const ranked = nodes.map((node) => {
+      const offNm = haversineNm(lat, lng, node.lat, node.lng);
+      return { node, rank: offNm + (isNearShore(isLand, node, widerDeg) ? 0 : EARTH_ROUND_NM) };
+    });
+    return ranked.sort((a, b) => a.rank - b.rank).map(({ node }) => node);
+  });
 }
