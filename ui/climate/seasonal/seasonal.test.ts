@@ -7,7 +7,11 @@ import { nodeKey, nodesIn } from './seasonalNodes';
 
 /** A grid of 5° across 180°, on which `at` tells the pressure's anomaly. */
 const forecast = (at: (lat: number, lng: number) => number | null): SeasonalForecast => ({
-  ...{ variable: 'mslp', issue: 0, months: [0], stepDeg: 5, widestDeg: 5 },
+  variable: 'mslp',
+  issue: 0,
+  months: [0],
+  stepDeg: 5,
+  widestDeg: 5,
   places: [-10, -5, 0, 5, 10].flatMap((lat) =>
     [165, 170, 175, 180, -175, -170].map((lng) => ({ lat, lng, anomalies: [at(lat, lng)] })),
   ),
@@ -94,22 +98,26 @@ test('a published file keeps its odds, its grid tells its step, and damaged cell
   const meta = { issueYear: 2026, issueMonth: 12 };
   const months = [{ targetLabel: '2027-01', cells: [cell(2.5, 4), cell(0, 2), { lat: 5 }, null] }];
   expect(v.parse(seasonalFile('wind'), { meta, months })).toMatchObject({
-    ...{ stepDeg: 2.5, issue: monthOfText('2026-12') },
+    stepDeg: 2.5,
+    issue: monthOfText('2026-12'),
     places: [{ anomalies: [4], odds: [{ tercile: 1, probability: 0.6 }] }, { anomalies: [2] }],
   });
 });
 
 test.each([
   {
-    ...{ why: 'a bay', view: { south: 43, west: -10, north: 49, east: 0, zoom: 7 } },
+    why: 'a bay',
+    view: { south: 43, west: -10, north: 49, east: 0, zoom: 7 },
     steps: [2.5],
   },
   {
-    ...{ why: 'the Earth', view: { south: -80, west: -200, north: 80, east: 200, zoom: 2 } },
+    why: 'the Earth',
+    view: { south: -80, west: -200, north: 80, east: 200, zoom: 2 },
     steps: [20, 10, 5],
   },
   {
-    ...{ why: 'the Pacific', view: { south: -20, west: 160, north: 40, east: 240, zoom: 4 } },
+    why: 'the Pacific',
+    view: { south: -20, west: 160, north: 40, east: 240, zoom: 4 },
     steps: [10, 5],
   },
 ])('$why is asked for every $steps°, each place once', ({ view, steps }) => {

@@ -173,9 +173,12 @@ export const seasonalFile = (variable: SeasonalVariable) =>
         issue: 12 * meta.issueYear + meta.issueMonth - 1,
         climatology: meta.climatology,
         months: months.map(({ targetLabel }) => monthOfText(targetLabel)),
-        ...{ stepDeg, widestDeg: stepDeg },
+        stepDeg,
+        widestDeg: stepDeg,
         places: [...byPlace.values()].map(({ lat, lng, cells }) => ({
-          ...{ lat, lng, odds: cells },
+          lat,
+          lng,
+          odds: cells,
           anomalies: cells.map((cell) => cell?.anomaly ?? null),
         })),
       };

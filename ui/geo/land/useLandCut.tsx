@@ -4,10 +4,10 @@ import { coastTileFromWorker } from './landWorkerClient';
 
 const TILE_PX = 256;
 const ONLY_LAND = { land: '#000', coast: '#000', grid: 'transparent' };
-/** Some five screens full. */
-const MOST_KEPT = 160;
+/** Some three screens full; a large screen has more. */
+const MOST_KEPT = 100;
 
-/** The land's pictures by tile; null while one is being drawn. */
+/** The land's pictures by tile; null for one that is being drawn, or couldn't be. */
 const pictures = new Map<string, ImageBitmap | null>();
 const keyOf = (zoom: number, x: number, y: number) => `${zoom}/${x}/${y}`;
 
@@ -29,8 +29,12 @@ function tilesBelow({ zoom, worldPx, left, top, width, height }: Frame): LandTil
   for (let row = Math.max(0, Math.floor(top / sizePx)); row < count && row * sizePx < top + height; row++)
     for (let column = Math.floor(left / sizePx); column * sizePx < left + width; column++)
       tiles.push({
-        ...{ zoom: z, x: ((column % count) + count) % count, y: row },
-        ...{ left: column * sizePx - left, top: row * sizePx - top, sizePx },
+        zoom: z,
+        x: ((column % count) + count) % count,
+        y: row,
+        left: column * sizePx - left,
+        top: row * sizePx - top,
+        sizePx,
       });
   return tiles;
 }
@@ -53,15 +57,13 @@ async function draw({ zoom, x, y }: LandTile) {
   const ratio = Math.ceil(devicePixelRatio);
   try {
     pictures.set(key, await coastTileFromWorker({ x, y, zoom, dots: TILE_PX * ratio, ratio }, ONLY_LAND));
-  } catch {
-    pictures.delete(key); // the coast layer tells the sailor
-  }
+  } catch {} // the coast layer tells the sailor
 }
 
-function forgetOldest() {
+function forgetOldest(shown: ReadonlySet<string>) {
   for (const [key, picture] of pictures) {
     if (pictures.size <= MOST_KEPT) return;
-    if (!picture) continue;
+    if (!picture || shown.has(key)) continue;
     picture.close();
     pictures.delete(key);
   }
@@ -77,14 +79,11 @@ export function useLandCut(): (context: CanvasRenderingContext2D, frame: Frame) 
   return useCallback(
     (context, frame) => {
       const tiles = tilesBelow(frame);
-      const missing = new Map(
-        tiles
-          .map((tile) => [keyOf(tile.zoom, tile.x, tile.y), tile] as const)
-          .filter(([key]) => !pictures.has(key)),
-      );
-      if (missing.size > 0) {
-        forgetOldest();
-        void Promise.all([...missing.values()].map(draw)).then(() => setDrawn((count) => count + 1));
+      const shown = new Map(tiles.map((tile) => [keyOf(tile.zoom, tile.x, tile.y), tile]));
+      const missing = [...shown].flatMap(([key, tile]) => (pictures.has(key) ? [] : [tile]));
+      if (missing.length > 0) {
+        forgetOldest(new Set(shown.keys()));
+        void Promise.all(missing.map(draw)).then(() => setDrawn((count) => count + 1));
       }
       context.globalCompositeOperation = 'destination-out';
       for (const tile of tiles) erase(context, tile);

@@ -27,12 +27,14 @@ test.each<{ why: string; places: LatLng[]; seabass: boolean[] }>([
   { why: 'where it wasn’t', places: [AZORES], seabass: [false] },
   { why: 'a wide zone with many records at one end', places: [BREST, AZORES], seabass: [true, false] },
   {
-    ...{ why: 'a zone across 180°', places: [FIJI, { ...TAHITI, lng: 210 }] },
+    why: 'a zone across 180°',
+    places: [FIJI, { ...TAHITI, lng: 210 }],
     seabass: [true, false],
   },
   {
-    ...{ why: 'an ocean where many records hide a single one' },
-    ...{ places: [BREST, AZORES, { ...FIJI, lng: -182 }], seabass: [true, false, true] },
+    why: 'an ocean where many records hide a single one',
+    places: [BREST, AZORES, { ...FIJI, lng: -182 }],
+    seabass: [true, false, true],
   },
 ])('$why: sea bass recorded: $seabass', async ({ places, seabass }) => {
   vi.stubGlobal('fetch', async (address: string) => answer(address));

@@ -224,14 +224,15 @@ export async function gatherEnvironments(
       ]);
       signal.throwIfAborted();
       const environment = {
-        ...{
-          lat: at.lat,
-          gatheredMs: now,
-          month: new Date(now).getUTCMonth() + 1,
-          moonPhase: moonPhaseFraction(now),
-        },
-        ...{ ...ssh, chlMgM3, sstC: temperatures[i] ?? null, depthM: depths[i] ?? null },
+        lat: at.lat,
+        gatheredMs: now,
+        month: new Date(now).getUTCMonth() + 1,
+        moonPhase: moonPhaseFraction(now),
+        ...ssh,
+        chlMgM3,
         recorded: recorded[i] ?? new Map(),
+        sstC: temperatures[i] ?? null,
+        depthM: depths[i] ?? null,
         mhwCategory: mhwCategoryAt(heatwaves, at.lat, foldLongitude(at.lng)),
       };
       onFound(environment, i);
