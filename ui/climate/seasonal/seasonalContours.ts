@@ -11,16 +11,17 @@ export interface SeasonalContour {
 }
 
 const ROUNDS = 40;
-/** How much of a plain mean is in each step: it keeps the surface from swinging beyond what was told. */
-const TENSION = 0.25;
+/** Each step goes a little further than it should, and so arrives sooner (successive over-relaxation). */
 const HASTE = 1.3;
 
 /**
  * Fills the gaps between the places with the surface that bends least: the wide grid first, then finer ones. What was told
- * stays as it is.
+ * stays as it is, and nothing swings beyond it.
  */
 function withoutGaps({ width, height, anomalies }: SeasonalField): Float64Array {
   const told = anomalies.filter((value) => !Number.isNaN(value));
+  const least = told.reduce((a, b) => Math.min(a, b));
+  const most = told.reduce((a, b) => Math.max(a, b));
   const mean = told.reduce((sum, value) => sum + value, 0) / told.length;
   const values = anomalies.map((value) => (Number.isNaN(value) ? mean : value));
   const inside = (row: number) => Math.min(height - 1, Math.max(0, row));
@@ -53,7 +54,7 @@ function withoutGaps({ width, height, anomalies }: SeasonalField): Float64Array 
         const across = at(y - s, x - s) + at(y - s, x + s) + at(y + s, x - s) + at(y + s, x + s);
         const far = at(y - 2 * s, x) + at(y + 2 * s, x) + at(y, x - 2 * s) + at(y, x + 2 * s);
         const flattest = (8 * near - 2 * across - far) / 20;
-        return now + HASTE * ((1 - TENSION) * flattest + (TENSION * near) / 4 - now);
+        return Math.min(most, Math.max(least, now + HASTE * (flattest - now)));
       });
   }
   return values;
