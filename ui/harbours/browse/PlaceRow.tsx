@@ -58,7 +58,7 @@ export function PlaceRow({ place, kind, layer, from, onOpen, children }: PlaceRo
           )}
           <span className={styles.lines}>
             <span>{name || label}</span>
-            <small>
+            <small className={kit.note}>
               {name && label}
               {children && <> · {children}</>}
             </small>
