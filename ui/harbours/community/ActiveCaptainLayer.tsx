@@ -3,7 +3,7 @@ import { formatNumber } from '../../core/i18n/format';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { PlaceTable } from '../../core/map/places/place';
 import { markerSizePx } from '../card/markerSize';
-import { useTellNone } from '../card/useTellNone';
+import { useReportNoneInView } from '../card/useReportNoneInView';
 import { layers } from '../texts';
 import { type ActiveCaptainPoi, useCommunityPoints } from './activeCaptain';
 import { CommunityCard } from './CommunityCard';
@@ -26,7 +26,7 @@ const TABLE: PlaceTable<ActiveCaptainPoi> = {
 export const ActiveCaptainLayer = memo(() => {
   useHasCommunityPoints();
   const pois = useCommunityPoints((s) => s.pois);
-  useTellNone(pois, FROM_ZOOM, layers.communityNone);
+  useReportNoneInView(pois, FROM_ZOOM, layers.communityNone);
   return (
     <PlacesLayer table={TABLE} places={pois} addToRoute={addCommunityPoint}>
       {(poi) => <CommunityCard poi={poi} />}

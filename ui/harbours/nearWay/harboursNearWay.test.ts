@@ -5,7 +5,7 @@ import { routeAroundLand } from '../../geo/ways/routeAroundLand';
 import { type OsmHarbour, OsmHarbours } from '../osm/osmHarbour';
 import { SEASEEK_POIS } from '../pilot/seaSeekPois';
 import { allHarbours, harboursNearWay } from './harboursNearWay';
-import { seaLooks } from './seaLooks';
+import { seaAccess } from './seaAccess';
 import { squaresOfWay } from './squaresOfWay';
 
 const BREST = { lat: 48.36, lng: -4.52 };
@@ -32,7 +32,7 @@ const nameOf = ({ name }: OsmHarbour) => name;
 test('from Brest to Lorient a boat can run to Camaret and the marinas, and not across Brittany', async () => {
   const { legs } = await routeAroundLand([BREST, LORIENT]);
   const ways = legs.map((leg) => leg?.points ?? []);
-  const found = await harboursNearWay(ways, allHarbours(SEASEEK_POIS, records, nameOf), seaLooks);
+  const found = await harboursNearWay(ways, allHarbours(SEASEEK_POIS, records, nameOf), seaAccess);
   const names = found.map(({ name }) => name);
   expect(names).toEqual(expect.arrayContaining(['Camaret', 'Port Vauban', 'Port de Loctudy']));
   expect(names).not.toContain('Port de Morlaix');
@@ -50,7 +50,7 @@ test('the miles to a harbour behind a headland are those round it', async () => 
   const [camaret] = await harboursNearWay(
     [off],
     allHarbours(SEASEEK_POIS, [], nameOf).filter(({ name }) => name === 'Camaret'),
-    seaLooks,
+    seaAccess,
   );
   expect(camaret?.offNm).toBeGreaterThan(7); // 6.5 over land
   expect(camaret?.offNm).toBeLessThan(9);

@@ -104,7 +104,7 @@ const MOST_TURNINGS = 6;
 const MOST_BEHIND_LAND = 7;
 
 /** Answered by a worker. */
-export interface SeaLooks {
+export interface SeaAccess {
   /** Where legs lead over land. */
   findLand(legs: readonly Leg[]): Promise<readonly (readonly unknown[])[]>;
   /** Null where no way leads there. */
@@ -124,7 +124,7 @@ interface Line {
 export async function harboursNearWay(
   legs: readonly (readonly LatLng[])[],
   harbours: readonly KnownHarbour[],
-  { findLand, milesByWater }: SeaLooks,
+  { findLand, milesByWater }: SeaAccess,
 ): Promise<HarbourNearWay[]> {
   const places = turnings(legs);
   const ends = [legs[0]?.[0], legs.at(-1)?.at(-1)];

@@ -6,9 +6,9 @@ import type { Told } from '../../core/i18n/texts';
 import { pause } from '../../core/net/pause';
 import type { OsmHarbour } from '../osm/osmHarbour';
 import { useUserPOIs } from '../own/useUserPOIs';
-import { type HarbourNearWay, harboursNearWay, type SeaLooks } from './harboursNearWay';
+import { type HarbourNearWay, harboursNearWay, type SeaAccess } from './harboursNearWay';
 import { harboursIn } from './harboursOnBoard';
-import { seaLooks } from './seaLooks';
+import { seaAccess } from './seaAccess';
 import { askForSquares, squaresOfWay, squaresOnBoard } from './squaresOfWay';
 
 export interface HarboursNearWay {
@@ -40,9 +40,9 @@ export function useHarboursNearWay(legs: readonly (readonly LatLng[])[] | null):
     const left = new AbortController();
     const { signal } = left;
     let records: Map<string, readonly OsmHarbour[]> = new Map();
-    const looks: SeaLooks = {
-      ...seaLooks,
-      milesByWater: async (from, to) => (signal.aborted ? null : seaLooks.milesByWater(from, to)),
+    const looks: SeaAccess = {
+      ...seaAccess,
+      milesByWater: async (from, to) => (signal.aborted ? null : seaAccess.milesByWater(from, to)),
     };
     let newest = 0;
     const tell = async (squares: number, rest: Pick<HarboursNearWay, 'isAsking' | 'failure'>) => {

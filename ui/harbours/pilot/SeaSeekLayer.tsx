@@ -2,7 +2,7 @@ import { memo, useMemo } from 'react';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { PlaceTable } from '../../core/map/places/place';
 import { markerSizePx } from '../card/markerSize';
-import { useTellNone } from '../card/useTellNone';
+import { useReportNoneInView } from '../card/useReportNoneInView';
 import { useUserPOIs } from '../own/useUserPOIs';
 import { layers } from '../texts';
 import { PilotCard } from './PilotCard';
@@ -25,7 +25,7 @@ const TABLE: PlaceTable<PilotPlace> = {
 export const SeaSeekLayer = memo(() => {
   const own = useUserPOIs((s) => s.userPOIs);
   const places = useMemo(() => pilotPlaces(own), [own]);
-  useTellNone(builtInPlaces, ALL_FROM_ZOOM, layers.pilotGuideNone);
+  useReportNoneInView(builtInPlaces, ALL_FROM_ZOOM, layers.pilotGuideNone);
   return (
     <PlacesLayer table={TABLE} places={places} addToRoute={addPilotPlace}>
       {(place, close) => <PilotCard place={place} close={close} />}

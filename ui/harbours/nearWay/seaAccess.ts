@@ -1,6 +1,6 @@
 import type { LatLng } from '../../../common/sphere';
 import { findLandOnLegs, findWaysRoundLand } from '../../geo/ways/routeAroundLand';
-import type { SeaLooks } from './harboursNearWay';
+import type { SeaAccess } from './harboursNearWay';
 
 /** Places to look at for a way, about a fifth of a second's work: what takes longer is no refuge. */
 const PATIENCE = 20_000;
@@ -21,4 +21,4 @@ async function milesByWater(from: LatLng, to: LatLng): Promise<number | null> {
   return nm;
 }
 
-export const seaLooks: SeaLooks = { findLand: findLandOnLegs, milesByWater };
+export const seaAccess: SeaAccess = { findLand: findLandOnLegs, milesByWater };
