@@ -14,25 +14,25 @@ import { ownPlaces as texts } from '../texts';
 import { endPoi, useNewPoi } from './useNewPoi';
 import { type PoiNotes, USER_POI_TYPES, type UserPoiInput, useUserPOIs } from './useUserPOIs';
 
-/** A pressed position is rounded to five decimals; what lies further off was typed. */
-const PRESSED_NM = 0.01;
+/** The form rounds the pressed position to five decimals. A larger difference means that the sailor typed another one. */
+const ROUNDING_NM = 0.01;
 
-/** Makes a place of the sailor's own where the chart was pressed. */
+/** The dialog that creates an own place where the chart was pressed. */
 export function NewPoi() {
   const at = useNewPoi((s) => s.at);
   const create = (input: UserPoiInput) => {
     const poi = useUserPOIs.getState().createPOI(input);
     setOverlay('showSeaSeek', true);
-    const isTyped = at && haversineNm(at.lat, at.lng, poi.lat, poi.lng) > PRESSED_NM;
+    const isTyped = at && haversineNm(at.lat, at.lng, poi.lat, poi.lng) > ROUNDING_NM;
     if (isTyped) keepInSight([poi]);
     endPoi();
   };
   return at && <CustomPoiForm at={at} onSubmit={create} onCancel={endPoi} />;
 }
 
-/** Changes what the sailor has written about a place. */
+/** The dialog that edits the notes of an own place. */
 export function PoiNotesForm() {
-  const poi = useNewPoi((s) => s.noted);
+  const poi = useNewPoi((s) => s.poiToEdit);
   return poi && <NotesForm key={poi.id} poi={poi} />;
 }
 
@@ -64,7 +64,7 @@ function NotesForm({ poi }: { poi: SeaSeekPoi }) {
   );
 }
 
-/** In both languages, the sailor's own first. */
+/** A text field for the notes in each language, that of the interface first. */
 function NotesFields({ notes, onChange }: { notes: PoiNotes; onChange: (notes: PoiNotes) => void }) {
   const t = useText();
   const language = useContentLanguage();
