@@ -15,14 +15,14 @@ import { useModelText } from '../../core/net/useModelText';
 import { SETTINGS_STORAGE_KEYS, useSetting } from '../../core/settings/settings';
 import styles from '../card/card.module.css';
 import { enrichment as texts } from '../harbourTexts';
-import { type Enriched, streamPOIAugmentation } from './augmentation';
+import { type PlaceToEnrich, streamPOIAugmentation } from './augmentation';
 import { setAugmentation, setPoiWebImages, useEnrichments } from './useEnrichments';
 import type { WebImage } from './webSearch';
 
 const NO_IMAGES: readonly WebImage[] = [];
 
 /** A language model's text about a place, with pictures from the web, and the button that has it written. */
-export function Enrichment({ place }: { place: Enriched }) {
+export function Enrichment({ place }: { place: PlaceToEnrich }) {
   const t = useText();
   const language = useContentLanguage();
   const { id } = place;

@@ -1,10 +1,10 @@
 import type { ContentLanguage } from '../../core/i18n/language';
 import { streamChatCompletion } from '../../core/net/languageModel';
 import { setPoiWebImages } from './useEnrichments';
-import { type Sought, searchWeb, type WebSearchResult } from './webSearch';
+import { type SearchedPlace, searchWeb, type WebSearchResult } from './webSearch';
 
 /** The place that a text is written about, with the data on board as its source. */
-export interface Enriched extends Sought {
+export interface PlaceToEnrich extends SearchedPlace {
   id: string;
   lat: number;
   lng: number;
@@ -42,7 +42,7 @@ const webBlock = (hits: readonly WebSearchResult[]) =>
 
 /** Streams the text about a place. Ends without text when neither the data on board nor the web has a source. */
 export async function* streamPOIAugmentation(
-  place: Enriched,
+  place: PlaceToEnrich,
   language: ContentLanguage,
   signal: AbortSignal,
 ): AsyncGenerator<string> {

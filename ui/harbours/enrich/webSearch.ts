@@ -20,13 +20,13 @@ export interface WebSearchResult {
   content: string;
 }
 
-export interface WebFinds {
+export interface WebSearchResults {
   texts: WebSearchResult[];
   images: WebImage[];
 }
 
 /** The place to search for. `where` names its region or country. */
-export interface Sought {
+export interface SearchedPlace {
   name: string;
   kind: string;
   where: string;
@@ -67,7 +67,7 @@ const wordsIn = (words: string) =>
     .filter((word) => word.length > 2);
 
 /** Scores how well a picture matches the place. 0 for pictures of something else, from shops and from stock agencies. */
-export function scoreWebImage({ title, source_url }: WebImage, { name, where }: Sought): number {
+export function scoreWebImage({ title, source_url }: WebImage, { name, where }: SearchedPlace): number {
   const address = source_url.toLowerCase();
   const pictureText = withoutAccents(`${title} ${source_url}`);
   if (SHOPS.test(pictureText) || STOCK_PHOTOS.test(address)) return 0;
@@ -78,10 +78,10 @@ export function scoreWebImage({ title, source_url }: WebImage, { name, where }: 
   return share + (BOATING.test(title.toLowerCase()) ? 0.15 : 0);
 }
 
-function bestImages(images: readonly WebImage[], sought: Sought): WebImage[] {
+function bestImages(images: readonly WebImage[], place: SearchedPlace): WebImage[] {
   const scored = images
     .filter(({ img_src }) => /^https?:/i.test(img_src))
-    .map((image) => ({ image, score: scoreWebImage(image, sought) }))
+    .map((image) => ({ image, score: scoreWebImage(image, place) }))
     .filter(({ score }) => score > 0)
     .sort((a, b) => b.score - a.score);
   // The last entry of a duplicate key wins, so the best one has to come last.
@@ -105,8 +105,8 @@ async function metasearch(query: string, categories: 'general' | 'images', signa
   return answer.ok ? v.parse(listOf(MetasearchHit), await answer.json()).results : [];
 }
 
-async function searchMetasearch(sought: Sought, signal: AbortSignal): Promise<WebFinds> {
-  const { name, kind, where } = sought;
+async function searchMetasearch(place: SearchedPlace, signal: AbortSignal): Promise<WebSearchResults> {
+  const { name, kind, where } = place;
   const [texts, images] = await Promise.all([
     metasearch(`${name} ${kind} ${where} sailing`, 'general', signal),
     metasearch(`${name} ${where}`, 'images', signal),
@@ -122,16 +122,16 @@ async function searchMetasearch(sought: Sought, signal: AbortSignal): Promise<We
         thumbnail_src,
         source_url: url,
       })),
-      sought,
+      place,
     ),
   };
 }
 
 /** Searches with Exa, if the settings have a key. One request for both texts and pictures, because each is paid for. */
-async function searchNeural(sought: Sought, signal: AbortSignal): Promise<WebFinds | null> {
+async function searchNeural(place: SearchedPlace, signal: AbortSignal): Promise<WebSearchResults | null> {
   const key = readSetting(SETTINGS_STORAGE_KEYS.exaApiKey, '').trim();
   if (!key) return null;
-  const { name, kind, where } = sought;
+  const { name, kind, where } = place;
   const answer = await fetchService('exa', '/search', {
     signal,
     headers: { 'x-api-key': key },
@@ -154,14 +154,14 @@ async function searchNeural(sought: Sought, signal: AbortSignal): Promise<WebFin
   );
   return {
     texts: hits.map(({ title, url, text: content }) => ({ title, url, content })),
-    images: bestImages(images, sought),
+    images: bestImages(images, place),
   };
 }
 
 /** Searches the web for a place. Returns empty lists when no search engine is set up or none answers. */
-export async function searchWeb(sought: Sought, signal: AbortSignal): Promise<WebFinds> {
-  const neural = await searchNeural(sought, signal).catch(() => null);
+export async function searchWeb(place: SearchedPlace, signal: AbortSignal): Promise<WebSearchResults> {
+  const neural = await searchNeural(place, signal).catch(() => null);
   if (neural && neural.texts.length > 0) return neural;
-  const metasearched = await searchMetasearch(sought, signal).catch(() => null);
+  const metasearched = await searchMetasearch(place, signal).catch(() => null);
   return metasearched ?? { texts: [], images: [] };
 }
