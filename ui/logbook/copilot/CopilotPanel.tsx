@@ -1,0 +1,143 @@
+import { Button } from '@mantine/core';
+import { Brain, ChevronDown, ChevronUp, ShipWheel, Square } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { localTime } from '../../core/i18n/clock';
+import { useText } from '../../core/i18n/texts';
+import { AiMarkdownText } from '../../core/kit/AiMarkdownText';
+import { Waiting } from '../../core/kit/phases';
+import { Chip, Notice, type Signal, signalIcon } from '../../core/kit/signals';
+import { Tooltip } from '../../core/kit/Tooltip';
+import { useNow } from '../../core/kit/useNow';
+import styles from './copilot.module.css';
+import { copilot as texts } from './copilotTexts';
+import { earlierAdvice, presentWords } from './earlierAdvice';
+import { analyzeNow, stopAnalysis, tellSeen } from './followCopilot';
+import { type Severity, worstOf } from './judge';
+import { claimsThatAllIsWell } from './modelClaims';
+import { type CopilotAdvice, useCopilot } from './useCopilot';
+
+const ADVICE_SEVERITY_STYLES: Record<Severity, Signal> = { info: 'info', caution: 'warn', warning: 'danger' };
+
+const MINUTE_MS = 60_000;
+
+/** Tells the copilot whenever its card is in sight, and that it still is. */
+function useSeen() {
+  const now = useNow(MINUTE_MS);
+  const isUnseen = useCopilot((s) => s.isUnseen);
+  const hasLooked = useCopilot((s) => s.now !== null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: told anew at each of these
+  useEffect(() => {
+    const tell = () => document.visibilityState === 'visible' && tellSeen();
+    tell();
+    document.addEventListener('visibilitychange', tell);
+    return () => document.removeEventListener('visibilitychange', tell);
+  }, [now, isUnseen, hasLooked]);
+  return now;
+}
+
+/** What instruments and log show, while the logbook records. */
+export function CopilotPanel() {
+  const t = useText();
+  const { now: judgement, adviceHistory, writing, hasNoModel, mcpActive } = useCopilot();
+  const now = useSeen();
+  const { findings = [], unknown = null, nominal = null } = judgement ?? {};
+  // What is no longer measured stands among all that isn't.
+  const isLost = unknown !== null && findings.some(({ about }) => about === 'lost');
+  const shown = isLost ? findings.filter(({ about }) => about !== 'lost') : findings;
+  const severity = ADVICE_SEVERITY_STYLES[worstOf(findings)];
+  const isWriting = writing !== null;
+  const words = presentWords(adviceHistory, now);
+  const text = writing || words?.text;
+  const isRefused = text !== undefined && unknown !== null && claimsThatAllIsWell(text);
+  return (
+    <section
+      className={styles.card}
+      data-signal={judgement ? severity : undefined}
+      aria-label={t(texts.title)}
+    >
+      <header className={styles.head}>
+        <ShipWheel size={16} aria-hidden />
+        <h3>{t(texts.title)}</h3>
+        {mcpActive && (
+          <Tooltip content={t(texts.mcp)}>
+            <span>
+              <Chip>MCP</Chip>
+            </span>
+          </Tooltip>
+        )}
+        <Button
+          size="xs"
+          disabled={!judgement}
+          leftSection={isWriting ? <Square size={12} aria-hidden /> : <Brain size={14} aria-hidden />}
+          onClick={() => (isWriting ? stopAnalysis() : void analyzeNow())}
+        >
+          {t(isWriting ? texts.stop : texts.analyzeNow)}
+        </Button>
+      </header>
+      {!judgement && <p className={styles.soft}>{t(texts.waiting)}</p>}
+      {shown.map((finding) => (
+        <Notice key={finding.about} signal={ADVICE_SEVERITY_STYLES[finding.severity]}>
+          {t(finding.text)}
+        </Notice>
+      ))}
+      {nominal && <Notice signal="good">{t(nominal)}</Notice>}
+      {unknown && <Notice signal={isLost ? 'warn' : 'info'}>{t(unknown)}</Notice>}
+      {isWriting && !text && <Waiting lines={2}>{t(texts.analyzing)}</Waiting>}
+      {text && !isRefused && <AiMarkdownText text={text} hasVerdicts={false} />}
+      {isRefused && <p className={styles.soft}>{t(texts.refused)}</p>}
+      {words && !writing && !isRefused && <Source advice={words} />}
+      {hasNoModel && <p className={styles.soft}>{t(texts.noModel)}</p>}
+      <Earlier advice={earlierAdvice(adviceHistory, { findings, unknown, nominal }, words)} />
+    </section>
+  );
+}
+
+/** When the language model wrote, and what it had read. */
+function Source({ advice: { timestamp, mcpToolsUsed } }: { advice: CopilotAdvice }) {
+  const t = useText();
+  return (
+    <p className={styles.soft}>
+      {localTime(timestamp)}
+      {mcpToolsUsed.length > 0 && (
+        <Tooltip content={mcpToolsUsed.join(', ')}>
+          <span> · {t(texts.mcpTools, { count: mcpToolsUsed.length })}</span>
+        </Tooltip>
+      )}
+    </p>
+  );
+}
+
+function Earlier({ advice }: { advice: readonly CopilotAdvice[] }) {
+  const t = useText();
+  const [isOpen, setIsOpen] = useState(true);
+  if (advice.length === 0) return null;
+  const Arrow = isOpen ? ChevronUp : ChevronDown;
+  return (
+    <div>
+      <button
+        type="button"
+        className={styles.toggle}
+        aria-expanded={isOpen}
+        onClick={() => setIsOpen(!isOpen)}
+      >
+        {t(texts.history, { count: advice.length })}
+        <Arrow size={16} aria-hidden />
+      </button>
+      {isOpen && (
+        <ul className={styles.earlier}>
+          {advice.map(({ id, timestamp, severity, findings, text }) => {
+            const signal = ADVICE_SEVERITY_STYLES[severity];
+            const Icon = text ? Brain : signalIcon[signal];
+            return (
+              <li key={id}>
+                <Icon size={14} style={text ? undefined : { color: `var(--${signal})` }} aria-hidden />
+                <span>{localTime(timestamp)}</span>
+                <span>{text || findings.map((finding) => t(finding.text)).join(' ')}</span>
+              </li>
+            );
+          })}
+        </ul>
+      )}
+    </div>
+  );
+}
