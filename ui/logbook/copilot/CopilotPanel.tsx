@@ -4,6 +4,7 @@ import { useEffect, useState } from 'react';
 import { localTime } from '../../core/i18n/clock';
 import { useText } from '../../core/i18n/texts';
 import { AiMarkdownText } from '../../core/kit/AiMarkdownText';
+import { inlinePieces, markdownLines } from '../../core/kit/markdownLines';
 import { Waiting } from '../../core/kit/phases';
 import { Chip, Notice, type Signal, signalIcon } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
@@ -107,6 +108,12 @@ function Source({ advice: { timestamp, mcpToolsUsed } }: { advice: CopilotAdvice
   );
 }
 
+/** Of what the language model wrote: on one line, without its marks. */
+const plainText = (markdown: string) =>
+  markdownLines(markdown)
+    .flatMap((line) => (line.kind === 'space' ? [] : inlinePieces(line.text).map(({ text }) => text)))
+    .join(' ');
+
 function Earlier({ advice }: { advice: readonly CopilotAdvice[] }) {
   const t = useText();
   const [isOpen, setIsOpen] = useState(true);
@@ -132,7 +139,7 @@ function Earlier({ advice }: { advice: readonly CopilotAdvice[] }) {
               <li key={id}>
                 <Icon size={14} style={text ? undefined : { color: `var(--${signal})` }} aria-hidden />
                 <span>{localTime(timestamp)}</span>
-                <span>{text || findings.map((finding) => t(finding.text)).join(' ')}</span>
+                <span>{text ? plainText(text) : findings.map((finding) => t(finding.text)).join(' ')}</span>
               </li>
             );
           })}
