@@ -2,6 +2,7 @@ import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
+import { manualPages } from './tools/manualPages.mjs';
 import { offlineInterceptor } from './tools/offlineInterceptor.mjs';
 import { startChunk } from './tools/startChunk.mjs';
 
@@ -12,7 +13,7 @@ export default defineConfig({
   root: 'ui/page',
   base: './',
   publicDir: 'public',
-  plugins: [react(), startChunk(), offlineInterceptor('offline/sw.ts')],
+  plugins: [react(), startChunk(), manualPages(), offlineInterceptor('offline/sw.ts')],
   build: { outDir: '../../dist/page', emptyOutDir: true, target: 'es2023', chunkSizeWarningLimit: 1500 },
   worker: { format: 'es' },
   test: {

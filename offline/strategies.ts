@@ -86,13 +86,13 @@ export async function code({ request }: Ask): Promise<Response> {
 }
 
 /**
- * Another file of the program: network first, the stored one when the network fails or times out. Every page is the
- * application's page, which is stored when a release is installed.
+ * Another file of the program: network first, the stored one when the network fails or times out. A page that isn't
+ * stored is the application's page: it and the manual are stored when a release is installed.
  */
 export async function file({ request, goOn }: Ask, startPage: string): Promise<Response> {
   const isPage = request.mode === 'navigate';
   const answer = isPage ? fetch(request) : fetchAndKeep(request, CACHE_NAME);
-  const stored = await caches.match(isPage ? startPage : request.url);
+  const stored = (await caches.match(request.url)) ?? (isPage ? await caches.match(startPage) : undefined);
   if (!stored) return answer.catch(() => new Response('Offline', { status: 503 }));
   const fromNetwork = await inTime(answer, goOn);
   return fromNetwork && fromNetwork.status < 500 ? fromNetwork : stored;

@@ -51,14 +51,14 @@ test('the first start opens the window on its page, and the host answers there, 
   expect(page.url()).toBe(`${origin}/`);
 });
 
-test('the menu opens the sailor’s pages outside the window', async () => {
+test('the menu opens the manual outside the window', async () => {
   const home = await makeHome();
   const { page, origin } = await startDesktop({ home });
   await page.getByText('Help', { exact: true }).click();
   await page.getByRole('menuitem', { name: 'Documentation' }).click();
   await expect.poll(home.openedOutside).toEqual([`${origin}/docs/en.html`]);
   const answer = await fetch(`http://127.0.0.1:${home.port}/docs/en.html`);
-  expect(await answer.text()).toContain('Man overboard');
+  expect(await answer.text()).toContain('<h3 id="app/01-first-steps">');
 });
 
 test('a second start brings the first window forward and ends', async () => {

@@ -33,4 +33,8 @@ test('after one visit the application opens without a network, with its forecast
   await openMeteogram(page, 400);
   await expect(page.getByRole('dialog').getByRole('alert')).toBeVisible();
   await expect(page.getByRole('img', { name: 'Meteogram' })).toBeHidden();
+
+  await page.goto(`${web.address}/docs/en.html`);
+  await page.getByRole('link', { name: 'First steps' }).click();
+  await expect(page.getByRole('heading', { name: 'First steps' })).toBeInViewport();
 });

@@ -1,5 +1,5 @@
 // Builds the page into dist/page, which any web server can serve, and the host into dist/host.
-import { copyFileSync, cpSync, readdirSync, statSync } from 'node:fs';
+import { copyFileSync, readdirSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { root, setUp } from './setup.mjs';
@@ -16,7 +16,6 @@ export async function build({ page = true } = {}) {
   if (page) {
     await vite.build({ configFile: 'vite.config.ts', logLevel: 'warn' });
     copyFileSync('config/services.json', 'dist/page/services.json'); // configures the web application
-    cpSync('docs', 'dist/page/docs', { recursive: true }); // opened from the menu
   }
   await vite.build({ configFile: 'vite.host.config.ts', logLevel: 'warn' });
 }

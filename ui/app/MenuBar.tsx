@@ -11,6 +11,7 @@ import { SYSTEM } from '../core/system';
 import { importGpxFile } from '../planning/gpx/importGpxFile';
 import { mayWatchesEnd } from '../safety/interruptions';
 import styles from './menuBar.module.css';
+import { useApp } from './state';
 import { menu } from './texts';
 
 const ENDINGS: readonly MenuEntry['id'][] = ['quit', 'close'];
@@ -27,9 +28,15 @@ function importGpx() {
   input.click();
 }
 
+/** Opens beside the window, red while that is. */
+function openManual() {
+  const hash = useApp.getState().nightMode ? '#night' : '';
+  window.open(`docs/${contentLanguage()}.html${hash}`);
+}
+
 async function runEntry(entry: MenuEntry) {
   if (entry.id === 'importGpx') importGpx();
-  else if (entry.id === 'documentation') window.open(`docs/${contentLanguage()}.html`);
+  else if (entry.id === 'documentation') openManual();
   else if (entry.id === 'undo' && !isTextField(document.activeElement) && undoLast()) return;
   else if (!ENDINGS.includes(entry.id) || (await mayWatchesEnd())) {
     await desktopBridge()

@@ -1,0 +1,7 @@
+/** The English manual, by file: a page lies in the folder of the feature that it describes. */
+export const pages = import.meta.glob<string>('./*/manual/*.en.md', {
+  base: '../../',
+  query: '?raw',
+  import: 'default',
+  eager: true,
+});
