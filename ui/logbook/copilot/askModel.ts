@@ -91,9 +91,8 @@ export async function* streamCopilotAdvice(question: CopilotQuestion): AsyncGene
         hasAnswered ||= event.type === 'text' && event.data.trim() !== '';
         yield event;
       }
-    } catch (error) {
-      signal.throwIfAborted();
-      console.warn('[copilot]', error); // many servers know no tools
+    } catch {
+      signal.throwIfAborted(); // else it knows no tools, as many don't, or is too slow for them
     }
     if (hasAnswered) return;
   }

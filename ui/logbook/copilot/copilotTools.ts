@@ -41,6 +41,8 @@ export interface Instruments {
   sample: InstrumentHistorySample;
   conditions: CopilotConditions;
   anomalies: readonly Finding[];
+  /** How many the barometer has given in the last three hours. */
+  pressureReadings: number;
 }
 
 /** Halves upwards. */
@@ -98,8 +100,8 @@ function trendName(rate: number): string {
   return 'steady';
 }
 
-function pressures({ conditions: { trend } }: Instruments) {
-  if (!trend) return { trend: 'insufficient_data' };
+function pressures({ conditions: { trend }, pressureReadings }: Instruments) {
+  if (!trend) return { trend: 'insufficient_data', readings: pressureReadings };
   return {
     current_hpa: roundTo(trend.hpa, 1),
     rate_hpa_per_hour: roundTo(trend.ratePerHour, 2),

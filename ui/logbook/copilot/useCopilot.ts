@@ -13,7 +13,7 @@ export interface CopilotAdvice {
   mcpToolsUsed: readonly string[];
 }
 
-interface Copilot {
+export interface CopilotStore {
   /** What the rules see now. Null without a recording, and until the first look. */
   now: Judgement | null;
   /** Of this recording, the newest first. */
@@ -28,7 +28,7 @@ interface Copilot {
   mcpActive: boolean;
 }
 
-export const IDLE: Copilot = {
+export const IDLE: CopilotStore = {
   now: null,
   adviceHistory: [],
   isUnseen: false,
@@ -38,6 +38,6 @@ export const IDLE: Copilot = {
 };
 
 /** The copilot's advice. It lives as long as the recording, whatever tab is open. */
-export const useCopilot = create<Copilot>()(() => IDLE);
+export const useCopilot = create<CopilotStore>()(() => IDLE);
 
 export const useUnseenWarning = () => useCopilot((s) => s.isUnseen);
