@@ -1,6 +1,6 @@
 import { Button } from '@mantine/core';
 import { Brain, ChevronDown, ChevronUp, ShipWheel, Square } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { localTime } from '../../core/i18n/clock';
 import { useText } from '../../core/i18n/texts';
 import { AiMarkdownText } from '../../core/kit/AiMarkdownText';
@@ -20,18 +20,32 @@ import { type CopilotAdvice, useCopilot } from './useCopilot';
 const ADVICE_SEVERITY_STYLES: Record<Severity, Signal> = { info: 'info', caution: 'warn', warning: 'danger' };
 
 const MINUTE_MS = 60_000;
+/** Who has touched nothing for so long is asleep, or on deck. */
+const PRESENT_MS = 15 * MINUTE_MS;
+const TOUCHES = ['pointermove', 'pointerdown', 'keydown'] as const;
 
-/** Tells the copilot whenever its card is in sight, and that it still is. */
-function useSeen() {
+/** Tells the copilot whenever somebody sees its card, and from time to time that he still does. */
+function useSeen(): number {
   const now = useNow(MINUTE_MS);
   const isUnseen = useCopilot((s) => s.isUnseen);
   const hasLooked = useCopilot((s) => s.now !== null);
+  const touchedAt = useRef(Date.now());
   // biome-ignore lint/correctness/useExhaustiveDependencies: told anew at each of these
   useEffect(() => {
-    const tell = () => document.visibilityState === 'visible' && tellSeen();
+    const isPresent = () => Math.abs(Date.now() - touchedAt.current) <= PRESENT_MS;
+    const tell = () => document.visibilityState === 'visible' && isPresent() && tellSeen();
+    const touch = () => {
+      const wasPresent = isPresent();
+      touchedAt.current = Date.now();
+      if (!wasPresent) tell();
+    };
     tell();
     document.addEventListener('visibilitychange', tell);
-    return () => document.removeEventListener('visibilitychange', tell);
+    for (const event of TOUCHES) document.addEventListener(event, touch, { passive: true });
+    return () => {
+      document.removeEventListener('visibilitychange', tell);
+      for (const event of TOUCHES) document.removeEventListener(event, touch);
+    };
   }, [now, isUnseen, hasLooked]);
   return now;
 }
@@ -84,21 +98,27 @@ export function CopilotPanel() {
       {nominal && <Notice signal="good">{t(nominal)}</Notice>}
       {unknown && <Notice signal={isLost ? 'warn' : 'info'}>{t(unknown)}</Notice>}
       {isWriting && !text && <Waiting lines={2}>{t(texts.analyzing)}</Waiting>}
-      {text && !isRefused && <AiMarkdownText text={text} hasVerdicts={false} />}
+      {text && !isRefused && (
+        <div>
+          <Source advice={writing ? null : words} />
+          <AiMarkdownText text={text} hasVerdicts={false} />
+        </div>
+      )}
       {isRefused && <p className={styles.soft}>{t(texts.refused)}</p>}
-      {words && !writing && !isRefused && <Source advice={words} />}
       {hasNoModel && <p className={styles.soft}>{t(texts.noModel)}</p>}
       <Earlier advice={earlierAdvice(adviceHistory, { findings, unknown, nominal }, words)} />
     </section>
   );
 }
 
-/** When the language model wrote, and what it had read. */
-function Source({ advice: { timestamp, mcpToolsUsed } }: { advice: CopilotAdvice }) {
+/** Says whose words follow; of finished ones also from when they are, and what the model had read. */
+function Source({ advice }: { advice: CopilotAdvice | null }) {
   const t = useText();
+  const { mcpToolsUsed = [] } = advice ?? {};
   return (
     <p className={styles.soft}>
-      {localTime(timestamp)}
+      {t(texts.byModel)}
+      {advice && ` · ${localTime(advice.timestamp)}`}
       {mcpToolsUsed.length > 0 && (
         <Tooltip content={mcpToolsUsed.join(', ')}>
           <span> · {t(texts.mcpTools, { count: mcpToolsUsed.length })}</span>

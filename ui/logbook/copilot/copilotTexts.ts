@@ -14,6 +14,7 @@ export const copilot = defineTexts({
     one: ['{{count}} instrument queried', '{{count}} instrument interrogé'],
     other: ['{{count}} instruments queried', '{{count}} instruments interrogés'],
   },
+  byModel: ['Language model', 'Modèle de langage'],
   mcp: [
     'Connected: the language model reads the instruments itself',
     'Connecté : le modèle de langage lit lui-même les instruments',
