@@ -53,7 +53,7 @@ function useSeen(): number {
 /** What instruments and log show, while the logbook records. */
 export function CopilotPanel() {
   const t = useText();
-  const { now: judgement, adviceHistory, writing, hasNoModel, mcpActive } = useCopilot();
+  const { now: judgement, adviceHistory, writing, isAsked, hasNoModel, mcpActive } = useCopilot();
   const now = useSeen();
   const { findings = [], unknown = null, nominal = null } = judgement ?? {};
   // What is no longer measured stands among all that isn't.
@@ -61,6 +61,7 @@ export function CopilotPanel() {
   const shown = isLost ? findings.filter(({ about }) => about !== 'lost') : findings;
   const severity = ADVICE_SEVERITY_STYLES[worstOf(findings)];
   const isWriting = writing !== null;
+  const mayStop = isWriting && isAsked;
   const words = presentWords(adviceHistory, now);
   const text = writing || words?.text;
   const isRefused = text !== undefined && unknown !== null && claimsThatAllIsWell(text);
@@ -83,10 +84,10 @@ export function CopilotPanel() {
         <Button
           size="xs"
           disabled={!judgement}
-          leftSection={isWriting ? <Square size={12} aria-hidden /> : <Brain size={14} aria-hidden />}
-          onClick={() => (isWriting ? stopAnalysis() : void analyzeNow())}
+          leftSection={mayStop ? <Square size={12} aria-hidden /> : <Brain size={14} aria-hidden />}
+          onClick={() => (mayStop ? stopAnalysis() : void analyzeNow())}
         >
-          {t(isWriting ? texts.stop : texts.analyzeNow)}
+          {t(mayStop ? texts.stop : texts.analyzeNow)}
         </Button>
       </header>
       {!judgement && <p className={styles.soft}>{t(texts.waiting)}</p>}

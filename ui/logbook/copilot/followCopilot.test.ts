@@ -94,6 +94,16 @@ test('an entry ends no analysis; the sailor does, or the recording, and then it 
   });
 });
 
+test('what the program asks by itself fails without a word, unless the sailor has asked meanwhile', async () => {
+  const { analyzeNow, useCopilot } = await start();
+  standins.setFaults({ languageModel: { status: 503 } });
+  await analyzeNow({ isAsked: false });
+  expect(useCopilot.getState().hasNoModel).toBe(false);
+  const begun = analyzeNow({ isAsked: false });
+  await Promise.all([analyzeNow(), begun]);
+  expect(useCopilot.getState()).toMatchObject({ hasNoModel: true, writing: null });
+});
+
 test('advice outlives a restart of the program, and ends with its recording', async () => {
   standins.setFaults({ languageModel: { says: [{ status: 500 }, { text: 'Reef.' }] } });
   await (await start()).analyzeNow();

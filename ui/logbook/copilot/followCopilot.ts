@@ -97,11 +97,15 @@ function questionAbout(observed: Observations, judgement: Judgement): Omit<Copil
  */
 export async function analyzeNow({ isAsked = true } = {}): Promise<void> {
   const current = watch;
-  if (!current || current.analysis) return;
+  if (!current) return;
+  if (current.analysis) {
+    if (isAsked) useCopilot.setState({ isAsked });
+    return;
+  }
   const analysis = new AbortController();
   current.analysis = analysis;
   current.askedAt = Date.now();
-  useCopilot.setState({ writing: '', hasNoModel: false });
+  useCopilot.setState({ writing: '', isAsked, hasNoModel: false });
   const { signal } = analysis;
   const round = new AbortController();
   let text = '';
@@ -130,13 +134,15 @@ export async function analyzeNow({ isAsked = true } = {}): Promise<void> {
     if (!text.trim()) throw new TypeError('The language model said nothing');
     keep(current, { adviceHistory: withAdvice({ findings: [], severity, text, mcpToolsUsed }) });
   } catch {
-    if (!signal.aborted && isAsked) useCopilot.setState({ hasNoModel: true });
+    if (!signal.aborted) useCopilot.setState((s) => ({ hasNoModel: s.isAsked && !round.signal.aborted }));
   } finally {
     if (current.analysis === analysis) {
       current.analysis = null;
       useCopilot.setState({ writing: null });
     }
   }
+  const isAskedMeanwhile = !isAsked && useCopilot.getState().isAsked;
+  if (round.signal.aborted && isAskedMeanwhile && !signal.aborted) return analyzeNow();
 }
 
 /** Ends the analysis under way, which leaves nothing. */

@@ -22,6 +22,8 @@ export interface CopilotStore {
   isUnseen: boolean;
   /** What the language model has written so far; null while it isn't asked. */
   writing: string | null;
+  /** The sailor waits for it. What the program asks by itself shows no button to end it: he may be about to press. */
+  isAsked: boolean;
   /** It was asked, and didn't answer. */
   hasNoModel: boolean;
   /** The instruments are connected, for the model to read. */
@@ -33,6 +35,7 @@ export const IDLE: CopilotStore = {
   adviceHistory: [],
   isUnseen: false,
   writing: null,
+  isAsked: false,
   hasNoModel: false,
   mcpActive: false,
 };
