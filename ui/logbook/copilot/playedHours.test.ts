@@ -233,6 +233,19 @@ test.each<[string, (hour: number) => Spoken, string[]]>([
   expect(play(4, says).told).toEqual(expected);
 });
 
+test('a trade wind that crosses 20 knots every few hours is told once a day, each gale again', () => {
+  const { told } = play(24, (hour) => ({
+    ...quiet,
+    wind: hour % 8 < 4 ? 17 : hour < 12 ? 23 : 33,
+    from: 330,
+  }));
+  expect(told).toEqual([
+    'caution: Wind 23 kts. Consider reefing if not already done.',
+    'warning: Wind exceeds 30 kts. Consider heaving to or seeking shelter.',
+    'warning: Wind exceeds 30 kts. Consider heaving to or seeking shelter.',
+  ]);
+});
+
 test('without wind and pressure nothing is called nominal', () => {
   const { hpa, wind, ...others } = quiet;
   const { told, judgement } = play(2, (hour) => (hour < 1 ? quiet : others));

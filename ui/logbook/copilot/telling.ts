@@ -7,8 +7,8 @@ const STANDS_MS = 2 * 60_000;
 const AT_ONCE = 'depth_sounder';
 /** Looks are ten seconds apart; a sleeping window has fewer. */
 const GAP_MS = 2 * 60_000;
-/** What comes back within this time is still the same. */
-const SAME_MS = 3 * HOUR_MS;
+/** What comes back within this time is still the same: the trade wind crosses 20 knots several times a day. */
+const SAME_MS: Record<Severity, number> = { info: 12 * HOUR_MS, caution: 12 * HOUR_MS, warning: 3 * HOUR_MS };
 
 interface Standing {
   severity: Severity;
@@ -36,7 +36,7 @@ export class Telling {
       const goneMs = before ? Math.abs(now - before.seenAt) : Number.POSITIVE_INFINITY;
       const goesOn = before && goneMs <= GAP_MS && !isWorse(severity, before.severity);
       const since = goesOn ? before.since : now;
-      const told = before && goneMs <= SAME_MS ? before.told : null;
+      const told = before?.told && goneMs <= SAME_MS[before.told] ? before.told : null;
       const isSure = about === AT_ONCE || now - since >= STANDS_MS;
       const isNews = isSure && (told === null || isWorse(severity, told));
       this.standing.set(about, { severity, since, seenAt: now, told: isNews ? severity : told });
