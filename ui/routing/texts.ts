@@ -1,4 +1,5 @@
 import { defineTexts } from '../core/i18n/texts';
+import { weatherNames } from '../core/i18n/weatherNames';
 
 /** What the verdicts are called. */
 export const verdicts = defineTexts({
@@ -286,7 +287,10 @@ export const isochrone = defineTexts({
     'Where the sea is unknown, the scores count the wind alone.',
     'Là où la mer est inconnue, les scores ne comptent que le vent.',
   ],
-  paretoRoutes: ['routes', 'routes'],
+  paretoRoutes: {
+    one: ['{{count}} route', '{{count}} route'],
+    other: ['{{count}} routes', '{{count}} routes'],
+  },
   paretoKnee: ['Best compromise', 'Meilleur compromis'],
   paretoSelected: ['Selected', 'Sélectionnée'],
   paretoVariant: [
@@ -418,7 +422,7 @@ export const departures = defineTexts({
   duration: ['Duration', 'Durée'],
   avgWind: ['Mean wind', 'Vent moyen'],
   maxWind: ['Max. wind', 'Vent max.'],
-  maxGust: ['Gusts', 'Rafales'],
+  maxGust: weatherNames.gusts,
   maxWave: ['Max. wave', 'Vague max.'],
   comfort: ['Comfort', 'Confort'],
   safety: ['Safety', 'Sécurité'],

@@ -3,13 +3,13 @@ import { RadioTower, Usb } from 'lucide-react';
 import { useState } from 'react';
 import { formatNumber } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
+import { PanelHelp } from '../../core/kit/PanelHelp';
 import { Notice, type Signal, StateMark } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
 import { CHOICES } from '../../core/kit/theme';
 import { useNow } from '../../core/kit/useNow';
 import { ageWhenOld } from '../../onboard/signalk/readingAge';
 import { formatAccuracy } from '../formats';
-import { SafetyHelp } from '../SafetyHelp';
 import safetyStyles from '../safety.module.css';
 import { safetyHelp } from '../safetyTexts';
 import { vhfDsc } from '../texts';
@@ -53,7 +53,7 @@ export function VhfDscPanel() {
   const [nature, setNature] = useState<DscNature>('undesignated');
   return (
     <div className={safetyStyles.panel}>
-      <SafetyHelp text={safetyHelp.distressHelp} />
+      <PanelHelp text={safetyHelp.distressHelp} />
       <div className={safetyStyles.head}>
         <RadioTower size={20} aria-hidden />
         {t(distressPanel.title)}
@@ -146,6 +146,10 @@ function PortButtons() {
 }
 
 const SIGNALS: Partial<Record<string, Signal>> = { ok: 'warn', error: 'danger' };
+const BUSY: Partial<Record<string, Text>> = {
+  connecting: distressPanel.connecting,
+  sending: distressPanel.sending,
+};
 
 /** All that comes and goes stands below the button, so that it stays under the finger. */
 function SosButton({ nature }: { nature: DscNature }) {
@@ -153,7 +157,7 @@ function SosButton({ nature }: { nature: DscNature }) {
   const { connected, status, message, hold: done, isBrokenOff } = useVhfDsc();
   const hold = useHoldToCall(nature);
   const obstacle = useObstacle() ?? (connected ? null : distressPanel.statusOffline);
-  const isBusy = status === 'sending' || status === 'connecting';
+  const busy = BUSY[status];
   const progress =
     done === null ? t(vhfDsc.sosButton) : t(distressPanel.holdProgress, { pct: Math.round(100 * done) });
   return (
@@ -167,7 +171,7 @@ function SosButton({ nature }: { nature: DscNature }) {
         {...hold}
       >
         <HoldBar />
-        <span>{isBusy ? t(distressPanel.sending) : progress}</span>
+        <span>{busy ? t(busy) : progress}</span>
       </button>
       {isBrokenOff ? (
         <Notice signal="warn" title={t(distressPanel.brokenOff)} />
