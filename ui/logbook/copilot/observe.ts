@@ -1,9 +1,9 @@
 import { HOUR_MS } from '../../../common/utcTime';
-import { nextWaypointIndex } from '../../course/laylines';
 import { useBarometer } from '../../onboard/instruments/useBarometer';
 import { emptySignalKSnapshot } from '../../onboard/signalk/instrumentSnapshot';
 import { paToHpa } from '../../onboard/signalk/units';
 import { useSignalK } from '../../onboard/signalk/useSignalK';
+import { nextWaypointIndex } from '../../planning/routes/nextWaypointIndex';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { activePolar, usePolarSelection } from '../../routing/polar/usePolarSelection';
 import { type LogEntry, readLogbookBackwards } from '../automatic/logbook';
