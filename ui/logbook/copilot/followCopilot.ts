@@ -18,6 +18,8 @@ const LOOK_MS = 10_000;
 /** What the program asks by itself while its card is seen. */
 const ASK_AGAIN_MS = 15 * 60_000;
 const MOST_ADVICE = 20;
+/** Of a model that comes to no end. A few sentences were asked for. */
+const MOST_CHARS = 2000;
 
 interface Watch extends Observer {
   sessionId: string;
@@ -132,7 +134,9 @@ export async function analyzeNow({ isAsked = true } = {}): Promise<void> {
     }
     if (signal.aborted) return;
     if (!text.trim()) throw new TypeError('The language model said nothing');
-    keep(current, { adviceHistory: withAdvice({ findings: [], severity, text, mcpToolsUsed }) });
+    keep(current, {
+      adviceHistory: withAdvice({ findings: [], severity, text: text.slice(0, MOST_CHARS), mcpToolsUsed }),
+    });
   } catch {
     if (!signal.aborted) useCopilot.setState((s) => ({ hasNoModel: s.isAsked && !round.signal.aborted }));
   } finally {

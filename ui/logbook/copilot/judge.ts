@@ -91,22 +91,16 @@ function aboutTrim(conditions: CopilotConditions): Finding[] {
   const { twa, steadyWindKn, speedKts, speedThroughWater, expectedPolarSpeed, isUnderEngine } = conditions;
   const isSailing = !isUnderEngine && (speedThroughWater ?? speedKts ?? UNDER_WAY_KN) >= UNDER_WAY_KN;
   if (!isSailing) return [];
+  const findings: Finding[] = [];
   const isCloseHauled = twa !== null && twa > HEAD_TO_WIND_DEG && twa < CLOSE_HAULED_DEG;
-  const isSlow =
-    expectedPolarSpeed !== null &&
-    speedThroughWater !== null &&
-    speedThroughWater < LEAST_OF_POLAR * expectedPolarSpeed;
-  return [
-    isCloseHauled &&
-      (steadyWindKn ?? 0) > STRONG_KN && {
-        ...{ about: 'closeHauled', severity: 'warning' as const, text: told(texts.closeHauled) },
-      },
-    isSlow && {
-      about: 'speed',
-      severity: 'info' as const,
-      text: told(texts.slow, { speed: [speedThroughWater, 1], expected: [expectedPolarSpeed, 1] }),
-    },
-  ].filter((finding) => finding !== false);
+  if (isCloseHauled && (steadyWindKn ?? 0) > STRONG_KN)
+    findings.push({ about: 'closeHauled', severity: 'warning', text: told(texts.closeHauled) });
+  if (expectedPolarSpeed === null || speedThroughWater === null) return findings;
+  if (speedThroughWater < LEAST_OF_POLAR * expectedPolarSpeed) {
+    const speeds = { speed: [speedThroughWater, 1], expected: [expectedPolarSpeed, 1] } as const;
+    findings.push({ about: 'speed', severity: 'info', text: told(texts.slow, speeds) });
+  }
+  return findings;
 }
 
 const LOW_HPA = 1005;
