@@ -1,3 +1,28 @@
+/**
+ * The floors of the features, the lowest first. A feature imports from lower floors only. One that isn't listed stands on
+ * top: it may import all of these, and nobody imports it.
+ */
+const FLOORS = [
+  ['geo'],
+  ['planning'],
+  ['climate', 'harbours', 'onboard'],
+  ['charts', 'countries', 'weather'],
+  ['ocean'],
+  ['routing'],
+  ['ahead', 'catalogue', 'course', 'logbook'],
+  ['briefing', 'safety'],
+  ['agent', 'shelter', 'traffic', 'warnings'],
+];
+
+const floorRules = [...FLOORS, null].map((floor, i) => ({
+  name: floor ? `${floor.join('-')}-import-lower-floors-only` : 'top-features-stand-alone',
+  severity: 'error',
+  from: floor
+    ? { path: `^ui/(${floor.join('|')})/` }
+    : { path: '^ui/([^/]+)/', pathNot: `^ui/(core|app|page|${FLOORS.flat().join('|')})/` },
+  to: { path: '^ui/', pathNot: `^ui/(core|$1|${FLOORS.slice(0, i).flat().join('|') || '$1'})/` },
+}));
+
 /** Who may import whom. The picture of these rules stands in ARCHITECTURE.md. */
 module.exports = {
   forbidden: [
@@ -25,18 +50,7 @@ module.exports = {
       from: { path: '^ui/core/' },
       to: { path: '^ui/', pathNot: '^ui/core/' },
     },
-    {
-      name: 'geo-knows-no-other-feature',
-      severity: 'error',
-      from: { path: '^ui/geo/' },
-      to: { path: '^ui/', pathNot: '^ui/(core|geo)/' },
-    },
-    {
-      name: 'only-the-shell-is-above-features',
-      severity: 'error',
-      from: { path: '^ui/', pathNot: '^ui/(app|page)/' },
-      to: { path: '^ui/app/' },
-    },
+    ...floorRules,
     {
       name: 'logic-knows-no-views',
       comment: 'A .ts file runs in a worker and in a test as it is.',

@@ -15,8 +15,14 @@ const canOpen = (factory: IDBFactory) =>
   });
 
 const CLASSES = [
-  ...['IDBRequest', 'IDBOpenDBRequest', 'IDBDatabase', 'IDBTransaction'],
-  ...['IDBObjectStore', 'IDBIndex', 'IDBCursor', 'IDBCursorWithValue'],
+  'IDBRequest',
+  'IDBOpenDBRequest',
+  'IDBDatabase',
+  'IDBTransaction',
+  'IDBObjectStore',
+  'IDBIndex',
+  'IDBCursor',
+  'IDBCursorWithValue',
 ];
 
 /** Whoever looks at an object's class or compares its methods sees no difference. */

@@ -23,8 +23,13 @@ test('services start in their order and stop the other way round, whatever becom
   await startServices(services);
   await stopServices(services);
   expect(log).toEqual([
-    ...['start tides', 'start lamp', 'start charts'],
-    ...['stop charts', 'stop camera', 'stop lamp', 'stop tides'],
+    'start tides',
+    'start lamp',
+    'start charts',
+    'stop charts',
+    'stop camera',
+    'stop lamp',
+    'stop tides',
   ]);
   expect(fail).toHaveBeenCalledOnce();
 });

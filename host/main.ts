@@ -71,7 +71,10 @@ async function onReady(): Promise<void> {
   await startServices(services.filter(({ beforeWindow }) => beforeWindow));
   const openWindow = () =>
     createWindow({
-      ...{ environment, settings, services: outsideServices, ...page },
+      environment,
+      settings,
+      services: outsideServices,
+      ...page,
       async crashed() {
         watches.interrupt();
         await pacer.wait(wish.signal, watches.areOn());

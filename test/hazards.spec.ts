@@ -43,7 +43,12 @@ function southWesterly({ lat, lng }: LatLng): Buffer {
   const messages = Array.from({ length: 36 }, (_, forecastHour) =>
     [2, 3].map((number) =>
       writeGrib({
-        ...{ ...grid, forecastHour, discipline: 0, category: 2, number, level: [103, 10] },
+        ...grid,
+        forecastHour,
+        discipline: 0,
+        category: 2,
+        number,
+        level: [103, 10],
         valueAt: () => 7.28, // metres a second to the north, and to the east
       }),
     ),
@@ -92,7 +97,10 @@ for (const { name, view, southWestwards } of RACES)
     const risk = page.getByText('Severe rip risk');
     const pointAtRace = async () => {
       const { x, y, width, height } = (await page.locator('.leaflet-container').first().boundingBox()) ?? {
-        ...{ x: 0, y: 0, width: 0, height: 0 },
+        x: 0,
+        y: 0,
+        width: 0,
+        height: 0,
       };
       await page.mouse.move(x + width / 2 + 60, y + height / 2 + 60);
       await page.mouse.move(x + width / 2, y + height / 2);

@@ -9,7 +9,8 @@ test('a recorded crossing is summed up, kept, and played again on the chart', as
   const boat = await launchBoat();
   await openBrivanta(page, {
     stored: {
-      ...{ 'brivanta-signalk-endpoint': boat.address, 'brivanta-selected-polar': '0' },
+      'brivanta-signalk-endpoint': boat.address,
+      'brivanta-selected-polar': '0',
       // Interrupted a moment ago. A hundred entries a minute are more than the sailor can choose.
       'brivanta-auto-log': { sessionId: 'session-1', intervalMinutes: 0.01, startedAt: Date.now() },
     },
@@ -19,9 +20,12 @@ test('a recorded crossing is summed up, kept, and played again on the chart', as
   const entries = page.getByRole('region', { name: 'Logbook' }).getByRole('button');
   for (const [i, latitude] of [48, 48.1].entries()) {
     boat.says({
-      ...{ 'navigation.position': { latitude, longitude: -5 }, 'navigation.speedOverGround': 3 },
-      ...{ 'navigation.headingTrue': Math.PI / 2, 'navigation.speedThroughWater': 3 },
-      ...{ 'environment.wind.speedTrue': 6, 'environment.wind.directionTrue': 0 },
+      'navigation.position': { latitude, longitude: -5 },
+      'navigation.speedOverGround': 3,
+      'navigation.headingTrue': Math.PI / 2,
+      'navigation.speedThroughWater': 3,
+      'environment.wind.speedTrue': 6,
+      'environment.wind.directionTrue': 0,
     });
     await expect(entries.first()).toContainText(`${latitude.toFixed(4)}°N`);
     await expect(entries.first()).toContainText('5.8 kts');

@@ -13,11 +13,17 @@ function stormFile(): Buffer {
   const parameters = [
     { discipline: 0, category: 2, number: 2, level: [103, 10], valueAt: () => 0 },
     {
-      ...{ discipline: 0, category: 2, number: 3, level: [103, 10] },
+      discipline: 0,
+      category: 2,
+      number: 3,
+      level: [103, 10],
       valueAt: between(-4.116, -25.722),
     },
     {
-      ...{ discipline: 10, category: 0, number: 3, level: [1, 0] },
+      discipline: 10,
+      category: 0,
+      number: 3,
+      level: [1, 0],
       valueAt: between(1, 8),
     },
     // A file that knows all of the weather: no forecast comes meanwhile and moves the passage.

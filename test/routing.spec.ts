@@ -114,7 +114,13 @@ function windFile(speedAt: (lat: number, lng: number, hour: number) => number | 
   const messages = [0, 6, 12, 18, 24, 30, 36, 42, 48].flatMap((forecastHour) =>
     [1, 1 / 8].map((share, i) =>
       writeGrib({
-        ...{ ...grid, runMs, forecastHour, discipline: 0, category: 2, number: 2 + i, level: [103, 10] },
+        ...grid,
+        runMs,
+        forecastHour,
+        discipline: 0,
+        category: 2,
+        number: 2 + i,
+        level: [103, 10],
         valueAt: (lat, lng) => {
           const speed = speedAt(lat, lng, forecastHour);
           return speed === null ? null : share * speed;

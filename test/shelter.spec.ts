@@ -6,9 +6,22 @@ import { activeRoute, openBrivanta, openForecastFiles, storedForOffline } from '
 const VILLEFRANCHE = { lat: 43.6945, lng: 7.3075 };
 
 const ownAnchorage = (name: string, at: { lat: number; lng: number }) => ({
-  ...{ id: 'user-1', name, ...at, latStr: '', lngStr: '', type: 'anchorage', breadcrumb: [] },
-  ...{ sourceGuide: '', sourceGuideName: '', parentRegion: '', descriptionFr: '', descriptionEn: '' },
-  ...{ number: '', isParentRegion: false, images: [], isUserCreated: true },
+  id: 'user-1',
+  name,
+  ...at,
+  latStr: '',
+  lngStr: '',
+  type: 'anchorage',
+  breadcrumb: [],
+  sourceGuide: '',
+  sourceGuideName: '',
+  parentRegion: '',
+  descriptionFr: '',
+  descriptionEn: '',
+  number: '',
+  isParentRegion: false,
+  images: [],
+  isUserCreated: true,
 });
 
 test('a bay that the built-in coast calls land is open to the south, and its terrain is asked for once', async ({

@@ -11,12 +11,22 @@ function lowFile(): Buffer {
     const hPa = (lat: number, lng: number) => 985 + 1.5 * Math.hypot(lat - 50, lng - 330 - forecastHour / 4);
     return [
       writeGrib({
-        ...{ ...grid, forecastHour, discipline: 0, category: 3, number: 1, level: [101, 0] },
+        ...grid,
+        forecastHour,
+        discipline: 0,
+        category: 3,
+        number: 1,
+        level: [101, 0],
         valueAt: (lat, lng) => 100 * hPa(lat, lng),
       }),
       ...[10, 0].map((speed, i) =>
         writeGrib({
-          ...{ ...grid, forecastHour, discipline: 0, category: 2, number: 2 + i, level: [103, 10] },
+          ...grid,
+          forecastHour,
+          discipline: 0,
+          category: 2,
+          number: 2 + i,
+          level: [103, 10],
           valueAt: () => speed,
         }),
       ),

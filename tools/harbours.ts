@@ -59,7 +59,11 @@ const LISTED_TWICE = 'IDPJG JPTOS MGTMM PACFZ VGTOV'.split(' ');
 
 /** Where a port lies that its code doesn't name, and whose port it is then. */
 const ALSO_IN: Readonly<Record<string, Readonly<Record<string, string>>>> = {
-  ...{ GF: { FR: 'GF' }, GP: { FR: 'GP', BL: 'BL' }, MQ: { FR: 'MQ' }, RE: { FR: 'RE' }, YT: { FR: 'YT' } },
+  GF: { FR: 'GF' },
+  GP: { FR: 'GP', BL: 'BL' },
+  MQ: { FR: 'MQ' },
+  RE: { FR: 'RE' },
+  YT: { FR: 'YT' },
   AN: { CW: 'CW', SX: 'SX', NL: 'BQ' },
   GB: { GG: 'GG', JE: 'JE', IM: 'IM' },
   SO: { Somaliland: 'SO' },

@@ -1,8 +1,8 @@
 import { BotMessageSquare } from 'lucide-react';
 import type { Feature } from '../core/feature';
+import { AGENT_TAB } from '../core/session/askAgent';
 import { useSidebar } from '../core/session/useSidebar';
 import { forActiveRoute } from '../planning/routes/forActiveRoute';
-import { AGENT_TAB } from './askAgent';
 import { agent } from './texts';
 
 const view = async () => (await import('./chat/AgentChat')).AgentChat;

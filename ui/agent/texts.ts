@@ -8,6 +8,5 @@ export const agent = defineTexts({
     'Questions sur les traversées, les destinations et les formalités',
   ],
   navigationAgent: ['Navigation Agent', 'Agent de navigation'],
-  ask: ['Ask the navigation agent…', 'Demander à l’agent de navigation…'],
   expandToSidebar: ['Expand to sidebar', 'Ouvrir dans le panneau latéral'],
 });

@@ -4,6 +4,7 @@ import { AlarmStrips } from '../core/alarm/AlarmStrips';
 import { useContentLanguage } from '../core/i18n/language';
 import { Boundary } from '../core/kit/Boundary';
 import { lazyView } from '../core/kit/lazyView';
+import { PanelsAtPlace } from '../core/kit/PanelsIn';
 import { themes, variables } from '../core/kit/theme';
 import { CardViews } from '../core/map/places/AboutPlace';
 import { RedNight } from '../core/map/useLightChart';
@@ -92,14 +93,16 @@ function Layout() {
         <Header />
       </Boundary>
       <div className={styles.main} data-sidebar={hasSidebar || undefined}>
-        <CardViews value={viewsInCards}>
-          <Boundary>
-            <ChartColumn />
-          </Boundary>
-          <Boundary>
-            <SidebarWhenOpen />
-          </Boundary>
-        </CardViews>
+        <PanelsAtPlace value={PanelsAt}>
+          <CardViews value={viewsInCards}>
+            <Boundary>
+              <ChartColumn />
+            </Boundary>
+            <Boundary>
+              <SidebarWhenOpen />
+            </Boundary>
+          </CardViews>
+        </PanelsAtPlace>
         <div className={styles.corner}>
           <PanelsAt place="window-corner" />
         </div>

@@ -1,12 +1,18 @@
 import { Eye, Moon, Sun } from 'lucide-react';
 import { useText } from '../core/i18n/texts';
+import { Boundary, ButtonFailed } from '../core/kit/Boundary';
 import { IconButton } from '../core/kit/IconButton';
+import { lazyView } from '../core/kit/lazyView';
 import { setMonth, useMonth } from '../core/session/useMonth';
 import * as actions from './actions';
 import { PanelsAt } from './Registered';
 import { useApp } from './state';
 import { TopBar } from './TopBar';
 import { nav } from './texts';
+
+const DiscoveryToggleButton = lazyView(
+  async () => (await import('./discovery/DiscoveryToggleButton')).DiscoveryToggleButton,
+);
 
 /** The top bar with the program's own tools in it. */
 export function Header() {
@@ -45,6 +51,9 @@ function HeaderButtons() {
         aria-pressed={nightMode}
         onClick={() => actions.setNightMode(!nightMode)}
       />
+      <Boundary failed={ButtonFailed}>
+        <DiscoveryToggleButton />
+      </Boundary>
     </>
   );
 }

@@ -7,8 +7,8 @@ import { Boundary } from '../core/kit/Boundary';
 import { IconButton } from '../core/kit/IconButton';
 import kit from '../core/kit/kit.module.css';
 import { Tabs } from '../core/kit/Tabs';
-import { chooseTab, closeSidebar, parentOf, useSidebar } from '../core/session/useSidebar';
-import { panelsAt, tabs } from './features';
+import { chooseTab, closeSidebar, useSidebar } from '../core/session/useSidebar';
+import { tabs, tabsIn } from './features';
 import { PanelsAt } from './Registered';
 import styles from './shell.module.css';
 import { nav } from './texts';
@@ -46,11 +46,6 @@ export function Sidebar() {
     </aside>
   );
 }
-
-const hasContent = ({ id }: Tab): boolean => panelsAt(`tab:${id}`).length > 0 || tabsIn(id).length > 0;
-
-/** The tabs that stand in another one, or in the sidebar itself: "". */
-const tabsIn = (parent: string) => tabs.filter((tab) => parentOf(tab.id) === parent && hasContent(tab));
 
 const useAlways = () => true;
 const useNothing = () => 0;

@@ -1,7 +1,9 @@
-import { Locate, Ruler, Settings } from 'lucide-react';
+import { Locate, MessageCircleQuestionMark, Ruler, Settings } from 'lucide-react';
 import { followSilence } from '../core/alarm/alarms';
 import type { Feature } from '../core/feature';
 import { desktopBridge } from '../core/net/desktopBridge';
+import { discovery } from './discovery/texts';
+import { closeDiscovery, DISCOVERY_PANEL, moveDiscovery, useDiscovery } from './discovery/useDiscovery';
 import { settings } from './settings/languageModel';
 import { map, tabs } from './texts';
 import { closeGoTo, endMeasuring, useMeasuredLength, useTools } from './tools/useTools';
@@ -64,6 +66,18 @@ export const feature: Feature = {
       place: 'chart-buttons',
       order: 5,
       view: async () => (await import('./tools/Measuring')).MeasureButton,
+    },
+    {
+      id: DISCOVERY_PANEL,
+      place: 'chart',
+      order: 40,
+      icon: MessageCircleQuestionMark,
+      label: discovery.title,
+      width: 380,
+      useShown: () => useDiscovery((s) => s.isOpen),
+      close: closeDiscovery,
+      startsOut: { read: () => useDiscovery.getState().at, write: moveDiscovery },
+      view: async () => (await import('./discovery/DiscoveryAssistantPanel')).DiscoveryAssistantPanel,
     },
     {
       id: 'settings',

@@ -1,4 +1,13 @@
-import type { ChartPanel, Feature, LayerCategoryId, LayerSwitch, Place, PlacedPanel } from '../core/feature';
+import type {
+  ChartPanel,
+  Feature,
+  LayerCategoryId,
+  LayerSwitch,
+  Place,
+  PlacedPanel,
+  Tab,
+} from '../core/feature';
+import { parentOf } from '../core/session/useSidebar';
 import { foundFeatures as features } from './foundFeatures';
 
 const inOrder = <T extends { order: number }>(of: (feature: Feature) => readonly T[] | undefined) =>
@@ -14,7 +23,8 @@ export const cardViews = inOrder(({ cardViews }) => cardViews);
 export const finders = features.flatMap(({ finders = [] }) => finders);
 export const sessionSteps = features.flatMap(({ session = [] }) => session);
 
-const switches: readonly LayerSwitch[] = [
+/** Of all layers, also those that aren't offered now. */
+export const switches: readonly LayerSwitch[] = [
   ...layers.flatMap((layer) => layer.switch ?? []),
   ...features.flatMap(({ switches = [] }) => switches),
 ];
@@ -29,6 +39,13 @@ export const viewsOf = (switchKey: string) => [
 export const chartPanels = panels.filter((panel): panel is ChartPanel => panel.place === 'chart');
 export const panelsAt = (place: Place) =>
   panels.filter((panel): panel is PlacedPanel => panel.place === place);
+
+const hasContent = ({ id }: Tab): boolean => panelsAt(`tab:${id}`).length > 0 || tabsIn(id).length > 0;
+
+/** The tabs that stand in another one, or in the sidebar itself: "". */
+export const tabsIn = (parent: string) =>
+  tabs.filter((tab) => parentOf(tab.id) === parent && hasContent(tab));
+
 export const switchesOf = (category: LayerCategoryId) =>
   switches
     .filter((s) => s.category === category)

@@ -1,7 +1,7 @@
+import { DaysAtAGlance } from '../ahead/danger/RouteWeatherAlertsPanel';
+import type { RouteAlertCheck } from '../ahead/danger/routeDanger';
 import { useText } from '../core/i18n/texts';
 import { Section } from '../core/kit/Panel';
-import { DaysAtAGlance } from '../weather/danger/RouteWeatherAlertsPanel';
-import type { RouteAlertCheck } from '../weather/danger/routeDanger';
 import { legWeather as texts } from './briefingTexts';
 import { looksAtAll } from './quietDays';
 

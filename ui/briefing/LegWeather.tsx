@@ -1,15 +1,17 @@
 import { useElementSize } from '@mantine/hooks';
 import { useState } from 'react';
 import { utcMs } from '../../common/utcTime';
+import type { WorstValues } from '../ahead/danger/legDays';
 import { formatDate, formatNumber } from '../core/i18n/format';
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
+import { dayText } from '../core/i18n/times';
+import chart from '../core/kit/chart/chart.module.css';
+import { LimitLines, ValueLines } from '../core/kit/chart/chartParts';
 import { UNKNOWN } from '../core/kit/Figures';
 import kit from '../core/kit/kit.module.css';
 import { Section } from '../core/kit/Panel';
 import { type AlertThresholds, useAlertThresholds } from '../weather/alertThresholds';
-import type { WorstValues } from '../weather/danger/legDays';
-import { dayText } from '../weather/times';
 import styles from './briefing.module.css';
 import { legWeather as texts } from './briefingTexts';
 import { LEG_CHART_HEIGHT, legChart } from './legChart';
@@ -86,45 +88,33 @@ function LegWeatherChart({ leg, limits }: { leg: LegWeatherSummary; limits: Aler
       </div>
     );
   }
-  const chart = legChart(days, limits, width);
+  const shapes = legChart(days, limits, width);
   const dayMs = (day: string) => utcMs(`${day}T00:00`);
   return (
     <section className={styles.leg} aria-label={`${from} → ${to}`}>
       {head}
-      <div ref={ref} className={`${kit.drawing} ${styles.chart}`}>
-        <svg width={width} height={LEG_CHART_HEIGHT} aria-hidden>
-          {chart.aboard.map(({ day, ...band }) => (
+      <div ref={ref} className={styles.chart}>
+        <svg className={chart.chart} width={width} height={LEG_CHART_HEIGHT} aria-hidden>
+          {shapes.aboard.map(({ day, ...band }) => (
             <rect key={day} {...band} className={styles.aboard} />
           ))}
-          {chart.scale.map(({ y, text }) => (
-            <g key={text}>
-              <path d={`M${chart.left} ${y}H${chart.right}`} className={styles.grid} />
-              <text x={chart.left - 4} y={y + 4} textAnchor="end">
-                {text}
-              </text>
-            </g>
-          ))}
-          {chart.limits.map(({ y, value, signal }) => (
-            <g key={signal}>
-              <path
-                d={`M${chart.left} ${y}H${chart.right}`}
-                className={styles.limit}
-                stroke={`var(--${signal})`}
-              />
-              <text x={chart.right + 4} y={y + 4} style={{ fill: `var(--${signal})` }}>
-                {value}
-              </text>
-            </g>
-          ))}
-          <path d={chart.pressure} className={styles.pressure} />
-          <path d={chart.waves} className={styles.waves} />
-          {chart.wind.map(({ d, signal, day }) => (
+          <ValueLines plot={shapes.plot} values={shapes.scaleKn} />
+          <LimitLines
+            plot={shapes.plot}
+            limits={[
+              { value: limits.windSpeedWarn, signal: 'warn' },
+              { value: limits.windSpeedDanger, signal: 'danger' },
+            ]}
+          />
+          <path d={shapes.pressure} className={styles.pressure} />
+          <path d={shapes.waves} className={styles.waves} />
+          {shapes.wind.map(({ d, signal, day }) => (
             <path key={day} d={d} className={styles.wind} stroke={`var(--${signal})`} />
           ))}
-          {chart.dots.map(({ x, y, signal, day }) => (
+          {shapes.dots.map(({ x, y, signal, day }) => (
             <circle key={day} cx={x} cy={y} r={3} fill={`var(--${signal})`} />
           ))}
-          {chart.comfort.map(({ signal, day, ...bar }) => (
+          {shapes.comfort.map(({ signal, day, ...bar }) => (
             <rect key={day} {...bar} fill={`var(--${signal})`} />
           ))}
         </svg>

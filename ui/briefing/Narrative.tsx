@@ -2,6 +2,7 @@ import { useRef } from 'react';
 import { HOUR_MS } from '../../common/utcTime';
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
+import { dayAndClockText } from '../core/i18n/times';
 import { AiAnalysis } from '../core/kit/AiAnalysis';
 import { AiMarkdownText } from '../core/kit/AiMarkdownText';
 import kit from '../core/kit/kit.module.css';
@@ -9,7 +10,6 @@ import { useNow } from '../core/kit/useNow';
 import { useInstruments } from '../onboard/signalk/useInstruments';
 import { formatVesselContext } from '../onboard/signalk/vesselContext';
 import { callsCalm, isAsCareful } from '../routing/words/verdictInWords';
-import { dayAndClockText } from '../weather/times';
 import { type BriefingForm, briefingRequest } from './briefingRequest';
 import { briefing as texts } from './briefingTexts';
 import { type BriefingFacts, plainBriefing } from './plainBriefing';
@@ -60,7 +60,10 @@ export function Narrative({ form, briefing, facts, tides = [] }: NarrativeProps)
   const madeForMs = written && !fault ? written.departureMs : Math.floor(departureMs / HOUR_MS) * HOUR_MS;
   const request = () =>
     briefingRequest(form, {
-      ...{ facts, tides, language, waypoints: briefing.waypoints },
+      facts,
+      tides,
+      language,
+      waypoints: briefing.waypoints,
       routeName: briefing.route?.name ?? '',
       vessel: formatVesselContext(useInstruments.getState().data, Date.now()),
     });
@@ -73,7 +76,10 @@ export function Narrative({ form, briefing, facts, tides = [] }: NarrativeProps)
         known={fault ? undefined : written?.narrative}
         onWritten={(narrative) =>
           keepBriefing(form, {
-            ...{ id, departureMs, narrative, writtenAtMs: Date.now() },
+            id,
+            departureMs,
+            narrative,
+            writtenAtMs: Date.now(),
             forecastAtMs: briefing.forecastAtMs,
           })
         }

@@ -3,6 +3,7 @@ import { formatDaysHoursMinutes } from '../core/i18n/durations';
 import { formatLatLng, formatNumber } from '../core/i18n/format';
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
+import { dayAndClockText, dayText, formatUpdatedAgo } from '../core/i18n/times';
 import { AiMarkdownText } from '../core/kit/AiMarkdownText';
 import { UNKNOWN } from '../core/kit/Figures';
 import { PrintedDocument } from '../core/kit/PrintedDocument';
@@ -12,7 +13,6 @@ import type { Passage } from '../routing/passage/reckonPassage';
 import { verdicts } from '../routing/texts';
 import { shownVerdict, verdictInWords } from '../routing/words/verdictInWords';
 import { useAlertThresholds } from '../weather/alertThresholds';
-import { dayAndClockText, dayText, formatUpdatedAgo } from '../weather/times';
 import {
   briefing,
   checklistTexts,

@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { formatNumber } from '../core/i18n/format';
 import { type ContentLanguage, useContentLanguage } from '../core/i18n/language';
 import { type TextLookup, useText } from '../core/i18n/texts';
+import { clockText, dayAndClockText, dayText } from '../core/i18n/times';
 import kit from '../core/kit/kit.module.css';
 import { Section } from '../core/kit/Panel';
 import { Empty, Failed, Waiting } from '../core/kit/phases';
@@ -10,9 +11,8 @@ import { common } from '../core/kit/texts';
 import { tides } from '../ocean/oceanTexts';
 import { TideStationName } from '../ocean/tides/TideCurve';
 import { useTidePrediction } from '../ocean/tides/useTidePrediction';
+import type { RoutePoint } from '../planning/routes/alongRoute';
 import type { Passage } from '../routing/passage/reckonPassage';
-import type { RoutePoint } from '../weather/danger/alongRoute';
-import { clockText, dayAndClockText, dayText } from '../weather/times';
 import styles from './briefing.module.css';
 import { tideTexts as texts } from './briefingTexts';
 import { AROUND_MS, type PassageEnd, TIDE_SAFETY_MARGIN_M, type TideAtEnd, tideAtEnd } from './tideAtEnd';
@@ -26,7 +26,10 @@ export function useTideAtEnd(waypoints: readonly RoutePoint[], passage: Passage,
   const keelM = useKeelM();
   const { tide, retry } = useTidePrediction(place, timeMs - AROUND_MS, timeMs + AROUND_MS);
   const end: PassageEnd = {
-    ...{ lat: place.lat, lng: place.lng, isArrival, timeMs },
+    lat: place.lat,
+    lng: place.lng,
+    isArrival,
+    timeMs,
     name: place.name || t(isArrival ? texts.arrivalEnd : texts.departureEnd),
   };
   const found = useMemo(

@@ -1,5 +1,6 @@
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
+import { dayAndClockText } from '../core/i18n/times';
 import kit from '../core/kit/kit.module.css';
 import { Waiting } from '../core/kit/phases';
 import { Notice } from '../core/kit/signals';
@@ -7,7 +8,6 @@ import { VERDICT_SIGNALS } from '../routing/departures/DeparturesTable';
 import { verdicts } from '../routing/texts';
 import type { DepartureVerdict } from '../routing/verdicts';
 import { shownVerdict } from '../routing/words/verdictInWords';
-import { dayAndClockText } from '../weather/times';
 import styles from './briefing.module.css';
 import { briefing as texts } from './briefingTexts';
 import { type BriefingFacts, verdictText } from './plainBriefing';

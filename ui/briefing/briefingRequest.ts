@@ -1,10 +1,10 @@
+import { reasonsText } from '../ahead/danger/watchTexts';
 import { CATEGORY_TEXTS } from '../climate/heatwaves/heatwaveTexts';
 import { formatLatLng } from '../core/i18n/format';
 import type { ContentLanguage } from '../core/i18n/language';
 import { textsIn } from '../core/i18n/texts';
 import type { LlmChatRequest } from '../core/net/languageModel';
-import type { RoutePoint } from '../weather/danger/alongRoute';
-import { reasonsText } from '../weather/danger/watchTexts';
+import type { RoutePoint } from '../planning/routes/alongRoute';
 import { formatSynopticForPrompt } from '../weather/pressure/synopticWords';
 import { type BriefingFacts, verdictText } from './plainBriefing';
 import { buildRouteWeatherContext } from './routeWeatherContext';

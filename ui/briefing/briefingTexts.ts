@@ -1,4 +1,5 @@
 import { defineTexts } from '../core/i18n/texts';
+import { weatherNames } from '../core/i18n/weatherNames';
 
 export const briefing = defineTexts({
   title: ['Passage Briefing', 'Briefing de traversée'],
@@ -139,10 +140,10 @@ export const words = defineTexts({
 
 export const legWeather = defineTexts({
   title: ['Weather by Leg', 'Météo par étape'],
-  wind: ['Wind', 'Vent'],
-  gusts: ['Gusts', 'Rafales'],
-  waves: ['Waves', 'Vagues'],
-  pressure: ['Pressure', 'Pression'],
+  wind: weatherNames.wind,
+  gusts: weatherNames.gusts,
+  waves: weatherNames.waves,
+  pressure: weatherNames.pressure,
   comfort: ['Comfort', 'Confort'],
   comingDays: ['Coming days', 'Prochains jours'],
   anywhere: ['the worst anywhere on the way', 'au pire, où que ce soit sur le trajet'],

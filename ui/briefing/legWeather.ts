@@ -1,7 +1,7 @@
+import { type LegDay, type WorstValues, worstOfAll } from '../ahead/danger/legDays';
+import type { RoutePoint } from '../planning/routes/alongRoute';
 import type { Passage } from '../routing/passage/reckonPassage';
 import type { AlertThresholds } from '../weather/alertThresholds';
-import type { RoutePoint } from '../weather/danger/alongRoute';
-import { type LegDay, type WorstValues, worstOfAll } from '../weather/danger/legDays';
 import { passedLimits } from '../weather/passedLimits';
 
 /** The coming days on a leg, or on several legs of a route that has many. */

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { haversineNm, placeOnLeg } from '../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
+import { checkRouteDanger } from '../ahead/danger/routeDanger';
 import type { ForecastPoint } from '../core/net/forecastPoint';
 import { CORUNNA, RUN, USHANT, wanted } from '../routing/passage/biscayForTests';
 import { judgedPassage } from '../routing/passage/judgedPassage';
@@ -8,9 +9,8 @@ import { reckonPassage } from '../routing/passage/reckonPassage';
 import { BUILTIN_POLARS } from '../routing/polar/builtinPolars';
 import type { Polar } from '../routing/polar/polar';
 import { WEATHER_THRESHOLDS } from '../weather/alertThresholds';
+import { forecastForTests } from '../weather/at/forecastForTests';
 import { judgingOnHand } from '../weather/at/weatherAt';
-import { forecastForTests } from '../weather/danger/forecastForTests';
-import { checkRouteDanger } from '../weather/danger/routeDanger';
 import { buildPassageChecklist, hoursOf } from './checklist';
 import { plainBriefing } from './plainBriefing';
 import { quietDays } from './quietDays';
@@ -50,8 +50,15 @@ async function factsOf({
   const waypoints = [{ ...USHANT, name: 'Ushant' }, CORUNNA];
   const toJudge = { passage, firstLeg: 0, waypoints, onHand, limits: WEATHER_THRESHOLDS, nowMs };
   return {
-    ...{ passage, judged: judgedPassage(passage, judging), check: await checkRouteDanger(toJudge) },
-    ...{ speedKn: 6, polar: null, climatology: null, refuges: [], isPast: false, synopsis: null },
+    passage,
+    judged: judgedPassage(passage, judging),
+    check: await checkRouteDanger(toJudge),
+    speedKn: 6,
+    polar: null,
+    climatology: null,
+    refuges: [],
+    isPast: false,
+    synopsis: null,
     legsOverLand: land.affected.length,
     heatwaves: null,
   };
@@ -132,7 +139,9 @@ test('a waypoint in a heatwave is told, with the day observed and what it means'
   const facts = await factsOf({});
   expect(plainBriefing(facts, 'en')).not.toContain('HEATWAVES');
   const hot = (category: 1 | 3, waypointName: string) => ({
-    ...{ ...USHANT, category, waypointName },
+    ...USHANT,
+    category,
+    waypointName,
     date: '2025-07-03',
   });
   const briefing = plainBriefing({ ...facts, heatwaves: [hot(1, 'Ushant'), hot(3, 'WPT 2')] }, 'en');

@@ -1,28 +1,28 @@
 import { compass8 } from '../../common/compass';
 import { haversineNm, type LatLng } from '../../common/sphere';
 import { HOUR_MS, utcMs } from '../../common/utcTime';
+import type { RouteAlertCheck } from '../ahead/danger/routeDanger';
+import { weather } from '../ahead/danger/texts';
+import { reasonsText } from '../ahead/danger/watchTexts';
 import type { MhwAlert } from '../climate/heatwaves/heatwaves';
 import { CATEGORY_TEXTS, heatwaves as heatwaveTexts } from '../climate/heatwaves/heatwaveTexts';
 import { formatDaysHoursMinutes } from '../core/i18n/durations';
 import { formatDate, formatLatLng, formatLetters, formatNumber } from '../core/i18n/format';
 import type { ContentLanguage } from '../core/i18n/language';
 import { textsIn } from '../core/i18n/texts';
+import { dayAndClockText, dayText } from '../core/i18n/times';
 import { type Climatology, climateAt } from '../geo/climate/climatology';
 import type { HarbourNearWay } from '../harbours/nearWay/harboursNearWay';
 import { landCheck } from '../planning/routes/routeTexts';
 import { reasonText } from '../routing/departures/judgedDeparture';
 import type { IsochroneDepartureWindow } from '../routing/isochroneResult';
+import { gapsText } from '../routing/passage/gapsText';
 import type { Passage, PassageMoment } from '../routing/passage/reckonPassage';
 import { isTypicalBoat } from '../routing/polar/builtinPolars';
 import { type Polar, speedsKey } from '../routing/polar/polar';
 import { polars, verdicts } from '../routing/texts';
-import type { RouteAlertCheck } from '../weather/danger/routeDanger';
-import { weather } from '../weather/danger/texts';
-import { reasonsText } from '../weather/danger/watchTexts';
 import { synopticSummary } from '../weather/pressure/pressureTexts';
 import type { SynopticSnapshot } from '../weather/pressure/synopticSnapshot';
-import { gapsText } from '../weather/timeline/gapsText';
-import { dayAndClockText, dayText } from '../weather/times';
 import { beaufort } from '../weather/wind';
 import { briefing, words as texts } from './briefingTexts';
 import { quietDays } from './quietDays';
@@ -133,7 +133,9 @@ function synopsisLines(
   };
   return [
     t(texts.passage, {
-      ...{ nm: distanceNm.toFixed(0), hours: formatDaysHoursMinutes(hours), by },
+      nm: distanceNm.toFixed(0),
+      hours: formatDaysHoursMinutes(hours),
+      by,
       arrival: dayAndClockText(arrivalMs, language),
     }),
     ...(motoringHours > 0 ? [t(texts.underEngine, { hours: formatDaysHoursMinutes(motoringHours) })] : []),

@@ -1,6 +1,6 @@
 import { DAY_MS, utcMs } from '../../common/utcTime';
+import type { RouteAlertCheck } from '../ahead/danger/routeDanger';
 import type { Passage } from '../routing/passage/reckonPassage';
-import type { RouteAlertCheck } from '../weather/danger/routeDanger';
 
 /** A shorter run of quiet days is no window. */
 const LEAST_DAYS = 2;

@@ -1,9 +1,9 @@
 import { DAY_MS, utcText } from '../../common/utcTime';
 import { type Climatology, climateAt } from '../geo/climate/climatology';
+import type { RoutePoint } from '../planning/routes/alongRoute';
 import { passagePointTag } from '../planning/routes/passagePoints';
 import type { Passage, PassageMoment } from '../routing/passage/reckonPassage';
 import type { WeatherHere } from '../weather/at/weatherAt';
-import type { RoutePoint } from '../weather/danger/alongRoute';
 
 interface RouteContext {
   waypoints: readonly RoutePoint[];

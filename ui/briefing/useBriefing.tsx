@@ -1,5 +1,6 @@
 import { useEffect, useMemo } from 'react';
 import { HOUR_MS } from '../../common/utcTime';
+import { useRouteCheck } from '../ahead/danger/useRouteCheck';
 import { heatwavesOnRoute, isPastHeatwaves } from '../climate/heatwaves/heatwaves';
 import { useHeatwaveSnapshot } from '../climate/heatwaves/useHeatwaveSnapshot';
 import { useNow } from '../core/kit/useNow';
@@ -14,7 +15,6 @@ import { useJudgedPassage } from '../routing/passage/useJudgedPassage';
 import { usePassage, usePassageToReckon } from '../routing/passage/usePassage';
 import { activePolar, usePolarSelection } from '../routing/polar/usePolarSelection';
 import { oldestOf } from '../weather/at/weatherAt';
-import { useRouteCheck } from '../weather/danger/useRouteCheck';
 import type { BriefingFacts } from './plainBriefing';
 import { useSynopsis } from './useSynopsis';
 

@@ -5,7 +5,8 @@ import { isInSeason } from '../core/i18n/seasons';
 import { useText } from '../core/i18n/texts';
 import { Section } from '../core/kit/Panel';
 import { useMonth } from '../core/session/useMonth';
-import type { CountryGuide } from '../countries/destinations';
+import { type CountryGuide, DESTINATIONS } from '../countries/destinations';
+import { useDestination } from '../countries/useDestination';
 import styles from './catalogue.module.css';
 import { catalogue, passagePage as texts } from './catalogueTexts';
 import { selectCatalogRoute } from './choose';
@@ -14,8 +15,15 @@ import { relatedRoutes } from './relatedRoutes';
 
 const FIRST_SHOWN = 10;
 
-/** A country's passages, on its page. Those with tropical storms in the month shown have a sign. */
-export function RelatedPassages({ country }: { country: CountryGuide }) {
+/** The passages of the country whose page is open. */
+export function RelatedPassages() {
+  const id = useDestination((s) => s.id);
+  const country = DESTINATIONS.find((destination) => destination.id === id);
+  return country && <PassagesOf key={id} country={country} />;
+}
+
+/** Those with tropical storms in the month shown have a sign. */
+function PassagesOf({ country }: { country: CountryGuide }) {
   const t = useText();
   const month = useMonth((s) => s.month);
   const [isAllShown, setAllShown] = useState(false);

@@ -1,12 +1,11 @@
 import { BotMessageSquare } from 'lucide-react';
 import { useEffect, useMemo } from 'react';
-import { askAgent } from '../agent/askAgent';
-import { agent } from '../agent/texts';
 import { type ContentLanguage, useContentLanguage } from '../core/i18n/language';
 import { isInSeason, monthName } from '../core/i18n/seasons';
 import { type TextLookup, textsIn, useText } from '../core/i18n/texts';
 import type { Order } from '../core/kit/browsing';
 import { IconButton } from '../core/kit/IconButton';
+import { ASK_AGENT, askAgent } from '../core/session/askAgent';
 import { useMonth } from '../core/session/useMonth';
 import { ROUTE_REGIONS } from '../geo/climate/routeRegions';
 import { useClimatology, wantClimatology } from '../geo/climate/useClimatology';
@@ -125,7 +124,7 @@ function PassageList({ scores }: { scores: ReturnType<typeof useRouteScores> }) 
       orders={orders}
       onOpen={({ id }) => selectCatalogRoute(id)}
       beside={(text) => (
-        <IconButton icon={BotMessageSquare} label={t(agent.ask)} size={36} onClick={() => askAgent(text)} />
+        <IconButton icon={BotMessageSquare} label={t(ASK_AGENT)} size={36} onClick={() => askAgent(text)} />
       )}
     />
   );

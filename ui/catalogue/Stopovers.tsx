@@ -1,6 +1,7 @@
 import { Slider } from '@mantine/core';
 import { Anchor } from 'lucide-react';
 import { useEffect, useState } from 'react';
+import { asyncEffect } from '../core/asyncEffect';
 import { formatCount } from '../core/i18n/format';
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
@@ -39,15 +40,12 @@ export function useStopovers({
   const isOffered = distanceNm > OFFERED_FROM_NM;
   useEffect(() => {
     if (!isOffered) return;
-    let isLeft = false;
-    const milesByWater: typeof seaLooks.milesByWater = async (from, to) =>
-      isLeft ? null : seaLooks.milesByWater(from, to);
-    void planStopovers(waypoints, ENTRY_PORTS, { maxDailyNm }, milesByWater).then((found) => {
-      if (!isLeft) setPlan(found);
+    return asyncEffect(async (signal) => {
+      const milesByWater: typeof seaLooks.milesByWater = async (from, to) =>
+        signal.aborted ? null : seaLooks.milesByWater(from, to);
+      const stops = await planStopovers(waypoints, ENTRY_PORTS, { maxDailyNm }, milesByWater);
+      if (!signal.aborted) setPlan(stops);
     });
-    return () => {
-      isLeft = true;
-    };
   }, [isOffered, waypoints, maxDailyNm]);
   return isOffered ? { plan, maxDailyNm, setMaxDailyNm, count: plan?.suggestedStops.length ?? 0 } : null;
 }

@@ -40,6 +40,12 @@ export const feature: Feature = {
   ],
   panels: [
     {
+      id: 'relatedPassages',
+      place: 'country',
+      order: 1,
+      view: async () => (await import('./RelatedPassages')).RelatedPassages,
+    },
+    {
       id: 'passages',
       place: `tab:${PASSAGES_TAB}`,
       order: 1,

@@ -1,6 +1,6 @@
 import { haversineNm, type LatLng, pathLengthNm } from '../../common/sphere';
 import type { CountryGuide, PortOfEntry } from '../countries/destinations';
-import { resampleRouteEveryNm } from '../weather/danger/alongRoute';
+import { resampleRouteEveryNm } from '../planning/routes/alongRoute';
 
 export const DEFAULT_MAX_DAILY_NM = 120;
 const STOPOVER_SPEED_KN = 6;

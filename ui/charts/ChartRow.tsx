@@ -4,6 +4,7 @@ import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
 import { formatBytes } from '../core/kit/formatBytes';
 import { IconButton } from '../core/kit/IconButton';
+import kit from '../core/kit/kit.module.css';
 import { Chip } from '../core/kit/signals';
 import { Tooltip } from '../core/kit/Tooltip';
 import { showPlace } from '../core/session/useFlyTo';
@@ -70,7 +71,7 @@ function ChartFacts({ chart }: { chart: MbtilesChartRecord }) {
   const { minZoom, maxZoom, tileCount, sizeBytes, source } = chart;
   const tiles = source === 'mounted' ? [] : [`${tileCount.toLocaleString(language)} tiles`];
   return (
-    <span className={`${styles.soft} ${styles.small}`}>
+    <span className={`${kit.soft} ${styles.small}`}>
       {[`z${minZoom}-${maxZoom}`, ...tiles, formatBytes(sizeBytes)].join(' · ')}
     </span>
   );
@@ -101,7 +102,7 @@ export function CellsRow() {
       <div className={styles.line}>
         <span className={styles.cells}>
           <span className={styles.name}>{t(config.cells)}</span>
-          <span className={`${styles.soft} ${styles.small}`}>{t(config.cellsHint)}</span>
+          <span className={`${kit.soft} ${styles.small}`}>{t(config.cellsHint)}</span>
         </span>
         <Moves id={CELLS} />
       </div>
@@ -144,7 +145,7 @@ function Placing({ entry: { id, opacity }, importedAt }: { entry: ActiveMbtilesC
         onChange={(value) => setChartOpacity(id, value / 100)}
       />
       <Moves id={id} />
-      <span className={`${styles.soft} ${styles.small}`}>{formatShortDate(importedAt, language)}</span>
+      <span className={`${kit.soft} ${styles.small}`}>{formatShortDate(importedAt, language)}</span>
     </div>
   );
 }

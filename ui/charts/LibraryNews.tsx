@@ -1,5 +1,6 @@
 import { CloseButton } from '@mantine/core';
 import { useText } from '../core/i18n/texts';
+import kit from '../core/kit/kit.module.css';
 import { Busy } from '../core/kit/phases';
 import { Notice } from '../core/kit/signals';
 import { common } from '../core/kit/texts';
@@ -20,7 +21,7 @@ export function ImportProgress() {
       <div>{file}</div>
       {progress && (
         <>
-          <div className={styles.soft}>{phase}</div>
+          <div className={kit.soft}>{phase}</div>
           <Busy label={phase} percent={progress.total && (progress.current / progress.total) * 100} />
         </>
       )}
@@ -47,7 +48,7 @@ export function ScanResult() {
           <ul className={`${styles.refused} ${styles.small}`}>
             {refused.map(({ filePath, reason }) => (
               <li key={filePath}>
-                {filePath} <span className={styles.soft}>{reason}</span>
+                {filePath} <span className={kit.soft}>{reason}</span>
               </li>
             ))}
           </ul>

@@ -3,6 +3,7 @@ import { Map as Chart, FileUp, FolderSearch, Search, Trash2 } from 'lucide-react
 import { useEffect, useRef, useState } from 'react';
 import { useText } from '../core/i18n/texts';
 import { formatBytes } from '../core/kit/formatBytes';
+import kit from '../core/kit/kit.module.css';
 import { Section } from '../core/kit/Panel';
 import { Empty, Failed, Waiting } from '../core/kit/phases';
 import { Tooltip } from '../core/kit/Tooltip';
@@ -26,7 +27,7 @@ export function MBTilesManager() {
   return (
     <Section title={t(config.sectionMBTiles)}>
       <div className={styles.manager}>
-        <p className={styles.soft}>{t(config.mbtilesHelp)}</p>
+        <p className={kit.soft}>{t(config.mbtilesHelp)}</p>
         <Actions />
         <ScanResult />
         <ImportProgress />
@@ -167,7 +168,7 @@ function Summary() {
   const size = formatBytes(charts.reduce((sum, { sizeBytes }) => sum + sizeBytes, 0));
   return (
     <div className={styles.bar}>
-      <span className={`${styles.sum} ${styles.soft}`}>
+      <span className={`${styles.sum} ${kit.soft}`}>
         {charts.length} {t(config.mbtilesChartCount, { count: charts.length })} · {size}
         {' · '}
         {active > 0

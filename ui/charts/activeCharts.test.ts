@@ -50,8 +50,15 @@ test.each([
 });
 
 const chart = (id: string, importedAt: number, sizeBytes: number, bounds?: MbtilesChartRecord['bounds']) => ({
-  ...{ id, name: `Chart ${id}`, format: 'png', minZoom: 0, maxZoom: 18, tileCount: 1 },
-  ...{ importedAt, sizeBytes, bounds },
+  id,
+  name: `Chart ${id}`,
+  format: 'png',
+  minZoom: 0,
+  maxZoom: 18,
+  tileCount: 1,
+  importedAt,
+  sizeBytes,
+  bounds,
 });
 const LIBRARY = [chart('a', 1, 30), chart('b', 2, 20, [-71.5, 41, -66.5, 45.5]), chart('c', 3, 10)];
 

@@ -87,6 +87,8 @@ export type Place =
   | 'window-corner' // a card at the window's lower right, which the sailor can put away
   | 'top-bar' // a tool at the window's upper right
   | 'sidebar' // at the sidebar's foot, where it moves no control: what must be seen whatever is chosen there
+  | 'forecast-currents' // unfolds in the forecast's panel
+  | 'country' // a section of the open country's page, which `useDestination` names
   | `tab:${string}` // a tab of the sidebar: `tab:route/weather`
   | `settings:${SettingsTabId}`; // a tab of the settings, after its first section
 

@@ -1,11 +1,11 @@
 import { ExternalLink } from 'lucide-react';
-import { RelatedPassages } from '../catalogue/RelatedPassages';
 import { type ContentLanguage, useContentLanguage } from '../core/i18n/language';
 import { monthName, seasonText } from '../core/i18n/seasons';
 import { type TextLookup, useText } from '../core/i18n/texts';
 import { BrowsedPage } from '../core/kit/BrowsedPage';
 import { LongText } from '../core/kit/LongText';
 import { Section } from '../core/kit/Panel';
+import { PanelsIn } from '../core/kit/PanelsIn';
 import { Chip, Notice } from '../core/kit/signals';
 import { useNow } from '../core/kit/useNow';
 import { webAddress } from '../core/map/markup';
@@ -81,7 +81,7 @@ function Page({ country }: { country: ClearanceCountry }) {
           </>
         )}
         <Facts country={country} />
-        <RelatedPassages country={country} />
+        <PanelsIn place="country" />
         {websites.length > 0 && (
           <Section title={t(texts.websites)}>
             {websites.map((site) => (

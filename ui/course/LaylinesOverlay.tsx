@@ -4,6 +4,7 @@ import { destinationPointNm, initialBearingDeg, type LatLng, unwrapLongitude } f
 import { formatLaylineEta } from '../core/i18n/durations';
 import { formatNumber } from '../core/i18n/format';
 import { type Text, type TextLookup, useText } from '../core/i18n/texts';
+import { weatherNames } from '../core/i18n/weatherNames';
 import { useNow } from '../core/kit/useNow';
 import chartLabel from '../core/map/chartLabel.module.css';
 import { escapeHtml } from '../core/map/markup';
@@ -184,7 +185,7 @@ function drawMark(
   if (lines.length > 0) area([mark, ...ends], how === 'upwind' ? '#22c55e' : '#60a5fa', 0.06);
   const { velocity = 0, direction = 0 } = wind.current ?? {};
   const current = wind.current
-    ? `${t(texts.current)}: ${formatNumber(velocity, 1)} kts / ${direction}°`
+    ? `${t(weatherNames.current)}: ${formatNumber(velocity, 1)} kts / ${direction}°`
     : t(texts.noCurrent);
   const twa = lines.map((line) => `${Math.round(line.twa)}°`).join('/');
   const words = [

@@ -2,9 +2,12 @@ import { circleMarker, type LayerGroup, polyline } from 'leaflet';
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { RAD } from '../../common/angles';
 import type { LatLng } from '../../common/sphere';
+import { asyncEffect } from '../core/asyncEffect';
 import { formatNumber } from '../core/i18n/format';
 import { type ContentLanguage, useContentLanguage } from '../core/i18n/language';
 import { type TextLookup, useText } from '../core/i18n/texts';
+import { clockText, dayAndClockText } from '../core/i18n/times';
+import { weatherNames } from '../core/i18n/weatherNames';
 import { escapeHtml } from '../core/map/markup';
 import { useLayerGroup } from '../core/map/useLayerGroup';
 import type { Answer, AnswerState } from '../core/net/answer';
@@ -12,7 +15,6 @@ import { useReportState } from '../core/net/reportState';
 import { nearestPrediction, type StreamPrediction } from '../ocean/streams/tidalStation';
 import { useTideTime } from '../ocean/tides/useTideHeights';
 import { activePassage, useUserRoutes } from '../planning/routes/useUserRoutes';
-import { clockText, dayAndClockText } from '../weather/times';
 import { tideGate } from './courseTexts';
 import { course } from './texts';
 import { dayOf, fetchTideGates, gateClass, type TideGateEntry } from './tideGates';
@@ -39,13 +41,11 @@ export function TideGateOverlay() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: another round asks again
   useEffect(() => {
     if (!waypoints) return;
-    const ended = new AbortController();
     setAnswer(LOADING);
-    fetchTideGates(waypoints, dayMs, ended.signal).then(
-      (found) => !ended.signal.aborted && setAnswer(found),
-      () => {}, // rejects only when it was cancelled
-    );
-    return () => ended.abort();
+    return asyncEffect(async (signal) => {
+      const gates = await fetchTideGates(waypoints, dayMs, signal);
+      if (!signal.aborted) setAnswer(gates);
+    });
   }, [waypoints, dayMs, round]);
   const retry = useCallback(() => setRound((count) => count + 1), []);
   const gates = useMemo(
@@ -118,7 +118,7 @@ function gateTooltip(gate: ShownGate, at: number, t: TextLookup, language: Conte
     `<b>${coloured(colour, t(label))}</b>`,
     dayAndClockText(at, language),
     `${escapeHtml(gate.station.name)} · ${formatNumber(gate.awayNm, 1)} NM`,
-    `${t(tideGate.route)}: ${Math.round(gate.routeBearing)}° · ${t(tideGate.current)}: ${Math.round(stream.direction)}° @ ${speed(stream.speed)}`,
+    `${t(tideGate.route)}: ${Math.round(gate.routeBearing)}° · ${t(weatherNames.current)}: ${Math.round(stream.direction)}° @ ${speed(stream.speed)}`,
     ...coming.map((one) => {
       const does = gateClass(one, gate.routeBearing);
       const figures = `${speed(one.speed)} ${Math.round(one.direction)}°`;

@@ -59,7 +59,11 @@ export function corridorOf(waypoints: readonly LatLng[]): CorridorLeg[] {
       return unwrapPath([...arc, ...samples.map((at) => aside(at, bearing + side))]);
     };
     return {
-      ...{ isCoastal, halfWidthNm, from, left: edge(-90), right: edge(90) },
+      isCoastal,
+      halfWidthNm,
+      from,
+      left: edge(-90),
+      right: edge(90),
       middle: placeOnLeg(from, to, 0.5),
     };
   });

@@ -14,7 +14,6 @@ export const laylines = defineTexts({
   nextMark: ['the next mark: {{how}}', 'prochaine marque : {{how}}'],
   noCurrent: ['without current', 'sans le courant'],
   wind: ['Wind from', 'Vent du'],
-  current: ['Current', 'Courant'],
   overshoot: ['Overshoot', 'Layline dépassée'],
   sourceBoat: ['Source: Signal K', 'Source : Signal K'],
   sourceFile: ['GRIB', 'GRIB'],
@@ -30,7 +29,6 @@ export const tideGate = defineTexts({
   adverse: ['Adverse current', 'Courant contraire'],
   cross: ['Cross current', 'Courant traversier'],
   route: ['Route', 'Route'],
-  current: ['Current', 'Courant'],
   slack: ['Slack water', 'Étale'],
   none: [
     'No predicted stream within 30 NM of the marks',

@@ -97,7 +97,9 @@ export function wayToMark(polar: Polar | null, legBearing: number, wind: MarkWin
   return {
     how: isUpwind ? 'upwind' : 'downwind',
     lines: lines.map(({ tack, twa, track: [north, east] }) => ({
-      ...{ tack, twa, isGybe: !isUpwind },
+      tack,
+      twa,
+      isGybe: !isUpwind,
       bearing: directionOf(-east, -north),
       vmc: boat === ANY_BOAT ? null : north * leg[0] + east * leg[1],
     })),

@@ -1,5 +1,6 @@
 import { Clock, Map as MapIcon, Squircle, Tornado, Waves, Wind } from 'lucide-react';
 import type { Feature } from '../core/feature';
+import { weatherNames } from '../core/i18n/weatherNames';
 import { setOverlay, whenSwitchedOn } from '../core/session/overlays';
 import { useZoneChoice } from './climate/zoneChoice';
 import { layers, tabs } from './texts';
@@ -31,7 +32,7 @@ export const feature: Feature = {
         order: 2,
         icon: Waves,
         colour: '#f97316',
-        label: layers.currents,
+        label: weatherNames.currents,
         tooltip: layers.currentsTooltip,
       },
       view: async () => (await import('./climate/OceanCurrentsLayer')).OceanCurrentsLayer,

@@ -23,7 +23,6 @@ export const layers = defineTexts({
     'Areas with high gale probability for the selected month',
     'Zones à forte probabilité de coups de vent pour le mois choisi',
   ],
-  currents: ['Currents', 'Courants'],
   currentsTooltip: [
     'Major ocean currents and their direction',
     'Grands courants océaniques et leur direction',

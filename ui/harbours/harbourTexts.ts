@@ -1,4 +1,5 @@
 import { defineTexts } from '../core/i18n/texts';
+import { weatherNames } from '../core/i18n/weatherNames';
 
 export const poiTypes = defineTexts({
   port: ['Port', 'Port'],
@@ -169,7 +170,7 @@ export const communityDetails = defineTexts({
   navigation: ['Navigation', 'Navigation'],
   bridgeHeight: ['Bridge height', 'Hauteur du pont'],
   fixedBridge: ['Fixed bridge', 'Pont fixe'],
-  current: ['Current', 'Courant'],
+  current: weatherNames.current,
   amenities: ['Amenities', 'Commodités'],
   wifi: ['WiFi', 'WiFi'],
   shower: ['Shower', 'Douche'],

@@ -168,6 +168,12 @@ export const feature: Feature = {
   ],
   panels: [
     {
+      id: 'currentSources',
+      place: 'forecast-currents',
+      order: 1,
+      view: async () => (await import('./currents/CurrentSourcesPanel')).CurrentSourcesPanel,
+    },
+    {
       id: 'seaSurfaceHeight',
       place: 'legends',
       order: 21,

@@ -6,9 +6,11 @@ import { type ChartedWay, chartedWay } from '../charts/charted/chartedWay';
 import { useCharts } from '../charts/charted/useCharts';
 import { PROTECTED_AREAS_QUESTION } from '../charts/protected/protectedArea';
 import { useIsRegulationDataAvailable } from '../charts/regulations/useRegulationZones';
+import { asyncEffect } from '../core/asyncEffect';
 import { formatCount } from '../core/i18n/format';
 import { useContentLanguage } from '../core/i18n/language';
 import { type Text, useText } from '../core/i18n/texts';
+import { dayAndClockText, formatUpdatedAgo } from '../core/i18n/times';
 import { Figures } from '../core/kit/Figures';
 import { formatBytes } from '../core/kit/formatBytes';
 import { Card } from '../core/kit/lists';
@@ -23,7 +25,6 @@ import { showTab } from '../core/session/useSidebar';
 import type { UserRoute } from '../planning/routes/userRoute';
 import { useUserRoutes } from '../planning/routes/useUserRoutes';
 import { listCachedGribs } from '../weather/grib/files/gribCache';
-import { dayAndClockText, formatUpdatedAgo } from '../weather/times';
 import { clearCaches } from './clearCaches';
 import { isOld, isReady, lookOnBoard, neededUntil, type OnBoard } from './onBoard';
 import { Preparing, prepareIfSure } from './Preparing';
@@ -88,14 +89,14 @@ function useOnBoard({ waypoints }: UserRoute): OnBoard | null {
   const runs = useOfflinePreparation((s) => s.runs);
   const [found, setFound] = useState<OnBoard | null>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: after each preparation there is more
-  useEffect(() => {
-    const abort = new AbortController();
-    lookOnBoard(waypoints, abort.signal).then(
-      (onBoard) => !abort.signal.aborted && setFound(onBoard),
-      () => undefined, // the route has changed meanwhile
-    );
-    return () => abort.abort();
-  }, [waypoints, runs]);
+  useEffect(
+    () =>
+      asyncEffect(async (signal) => {
+        const onBoard = await lookOnBoard(waypoints, signal);
+        if (!signal.aborted) setFound(onBoard);
+      }),
+    [waypoints, runs],
+  );
   return found;
 }
 
@@ -105,17 +106,13 @@ function useChartedWays(routes: readonly UserRoute[], which: 'all' | 'shown'): r
   const [ways, setWays] = useState<readonly ChartedWay[] | null>(null);
   const key = JSON.stringify(routes.map(({ waypoints }) => waypoints.map(({ lat, lng }) => [lat, lng])));
   useEffect(() => {
-    let isGone = false;
     const lines = (JSON.parse(key) as [number, number][][]).map((line) =>
       line.map(([lat, lng]) => ({ lat, lng })),
     );
-    Promise.all(lines.map((line) => chartedWay(line, charts))).then(
-      (found) => !isGone && setWays(found),
-      () => !isGone && setWays(null), // the coast layer tells why
-    );
-    return () => {
-      isGone = true;
-    };
+    return asyncEffect(async (signal) => {
+      const charted = await Promise.all(lines.map((line) => chartedWay(line, charts))).catch(() => null); // the coast layer tells why
+      if (!signal.aborted) setWays(charted);
+    });
   }, [key, charts]);
   return ways;
 }

@@ -67,22 +67,10 @@ export const feature: Feature = {
       view: async () => (await import('./routes/NoRoute')).NoRoute,
     },
     {
-      id: 'passageSummary',
-      place: 'tab:route/stats/summary',
-      order: 1,
-      view: async () => forActiveRoute((await import('./passage/PassageSummary')).PassageSummary),
-    },
-    {
       id: 'routeExport',
       place: 'tab:route/stats/summary',
       order: 10,
       view: async () => forActiveRoute((await import('./export/RouteExport')).RouteExport),
-    },
-    {
-      id: 'passageSeason',
-      place: 'tab:route/stats/weather',
-      order: 1,
-      view: async () => forActiveRoute((await import('./passage/WeatherWindow')).WeatherWindow),
     },
     {
       id: 'passageSafety',

@@ -106,6 +106,18 @@ export const feature: Feature = {
   ],
   panels: [
     {
+      id: 'passageSummary',
+      place: 'tab:route/stats/summary',
+      order: 1,
+      view: async () => forActiveRoute((await import('./passage/PassageSummary')).PassageSummary),
+    },
+    {
+      id: 'passageSeason',
+      place: 'tab:route/stats/weather',
+      order: 1,
+      view: async () => forActiveRoute((await import('./passage/WeatherWindow')).WeatherWindow),
+    },
+    {
       id: 'polars',
       place: 'tab:route/route',
       order: 1,

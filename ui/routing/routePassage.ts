@@ -1,5 +1,5 @@
 import { TextError } from '../core/i18n/textError';
-import { clockText } from '../weather/times';
+import { clockText } from '../core/i18n/times';
 import { computeDepartureWindows, judgingIn, shownWeights } from './departures/departureWindows';
 import { type IsochroneResult, isShort, type ParetoEntry, withVariant } from './isochroneResult';
 import { alsoIn, madeFor } from './madeFor';
@@ -107,7 +107,9 @@ export async function searchPassage(
       const windowsParetoIndex = result.selectedParetoIndex;
       const passages = [...result.paretoFront, ...departureWindows];
       onDepartures({
-        ...{ departureWindows, windowsTotal: total, windowsParetoIndex },
+        departureWindows,
+        windowsTotal: total,
+        windowsParetoIndex,
         made: alsoIn(
           made,
           passages.flatMap(({ route }) => route?.points ?? []),

@@ -1,8 +1,8 @@
 import { HOUR_MS } from '../../common/utcTime';
 import { formatNumber } from '../core/i18n/format';
 import { inEach, type Text, type Values } from '../core/i18n/texts';
+import { formatUpdatedAgo } from '../core/i18n/times';
 import { hasWindGaps } from '../weather/passage/lattice';
-import { formatUpdatedAgo } from '../weather/times';
 import { raceOn } from './departures/race';
 import type { SafetyLimits } from './isochroneConfig';
 import type { RoutedRoute, RoutingNotice } from './isochroneResult';

@@ -1,4 +1,5 @@
 import { defineTexts } from '../core/i18n/texts';
+import { weatherNames } from '../core/i18n/weatherNames';
 
 /** What the verdicts are called. */
 export const verdicts = defineTexts({
@@ -421,7 +422,7 @@ export const departures = defineTexts({
   duration: ['Duration', 'Durée'],
   avgWind: ['Mean wind', 'Vent moyen'],
   maxWind: ['Max. wind', 'Vent max.'],
-  maxGust: ['Gusts', 'Rafales'],
+  maxGust: weatherNames.gusts,
   maxWave: ['Max. wave', 'Vague max.'],
   comfort: ['Comfort', 'Confort'],
   safety: ['Safety', 'Sécurité'],

@@ -129,7 +129,11 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
     set(({ config: { safetyLimits } }) => {
       const { departureTime, speedKn, ...settings } = result.config;
       return {
-        ...{ result, lastResult: result, status: 'done', progress: 100, error: null },
+        result,
+        lastResult: result,
+        status: 'done',
+        progress: 100,
+        error: null,
         config: { ...settings, safetyLimits },
       };
     });
@@ -314,8 +318,12 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
       isSearching = false;
       routeId = id;
       set({
-        ...{ result: null, lastResult: null, departureHistory: [] },
-        ...{ status: 'idle', progress: 0, error: null },
+        result: null,
+        lastResult: null,
+        departureHistory: [],
+        status: 'idle',
+        progress: 0,
+        error: null,
       });
       if (id === null) return;
       // A result that can't be read is no result.

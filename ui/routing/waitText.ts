@@ -2,7 +2,7 @@ import { formatDaysHoursMinutes } from '../core/i18n/durations';
 import { formatLatLng2 } from '../core/i18n/format';
 import { contentLanguage } from '../core/i18n/language';
 import type { TextLookup } from '../core/i18n/texts';
-import { dayAndClockText } from '../weather/times';
+import { dayAndClockText } from '../core/i18n/times';
 import type { Wait } from './isochroneResult';
 import { waiting as texts } from './texts';
 

@@ -28,7 +28,10 @@ export function waitsOf(route: RoutedRoute): readonly Wait[] {
     const before = liesStill(track[i - 2], from) ? waits.pop() : undefined;
     const begin = before?.time ?? from.time;
     waits.push({
-      ...{ lat: to.lat, lng: to.lng, time: begin, endMs: to.time },
+      lat: to.lat,
+      lng: to.lng,
+      time: begin,
+      endMs: to.time,
       hours: (to.time - begin) / HOUR_MS,
       isForStream: isForStream && before?.isForStream !== false,
     });

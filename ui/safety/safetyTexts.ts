@@ -1,8 +1,6 @@
 import { defineTexts } from '../core/i18n/texts';
 
 export const safetyHelp = defineTexts({
-  showHelp: ['What is this?', "Qu'est-ce que c'est ?"],
-  hideHelp: ['Hide help', "Masquer l'aide"],
   watchHelp: [
     'For whoever keeps watch alone.\nArm the timer, and tap before each interval runs out. A missed tap beeps softly, then loudly, and at last raises the man-overboard alarm.',
     "Pour qui veille seul.\nArmez le minuteur et pointez avant la fin de chaque intervalle. Un pointage manqué sonne doucement, puis fort, et déclenche enfin l'alarme d'homme à la mer.",

@@ -2,7 +2,11 @@ import { expect, test } from 'vitest';
 import { type IssPositionRecord, isLost, trailWith } from './issPosition';
 
 const at = (lng: number, second: number): IssPositionRecord => ({
-  ...{ lat: 0, lng, altitudeKm: 421, speedKmh: 27_580, timeMs: second * 1000 },
+  lat: 0,
+  lng,
+  altitudeKm: 421,
+  speedKmh: 27_580,
+  timeMs: second * 1000,
 });
 const trailOf = (...positions: IssPositionRecord[]) =>
   positions.reduce<readonly IssPositionRecord[]>(trailWith, []).map(({ lng }) => lng);

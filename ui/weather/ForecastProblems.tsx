@@ -1,5 +1,6 @@
 import { Button } from '@mantine/core';
 import { useText } from '../core/i18n/texts';
+import { clockText } from '../core/i18n/times';
 import { Busy } from '../core/kit/phases';
 import { Notice } from '../core/kit/signals';
 import { common } from '../core/kit/texts';
@@ -7,7 +8,6 @@ import { ownArea, shownArea, useForecastAreas } from './areas/useForecastAreas';
 import { useForecastView } from './chart/useForecastView';
 import { useChartIsEmpty } from './chart/WeatherOnChart';
 import { weather } from './texts';
-import { clockText } from './times';
 import { useIsElsewhere } from './useIsElsewhere';
 import styles from './weather.module.css';
 

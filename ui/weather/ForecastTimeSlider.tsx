@@ -4,6 +4,7 @@ import { type CSSProperties, Fragment, useEffect, useMemo, useRef, useState } fr
 import { DAY_MS } from '../../common/utcTime';
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
+import { clockText, dayLabel, dayText, rulerDays, times } from '../core/i18n/times';
 import { keepFree } from '../core/kit/floating';
 import kit from '../core/kit/kit.module.css';
 import { Age } from '../core/kit/phases';
@@ -19,7 +20,6 @@ import { shownGribStep } from './grib/decode/gribLookUp';
 import { useGribStack } from './grib/files/useGribStack';
 import { TimelineButton } from './modelTimeline/TimelineButton';
 import { forecast, weather } from './texts';
-import { clockText, dayLabel, dayText, rulerDays, times } from './times';
 import { useAge } from './useAge';
 import styles from './weather.module.css';
 

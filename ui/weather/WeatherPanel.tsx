@@ -1,6 +1,7 @@
 import { type ComponentType, useEffect, useState } from 'react';
 import { type Text, useText } from '../core/i18n/texts';
 import { lazyView } from '../core/kit/lazyView';
+import { PanelsIn } from '../core/kit/PanelsIn';
 import { AreaMenu } from './AreaMenu';
 import { useForecastView } from './chart/useForecastView';
 import { useGribJob } from './grib/files/useGribJob';
@@ -20,7 +21,7 @@ const SECTIONS: Record<SectionId, { label: Text; View: ComponentType }> = {
   },
   currents: {
     label: weather.currents,
-    View: lazyView(async () => (await import('../ocean/currents/CurrentSourcesPanel')).CurrentSourcesPanel),
+    View: () => <PanelsIn place="forecast-currents" />,
   },
 };
 const SECTION_IDS = Object.keys(SECTIONS) as SectionId[];

@@ -1,21 +1,17 @@
-import { ChartRadar, ChartSpline, CloudSun, GitCompareArrows, SatelliteDish, Smile } from 'lucide-react';
+import { ChartRadar, ChartSpline, CloudSun, GitCompareArrows, SatelliteDish } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { useOverlays } from '../core/session/overlays';
 import { useShown } from '../core/session/useShown';
-import { forActiveRoute } from '../planning/routes/forActiveRoute';
 import { useHasPassage } from '../planning/routes/useUserRoutes';
-import { useIsRoutingDrawn } from '../routing/useIsRoutingDrawn';
 import { useForecastFigure } from './chart/useForecastFigure';
-import { hasWatchNews, useRouteWatch } from './danger/useRouteWatch';
-import { useShownAlert } from './danger/useShownAlert';
 import { imagery } from './imagery/texts';
 import { meteogram } from './meteogram/texts';
 import { openMeteogram, useMeteogram } from './meteogram/useMeteogram';
 import { modelSpread, waveConfidence } from './models/texts';
 import { timeline } from './modelTimeline/texts';
 import { useModelTimeline } from './modelTimeline/useModelTimeline';
-import { followForecastSwitch, restoreWeather, resumeRouteWatch } from './session';
-import { comfort, forecast, weather } from './texts';
+import { followForecastSwitch, restoreWeather } from './session';
+import { forecast, weather } from './texts';
 import { viewFeature } from './viewFeature';
 
 /** The weather of a forecast file stays on the chart while the forecast is switched off. */
@@ -26,11 +22,9 @@ function useIsOnChart() {
 
 /** The chart tells its time, and lets it be chosen: for a passage too, whose boat, tides and streams are those of then. */
 function useHasTime() {
-  const hasPassage = useIsRoutingDrawn(); // a route that is only drawn has no hours to show
+  const hasPassage = useShown((s) => s.passage?.isRouted === true);
   return useIsOnChart() || hasPassage;
 }
-
-const useHasFindings = () => useRouteWatch((s) => s.found !== null);
 
 /** Forecasts and forecast files: on the chart, along the route and at single places. */
 export const feature: Feature = {
@@ -95,65 +89,21 @@ export const feature: Feature = {
       },
       view: async () => (await import('./models/WaveConfidenceLayer')).WaveConfidenceLayer,
     },
-    {
-      id: 'comfort',
-      order: 66,
-      switch: {
-        key: 'showComfort',
-        category: 'routing',
-        icon: Smile,
-        colour: '#4ade80',
-        label: comfort.layer,
-        tooltip: comfort.layerTooltip,
-      },
-      view: async () => (await import('./danger/SeaComfortOverlay')).SeaComfortOverlay,
-    },
-    {
-      id: 'weatherAlert',
-      order: 67,
-      useShown: () => useShownAlert((s) => s.alert !== null),
-      view: async () => (await import('./danger/WeatherAlertLayer')).WeatherAlertLayer,
-    },
   ],
-  tabs: [
-    { id: 'route/weather', order: 3, label: weather.tab },
-    { id: 'route/weather/watch', order: 1, label: weather.watchTab, useShown: useHasPassage },
-    { id: 'route/weather/baro', order: 4, label: weather.barometerTab, useShown: useHasPassage },
-    { id: 'route/weather/sea', order: 3, label: weather.seaTab, useShown: useHasPassage },
-  ],
+  tabs: [{ id: 'route/weather', order: 3, label: weather.tab }],
   panels: [
     ...viewFeature.panels,
-    {
-      id: 'routeWatchButton',
-      place: 'top-bar',
-      order: 40,
-      view: async () => (await import('./danger/WatchButton')).WatchButton,
-    },
-    {
-      id: 'routeWatch',
-      place: 'sidebar',
-      order: 1,
-      useShown: () => useRouteWatch(hasWatchNews),
-      view: async () => (await import('./danger/RouteAlertStrip')).RouteAlertStrip,
-    },
     {
       id: 'zoneAnomalies',
       place: 'tab:zone/intelligence',
       order: 1,
-      view: async () => (await import('./danger/WeatherAnomalyPanel')).ZoneAnomalies,
+      view: async () => (await import('./anomalies/WeatherAnomalyPanel')).ZoneAnomalies,
     },
     {
       id: 'zoneIntelligence',
       place: 'tab:zone/intelligence',
       order: 2,
       view: async () => (await import('./zone/ZoneIntelPanel')).ZoneIntelPanel,
-    },
-    {
-      id: 'routeAlerts',
-      place: 'tab:route/stats/weather',
-      order: 2,
-      view: async () =>
-        forActiveRoute((await import('./danger/RouteWeatherAlertsPanel')).RouteWeatherAlertsPanel),
     },
     {
       id: 'forecastButton',
@@ -220,51 +170,6 @@ export const feature: Feature = {
       view: async () => (await import('../planning/routes/NoRoute')).NoRoute,
     },
     {
-      id: 'routeWatchState',
-      place: 'tab:route/weather/watch',
-      order: 1,
-      useShown: useHasPassage,
-      view: async () => (await import('./watch/PredictiveWeatherPanel')).PredictiveWeatherPanel,
-    },
-    {
-      id: 'watchWindows',
-      place: 'tab:route/weather/watch',
-      order: 2.1,
-      useShown: useHasFindings,
-      view: async () => (await import('./watch/WeatherWindows')).WeatherWindows,
-    },
-    {
-      id: 'watchProfile',
-      place: 'tab:route/weather/watch',
-      order: 2.2,
-      useShown: useHasFindings,
-      view: async () => (await import('./watch/WatchProfile')).WatchProfile,
-    },
-    {
-      id: 'comingDays',
-      place: 'tab:route/weather/watch',
-      order: 2,
-      view: async () => forActiveRoute((await import('./watch/WatchAlerts')).WatchAlerts),
-    },
-    {
-      id: 'seaState',
-      place: 'tab:route/weather/sea',
-      order: 1,
-      view: async () => forActiveRoute((await import('./sea/SeaStatePanel')).SeaStatePanel),
-    },
-    {
-      id: 'passageWeather',
-      place: 'tab:route/weather/watch',
-      order: 2.5,
-      view: async () => (await import('./timeline/RouteWeatherTimelinePanel')).RouteWeatherTimelinePanel,
-    },
-    {
-      id: 'barometer',
-      place: 'tab:route/weather/baro',
-      order: 3,
-      view: async () => forActiveRoute((await import('./barometer/RouteBarometer')).RouteBarometer),
-    },
-    {
       id: 'ensemble',
       place: 'tab:route/weather/watch',
       order: 2.4,
@@ -280,5 +185,5 @@ export const feature: Feature = {
     },
   ],
   menu: [{ order: 3, label: meteogram.menuItem, icon: ChartSpline, choose: openMeteogram }],
-  session: [...viewFeature.session, restoreWeather, followForecastSwitch, resumeRouteWatch],
+  session: [...viewFeature.session, restoreWeather, followForecastSwitch],
 };

@@ -1,6 +1,5 @@
 import { whenSwitchedOn } from '../core/session/overlays';
 import { showTime, useShown, utcMidnight } from '../core/session/useShown';
-import { isWatchWanted } from './danger/useRouteWatch';
 
 /** Session steps of the weather. Each begins at once and returns its clean-up. */
 
@@ -24,16 +23,4 @@ export function followForecastSwitch(): () => void {
     const { at, steps, today } = useShown.getState();
     if (!steps && utcMidnight(at) === today) showTime(Date.now());
   });
-}
-
-/** Resumes the watch over the route that the sailor had started. */
-export function resumeRouteWatch(): () => void {
-  let left = false;
-  if (isWatchWanted.read())
-    void import('./danger/routeMonitor').then(({ startRouteWeatherMonitor }) => {
-      if (!left) startRouteWeatherMonitor({ isRestart: true });
-    });
-  return () => {
-    left = true;
-  };
 }

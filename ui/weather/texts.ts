@@ -1,4 +1,5 @@
 import { defineTexts } from '../core/i18n/texts';
+import { weatherNames } from '../core/i18n/weatherNames';
 
 export const forecast = defineTexts({
   title: ['Forecast', 'Prévisions'],
@@ -22,9 +23,6 @@ export const sources = defineTexts({
 
 export const weather = defineTexts({
   tab: ['Weather', 'Météo'],
-  watchTab: ['Watch', 'Veille'],
-  barometerTab: ['Barometer', 'Baromètre'],
-  seaTab: ['Sea State', 'Mer'],
   gribTab: ['GRIB', 'GRIB'],
   area: ['Area', 'Zone'],
   alongRoute: ['Along the route', 'Sur la route'],
@@ -35,14 +33,14 @@ export const weather = defineTexts({
     'Peu ou pas de prévision pour ce que montre la carte',
   ],
   loadHere: ['Load here', 'Charger ici'],
-  currents: ['Currents', 'Courants'],
+  currents: weatherNames.currents,
   noRoute: ['The active route needs two waypoints.', 'La route active doit avoir deux waypoints.'],
   gribDrawZone: ['Draw zone on map', 'Dessiner une zone sur la carte'],
   gribDrawing: ['Click & drag on map...', 'Cliquez et glissez sur la carte…'],
   forecastDrawHint: ['Draw a zone to load forecasts', 'Dessinez une zone pour charger les prévisions'],
-  wind: ['Wind', 'Vent'],
-  pressure: ['Pressure', 'Pression'],
-  waves: ['Waves', 'Vagues'],
+  wind: weatherNames.wind,
+  pressure: weatherNames.pressure,
+  waves: weatherNames.waves,
   barbs: ['Barbs', 'Barbules'],
   arrows: ['Arrows', 'Flèches'],
   heatmap: ['Heatmap', 'Carte de chaleur'],
@@ -84,28 +82,4 @@ export const weather = defineTexts({
   },
   sourceGrib: ['Source: GRIB file', 'Source : fichier GRIB'],
   gribClear: ['Remove the GRIB file', 'Retirer le fichier GRIB'],
-});
-
-export const comfort = defineTexts({
-  layer: ['Comfort', 'Confort'],
-  layerTooltip: [
-    'Sailing comfort index along active route (wave height, period, cross-sea)',
-    'Indice de confort le long de la route active (hauteur, période, mer croisée)',
-  ],
-  noRoute: ['No active route', 'Aucune route active'],
-  harboursOnly: [
-    'No waves are forecast for the harbours of this short route.',
-    'Pas de vagues prévues pour les ports de cette courte route.',
-  ],
-  partly: ['known for part of the route', 'connu sur une partie de la route'],
-  unknown: [
-    'Wind or waves are not known along the route at this hour.',
-    'Vent ou vagues ne sont pas connus sur la route à cette heure.',
-  ],
-  comfort: ['Comfort', 'Confort'],
-  waves: ['Waves', 'Vagues'],
-  period: ['Period', 'Période'],
-  swell: ['Swell', 'Houle'],
-  wind: ['Wind', 'Vent'],
-  sst: ['SST', 'SST'],
 });

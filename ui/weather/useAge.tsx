@@ -1,6 +1,6 @@
 import { DAY_MS } from '../../common/utcTime';
+import { formatUpdatedAgo } from '../core/i18n/times';
 import { useNow } from '../core/kit/useNow';
-import { formatUpdatedAgo } from './times';
 
 const STEP_MS = 15_000;
 

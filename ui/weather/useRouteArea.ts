@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { Box, LatLng } from '../../common/sphere';
+import { asyncEffect } from '../core/asyncEffect';
 import { routeAroundLand } from '../geo/ways/routeAroundLand';
 import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { waypointBoundsWithMargin } from './grib/download/openMeteoGrid';
@@ -25,12 +26,7 @@ export function useRouteArea(): Box | null {
   const [found, setFound] = useState<{ waypoints: typeof waypoints; area: Box | null } | null>(null);
   useEffect(() => {
     if (!waypoints || waypoints.length < 2) return;
-    const abort = new AbortController();
-    areaOfRoute(waypoints, abort.signal).then(
-      (area) => setFound({ waypoints, area }),
-      () => undefined, // the sailor has moved on
-    );
-    return () => abort.abort();
+    return asyncEffect(async (signal) => setFound({ waypoints, area: await areaOfRoute(waypoints, signal) }));
   }, [waypoints]);
   if (!waypoints || waypoints.length < 2) return null;
   return found?.waypoints === waypoints ? found.area : waypointBoundsWithMargin(waypoints);

@@ -89,3 +89,8 @@ function feathers(windKn: number, size: number): { pennants: string; lines: stri
   if (half > 0) lines += `M${centre} ${y}l${0.175 * size} ${-0.045 * size}`;
   return { pennants: flags, lines };
 }
+
+/** An arrow that points to where the wind blows. */
+export function windFromArrow(fromDeg: number): string {
+  return '↓↙←↖↑↗→↘'[Math.round(fromDeg / 45) % 8] ?? '';
+}

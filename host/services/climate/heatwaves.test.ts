@@ -17,7 +17,8 @@ function grid(at: (lat: number, lng: number) => number | null, isNorthUp = false
   const lngs = Array.from({ length: 1440 }, (_, i) => (i + 0.5) / 4 - 180);
   const found = lats.flatMap((lat) => lngs.map((lng) => at(lat, lng)));
   return {
-    ...{ lats, lngs },
+    lats,
+    lngs,
     categories: Int8Array.from(found, (category) => category ?? 3), // what stands on land means nothing
     mask: Uint8Array.from(found, (category) => (category === null ? 1 : 0)),
   };
@@ -33,9 +34,13 @@ test('a heatwave across 180° is one, and half of a cell’s water decides', () 
     const { cells, events } = heatwavesIn(grid(hot, isNorthUp), '2026-12-22', '');
     expect(events).toEqual([
       {
-        ...{ id: 'mhw-0001', maxCategory: 4, meanCategory: 4, cellCount: 200 },
+        id: 'mhw-0001',
+        maxCategory: 4,
+        meanCategory: 4,
+        cellCount: 200,
         bounds: { south: 40, north: 45, west: 175, east: -175 },
-        ...{ centerLat: 42.25, centerLng: -179.75 }, // four cells are as near to the middle
+        centerLat: 42.25,
+        centerLng: -179.75, // four cells are as near to the middle
         approxAreaKm2: expect.closeTo(456_000, -4),
       },
     ]);

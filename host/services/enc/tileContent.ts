@@ -111,9 +111,22 @@ function joined(features: readonly TileFeature[]): TileFeature[] {
 
 /** What a full tile drops last comes first. */
 const RANKS = [
-  ...['LNDARE', 'DEPARE', 'DRGARE', 'UNSARE', 'FLODOC'],
-  ...['WRECKS', 'OBSTRN', 'UWTROC', 'OFSPLF', 'PILPNT', 'PYLONS', 'FSHFAC', 'MARCUL', ...OVERHEAD],
-  ...['LIGHTS', 'COALNE'],
+  'LNDARE',
+  'DEPARE',
+  'DRGARE',
+  'UNSARE',
+  'FLODOC',
+  'WRECKS',
+  'OBSTRN',
+  'UWTROC',
+  'OFSPLF',
+  'PILPNT',
+  'PYLONS',
+  'FSHFAC',
+  'MARCUL',
+  ...OVERHEAD,
+  'LIGHTS',
+  'COALNE',
 ];
 
 function rank({ tags }: TileFeature): number {

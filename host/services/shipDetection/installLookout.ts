@@ -91,8 +91,13 @@ async function hasModel(folder: string): Promise<boolean> {
 
 /** By itself it waits for over a minute before it says that there is no network. */
 const NPM_OPTIONS = [
-  ...['--cache=../cache', '--no-audit', '--no-fund', '--loglevel=error'],
-  ...['--fetch-retries=3', '--fetch-retry-mintimeout=1000', '--fetch-retry-maxtimeout=5000'],
+  '--cache=../cache',
+  '--no-audit',
+  '--no-fund',
+  '--loglevel=error',
+  '--fetch-retries=3',
+  '--fetch-retry-mintimeout=1000',
+  '--fetch-retry-maxtimeout=5000',
 ];
 const npm = (args: string[], folder: string, signal: AbortSignal) =>
   run('npm', [...args, ...NPM_OPTIONS], folder, signal);

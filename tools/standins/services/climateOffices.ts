@@ -60,7 +60,9 @@ export const openMeteoSeasonal: StandIn = {
           Number((most * Math.sin((longitude + 20 * month) / 25) * Math.cos(latitude / 18)).toFixed(2)),
         );
       return {
-        ...{ latitude, longitude, monthly_units: { time: 'iso8601', wind_speed_10m_anomaly: 'kn' } },
+        latitude,
+        longitude,
+        monthly_units: { time: 'iso8601', wind_speed_10m_anomaly: 'kn' },
         monthly: {
           time,
           wind_speed_10m_anomaly: waves(5),

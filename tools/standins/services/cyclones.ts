@@ -56,8 +56,13 @@ function features(list: number): object[] {
         feature(
           {
             ...ULA,
-            ...{ ADVDATE: advisory, TAU: 0, FCSTPRD: 120, FLDATELBL: label(measured + hours * HOUR) },
-            ...{ MAXWIND, GUST: MAXWIND + 15, TCDVLP: 'Tropical Cyclone' },
+            ADVDATE: advisory,
+            TAU: 0,
+            FCSTPRD: 120,
+            FLDATELBL: label(measured + hours * HOUR),
+            MAXWIND,
+            GUST: MAXWIND + 15,
+            TCDVLP: 'Tropical Cyclone',
             ...(i === 0 ? { TCDIR: 130, TCSPD: 8, MSLP: 968 } : { TCDIR: 9999, TCSPD: 9999, MSLP: 9999 }),
           },
           'Point',

@@ -54,8 +54,15 @@ function writeHour(model: string, runMs: number, forecastHour: number) {
   const lines: string[] = [];
   const messages = Object.entries(fieldsOf(model, forecastHour)).map(([param, { at, ...field }]) => {
     const message = writeGrib({
-      ...{ ...field, discipline: 0, runMs, forecastHour, stepDeg: STEP_DEG },
-      ...{ south: -90, west: 180, rows: 180 / STEP_DEG + 1, columns: 360 / STEP_DEG },
+      ...field,
+      discipline: 0,
+      runMs,
+      forecastHour,
+      stepDeg: STEP_DEG,
+      south: -90,
+      west: 180,
+      rows: 180 / STEP_DEG + 1,
+      columns: 360 / STEP_DEG,
       valueAt: (lat, lng) => at(lat, foldLongitude(lng), runMs + forecastHour * HOUR),
     });
     const where = { _offset: offset, _length: message.length };

@@ -34,7 +34,9 @@ export const orcaNotices: StandIn = {
           id: offset + i + 1,
           geometry: { type: 'Point', coordinates: [lng, lat] },
           properties: {
-            ...{ id: offset + i + 1, anav: `ANAV NR ${100 + offset + i}/26`, title: title(day(daysAgo)) },
+            id: offset + i + 1,
+            anav: `ANAV NR ${100 + offset + i}/26`,
+            title: title(day(daysAgo)),
             subcategory: 'Animais Marinhos',
           },
         })),
@@ -89,7 +91,11 @@ export const spaceStation: StandIn = {
     const east = Math.atan2(Math.cos(tilt) * Math.sin(part), Math.cos(part)) / RAD;
     return {
       body: {
-        ...{ name: 'iss', id: 25544, altitude: 421.3, velocity: 27_580.1, units: 'kilometers' },
+        name: 'iss',
+        id: 25544,
+        altitude: 421.3,
+        velocity: 27_580.1,
+        units: 'kilometers',
         latitude: Math.asin(Math.sin(tilt) * Math.sin(part)) / RAD,
         longitude: foldLongitude(east - (seconds * 360) / 86_164),
         timestamp: Math.floor(seconds),
@@ -104,7 +110,10 @@ export const orcaIncidents: StandIn = {
     body: {
       events: [
         {
-          ...{ type: 'Interaction', location: 'Barbate', lat: 36.1, lng: -6.1 },
+          type: 'Interaction',
+          location: 'Barbate',
+          lat: 36.1,
+          lng: -6.1,
           datetime: new Date(Date.now() - 3 * DAY).toISOString(),
         },
       ],

@@ -40,7 +40,10 @@ const FIELDS: Record<string, Field> = {
   VGRD: { ...atmosphere, number: 3, levels: TEN_METRES, at: wind(Math.cos) },
   GUST: { ...atmosphere, number: 22, levels: SURFACE, at: (...at) => airAt(...at).gustKn / KNOTS_PER_MPS },
   PRMSL: {
-    ...{ discipline: 0, category: 3, number: 1, levels: { lev_mean_sea_level: [101, 0] } },
+    discipline: 0,
+    category: 3,
+    number: 1,
+    levels: { lev_mean_sea_level: [101, 0] },
     at: (...at) => airAt(...at).pressureHpa * 100,
   },
   HTSGW: { ...waves, number: 3, levels: SURFACE, at: sea((s) => s.waveM) },
@@ -86,7 +89,12 @@ export const nomads: StandIn = {
       if (!query.has(`var_${name}`)) return [];
       return chosen.map(([, level]) =>
         writeGrib({
-          ...{ ...field, level, runMs, forecastHour, south, stepDeg },
+          ...field,
+          level,
+          runMs,
+          forecastHour,
+          south,
+          stepDeg,
           west: (west + 360) % 360,
           rows: Math.round((north - south) / stepDeg) + 1,
           columns: Math.round((east - west) / stepDeg) + 1,

@@ -64,7 +64,9 @@ export const obis: StandIn = {
     const isAtlantic = west < 40 && east > -80 && north > 0;
     const isThere = isAtlantic || !ATLANTIC.includes(query.get('taxonid') ?? '');
     const records = Array.from({ length: Math.min(12, Number(query.get('size') ?? 10)) }, (_, i) => ({
-      ...{ aphiaID: Number(query.get('taxonid')), eventDate: `2019-0${(i % 9) + 1}-14`, depth: 10 * i },
+      aphiaID: Number(query.get('taxonid')),
+      eventDate: `2019-0${(i % 9) + 1}-14`,
+      depth: 10 * i,
       decimalLatitude: south + ((i + 0.5) / 12) * (north - south),
       decimalLongitude: west + (((5 * i) % 12) / 12) * (east - west),
     }));

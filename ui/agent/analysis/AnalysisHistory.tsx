@@ -4,13 +4,13 @@ import { useState } from 'react';
 import { faultOf } from '../../briefing/useWrittenBriefing';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
+import { dayAndClockText } from '../../core/i18n/times';
 import { AiMarkdownText } from '../../core/kit/AiMarkdownText';
 import { Fold } from '../../core/kit/Fold';
 import { IconButton } from '../../core/kit/IconButton';
 import { Row, RowButton } from '../../core/kit/lists';
 import { Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
-import { dayAndClockText } from '../../weather/times';
 import { analysis as texts } from '../agentTexts';
 import { stripRouteLines } from '../plan/proposals';
 import {

@@ -7,6 +7,7 @@ import { faultOf } from '../../briefing/useWrittenBriefing';
 import { Verdict } from '../../briefing/Verdict';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
+import { dayAndClockText } from '../../core/i18n/times';
 import { AiAnalysis } from '../../core/kit/AiAnalysis';
 import kit from '../../core/kit/kit.module.css';
 import { conversation } from '../../core/kit/kitTexts';
@@ -19,7 +20,6 @@ import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { formatVesselContext } from '../../onboard/signalk/vesselContext';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
 import { verdictInWords } from '../../routing/words/verdictInWords';
-import { dayAndClockText } from '../../weather/times';
 import { analysis as texts } from '../agentTexts';
 import { ProposedRoutes } from '../plan/ProposedRoutes';
 import { stripRouteLines } from '../plan/proposals';
@@ -63,7 +63,10 @@ function Analysis({ briefing, facts }: { briefing: Briefing; facts: BriefingFact
 
   const request = async () =>
     analysisRequest({
-      ...{ facts, waypoints, language, nowMs: Date.now() },
+      facts,
+      waypoints,
+      language,
+      nowMs: Date.now(),
       vessel: formatVesselContext(useInstruments.getState().data, Date.now()),
       windowTokens: await getLlmContextSize(),
     });
@@ -84,7 +87,11 @@ function Analysis({ briefing, facts }: { briefing: Briefing; facts: BriefingFact
             known={holds?.text}
             onWritten={(text) =>
               void addAnalysisHistory({
-                ...{ text, madeFor, routeId, forecastAtMs, departureMs: passage.departureMs },
+                text,
+                madeFor,
+                routeId,
+                forecastAtMs,
+                departureMs: passage.departureMs,
                 routeName: route?.name || 'Route',
                 waypointCount: waypoints.length,
               })

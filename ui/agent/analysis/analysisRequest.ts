@@ -3,7 +3,7 @@ import { type BriefingFacts, verdictText } from '../../briefing/plainBriefing';
 import { buildRouteWeatherContext } from '../../briefing/routeWeatherContext';
 import type { ContentLanguage } from '../../core/i18n/language';
 import type { LlmChatRequest } from '../../core/net/languageModel';
-import type { RoutePoint } from '../../weather/danger/alongRoute';
+import type { RoutePoint } from '../../planning/routes/alongRoute';
 import { fitToWindow } from '../answer/fitToWindow';
 
 interface Asked {

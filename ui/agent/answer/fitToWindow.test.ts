@@ -16,7 +16,9 @@ test.each([2048, 4096, 16384])('prompt and answer fit into a window of %d tokens
     (name) => `${name}\n${`${'43.295,5.374 '.repeat(8)}\n`.repeat(80)}`,
   );
   const told = fitToWindow(windowTokens, {
-    ...{ rules: 'r'.repeat(2400), end: 'Answer in French.', sections },
+    rules: 'r'.repeat(2400),
+    end: 'Answer in French.',
+    sections,
     messages: [say(3000), say(3000, 'assistant'), say(200)],
   });
   const chars =

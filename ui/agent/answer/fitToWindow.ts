@@ -1,5 +1,5 @@
 /** Coordinates and French take more tokens than plain English does. */
-const CHARS_A_TOKEN = 2.5;
+export const CHARS_A_TOKEN = 2.5;
 const MOST_HISTORY = 3500;
 const LONGEST_ANSWER = 8000;
 const RESERVE_TOKENS = 100;

@@ -1,7 +1,7 @@
 import { PanelRightOpen } from 'lucide-react';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
-import { askAgent } from '../askAgent';
+import { askAgent } from '../../core/session/askAgent';
 import { agent as texts } from '../texts';
 
 /** Goes on with the conversation in the sidebar. */

@@ -56,8 +56,16 @@ test('a question goes on from the one before; the asked month and an unknown coa
 
 test('where the community’s file is installed, its points are found by place and by what they have', async () => {
   const point = (id: string, name: string, type: string) => ({
-    ...{ id, name, type, lat: 33.9, lng: -78, kind: type, reviewCount: 0, rating: 0 },
-    ...{ isDanger: false, rank: 0 },
+    id,
+    name,
+    type,
+    lat: 33.9,
+    lng: -78,
+    kind: type,
+    reviewCount: 0,
+    rating: 0,
+    isDanger: false,
+    rank: 0,
   });
   const summary = (addressCity: string, diesel: string) => ({ contact: { addressCity }, fuel: { diesel } });
   useCommunityPoints.setState({

@@ -5,6 +5,7 @@ import { formatCount } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { toldBy } from '../../core/i18n/textError';
 import { type Told, useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { Failed, Waiting } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
 import { proposal as texts } from '../agentTexts';
@@ -56,7 +57,7 @@ function Checked({ route }: { route: CheckedRoute }) {
   return (
     <section className={styles.proposal} aria-label={name}>
       <b>{name}</b>
-      <div className={styles.soft}>{t(texts.notComputed)}</div>
+      <div className={kit.soft}>{t(texts.notComputed)}</div>
       {stops.length > 1 && (
         <div>
           {t(texts.length, { nm: formatCount(Math.round(distanceNm), language), count: stops.length })}

@@ -34,6 +34,7 @@ import { Chip } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
 import {
+  BESIDE_BUTTONS,
   foldAllPanels,
   foldOpenPanel,
   foldPanel,
@@ -125,9 +126,6 @@ function WhileShown({ panel }: { panel: ChartPanel }) {
   return useIsShown(panel, panel.switch) && <HeadAndPanel panel={panel} />;
 }
 
-/** Beside the large buttons. */
-const UPPER_RIGHT: Place = { x: Number.POSITIVE_INFINITY, y: 64 };
-
 function HeadAndPanel({ panel }: { panel: ChartPanel }) {
   const { id, icon: Icon, label, useFigure = useNothing, tools, tour, startsOut } = panel;
   const t = useText();
@@ -150,12 +148,12 @@ function HeadAndPanel({ panel }: { panel: ChartPanel }) {
     [id, startsOut],
   );
   useEffect(() => {
-    if (startsOut && !staysClear()) putPanel(id, startsOut.read() ?? UPPER_RIGHT);
+    if (startsOut && !staysClear()) putPanel(id, startsOut.read() ?? BESIDE_BUTTONS);
     return () => foldPanel(id);
   }, [id, startsOut]);
 
   const open = () => {
-    if (startsOut) putPanel(id, startsOut.read() ?? UPPER_RIGHT);
+    if (startsOut) putPanel(id, startsOut.read() ?? BESIDE_BUTTONS);
     else openPanel(id);
   };
   const wasDragged = useRef(false);

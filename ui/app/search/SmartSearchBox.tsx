@@ -1,14 +1,14 @@
 import { Loader, TextInput } from '@mantine/core';
 import { BotMessageSquare, Search } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useEffectEvent, useState } from 'react';
-import { askAgent } from '../../agent/askAgent';
-import { agent } from '../../agent/texts';
 import type { Find } from '../../core/feature';
 import { aboutFind, useFinds } from '../../core/finds';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { Card } from '../../core/kit/lists';
 import { isLlmReachable } from '../../core/net/languageModel';
+import { ASK_AGENT, askAgent } from '../../core/session/askAgent';
 import { showPlace } from '../../core/session/useFlyTo';
 import { finders } from '../features';
 import { classifySearchQuery } from './classifySearchQuery';
@@ -60,7 +60,7 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
   const rowOf = (typed: string) => (find: Find, i: number) => (
     <Card key={i} onChoose={() => take(find)}>
       {find.name}
-      <div className={styles.about}>{aboutFind(find, typed)}</div>
+      <div className={kit.note}>{aboutFind(find, typed)}</div>
     </Card>
   );
   return (
@@ -85,13 +85,13 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
         }}
       />
       {finds.map(rowOf(query))}
-      {meant.length > 0 && <div className={styles.about}>{t(texts.also)}</div>}
+      {meant.length > 0 && <div className={kit.note}>{t(texts.also)}</div>}
       {meant.map(rowOf(keywords))}
       {query && !isLoading && finds.length + meant.length === 0 && <p>{t(texts.none)}</p>}
       {query && (
         <Card onChoose={ask}>
           <span className={styles.ask}>
-            <BotMessageSquare size={16} aria-hidden /> {t(agent.ask)}
+            <BotMessageSquare size={16} aria-hidden /> {t(ASK_AGENT)}
           </span>
         </Card>
       )}

@@ -4,6 +4,7 @@ import { useEffect, useState } from 'react';
 import type { SettingsField, SettingsTabId } from '../../core/feature';
 import { SUPPORTED_LANGUAGES, useContentLanguage, useLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { ChoiceChip } from '../../core/kit/signals';
 import { Tabs } from '../../core/kit/Tabs';
@@ -106,7 +107,7 @@ export function SettingsPanel() {
         )}
       </div>
       {tabId === 'general' && (
-        <footer className={styles.footer}>
+        <footer className={kit.note}>
           Brivanta v{APP_VERSION} — {t(config.allDataLocal)}
         </footer>
       )}

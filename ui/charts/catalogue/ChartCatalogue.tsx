@@ -6,6 +6,7 @@ import { boxAround } from '../../../common/sphere';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { formatBytes } from '../../core/kit/formatBytes';
+import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { Busy, Empty, Failed } from '../../core/kit/phases';
 import { Chip } from '../../core/kit/signals';
@@ -37,7 +38,7 @@ export function ChartCatalogue() {
   return (
     <Section title={t(texts.title)}>
       <div className={styles.manager}>
-        <p className={styles.soft}>{t(texts.externalHint)}</p>
+        <p className={kit.soft}>{t(texts.externalHint)}</p>
         <Suggestions />
         <Catalogue />
       </div>
@@ -73,7 +74,7 @@ function Suggestions() {
         ))}
       </ul>
       {packs?.phase === 'failed' && (
-        <small className={styles.soft}>{t(texts.indexFailed, { reason: packs.reason })}</small>
+        <small className={kit.soft}>{t(texts.indexFailed, { reason: packs.reason })}</small>
       )}
     </>
   );
@@ -124,7 +125,7 @@ function Catalogue() {
           />
         </div>
       </div>
-      <span className={styles.soft}>
+      <span className={kit.soft}>
         {shown.length} / {CHART_CATALOGUE.length} {t(texts.count)}
       </span>
       <ul className={styles.list} style={{ maxHeight: 400, overflowY: 'auto' }}>
@@ -162,7 +163,7 @@ function CatalogChartCard({ chart }: { chart: ChartCatalogEntry }) {
             </span>
             {facts.filter(Boolean).map((fact) => ` · ${fact}`)}
           </div>
-          <div className={`${styles.small} ${styles.soft}`}>
+          <div className={`${styles.small} ${kit.soft}`}>
             {isFrench ? chart.descriptionFr : chart.description}
           </div>
         </div>

@@ -1,8 +1,8 @@
 import { Button } from '@mantine/core';
 import { FILE_GONE } from '../../../common/chartPacks';
 import { useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { service } from '../../core/net/services';
-import styles from '../charts.module.css';
 import { useEncConversion } from '../enc/useEncConversion';
 import { CHART_PROVIDERS, type ChartCatalogEntry } from './chartEntry';
 import { catalog as texts } from './texts';
@@ -23,7 +23,7 @@ export function PublisherLink({ chart }: { chart: ChartCatalogEntry }) {
   const t = useText();
   const hasGone = useHasGone(chart.id);
   const url = (!hasGone && chart.url) || service(CHART_PROVIDERS[chart.source].page).url;
-  if (!url) return <small className={styles.soft}>{t(texts.noPage)}</small>;
+  if (!url) return <small className={kit.soft}>{t(texts.noPage)}</small>;
   return (
     <Button size="xs" component="a" href={url} target="_blank" rel="noreferrer">
       {t(texts.open)}

@@ -47,11 +47,22 @@ test('a buoy that two charts hold counts once, and one that a newer edition has 
 
 test('where the finer cell of another chart lies, only its marks and rules count', () => {
   const cell = (name: string, scale: number, ...area: [number, number, number, number]) => ({
-    ...{ name, scale, date: '2024', agency: 'US', coverage: [[box(...area)]] },
+    name,
+    scale,
+    date: '2024',
+    agency: 'US',
+    coverage: [[box(...area)]],
   });
   const ban = (id: string, ring: [number, number][]) => ({
-    ...{ id, cell: 'US3COARS', lat: 25, lon: -80, s57: 'RESARE', labelEn: '', labelFr: '' },
-    ...{ geom: 'polygon' as const, coords: [ring] },
+    id,
+    cell: 'US3COARS',
+    lat: 25,
+    lon: -80,
+    s57: 'RESARE',
+    labelEn: '',
+    labelFr: '',
+    geom: 'polygon' as const,
+    coords: [ring],
   });
   const fine = chart('', '', {
     cells: [cell('US5FINE', 12_000, -80.5, 24.5, -79.5, 25.5)],
@@ -77,8 +88,15 @@ test('where the finer cell of another chart lies, only its marks and rules count
 
 test('a ban that runs over two cells keeps its piece in each', () => {
   const piece = (cell: string) => ({
-    ...{ id: 'ban', cell, lat: 25, lon: -80, s57: 'RESARE', labelEn: '', labelFr: '' },
-    ...{ geom: 'polygon' as const, coords: [] },
+    id: 'ban',
+    cell,
+    lat: 25,
+    lon: -80,
+    s57: 'RESARE',
+    labelEn: '',
+    labelFr: '',
+    geom: 'polygon' as const,
+    coords: [],
   });
   const charts = ['US5AAAAA', 'US5BBBBB'].map((cell) =>
     chart(cell, '2024', { regulatedAreas: [piece(cell)] }),

@@ -90,7 +90,10 @@ export function parseProtectedAreaFeature({
       fieldOf(properties, 'identifiant amp', 'mpa_mnhnid', 'mpa_id', 'gid') ?? String(id ?? `${lat},${lng}`),
     name: fieldOf(properties, 'mpa_oriname', 'mpa_name', 'nom') ?? '',
     kind: protectedAreaCategory(designation),
-    ...{ lat, lng, area, designation },
+    lat,
+    lng,
+    area,
+    designation,
     status: fieldOf(properties, 'mpa_status', 'statut'),
     year:
       Number(/\b(?:19|20)\d\d\b/.exec(fieldOf(properties, 'mpa_statusyr', 'mpa_datebegin', 'debut') ?? '')) ||

@@ -5,8 +5,12 @@ import { PING_REGULATION_ACTIVITIES, type RegulationActivity } from './regulatio
 import { pingRegLegend as texts } from './texts';
 
 const kind = (activity: RegulationActivity, colour: string, fillOpacity = 0.12): PlaceKind => ({
-  ...{ label: texts[activity], colour, fillOpacity },
-  ...{ icon: Rule, isPicture: true, iconOnlyAtPoints: true },
+  label: texts[activity],
+  colour,
+  fillOpacity,
+  icon: Rule,
+  isPicture: true,
+  iconOnlyAtPoints: true,
 });
 
 /** In the legend's order. */

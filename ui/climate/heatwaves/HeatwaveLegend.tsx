@@ -1,9 +1,9 @@
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
+import { dayText } from '../../core/i18n/times';
 import { Legend } from '../../core/map/legends/Legend';
 import legends from '../../core/map/legends/legends.module.css';
 import { KindSign } from '../../core/map/places/KindSign';
-import { dayText } from '../../weather/times';
 import { heatwaveLayer } from '../texts';
 import { HEATWAVE_CATEGORIES } from './heatwaves';
 import { CATEGORY_TEXTS, heatwaves as texts } from './heatwaveTexts';

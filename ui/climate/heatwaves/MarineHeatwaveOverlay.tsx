@@ -59,7 +59,8 @@ export function MarineHeatwaveOverlay() {
       snapshot
         ? {
             places: snapshot.cells.map(({ lat, lng, category }) => ({
-              ...{ lat, lng },
+              lat,
+              lng,
               colour: cellColour(category, colours),
             })),
             stepDeg: snapshot.meta.gridDeg,

@@ -152,7 +152,9 @@ function AlongRoute({ forecast, months, shown, isPublished }: AlongRouteProps) {
       })
     : months;
   const rows = waypoints.map(({ lat, lng, name }, i) => ({
-    ...{ lat, lng, name: name || `WPT ${i + 1}` },
+    lat,
+    lng,
+    name: name || `WPT ${i + 1}`,
     place: told
       ? { lat, lng, anomalies: told.points[i]?.[variable] ?? [] }
       : nearestSeasonalPlace(forecast, { lat, lng }),

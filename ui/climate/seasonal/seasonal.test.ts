@@ -6,7 +6,10 @@ import { nodesIn } from './seasonalNodes';
 
 /** A grid of 5° across 180°, on which `at` tells the pressure's anomaly. */
 const forecast = (at: (lat: number, lng: number) => number | null): SeasonalForecast => ({
-  ...{ variable: 'mslp', issue: 0, months: [0], stepDeg: 5 },
+  variable: 'mslp',
+  issue: 0,
+  months: [0],
+  stepDeg: 5,
   places: [-10, -5, 0, 5, 10].flatMap((lat) =>
     [165, 170, 175, 180, -175, -170].map((lng) => ({ lat, lng, anomalies: [at(lat, lng)] })),
   ),
@@ -73,7 +76,8 @@ test('a published file keeps its odds, its grid tells its step, and damaged cell
   const meta = { issueYear: 2026, issueMonth: 12 };
   const months = [{ targetLabel: '2027-01', cells: [cell(2.5, 4), cell(0, 2), { lat: 5 }, null] }];
   expect(v.parse(seasonalFile('wind'), { meta, months })).toMatchObject({
-    ...{ stepDeg: 2.5, issue: monthOfText('2026-12') },
+    stepDeg: 2.5,
+    issue: monthOfText('2026-12'),
     places: [{ anomalies: [4], odds: [{ tercile: 1, probability: 0.6 }] }, { anomalies: [2] }],
   });
 });

@@ -164,7 +164,9 @@ export const seasonalFile = (variable: SeasonalVariable) =>
         months: months.map(({ targetLabel }) => monthOfText(targetLabel)),
         stepDeg: Math.min(...steps, 90),
         places: [...byPlace.values()].map(({ lat, lng, cells }) => ({
-          ...{ lat, lng, odds: cells },
+          lat,
+          lng,
+          odds: cells,
           anomalies: cells.map((cell) => cell?.anomaly ?? null),
         })),
       };

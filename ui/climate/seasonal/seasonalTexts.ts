@@ -3,7 +3,6 @@ import { defineTexts } from '../../core/i18n/texts';
 export const seasonal = defineTexts({
   variable: ['What is forecast', 'Ce qui est prévu'],
   month: ['Month', 'Mois'],
-  wind: ['Wind', 'Vent'],
   windDesc: ['10 m wind speed anomaly', 'Anomalie du vent à 10 m'],
   sst: ['SST', 'Mer'],
   sstDesc: ['Sea surface temperature anomaly', 'Anomalie de la température de surface de la mer'],

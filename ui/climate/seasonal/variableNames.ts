@@ -1,4 +1,5 @@
 import type { Text } from '../../core/i18n/texts';
+import { weatherNames } from '../../core/i18n/weatherNames';
 import type { SeasonalVariable } from './seasonal';
 import { seasonal } from './seasonalTexts';
 
@@ -7,7 +8,7 @@ export const VARIABLE_TEXTS: Readonly<
   Record<SeasonalVariable, { label: Text; description: Text; below: Text; above: Text }>
 > = {
   wind: {
-    label: seasonal.wind,
+    label: weatherNames.wind,
     description: seasonal.windDesc,
     below: seasonal.calmer,
     above: seasonal.windier,

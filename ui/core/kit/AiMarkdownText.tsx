@@ -1,11 +1,20 @@
-import type { ReactNode } from 'react';
+import { Fragment, type ReactNode } from 'react';
 import styles from './markdown.module.css';
 import { inlinePieces, type MarkdownLine, markdownLines, verdictSignal } from './markdownLines';
 
+interface Drawing {
+  /** A bold GO, CAUTION or WAIT has its colour. Not where nothing but the model has judged. */
+  hasVerdicts?: boolean;
+  /** Draws what is neither bold nor code. */
+  plain?: (text: string) => ReactNode;
+}
+
+const asItIs = (text: string): ReactNode => text;
+
 /** One line's text with its bold and code. Nothing in it is read as HTML. */
-function renderBoldSegments(text: string, hasVerdicts: boolean): ReactNode {
+function renderBoldSegments(text: string, { hasVerdicts = true, plain = asItIs }: Drawing): ReactNode {
   return inlinePieces(text).map((piece, i) => {
-    if (piece.kind === 'plain') return piece.text;
+    if (piece.kind === 'plain') return <Fragment key={i}>{plain(piece.text)}</Fragment>;
     if (piece.kind === 'code') return <code key={i}>{piece.text}</code>;
     const signal = hasVerdicts && verdictSignal(piece.text);
     return (
@@ -23,27 +32,25 @@ const marked = (mark: string, text: ReactNode) => (
   </>
 );
 
-function content(line: MarkdownLine, hasVerdicts: boolean): ReactNode {
+function content(line: MarkdownLine, drawing: Drawing): ReactNode {
   if (line.kind === 'space') return null;
-  const text = renderBoldSegments(line.text, hasVerdicts);
+  const text = renderBoldSegments(line.text, drawing);
   if (line.kind === 'bullet') return marked('•', text);
   return line.kind === 'numbered' ? marked(line.number, text) : text;
 }
 
-interface AiMarkdownTextProps {
+interface AiMarkdownTextProps extends Drawing {
   text: string;
   className?: string;
-  /** A bold GO, CAUTION or WAIT has its colour. Not where nothing but the model has judged. */
-  hasVerdicts?: boolean;
 }
 
 /** What a language model wrote, also while it is still writing. */
-export function AiMarkdownText({ text, className = '', hasVerdicts = true }: AiMarkdownTextProps) {
+export function AiMarkdownText({ text, className = '', ...drawing }: AiMarkdownTextProps) {
   return (
     <div className={`${styles.text} ${className}`}>
       {markdownLines(text).map((line, i) => (
         <div key={i} className={styles[line.kind]}>
-          {content(line, hasVerdicts)}
+          {content(line, drawing)}
         </div>
       ))}
     </div>

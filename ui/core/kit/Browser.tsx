@@ -15,6 +15,7 @@ import {
   rowsOf,
   useBrowsing,
 } from './browsing';
+import kit from './kit.module.css';
 import { browser as texts } from './kitTexts';
 import { RowButton } from './lists';
 import { Empty } from './phases';
@@ -92,7 +93,7 @@ export function Browser<T extends object>({
       </div>
       {filters.filter(({ isMenu }) => !isMenu).map(choice)}
       <div className={styles.line}>
-        <span className={styles.count}>{t(texts.count, { count, number: formatCount(count) })}</span>
+        <span className={kit.note}>{t(texts.count, { count, number: formatCount(count) })}</span>
         {groups.length > 0 && (
           <Button
             size="compact-sm"
@@ -120,7 +121,7 @@ export function Browser<T extends object>({
               <RowButton aria-expanded={one.isOpen} onClick={() => toggle(one.group)}>
                 {one.isOpen ? <ChevronDown size={16} aria-hidden /> : <ChevronRight size={16} aria-hidden />}
                 <b>{one.group}</b>
-                <span className={styles.count}>{formatCount(one.count)}</span>
+                <span className={kit.note}>{formatCount(one.count)}</span>
               </RowButton>
             </div>
           ) : (

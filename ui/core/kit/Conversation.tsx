@@ -25,6 +25,8 @@ interface ConversationProps {
   onOpen?: (opens: string) => void;
   /** What is shown of an answer, where it also holds what isn't meant for the sailor. */
   textOf?: (content: string) => string;
+  /** Draws a found passage in its own way, and without the number by which an answer would cite it. */
+  passage?: ComponentType<{ passage: FoundPassage }>;
   /** Begins anew where the conversation is kept. Without it the conversation is cleared. */
   startNew?: { label: string; start: () => void };
   /** Stands below each answer that has ended. */
@@ -33,7 +35,7 @@ interface ConversationProps {
 
 /** Questions to the language model, its answers, and the passages that these stand on. */
 export function Conversation(props: ConversationProps) {
-  const { of: useConversation, placeholder, starters, startNew, onOpen, textOf, below } = props;
+  const { of: useConversation, placeholder, starters, startNew, onOpen, textOf, passage, below } = props;
   const t = useText();
   const { messages, draft, ask, stop, clear } = useConversation();
   const isBusy = isAnswering({ messages });
@@ -81,7 +83,7 @@ export function Conversation(props: ConversationProps) {
               {message.content}
             </p>
           ) : (
-            <Answer key={message.id} message={message} {...{ onOpen, textOf, below }} />
+            <Answer key={message.id} message={message} {...{ onOpen, textOf, passage, below }} />
           ),
         )}
       </div>
@@ -124,10 +126,14 @@ export function Conversation(props: ConversationProps) {
   );
 }
 
-type AnswerProps = { message: ChatMessage } & Pick<ConversationProps, 'onOpen' | 'textOf' | 'below'>;
+type AnswerProps = { message: ChatMessage } & Pick<
+  ConversationProps,
+  'onOpen' | 'textOf' | 'passage' | 'below'
+>;
 
 /** Memoised: a growing answer redraws none of those before it. */
-const Answer = memo(({ message, onOpen, textOf = (content) => content, below: Below }: AnswerProps) => {
+const Answer = memo((props: AnswerProps) => {
+  const { message, onOpen, textOf = (content) => content, passage, below: Below } = props;
   const { content, found = [], state, reason, readShare } = message;
   const t = useText();
   const hasFound = found.length > 0;
@@ -156,32 +162,47 @@ const Answer = memo(({ message, onOpen, textOf = (content) => content, below: Be
         </Notice>
       )}
       {Below && content && state !== 'answering' && <Below answer={content} isWhole={!state} />}
-      {hasFound && <Found passages={found} onOpen={onOpen} />}
+      {hasFound && <Found passages={found} {...{ onOpen, passage }} />}
     </div>
   );
 });
 
-interface FoundProps extends Pick<ConversationProps, 'onOpen'> {
+interface FoundProps extends Pick<ConversationProps, 'onOpen' | 'passage'> {
   passages: readonly FoundPassage[];
 }
 
-/** Numbered as the answer cites them. */
-const Found = ({ passages, onOpen }: FoundProps) => (
+const Found = ({ passages, onOpen, passage: Passage }: FoundProps) => (
   <ol className={styles.found}>
-    {passages.map(({ section, text, opens }, i) => {
-      const heading = `[${i + 1}] ${section}`;
-      return (
-        <li key={`${section} ${text}`}>
-          {opens && onOpen ? (
-            <button type="button" className={styles.source} onClick={() => onOpen(opens)}>
-              {heading}
-            </button>
-          ) : (
-            <b>{heading}</b>
-          )}
-          <div>{text}</div>
-        </li>
-      );
-    })}
+    {passages.map((passage, i) => (
+      <li key={`${passage.section} ${passage.text}`}>
+        {Passage ? (
+          <Passage passage={passage} />
+        ) : (
+          <CitedPassage passage={passage} number={i + 1} onOpen={onOpen} />
+        )}
+      </li>
+    ))}
   </ol>
 );
+
+interface CitedPassageProps extends Pick<ConversationProps, 'onOpen'> {
+  passage: FoundPassage;
+  /** As the answer cites it. */
+  number: number;
+}
+
+function CitedPassage({ passage: { section, text, opens }, number, onOpen }: CitedPassageProps) {
+  const heading = `[${number}] ${section}`;
+  return (
+    <>
+      {opens && onOpen ? (
+        <button type="button" className={styles.source} onClick={() => onOpen(opens)}>
+          {heading}
+        </button>
+      ) : (
+        <b>{heading}</b>
+      )}
+      <div>{text}</div>
+    </>
+  );
+}

@@ -37,3 +37,8 @@ export const undo = defineTexts({
   undone: ['Undone: {{text}}', 'Annulé : {{text}}'],
   refused: ['Can’t be undone any more: {{text}}', 'Ne peut plus être annulé : {{text}}'],
 });
+
+export const help = defineTexts({
+  show: ['What is this?', "Qu'est-ce que c'est ?"],
+  hide: ['Hide help', "Masquer l'aide"],
+});

@@ -32,6 +32,9 @@ export function FlyToPulse({ target }: { target: FlyToTarget | null }) {
     const at = { lat: target.lat, lng: unwrapLongitude(target.lng, map.getCenter().lng) };
     flyToFreeChart(map, target);
     if (target.area) return;
+    const { signal } = target;
+    const stop = () => void map.stop();
+    signal?.addEventListener('abort', stop);
 
     const still = { interactive: false, color: AMBER, radius: 0, weight: 2 };
     const disc = circleMarker(at, { ...still, fillColor: AMBER, fillOpacity: 0.4 }).addTo(map);
@@ -53,6 +56,7 @@ export function FlyToPulse({ target }: { target: FlyToTarget | null }) {
     return () => {
       clearTimeout(timer);
       cancelAnimationFrame(request);
+      signal?.removeEventListener('abort', stop);
       remove();
     };
   }, [map, target]);

@@ -4,6 +4,7 @@ import { type KeyboardEvent, useEffect, useState } from 'react';
 import type { Find, LoadFinder } from '../feature';
 import { aboutFind, useFinds } from '../finds';
 import { useText } from '../i18n/texts';
+import kit from '../kit/kit.module.css';
 import { Card } from '../kit/lists';
 import { Tooltip } from '../kit/Tooltip';
 import { common } from '../kit/texts';
@@ -228,7 +229,7 @@ function FoundPlace({ name, about, onChoose }: { name: string; about: string; on
   return (
     <Card onChoose={onChoose}>
       {name}
-      {about && <div className={styles.soft}>{about}</div>}
+      {about && <div className={kit.note}>{about}</div>}
     </Card>
   );
 }

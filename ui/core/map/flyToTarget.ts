@@ -9,5 +9,7 @@ export interface FlyToTarget {
   area?: Box;
   /** The chart moves only when some of the area is hidden, and comes no closer. */
   ifHidden?: boolean;
+  /** Ends the flight where it is. */
+  signal?: AbortSignal | undefined;
   seq: number;
 }

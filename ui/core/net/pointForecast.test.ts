@@ -71,7 +71,9 @@ test('a new wind leaves the last sea as old as it is', async () => {
   standins.setFaults({ openMeteoMarine: { status: 503 } });
   wait(4 * HOUR_MS);
   expect(await net.fetchPointForecast(47, -8)).toMatchObject({
-    ...{ fetchedAt: Date.now(), seaFetchedAt: firstAt, marine: { length: 7 } },
+    fetchedAt: Date.now(),
+    seaFetchedAt: firstAt,
+    marine: { length: 7 },
   });
 });
 

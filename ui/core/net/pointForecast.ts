@@ -112,8 +112,10 @@ function airOf({ hourly: told, fetchedAt }: HourlyFound) {
 function seaOf({ hourly: told, fetchedAt }: HourlyFound) {
   const { hourly, isBridged } = withBridgedHours(told);
   return {
-    ...{ marine: dailySeas(hourly), seaHours: hourly },
-    ...{ seaFetchedAt: fetchedAt, isSeaBridged: isBridged },
+    marine: dailySeas(hourly),
+    seaHours: hourly,
+    seaFetchedAt: fetchedAt,
+    isSeaBridged: isBridged,
   };
 }
 
@@ -153,7 +155,8 @@ async function askForBoth<T>(
   let first: [Settled<T> | null, Settled<T> | null] | null = null;
   const takeNewest = () => first && take(newer.air ?? first[0], newer.sea ?? first[1]);
   const options = (part: Part) => ({
-    ...{ hasTime, isAnew },
+    hasTime,
+    isAnew,
     onNewer(answer: Settled<T>) {
       newer[part] = answer;
       takeNewest();

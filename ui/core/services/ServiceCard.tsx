@@ -3,6 +3,7 @@ import { Play, RotateCw, Square } from 'lucide-react';
 import type { ListedService, PortHolder, PortReport, ServiceState } from '../../../common/servicesRegistry';
 import { type Text, useText } from '../i18n/texts';
 import { IconButton } from '../kit/IconButton';
+import kit from '../kit/kit.module.css';
 import { Card } from '../kit/lists';
 import { type Condition, Notice, StateMark } from '../kit/signals';
 import { common } from '../kit/texts';
@@ -43,14 +44,14 @@ export function ServiceCard({ service, reports, busy, onAction, onKill }: Servic
       <div className={styles.head}>
         <div className={styles.name}>
           <strong>{label}</strong>
-          <div className={styles.soft}>{t(service.description)}</div>
+          <div className={kit.note}>{t(service.description)}</div>
         </div>
         <StateMark condition={condition}>{t(statusLabel)}</StateMark>
         <span className={styles.kind}>{kind}</span>
         <Actions running={status === 'running'} busy={busy} onAction={onAction} />
       </div>
       <Facts service={service} />
-      {message && <div className={`${styles.soft} ${styles.message}`}>{message}</div>}
+      {message && <div className={`${kit.note} ${styles.message}`}>{message}</div>}
       {holders.length > 0 && (
         <div className={styles.blocked}>
           <Notice signal="warn" title={t(config.servicesBlockedTitle)}>
@@ -88,7 +89,7 @@ function Actions({ running, busy, onAction }: ActionsProps) {
 function Facts({ service: { ports, actualPort, endpoint } }: { service: ListedService }) {
   const t = useText();
   return (
-    <div className={`${styles.soft} ${styles.facts}`}>
+    <div className={`${kit.note} ${styles.facts}`}>
       <span>
         {t(config.servicesPorts)}
         {t(common.colon)} {ports.join(', ')}

@@ -4,6 +4,7 @@ import { hostWordsInFrench } from '../../../common/hostWordsInFrench';
 import type { ListedService, PortReport, ServiceActionResult } from '../../../common/servicesRegistry';
 import { type Told, useText } from '../i18n/texts';
 import { IconButton } from '../kit/IconButton';
+import kit from '../kit/kit.module.css';
 import { Section } from '../kit/Panel';
 import { Empty, Waiting } from '../kit/phases';
 import { confirmed } from '../kit/questions';
@@ -59,7 +60,7 @@ function Services() {
       }
     >
       <div className={styles.panel}>
-        <p className={styles.soft}>{t(config.servicesSubtitle)}</p>
+        <p className={kit.note}>{t(config.servicesSubtitle)}</p>
         {failure && (
           <Notice signal="danger" title={t(failure.title)}>
             {t([failure.message, hostWordsInFrench(failure.message)])}
@@ -92,7 +93,7 @@ function Conflicts({ services }: { services: readonly ListedService[] }) {
       {conflicts.map(({ port, ids }) => (
         <div key={port}>{t(config.servicesConflictRow, { port, services: ids.join(' + ') })}</div>
       ))}
-      <div className={styles.soft}>{t(config.servicesConflictHint)}</div>
+      <div className={kit.note}>{t(config.servicesConflictHint)}</div>
     </Notice>
   );
 }

@@ -3,8 +3,16 @@ import type { ListedService } from '../../../common/servicesRegistry';
 import { blockedPorts, otherListeners, portConflicts } from './ports';
 
 const service = (id: string, ports: number[]): ListedService => ({
-  ...{ id, label: [id, id], kind: 'host', description: ['', ''], autoStart: true },
-  ...{ ports, status: 'stopped', message: '', endpoint: null, actualPort: null },
+  id,
+  label: [id, id],
+  kind: 'host',
+  description: ['', ''],
+  autoStart: true,
+  ports,
+  status: 'stopped',
+  message: '',
+  endpoint: null,
+  actualPort: null,
 });
 const holders = [{ pid: 77, command: 'python3' }];
 

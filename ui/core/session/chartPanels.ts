@@ -13,6 +13,9 @@ export const useChartPanels = create<ChartPanels>()(() => ({ open: null, out: {}
 
 const set = useChartPanels.setState;
 
+/** The chart's upper right, at the left of the large buttons: where a panel that begins pulled out of the row stands first. */
+export const BESIDE_BUTTONS: Place = { x: Number.POSITIVE_INFINITY, y: 64 };
+
 const isOpenIn = ({ open, out }: ChartPanels, id: string) => open === id || id in out;
 
 export const useIsPanelOpen = (id: string) => useChartPanels((s) => isOpenIn(s, id));

@@ -56,3 +56,9 @@ export const positionNow = (
   coarsestM = Number.POSITIVE_INFINITY,
 ): BoatPosition | null =>
   newest && Math.abs(now - newest.at) <= PRESENT_MS && (newest.accuracyM ?? 0) <= coarsestM ? newest : null;
+
+/** A computer without a receiver can be a mile off: that watches no anchor. */
+const COARSEST_M = 50;
+
+export const finePosition = (boat: Pick<Boat, 'newest'>, now: number): BoatPosition | null =>
+  positionNow(boat, now, COARSEST_M);

@@ -11,9 +11,9 @@ interface FlyTo {
 
 export const useFlyTo = create<FlyTo>()(() => ({ target: null, chosen: null }));
 
-/** The chart goes there, and everything else stays as it is. */
-export function showPlace(lat: number, lng: number, zoom?: number) {
-  useFlyTo.setState(({ target }) => ({ target: { lat, lng, zoom, seq: (target?.seq ?? 0) + 1 } }));
+/** The chart goes there, and everything else stays as it is. `signal` ends the flight. */
+export function showPlace(lat: number, lng: number, zoom?: number, signal?: AbortSignal) {
+  useFlyTo.setState(({ target }) => ({ target: { lat, lng, zoom, signal, seq: (target?.seq ?? 0) + 1 } }));
 }
 
 /** The chart shows all of a way or an area, if it doesn't already. */
@@ -31,7 +31,7 @@ function showArea(path: readonly LatLng[], ifHidden: boolean) {
 }
 
 /** For lists of places along a way: the chart's time follows to when a computed passage is there. */
-export function flyTo(lat: number, lng: number, zoom?: number) {
-  showPlace(lat, lng, zoom);
+export function flyTo(lat: number, lng: number, zoom?: number, signal?: AbortSignal) {
+  showPlace(lat, lng, zoom, signal);
   useFlyTo.setState({ chosen: { lat, lng } });
 }

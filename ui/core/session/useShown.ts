@@ -4,6 +4,8 @@ import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 interface ShownPassage {
   startMs: number;
   endMs: number;
+  /** Routed through the weather, and drawn so: the sailor wants to see it hour by hour. */
+  isRouted?: boolean;
 }
 
 export interface Shown {

@@ -60,8 +60,13 @@ export function CoastalApproachOverlay() {
       const at = place(target);
       const near = ({ lat, lng }: LatLng) => ({ lat, lng: unwrapLongitude(lng, at.lng) });
       circle(at, {
-        ...{ radius: target.radiusNm * METRES_PER_NM, color: AMBER, weight: 1 },
-        ...{ opacity: 0.5, dashArray: '4 6', fillOpacity: 0.02, interactive: false },
+        radius: target.radiusNm * METRES_PER_NM,
+        color: AMBER,
+        weight: 1,
+        opacity: 0.5,
+        dashArray: '4 6',
+        fillOpacity: 0.02,
+        interactive: false,
       }).addTo(group);
       circleMarker(at, { radius: 6, color: AMBER, fillOpacity: 0.5, interactive: false }).addTo(group);
       for (const [i, { front, rear, bearingTrue, lengthNm }] of plan.transits.entries()) {
@@ -80,7 +85,8 @@ export function CoastalApproachOverlay() {
           .addTo(group);
         if (i === 0)
           tooltip({
-            ...{ permanent: true, className: chartLabel.label },
+            permanent: true,
+            className: chartLabel.label,
             ...OPPOSITE[Math.round(bearingTrue / 90) % 4],
           })
             .setLatLng(at)

@@ -8,11 +8,11 @@ import { Figures } from '../../core/kit/Figures';
 import { IconButton } from '../../core/kit/IconButton';
 import { Row } from '../../core/kit/lists';
 import { Section } from '../../core/kit/Panel';
+import { PanelHelp } from '../../core/kit/PanelHelp';
 import { Empty } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
 import { setOverlay, useOverlays } from '../../core/session/overlays';
 import { showPlace } from '../../core/session/useFlyTo';
-import { SafetyHelp } from '../../safety/SafetyHelp';
 import { coastalApproach as texts } from '../courseTexts';
 import styles from './approach.module.css';
 import { nameOf } from './nameOf';
@@ -33,7 +33,7 @@ export function CoastalApproachPanel() {
   return (
     <Section title={t(texts.title)}>
       <Stack gap="md">
-        <SafetyHelp text={texts.help} />
+        <PanelHelp text={texts.help} />
         <Text size="sm" c="dimmed">
           {t(texts.subtitle)}
         </Text>

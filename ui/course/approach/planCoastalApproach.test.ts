@@ -5,7 +5,11 @@ import { formatTrueBearing, planCoastalApproach } from './planCoastalApproach';
 
 /** A mark so many miles east and north of the target, on the equator. */
 const mark = (id: string, east: number, north: number, more: Partial<SeamarkRecord> = {}): SeamarkRecord => ({
-  ...{ id, cell: 'XX1', type: 'landmark', lat: north / 60, lon: east / 60 },
+  id,
+  cell: 'XX1',
+  type: 'landmark',
+  lat: north / 60,
+  lon: east / 60,
   ...more,
 });
 const lit = { type: 'light', litchr: 2, valnmr: 25 } as const;

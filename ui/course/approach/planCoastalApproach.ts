@@ -51,7 +51,12 @@ function amerOf(mark: Seamark, target: LatLng): CoastalAmer {
   const lights = mark.lights.filter(isShining);
   const ranges = lights.flatMap(({ valnmr }) => valnmr ?? []);
   return {
-    ...{ id: mark.id, kind: kindOf(mark), name: mark.name?.trim() ?? '', mark, lat: mark.lat, lng: mark.lon },
+    id: mark.id,
+    kind: kindOf(mark),
+    name: mark.name?.trim() ?? '',
+    mark,
+    lat: mark.lat,
+    lng: mark.lon,
     isLight: lights.length > 0 || (mark.type === 'light' && mark.lights.length === 0),
     nominalRangeNm: ranges.length > 0 ? Math.max(...ranges) : null,
     bearingFromTarget: initialBearingDeg(target.lat, target.lng, mark.lat, mark.lon),

@@ -60,7 +60,9 @@ export function projectDeadReckoning({
   let at: LatLng = start;
   let cumDistNm = 0;
   const end = (arrived: boolean, endsWithoutWind: boolean): DrEstimate => ({
-    ...{ points, arrived, endsWithoutWind },
+    points,
+    arrived,
+    endsWithoutWind,
     remainingNm: toTarget(points.at(-1) ?? start),
   });
   for (let step = 0; step <= steps; step++) {

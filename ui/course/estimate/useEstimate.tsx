@@ -69,7 +69,11 @@ export function useEstimate(): Estimate {
     const onHand = { file, areas: [], points: [], climatology: null };
     const towards = mode === 'chase' && destination ? destination : heading;
     const result = projectDeadReckoning({
-      ...{ start, startMs, hours, polar, towards },
+      start,
+      startMs,
+      hours,
+      polar,
+      towards,
       weatherAt: (at, timeMs) => (file ? weatherAt(onHand, at, timeMs) : now),
     });
     return { lacks: null, result, usesFile };

@@ -115,8 +115,10 @@ function drawReckoning(
     // Beside the way ahead, whose points have labels of their own
     const isEastward = course > 0 && course < 180;
     tooltip({
-      ...{ permanent: true, className: chartLabel.label },
-      ...{ direction: isEastward ? 'left' : 'right', offset: [isEastward ? -16 : 16, 0] },
+      permanent: true,
+      className: chartLabel.label,
+      direction: isEastward ? 'left' : 'right',
+      offset: [isEastward ? -16 : 16, 0],
     })
       .setLatLng(here)
       .setContent(words.join('<br>'))

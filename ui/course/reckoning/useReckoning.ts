@@ -1,12 +1,11 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
 import { onChangeOf } from '../../core/kit/reportFaults';
-import { type Boat, useBoat } from '../../core/session/useBoat';
+import { type Boat, finePosition, useBoat } from '../../core/session/useBoat';
 import { whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { cachedValue, whatPasses } from '../../core/store/storedValue';
 import { trueWind } from '../../onboard/signalk/trueWind';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
-import { finePosition } from '../../safety/anchor/anchorWatch';
 import { type Reckoned, reckonOn, type Steered } from './deadReckoning';
 
 /** Where the boat is by dead reckoning. It is kept up whether it is shown or not: nobody knows when the fix is lost. */
@@ -39,8 +38,12 @@ const KEEP_MS = 10_000;
 const LATEST_MS = 3_600_000;
 
 const Kept = v.object({
-  ...{ lat: v.number(), lng: v.number(), at: v.number(), steeredAt: v.number() },
-  ...{ speedKn: v.number(), blindNm: v.number() },
+  lat: v.number(),
+  lng: v.number(),
+  at: v.number(),
+  steeredAt: v.number(),
+  speedKn: v.number(),
+  blindNm: v.number(),
   fix: v.object({ lat: v.number(), lng: v.number(), at: v.number() }),
 });
 /** A new start while the receiver is jammed goes on from there. */

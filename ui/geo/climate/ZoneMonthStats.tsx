@@ -4,6 +4,7 @@ import { formatLetters, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { MONTHS } from '../../core/i18n/months';
 import { useText } from '../../core/i18n/texts';
+import { weatherNames } from '../../core/i18n/weatherNames';
 import { Figures } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
 import { Chip, Notice, signalIcon } from '../../core/kit/signals';
@@ -45,7 +46,7 @@ export function ZoneMonthStats({ data, bestMonths, cycloneBasin }: ZoneMonthStat
           <Figures
             figures={[
               {
-                label: t(stats.wind),
+                label: t(weatherNames.wind),
                 value: `${formatLetters(compass16(data.windDirection))} ${formatNumber(data.windSpeed, 1)}`,
                 unit: 'kts',
               },

@@ -86,8 +86,15 @@ test('a grid point is named after its ocean and place', () => {
 
 describe('months', () => {
   const month = (values: Partial<ZoneMonth>): ZoneMonth => ({
-    ...{ month: 1, windDirection: 0, windSpeed: 12, calmsPercent: 0, galesPercent: 0, waveHeight: 1 },
-    ...{ currentDirection: 0, currentSpeed: 0, windRose: [] },
+    month: 1,
+    windDirection: 0,
+    windSpeed: 12,
+    calmsPercent: 0,
+    galesPercent: 0,
+    waveHeight: 1,
+    currentDirection: 0,
+    currentSpeed: 0,
+    windRose: [],
     ...values,
   });
 

@@ -27,7 +27,6 @@ export const zone = defineTexts({
 
 export const stats = defineTexts({
   bestSeason: ['Best Season', 'Meilleure saison'],
-  wind: ['Wind', 'Vent'],
   waves: ['Waves (estimate)', 'Vagues (estimation)'],
   avg: ['avg', 'moy.'],
   calms: ['Calms', 'Calmes'],
@@ -54,7 +53,6 @@ export const zoneIntel = defineTexts({
   bestWindow: ['Best window', 'Fenêtre optimale'],
   trend: ['Trend', 'Tendance'],
   forecast7d: ['7-Day Forecast', 'Prévisions 7 jours'],
-  waves: ['Waves', 'Vagues'],
   hoursOld: ['{{hours}} h old', 'il y a {{hours}} h'],
   monthlyScores: ['Monthly Scores', 'Scores mensuels'],
   nearbyPOIs: ['Nearby POIs ({{count}})', 'POIs proches ({{count}})'],

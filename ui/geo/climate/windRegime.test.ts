@@ -6,8 +6,14 @@ import type { ZoneMonth } from './zoneMonth';
 function month(sectors: [percent: number, kn: number][], values: Partial<ZoneMonth> = {}): ZoneMonth {
   const names = ['N', 'NE', 'E', 'SE', 'S', 'SW', 'W', 'NW'];
   return {
-    ...{ month: 1, windDirection: 0, windSpeed: 10, calmsPercent: 5, galesPercent: 2, waveHeight: 2 },
-    ...{ currentDirection: 0, currentSpeed: 0 },
+    month: 1,
+    windDirection: 0,
+    windSpeed: 10,
+    calmsPercent: 5,
+    galesPercent: 2,
+    waveHeight: 2,
+    currentDirection: 0,
+    currentSpeed: 0,
     windRose: sectors.map(([percent, avgSpeed], i) => ({ direction: names[i] ?? '', percent, avgSpeed })),
     ...values,
   };

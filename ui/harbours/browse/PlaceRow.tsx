@@ -4,6 +4,7 @@ import { haversineNm, type LatLng } from '../../../common/sphere';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
+import kit from '../../core/kit/kit.module.css';
 import { Row, RowButton } from '../../core/kit/lists';
 import type { Place, PlaceKind } from '../../core/map/places/place';
 import { setOverlay } from '../../core/session/overlays';
@@ -63,7 +64,7 @@ export function PlaceRow({ place, kind, layer, from, onOpen, children }: PlaceRo
             </small>
           </span>
           {from && (
-            <span className={styles.far}>
+            <span className={kit.note}>
               {distanceText(haversineNm(from.lat, from.lng, lat, lng), formatNumber)}
             </span>
           )}

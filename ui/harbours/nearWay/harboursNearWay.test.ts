@@ -14,7 +14,9 @@ const LORIENT = { lat: 47.69, lng: -3.37 };
 beforeAll(ensureLandLoaded);
 
 const marina = (id: number, lat: number, lon: number, name: string) => ({
-  ...{ type: 'way', id, center: { lat, lon } },
+  type: 'way',
+  id,
+  center: { lat, lon },
   tags: { leisure: 'marina', name },
 });
 const records = v.parse(OsmHarbours, {

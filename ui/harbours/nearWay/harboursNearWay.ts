@@ -1,7 +1,7 @@
 import type { Leg } from '../../../common/land/landOnLeg';
 import { haversineNm, initialBearingDeg, type LatLng, pathLengthNm } from '../../../common/sphere';
 import type { CardPlace } from '../../core/feature';
-import { resampleRouteEveryNm } from '../../weather/danger/alongRoute';
+import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
 import type { OsmHarbour } from '../osm/osmHarbour';
 import { recordOf } from '../osm/useHarbourRecord';
 import type { SeaSeekPoi } from '../pilot/seaSeekPoi';
@@ -36,7 +36,9 @@ export interface HarbourNearWay extends KnownHarbour {
 }
 
 const KINDS: Partial<Record<string, KnownHarbour['kind']>> = {
-  ...{ port: 'port', marina: 'marina', anchorage: 'anchorage' },
+  port: 'port',
+  marina: 'marina',
+  anchorage: 'anchorage',
   harbour: 'port',
 };
 
@@ -160,7 +162,9 @@ export async function harboursNearWay(
     .sort((a, b) => a.from.alongNm - b.from.alongNm || a.offNm - b.offNm)
     .map(({ harbour, from: { lat, lng, legIndex }, offNm }) => ({
       ...harbour,
-      ...{ legIndex, offNm, from: { lat, lng } },
+      legIndex,
+      offNm,
+      from: { lat, lng },
       bearing: Math.round(initialBearingDeg(lat, lng, harbour.lat, harbour.lng)) % 360,
     }));
 }

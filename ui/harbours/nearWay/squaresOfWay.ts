@@ -5,7 +5,7 @@ import type { Told } from '../../core/i18n/texts';
 import { ask, readOnBoard } from '../../core/net/ask';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { routeAroundLand } from '../../geo/ways/routeAroundLand';
-import { resampleRouteEveryNm } from '../../weather/danger/alongRoute';
+import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
 import { harbourQuestion } from '../osm/harbourSquares';
 import { type OsmHarbour, OsmHarbours } from '../osm/osmHarbour';
 import { NEAR_WAY_NM } from './harboursNearWay';
@@ -59,7 +59,9 @@ export async function askForSquares(
   for (const square of squares) {
     signal.throwIfAborted();
     const answer = await ask('overpass', harbourQuestion(square), OsmHarbours, {
-      ...{ signal, hasTime: true, givesWay: true },
+      signal,
+      hasTime: true,
+      givesWay: true,
     });
     if (answer.phase === 'failed') {
       failure = answer.reason;

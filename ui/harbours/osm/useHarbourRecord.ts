@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { boxAround, haversineNm, type LatLng } from '../../../common/sphere';
 import { withoutAccents } from '../../../common/withoutAccents';
+import { asyncEffect } from '../../core/asyncEffect';
 import { readOnBoard } from '../../core/net/ask';
 import { harbourQuestion, squaresIn } from './harbourSquares';
 import { type OsmHarbour, OsmHarbours } from './osmHarbour';
@@ -32,24 +33,14 @@ export function useHarbourRecord(place: Named | null): OsmHarbour | null {
   const [found, setFound] = useState<{ place: Named; record: OsmHarbour | null } | null>(null);
   useEffect(() => {
     if (!place) return;
-    let isCurrent = true;
     const box = boxAround([place], MARGIN_DEG);
     const squares = (box ? squaresIn(box) : []).map((square) =>
       readOnBoard('overpass', harbourQuestion(square), OsmHarbours),
     );
-    void Promise.all(squares).then((records) => {
-      if (isCurrent)
-        setFound({
-          place,
-          record: recordOf(
-            place,
-            records.flatMap((all) => all ?? []),
-          ),
-        });
+    return asyncEffect(async (signal) => {
+      const records = (await Promise.all(squares)).flatMap((harbours) => harbours ?? []);
+      if (!signal.aborted) setFound({ place, record: recordOf(place, records) });
     });
-    return () => {
-      isCurrent = false;
-    };
   }, [place]);
   return found?.place === place ? found.record : null;
 }

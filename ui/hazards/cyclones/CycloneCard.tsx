@@ -4,12 +4,13 @@ import { formatAge } from '../../core/i18n/durations';
 import { formatLetters } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
+import { dayAndClockText } from '../../core/i18n/times';
+import { weatherNames } from '../../core/i18n/weatherNames';
 import kit from '../../core/kit/kit.module.css';
 import { Age } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { FactRows } from '../../harbours/card/FactRows';
-import { dayAndClockText } from '../../weather/times';
 import styles from '../hazards.module.css';
 import type { Cyclone, CyclonePosition } from './cyclone';
 import { categoryText, cycloneColour } from './cycloneKinds';
@@ -61,7 +62,7 @@ export function CycloneCard({ cyclone, position, alert }: CycloneCardProps) {
           rows={[
             [texts.at, shown.timeMs !== null && dayAndClockText(shown.timeMs, language)],
             [texts.wind, knots(shown.windKn) && `${knots(shown.windKn)} · ${categoryText(shown.category)}`],
-            [texts.gusts, knots(shown.gustKn)],
+            [weatherNames.gusts, knots(shown.gustKn)],
             [texts.movement, movement],
           ]}
         />

@@ -80,8 +80,25 @@ const idOf = (feature: Feature) => textIn(feature, 'BASIN') + textIn(feature, 'S
 
 /** Hours ahead of UTC, by the names that the warning centres use. */
 const ZONES: Readonly<Record<string, number>> = {
-  ...{ UTC: 0, GMT: 0, Z: 0, CVT: -1, AST: -4, ADT: -3, EST: -5, EDT: -4, CST: -6, CDT: -5 },
-  ...{ MST: -7, MDT: -6, PST: -8, PDT: -7, AKST: -9, AKDT: -8, HST: -10, SST: -11, CHST: 10 },
+  UTC: 0,
+  GMT: 0,
+  Z: 0,
+  CVT: -1,
+  AST: -4,
+  ADT: -3,
+  EST: -5,
+  EDT: -4,
+  CST: -6,
+  CDT: -5,
+  MST: -7,
+  MDT: -6,
+  PST: -8,
+  PDT: -7,
+  AKST: -9,
+  AKDT: -8,
+  HST: -10,
+  SST: -11,
+  CHST: 10,
 };
 
 /** "2026-06-04 5:00 AM Thu PDT". Null for another form or zone. */

@@ -42,7 +42,6 @@ export const cyclones = defineTexts({
   oldAdvisory: ['The advisory is {{age}} old.', 'Le bulletin date de {{age}}.'],
   unknownAge: ['Nobody says how old the advisory is.', 'L’âge du bulletin est inconnu.'],
   wind: ['Max wind', 'Vent max'],
-  gusts: ['Gusts', 'Rafales'],
   movement: ['Moving', 'Déplacement'],
   at: ['Centre at', 'Centre le'],
   forecast: ['Forecast track', 'Trajectoire prévue'],

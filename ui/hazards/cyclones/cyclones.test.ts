@@ -88,7 +88,9 @@ test('the present position is the earliest by its label, and 9999 is no value', 
   });
   expect(list).toMatchObject([
     {
-      ...{ name: 'ULA', towardsDeg: 350, speedKn: null },
+      name: 'ULA',
+      towardsDeg: 350,
+      speedKn: null,
       positions: [
         { lat: -18, windKn: 63, category: 'TS' },
         { lat: -20, windKn: null, category: null, timeMs: Date.UTC(2026, 5, 5) },

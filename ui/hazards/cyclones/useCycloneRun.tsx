@@ -2,11 +2,11 @@ import { useCallback, useContext, useEffect, useMemo } from 'react';
 import { create } from 'zustand';
 import { HOUR_MS } from '../../../common/utcTime';
 import { inEach } from '../../core/i18n/texts';
+import { dayAndClockText } from '../../core/i18n/times';
 import { useNow } from '../../core/kit/useNow';
 import type { Answer, AnswerState } from '../../core/net/answer';
 import { ReportState, type StateReporter, useReportState } from '../../core/net/reportState';
 import { useAnswer } from '../../core/net/useAnswer';
-import { dayAndClockText } from '../../weather/times';
 import { areOfOneRun, Cones, type CycloneRun, Cyclones, cyclonePath, Tracks, WarnedCoasts } from './cyclone';
 import { cyclones as texts } from './cycloneTexts';
 

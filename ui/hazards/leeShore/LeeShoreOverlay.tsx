@@ -125,7 +125,10 @@ function drawShore(
   });
   polygon([boat, ...arc], { color, interactive: false, ...line }).addTo(group);
   polyline([boat, coast], {
-    ...{ color, weight: 2.5, opacity: 0.8, dashArray: '8 5' },
+    color,
+    weight: 2.5,
+    opacity: 0.8,
+    dashArray: '8 5',
     interactive: false,
   }).addTo(group);
 
@@ -155,7 +158,10 @@ function drawShore(
     .addTo(group);
   const whose = { boat: null, chart: texts.ofChart, reckoning: texts.reckoned }[watched.of];
   tooltip({
-    ...{ permanent: true, direction: 'right', offset: [iconPx / 2 + 4, 0], className: styles.warning },
+    permanent: true,
+    direction: 'right',
+    offset: [iconPx / 2 + 4, 0],
+    className: styles.warning,
   })
     .setLatLng(middle)
     .setContent(

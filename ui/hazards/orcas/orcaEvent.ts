@@ -81,7 +81,9 @@ export const OrcaNotices = v.pipe(
         const words = (text(title) ?? '').replace(/\s+/g, ' ');
         return [
           {
-            ...{ ...at, source: 'AVURNAV', title: words },
+            ...at,
+            source: 'AVURNAV',
+            title: words,
             id: `avurnav-${feature.id ?? words}`,
             timeMs: timeInTitle(words) ?? timeOf(start_date),
             endMs: timeOf(end_date),
@@ -112,7 +114,12 @@ export const OrcaIncidents = v.pipe(
       const { lat, lng, type, datetime, location } = event;
       return [
         {
-          ...{ lat, lng, source: 'GTOA', endMs: null, reference: null, url: null },
+          lat,
+          lng,
+          source: 'GTOA',
+          endMs: null,
+          reference: null,
+          url: null,
           id: `gtoa-${datetime}-${i}`,
           title: [type, location].filter(Boolean).join(' — '),
           timeMs: timeOf(datetime),

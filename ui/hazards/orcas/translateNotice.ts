@@ -15,7 +15,9 @@ export const noticeTranslation = (title: string, language: ContentLanguage): Mod
     streamChatCompletion({
       systemPrompt: PROMPTS[language],
       messages: [{ role: 'user', content: title }],
-      ...{ temperature: 0.2, maxTokens: 300, signal },
+      temperature: 0.2,
+      maxTokens: 300,
+      signal,
     }),
   keep: (text) => keepTranslation(title, language, text),
 });

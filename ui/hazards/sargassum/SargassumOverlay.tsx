@@ -59,7 +59,9 @@ function PictureOfDay({ day, isChosen }: { day: string; isChosen: boolean }) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: another round asks for the tiles again
   useEffect(() => {
     const tiles = new SargassumTiles(day, {
-      ...{ bounds: SATELLITE_BOUNDS, opacity: OPACITY, attribution: 'USF AFAI / NOAA AOML' },
+      bounds: SATELLITE_BOUNDS,
+      opacity: OPACITY,
+      attribution: 'USF AFAI / NOAA AOML',
     });
     tiles.on(eventHandlers).addTo(map);
     return () => {

@@ -1,10 +1,11 @@
 import { defineTexts } from '../../core/i18n/texts';
+import { weatherNames } from '../../core/i18n/weatherNames';
 
 export const steepSea = defineTexts({
   severe: ['Severe rip risk', 'Clapot sévère'],
   moderate: ['Moderate rip', 'Clapot modéré'],
-  wind: ['Wind', 'Vent'],
-  current: ['Current', 'Courant'],
+  wind: weatherNames.wind,
+  current: weatherNames.current,
   opposition: ['Opposition', 'Opposition'],
   noWind: ['not judged, no wind is known', 'non évalué, vent inconnu'],
   noCurrent: ['not judged, no current is known', 'non évalué, courant inconnu'],

@@ -20,8 +20,14 @@ const file: GribFile = {
 const entry = (hours: number, more: Partial<LogEntry>): LogEntry => ({
   id: '',
   timestamp: new Date(NOON + hours * 3_600_000).toISOString(),
-  ...{ lat: 48.5, lng: -5.5, heading: null, speedKts: null, windSpeed: 19.4, windDir: null },
-  ...{ pressure: null, note: '' },
+  lat: 48.5,
+  lng: -5.5,
+  heading: null,
+  speedKts: null,
+  windSpeed: 19.4,
+  windDir: null,
+  pressure: null,
+  note: '',
   ...more,
 });
 

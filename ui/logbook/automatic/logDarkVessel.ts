@@ -23,8 +23,13 @@ export async function logDarkVessel({ id, bearing }: DarkVessel, lat: number, ln
   await appendLogEntry({
     id: newId('dark-vessel', now),
     timestamp: new Date(now).toISOString(),
-    ...{ lat, lng },
-    ...{ heading: null, speedKts: null, windSpeed: null, windDir: null, pressure: null },
+    lat,
+    lng,
+    heading: null,
+    speedKts: null,
+    windSpeed: null,
+    windDir: null,
+    pressure: null,
     note: JSON.stringify({ className: 'unknown', bearing, distance: null }),
     source: 'ship-detection',
   });

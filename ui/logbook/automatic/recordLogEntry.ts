@@ -83,7 +83,8 @@ export async function recordLogEntry(sessionId?: string, patienceMs = PATIENCE_M
   const entry: LogEntry = {
     id: newId('log', now),
     timestamp: new Date(now).toISOString(),
-    ...{ lat, lng },
+    lat,
+    lng,
     // A receiver without a compass calls the course its heading.
     heading: boat.heading ?? (isByInstruments ? null : boat.course),
     speedKts: boat.speed,

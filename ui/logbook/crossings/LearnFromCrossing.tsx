@@ -32,7 +32,9 @@ export function LearnFromCrossing({ sessionId }: { sessionId: string | null }) {
       (await confirmed({
         title: t(texts.otherBase),
         body: t(texts.otherBaseBody, {
-          ...{ former: former.basePolarName, count: former.totalObservations, name: base.name },
+          former: former.basePolarName,
+          count: former.totalObservations,
+          name: base.name,
         }),
         action: t(texts.begin),
         refusal: t(texts.keepFormer),

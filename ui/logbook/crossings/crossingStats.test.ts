@@ -10,8 +10,14 @@ const crossing = (...entries: Partial<LogEntry>[]): LogEntry[] =>
   entries.map((entry, i) => ({
     id: String(i),
     timestamp: new Date(Date.UTC(2026, 5, 12, i)).toISOString(),
-    ...{ lat: 48 + i / 10, lng: -5, heading: null, speedKts: null },
-    ...{ windSpeed: null, windDir: null, pressure: null, note: '' },
+    lat: 48 + i / 10,
+    lng: -5,
+    heading: null,
+    speedKts: null,
+    windSpeed: null,
+    windDir: null,
+    pressure: null,
+    note: '',
     ...entry,
   }));
 

@@ -19,7 +19,9 @@ export async function keepCrossing(sessionId: string): Promise<KeptCrossing | nu
   const polarComparison = polar && computePolarEfficiency(entries, polar);
   const summary: CrossingSummary = {
     id: `crossing-${sessionId}`,
-    ...{ sessionId, stats, polarComparison },
+    sessionId,
+    stats,
+    polarComparison,
     narrative: formatCrossingSummary(stats, polarComparison),
     createdAt: stats.endTime,
   };

@@ -1,13 +1,13 @@
 import { TextInput } from '@mantine/core';
 import { useText } from '../../core/i18n/texts';
 import { DateField } from '../../core/kit/DateField';
+import { vesselOf } from '../../onboard/ship/vesselInfo';
 import { Actions, Form } from './DavivuForms';
 import type { DavivuFacts, OfficialLogSession } from './officialLog';
 import styles from './officialLog.module.css';
 import { officialLog as texts } from './texts';
 import { useDraft } from './useDraft';
 import { VesselFields } from './VesselInfoForm';
-import { vesselOf } from './vesselInfo';
 
 interface CorrectDavivuFormProps {
   session: OfficialLogSession;
@@ -21,7 +21,10 @@ export function CorrectDavivuForm({ session, onSubmit, onCancel }: CorrectDavivu
   const { departurePort, departureDate, arrivalPort, arrivalDate } = session;
   const [facts, setFacts] = useDraft<DavivuFacts>('davivu', () => ({
     vesselInfo: vesselOf(session),
-    ...{ departurePort, departureDate, arrivalPort, arrivalDate },
+    departurePort,
+    departureDate,
+    arrivalPort,
+    arrivalDate,
   }));
   const change = (changes: Partial<DavivuFacts>) => setFacts({ ...facts, ...changes });
   const port = (key: 'departurePort' | 'arrivalPort') => (

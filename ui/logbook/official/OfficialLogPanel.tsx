@@ -9,6 +9,7 @@ import { RowButton } from '../../core/kit/lists';
 import { Empty, Failed, Waiting } from '../../core/kit/phases';
 import { confirmed } from '../../core/kit/questions';
 import { offerUndo } from '../../core/kit/undo';
+import { loadOfficialLogVessel, saveOfficialLogVessel, type VesselInfo } from '../../onboard/ship/vesselInfo';
 import { CorrectDavivuForm } from './CorrectDavivuForm';
 import { davivuCorrections } from './corrections';
 import { CloseDavivuForm, NewDavivuForm } from './DavivuForms';
@@ -29,7 +30,6 @@ import { useOfficialLog } from './useOfficialLog';
 import { drafts, finishForm, useOpenForm } from './useOpenForm';
 import { printOfficialLog } from './usePrintedLog';
 import { VesselInfoForm } from './VesselInfoForm';
-import { loadOfficialLogVessel, saveOfficialLogVessel, type VesselInfo } from './vesselInfo';
 
 /** The logbook that the watch writes by hand, as an authority wants to see it. */
 export function OfficialLogPanel() {

@@ -1,6 +1,7 @@
 import { formatDate, formatNumber } from '../../core/i18n/format';
 import { textsIn } from '../../core/i18n/texts';
 import { PrintedDocument } from '../../core/kit/PrintedDocument';
+import { vesselOf } from '../../onboard/ship/vesselInfo';
 import { davivuCorrections, entryCorrections } from './corrections';
 import {
   formatLatDms,
@@ -20,7 +21,6 @@ import {
   officialLog as texts,
 } from './texts';
 import { endPrinting, usePrintedLog } from './usePrintedLog';
-import { vesselOf } from './vesselInfo';
 
 /** The authority reads French, whatever language the sailor has chosen. */
 const t = textsIn('fr');

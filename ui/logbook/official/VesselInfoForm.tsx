@@ -1,10 +1,10 @@
 import { NumberInput, TextInput } from '@mantine/core';
 import { useText } from '../../core/i18n/texts';
+import type { VesselInfo } from '../../onboard/ship/vesselInfo';
 import { Actions, Form } from './DavivuForms';
 import styles from './officialLog.module.css';
 import { officialLog as texts } from './texts';
 import { useDraft } from './useDraft';
-import type { VesselInfo } from './vesselInfo';
 
 interface VesselInfoFormProps {
   vessel: VesselInfo;

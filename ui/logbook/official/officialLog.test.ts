@@ -41,7 +41,7 @@ test('a new entry takes over what goes on, and nothing that was measured', () =>
 
 test('davivus and their entries come back as they were after each deletion', async () => {
   const log = await import('./officialLogStore');
-  const { DEFAULT_VESSEL_INFO: vessel } = await import('./vesselInfo');
+  const { DEFAULT_VESSEL_INFO: vessel } = await import('../../onboard/ship/vesselInfo');
   const session = await log.createOfficialLogSession({ ...vessel, name: 'Étoile' }, 'Brest', '2026-06-12');
   const id = session?.id ?? '';
   const entries = [1, 2, 3].map((now) => createOfficialLogEntry(now, 48, -5));
@@ -66,7 +66,7 @@ test('a correction leaves what stood there readable, with its time', async () =>
   vi.useFakeTimers({ now: Date.parse('2026-06-12T15:04'), toFake: ['Date'] });
   const log = await import('./officialLogStore');
   const { davivuCorrections, entryCorrections } = await import('./corrections');
-  const { DEFAULT_VESSEL_INFO: vessel } = await import('./vesselInfo');
+  const { DEFAULT_VESSEL_INFO: vessel } = await import('../../onboard/ship/vesselInfo');
   const id = (await log.createOfficialLogSession(vessel, 'Brset', '2026-06-12'))?.id ?? '';
   const present = async () => {
     const session = (await log.loadOfficialLogSessions())[0];
@@ -101,7 +101,7 @@ test('a correction leaves what stood there readable, with its time', async () =>
 
 test('planned watches stand by their time, once, and what really was stays', async () => {
   const log = await import('./officialLogStore');
-  const { DEFAULT_VESSEL_INFO: vessel } = await import('./vesselInfo');
+  const { DEFAULT_VESSEL_INFO: vessel } = await import('../../onboard/ship/vesselInfo');
   const id = (await log.createOfficialLogSession(vessel, 'Brest', '2026-06-12'))?.id ?? '';
   const hour = 3_600_000;
   const watchesAt = (...hours: number[]) =>
@@ -109,7 +109,8 @@ test('planned watches stand by their time, once, and what really was stays', asy
   const write = (at: number) =>
     log.appendOfficialLogEntry(id, {
       ...createOfficialLogEntry(at * hour, 48, -5),
-      ...{ notes: `real ${at}`, sailPlan: 'reefed-2' },
+      notes: `real ${at}`,
+      sailPlan: 'reefed-2',
     });
   const read = async () => {
     const session = (await log.loadOfficialLogSessions())[0];
@@ -128,7 +129,9 @@ test('planned watches stand by their time, once, and what really was stays', asy
   if (twelve)
     await log.correctOfficialLogEntry(id, {
       ...twelve,
-      ...{ timestamp: new Date(13 * hour).toISOString(), notes: 'at 13', isPlanned: false },
+      timestamp: new Date(13 * hour).toISOString(),
+      notes: 'at 13',
+      isPlanned: false,
     });
   const { entryCorrections } = await import('./corrections');
   const corrected = (await read()).entries.find((entry) => entry.notes === 'at 13');

@@ -1,8 +1,8 @@
 import * as v from 'valibot';
 import { compass16 } from '../../../common/compass';
 import { degreesMinutesSeconds } from '../../core/map/coordinates';
+import { VesselInfo } from '../../onboard/ship/vesselInfo';
 import { newId } from '../newId';
-import { VesselInfo } from './vesselInfo';
 
 /** The ids are stored, in the order in which they are offered. */
 export const OFFICIAL_LOG_VISIBILITY_VALUES = ['good', 'moderate', 'poor', 'fog'] as const;
@@ -142,10 +142,19 @@ export function createOfficialLogEntry(
   return {
     id: newId('ole', now),
     timestamp: new Date(now).toISOString(),
-    ...{ lat, lng },
-    ...{ headingTrue: null, headingCompass: null, sogKts: null, stwKts: null },
-    ...{ windSpeedKts: null, windDir: null, beaufort: null, seaState: null, visibility: null },
-    ...{ pressureHpa: null, tempC: null },
+    lat,
+    lng,
+    headingTrue: null,
+    headingCompass: null,
+    sogKts: null,
+    stwKts: null,
+    windSpeedKts: null,
+    windDir: null,
+    beaufort: null,
+    seaState: null,
+    visibility: null,
+    pressureHpa: null,
+    tempC: null,
     sailPlan: previous?.sailPlan ?? 'motor',
     engineHours: previous?.engineHours ?? null,
     fuelLevel: previous?.fuelLevel ?? null,

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { changeLogs, type LogChange, openLogs, readable } from '../../core/store/logStore';
+import { type VesselInfo, vesselOf } from '../../onboard/ship/vesselInfo';
 import { newId } from '../newId';
 import {
   type DavivuFacts,
@@ -9,7 +10,6 @@ import {
   type OfficialLogSession,
   type WrittenEntry,
 } from './officialLog';
-import { type VesselInfo, vesselOf } from './vesselInfo';
 
 const StoredEntry = v.object({ ...OfficialLogEntry.entries, sessionId: v.string(), place: v.number() });
 
@@ -50,8 +50,13 @@ export async function createOfficialLogSession(
   const now = Date.now();
   const session: OfficialLogSession = {
     id: newId('olog', now),
-    ...{ vesselInfo, departurePort, departureDate },
-    ...{ arrivalPort: '', arrivalDate: '', entries: [], earlier: [] },
+    vesselInfo,
+    departurePort,
+    departureDate,
+    arrivalPort: '',
+    arrivalDate: '',
+    entries: [],
+    earlier: [],
     createdAt: new Date(now).toISOString(),
   };
   return (await changeLogs([headChange(session)])) ? session : null;

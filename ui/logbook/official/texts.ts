@@ -1,4 +1,5 @@
 import { defineTexts, type Text } from '../../core/i18n/texts';
+import { weatherNames } from '../../core/i18n/weatherNames';
 import type { EntryFacts } from './officialLog';
 
 export const officialLog = defineTexts({
@@ -45,7 +46,7 @@ export const officialLog = defineTexts({
   col_position: ['Position', 'Position'],
   col_heading: ['Hdg', 'Cap'],
   col_speed: ['SOG', 'Vit.'],
-  col_wind: ['Wind', 'Vent'],
+  col_wind: weatherNames.wind,
   col_sea: ['Sea', 'Mer'],
   col_pressure: ['Baro', 'Baro'],
   col_sail: ['Sail', 'Voilure'],
@@ -83,7 +84,7 @@ export const officialLog = defineTexts({
   windKts: ['Wind (kts)', 'Vent (nds)'],
   windDirField: ['Wind dir.', 'Dir. du vent'],
   beaufort: ['Beaufort', 'Beaufort'],
-  pressure: ['Pressure', 'Pression'],
+  pressure: weatherNames.pressure,
   seaState: ['Sea state', 'État de la mer'],
   visibility: ['Visibility', 'Visibilité'],
   temp: ['Temp', 'Temp.'],

@@ -6,6 +6,7 @@ import { localTime } from '../../core/i18n/clock';
 import { formatReplayDuration } from '../../core/i18n/durations';
 import { formatDate, formatLatLng2, formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
+import { weatherNames } from '../../core/i18n/weatherNames';
 import { Figures } from '../../core/kit/Figures';
 import kit from '../../core/kit/kit.module.css';
 import { Panel, Section } from '../../core/kit/Panel';
@@ -131,7 +132,7 @@ function Readings({ route }: RouteProps) {
         figures={[
           { label: 'SOG', value: figure(entry.speedKts, 1), unit: 'kts' },
           { label: 'VMG', value: figure(vmg, 1), unit: 'kts', scale: madeGood },
-          { label: t(texts.colorWind) + origin(windFrom), value: figure(entry.windSpeed, 0), unit: 'kts' },
+          { label: t(weatherNames.wind) + origin(windFrom), value: figure(entry.windSpeed, 0), unit: 'kts' },
           { label: 'HDG', value: figure(entry.heading, 0), unit: '°' },
         ]}
       />
@@ -140,7 +141,7 @@ function Readings({ route }: RouteProps) {
           { label: t(texts.avgSpeed), value: figure(stats.avgSpeedKts, 1), unit: 'kts' },
           { label: t(texts.maxSpeed), value: figure(stats.maxSpeedKts, 1), unit: 'kts' },
           {
-            label: t(texts.colorPressure) + origin(pressureFrom),
+            label: t(weatherNames.pressure) + origin(pressureFrom),
             value: figure(entry.pressure, 0),
             unit: 'hPa',
           },
@@ -202,9 +203,9 @@ function Distances({ route }: RouteProps) {
 }
 
 const MODES = {
-  wind: { icon: Wind, label: texts.colorWind },
+  wind: { icon: Wind, label: weatherNames.wind },
   speed: { icon: Gauge, label: texts.colorSpeed },
-  pressure: { icon: Thermometer, label: texts.colorPressure },
+  pressure: { icon: Thermometer, label: weatherNames.pressure },
 };
 const SWITCHES = [
   { name: 'showPlanned', label: texts.showPlanned, needsRoute: true },

@@ -1,4 +1,6 @@
+import { scaleLinear } from 'd3-scale';
 import { useMemo } from 'react';
+import { areaPath, linePath } from '../../core/kit/chart/plot';
 import type { LogEntry } from '../automatic/logbook';
 import styles from './replay.module.css';
 import { sampleReplaySpeeds } from './replayMeasures';
@@ -7,23 +9,10 @@ const [WIDTH, HEIGHT] = [320, 28];
 
 /** The curve, and what lies below it. Both are broken where nothing is known. */
 function curveOf(speeds: readonly (number | null)[]) {
-  const top = Math.max(1, ...speeds.map((speed) => speed ?? 0));
-  const stretches: [x: number, y: number][][] = [[]];
-  for (const [i, speed] of speeds.entries()) {
-    if (speed === null) stretches.push([]);
-    else {
-      const y = HEIGHT - (speed / top) * (HEIGHT - 2);
-      stretches.at(-1)?.push([(i * WIDTH) / Math.max(1, speeds.length - 1), y]);
-    }
-  }
-  const lines = stretches.flatMap((points) => {
-    const [first] = points;
-    return first ? { line: `M${points.join('L')}`, below: `V${HEIGHT}H${first[0]}Z` } : [];
-  });
-  return {
-    line: lines.map(({ line }) => line).join(''),
-    area: lines.map(({ line, below }) => line + below).join(''),
-  };
+  const x = scaleLinear([0, Math.max(1, speeds.length - 1)], [0, WIDTH]);
+  const y = scaleLinear([0, Math.max(1, ...speeds.map((speed) => speed ?? 0))], [HEIGHT, 2]);
+  const points = speeds.map((speed, i) => [x(i), speed === null ? null : y(speed)] as const);
+  return { line: linePath(points), area: areaPath(points, HEIGHT) };
 }
 
 interface ReplaySparklineProps {

@@ -14,7 +14,13 @@ import {
 const entry = (lat: number, lng: number, more: Partial<LogEntry> = {}): LogEntry => ({
   id: '',
   timestamp: '2026-06-12T10:00:00.000Z',
-  ...{ lat, lng, heading: null, speedKts: null, windSpeed: null, windDir: null, pressure: null },
+  lat,
+  lng,
+  heading: null,
+  speedKts: null,
+  windSpeed: null,
+  windDir: null,
+  pressure: null,
   note: '',
   ...more,
 });

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type Text, useText } from '../../core/i18n/texts';
+import { dayAndClockText } from '../../core/i18n/times';
 import { Legend } from '../../core/map/legends/Legend';
 import styles from '../../core/map/legends/legends.module.css';
-import { dayAndClockText } from '../../weather/times';
 import { pictures as texts } from '../oceanTexts';
 import { layers } from '../texts';
 import { CMEMS_STEP_HOURS, cmemsScale, SHOM_STEP_HOURS, shomScale, useModelStep } from './currentPictures';

@@ -3,12 +3,12 @@ import { useMemo } from 'react';
 import { formatLatLng, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type Text, useText } from '../../core/i18n/texts';
+import { dayAndClockText } from '../../core/i18n/times';
 import kit from '../../core/kit/kit.module.css';
 import { Chip } from '../../core/kit/signals';
 import { useChartPlace } from '../../core/session/useChartPlace';
 import { useWeatherOnHand } from '../../weather/at/useWeatherAt';
 import type { WeatherOnHand } from '../../weather/at/weatherAt';
-import { dayAndClockText } from '../../weather/times';
 import { currentSources as texts } from '../oceanTexts';
 import { useTideTime } from '../tides/useTideHeights';
 import {

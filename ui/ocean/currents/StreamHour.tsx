@@ -1,7 +1,7 @@
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
+import { dayAndClockText } from '../../core/i18n/times';
 import { Chip } from '../../core/kit/signals';
-import { dayAndClockText } from '../../weather/times';
 import { layers } from '../texts';
 import { useTideTime } from '../tides/useTideHeights';
 

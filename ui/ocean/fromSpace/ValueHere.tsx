@@ -3,10 +3,10 @@ import type { LatLng } from '../../../common/sphere';
 import { formatLatLng2 } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type Text, useText } from '../../core/i18n/texts';
+import { dayText } from '../../core/i18n/times';
 import kit from '../../core/kit/kit.module.css';
 import { Failed } from '../../core/kit/phases';
 import type { Answer } from '../../core/net/answer';
-import { dayText } from '../../weather/times';
 import { fromSpace as texts } from './fromSpaceTexts';
 
 interface ValueHereProps {

@@ -38,7 +38,11 @@ const Stations = v.pipe(
         uppermost.set(station.id, station);
     }
     return [...uppermost.values()].map(({ id, name, lat, lng, type, currbin }) => ({
-      ...{ id, name, lat, lng, bin: currbin == null ? null : String(currbin) },
+      id,
+      name,
+      lat,
+      lng,
+      bin: currbin == null ? null : String(currbin),
       hasTurnsOnly: type === 'S',
     }));
   }),

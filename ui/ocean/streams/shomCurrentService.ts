@@ -47,7 +47,14 @@ const ROWS: readonly Row[] = [
 export const SHOM_TIDAL_STATIONS: readonly ShomTidalSite[] = ROWS.map(
   ([id, name, lat, lng, maxFloodKts, floodDir, maxEbbKts, ebbDir, floodLagHoursAfterBrestHW]) => ({
     id: `shom-${id}`,
-    ...{ name, lat, lng, maxFloodKts, floodDir, maxEbbKts, ebbDir, floodLagHoursAfterBrestHW },
+    name,
+    lat,
+    lng,
+    maxFloodKts,
+    floodDir,
+    maxEbbKts,
+    ebbDir,
+    floodLagHoursAfterBrestHW,
   }),
 );
 

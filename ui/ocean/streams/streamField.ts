@@ -38,7 +38,11 @@ export function streamTable(
     names: series.map(({ station }) => station.name),
     lats: Float64Array.from(series, ({ station }) => station.lat),
     lngs: Float64Array.from(series, ({ station }) => station.lng),
-    ...{ fromMs, stepMs, steps, north: unknown(), east: unknown() },
+    fromMs,
+    stepMs,
+    steps,
+    north: unknown(),
+    east: unknown(),
   };
   for (const [i, { predictions }] of series.entries())
     for (const { time, speed, direction } of predictions) {

@@ -23,7 +23,11 @@ const Stations = v.pipe(
           coordinates: [lng, lat],
         },
       }) => ({
-        ...{ id: `ukho-${Id}`, ownId: Id, name: Name, lat, lng },
+        id: `ukho-${Id}`,
+        ownId: Id,
+        name: Name,
+        lat,
+        lng,
       }),
     ),
   ),

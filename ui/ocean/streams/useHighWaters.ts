@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import { asyncEffect } from '../../core/asyncEffect';
 import { fetchLocalTidePrediction, heightsOf } from '../tides/tideService';
 import { tideTurns } from '../tides/tideTurns';
 import { useTideService } from '../tides/useTideService';
@@ -42,20 +43,15 @@ export function useHighWaters(ports: readonly Port[], timeMs: number): HighWater
     const others = new Map(ports.map((port) => [port.ref, port]));
     others.delete(BREST);
     if (service !== 'online' || others.size === 0) return;
-    let isGone = false;
-    const ask = async () => {
+    return asyncEffect(async (signal) => {
       setAsking(true);
       const found = await Promise.all(
         [...others.values()].map(async (port) => [port.ref, await highWatersOf(port, dayMs)] as const),
       );
-      if (isGone) return;
+      if (signal.aborted) return;
       setKnown(new Map(found));
       setAsking(false);
-    };
-    void ask();
-    return () => {
-      isGone = true;
-    };
+    });
   }, [ports, dayMs, service]);
   const hourAt = useCallback(
     (port: string) => {

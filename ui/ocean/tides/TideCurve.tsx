@@ -1,3 +1,4 @@
+import { scaleLinear } from 'd3-scale';
 import { useMemo } from 'react';
 import { type LatLng, METRES_PER_NM } from '../../../common/sphere';
 import type { TidePrediction, TideStation } from '../../../common/tideService';
@@ -5,11 +6,14 @@ import { HOUR_MS, utcText } from '../../../common/utcTime';
 import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
+import { dayText } from '../../core/i18n/times';
+import chart from '../../core/kit/chart/chart.module.css';
+import { MomentLine } from '../../core/kit/chart/chartParts';
+import { areaPath, linePath, multiplesWithin, type Plot } from '../../core/kit/chart/plot';
 import { Fold } from '../../core/kit/Fold';
 import kit from '../../core/kit/kit.module.css';
 import { Empty, Failed, Waiting } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
-import { dayText } from '../../weather/times';
 import { tides } from '../oceanTexts';
 import { heightsOf } from './tideService';
 import styles from './tides.module.css';
@@ -96,24 +100,16 @@ interface DrawingProps {
 function Drawing({ heights, moment, min, max, metres }: DrawingProps) {
   const t = useText();
   const [first, last] = [heights[0]?.timeMs ?? 0, heights.at(-1)?.timeMs ?? 0];
-  const bottom = HEIGHT - BOTTOM;
-  const x = (timeMs: number) => LEFT + ((timeMs - first) / (last - first || 1)) * (WIDTH - LEFT - RIGHT);
-  const y = (heightM: number) => bottom - ((heightM - min) / (max - min || 1)) * (bottom - TOP);
-  const line = heights
-    .map(({ timeMs, heightM }) => `${x(timeMs).toFixed(1)},${y(heightM).toFixed(1)}`)
-    .join(' ');
-  const ticks = Array.from(
-    { length: Math.floor(last / TICK_MS) - Math.ceil(first / TICK_MS) + 1 },
-    (_, i) => (Math.ceil(first / TICK_MS) + i) * TICK_MS,
-  );
+  const x = scaleLinear([first, last], [LEFT, WIDTH - RIGHT]);
+  const y = scaleLinear([min, max], [HEIGHT - BOTTOM, TOP]);
+  const plot: Plot = { x, y };
+  const course = heights.map(({ timeMs, heightM }) => [x(timeMs), y(heightM)] as const);
   return (
-    <svg viewBox={`0 0 ${WIDTH} ${HEIGHT}`} role="img" aria-label={t(tides.curve)}>
-      <polygon points={`${x(first)},${bottom} ${line} ${x(last)},${bottom}`} />
-      <polyline points={line} />
-      {first <= moment && moment <= last && (
-        <path className={styles.moment} d={`M${x(moment)} ${TOP}V${bottom}`} />
-      )}
-      {ticks.map((tick) => (
+    <svg className={chart.chart} width={WIDTH} height={HEIGHT} role="img" aria-label={t(tides.curve)}>
+      <path className={styles.below} d={areaPath(course, HEIGHT - BOTTOM)} />
+      <path className={styles.height} d={linePath(course)} />
+      {first <= moment && moment <= last && <MomentLine plot={plot} timeMs={moment} />}
+      {multiplesWithin([first, last], TICK_MS).map((tick) => (
         <text key={tick} x={x(tick)} y={HEIGHT - 4}>
           {utcClock(tick)}
         </text>

@@ -1,5 +1,6 @@
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
+import { Sparkline } from '../../core/kit/chart/Sparkline';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
 import { kelvinToCelsius, known, paToHpa } from '../signalk/units';
@@ -79,19 +80,12 @@ export function EnvironmentInstrument() {
   );
 }
 
-const CHART = { width: 76, height: 28 };
-
 /** The pressures of the last hours, with two hectopascals of room above and below. */
 function PressureChart({ history, colour }: { history: readonly number[]; colour: string }) {
-  const [low, high] = [Math.min(...history) - 2, Math.max(...history) + 2];
-  const points = history.map((hpa, i) => {
-    const x = (i / (history.length - 1)) * CHART.width;
-    return `${x.toFixed(1)},${(((high - hpa) / (high - low)) * CHART.height).toFixed(1)}`;
-  });
+  const domain = [Math.min(...history) - 2, Math.max(...history) + 2] as const;
   return (
-    <svg className={styles.pressures} {...CHART} style={{ color: colour }} aria-hidden="true">
-      <polygon points={`0,${CHART.height} ${points.join(' ')} ${CHART.width},${CHART.height}`} />
-      <polyline points={points.join(' ')} />
-    </svg>
+    <div className={styles.pressures}>
+      <Sparkline values={history} domain={domain} height={28} colour={colour} isFilled />
+    </div>
   );
 }

@@ -3,6 +3,7 @@ import { radToDeg } from '../../../common/angles';
 import { formatLetters, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
+import { weatherNames } from '../../core/i18n/weatherNames';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
 import { trueWind } from '../signalk/trueWind';
@@ -32,7 +33,7 @@ export function WindInstrument() {
     scale: windColor(knots),
   });
   return (
-    <Instrument title={t(instruments.wind)}>
+    <Instrument title={t(weatherNames.wind)}>
       <div className={styles.side}>
         <Tooltip content={t(instruments.windTooltip)} position="top">
           <svg

@@ -21,7 +21,6 @@ export const instruments = defineTexts({
   ],
   lastHeard: ['Last heard {{age}} ago', 'Dernières données il y a {{age}}'],
   enableDebug: ['Enable debug mode', 'Activer le mode démo'],
-  wind: ['Wind', 'Vent'],
   navigation: ['Navigation', 'Navigation'],
   depth: ['Depth', 'Profondeur'],
   keel: ['Keel', 'Quille'],

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { formatRuntime } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
+import { Sparkline } from '../../core/kit/chart/Sparkline';
 import { Chip } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
 import styles from '../instruments/instruments.module.css';
@@ -80,37 +81,12 @@ export function PypilotServoPanel(props: PypilotServoPanelProps) {
       <ServoAlarms flags={flags} />
       <div className={own.current}>
         {value(pypilot.motorCurrent, servoCurrent, 1, ' A')}
-        <Sparkline values={samples} max={5} color="var(--accent)" />
+        <Sparkline values={samples} domain={[0, 5]} height={24} colour="var(--accent)" />
       </div>
       {value(pypilot.voltage, servoVoltage, 1, ' V', servoVoltage !== null && servoVoltage < 11)}
       {value(pypilot.power, watts, 1, ' W')}
       {value(pypilot.ctrlTemp, controllerTemp, 0, '°C', (controllerTemp ?? 0) > 70)}
       {value(pypilot.motorTemp, motorTemp, 0, '°C', (motorTemp ?? 0) > 60)}
     </div>
-  );
-}
-
-interface SparklineProps {
-  values: readonly number[];
-  max: number;
-  color: string;
-}
-
-export function Sparkline({ values, max, color }: SparklineProps) {
-  if (values.length < 2) return null;
-  const points = values.map((value, i) => {
-    const x = (i / (values.length - 1)) * 100;
-    return `${x.toFixed(1)},${(24 - (Math.min(value, max) / max) * 24).toFixed(1)}`;
-  });
-  return (
-    <svg
-      className={own.sparkline}
-      viewBox="0 0 100 24"
-      preserveAspectRatio="none"
-      style={{ color }}
-      aria-hidden="true"
-    >
-      <polyline points={points.join(' ')} />
-    </svg>
   );
 }

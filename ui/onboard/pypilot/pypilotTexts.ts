@@ -1,4 +1,5 @@
 import { defineTexts } from '../../core/i18n/texts';
+import { weatherNames } from '../../core/i18n/weatherNames';
 
 export const pypilot = defineTexts({
   notConfigured: ['PyPilot not configured', 'PyPilot non configuré'],
@@ -21,7 +22,7 @@ export const pypilot = defineTexts({
   currentMode: ['Mode', 'Mode'],
   modeCompass: ['Compass', 'Compas'],
   modeGps: ['GPS', 'GPS'],
-  modeWind: ['Wind', 'Vent'],
+  modeWind: weatherNames.wind,
   modeTrueWind: ['True Wind', 'Vent réel'],
   headingCommand: ['Heading Command', 'Consigne de cap'],
   tacking: ['Tack / Gybe', 'Virer / Empanner'],

@@ -8,13 +8,13 @@ import { useZoom } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { useBoat } from '../../core/session/useBoat';
 import { useFlyTo } from '../../core/session/useFlyTo';
-import { loadOfficialLogVessel } from '../../logbook/official/vesselInfo';
 import { ageWhenOld } from '../signalk/readingAge';
 import { useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
 import { keepInSight } from './followBoat';
 import { OwnShipDrawing } from './OwnShipDrawing';
 import { ownShip } from './ownShipTexts';
 import { stopFollowingBoat, useFollowBoat } from './useFollowBoat';
+import { loadOfficialLogVessel } from './vesselInfo';
 
 const AGE_STEP_MS = 5000;
 

@@ -2,7 +2,7 @@ import { angleBetween, degToRad, normalizeAngle180, normalizeAngle360 } from '..
 import { foldLongitude, haversineNm, initialBearingDeg, type LatLng } from '../../../common/sphere';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
-import { estimateHeelAngle } from '../../routing/performance/heel';
+import { estimateHeelAngle } from '../ship/heel';
 import type { InstrumentSnapshot } from '../signalk/instrumentSnapshot';
 import { celsiusToKelvin, knotsToMs } from '../signalk/units';
 import type { SimulationScenario } from './simulationScenarios';

@@ -2,6 +2,7 @@ import { Button, NumberInput, TextInput } from '@mantine/core';
 import { useEffect, useState } from 'react';
 import type { BridgeSendResult } from '../../../common/nmeaBridge';
 import { useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { Failed } from '../../core/kit/phases';
 import { type Condition, Notice, StateMark } from '../../core/kit/signals';
 import { useBoat } from '../../core/session/useBoat';
@@ -79,8 +80,8 @@ export function PlotterPanel({
         <b>{t(routeStats.raymarineAxiom)}</b>
         <StateMark condition={condition}>{t(text)}</StateMark>
       </div>
-      {bridge === 'ready' && <p className={styles.soft}>{t(routeStats.plotterUnknown)}</p>}
-      {bridge === 'offline' && <p className={styles.soft}>{t(routeStats.bridgeHelp)}</p>}
+      {bridge === 'ready' && <p className={kit.soft}>{t(routeStats.plotterUnknown)}</p>}
+      {bridge === 'offline' && <p className={kit.soft}>{t(routeStats.bridgeHelp)}</p>}
       <div className={styles.fields}>
         <TextInput
           label={t(routeStats.axiomIp)}
@@ -101,7 +102,7 @@ export function PlotterPanel({
           }}
         />
       </div>
-      <p className={styles.soft}>{t(routeStats.replacesPoints)}</p>
+      <p className={kit.soft}>{t(routeStats.replacesPoints)}</p>
       {isSimulated && <Notice signal="warn">{t(routeStats.notSimulated)}</Notice>}
       <Button variant="filled" disabled={isSimulated || bridge !== 'ready'} loading={sending} onClick={send}>
         {t(sending ? routeStats.sending : routeStats.sendViaNmea)}

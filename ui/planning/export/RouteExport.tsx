@@ -2,6 +2,7 @@ import { Button, Group } from '@mantine/core';
 import { ChevronDown, ChevronUp, FileDown, Globe, Radio } from 'lucide-react';
 import { useState } from 'react';
 import { useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { common } from '../../core/kit/texts';
 import { DEFAULT_ROUTE_NAME } from '../gpx/gpxFile';
@@ -66,13 +67,13 @@ export function RouteExport({ route }: { route: CalculatedRoute }) {
               onClick={() => save(plotter.export)}
             >
               <b>{t(plotter.label)}</b>
-              <span className={styles.soft}>{t(plotter.desc)}</span>
+              <span className={kit.soft}>{t(plotter.desc)}</span>
             </button>
           ))}
         </div>
       )}
       {saved === route && (
-        <p className={styles.soft} role="status">
+        <p className={kit.soft} role="status">
           {t(common.inDownloads)}
         </p>
       )}

@@ -3,6 +3,7 @@ import { RefreshCw } from 'lucide-react';
 import { useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
 import { IconButton } from '../../core/kit/IconButton';
+import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { type Condition, Notice, StateMark } from '../../core/kit/signals';
 import { useFolded } from '../../core/kit/useFolded';
@@ -48,7 +49,7 @@ export function SafeRoutePanel() {
         </span>
       }
     >
-      {!enabled && <span className={styles.soft}>{t(safeRoute.purpose)}</span>}
+      {!enabled && <span className={kit.soft}>{t(safeRoute.purpose)}</span>}
       {enabled && count('success') > 0 && (
         <Figures
           figures={[

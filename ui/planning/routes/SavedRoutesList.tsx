@@ -15,6 +15,7 @@ import { useMemo, useState } from 'react';
 import type { LatLng } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
+import kit from '../../core/kit/kit.module.css';
 import { Row, RowButton } from '../../core/kit/lists';
 import { Section } from '../../core/kit/Panel';
 import { Empty } from '../../core/kit/phases';
@@ -118,7 +119,7 @@ function RouteName({ route, renaming, onEnd }: { route: UserRoute; renaming: boo
     <RowButton aria-pressed={active} onClick={choose}>
       <span className={styles.dot} style={{ background: route.color }} />
       <span className={styles.name}>{route.name || t(planner.unnamedRoute)}</span>
-      {distanceNm > 0 && <span className={styles.soft}>{distanceNm.toFixed(0)} nm</span>}
+      {distanceNm > 0 && <span className={kit.soft}>{distanceNm.toFixed(0)} nm</span>}
     </RowButton>
   );
 }

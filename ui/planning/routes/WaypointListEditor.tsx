@@ -3,6 +3,7 @@ import { memo, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { formatLatLng2 } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
+import kit from '../../core/kit/kit.module.css';
 import { Row, RowButton } from '../../core/kit/lists';
 import { Section } from '../../core/kit/Panel';
 import { Empty } from '../../core/kit/phases';
@@ -125,10 +126,10 @@ const WaypointRow = memo(({ routeId, waypoint, index, count, renaming, onRenamin
           />
         ) : (
           <RowButton onClick={() => flyTo(lat, lng)}>
-            <span className={name ? styles.name : `${styles.name} ${styles.soft}`}>
+            <span className={name ? styles.name : `${styles.name} ${kit.soft}`}>
               {name || t(routeList.unnamed)}
             </span>
-            <span className={styles.soft}>{formatLatLng2(lat, lng)}</span>
+            <span className={kit.soft}>{formatLatLng2(lat, lng)}</span>
           </RowButton>
         )}
       </div>

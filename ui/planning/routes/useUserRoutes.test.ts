@@ -32,7 +32,12 @@ beforeEach(async () => {
 
 const brest = { id: 'wp-1', lat: 48.38, lng: -4.49 };
 const route = (id: string, more: object = {}) => ({
-  ...{ id, name: id, color: '#34d399', waypoints: [brest], createdAt: '', visible: true },
+  id,
+  name: id,
+  color: '#34d399',
+  waypoints: [brest],
+  createdAt: '',
+  visible: true,
   ...more,
 });
 
@@ -47,7 +52,9 @@ describe('at start', () => {
     expect(after.api().routes).toEqual(before.api().routes);
     expect(after.activeRoute(after.api())).toMatchObject({ id, name: 'Biscay' });
     expect(after.activeRoute(after.api())?.waypoints.map((w) => w.name)).toEqual([
-      ...[undefined, undefined, 'A Coruña'],
+      undefined,
+      undefined,
+      'A Coruña',
     ]);
   });
 

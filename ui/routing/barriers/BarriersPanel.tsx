@@ -2,6 +2,7 @@ import { Button, Switch } from '@mantine/core';
 import { Trash2 } from 'lucide-react';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
+import kit from '../../core/kit/kit.module.css';
 import { Row } from '../../core/kit/lists';
 import styles from '../routing.module.css';
 import { barriers as texts } from './texts';
@@ -15,7 +16,7 @@ export function BarriersPanel() {
   const { startDrawing, finishDrawing, cancelDrawing, toggleBarrier, deleteBarrier } = useBarriers.getState();
   return (
     <div className={styles.stack}>
-      {barriers.length === 0 && !drawn && <span className={styles.soft}>{t(texts.none)}</span>}
+      {barriers.length === 0 && !drawn && <span className={kit.note}>{t(texts.none)}</span>}
       <div>
         {barriers.map(({ enabled }, i) => (
           <Row

@@ -1,4 +1,5 @@
 import { defineTexts } from '../../core/i18n/texts';
+import { weatherNames } from '../../core/i18n/weatherNames';
 
 export const compass = defineTexts({
   label: [
@@ -8,9 +9,9 @@ export const compass = defineTexts({
   speed: ['Speed', 'Vitesse'],
   course: ['Course', 'Route'],
   toGo: ['To go', 'Restant'],
-  wind: ['Wind', 'Vent'],
-  waves: ['Waves', 'Vagues'],
-  current: ['Current', 'Courant'],
+  wind: weatherNames.wind,
+  waves: weatherNames.waves,
+  current: weatherNames.current,
   unknown: ['unknown', 'inconnu'],
   unknownWaves: ['unknown', 'inconnues'],
   none: ['none', 'nul'],

@@ -7,8 +7,16 @@ import { currentRelativeToHeading, interpolateRouteAtTime } from './plannedBoat'
 const points = [0, 0.2, 0.2, 0.4]
   .map(
     (lat, i): RoutePoint => ({
-      ...{ lat, lng: 0, time: [0, 2, 3, 5][i] as number, boatSpeed: 6, twa: 45, tws: 12, windDir: 10 },
-      ...{ waveHeight: null, comfortScore: null, motoring: false },
+      lat,
+      lng: 0,
+      time: [0, 2, 3, 5][i] as number,
+      boatSpeed: 6,
+      twa: 45,
+      tws: 12,
+      windDir: 10,
+      waveHeight: null,
+      comfortScore: null,
+      motoring: false,
     }),
   )
   .map((point) => ({ ...point, time: point.time * HOUR_MS }));

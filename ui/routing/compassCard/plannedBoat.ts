@@ -48,7 +48,11 @@ export function interpolateRouteAtTime(points: readonly RoutePoint[], timeMs: nu
   const ahead = points.slice(next).find(({ lat, lng }) => lat !== from.lat || lng !== from.lng) ?? to;
   const courseDeg = initialBearingDeg(from.lat, from.lng, ahead.lat, ahead.lng);
   return {
-    ...{ lat: place.lat, lng: place.lng, phase, courseDeg, index: next - 1 },
+    lat: place.lat,
+    lng: place.lng,
+    phase,
+    courseDeg,
+    index: next - 1,
     headingDeg: headingOn(from, courseDeg),
     speedKn: phase === 'underWay' ? from.boatSpeed : null,
     motoring: from.motoring,

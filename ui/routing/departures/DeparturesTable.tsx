@@ -3,6 +3,7 @@ import { formatDaysHoursMinutes } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
+import kit from '../../core/kit/kit.module.css';
 import { Card } from '../../core/kit/lists';
 import { Section } from '../../core/kit/Panel';
 import { Chip, Notice, type Signal } from '../../core/kit/signals';
@@ -121,7 +122,7 @@ function Spread({ of: { departureTime, ensemble } }: { of: ShownDeparture }) {
     last: utcEtaLabel(departureTime, maxTimeHours),
     nm: midpointSpreadNm.toFixed(0),
   };
-  return <span className={styles.soft}>{t(ensembleTexts.arrivals, values)}</span>;
+  return <span className={kit.note}>{t(ensembleTexts.arrivals, values)}</span>;
 }
 
 interface DepartureCardProps {
@@ -179,9 +180,9 @@ function DepartureCard({ window, isBest, isPast, isChosen, onChoose }: Departure
           {confidence && !isPast && (
             <Chip signal={CONFIDENCE_SIGNALS[confidence]}>{t(ensembleTexts[confidence])}</Chip>
           )}
-          {reason && !isPast && <span className={styles.soft}>{reasonText(window, t)}</span>}
+          {reason && !isPast && <span className={kit.note}>{reasonText(window, t)}</span>}
           {route && !isPart && (
-            <span className={styles.soft}>
+            <span className={kit.note}>
               {route.totalDistanceNm.toFixed(0)} NM
               {route.fuelLiters !== undefined && ` · ${route.fuelLiters.toFixed(0)} L`}
             </span>

@@ -45,8 +45,12 @@ async function departuresIn(windAt: WindAt, hoursKnown: number) {
   };
   const base = (await computePassage(task, grid)) as IsochroneResult;
   const weather = {
-    ...{ grid, legs: task.legs, source: 'grib' as const },
-    ...{ gribLeftOut: false, fetchedAt: null, forecast: grid },
+    grid,
+    legs: task.legs,
+    source: 'grib' as const,
+    gribLeftOut: false,
+    fetchedAt: null,
+    forecast: grid,
   };
   const passage = { task, weather, moreWeather: null, stops: ends };
   let windows: IsochroneDepartureWindow[] = [];

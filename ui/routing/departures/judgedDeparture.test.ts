@@ -65,7 +65,8 @@ test('what is unknown or beyond the own limits is never GO', () => {
     ['isOld', 'oldWeather'],
   ] as const)
     expect(judgedDeparture(found, START, { ...judging, [doubt]: true })).toMatchObject({
-      ...{ verdict: 'CAUTION', reason },
+      verdict: 'CAUTION',
+      reason,
     });
   expect(judged({ windUnknownHours: 2 })).toMatchObject({ verdict: 'WAIT', score: 0 });
   expect(judged({}, { isPartialRoute: true })).toMatchObject({ verdict: 'WAIT', score: 0 });

@@ -36,7 +36,9 @@ export function departureScore(route: Figures, objective: RoutingObjective): num
 
 export function formatUtcSlotLabel(date: Date): string {
   const day = formatDate(date.getTime(), {
-    ...{ weekday: 'short', day: 'numeric', month: 'short' },
+    weekday: 'short',
+    day: 'numeric',
+    month: 'short',
     timeZone: 'UTC',
   });
   return `${day} ${date.toISOString().slice(11, 16)} UTC`;

@@ -4,6 +4,7 @@ import { formatDaysHoursMinutes } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
+import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { Busy } from '../../core/kit/phases';
 import { Chip, Notice } from '../../core/kit/signals';
@@ -55,17 +56,13 @@ export function EnsembleRoutes({ result, waypoints }: EnsembleRoutesProps) {
           <Notice signal="warn">{t(texts.formerRoute)}</Notice>
         )}
         {ensemble?.forecastAt !== undefined && <ForecastAge forecastAt={ensemble.forecastAt} />}
-        {ensemble ? (
-          <Bundle bundle={ensemble} t={t} />
-        ) : (
-          <span className={styles.soft}>{t(texts.intro)}</span>
-        )}
+        {ensemble ? <Bundle bundle={ensemble} t={t} /> : <span className={kit.note}>{t(texts.intro)}</span>}
         {ensemble && <Explanation part="ensemble" result={result} />}
         {error?.of === result.computedAt && <Notice signal="danger">{t(error.reason)}</Notice>}
         {status === 'computing' ? (
           <div>
             <Busy percent={progress} onCancel={cancelEnsemble} label={t(texts.progress)} />
-            <span className={styles.soft} role="status">
+            <span className={kit.note} role="status">
               {t(isWaiting ? isochrone.waiting : texts.progress)}
             </span>
           </div>
@@ -87,7 +84,7 @@ export function EnsembleRoutes({ result, waypoints }: EnsembleRoutesProps) {
           </div>
         )}
         {!isEnsembleGrib(gribFile) && !ensemble && (
-          <span className={styles.soft}>{t(texts.cost, { calls: MOST_CALLS })}</span>
+          <span className={kit.note}>{t(texts.cost, { calls: MOST_CALLS })}</span>
         )}
       </div>
     </Section>

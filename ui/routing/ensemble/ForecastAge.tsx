@@ -1,9 +1,9 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import { useText } from '../../core/i18n/texts';
+import { formatUpdatedAgo } from '../../core/i18n/times';
+import kit from '../../core/kit/kit.module.css';
 import { Age } from '../../core/kit/phases';
 import { useNow } from '../../core/kit/useNow';
-import { formatUpdatedAgo } from '../../weather/times';
-import styles from '../routing.module.css';
 import { ensembleRouting as texts } from '../texts';
 
 /** Age from which the ensemble is old: by then its next run is out. */
@@ -14,5 +14,5 @@ export function ForecastAge({ forecastAt }: { forecastAt: number }) {
   const t = useText();
   const now = useNow(60_000);
   const text = t(texts.forecastAge, { age: formatUpdatedAgo(forecastAt, now) });
-  return now - forecastAt > OLD_MS ? <Age>{text}</Age> : <span className={styles.soft}>{text}</span>;
+  return now - forecastAt > OLD_MS ? <Age>{text}</Age> : <span className={kit.note}>{text}</span>;
 }

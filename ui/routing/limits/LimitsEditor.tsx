@@ -3,6 +3,7 @@ import { Ban, Minus, OctagonAlert, Plus, TriangleAlert } from 'lucide-react';
 import { useState } from 'react';
 import { formatNumber } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
+import { weatherNames } from '../../core/i18n/weatherNames';
 import { Section } from '../../core/kit/Panel';
 import { Chip, Notice } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
@@ -84,20 +85,20 @@ export function LimitsEditor() {
         <span className={styles.head}>
           <Ban size={12} aria-hidden /> {t(texts.never)}
         </span>
-        <Thing text={texts.wind} unit="kts" />
-        {cell('windSpeedWarn', texts.wind, texts.warn)}
-        {cell('windSpeedDanger', texts.wind, texts.danger)}
-        {cell('maxWindKts', texts.wind, texts.never)}
-        <Thing text={texts.gusts} unit="kts" />
-        {cell('windGustWarn', texts.gusts, texts.warn)}
+        <Thing text={weatherNames.wind} unit="kts" />
+        {cell('windSpeedWarn', weatherNames.wind, texts.warn)}
+        {cell('windSpeedDanger', weatherNames.wind, texts.danger)}
+        {cell('maxWindKts', weatherNames.wind, texts.never)}
+        <Thing text={weatherNames.gusts} unit="kts" />
+        {cell('windGustWarn', weatherNames.gusts, texts.warn)}
         {fixed(limits.windSpeedDanger)}
         {fixed(gustKts)}
         <Thing text={texts.sea} unit="m" />
         {cell('waveHeightWarn', texts.sea, texts.warn)}
         {cell('waveHeightDanger', texts.sea, texts.danger)}
         {cell('maxWaveM', texts.sea, texts.never)}
-        <Thing text={texts.pressure} unit="hPa" />
-        {cell('pressureLow', texts.pressure, texts.warn)}
+        <Thing text={weatherNames.pressure} unit="hPa" />
+        {cell('pressureLow', weatherNames.pressure, texts.warn)}
         {fixed(Math.min(limits.pressureLow, ALERT_DANGER_PRESSURE_HPA))}
       </div>
       <p className={styles.hint}>{t(texts.hint)}</p>

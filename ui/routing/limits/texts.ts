@@ -7,10 +7,7 @@ export const limits = defineTexts({
   warn: ['Warns', 'Prévient'],
   danger: ['Danger', 'Danger'],
   never: ['Never', 'Jamais'],
-  wind: ['Wind', 'Vent'],
-  gusts: ['Gusts', 'Rafales'],
   sea: ['Sea', 'Mer'],
-  pressure: ['Pressure', 'Pression'],
   hint: [
     'No computed route leads through more than “Never”. For gusts, the grey figures follow from those for wind.',
     'Aucune route calculée ne traverse plus que « Jamais ». Pour les rafales, les chiffres gris découlent de ceux du vent.',

@@ -1,9 +1,9 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import { useText } from '../../core/i18n/texts';
+import { formatUpdatedAgo } from '../../core/i18n/times';
 import { Age } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
-import { formatUpdatedAgo } from '../../weather/times';
 import type { RoutingNotice } from '../isochroneResult';
 import type { Change } from '../madeFor';
 import { isochrone as texts } from '../texts';

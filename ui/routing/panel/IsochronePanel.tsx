@@ -3,6 +3,7 @@ import { Compass } from 'lucide-react';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { formatEtaHours } from '../../core/i18n/durations';
 import { useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { Busy, Empty } from '../../core/kit/phases';
 import { ChoiceChip, Notice } from '../../core/kit/signals';
@@ -100,7 +101,7 @@ export function IsochronePanel() {
           )}
           {isFormer && <span className={styles.worse}>{t(texts.formerRunShort)}</span>}
           <span>{result.optimizedRoute.totalDistanceNm.toFixed(0)} NM</span>
-          <span className={styles.soft}>{t(texts[result.config.objective])}</span>
+          <span className={kit.note}>{t(texts[result.config.objective])}</span>
         </div>
       )}
     </>
@@ -131,7 +132,7 @@ function RunProgress() {
     busy && (
       <div>
         <Busy percent={progress} onCancel={useIsochroneRouting.getState().cancel} label={t(texts.progress)} />
-        <span className={styles.soft} role="status">
+        <span className={kit.note} role="status">
           {t(isWaiting ? texts.waiting : isFetching ? texts.fetchingWeather : texts.progress)}
         </span>
       </div>
@@ -155,7 +156,7 @@ function Configuration({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
   return (
     <div className={styles.stack}>
       <div>
-        <span className={styles.soft}>{t(help)}</span>
+        <span className={kit.note}>{t(help)}</span>
         <div className={styles.legend}>
           <span className={styles.better}>{t(texts.legendSail)}</span>
           <span style={{ color: 'var(--accent)' }}>{t(texts.legendMotor)}</span>

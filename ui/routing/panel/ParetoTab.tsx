@@ -3,6 +3,7 @@ import { ChartScatter } from 'lucide-react';
 import { formatDaysHoursMinutes, formatEtaHours } from '../../core/i18n/durations';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
+import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { Empty } from '../../core/kit/phases';
 import type { ParetoEntry } from '../isochroneResult';
@@ -36,7 +37,7 @@ export function ParetoTab() {
     <div className={styles.stack}>
       <ParetoChart routes={front} selectedIndex={selectedIndex} onSelect={selectParetoRoute} />
       {front.some(({ route }) => route.seaUnknownHours) && (
-        <span className={styles.soft}>{t(texts.windScores)}</span>
+        <span className={kit.note}>{t(texts.windScores)}</span>
       )}
       {front.length > 1 && (
         <Button
@@ -66,7 +67,7 @@ export function ParetoTab() {
               ))}
             </tbody>
           </table>
-          {selected.isKneePoint && <p className={styles.soft}>{t(texts.paretoKneeExplain)}</p>}
+          {selected.isKneePoint && <p className={kit.note}>{t(texts.paretoKneeExplain)}</p>}
         </Section>
       )}
       <Explanation part="pareto" result={result} />
@@ -98,7 +99,7 @@ export function ParetoChart({ routes, selectedIndex, onSelect }: ParetoChartProp
     <div className={styles.paretoChart}>
       <div className={styles.paretoHead}>
         <b>{t(texts.paretoTitle)}</b>
-        <span className={styles.soft}>{t(texts.paretoRoutes, { count: routes.length })}</span>
+        <span className={kit.note}>{t(texts.paretoRoutes, { count: routes.length })}</span>
       </div>
       <svg
         className={styles.pareto}
@@ -176,7 +177,7 @@ export function ParetoChart({ routes, selectedIndex, onSelect }: ParetoChartProp
           {t(texts.paretoAxisScore)}
         </text>
       </svg>
-      <div className={`${styles.chips} ${styles.soft}`}>
+      <div className={`${styles.chips} ${kit.note}`}>
         <span>
           <span className={styles.dot} style={{ background: KNEE }} />
           {t(texts.paretoKnee)}

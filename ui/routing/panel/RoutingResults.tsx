@@ -7,6 +7,7 @@ import { formatDaysHoursMinutes } from '../../core/i18n/durations';
 import { formatLatLng2, formatNumber } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Figures, UNKNOWN } from '../../core/kit/Figures';
+import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { Chip, ChoiceChip, Notice } from '../../core/kit/signals';
 import { showWay } from '../../core/session/useFlyTo';
@@ -300,8 +301,8 @@ function ArrivalStrategy({
 }) {
   const t = useText();
   const [matched, setMatched] = useState(false);
-  if (direct.windUnknownHours) return <span className={styles.soft}>{t(texts.noDirectWind)}</span>;
-  if (!matchEtaRoute) return <span className={styles.soft}>{t(texts.noMatchEta)}</span>;
+  if (direct.windUnknownHours) return <span className={kit.note}>{t(texts.noDirectWind)}</span>;
+  if (!matchEtaRoute) return <span className={kit.note}>{t(texts.noMatchEta)}</span>;
   const rows: [Text, (route: RoutedRoute) => string][] = [
     [texts.duration, (r) => formatDaysHoursMinutes(r.totalTimeHours)],
     [texts.avgSpeed, (r) => `${formatNumber(r.avgSpeed, 1)} kts`],
@@ -319,7 +320,7 @@ function ArrivalStrategy({
       </div>
       {matched && (
         <>
-          <p className={styles.soft}>{t(texts.matchEtaExplain)}</p>
+          <p className={kit.note}>{t(texts.matchEtaExplain)}</p>
           <table className={styles.rows}>
             <thead>
               <tr>

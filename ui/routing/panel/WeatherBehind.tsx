@@ -1,8 +1,8 @@
 import { useContentLanguage } from '../../core/i18n/language';
 import { defineTexts, useText } from '../../core/i18n/texts';
-import { dayAndClockText } from '../../weather/times';
+import { dayAndClockText } from '../../core/i18n/times';
+import kit from '../../core/kit/kit.module.css';
 import type { IsochroneResult } from '../isochroneResult';
-import styles from '../routing.module.css';
 
 const texts = defineTexts({
   file: ['Weather: {{filename}}, run of {{time}}', 'Météo : {{filename}}, calcul du {{time}}'],
@@ -21,7 +21,7 @@ export function WeatherBehind({ of }: { of: Pick<IsochroneResult, 'reckonedIn' |
   const { filename } = reckonedIn;
   const time = dayAndClockText(forecastAt, language);
   return (
-    <span className={styles.soft} style={{ overflowWrap: 'anywhere' }}>
+    <span className={kit.note} style={{ overflowWrap: 'anywhere' }}>
       {filename ? t(texts.file, { filename, time }) : t(texts.forecast, { time })}
     </span>
   );

@@ -36,7 +36,9 @@ export function passageWaypoints(
   const rest = destination ? [{ ...destination, name: names.arrival, note: undefined }] : [];
   return [...sailed, ...rest].map(({ lat, lng, name = '', note }, i) => ({
     id: `iso-${now}-${i}`,
-    ...{ lat, lng, name: name || `WPT ${i}` },
+    lat,
+    lng,
+    name: name || `WPT ${i}`,
     ...(note && { note }),
   }));
 }

@@ -13,8 +13,13 @@ const HORTA = { lat: 38.5, lng: -28.5 };
 const nothing = { file: null, areas: [], points: [], climatology: null };
 const passage = (departureMs = NOW) =>
   reckonPassage({
-    ...{ legs: [[LORIENT, HORTA]], departureMs, speedKn: 6, polar: null, onHand: nothing },
-    ...{ limits: WEATHER_THRESHOLDS, never: defaultIsochroneConfig().safetyLimits },
+    legs: [[LORIENT, HORTA]],
+    departureMs,
+    speedKn: 6,
+    polar: null,
+    onHand: nothing,
+    limits: WEATHER_THRESHOLDS,
+    never: defaultIsochroneConfig().safetyLimits,
   });
 
 const answerAt = (at: LatLng) =>
@@ -52,8 +57,13 @@ test('the service is asked every 50 miles as far as she gets within the forecast
 test('after a waypoint was moved, the gap that earlier answers leave in the new way is asked for', () => {
   const way = [40, 40.8].map((lat) => ({ lat, lng: -20 }));
   const northwards = reckonPassage({
-    ...{ legs: [way], departureMs: NOW, speedKn: 6, polar: null, onHand: nothing },
-    ...{ limits: WEATHER_THRESHOLDS, never: defaultIsochroneConfig().safetyLimits },
+    legs: [way],
+    departureMs: NOW,
+    speedKn: 6,
+    polar: null,
+    onHand: nothing,
+    limits: WEATHER_THRESHOLDS,
+    never: defaultIsochroneConfig().safetyLimits,
   });
   const points = [39.62, 41.2].map((lat) => answerAt({ lat, lng: -20 }));
   const [gap, ...others] = placesToAsk(northwards, { ...nothing, points }, NOW);

@@ -4,7 +4,7 @@ import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import type { ForecastPoint } from '../../core/net/forecastPoint';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
-import { forecastForTests } from '../../weather/danger/forecastForTests';
+import { forecastForTests } from '../../weather/at/forecastForTests';
 import { withForecastsOnHand } from '../../weather/passage/forecastsInGrid';
 import { gribToWeatherGrid } from '../../weather/passage/gribWeatherGrid';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';

@@ -147,6 +147,8 @@ function foundWithin(
   const knownNm = pathLengthNm(known);
   return {
     optimizedRoute: withWorstHours(routeFigures(known, knownNm), weather),
-    ...{ isPartialRoute: true, weatherTruncated: true, partialShortfallNm: distanceNm - knownNm },
+    isPartialRoute: true,
+    weatherTruncated: true,
+    partialShortfallNm: distanceNm - knownNm,
   };
 }

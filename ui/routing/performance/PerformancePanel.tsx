@@ -5,6 +5,7 @@ import { formatDaysHoursMinutes } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Figures, UNKNOWN } from '../../core/kit/Figures';
+import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { Waiting } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
@@ -65,7 +66,7 @@ export function PerformancePanel() {
   );
   return (
     <div className={styles.stack}>
-      <span className={styles.soft}>{t(texts.infoBox)}</span>
+      <span className={kit.note}>{t(texts.infoBox)}</span>
       <ReckonedBoat name={polar.name} speeds={speedsKey(polar)} />
       <DepartureField />
       <fieldset className={styles.stepper} aria-label={t(texts.boatSpeed)}>
@@ -127,7 +128,7 @@ function EfficiencyGauge({
       <div>
         <ArcGauge value={efficiency} max={200} parts={4} decimals={0} unit="%" colour={colour} mark={100} />
         <b>{t(label)}</b>
-        <div className={styles.soft}>
+        <div className={kit.note}>
           {faster >= 0 && '+'}
           {formatNumber(faster, 1)} kts
         </div>
@@ -166,7 +167,7 @@ function PerformanceLegRow({ leg, name }: { leg: LegPerformance; name: string })
     <tr>
       <th>
         {name}
-        {besides.length > 0 && <div className={styles.soft}>{besides.join(' · ')}</div>}
+        {besides.length > 0 && <div className={kit.note}>{besides.join(' · ')}</div>}
       </th>
       <td>{figure(underSail?.tws)}</td>
       <td>{figure(underSail?.twa)}</td>

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
+import { effectiveSailArea, estimateHeelAngle } from '../../onboard/ship/heel';
 import { type calm, fileOf, wanted } from '../passage/biscayForTests';
 import { reckonPassage } from '../passage/reckonPassage';
 import { BUILTIN_POLARS } from '../polar/builtinPolars';
 import type { Polar } from '../polar/polar';
-import { effectiveSailArea, estimateHeelAngle } from './heel';
 import { computeSailingPerformance } from './sailingPerformance';
 
 const polar = BUILTIN_POLARS[0] as Polar;

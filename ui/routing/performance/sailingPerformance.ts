@@ -1,6 +1,6 @@
+import { estimateHeelAngle } from '../../onboard/ship/heel';
 import type { PassageLeg } from '../passage/reckonPassage';
 import { type Polar, polarSpeed } from '../polar/polar';
-import { estimateHeelAngle } from './heel';
 
 /** A leg, or the whole passage, as far as it is sailed in known wind. */
 export interface UnderSail {
@@ -44,7 +44,10 @@ function meanOf(weighed: readonly Weighed[], boatSpeedKts: number): UnderSail | 
     weighed.reduce((sum, [weight, sailing]) => sum + weight * sailing[key], 0) / total;
   const targetSpeed = mean('targetSpeed');
   return {
-    ...{ targetSpeed, tws: mean('tws'), twa: mean('twa'), heelDeg: mean('heelDeg') },
+    targetSpeed,
+    tws: mean('tws'),
+    twa: mean('twa'),
+    heelDeg: mean('heelDeg'),
     efficiency: Math.min(EFFICIENCY_CAP_PCT, (100 * boatSpeedKts) / targetSpeed),
   };
 }
@@ -66,7 +69,9 @@ export function computeSailingPerformance(
       return [[hours, { targetSpeed, tws, twa, heelDeg: estimateHeelAngle(tws, twa, polar.boatSpecs) }]];
     });
     return {
-      ...{ legIndex, distanceNm, underSail: meanOf(weighed, boatSpeedKts) },
+      legIndex,
+      distanceNm,
+      underSail: meanOf(weighed, boatSpeedKts),
       sailingHours: hoursOf(({ at, motoring }) => at !== null && !motoring),
       motoringHours: hoursOf(({ at, motoring }) => at !== null && motoring),
       unknownHours: hoursOf(({ at }) => at === null),

@@ -4,6 +4,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { formatSailSegmentDuration } from '../../core/i18n/durations';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { DateTimeField } from '../../core/kit/DateTimeField';
+import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { Notice, signalIcon } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
@@ -59,7 +60,7 @@ export function ArriveByPlanner({ entries }: { entries: readonly DeparturePlanEn
             ) : (
               <CircleX size={16} color="var(--danger)" aria-label={t(texts.notInTime)} />
             )}
-            <span className={feasible ? undefined : styles.soft}>{label(entry.departureTime.getTime())}</span>
+            <span className={feasible ? undefined : kit.note}>{label(entry.departureTime.getTime())}</span>
             <Outcome entry={entry} slackHours={slackHours} now={now} />
           </div>
         ))}
@@ -71,7 +72,7 @@ export function ArriveByPlanner({ entries }: { entries: readonly DeparturePlanEn
 /** How early or late the boat is, or why that doesn't matter. */
 function Outcome({ entry, slackHours, now }: Pick<ArriveBySlot, 'entry' | 'slackHours'> & { now: number }) {
   const t = useText();
-  if (hasPassed(entry, now)) return <span className={styles.soft}>{t(departures.passed)}</span>;
+  if (hasPassed(entry, now)) return <span className={kit.note}>{t(departures.passed)}</span>;
   if ((entry.verdict === 'WAIT' || slackHours === null) && entry.reason)
     return <span className={styles.worse}>{reasonText(entry, t)}</span>;
   const isEarly = slackHours !== null && slackHours >= 0;

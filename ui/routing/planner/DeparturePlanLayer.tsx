@@ -57,7 +57,10 @@ export function DeparturePlanLayer() {
         drawWaits(group, route, place, t);
         for (const { points } of ensemble?.routes ?? [])
           polyline(chartLine(points).map(place), {
-            ...{ color, weight: 1.5, opacity: 0.7, dashArray: '4 3' },
+            color,
+            weight: 1.5,
+            opacity: 0.7,
+            dashArray: '4 3',
             interactive: false,
           }).addTo(group);
         const quiet = { interactive: false, zIndexOffset: 1000 };

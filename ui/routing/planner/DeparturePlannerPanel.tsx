@@ -6,6 +6,7 @@ import { useText } from '../../core/i18n/texts';
 import { AiAnalysis } from '../../core/kit/AiAnalysis';
 import { DateTimeField } from '../../core/kit/DateTimeField';
 import { IconButton } from '../../core/kit/IconButton';
+import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { Busy, Empty } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
@@ -51,7 +52,7 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
   const forecastAt = plan?.entries.find(({ ensemble }) => ensemble)?.ensemble?.forecastAt;
   return (
     <div className={styles.stack}>
-      <span className={styles.soft}>{t(texts.subtitle)}</span>
+      <span className={kit.note}>{t(texts.subtitle)}</span>
       <DepartureTimes disabled={isComputing} />
       <EnsembleChoice disabled={isComputing} />
       {!polar && <Notice signal="warn">{t(isochrone.noPolar)}</Notice>}
@@ -63,7 +64,7 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
       {isComputing ? (
         <div>
           <Busy percent={progress} onCancel={cancel} label={t(texts.computing)} />
-          <span className={styles.soft} role="status">
+          <span className={kit.note} role="status">
             {t(isWaiting ? isochrone.waiting : texts.computing)}
           </span>
         </div>
@@ -161,7 +162,7 @@ function EnsembleChoice({ disabled }: { disabled: boolean }) {
         </>
       )}
       {isAsked && !isFile && (
-        <span className={styles.soft}>{t(ensembleRouting.cost, { calls: MOST_CALLS })}</span>
+        <span className={kit.note}>{t(ensembleRouting.cost, { calls: MOST_CALLS })}</span>
       )}
     </div>
   );
@@ -218,7 +219,7 @@ function DepartureTimes({ disabled }: { disabled: boolean }) {
               {t(texts.addDeparture)}
             </Button>
           ) : (
-            <span className={styles.soft}>{t(texts.maxDepartures)}</span>
+            <span className={kit.note}>{t(texts.maxDepartures)}</span>
           )}
         </div>
       </div>

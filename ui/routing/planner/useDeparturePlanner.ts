@@ -130,7 +130,8 @@ export const useDeparturePlanner = create<DeparturePlanner>()((set, get) => {
       } catch (error) {
         if (signal.aborted) return;
         set({
-          ...{ status: 'error', plan: get().plan ?? former },
+          status: 'error',
+          plan: get().plan ?? former,
           error: toldBy(error) || { text: isochroneRun.failed },
         });
       }

@@ -2,6 +2,7 @@ import { Button, FileButton, Select } from '@mantine/core';
 import { ChartPie, FileUp, Pencil, Sailboat } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { Notice } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
@@ -82,7 +83,7 @@ export function PolarSelector() {
           onChange={(value) => value !== null && selectPolar(Number(value))}
         />
         {polar && isTypicalBoat(speedsKey(polar)) && (
-          <span className={styles.soft}>{t(polarPanel.findYours)}</span>
+          <span className={kit.note}>{t(polarPanel.findYours)}</span>
         )}
         {whole && stops > 0 && (
           <Notice

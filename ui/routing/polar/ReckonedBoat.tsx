@@ -1,7 +1,7 @@
 import { Button } from '@mantine/core';
 import { useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { showTab } from '../../core/session/useSidebar';
-import styles from '../routing.module.css';
 import { polars as texts } from '../texts';
 import { isTypicalBoat } from './builtinPolars';
 
@@ -15,7 +15,7 @@ interface ReckonedBoatProps {
 export function ReckonedBoat({ name, speeds }: ReckonedBoatProps) {
   const t = useText();
   return (
-    <p className={styles.soft} style={{ margin: 0 }}>
+    <p className={kit.note} style={{ margin: 0 }}>
       {t(texts.reckonedWith)} <b>{name}</b>
       {isTypicalBoat(speeds) && (
         <>

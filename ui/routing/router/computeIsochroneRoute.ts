@@ -204,8 +204,12 @@ export async function computeIsochroneRoute(
     (barriers.length > 0 && segmentCrossesAnyBarrier(lat1, lng1, lat2, lng2, barriers));
 
   const directRoute = sampleDirectRoute({
-    ...{ way: shortest, departure, polar, weather: grid },
-    ...{ speedKn: config.speedKn, streams: task.streams },
+    way: shortest,
+    departure,
+    polar,
+    weather: grid,
+    speedKn: config.speedKn,
+    streams: task.streams,
   });
   const knownHours = ((grid.timeRange?.endMs ?? Number.POSITIVE_INFINITY) - departure) / HOUR_MS;
   const hours = Math.min(knownHours, DETOUR * directRoute.totalTimeHours + WAIT_HOURS);

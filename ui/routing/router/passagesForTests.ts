@@ -18,7 +18,9 @@ export function weatherOf(windAt: WindAt, hoursKnown?: number, bounds: Box = WOR
   };
   const timeRange = hoursKnown && { timeRange: { startMs: START, endMs: START + hoursKnown * HOUR_MS } };
   const nothing = {
-    ...{ getWavesAt: () => null, getCurrentAt: () => null, getPressureAt: () => null },
+    getWavesAt: () => null,
+    getCurrentAt: () => null,
+    getPressureAt: () => null,
     series: {},
   };
   return { getWindAt, bounds, ...nothing, ...timeRange } as unknown as WeatherGrid;

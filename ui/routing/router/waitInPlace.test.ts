@@ -14,8 +14,13 @@ beforeAll(ensureLandLoaded);
 
 async function routed(way: LatLng[], grid: WeatherGrid): Promise<IsochroneResult> {
   const task = {
-    ...{ ways: [way], polar: BUILTIN_POLARS[0] as Polar, config: defaultIsochroneConfig(START) },
-    ...{ barriers: [], keelDepthM: 1.8, fuelLph: 0, now: START },
+    ways: [way],
+    polar: BUILTIN_POLARS[0] as Polar,
+    config: defaultIsochroneConfig(START),
+    barriers: [],
+    keelDepthM: 1.8,
+    fuelLph: 0,
+    now: START,
   };
   return (await computeIsochroneRoute(task, grid)) as IsochroneResult;
 }
@@ -37,8 +42,13 @@ test.each([
       { lat: 44.5, lng: -6.5 },
     ];
     const task = {
-      ...{ ways: [way], polar: BUILTIN_POLARS[0] as Polar, config: defaultIsochroneConfig(START) },
-      ...{ barriers: [], keelDepthM: 1.8, fuelLph: 0, now: START },
+      ways: [way],
+      polar: BUILTIN_POLARS[0] as Polar,
+      config: defaultIsochroneConfig(START),
+      barriers: [],
+      keelDepthM: 1.8,
+      fuelLph: 0,
+      now: START,
     };
     const { optimizedRoute, directRoute } = (await computeIsochroneRoute(task, grid)) as IsochroneResult;
     expect(waitsOf(optimizedRoute).length > 0).toBe(waits);

@@ -26,7 +26,11 @@ export function withWorstHours(route: RoutedRoute, weather: WeatherLookUps): Rou
   }
   const score = safetyWithWorst(route.safetyScore, maxWind, maxWave, worstHour);
   return {
-    ...{ ...route, maxWind, maxGust, maxWave, safetyScore: score },
+    ...route,
+    maxWind,
+    maxGust,
+    maxWave,
+    safetyScore: score,
     ...(windiest && { windiest }),
     ...(Number.isFinite(lowestPressure) && { lowestPressure }),
   };

@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { formatSailSegmentDuration } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { formatWaypointTime } from '../chart/isochroneDrawing';
 import { trackOf } from '../isochroneResult';
 import styles from '../routing.module.css';
@@ -45,7 +46,7 @@ export function SailPlanLegList() {
           >
             <span className={styles.dot} style={{ background: leg.sail.color }} />
             <b>{t(sailsText(leg.sail.label))}</b>
-            <span className={styles.soft}>
+            <span className={kit.note}>
               {leg.avgTws.toFixed(0)}kts · {legText(leg)}
             </span>
           </button>

@@ -5,6 +5,7 @@ import { formatSailSegmentDuration } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
+import kit from '../../core/kit/kit.module.css';
 import { Card } from '../../core/kit/lists';
 import { Section } from '../../core/kit/Panel';
 import { Empty } from '../../core/kit/phases';
@@ -48,7 +49,7 @@ export function SailPlanPanel({ route }: { route: RoutedRoute }) {
         />
       }
     >
-      <p className={styles.soft}>{t(texts.explanation)}</p>
+      <p className={kit.note}>{t(texts.explanation)}</p>
       {isTracking && boat && !active && <Notice signal="warn">{t(texts.offRoute)}</Notice>}
       <ul className={styles.cards}>
         {plan.map((leg) => (
@@ -57,10 +58,10 @@ export function SailPlanPanel({ route }: { route: RoutedRoute }) {
               <div className={styles.chips}>
                 <LegButton route={route} leg={leg} isShown={leg === shown} />
                 <LegMarks points={points.slice(leg.startIndex, leg.endIndex)} />
-                {leg === active && <span className={styles.soft}>{t(texts.boatHere)}</span>}
+                {leg === active && <span className={kit.note}>{t(texts.boatHere)}</span>}
                 <b>{t(texts.until, { time: formatWaypointTime(points[leg.endIndex]?.time ?? 0) })}</b>
               </div>
-              <div className={styles.soft}>
+              <div className={kit.note}>
                 {[
                   `${leg.avgTws.toFixed(0)} kts`,
                   courseText(leg, points, t),
@@ -103,7 +104,7 @@ function LegMarks({ points }: { points: readonly RoutePoint[] }) {
     <span className={styles.marks}>
       {pct > 0 && (
         <Tooltip content={t(texts.kwonTooltip, { pct })}>
-          <span className={styles.soft}>
+          <span className={kit.note}>
             <Waves size={12} aria-hidden /> -{pct}%
           </span>
         </Tooltip>

@@ -4,10 +4,11 @@ import { utcText } from '../../../common/utcTime';
 import { formatDate, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
+import chart from '../../core/kit/chart/chart.module.css';
 import { UNKNOWN } from '../../core/kit/Figures';
 import kit from '../../core/kit/kit.module.css';
 import { highlightWaypoint } from '../../planning/waypoint/useHighlightedWaypoint';
-import { windFromArrow } from '../../weather/timeline/routeWeather';
+import { windFromArrow } from '../../weather/wind';
 import type { ComfortMark, PassageTimeline } from './passageTimeline';
 import type { SunBand } from './sunEvents';
 import styles from './timeline.module.css';
@@ -30,8 +31,8 @@ export function PassageTimelineChart(props: PassageTimelineChartProps) {
   const t = useText();
   const language = useContentLanguage();
   const { ref, width } = useElementSize();
-  const chart = useMemo(() => timelineChart(timeline, names, tides, width), [timeline, names, tides, width]);
-  const { left, right, x } = chart;
+  const shapes = useMemo(() => timelineChart(timeline, names, tides, width), [timeline, names, tides, width]);
+  const { left, right, x } = shapes;
   const { departureMs, arrivalMs } = timeline;
   if (arrivalMs <= departureMs) return null;
   const clock = (timeMs: number) => utcText(timeMs).slice(11);
@@ -40,7 +41,7 @@ export function PassageTimelineChart(props: PassageTimelineChartProps) {
   return (
     <div ref={ref}>
       <svg
-        className={`${kit.drawing} ${styles.chart}`}
+        className={`${chart.chart} ${styles.chart}`}
         width={width}
         height={TIMELINE_CHART_HEIGHT}
         role="img"
@@ -51,7 +52,7 @@ export function PassageTimelineChart(props: PassageTimelineChartProps) {
             <path d="M0 6L6 0" />
           </pattern>
         </defs>
-        {chart.waypoints.map(({ text, hasName, index: i, ...waypoint }) => {
+        {shapes.waypoints.map(({ text, hasName, index: i, ...waypoint }) => {
           const isEnd = i === 0 || i === names.length - 1;
           const anchor = i === 0 ? 'start' : isEnd ? 'end' : 'middle';
           return (
@@ -71,10 +72,10 @@ export function PassageTimelineChart(props: PassageTimelineChartProps) {
             </g>
           );
         })}
-        {chart.bars.map(({ mark, ...bar }) => (
+        {shapes.bars.map(({ mark, ...bar }) => (
           <rect key={bar.x} {...bar} data-mark={mark} />
         ))}
-        {chart.legs.map((leg, i) => (
+        {shapes.legs.map((leg, i) => (
           <rect
             key={leg.x}
             {...leg}
@@ -103,7 +104,7 @@ export function PassageTimelineChart(props: PassageTimelineChartProps) {
         <text x={0} y={ROWS.sea}>
           m
         </text>
-        {chart.cells.map(({ wind, sea, ...cell }) => {
+        {shapes.cells.map(({ wind, sea, ...cell }) => {
           const here = wind?.weather.wind?.value;
           const height = sea?.weather.sea?.value.height;
           return (
@@ -117,7 +118,7 @@ export function PassageTimelineChart(props: PassageTimelineChartProps) {
             </g>
           );
         })}
-        {chart.tides.map(({ timeMs, heightM, isHigh, waypointIndex, isAbout, ...tide }) => (
+        {shapes.tides.map(({ timeMs, heightM, isHigh, waypointIndex, isAbout, ...tide }) => (
           <text key={timeMs} className={styles.tide} x={tide.x} y={ROWS.tides}>
             <title>{`${names[waypointIndex]} ${clock(timeMs)} UTC`}</title>
             {isHigh ? '▲' : '▼'} {isAbout && '≈'}
@@ -125,7 +126,7 @@ export function PassageTimelineChart(props: PassageTimelineChartProps) {
           </text>
         ))}
         <path className={styles.axis} d={`M${left} ${ROWS.ticks}H${right}`} />
-        {chart.ticks.map(({ timeMs, isDay, ...tick }) => (
+        {shapes.ticks.map(({ timeMs, isDay, ...tick }) => (
           <g key={timeMs}>
             <path className={styles.axis} d={`M${tick.x} ${ROWS.ticks - 3}v6`} />
             <text x={tick.x} y={ROWS.clock} textAnchor="middle">
@@ -142,7 +143,7 @@ export function PassageTimelineChart(props: PassageTimelineChartProps) {
           </text>
         </g>
       </svg>
-      <Legend marks={new Set(chart.bars.map(({ mark }) => mark))} hasTides={chart.tides.length > 0} />
+      <Legend marks={new Set(shapes.bars.map(({ mark }) => mark))} hasTides={shapes.tides.length > 0} />
     </div>
   );
 }
@@ -157,7 +158,7 @@ function Legend({ marks, hasTides }: { marks: ReadonlySet<ComfortMark>; hasTides
       <div className={kit.keys}>
         {[...ALWAYS, ...SOMETIMES.filter((mark) => marks.has(mark))].map((mark) => (
           <span key={mark}>
-            <svg className={`${kit.drawing} ${styles.chart}`} width={12} height={12} aria-hidden>
+            <svg className={`${chart.chart} ${styles.chart}`} width={12} height={12} aria-hidden>
               <rect {...SWATCHES[mark]} width={12} data-mark={mark} />
             </svg>
             {t(texts[mark])}
@@ -165,7 +166,7 @@ function Legend({ marks, hasTides }: { marks: ReadonlySet<ComfortMark>; hasTides
         ))}
         {(['day', 'night'] as const).map((part) => (
           <span key={part}>
-            <svg className={`${kit.drawing} ${styles.chart}`} width={12} height={12} aria-hidden>
+            <svg className={`${chart.chart} ${styles.chart}`} width={12} height={12} aria-hidden>
               <rect className={styles[part]} x={0.5} y={0.5} width={11} height={11} />
             </svg>
             {t(texts[part])}

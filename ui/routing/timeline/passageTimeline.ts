@@ -1,9 +1,9 @@
 import { angleBetween } from '../../../common/angles';
 import { haversineNm, initialBearingDeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
+import type { RoutePoint } from '../../planning/routes/alongRoute';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 import { canClear, type WeatherHere } from '../../weather/at/weatherAt';
-import type { RoutePoint } from '../../weather/danger/alongRoute';
 import { passedLimits, toJudge } from '../../weather/passedLimits';
 import { apparentWindSpeed, comfortIndex, seaOf } from '../../weather/seaState';
 import type { Passage, PassageMoment } from '../passage/reckonPassage';
@@ -80,7 +80,11 @@ export function buildPassageTimeline(
     const mark = MARKS[Math.max(...here.map((part) => MARKS.indexOf(part.mark)))] ?? 'unknown';
     const comforts = here.flatMap(({ comfort }) => comfort ?? []);
     return {
-      ...{ fromIndex: i, toIndex: i + 1, departureMs: leg.startMs, arrivalMs: leg.endMs, mark },
+      fromIndex: i,
+      toIndex: i + 1,
+      departureMs: leg.startMs,
+      arrivalMs: leg.endMs,
+      mark,
       distanceNm: leg.distanceNm,
       bearingDeg: initialBearingDeg(from.lat, from.lng, to.lat, to.lng),
       windKn: rangeOf(here.flatMap(({ weather }) => weather.wind?.value.speed ?? [])),
@@ -99,7 +103,10 @@ export function buildPassageTimeline(
     ...arrivals,
   ];
   return {
-    ...{ legs, parts, departureMs, arrivalMs },
+    legs,
+    parts,
+    departureMs,
+    arrivalMs,
     events: events.sort((a, b) => a.timeMs - b.timeMs),
     averageComfort: averageOf(parts),
   };
@@ -121,8 +128,13 @@ function partBetween(
     return isSure(weather, nowMs) ? 'good' : 'unsure';
   };
   return {
-    ...{ fromMs: timeMs, toMs: to.timeMs, legIndex, weather, comfort },
-    ...{ mark: mark(), passesLimits: passed.length > 0 },
+    fromMs: timeMs,
+    toMs: to.timeMs,
+    legIndex,
+    weather,
+    comfort,
+    mark: mark(),
+    passesLimits: passed.length > 0,
   };
 }
 

@@ -133,7 +133,12 @@ export function timelineChart(
       ticks.push({ x: x(timeMs), timeMs, isDay: timeMs % DAY_MS === 0 });
 
   return {
-    ...{ left, right, x, bars, cells, ticks },
+    left,
+    right,
+    x,
+    bars,
+    cells,
+    ticks,
     tides: nearestTides().map((tide) => ({
       ...tide,
       x: Math.min(right - CELL_PX / 2, Math.max(left + CELL_PX / 2, x(tide.timeMs))),

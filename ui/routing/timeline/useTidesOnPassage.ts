@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { HOUR_MS } from '../../../common/utcTime';
 import { fetchLocalTidePrediction, heightsOf } from '../../ocean/tides/tideService';
 import { type TideTurn, tideTurns } from '../../ocean/tides/tideTurns';
-import type { RoutePoint } from '../../weather/danger/alongRoute';
+import type { RoutePoint } from '../../planning/routes/alongRoute';
 import type { Passage } from '../passage/reckonPassage';
 
 /** One high and one low water lie within it, whatever the tide. */

@@ -11,7 +11,7 @@ import { Notice } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
 import { desktopBridge } from '../../core/net/desktopBridge';
-import { type BoatPosition, positionNow, useBoat } from '../../core/session/useBoat';
+import { type BoatPosition, finePosition, positionNow, useBoat } from '../../core/session/useBoat';
 import { showPlace } from '../../core/session/useFlyTo';
 import { doublings, useInSight } from '../../core/session/useInSight';
 import { isFixTold } from '../../onboard/signalk/receiverFix';
@@ -19,7 +19,7 @@ import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { formatClockTime, formatShortDistance } from '../formats';
 import { anchorAlarm } from '../texts';
 import styles from './anchor.module.css';
-import { circleZoom, type DroppedAnchor, finePosition, holdOf, RADIUS_M, typedRadius } from './anchorWatch';
+import { circleZoom, type DroppedAnchor, holdOf, RADIUS_M, typedRadius } from './anchorWatch';
 import {
   dropAnchor,
   positionToAnchorAt,

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { haversineMeters } from '../../../common/sphere';
-import { type Boat, type BoatPosition, positionNow } from '../../core/session/useBoat';
+import type { BoatPosition } from '../../core/session/useBoat';
 
 export const RADIUS_M = { min: 5, max: 500, step: 5, first: 30 };
 
@@ -32,12 +32,6 @@ export const typedRadius = (typed: string | number) =>
 
 /** The chart's zoom at which the circle is well seen: one of 80 m fills a small window at 17. */
 export const circleZoom = (radius: number) => 17 - Math.max(0, Math.ceil(Math.log2(radius / 80)));
-
-/** A computer without a receiver can be a mile off: that watches no anchor. */
-const COARSEST_M = 50;
-
-export const finePosition = (boat: Pick<Boat, 'newest'>, now: number): BoatPosition | null =>
-  positionNow(boat, now, COARSEST_M);
 
 const amount = v.pipe(v.number(), v.minValue(0));
 

@@ -8,7 +8,7 @@ import { offerUndo } from '../../core/kit/undo';
 import { pressTool } from '../../core/session/chartPanels';
 import { setInEarnest } from '../../core/session/inEarnest';
 import { redrawSteadily } from '../../core/session/redrawPace';
-import { type BoatPosition, unknownSinceMs, useBoat } from '../../core/session/useBoat';
+import { type BoatPosition, finePosition, unknownSinceMs, useBoat } from '../../core/session/useBoat';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue, whatPasses } from '../../core/store/storedValue';
 import { alarmRecord } from '../alarmRecord';
@@ -18,7 +18,6 @@ import { anchorAlarm } from '../texts';
 import {
   checkedSwing,
   DroppedAnchor,
-  finePosition,
   horizontalFromSlantDistance,
   NOT_YET_SWUNG,
   RADIUS_M,

@@ -3,13 +3,13 @@ import { RadioTower, Usb } from 'lucide-react';
 import { useState } from 'react';
 import { formatNumber } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
+import { PanelHelp } from '../../core/kit/PanelHelp';
 import { Notice, type Signal, StateMark } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
 import { CHOICES } from '../../core/kit/theme';
 import { useNow } from '../../core/kit/useNow';
 import { ageWhenOld } from '../../onboard/signalk/readingAge';
 import { formatAccuracy } from '../formats';
-import { SafetyHelp } from '../SafetyHelp';
 import safetyStyles from '../safety.module.css';
 import { safetyHelp } from '../safetyTexts';
 import { vhfDsc } from '../texts';
@@ -53,7 +53,7 @@ export function VhfDscPanel() {
   const [nature, setNature] = useState<DscNature>('undesignated');
   return (
     <div className={safetyStyles.panel}>
-      <SafetyHelp text={safetyHelp.distressHelp} />
+      <PanelHelp text={safetyHelp.distressHelp} />
       <div className={safetyStyles.head}>
         <RadioTower size={20} aria-hidden />
         {t(distressPanel.title)}

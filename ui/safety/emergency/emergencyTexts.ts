@@ -1,4 +1,5 @@
 import { defineTexts } from '../../core/i18n/texts';
+import { weatherNames } from '../../core/i18n/weatherNames';
 
 export const emergency = defineTexts({
   title: ['Emergency Navigation', 'Navigation d’urgence'],
@@ -130,7 +131,7 @@ export const emergency = defineTexts({
   distanceTraveled: ['Distance sailed', 'Distance parcourue'],
   offTrack: ['Off track by', 'Écart de route'],
   leeway: ['Leeway', 'Dérive due au vent'],
-  windSpeedInput: ['Wind', 'Vent'],
+  windSpeedInput: weatherNames.wind,
   boatSpeedInput: ['Boat speed', 'Vitesse du bateau'],
   estimatedLeeway: ['Estimated leeway', 'Dérive estimée'],
   leewayCloseHauled: [
@@ -138,7 +139,7 @@ export const emergency = defineTexts({
     'Au près, elle est souvent de 5°, par mer formée de 10° et plus : mesurez-la.',
   ],
   currentSet: ['Current on the beam', 'Courant de travers'],
-  beamCurrent: ['Current', 'Courant'],
+  beamCurrent: weatherNames.current,
   setAngle: ['Turns the course by', 'Dévie la route de'],
   currentRule: [
     'Rule: 1 kt beam current at 6 kts ≈ 10° off course',

@@ -4,11 +4,11 @@ import { alarm } from '../../core/alarm/texts';
 import { formatElapsed } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
+import { PanelHelp } from '../../core/kit/PanelHelp';
 import { Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { useAnchorAlarm } from '../anchor/useAnchorAlarm';
-import { SafetyHelp } from '../SafetyHelp';
 import styles from '../safety.module.css';
 import { safetyHelp } from '../safetyTexts';
 import { groundingPanel } from './groundingTexts';
@@ -22,7 +22,7 @@ export function GroundingPanel() {
   const isSimulated = useBoat((s) => s.isSimulated);
   return (
     <div className={styles.panel}>
-      <SafetyHelp text={safetyHelp.groundingHelp} />
+      <PanelHelp text={safetyHelp.groundingHelp} />
       <div className={styles.head}>
         <Ship size={20} aria-hidden />
         {t(groundingPanel.title)}

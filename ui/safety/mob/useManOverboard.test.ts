@@ -190,7 +190,12 @@ test('without satellites the mark is reckoned, with its circle, and moves by wha
   const reckon = (lat: number) =>
     useReckoning.setState({
       reckoned: {
-        ...{ lat, lng: 7, at: Date.now(), steeredAt: Date.now(), speedKn: 6, blindNm: 0 },
+        lat,
+        lng: 7,
+        at: Date.now(),
+        steeredAt: Date.now(),
+        speedKn: 6,
+        blindNm: 0,
         fix: { lat: 42.9, lng: 7, at: lostAt },
       },
     });

@@ -1,7 +1,6 @@
 import { useMemo } from 'react';
-import { useBoat } from '../../core/session/useBoat';
+import { finePosition, useBoat } from '../../core/session/useBoat';
 import { useReckoning } from '../../course/reckoning/useReckoning';
-import { finePosition } from '../anchor/anchorWatch';
 import { type BoatPlace, boatPlace } from './boatPlace';
 import { type MobSearch, searchFor } from './mobEvent';
 import { useManOverboard } from './useManOverboard';

@@ -4,9 +4,9 @@ import { alarm } from '../../core/alarm/texts';
 import { formatMinutesSeconds } from '../../core/i18n/durations';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
+import { PanelHelp } from '../../core/kit/PanelHelp';
 import { type Condition, Notice, StateMark } from '../../core/kit/signals';
 import { useBoat } from '../../core/session/useBoat';
-import { SafetyHelp } from '../SafetyHelp';
 import styles from '../safety.module.css';
 import { safetyHelp } from '../safetyTexts';
 import { watch } from '../texts';
@@ -37,7 +37,7 @@ export function WatchkeepingPanel() {
   };
   return (
     <div className={styles.panel}>
-      <SafetyHelp text={safetyHelp.watchHelp} />
+      <PanelHelp text={safetyHelp.watchHelp} />
       <div className={styles.head}>
         <Timer size={20} aria-hidden />
         {t(watch.title)}

@@ -1,14 +1,14 @@
 import { Button, Checkbox } from '@mantine/core';
 import { HOUR_MS } from '../../../common/utcTime';
+import { timeline } from '../../ahead/timeline/texts';
 import { localTime } from '../../core/i18n/clock';
 import { formatAge } from '../../core/i18n/durations';
 import { type Text, useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { Card } from '../../core/kit/lists';
 import { Notice } from '../../core/kit/signals';
-import { PlanFields } from '../../planning/passage/PlanFields';
 import { routeStats } from '../../planning/routes/routeTexts';
-import { timeline } from '../../weather/timeline/texts';
+import { PlanFields } from '../../routing/passage/PlanFields';
 import { DAY_AND_CLOCK, ScheduleView } from './ScheduleView';
 import type { WatchedPassageNow } from './useWatchedPassage';
 import { chooseSystem, useWatches } from './useWatches';

@@ -4,6 +4,7 @@ import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Fold } from '../../core/kit/Fold';
 import { IconButton } from '../../core/kit/IconButton';
+import kit from '../../core/kit/kit.module.css';
 import { Row, RowButton } from '../../core/kit/lists';
 import { Section } from '../../core/kit/Panel';
 import { Empty } from '../../core/kit/phases';
@@ -67,7 +68,7 @@ function Review({
                       <b className={styles.critical}>{criticalSlots}</b>
                     </Tooltip>
                   )}
-                  <span className={styles.soft}>
+                  <span className={kit.soft}>
                     {slotCount} {t(texts.slotsLabel)}
                   </span>
                 </>

@@ -26,7 +26,8 @@ export function WatchTimeline({ slots, crew, departureMs, arrivalMs }: WatchTime
   const clock = (timeMs: number) =>
     formatDate(timeMs, {
       ...(totalMs > 24 * HOUR_MS && { day: 'numeric', month: 'short' }),
-      ...{ hour: '2-digit', minute: '2-digit' },
+      hour: '2-digit',
+      minute: '2-digit',
     });
   return (
     <div className={styles.timeline} aria-hidden>

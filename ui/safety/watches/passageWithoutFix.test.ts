@@ -6,7 +6,11 @@ import { lastKnownPlace, passageWithoutFix } from './passageWithoutFix';
 const NOW = RUN + 20 * HOUR_MS;
 const BISCAY = { lat: 46, lng: -7 };
 const reckonedAt = (place: { lat: number; lng: number }, fixMs: number, blindNm = 0) => ({
-  ...{ ...place, at: NOW, steeredAt: NOW, speedKn: 6, blindNm },
+  ...place,
+  at: NOW,
+  steeredAt: NOW,
+  speedKn: 6,
+  blindNm,
   fix: { ...USHANT, at: fixMs },
 });
 

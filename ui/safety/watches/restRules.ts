@@ -28,7 +28,9 @@ export const computeCrewWatchStats = (
   crew.map((member) => {
     const own = slotsOf(slots, member);
     return {
-      ...{ crewId: member.id, name: member.name, color: member.color },
+      crewId: member.id,
+      name: member.name,
+      color: member.color,
       totalHours: hoursOfAll(own),
       nightHours: hoursOfAll(own.filter(({ isNight }) => isNight)),
       criticalSlots: own.filter(isCritical).length,
@@ -59,7 +61,11 @@ export function findRestViolations(
     const breaches = (type: RestViolation['type'], rests: readonly number[], requiredHours: number) => {
       const short = rests.map((rest) => Math.round(rest * 10) / 10).filter((rest) => rest < requiredHours);
       return [...new Set(short)].map((restHours) => ({
-        ...{ crewId: member.id, name: member.name, type, restHours, requiredHours },
+        crewId: member.id,
+        name: member.name,
+        type,
+        restHours,
+        requiredHours,
         count: short.filter((rest) => rest === restHours).length,
       }));
     };

@@ -131,7 +131,12 @@ function keptSchedule(watches: Watches): Schedule | null {
   const slots = edited ? edited.slots : generateWatchSlots(buildRotations(systemType, crew), passage);
   return {
     ...madeFor,
-    ...{ key, savedId: null, isInEdit: false, departureMs, arrivalMs, crew: edited?.crew ?? crew },
+    key,
+    savedId: null,
+    isInEdit: false,
+    departureMs,
+    arrivalMs,
+    crew: edited?.crew ?? crew,
     systemType: edited?.systemType ?? systemType,
     name: scheduleName(madeFor.routeName, departureMs),
     callsHelp: isDoubled && !edited,
@@ -152,8 +157,11 @@ export function saveSchedule(shown: Schedule) {
   const id = crypto.randomUUID();
   const schedule: SavedWatchSchedule = {
     ...state.draft.madeFor,
-    ...{ id, name: shown.name, createdAt: new Date().toISOString() },
-    ...{ crew: [...shown.crew], systemType: shown.systemType },
+    id,
+    name: shown.name,
+    createdAt: new Date().toISOString(),
+    crew: [...shown.crew],
+    systemType: shown.systemType,
     departureTime: new Date(shown.departureMs).toISOString(),
     arrivalTime: new Date(shown.arrivalMs).toISOString(),
     slots: slotsToSave(shown.slots),

@@ -92,7 +92,9 @@ export function generateWatchSlots(
     const middle = (startTime + endTime) / 2;
     const halfWay = boatAt(moments, middle);
     slots.push({
-      ...{ crewIds, startTime, endTime },
+      crewIds,
+      startTime,
+      endTime,
       isNight: halfWay !== null && !isSunUp(halfWay.lat, halfWay.lng, middle),
       weatherSeverity: severityBetween(parts, startTime, endTime),
       legIndex: parts.find(({ toMs }) => toMs >= middle)?.legIndex ?? 0,

@@ -29,7 +29,9 @@ const START = Date.parse('2026-06-21T08:00Z');
 
 const crewOf = (...names: string[]): WatchCrewMember[] =>
   names.map((name) => ({
-    ...{ id: name, name, color: '#60a5fa' },
+    id: name,
+    name,
+    color: '#60a5fa',
     role: name.startsWith('on call') ? 'onCall' : 'crew',
     nightPref: { avoidNight: false, preferNight: false },
   }));
@@ -38,10 +40,13 @@ const crewOf = (...names: string[]): WatchCrewMember[] =>
 function passageOf(hours: number, knownHours = hours, startMs = START): WatchedPassage {
   const times = Array.from({ length: hours + 1 }, (_, i) => startMs + i * HOUR);
   return {
-    ...{ departureMs: startMs, arrivalMs: startMs + hours * HOUR },
+    departureMs: startMs,
+    arrivalMs: startMs + hours * HOUR,
     moments: times.map((timeMs, i) => ({ timeMs, lat: 0, lng: i / 10 })),
     parts: times.slice(1).map((toMs, i) => ({
-      ...{ fromMs: toMs - HOUR, toMs, legIndex: 0 },
+      fromMs: toMs - HOUR,
+      toMs,
+      legIndex: 0,
       ...(i < knownHours
         ? { comfort: 8, mark: 'good' as const }
         : { comfort: null, mark: 'unknown' as const }),
@@ -109,8 +114,13 @@ test('watches follow the newest forecast, and by an old one none is surely good'
 test('rest counts from the start of each watch, beyond the arrival too', () => {
   const crew = crewOf('A', 'B');
   const slot = (from: number, to: number): WatchSlot => ({
-    ...{ crewIds: ['A'], startTime: START + from * HOUR, endTime: START + to * HOUR },
-    ...{ isNight: false, weatherSeverity: 'good', legIndex: 0, place: null },
+    crewIds: ['A'],
+    startTime: START + from * HOUR,
+    endTime: START + to * HOUR,
+    isNight: false,
+    weatherSeverity: 'good',
+    legIndex: 0,
+    place: null,
   });
   expect(findRestViolations([slot(0, 15)], crew)).toMatchObject([
     { type: 'min-rest', restHours: 9, count: 1 },
@@ -174,8 +184,10 @@ test('a saved schedule comes back as it was, and leaves crew and system alone', 
   again.openSchedule(id);
   const opened = again.shownSchedule(again.useWatches.getState());
   expect(opened).toMatchObject({
-    ...{ name: 'Biscay — 21 Jun', systemType: '4h' },
-    ...{ crew: crewOf('A', 'B'), departureMs: START },
+    name: 'Biscay — 21 Jun',
+    systemType: '4h',
+    crew: crewOf('A', 'B'),
+    departureMs: START,
   });
   expect(told(opened?.slots ?? [])).toBe('4B 4A 4A');
   expect(again.useWatches.getState()).toMatchObject({ systemType: '3h', crew: crewOf('A', 'B', 'C') });

@@ -60,7 +60,10 @@ test('months come from dates that can be read, of spans the beginning', () => {
 
 test('a wider area ends at the pole', () =>
   expect(widenAtlasBox({ south: 81, north: 85, west: 0, east: 4 }, 3)).toEqual({
-    ...{ south: 77, north: 89, west: -4, east: 8 },
+    south: 77,
+    north: 89,
+    west: -4,
+    east: 8,
   }));
 
 test.each([

@@ -8,7 +8,11 @@ export interface FaoArea extends Box {
 }
 
 const area = (code: string, name: Text, [south, north, west, east]: readonly number[]): FaoArea => ({
-  ...{ code, name, south: south ?? 0, north: north ?? 0, west: west ?? 0 },
+  code,
+  name,
+  south: south ?? 0,
+  north: north ?? 0,
+  west: west ?? 0,
   east: (east ?? 0) < (west ?? 0) ? (east ?? 0) + 360 : (east ?? 0),
 });
 

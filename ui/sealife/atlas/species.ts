@@ -86,7 +86,9 @@ export const Occurrences = v.pipe(
         if (decimalLatitude == null || decimalLongitude == null) return [];
         return [
           {
-            ...{ lat: decimalLatitude, lng: decimalLongitude, depthM: depth ?? null },
+            lat: decimalLatitude,
+            lng: decimalLongitude,
+            depthM: depth ?? null,
             timeMs: timeOf(eventDate ?? ''),
           },
         ];

@@ -178,13 +178,15 @@ export async function gatherEnvironments(
       ]);
       signal.throwIfAborted();
       const environment = {
-        ...{
-          lat: at.lat,
-          gatheredMs: now,
-          month: new Date(now).getUTCMonth() + 1,
-          moonPhase: moonPhaseFraction(now),
-        },
-        ...{ ...ssh, chlMgM3, recorded, sstC: temperatures[i] ?? null, depthM: depths[i] ?? null },
+        lat: at.lat,
+        gatheredMs: now,
+        month: new Date(now).getUTCMonth() + 1,
+        moonPhase: moonPhaseFraction(now),
+        ...ssh,
+        chlMgM3,
+        recorded,
+        sstC: temperatures[i] ?? null,
+        depthM: depths[i] ?? null,
         mhwCategory: mhwCategoryAt(heatwaves, at.lat, foldLongitude(at.lng)),
       };
       onFound(environment, i);

@@ -10,8 +10,17 @@ import {
 } from './fishingModel';
 
 const NOTHING: FishingEnvironment = {
-  ...{ lat: 48, gatheredMs: 0, month: 7, moonPhase: 0.5, sstC: null, chlMgM3: null, depthM: null },
-  ...{ sshM: null, sshGradientMperKm: null, mhwCategory: null, recorded: new Map() },
+  lat: 48,
+  gatheredMs: 0,
+  month: 7,
+  moonPhase: 0.5,
+  sstC: null,
+  chlMgM3: null,
+  depthM: null,
+  sshM: null,
+  sshGradientMperKm: null,
+  mhwCategory: null,
+  recorded: new Map(),
 };
 const species = (id: string) => {
   const found = FISHING_SPECIES.find((one) => one.id === id);

@@ -1,6 +1,7 @@
 import { Anchor, Ship } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { haversineNm, type LatLng } from '../../../common/sphere';
+import { asyncEffect } from '../../core/asyncEffect';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
@@ -50,13 +51,7 @@ function Here({ at }: { at: LatLng }) {
 function Better({ at, hours }: { at: LatLng; hours: readonly ProtectionHour[] }) {
   const t = useText();
   const [found, setFound] = useState<BetterPlaces | null>(null);
-  useEffect(() => {
-    const left = new AbortController();
-    findBetterPlaces(at, hours, setFound, left.signal).catch((error) => {
-      if (!left.signal.aborted) throw error;
-    });
-    return () => left.abort();
-  }, [at, hours]);
+  useEffect(() => asyncEffect((signal) => findBetterPlaces(at, hours, setFound, signal)), [at, hours]);
   if (!found) return <Waiting lines={2}>{t(texts.searching)}</Waiting>;
   const { anchorages, ports, isSearching } = found;
   return (

@@ -21,8 +21,13 @@ interface AtAnchor {
 }
 
 export const UNDER_WAY: AtAnchor = {
-  ...{ at: null, anchorage: null, isAtAnchor: false },
-  ...{ score: null, lowest: null, isRolling: false, isDismissed: false },
+  at: null,
+  anchorage: null,
+  isAtAnchor: false,
+  score: null,
+  lowest: null,
+  isRolling: false,
+  isDismissed: false,
 };
 
 /** How the place where the boat lies is sheltered. `followAnchorage` keeps it. */

@@ -6,6 +6,8 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { formatLetters, formatNumber } from '../../core/i18n/format';
 import { type ContentLanguage, useContentLanguage } from '../../core/i18n/language';
 import { type TextLookup, useText } from '../../core/i18n/texts';
+import { dayAndClockText } from '../../core/i18n/times';
+import { weatherNames } from '../../core/i18n/weatherNames';
 import { Figures } from '../../core/kit/Figures';
 import { Fold } from '../../core/kit/Fold';
 import { IconButton } from '../../core/kit/IconButton';
@@ -14,7 +16,6 @@ import { Section } from '../../core/kit/Panel';
 import { Waiting } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
 import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
-import { dayAndClockText } from '../../weather/times';
 import { beaufort } from '../../weather/wind';
 import {
   leastSheltered,
@@ -96,7 +97,10 @@ function Scores({ hours }: Known) {
   const least = leastSheltered(hours);
   if (!now?.scores || !least?.scores || !now.wind) return null;
   const figure = (label: string, { overallScore }: { overallScore: number }) => ({
-    ...{ label, value: overallScore, unit: '%', scale: protectionScoreColor(overallScore) },
+    label,
+    value: overallScore,
+    unit: '%',
+    scale: protectionScoreColor(overallScore),
     icon: <ProtectionScoreIcon score={overallScore} />,
   });
   const lowest =
@@ -120,14 +124,16 @@ function Scores({ hours }: Known) {
       )}
       <div className={styles.line}>
         <span>
-          {t(texts.wind)} {windText(now.wind.value, language)}, {t(beaufort(now.wind.value.speed).label)}
+          {t(weatherNames.wind)} {windText(now.wind.value, language)},{' '}
+          {t(beaufort(now.wind.value.speed).label)}
         </span>
         <Score score={now.scores.windScore} />
       </div>
       {sea && now.scores.swellScore !== null ? (
         <div className={styles.line}>
           <span>
-            {t(texts.swell)} {formatNumber(sea.heightM, 1, language)} m {fromText(sea.fromDeg, language)}
+            {t(weatherNames.swell)} {formatNumber(sea.heightM, 1, language)} m{' '}
+            {fromText(sea.fromDeg, language)}
           </span>
           <Score score={now.scores.swellScore} />
         </div>
@@ -189,8 +195,8 @@ function Key() {
   const rows = [
     { text: texts.protected, mark: area(styles.protected) },
     { text: texts.exposed, mark: area(styles.exposed) },
-    { text: texts.wind, mark: line(styles.windArrow) },
-    { text: texts.swell, mark: line(styles.swellArrow) },
+    { text: weatherNames.wind, mark: line(styles.windArrow) },
+    { text: weatherNames.swell, mark: line(styles.swellArrow) },
   ];
   return (
     <ul className={styles.legend}>

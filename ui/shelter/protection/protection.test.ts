@@ -58,7 +58,11 @@ const hour = (
 ): WeatherHour => {
   const told = { source: 'forecast', fetchedAt: 0 } as const;
   return {
-    ...{ timeMs, current: null, seaLevel: null, pressure: null, rain: null },
+    timeMs,
+    current: null,
+    seaLevel: null,
+    pressure: null,
+    rain: null,
     wind: wind && { value: { speed: wind[0], direction: wind[1], gust: null }, ...told },
     sea: sea && { value: sea, ...told },
   };

@@ -17,8 +17,6 @@ export const protection = defineTexts({
     'Known for {{known}} of the next {{hours}} hours only.',
     'Connu pour {{known}} des {{hours}} prochaines heures seulement.',
   ],
-  wind: ['Wind', 'Vent'],
-  swell: ['Swell', 'Houle'],
   seaUnknown: [
     'The sea here isn’t known: the wind counts alone.',
     'La mer n’est pas connue ici : seul le vent compte.',

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
+import { asyncEffect } from '../../core/asyncEffect';
 import type { Told } from '../../core/i18n/texts';
 import { useNow } from '../../core/kit/useNow';
 import { useBeyondFile, useJudgingOnHand, usePlaceForecasts } from '../../weather/at/useWeatherAt';
@@ -21,15 +22,13 @@ function useTerrain({ lat, lng }: LatLng, round: number): Terrain | null {
   const [found, setFound] = useState<{ of: string; terrain: Terrain } | null>(null);
   const of = `${lat} ${lng}`;
   // biome-ignore lint/correctness/useExhaustiveDependencies: each round asks again
-  useEffect(() => {
-    const left = new AbortController();
-    computeShelterSectors({ lat, lng }, left.signal)
-      .then((terrain) => setFound({ of, terrain }))
-      .catch((error) => {
-        if (!left.signal.aborted) throw error;
-      });
-    return () => left.abort();
-  }, [of, lat, lng, round]);
+  useEffect(
+    () =>
+      asyncEffect(async (signal) =>
+        setFound({ of, terrain: await computeShelterSectors({ lat, lng }, signal) }),
+      ),
+    [of, lat, lng, round],
+  );
   return found?.of === of ? found.terrain : null;
 }
 

@@ -1,11 +1,7 @@
 import { NumberInput } from '@mantine/core';
+import { POLL_MINUTES, SHELTER_CONFIG_DEFAULTS, useShelterConfig } from '../../ahead/danger/useShelterConfig';
 import { useText } from '../../core/i18n/texts';
 import { Section } from '../../core/kit/Panel';
-import {
-  POLL_MINUTES,
-  SHELTER_CONFIG_DEFAULTS,
-  useShelterConfig,
-} from '../../weather/danger/useShelterConfig';
 import { shelterTexts as texts } from './shelterTexts';
 
 const clamped = (typed: string | number) =>

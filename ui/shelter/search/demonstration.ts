@@ -1,13 +1,13 @@
 import { RAD } from '../../../common/angles';
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS, utcDate } from '../../../common/utcTime';
+import type { RouteForecastAlert } from '../../ahead/danger/routeDanger';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { useSimulatedSignalK } from '../../onboard/simulation/useSimulatedSignalK';
+import { beyondLimit } from '../../weather/assessmentTexts';
 import type { WeatherHour } from '../../weather/at/weatherAt';
-import type { RouteForecastAlert } from '../../weather/danger/routeDanger';
-import { reasons } from '../../weather/danger/texts';
 import { fullHour, NIGHT_HOURS } from '../protection/protection';
 import { demonstrationRoute as names } from './demonstrationTexts';
 import { lineToDanger, type ReachedHarbour, type ShelterWeather } from './shelters';
@@ -46,22 +46,28 @@ function buildShelterDebugAlert(route: DemonstrationRoute, startMs: number): Rou
   const { lat, lng } = route[DANGER_AT] as DemonstrationRoute[number];
   const timeMs = startMs + DANGER_IN_HOURS * HOUR_MS;
   return {
-    ...{
-      lat,
-      lng,
-      waypointIndex: DANGER_AT,
-      waypointName: textsIn(contentLanguage())(names.danger),
-      timeMs,
-      day: utcDate(timeMs),
-    },
-    ...{ severity: 'danger', strain: 1.3, isMet: true, met: null },
+    lat,
+    lng,
+    waypointIndex: DANGER_AT,
+    waypointName: textsIn(contentLanguage())(names.danger),
+    timeMs,
+    day: utcDate(timeMs),
+    severity: 'danger',
+    strain: 1.3,
+    isMet: true,
+    met: null,
     reasons: [
-      { text: reasons.windKn, values: { value: GALE.speed, limit: 35 } },
-      { text: reasons.wavesM, values: { value: SEA.height, limit: 3 } },
+      { text: beyondLimit.windKn, values: { value: GALE.speed, limit: 35 } },
+      { text: beyondLimit.wavesM, values: { value: SEA.height, limit: 3 } },
     ],
     forecast: {
-      ...{ windSpeed: GALE.speed, windGust: GALE.gust, windDir: GALE.direction, pressure: 1004 },
-      ...{ waveHeight: SEA.height, waveDir: SEA.direction, swellHeight: SEA.swellHeight },
+      windSpeed: GALE.speed,
+      windGust: GALE.gust,
+      windDir: GALE.direction,
+      pressure: 1004,
+      waveHeight: SEA.height,
+      waveDir: SEA.direction,
+      swellHeight: SEA.swellHeight,
     },
   };
 }
@@ -71,8 +77,12 @@ function galeFrom(fromMs: number, nowMs: number): WeatherHour[] {
   const told = { source: 'forecast', fetchedAt: nowMs } as const;
   return Array.from({ length: NIGHT_HOURS + 1 }, (_, i) => ({
     timeMs: fromMs + i * HOUR_MS,
-    ...{ wind: { value: GALE, ...told }, sea: { value: SEA, ...told } },
-    ...{ current: null, seaLevel: null, pressure: null, rain: null },
+    wind: { value: GALE, ...told },
+    sea: { value: SEA, ...told },
+    current: null,
+    seaLevel: null,
+    pressure: null,
+    rain: null,
   }));
 }
 

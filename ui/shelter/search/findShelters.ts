@@ -1,8 +1,8 @@
 import type { LatLng } from '../../../common/sphere';
+import type { ShelterConfig } from '../../ahead/danger/useShelterConfig';
 import { breather } from '../../core/breather';
 import { findWaysRoundLand } from '../../geo/ways/routeAroundLand';
 import { harboursOnBoard } from '../../harbours/nearWay/harboursOnBoard';
-import type { ShelterConfig } from '../../weather/danger/useShelterConfig';
 import type { ShelterSector } from '../protection/sectors';
 import { terrainOf } from '../protection/terrain';
 import {

@@ -1,12 +1,12 @@
 import { HOUR_MS } from '../../../common/utcTime';
+import { hasBecomeWorse, isSameWeather } from '../../ahead/danger/routeWatch';
+import { onRouteCheck } from '../../ahead/danger/useRouteWatch';
+import { useShelterConfig } from '../../ahead/danger/useShelterConfig';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { setOverlay } from '../../core/session/overlays';
 import { useBoat } from '../../core/session/useBoat';
 import { useSimulatedSignalK } from '../../onboard/simulation/useSimulatedSignalK';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { hasBecomeWorse, isSameWeather } from '../../weather/danger/routeWatch';
-import { onRouteCheck } from '../../weather/danger/useRouteWatch';
-import { useShelterConfig } from '../../weather/danger/useShelterConfig';
 import { type Demonstration, demonstratedDanger } from './demonstration';
 import { findShelters } from './findShelters';
 import { isShelterRoute } from './shelterRoute';
@@ -64,7 +64,8 @@ async function search({ isWanted = false } = {}) {
   });
   const tell = (candidates: readonly ShelterCandidate[], corridorNm: number) =>
     useShelterSearch.setState(({ selectedId }) => ({
-      ...{ candidates, corridorNm },
+      candidates,
+      corridorNm,
       selectedId: candidates.some(({ id }) => id === selectedId) ? selectedId : firstChoice(candidates),
     }));
   try {

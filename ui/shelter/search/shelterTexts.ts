@@ -1,4 +1,5 @@
 import { defineTexts } from '../../core/i18n/texts';
+import { weatherNames } from '../../core/i18n/weatherNames';
 
 export const shelterTexts = defineTexts({
   title: ['Shelter Route', 'Route d’abri'],
@@ -61,7 +62,7 @@ export const shelterTexts = defineTexts({
   go: ['Route to shelter', 'Route vers cet abri'],
   isGoal: ['The active route leads there.', 'La route active y mène.'],
   noGo: ['In the simulation no route is made.', 'Aucune route n’est créée pendant la simulation.'],
-  wind: ['Wind', 'Vent'],
+  wind: weatherNames.wind,
   sea: ['Sea', 'Mer'],
   protection: ['Protection', 'Protection'],
   port: ['Port → {{name}}', 'Port → {{name}}'],

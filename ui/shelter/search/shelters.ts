@@ -1,9 +1,9 @@
 import { haversineNm, initialBearingDeg, type LatLng, pathLengthNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
+import type { RouteForecastAlert } from '../../ahead/danger/routeDanger';
 import type { KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
 import { distanceToSegmentNm } from '../../harbours/pilot/nearbyPois';
 import type { WeatherHour } from '../../weather/at/weatherAt';
-import type { RouteForecastAlert } from '../../weather/danger/routeDanger';
 import { PROTECTION_ALERT_THRESHOLD } from '../protection/alertThreshold';
 import { isNightKnown, leastSheltered, protectionHours, seaAgainst } from '../protection/protection';
 import type { ShelterSector } from '../protection/sectors';
@@ -97,7 +97,9 @@ export function evaluateShelterCandidate(
     bearingDeg: initialBearingDeg(from.lat, from.lng, harbour.lat, harbour.lng),
     etaHours: (arrivalMs - departureMs) / HOUR_MS,
     arrivalMs,
-    ...{ met, isWayKnown, isStayKnown },
+    met,
+    isWayKnown,
+    isStayKnown,
     arrivalWind: wind,
     arrivalWaves: height === null ? null : { height },
     protectionScore: harbour.kind === 'anchorage' && isJudged ? least : null,

@@ -1,11 +1,11 @@
 import type { LatLng } from '../../../common/sphere';
+import { type RouteForecastAlert, weatherToMeet } from '../../ahead/danger/routeDanger';
+import { dangersAhead, useRouteWatch } from '../../ahead/danger/useRouteWatch';
 import { fetchForecastsTogether } from '../../core/net/pointForecast';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { passageToReckon } from '../../routing/passage/passageToReckon';
 import { reckonPassage } from '../../routing/passage/reckonPassage';
 import { everyHour } from '../../weather/at/weatherAt';
-import { type RouteForecastAlert, weatherToMeet } from '../../weather/danger/routeDanger';
-import { dangersAhead, useRouteWatch } from '../../weather/danger/useRouteWatch';
 import { fullHour, NIGHT_HOURS } from '../protection/protection';
 import { MOST_NEW_PLACES } from '../protection/terrain';
 import type { ShelterQuestion } from './findShelters';
@@ -31,7 +31,8 @@ export function dangerOnRoute(nowMs: number): Situation | null {
   const from = (isUnderWay && positionNow(useBoat.getState(), nowMs, COARSEST_M)) || place;
   const departureMs = isUnderWay ? nowMs : passage.departureMs;
   return {
-    ...{ from, alert },
+    from,
+    alert,
     question: () => ({
       line: lineToDanger(from, passage.moments, alert, nowMs),
       departureMs,

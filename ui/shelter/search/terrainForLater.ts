@@ -1,8 +1,8 @@
 import type { LatLng } from '../../../common/sphere';
+import { useShelterConfig } from '../../ahead/danger/useShelterConfig';
 import { TextError } from '../../core/i18n/textError';
 import type { Told } from '../../core/i18n/texts';
 import { harboursOnBoard } from '../../harbours/nearWay/harboursOnBoard';
-import { useShelterConfig } from '../../weather/danger/useShelterConfig';
 import { terrainOf } from '../protection/terrain';
 import { shelterCandidatesInCorridor } from './shelters';
 

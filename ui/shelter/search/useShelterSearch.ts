@@ -20,8 +20,13 @@ interface ShelterSearch {
 }
 
 export const NO_DANGER: ShelterSearch = {
-  ...{ status: 'idle', danger: null, candidates: [], corridorNm: 0, selectedId: null },
-  ...{ isDismissed: false, demonstration: null },
+  status: 'idle',
+  danger: null,
+  candidates: [],
+  corridorNm: 0,
+  selectedId: null,
+  isDismissed: false,
+  demonstration: null,
 };
 
 /** Where the boat can run to from the danger ahead. `followShelters` searches. */

@@ -2,8 +2,16 @@ import { expect, test } from 'vitest';
 import { type AisTarget, aisVesselTypeLabel, distressBeacon, reckonedOn } from './aisTarget';
 
 const target: AisTarget = {
-  ...{ mmsi: 1, name: '', vesselType: 0, state: null, heading: null },
-  ...{ lat: 0, lng: 179.95, cog: 90, sog: 12, timestamp: 0 },
+  mmsi: 1,
+  name: '',
+  vesselType: 0,
+  state: null,
+  heading: null,
+  lat: 0,
+  lng: 179.95,
+  cog: 90,
+  sog: 12,
+  timestamp: 0,
 };
 
 test('a ship goes on as it last told, also across 180°; without a course it stays where it was', () => {

@@ -1,6 +1,6 @@
 import { offerUndo } from '../../core/kit/undo';
 import { readSetting, writeSetting } from '../../core/settings/settings';
-import { loadOfficialLogVessel } from '../../logbook/official/vesselInfo';
+import { loadOfficialLogVessel } from '../../onboard/ship/vesselInfo';
 import { useVhfDsc } from '../../safety/distress/useVhfDsc';
 import { collision } from '../texts';
 

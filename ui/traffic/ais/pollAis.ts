@@ -68,7 +68,9 @@ function hearRecord(record: Record<string, unknown>) {
   // Some services count seconds: taken for milliseconds, their ships would be of 1970 and never show.
   const timestamp = (epoch < 1e11 ? 1000 * epoch : epoch) || Date.parse(String(said)) || Date.now();
   hearAisMovement(mmsi, {
-    ...{ lat, lng, timestamp: Math.min(timestamp, Date.now()) },
+    lat,
+    lng,
+    timestamp: Math.min(timestamp, Date.now()),
     cog: possible('shipCourseDeg', number('cog', 'COG', 'course')),
     sog: possible('shipKn', number('sog', 'SOG', 'speed')),
     heading: possible('shipCourseDeg', number('heading', 'HEADING')),

@@ -57,8 +57,15 @@ test('a ship that the server remembers value by value is put together; what it n
   told(ship(211000001), { 'design.aisShipType': { id: 71 }, 'navigation.state': 'motoring' });
   expect(targets()).toMatchObject([
     {
-      ...{ mmsi: 211000001, name: 'TRADER', vesselType: 71, state: 'motoring', lat: 43, lng: 5 },
-      ...{ sog: expect.closeTo(10, 2), cog: null, heading: 90 },
+      mmsi: 211000001,
+      name: 'TRADER',
+      vesselType: 71,
+      state: 'motoring',
+      lat: 43,
+      lng: 5,
+      sog: expect.closeTo(10, 2),
+      cog: null,
+      heading: 90,
     },
   ]);
 });

@@ -25,7 +25,15 @@ export function simulatedAisTargets(origin: Origin, afterMs: number, now: number
     const seed = destinationPointNm(...from, origin.cog + 90, starboard);
     const [lat, lng] = destinationPointNm(...seed, cog, (sog * SIM_TIME_FACTOR * afterMs) / HOUR_MS);
     return {
-      ...{ mmsi, name, vesselType, lat, lng, cog, sog, state: null, timestamp: now },
+      mmsi,
+      name,
+      vesselType,
+      lat,
+      lng,
+      cog,
+      sog,
+      state: null,
+      timestamp: now,
       heading: normalizeAngle360(origin.cog + heading),
     };
   });

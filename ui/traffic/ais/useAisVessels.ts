@@ -162,8 +162,12 @@ export function keepAisVessels(): () => void {
     findSilence(targets, now);
     const beacons = targets.filter(({ mmsi }) => distressBeacon(mmsi));
     useAisVessels.setState({
-      ...{ targets: demonstrated ?? targets, beacons },
-      ...{ heardAt, ownHeardAt, heardSince, silentSince },
+      targets: demonstrated ?? targets,
+      beacons,
+      heardAt,
+      ownHeardAt,
+      heardSince,
+      silentSince,
     });
   }, TELL_MS);
   return () => clearInterval(timer);

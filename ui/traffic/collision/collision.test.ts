@@ -3,8 +3,10 @@ import { computeCpaTcpa } from './collision';
 
 /** On the equator, where a degree has 60 miles to all sides. Offsets in miles east and north of the own vessel. */
 const ship = (east: number, north: number, cog: number, sog: number) => ({
-  ...{ lat: north / 60, lng: east / 60 },
-  ...{ cog, sog },
+  lat: north / 60,
+  lng: east / 60,
+  cog,
+  sog,
 });
 
 test.each([

@@ -187,7 +187,8 @@ function figures(ship: Encounter, others: readonly Encounter[], t: TextLookup) {
     name: (ship.name || `${t(ais.unknown)} ${ship.mmsi}`) + more,
     range: formatNumber(ship.rangeNm, 1),
     bearing: formatBearing3(ship.bearing),
-    ...{ cpa, passing: t(ship.passing, { cpa }) },
+    cpa,
+    passing: t(ship.passing, { cpa }),
     tcpa: Math.round(ship.tcpa),
   };
 }

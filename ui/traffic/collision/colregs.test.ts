@@ -11,8 +11,16 @@ const MINUTE_MS = 60_000;
 /** On the equator, where a degree has 60 miles to all sides. The boat goes north, a ship lies so many miles east and north. */
 const boat = (sog: number) => ({ lat: 0, lng: 0, cog: 0, sog, timestamp: 0 });
 const ship = (east: number, north: number, cog: number, sog: number, state: string | null = null) => ({
-  ...{ mmsi: 1, name: '', heading: null, vesselType: 70, state, timestamp: 0 },
-  ...{ lat: north / 60, lng: east / 60, cog, sog },
+  mmsi: 1,
+  name: '',
+  heading: null,
+  vesselType: 70,
+  state,
+  timestamp: 0,
+  lat: north / 60,
+  lng: east / 60,
+  cog,
+  sog,
 });
 
 const TURN = 'Alter course to starboard';

@@ -9,8 +9,16 @@ test('a yacht that keeps company stays one danger without advice, however its re
     const [err, other] = [Math.sin(7 * look), Math.sin(11 * look)];
     const boat = { lat: 0, lng: 0, cog: 2 * err, sog: 6 + 0.1 * other };
     const yacht = {
-      ...{ mmsi: 1, name: '', heading: null, vesselType: 36, state: null, timestamp: 2000 * look },
-      ...{ lat: 0.00005 * err, lng: 0.3 / 60, cog: 360 - 2 * other, sog: 6 - 0.1 * err },
+      mmsi: 1,
+      name: '',
+      heading: null,
+      vesselType: 36,
+      state: null,
+      timestamp: 2000 * look,
+      lat: 0.00005 * err,
+      lng: 0.3 / 60,
+      cog: 360 - 2 * other,
+      sog: 6 - 0.1 * err,
     };
     known = encountersOf(boat, [yacht], 2000 * look, known);
     said.add(known.map((one) => `${isDanger(one)} ${one.ownAction}`).join());

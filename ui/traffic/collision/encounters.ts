@@ -148,7 +148,14 @@ export function encountersOf(
     const unsureUntil = hasFailed ? now + UNSURE_MS : (last?.unsureUntil ?? 0);
     return [
       {
-        ...{ ...target, ...closest, ...advice, judgement, steady, reportsEveryMs, isDreaded, unsureUntil },
+        ...target,
+        ...closest,
+        ...advice,
+        judgement,
+        steady,
+        reportsEveryMs,
+        isDreaded,
+        unsureUntil,
         passing: sideOf(own, closest),
         isFaded: now - target.timestamp > AIS_FADED_AGE_MS,
         besideSince: isBeside(own, moving, rangeNm) ? (last?.besideSince ?? now) : null,

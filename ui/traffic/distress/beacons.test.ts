@@ -5,8 +5,16 @@ import { useAisVessels } from '../ais/useAisVessels';
 import { openBeaconWatch } from './beacons';
 
 const beacon = (mmsi: number, north: number, state: string | null = null) => ({
-  ...{ mmsi, name: '', vesselType: 0, state, cog: null, sog: null, heading: null },
-  ...{ lat: north / 60, lng: 0, timestamp: Date.now() },
+  mmsi,
+  name: '',
+  vesselType: 0,
+  state,
+  cog: null,
+  sog: null,
+  heading: null,
+  lat: north / 60,
+  lng: 0,
+  timestamp: Date.now(),
 });
 const sounds = () => soundingAlarm(useAlarms.getState())?.id;
 

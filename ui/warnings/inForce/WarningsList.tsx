@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { formatRoughAge } from '../../core/i18n/durations';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Fold } from '../../core/kit/Fold';
+import kit from '../../core/kit/kit.module.css';
 import { Empty, Waiting } from '../../core/kit/phases';
 import { ChoiceChip, type Condition, Notice, StateMark } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
@@ -155,7 +156,7 @@ function WarningRow({
           <span className={styles.line} style={{ display: 'block' }}>
             <b>{title}</b> {description.replace(title, '').replace(/\s+/g, ' ').slice(0, 120)}
           </span>
-          <span className={`${styles.line} ${styles.soft}`} style={{ display: 'block' }}>
+          <span className={`${styles.line} ${kit.soft}`} style={{ display: 'block' }}>
             {[t(label), sourceName(source), number, dateIssued].filter(Boolean).join(' · ')}
           </span>
         </span>
@@ -171,7 +172,7 @@ function WarningRow({
               {t(nav.see)}
             </Button>
           ) : (
-            <span className={styles.soft}>{t(nav.noPosition)}</span>
+            <span className={kit.soft}>{t(nav.noPosition)}</span>
           )}
           <WarningFacts warning={warning} />
         </div>
@@ -220,7 +221,7 @@ function Sources() {
       {WARNING_SOURCES.map((source) => (
         <SourceLine key={source.id} source={source} news={news[source.id]} />
       ))}
-      <p className={styles.soft}>{t(nav.noneElsewhere)}</p>
+      <p className={kit.soft}>{t(nav.noneElsewhere)}</p>
     </Fold>
   );
 }
@@ -249,7 +250,7 @@ function SourceLine({ source, news }: { source: WarningSource; news: SourceNews 
       <span>
         {service(source.service).name} · {t(source.waters)}
       </span>
-      <span className={styles.soft}>
+      <span className={kit.soft}>
         <StateMark condition={condition}>{words}</StateMark>
       </span>
     </div>

@@ -5,6 +5,7 @@ import { localTime } from '../../core/i18n/clock';
 import { formatLatLng } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
 import { Row, RowButton } from '../../core/kit/lists';
 import { Section } from '../../core/kit/Panel';
 import { Empty, Waiting } from '../../core/kit/phases';
@@ -176,7 +177,7 @@ function History({ onChoose }: { onChoose: () => void }) {
                     .filter(Boolean)
                     .join(' · ')}
                 </span>
-                <span className={`${styles.line} ${styles.soft}`}>
+                <span className={`${styles.line} ${kit.soft}`}>
                   {message.rawText.replace(/\s+/g, ' ').slice(0, FIRST_CHARACTERS)}...
                 </span>
               </span>
@@ -224,7 +225,7 @@ const Message = memo(({ message }: { message: NavtexMessage }) => {
         <Section title={`${t(navtex.coordinates)} (${positions.length})`}>
           {positions.map(({ lat, lng, raw }) => (
             <Place key={raw} lat={lat} lng={lng}>
-              {formatLatLng(lat, lng, 3)} <span className={styles.soft}>({raw.replace(/\s+/g, ' ')})</span>
+              {formatLatLng(lat, lng, 3)} <span className={kit.soft}>({raw.replace(/\s+/g, ' ')})</span>
             </Place>
           ))}
         </Section>

@@ -1,8 +1,8 @@
 import { useText } from '../../core/i18n/texts';
+import { formatUpdatedAgo } from '../../core/i18n/times';
 import { Age } from '../../core/kit/phases';
 import { useNow } from '../../core/kit/useNow';
 import { forecast, sources } from '../texts';
-import { formatUpdatedAgo } from '../times';
 import styles from '../weather.module.css';
 import type { Known } from './weatherAt';
 import { isOldWeather, originsOf } from './weatherAt';

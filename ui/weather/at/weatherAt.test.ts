@@ -46,7 +46,10 @@ const area: ForecastArea = {
   box: { south: 46, west: 179, north: 46, east: 181 },
   grid: weatherGridFromSummary({
     bounds: { south: 46, west: 180, north: 46, east: 181 },
-    ...{ latStep: 1, lngStep: 1, rows: 1, columns: 2 },
+    latStep: 1,
+    lngStep: 1,
+    rows: 1,
+    columns: 2,
     times: Float64Array.of(RUN + 12 * HOUR_MS, RUN + 13 * HOUR_MS),
     series: { windSpeed: Float32Array.of(20, 24, 20, 24), windDirection: new Float32Array(4) },
     timeRange: { startMs: RUN, endMs: RUN + 13 * HOUR_MS },

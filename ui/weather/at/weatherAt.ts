@@ -174,7 +174,8 @@ export function originsOf(values: readonly (Known<unknown> | null)[]): Origin[] 
     const oldest = before?.fetchedAt ?? Number.POSITIVE_INFINITY;
     const isBridged = known.isBridged || before?.isBridged;
     origins.set(source, {
-      ...{ source, fetchedAt: fetchedAt === null ? null : Math.min(oldest, fetchedAt) },
+      source,
+      fetchedAt: fetchedAt === null ? null : Math.min(oldest, fetchedAt),
       ...(isBridged && { isBridged }),
     });
   }

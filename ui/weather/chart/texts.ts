@@ -5,7 +5,6 @@ export const tooltips = defineTexts({
   gust: ['Gust', 'Rafales'],
   clouds: ['Clouds', 'Nuages'],
   rain: ['Rain', 'Pluie'],
-  waves: ['Waves', 'Vagues'],
   current: [
     'Current {{speed}} kts to {{towards}} {{degrees}}°',
     'Courant {{speed}} kts vers {{towards}} {{degrees}}°',

@@ -1,6 +1,7 @@
 import { compass16 } from '../../../common/compass';
 import { formatLetters, formatNumber } from '../../core/i18n/format';
 import type { TextLookup } from '../../core/i18n/texts';
+import { weatherNames } from '../../core/i18n/weatherNames';
 import { common } from '../../core/kit/texts';
 import {
   pressureColor,
@@ -69,7 +70,7 @@ export function windTooltipHtml(spot: WeatherSpot, t: TextLookup): string {
       air.windGust !== null && `${t(texts.gust)} ${wind(air.windGust)} kts`,
       facts(`${air.windDir}°`, air.pressure !== null && `${formatNumber(air.pressure)} hPa`),
       sky(air.cloudCover, air.precipitation, t),
-      sea && `${t(texts.waves)} ${metres(sea.waveHeight)}`,
+      sea && `${t(weatherNames.waves)} ${metres(sea.waveHeight)}`,
       waterLine(spot, t),
       stamp(spot),
     );
@@ -85,7 +86,7 @@ export function windTooltipHtml(spot: WeatherSpot, t: TextLookup): string {
     ),
     sea &&
       facts(
-        `${t(texts.waves)} ${metres(sea.waveHeight)}`,
+        `${t(weatherNames.waves)} ${metres(sea.waveHeight)}`,
         sea.wavePeriod !== null && `${formatNumber(sea.wavePeriod)}s`,
         !!sea.swellHeight && `${t(labels.swell)} ${metres(sea.swellHeight)}`,
       ),

@@ -13,7 +13,10 @@ const area: ForecastArea = {
   box: { south: 47, west: -5, north: 47, east: -5 },
   grid: weatherGridFromSummary({
     bounds: { south: 47, west: -5, north: 47, east: -5 },
-    ...{ latStep: 1, lngStep: 1, rows: 1, columns: 1 },
+    latStep: 1,
+    lngStep: 1,
+    rows: 1,
+    columns: 1,
     times: Float64Array.from(DAY, (i) => TODAY + i * HOUR_MS),
     series: {
       windSpeed: Float32Array.from(DAY, (i) => (i === 10 ? Number.NaN : i)),

@@ -1,9 +1,14 @@
-import { type KeyboardEvent, type PointerEvent, useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import { formatNumber, formatShortDay } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type Text, useText } from '../../core/i18n/texts';
+import { clockText, dayText } from '../../core/i18n/times';
+import { weatherNames } from '../../core/i18n/weatherNames';
+import chart from '../../core/kit/chart/chart.module.css';
+import { DayLines, type Limit, LimitLines, ValueLines } from '../../core/kit/chart/chartParts';
+import { bandPath, edgesOf, linePath, multiplesWithin } from '../../core/kit/chart/plot';
+import { useChosenPlace } from '../../core/kit/chart/useChosenPlace';
 import { Empty } from '../../core/kit/phases';
-import { clockText, dayText } from '../times';
 import styles from './ensemble.module.css';
 import {
   type EnsembleField,
@@ -12,16 +17,11 @@ import {
   ensemblePercentiles,
   thinEnsembleTimes,
 } from './ensembleForecast';
-import { type EnsembleScale, ensembleScale, PLOT, pathOf, stretches } from './meteogramScale';
+import { type EnsembleScale, ensembleScale, SIZE } from './meteogramScale';
 import { ensemble as texts } from './texts';
 
-interface Threshold {
-  value: number;
-  signal: 'warn' | 'danger';
-}
-
 /** What is drawn of an ensemble: its colour, and the values that a sailor wants to see passed. */
-export const METEOGRAMS: Record<EnsembleField, { unit: string; thresholds: readonly Threshold[] }> = {
+export const METEOGRAMS: Record<EnsembleField, { unit: string; thresholds: readonly Limit[] }> = {
   windSpeed: {
     unit: 'kts',
     thresholds: [
@@ -42,7 +42,7 @@ export const METEOGRAMS: Record<EnsembleField, { unit: string; thresholds: reado
 const LABELS: Record<EnsembleField, Text> = {
   windSpeed: texts.windSpeed,
   windGust: texts.windGust,
-  pressure: texts.pressure,
+  pressure: weatherNames.pressure,
 };
 
 /** The course of one value in all members, with their middle and their spread. */
@@ -52,45 +52,33 @@ export function EnsembleMeteogram({ forecast, field }: { forecast: EnsembleForec
     const thin = thinEnsembleTimes(forecast, field);
     const rows = ensemblePercentiles(thin, field);
     const { times } = forecast;
-    const scale = ensembleScale(thin.times, rows, field, [times[0] ?? 0, times.at(-1) ?? 0]);
+    const scale = ensembleScale(rows, field, [times[0] ?? 0, times.at(-1) ?? 0]);
     return { thin, rows, scale };
   }, [forecast, field]);
-  const [chosen, setChosen] = useState<number | null>(null);
+  const { plot } = scale;
+  const places = useMemo(() => thin.times.map((timeMs) => plot.x(timeMs)), [thin, plot]);
+  const [chosen, choosing] = useChosenPlace(places, SIZE.width);
   if (rows.every((row) => row === null))
     return <Empty>{t(texts.fieldUnknown, { field: t(LABELS[field]) })}</Empty>;
   const row = chosen === null ? null : rows[chosen];
 
-  const onPointer = (event: PointerEvent<SVGSVGElement>) => {
-    const { left, width } = event.currentTarget.getBoundingClientRect();
-    setChosen(scale.indexAt(((event.clientX - left) / width) * PLOT.width));
-  };
-  const onKey = (event: KeyboardEvent) => {
-    const step = { ArrowRight: 1, ArrowLeft: -1 }[event.key];
-    if (!step) return;
-    event.preventDefault();
-    setChosen(Math.max(0, Math.min(rows.length - 1, (chosen ?? -1) + step)));
-  };
   return (
     <figure className={`${styles.meteogram} ${styles[field]}`}>
       <figcaption>
         {t(LABELS[field])} ({METEOGRAMS[field].unit})
       </figcaption>
       <svg
-        viewBox={`0 0 ${PLOT.width} ${PLOT.height}`}
+        className={`${chart.chart} ${chart.fitted}`}
+        viewBox={`0 0 ${SIZE.width} ${SIZE.height}`}
         role="img"
         aria-label={t(LABELS[field])}
-        // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys go from hour to hour
-        tabIndex={0}
-        onKeyDown={onKey}
-        onPointerMove={onPointer}
-        onPointerDown={onPointer}
-        onPointerLeave={() => setChosen(null)}
+        {...choosing}
       >
         <Drawing forecast={thin} rows={rows} scale={scale} field={field} />
         {row && chosen !== null && (
-          <g className={styles.cursor}>
-            <path d={`M${scale.x(chosen)} ${PLOT.top}V${PLOT.bottom}`} />
-            <circle cx={scale.x(chosen)} cy={scale.y(row.median)} r={4} />
+          <g className={chart.cursor}>
+            <path d={`M${places[chosen]} ${edgesOf(plot).top}V${edgesOf(plot).bottom}`} />
+            <circle cx={places[chosen]} cy={plot.y(row.median)} r={4} />
           </g>
         )}
       </svg>
@@ -108,70 +96,25 @@ interface DrawingProps {
   field: EnsembleField;
 }
 
-function Drawing({ forecast, rows, scale, field }: DrawingProps) {
-  const { x, y, lines, days, isInside } = scale;
-  const line = (of: (row: EnsembleStatsRow) => number) => stretches(rows, (row, i) => [x(i), y(of(row))]);
-  const band = (upper: (row: EnsembleStatsRow) => number, lower: (row: EnsembleStatsRow) => number) => {
-    const below = line(lower);
-    return line(upper).map((above, i) => `${pathOf([...above, ...(below[i] ?? []).toReversed()])}Z`);
-  };
+function Drawing({ forecast, rows, scale: { plot, step, daysMs }, field }: DrawingProps) {
+  const { x, y } = plot;
+  const { times, members } = forecast;
+  const placeOf = (i: number) => x(times[i] ?? 0);
+  const band = (low: 'p10' | 'p25', high: 'p90' | 'p75') =>
+    bandPath(rows.map((row, i) => row && [placeOf(i), y(row[low]), y(row[high])]));
+  const course = (values: readonly (number | null)[]) =>
+    linePath(values.map((value, i) => [placeOf(i), value === null ? null : y(value)]));
   return (
     <>
-      {lines.map((value) => (
-        <g key={value}>
-          <path className={styles.line} d={`M${PLOT.left} ${y(value)}H${PLOT.right}`} />
-          <text textAnchor="end" x={PLOT.left - 6} y={y(value) + 4}>
-            {value}
-          </text>
-        </g>
+      <ValueLines plot={plot} values={multiplesWithin(y.domain(), step)} />
+      <DayLines plot={plot} daysMs={daysMs} nameOf={formatShortDay} />
+      <LimitLines plot={plot} limits={METEOGRAMS[field].thresholds} />
+      <path className={styles.outer} d={band('p10', 'p90')} />
+      <path className={styles.inner} d={band('p25', 'p75')} />
+      {members.map((member, i) => (
+        <path key={i} className={styles.member} d={course(member[field])} />
       ))}
-      {days.map(({ at, timeMs }) => (
-        <g key={at}>
-          <path className={styles.day} d={`M${at} ${PLOT.top}V${PLOT.bottom}`} />
-          <text x={at} y={PLOT.bottom + 16}>
-            {formatShortDay(timeMs)}
-          </text>
-        </g>
-      ))}
-      {METEOGRAMS[field].thresholds
-        .filter(({ value }) => isInside(value))
-        .map(({ value, signal }) => (
-          <g key={value} style={{ '--limit': `var(--${signal})` } as object}>
-            <path className={styles.limit} d={`M${PLOT.left} ${y(value)}H${PLOT.right}`} />
-            <text className={styles.limitText} textAnchor="end" x={PLOT.right} y={y(value) - 4}>
-              {value}kt
-            </text>
-          </g>
-        ))}
-      <path
-        className={styles.outer}
-        d={band(
-          (r) => r.p90,
-          (r) => r.p10,
-        ).join('')}
-      />
-      <path
-        className={styles.inner}
-        d={band(
-          (r) => r.p75,
-          (r) => r.p25,
-        ).join('')}
-      />
-      {forecast.members.map((member, i) => (
-        <path
-          key={i}
-          className={styles.member}
-          d={stretches(member[field], (value, at) => [x(at), y(value)])
-            .map(pathOf)
-            .join('')}
-        />
-      ))}
-      <path
-        className={styles.median}
-        d={line((r) => r.median)
-          .map(pathOf)
-          .join('')}
-      />
+      <path className={styles.median} d={course(rows.map((row) => row?.median ?? null))} />
     </>
   );
 }

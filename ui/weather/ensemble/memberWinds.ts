@@ -93,7 +93,9 @@ export async function fetchMemberWinds(
       `&models=${modelId}&hourly=${SPEED},${DIRECTION}&wind_speed_unit=kn&forecast_days=${days}&timezone=UTC`;
     const schema = v.pipe(HourlyAnswers, v.length(batch.length));
     const answer = await ask('openMeteoEnsemble', `/v1/ensemble${query}`, schema, {
-      ...{ signal, givesWay: true, hasTime: true },
+      signal,
+      givesWay: true,
+      hasTime: true,
       onWait: () => onProgress(answers.size, atSea.length, true),
     });
     if (answer.phase !== 'ready') throw new TextError(('reason' in answer && answer.reason) || 'no data');

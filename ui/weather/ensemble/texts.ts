@@ -23,7 +23,6 @@ export const ensemble = defineTexts({
   members: ['Members', 'Membres'],
   windSpeed: ['Wind Speed', 'Vitesse du vent'],
   windGust: ['Wind Gusts', 'Rafales'],
-  pressure: ['Pressure', 'Pression'],
   spread: ['Spread', 'Dispersion'],
   minMax: ['Min–Max', 'Min–Max'],
   hover: ['Point at a curve to read an hour.', 'Survolez une courbe pour lire une heure.'],

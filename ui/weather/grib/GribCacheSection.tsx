@@ -71,8 +71,12 @@ function CachedFile({ entry }: { entry: GribCacheEntry }) {
   };
   const expired = isGribExpired(entry, Date.now());
   const run = formatDate(Date.parse(String(referenceTime)), {
-    ...{ month: 'short', day: 'numeric', hour: '2-digit', minute: '2-digit' },
-    ...{ timeZone: 'UTC', timeZoneName: 'short' }, // as runs are named everywhere
+    month: 'short',
+    day: 'numeric',
+    hour: '2-digit',
+    minute: '2-digit',
+    timeZone: 'UTC',
+    timeZoneName: 'short', // as runs are named everywhere
   });
   const tags = Object.entries(TAGS).filter(([, word]) => parameters.some((name) => name.includes(word)));
   return (

@@ -1,6 +1,7 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
+import { fullDateText } from '../../core/i18n/times';
 import { Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { useChartPlace } from '../../core/session/useChartPlace';
@@ -10,7 +11,6 @@ import { boxText } from '../boxText';
 import { useForecastView } from '../chart/useForecastView';
 import { useChartIsEmpty } from '../chart/WeatherOnChart';
 import { weather } from '../texts';
-import { fullDateText } from '../times';
 import { type GribFile, gribBounds, gribStepValidTimeMs } from './decode/gribFile';
 
 /** The field of a file without which there is nothing to draw. */

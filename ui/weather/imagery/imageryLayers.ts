@@ -1,5 +1,6 @@
 import type { ServiceId } from '../../../common/services';
 import type { Text } from '../../core/i18n/texts';
+import { weatherNames } from '../../core/i18n/weatherNames';
 import { pictures } from './imageryTexts';
 import { imagery as texts } from './texts';
 
@@ -43,13 +44,21 @@ const daily = (id: string, label: Text, product: string, level: number, type: 'j
 });
 
 const noaa = (id: string, label: Text, path: string, wmsLayer: string): SatLayer => ({
-  ...{ id, provider: 'noaa', label, path, wmsLayer },
+  id,
+  provider: 'noaa',
+  label,
+  path,
+  wmsLayer,
   service: 'nowcoast',
   attribution: 'NOAA NowCOAST',
 });
 
 const eumetsat = (id: string, label: Text, wmsLayer: string, dayOnly = false): SatLayer => ({
-  ...{ id, provider: 'eumetsat', label, wmsLayer, dayOnly },
+  id,
+  provider: 'eumetsat',
+  label,
+  wmsLayer,
+  dayOnly,
   service: 'eumetview',
   path: '/wms',
   minZoom: 5,
@@ -82,7 +91,7 @@ export const SAT_LAYERS: readonly SatLayer[] = [
   },
   noaa('noaa-radar', pictures.radarUs, '/observations/weather_radar/ows', 'conus_base_reflectivity_mosaic'),
   noaa('noaa-sst', pictures.sst, '/sea_surface_temperature/wms', 'global_sea_surface_temperature'),
-  noaa('noaa-waves', pictures.waves, '/ndfd_wave/wms', 'conus_significant_wave_height'),
+  noaa('noaa-waves', weatherNames.waves, '/ndfd_wave/wms', 'conus_significant_wave_height'),
   eumetsat('eumetsat-ir', pictures.ir, 'msg_fes:ir108'),
   eumetsat('eumetsat-vis', pictures.visible, 'msg_fes:vis006', true),
   eumetsat('eumetsat-wv', pictures.waterVapour, 'msg_fes:wv062'),

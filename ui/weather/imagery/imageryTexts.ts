@@ -8,7 +8,6 @@ export const pictures = defineTexts({
   radarUs: ['Radar US', 'Radar US'],
   irGlobal: ['IR Global', 'IR Global'],
   visible: ['Visible', 'Visible'],
-  waves: ['Waves', 'Vagues'],
   ir: ['IR 10.8µm', 'IR 10.8µm'],
   waterVapour: ['Water Vapor', "Vapeur d'eau"],
   natural: ['Natural RGB', 'RGB Naturel'],

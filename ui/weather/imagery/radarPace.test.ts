@@ -21,7 +21,10 @@ beforeEach(() => {
     await new Promise((resolve) => setTimeout(resolve, 50 + (given % 7) * 150));
     const path = new URL(address).pathname.replace('/rainviewer', '');
     const { status = 200 } = rainviewer.answer({
-      ...{ address: '', query: new URLSearchParams(), body: '', gaps: 0 },
+      address: '',
+      query: new URLSearchParams(),
+      body: '',
+      gaps: 0,
       path,
     });
     if (status === 429) refused++;

@@ -1,15 +1,26 @@
 import { useElementSize } from '@mantine/hooks';
-import { type KeyboardEvent, type PointerEvent, useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import { compass8 } from '../../../common/compass';
-import { utcDate } from '../../../common/utcTime';
+import { DAY_MS } from '../../../common/utcTime';
 import { formatDate, formatLetters, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
+import { dayAndClockText } from '../../core/i18n/times';
+import chart from '../../core/kit/chart/chart.module.css';
+import { DayLines, ValueLines } from '../../core/kit/chart/chartParts';
+import {
+  areaPath,
+  edgesOf,
+  linePath,
+  multiplesWithin,
+  type Plot,
+  type Point,
+} from '../../core/kit/chart/plot';
+import { useChosenPlace } from '../../core/kit/chart/useChosenPlace';
 import { UNKNOWN } from '../../core/kit/Figures';
 import type { WeatherHour } from '../at/weatherAt';
-import { dayAndClockText } from '../times';
 import styles from './meteogram.module.css';
-import { linePath, type MeteogramLayout, meteogramLayout } from './meteogramLayout';
+import { MARGIN, type MeteogramLayout, meteogramLayout } from './meteogramLayout';
 import { meteogram } from './texts';
 
 /** Wind, pressure and rain, hour by hour; the pointer or the arrow keys read out one hour. */
@@ -17,32 +28,17 @@ export function MeteogramChart({ hours }: { hours: readonly WeatherHour[] }) {
   const t = useText();
   const { ref, width } = useElementSize();
   const layout = useMemo(() => meteogramLayout(hours, width || undefined), [hours, width]);
-  const [chosen, setChosen] = useState<number | null>(null);
+  const places = useMemo(() => hours.map(({ timeMs }) => layout.wind.x(timeMs)), [hours, layout]);
+  const [chosen, choosing] = useChosenPlace(places, layout.width);
   const hour = chosen === null ? undefined : hours[chosen];
-
-  const onPointer = (event: PointerEvent<SVGSVGElement>) => {
-    const { left, width } = event.currentTarget.getBoundingClientRect();
-    setChosen(layout.hourAt(((event.clientX - left) / width) * layout.width));
-  };
-  const onKey = (event: KeyboardEvent) => {
-    const step = { ArrowRight: 1, ArrowLeft: -1 }[event.key];
-    if (!step) return;
-    event.preventDefault();
-    setChosen(Math.max(0, Math.min(hours.length - 1, (chosen ?? -1) + step)));
-  };
   return (
     <div ref={ref}>
       <svg
-        className={styles.chart}
+        className={`${chart.chart} ${chart.fitted} ${styles.chart}`}
         viewBox={`0 0 ${layout.width} ${layout.height}`}
         role="img"
         aria-label={t(meteogram.title)}
-        // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys go from hour to hour
-        tabIndex={0}
-        onKeyDown={onKey}
-        onPointerMove={onPointer}
-        onPointerDown={onPointer}
-        onPointerLeave={() => setChosen(null)}
+        {...choosing}
       >
         <MeteogramDrawing hours={hours} layout={layout} />
         {hour && <Cursor hour={hour} layout={layout} />}
@@ -71,55 +67,47 @@ const speedOf = ({ wind }: WeatherHour) => wind?.value.speed;
 const gustOf = ({ wind }: WeatherHour) => wind?.value.gust;
 const pressureOf = ({ pressure }: WeatherHour) => pressure?.value;
 
-const scaled = (value: number | null | undefined, scale: (value: number) => number) =>
-  value == null ? null : scale(value);
-
-const WIND_STEP = 10;
+const WIND_STEP_KN = 10;
 /** Hours from one arrow to the next, and where they have less room. */
 const ARROW_EVERY = 6;
 const FEW_ARROWS_EVERY = 12;
 const NARROW_PX = 640;
+const DAY_NAMES_Y = 12;
 
-/** Hours that begin a UTC day, the first one included. */
-function dayStarts(hours: readonly WeatherHour[]): WeatherHour[] {
-  const dayOf = ({ timeMs }: WeatherHour) => utcDate(timeMs);
-  return hours.filter((hour, i) => i === 0 || dayOf(hour) !== dayOf(hours[i - 1] as WeatherHour));
-}
+/** The first hour, and each that begins a UTC day. */
+const dayStarts = (hours: readonly WeatherHour[]) => [
+  ...hours.slice(0, 1).map(({ timeMs }) => timeMs),
+  ...hours.slice(1).flatMap(({ timeMs }) => (timeMs % DAY_MS === 0 ? timeMs : [])),
+];
 
 function MeteogramDrawing({ hours, layout }: DrawingProps) {
-  const { wind, direction, pressure, x, windY, pressureY, width } = layout;
-  const bottom = pressure.top + pressure.height;
-  const day = (timeMs: number) => formatDate(timeMs, { weekday: 'short', day: '2-digit', timeZone: 'UTC' });
-  const line = (scale: (value: number) => number, read: (hour: WeatherHour) => number | null | undefined) =>
-    hours.map((hour) => [x(hour), scaled(read(hour), scale)] as const);
-  const winds = line(windY, speedOf);
-  const [first, last] = [winds[0]?.[0] ?? 0, winds.at(-1)?.[0] ?? 0];
-  const lines = Array.from({ length: Math.floor(layout.maxWind / WIND_STEP) + 1 }, (_, i) => i * WIND_STEP);
+  const { wind, arrowsY, pressure, rainHeight, width } = layout;
+  const { bottom } = edgesOf(pressure);
+  const dayName = (timeMs: number) =>
+    formatDate(timeMs, { weekday: 'short', day: '2-digit', timeZone: 'UTC' });
+  const course = ({ x, y }: Plot, read: (hour: WeatherHour) => number | null | undefined) =>
+    hours.map((hour): Point => {
+      const value = read(hour);
+      return [x(hour.timeMs), value == null ? null : y(value)];
+    });
+  const winds = course(wind, speedOf);
   const arrowEvery = width < NARROW_PX ? FEW_ARROWS_EVERY : ARROW_EVERY;
-  const barWidth = Math.max(1, (last - first) / hours.length - 0.5);
+  const barWidth = Math.max(1, (width - 2 * MARGIN) / hours.length - 0.5);
+  const [lowest = 0, highest = 0] = pressure.y.domain();
   return (
     <>
-      {dayStarts(hours).map((hour) => (
-        <g key={hour.timeMs}>
-          <path className={styles.day} d={`M${x(hour)} ${wind.top}V${bottom}`} />
-          <text x={x(hour) + 3} y={12}>
-            {day(hour.timeMs)}
-          </text>
-        </g>
-      ))}
-      {lines.map((knots) => (
-        <g key={knots}>
-          <path className={styles.line} d={`M44 ${windY(knots)}H${width - 44}`} />
-          <text className={styles.axis} x={38} y={windY(knots) + 4}>
-            {knots}
-          </text>
-        </g>
-      ))}
-      <text className={styles.axis} x={38} y={12}>
+      <DayLines
+        plot={{ ...wind, y: wind.y.copy().range([bottom, edgesOf(wind).top]) }}
+        daysMs={dayStarts(hours)}
+        nameOf={dayName}
+        nameY={DAY_NAMES_Y}
+      />
+      <ValueLines plot={wind} values={multiplesWithin(wind.y.domain(), WIND_STEP_KN)} />
+      <text x={MARGIN - 4} y={DAY_NAMES_Y} textAnchor="end">
         kn
       </text>
-      <path className={styles.windArea} d={linePath(winds, wind.top + wind.height)} />
-      <path className={styles.gust} d={linePath(line(windY, gustOf))} />
+      <path className={styles.windArea} d={areaPath(winds, edgesOf(wind).bottom)} />
+      <path className={styles.gust} d={linePath(course(wind, gustOf))} />
       <path className={styles.wind} d={linePath(winds)} />
 
       {hours
@@ -128,19 +116,19 @@ function MeteogramDrawing({ hours, layout }: DrawingProps) {
           <path
             key={hour.timeMs}
             className={styles.arrow}
-            transform={`translate(${x(hour)} ${direction.top + direction.height / 2}) rotate(${(hour.wind?.value.direction ?? 0) + 180})`}
+            transform={`translate(${wind.x(hour.timeMs)} ${arrowsY}) rotate(${(hour.wind?.value.direction ?? 0) + 180})`}
             d="M0 9V-9M-4 -3L0 -9L4 -3"
           />
         ))}
 
-      {hours.map((hour) => {
-        const height = ((hour.rain?.value ?? 0) / layout.maxRain) * pressure.height * 0.6;
+      {hours.map(({ timeMs, rain }) => {
+        const height = rainHeight(rain?.value ?? 0);
         return (
           height > 0 && (
             <rect
-              key={hour.timeMs}
+              key={timeMs}
               className={styles.precip}
-              x={x(hour) - barWidth / 2}
+              x={pressure.x(timeMs) - barWidth / 2}
               y={bottom - height}
               width={barWidth}
               height={height}
@@ -148,28 +136,32 @@ function MeteogramDrawing({ hours, layout }: DrawingProps) {
           )
         );
       })}
-      <path className={styles.pressure} d={linePath(line(pressureY, pressureOf))} />
-      <path className={styles.line} d={`M44 ${bottom}H${width - 44}`} />
-      <text x={width - 40} y={pressure.top + 4}>
-        {Math.round(layout.maxPressure)}
+      <path className={styles.pressure} d={linePath(course(pressure, pressureOf))} />
+      <path className={chart.grid} d={`M${MARGIN} ${bottom}H${width - MARGIN}`} />
+      <text x={width - MARGIN + 4} y={edgesOf(pressure).top + 4}>
+        {Math.round(highest)}
       </text>
-      <text x={width - 40} y={bottom}>
-        {Math.round(layout.minPressure)}
+      <text x={width - MARGIN + 4} y={bottom}>
+        {Math.round(lowest)}
       </text>
-      <text x={width - 40} y={pressure.top - 10}>
+      <text x={width - MARGIN + 4} y={edgesOf(pressure).top - 10}>
         hPa
       </text>
     </>
   );
 }
 
-function Cursor({ hour, layout }: { hour: WeatherHour; layout: MeteogramLayout }) {
-  const { x, wind, pressure, windY, pressureY } = layout;
-  const ys = [scaled(speedOf(hour), windY), scaled(gustOf(hour), windY), scaled(pressureOf(hour), pressureY)];
+function Cursor({ hour, layout: { wind, pressure } }: { hour: WeatherHour; layout: MeteogramLayout }) {
+  const x = wind.x(hour.timeMs);
+  const values = [
+    [speedOf(hour), wind.y],
+    [gustOf(hour), wind.y],
+    [pressureOf(hour), pressure.y],
+  ] as const;
   return (
-    <g className={styles.cursor}>
-      <path d={`M${x(hour)} ${wind.top}V${pressure.top + pressure.height}`} />
-      {ys.map((y, i) => y !== null && <circle key={i} cx={x(hour)} cy={y} r={3.5} />)}
+    <g className={chart.cursor}>
+      <path d={`M${x} ${edgesOf(wind).top}V${edgesOf(pressure).bottom}`} />
+      {values.map(([value, y], i) => value != null && <circle key={i} cx={x} cy={y(value)} r={3.5} />)}
     </g>
   );
 }

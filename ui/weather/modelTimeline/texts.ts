@@ -1,11 +1,12 @@
 import { defineTexts } from '../../core/i18n/texts';
+import { weatherNames } from '../../core/i18n/weatherNames';
 
 export const timeline = defineTexts({
   buttonLabel: ['Model timeline', 'Prévisions multi-modèles'],
   open: ['Multi-model forecast timeline', 'Frise des prévisions multi-modèles'],
-  wind: ['Wind', 'Vent'],
-  waves: ['Waves', 'Vagues'],
-  currents: ['Currents', 'Courants'],
+  wind: weatherNames.wind,
+  waves: weatherNames.waves,
+  currents: weatherNames.currents,
   clearPoint: ['Back to the boat or the route', 'Retour à la position bateau/route'],
   modelSettings: ['Model settings', 'Choix des modèles'],
   order: ['Models · drag to order', 'Modèles · glisser pour ordonner'],

@@ -4,6 +4,7 @@ import { useMemo } from 'react';
 import { formatAge } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
+import { weatherNames } from '../../core/i18n/weatherNames';
 import kit from '../../core/kit/kit.module.css';
 import { Age, Empty, Failed, Waiting } from '../../core/kit/phases';
 import { ChoiceChip, Notice } from '../../core/kit/signals';
@@ -92,7 +93,7 @@ function Compared({ comparison }: { comparison: ModelComparison }) {
           <tr>
             <td />
             <th scope="col">{t(texts.windSpeed)} (kt)</th>
-            <th scope="col">{t(texts.pressure)} (hPa)</th>
+            <th scope="col">{t(weatherNames.pressure)} (hPa)</th>
           </tr>
         </thead>
         <tbody>

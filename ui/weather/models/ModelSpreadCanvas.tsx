@@ -1,14 +1,18 @@
+import { scaleLinear } from 'd3-scale';
 import { useMemo } from 'react';
 import { formatShortDay } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
-import { pathOf, stretches } from '../ensemble/meteogramScale';
+import chart from '../../core/kit/chart/chart.module.css';
+import { MomentLine, ValueLines } from '../../core/kit/chart/chartParts';
+import { bandPath, linePath, type Plot } from '../../core/kit/chart/plot';
 import { comparedModel } from './comparedModels';
 import type { ModelComparison } from './modelComparison';
 import type { ModelSpreadRow } from './modelSpread';
 import styles from './models.module.css';
 
 const HOURS = 72;
-const PLOT = { width: 440, height: 84, left: 36, right: 432, top: 6, bottom: 64 };
+const [WIDTH, HEIGHT] = [440, 84];
+const [LEFT, RIGHT, TOP, BOTTOM] = [36, 432, 6, 64];
 
 interface ModelSpreadCanvasProps {
   title: string;
@@ -33,48 +37,44 @@ export function ModelSpreadCanvas(props: ModelSpreadCanvasProps) {
     return { rows, low: min - pad, high: max + pad };
   }, [spreads, field]);
   if (!Number.isFinite(low)) return null;
-  const x = (hour: number) => PLOT.left + (hour * (PLOT.right - PLOT.left)) / (rows.length - 1);
-  const y = (value: number) => PLOT.bottom - ((value - low) / (high - low)) * (PLOT.bottom - PLOT.top);
-  const edge = (of: 'min' | 'max') =>
-    stretches(
-      rows.map(({ stats }) => stats),
-      (stats, hour) => [x(hour), y(stats[of])],
-    );
-  const below = edge('min');
-  const band = edge('max').map((above, i) => `${pathOf([...above, ...(below[i] ?? []).toReversed()])}Z`);
-  const marks = [Math.ceil(low), Math.floor(high)].filter((value, i, all) => all.indexOf(value) === i);
+  const plot: Plot = {
+    x: scaleLinear([0, rows.length - 1], [LEFT, RIGHT]),
+    y: scaleLinear([low, high], [BOTTOM, TOP]),
+  };
+  const { x, y } = plot;
+  const band = bandPath(rows.map(({ stats }, hour) => stats && [x(hour), y(stats.min), y(stats.max)]));
+  const marks = [...new Set([Math.ceil(low), Math.floor(high)])];
   return (
     <figure className={styles.drawing}>
       <figcaption>{title}</figcaption>
-      <svg viewBox={`0 0 ${PLOT.width} ${PLOT.height}`} role="img" aria-label={title}>
-        {marks.map((value) => (
-          <g key={value}>
-            <path className={styles.line} d={`M${PLOT.left} ${y(value)}H${PLOT.right}`} />
-            <text x={PLOT.left - 4} y={y(value) + 4} textAnchor="end">
-              {value}
-            </text>
-          </g>
-        ))}
+      <svg
+        className={`${chart.chart} ${chart.fitted}`}
+        viewBox={`0 0 ${WIDTH} ${HEIGHT}`}
+        role="img"
+        aria-label={title}
+      >
+        <ValueLines plot={plot} values={marks} />
         {rows.map(({ time }, hour) =>
           hour % 24 === 0 ? (
-            <text key={time} x={x(hour)} y={PLOT.bottom + 16}>
+            <text key={time} x={x(hour)} y={BOTTOM + 16}>
               {formatShortDay(time)}
             </text>
           ) : null,
         )}
-        <path className={styles.band} d={band.join('')} />
+        <path className={styles.band} d={band} />
         {comparison.models.map((model) => (
           <path
             key={model.modelId}
+            className={styles.model}
             stroke={comparedModel(model.modelId)?.colour ?? 'var(--text)'}
-            d={stretches(model[field].slice(0, rows.length), (value, hour) => [x(hour), y(value)])
-              .map(pathOf)
-              .join('')}
+            d={linePath(
+              model[field]
+                .slice(0, rows.length)
+                .map((value, hour) => [x(hour), value === null ? null : y(value)]),
+            )}
           />
         ))}
-        {currentHour >= 0 && currentHour < rows.length && (
-          <path className={styles.now} d={`M${x(currentHour)} ${PLOT.top}V${PLOT.bottom}`} />
-        )}
+        {currentHour >= 0 && currentHour < rows.length && <MomentLine plot={plot} timeMs={currentHour} />}
       </svg>
     </figure>
   );

@@ -14,7 +14,6 @@ export const modelComparison = defineTexts({
   notThen: ['The models say nothing of this time.', 'Les modèles ne disent rien de cette heure.'],
   onlyOne: ['Only one of the chosen models', 'Un seul des modèles choisis'],
   windSpeed: ['Wind speed', 'Vitesse du vent'],
-  pressure: ['Pressure', 'Pression'],
   windTimeline: ['Wind 72h', 'Vent 72h'],
   pressureTimeline: ['Pressure 72h', 'Pression 72h'],
   refresh: ['Refresh', 'Rafraîchir'],

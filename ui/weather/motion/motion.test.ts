@@ -13,7 +13,10 @@ beforeAll(ensureLandLoaded);
 /** Open sea on both sides of 180 degrees: 20 knots from the west, 3 metres from the north, a gale at 45° S 178° W. */
 const grid = weatherGridFromSummary({
   bounds: { south: -60, north: -20, west: 160, east: 200 },
-  ...{ latStep: 1, lngStep: 1, rows: 41, columns: 41 },
+  latStep: 1,
+  lngStep: 1,
+  rows: 41,
+  columns: 41,
   times: Float64Array.of(0),
   timeRange: { startMs: 0, endMs: 0 },
   series: {

@@ -33,7 +33,8 @@ export function motionField(
   const rows = Math.ceil(frame.height / CELL_PX);
   const size = columns * rows;
   const field = {
-    ...{ columns, rows },
+    columns,
+    rows,
     right: new Float32Array(size),
     down: new Float32Array(size),
     amounts: new Float32Array(size),

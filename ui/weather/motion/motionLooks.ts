@@ -23,7 +23,11 @@ const WIND_PX = 0.03;
 export const MOTION_LOOKS = {
   /** Few, with long trails. */
   windParticles: {
-    ...{ of: 'wind', count: 1500, lifetime: { least: 200, most: 450 }, pxPerUnit: WIND_PX, least: 0.5 },
+    of: 'wind',
+    count: 1500,
+    lifetime: { least: 200, most: 450 },
+    pxPerUnit: WIND_PX,
+    least: 0.5,
     fading: 0.035,
     hasHeads: true,
     dots: () =>
@@ -35,17 +39,29 @@ export const MOTION_LOOKS = {
   },
   /** Many fine ones. */
   windFlow: {
-    ...{ of: 'wind', count: 8000, lifetime: { least: 60, most: 180 }, pxPerUnit: WIND_PX, least: 0.5 },
+    of: 'wind',
+    count: 8000,
+    lifetime: { least: 60, most: 180 },
+    pxPerUnit: WIND_PX,
+    least: 0.5,
     fading: 0.04,
     dots: () =>
       dotLook((kn) => ({ colour: windSpeedColor(kn), opacity: Math.min(0.6, 0.15 + kn / 40), sizePx: 1 })),
   },
   /** Crests that roll on. */
   waveParticles: {
-    ...{ of: 'waves', count: 150, lifetime: { least: 600, most: 1200 }, pxPerUnit: 0.1, least: 0.1 },
+    of: 'waves',
+    count: 150,
+    lifetime: { least: 600, most: 1200 },
+    pxPerUnit: 0.1,
+    least: 0.1,
   },
   waveFlow: {
-    ...{ of: 'waves', count: 8000, lifetime: { least: 120, most: 320 }, pxPerUnit: 0.25, least: 0.1 },
+    of: 'waves',
+    count: 8000,
+    lifetime: { least: 120, most: 320 },
+    pxPerUnit: 0.25,
+    least: 0.1,
     fading: 0.04,
     dots: () =>
       dotLook((m) => ({ colour: waveHeightColor(m), opacity: Math.min(0.6, 0.15 + m / 5), sizePx: 1 })),

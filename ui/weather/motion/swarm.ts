@@ -30,7 +30,11 @@ function settle(swarm: Swarm, i: number, { live, columns }: MotionField, { least
 export function createSwarm(count: number, field: MotionField, lifetime: Lifetime): Swarm {
   const numbers = () => new Float32Array(count);
   const swarm = {
-    ...{ count, x: numbers(), y: numbers(), ages: numbers(), lives: numbers() },
+    count,
+    x: numbers(),
+    y: numbers(),
+    ages: numbers(),
+    lives: numbers(),
     cells: new Int32Array(count),
   };
   for (let i = 0; i < count; i++) {

@@ -41,7 +41,12 @@ export function IsobarAnalysisPanel() {
       if (!grid || !moment || !source) return null;
       await ensureLandLoaded();
       return buildSynopticSnapshot({
-        ...{ weather: grid, moment, source, weatherAt, limits, route },
+        weather: grid,
+        moment,
+        source,
+        weatherAt,
+        limits,
+        route,
         isAtSea: (lat, lng) => !isLand(lat, lng),
       });
     };

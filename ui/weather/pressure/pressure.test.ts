@@ -146,7 +146,12 @@ test('a trough as shallow as those of a high is no front', () => {
 });
 
 const nothingElse: WeatherHere = {
-  ...{ wind: null, sea: null, current: null, seaLevel: null, pressure: null, rain: null },
+  wind: null,
+  sea: null,
+  current: null,
+  seaLevel: null,
+  pressure: null,
+  rain: null,
 };
 const calmSea: WeatherHere = {
   ...nothingElse,
@@ -171,7 +176,10 @@ async function summaryOf({
   );
   if (unknownIn) weather.series[unknownIn]?.fill(Number.NaN, 0, 3);
   const snapshot = await buildSynopticSnapshot({
-    ...{ weather, route, source: 'forecast', limits: WEATHER_THRESHOLDS },
+    weather,
+    route,
+    source: 'forecast',
+    limits: WEATHER_THRESHOLDS,
     moment: { at: Date.UTC(2026, 11, 24, 12), span: 'hour' },
     isAtSea: () => true,
     weatherAt: () => sea,

@@ -7,12 +7,18 @@ const midnight = Date.UTC(2026, 11, 24);
 
 /** One node with 24 hours: 1 J/kg at one o'clock and so on, unknown from 20 o'clock. */
 const day = weatherGridFromSummary({
-  ...{ bounds: { south: 0, west: 0, north: 0, east: 0 }, latStep: 1, lngStep: 1, rows: 1, columns: 1 },
+  bounds: { south: 0, west: 0, north: 0, east: 0 },
+  latStep: 1,
+  lngStep: 1,
+  rows: 1,
+  columns: 1,
   times: Float64Array.from({ length: 24 }, (_, hour) => midnight + hour * HOUR_MS),
   series: { cape: Float32Array.from({ length: 24 }, (_, hour) => (hour < 20 ? hour : Number.NaN)) },
 });
 const evening = weatherGridFromSummary({
-  ...{ ...day, times: day.times.slice(18, 19), series: { cape: Float32Array.of(18) } },
+  ...day,
+  times: day.times.slice(18, 19),
+  series: { cape: Float32Array.of(18) },
   timeRange: { startMs: midnight + 18 * HOUR_MS, endMs: midnight + 18 * HOUR_MS },
 });
 

@@ -5,7 +5,8 @@ import { viewOfFile } from './viewOfFile';
 /** Around the whole Earth from 0 to 359 E, north first. A storm of 30 m/s fills a single node, at 51 N 33 W. */
 const [rows, columns] = [181, 360];
 const world: GribTimeStep = {
-  ...{ referenceTime: 0, forecastHour: 6 },
+  referenceTime: 0,
+  forecastHour: 6,
   grid: { rows, columns, firstLat: 90, firstLng: 0, latStep: -1, lngStep: 1 },
   fields: {
     windU: new Float32Array(rows * columns).fill(3),

@@ -7,6 +7,7 @@ import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { MONTHS_ABBR } from '../../core/i18n/months';
 import { type Text, useText } from '../../core/i18n/texts';
+import { weatherNames } from '../../core/i18n/weatherNames';
 import { AiMarkdownText } from '../../core/kit/AiMarkdownText';
 import { UNKNOWN } from '../../core/kit/Figures';
 import { IconButton } from '../../core/kit/IconButton';
@@ -21,7 +22,7 @@ import { useMonth } from '../../core/session/useMonth';
 import { useZoneLocalizer } from '../../geo/climate/namedZones';
 import { findZoneById, type OceanZone } from '../../geo/climate/oceanZones';
 import { cycloneBasinAt, cycloneSeason } from '../../geo/climate/stormSeasons';
-import { offlineSummary, stats, zoneIntel as texts } from '../../geo/climate/texts';
+import { offlineSummary, zoneIntel as texts } from '../../geo/climate/texts';
 import { useChosenZoneId } from '../../geo/climate/useChosenZone';
 import type { MonthScore } from '../../geo/climate/zoneMonth';
 import styles from '../../geo/climate/zonePanels.module.css';
@@ -177,7 +178,7 @@ function WeekAhead({ forecast }: { forecast: ForecastPoint | null }) {
           </tr>
           <tr>
             <th>
-              <Wind size={16} aria-label={t(stats.wind)} /> kn
+              <Wind size={16} aria-label={t(weatherNames.wind)} /> kn
             </th>
             {days.map(({ date, avgWindSpeed, maxWindSpeed, maxWindGust }) => (
               <td key={date} style={{ color: `var(--${signalAbove(maxWindGust ?? maxWindSpeed, 20, 30)})` }}>
@@ -188,7 +189,7 @@ function WeekAhead({ forecast }: { forecast: ForecastPoint | null }) {
           {forecast.marine.length > 0 && (
             <tr>
               <th>
-                <Waves size={16} aria-label={t(texts.waves)} />
+                <Waves size={16} aria-label={t(weatherNames.waves)} />
               </th>
               {waves.map((height, i) => (
                 <td

@@ -12,9 +12,17 @@ const caribbean = findZoneById('caribbean') as OceanZone;
 /** A forecast of the mean winds of its days. */
 function forecast(...winds: number[]): ForecastPoint {
   const days = winds.map((avgWindSpeed, i) => ({
-    ...{ date: `2026-12-2${i}`, avgWindSpeed, avgWindDir: 80, maxWindSpeed: 20, maxWindGust: 24.6 },
-    ...{ avgPressure: null, minPressure: null, maxPressureDrop3h: 0, maxPressureRise3h: 0 },
-    ...{ avgCloudCover: null, totalPrecip: null },
+    date: `2026-12-2${i}`,
+    avgWindSpeed,
+    avgWindDir: 80,
+    maxWindSpeed: 20,
+    maxWindGust: 24.6,
+    avgPressure: null,
+    minPressure: null,
+    maxPressureDrop3h: 0,
+    maxPressureRise3h: 0,
+    avgCloudCover: null,
+    totalPrecip: null,
   }));
   return { lat: 15, lng: -70, days, marine: [], hours: [], fetchedAt: 0 };
 }
@@ -60,8 +68,14 @@ test('the summary names the dangers of the month and the three best ones', () =>
 
 test('the model is told what is known, and nothing where the forecast has gaps', () => {
   const sea = {
-    ...{ date: '2026-12-20', waveHeight: 1.8, waveHeightMax: 2.2, wavePeriod: null, swellHeight: 1.1 },
-    ...{ oceanCurrentVelocity: 0.05, oceanCurrentDirection: 270, seaLevelHeight: -0.2 },
+    date: '2026-12-20',
+    waveHeight: 1.8,
+    waveHeightMax: 2.2,
+    wavePeriod: null,
+    swellHeight: 1.1,
+    oceanCurrentVelocity: 0.05,
+    oceanCurrentDirection: 270,
+    seaLevelHeight: -0.2,
   } as ForecastPoint['marine'][number];
   const prompt = zoneSystemPrompt(intel(2, { forecast: { ...forecast(10.4), marine: [sea] } }), 2, 'fr');
   for (const line of [

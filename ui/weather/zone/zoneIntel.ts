@@ -12,9 +12,9 @@ import { cycloneBasinAt, cycloneSeason } from '../../geo/climate/stormSeasons';
 import { offlineSummary as texts } from '../../geo/climate/texts';
 import { rankMonthsByScore, type ZoneMonth } from '../../geo/climate/zoneMonth';
 import { nearbySeaSeekPOIs } from '../../harbours/pilot/nearbyPois';
+import { anomaliesAt } from '../anomalies/anomalies';
 import { judgingOnHand } from '../at/weatherAt';
 import { weatherOnHand } from '../at/weatherOnHand';
-import { anomaliesAt } from '../danger/anomalies';
 import { type ZoneIntelData, zoneSystemPrompt } from './zoneIntelPrompt';
 
 /** The briefing that needs no language model. */

@@ -5,7 +5,7 @@ import type { OceanZone } from '../../geo/climate/oceanZones';
 import { cycloneBasinAt } from '../../geo/climate/stormSeasons';
 import type { MonthScore, ZoneMonth } from '../../geo/climate/zoneMonth';
 import type { NearbyPoi } from '../../harbours/pilot/nearbyPois';
-import type { WeatherAnomaly } from '../danger/anomalies';
+import type { WeatherAnomaly } from '../anomalies/anomalies';
 
 /** What a briefing rests on. */
 export interface ZoneIntelData {

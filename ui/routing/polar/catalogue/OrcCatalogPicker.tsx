@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { formatDate, formatNumber } from '../../../core/i18n/format';
 import { useText } from '../../../core/i18n/texts';
 import { Browser } from '../../../core/kit/Browser';
+import kit from '../../../core/kit/kit.module.css';
 import { RowButton } from '../../../core/kit/lists';
 import { Panel } from '../../../core/kit/Panel';
 import { Failed, Waiting } from '../../../core/kit/phases';
@@ -54,9 +55,9 @@ export function OrcCatalogPicker({ onSelect, onClose }: OrcCatalogPickerProps) {
         {unreadable !== null && <Notice signal="warn">{t(texts.unreadable, { name: unreadable })}</Notice>}
         {catalog && (
           <>
-            <span className={styles.soft}>{t(texts.racing)}</span>
+            <span className={kit.note}>{t(texts.racing)}</span>
             <div className={styles.chips}>
-              <span className={styles.soft}>
+              <span className={kit.note}>
                 {t(texts.fetched, {
                   date: formatDate(catalog.fetchedAt, { day: 'numeric', month: 'short', year: 'numeric' }),
                 })}
@@ -99,7 +100,7 @@ function Boat({ entry: { type, loa, builder, year, name } }: { entry: OrcCatalog
         <b>{type || name}</b>
         {loa > 0 && ` ${formatNumber(loa, 1)}m`}
       </span>
-      <span className={styles.soft}>{[yard, name].filter(Boolean).join(' — ')}</span>
+      <span className={kit.note}>{[yard, name].filter(Boolean).join(' — ')}</span>
     </span>
   );
 }

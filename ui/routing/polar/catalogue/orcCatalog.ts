@@ -10,9 +10,13 @@ const numbers = v.array(v.pipe(v.number(), v.finite()));
 
 /** A certificate: the hull, and how fast she should be. Hardly a field is in every record. */
 const OrcRecord = v.object({
-  ...{ sailnumber: text, country: text, name: text },
+  sailnumber: text,
+  country: text,
+  name: text,
   boat: v.object({
-    ...{ builder: text, type: text, year: figure },
+    builder: text,
+    type: text,
+    year: figure,
     sizes: v.fallback(v.record(v.string(), v.unknown()), {}),
   }),
   /** A row of speeds under each angle's own name, and the best angles beside them. */
@@ -76,8 +80,12 @@ const RUN_LOSS = 0.001;
 
 const best = v.fallback(numbers, []);
 const Vpp = v.object({
-  ...{ angles: v.pipe(numbers, v.minLength(1)), speeds: v.pipe(numbers, v.minLength(1)) },
-  ...{ beat_angle: best, beat_vmg: best, run_angle: best, run_vmg: best },
+  angles: v.pipe(numbers, v.minLength(1)),
+  speeds: v.pipe(numbers, v.minLength(1)),
+  beat_angle: best,
+  beat_vmg: best,
+  run_angle: best,
+  run_vmg: best,
 });
 
 type Point = [twa: number, speedKn: number];
@@ -122,7 +130,8 @@ export function orcEntryToPolar({ name, boat, vpp }: OrcRecord): Polar | null {
   const specs = specsOf(boat.sizes);
   return {
     name: `${boat.builder} ${boat.type}`.trim() || name,
-    ...{ tws, twa },
+    tws,
+    twa,
     speeds: twa.map((angle) => curves.map((curve) => speedOn(curve, angle))),
     ...(Object.keys(specs).length > 0 && { boatSpecs: specs }),
   };

@@ -1,7 +1,11 @@
 /** Python's names for values; JSON's own are read as well. */
 const WORDS: Readonly<Record<string, unknown>> = {
-  ...{ True: true, False: false, None: null },
-  ...{ true: true, false: false, null: null },
+  True: true,
+  False: false,
+  None: null,
+  true: true,
+  false: false,
+  null: null,
 };
 const ESCAPES: Readonly<Record<string, string>> = { n: '\n', r: '\r', t: '\t', b: '\b', f: '\f' };
 const NUMBER = /-?(?:\d+\.?\d*|\.\d+)(?:[eE][+-]?\d+)?/y;

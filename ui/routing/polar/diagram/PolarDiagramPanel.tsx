@@ -5,6 +5,7 @@ import { useContentLanguage } from '../../../core/i18n/language';
 import { useText } from '../../../core/i18n/texts';
 import { AiAnalysis } from '../../../core/kit/AiAnalysis';
 import { Figures } from '../../../core/kit/Figures';
+import kit from '../../../core/kit/kit.module.css';
 import { Empty } from '../../../core/kit/phases';
 import { ChoiceChip } from '../../../core/kit/signals';
 import { mantineColors } from '../../../core/kit/theme';
@@ -57,7 +58,7 @@ export function PolarDiagramPanel({ polar }: { polar: Polar }) {
             </span>
           </ChoiceChip>
         ))}
-        <span className={shared.soft}>kn</span>
+        <span className={kit.note}>kn</span>
       </fieldset>
       <Figures
         figures={[
@@ -71,7 +72,7 @@ export function PolarDiagramPanel({ polar }: { polar: Polar }) {
           title={t(texts.explain)}
           request={() => polarAnalysisRequest(polar, language)}
         />
-        {isExplained && <span className={shared.soft}>{t(texts.explainDisclaimer)}</span>}
+        {isExplained && <span className={kit.note}>{t(texts.explainDisclaimer)}</span>}
       </div>
     </div>
   );

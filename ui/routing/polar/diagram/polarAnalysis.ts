@@ -30,8 +30,13 @@ export const polarSummaryTable = (winds: readonly TwsPerformance[]): string =>
     ...HEAD,
     ...winds.map((at) => {
       const cells = [
-        ...[at.tws, at.bestSpeed.toFixed(1), `${at.bestAngle}°`],
-        ...[at.beatVmg.toFixed(2), `${at.beatAngle}°`, at.runVmg.toFixed(2), `${at.runAngle}°`],
+        at.tws,
+        at.bestSpeed.toFixed(1),
+        `${at.bestAngle}°`,
+        at.beatVmg.toFixed(2),
+        `${at.beatAngle}°`,
+        at.runVmg.toFixed(2),
+        `${at.runAngle}°`,
         at.efficiency.toFixed(2),
       ];
       return `| ${cells.join(' | ')} |`;

@@ -64,8 +64,15 @@ export function resamplePolarCurve(twa: readonly number[], speeds: readonly numb
 
 /** The scale of the wind speeds, from light to strong. */
 const POLAR_TWS_COLORS = [
-  ...['#38bdf8', '#22d3ee', '#2dd4bf', '#4ade80', '#eab308'],
-  ...['#f59e0b', '#f97316', '#ef4444', '#dc2626'],
+  '#38bdf8',
+  '#22d3ee',
+  '#2dd4bf',
+  '#4ade80',
+  '#eab308',
+  '#f59e0b',
+  '#f97316',
+  '#ef4444',
+  '#dc2626',
 ];
 
 export function polarTwsColor(index: number, count: number): string {

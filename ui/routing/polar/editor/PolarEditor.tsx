@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { formatNumber } from '../../../core/i18n/format';
 import { type Text, type Told, useText } from '../../../core/i18n/texts';
 import { IconButton } from '../../../core/kit/IconButton';
+import kit from '../../../core/kit/kit.module.css';
 import { Panel } from '../../../core/kit/Panel';
 import { Notice } from '../../../core/kit/signals';
 import shared from '../../routing.module.css';
@@ -48,7 +49,7 @@ const emptyDraft: PolarDraft = {
 export function draftOf(polar: Polar | null): PolarDraft {
   if (!polar) return emptyDraft;
   const { name, tws, twa, speeds, boatSpecs } = polar;
-  return { ...{ name, tws, twa, speeds }, ...(boatSpecs && { boatSpecs }) };
+  return { name, tws, twa, speeds, ...(boatSpecs && { boatSpecs }) };
 }
 
 interface PolarEditorProps {
@@ -219,7 +220,7 @@ export function PolarEditor({ draft, onChange, onSave, onClose }: PolarEditorPro
             </tbody>
           </table>
         </div>
-        <span className={shared.soft}>{t(texts.customHelp)}</span>
+        <span className={kit.note}>{t(texts.customHelp)}</span>
         {problem && <Notice signal="warn">{t(problem)}</Notice>}
         <Button variant="filled" onClick={() => void save()}>
           {t(texts.customSave)}

@@ -6,6 +6,7 @@ import { type Text, useText } from '../../../core/i18n/texts';
 import { Figures } from '../../../core/kit/Figures';
 import { Fold } from '../../../core/kit/Fold';
 import { IconButton } from '../../../core/kit/IconButton';
+import kit from '../../../core/kit/kit.module.css';
 import { Section } from '../../../core/kit/Panel';
 import { Tooltip } from '../../../core/kit/Tooltip';
 import { CHOICES } from '../../../core/kit/theme';
@@ -30,7 +31,7 @@ export function LearnedPolarPanel() {
   if (!learned)
     return (
       <Section title={t(texts.title)}>
-        <span className={shared.soft}>{t(texts.noData)}</span>
+        <span className={kit.note}>{t(texts.noData)}</span>
       </Section>
     );
   const { crossingsUsed, avgEfficiency, basePolarName, lastUpdated, totalObservations, waveDerating } =
@@ -56,7 +57,7 @@ export function LearnedPolarPanel() {
           ]}
         />
         <Figures figures={[{ label: t(texts.efficiency), ...percent(avgEfficiency) }]} />
-        <span className={shared.soft}>
+        <span className={kit.note}>
           {t(texts.basedOn)} : {basePolarName} · {date} · {t(texts.observations)} :{' '}
           {formatCount(totalObservations)}
         </span>

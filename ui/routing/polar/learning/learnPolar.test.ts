@@ -13,7 +13,13 @@ const learn = (entries: SailedEntry[], before: Parameters<typeof learnPolarFromC
 /** Half-hourly, in 12 kn of north wind, on flat water that stands still. */
 const day = (entry: (i: number) => Partial<SailedEntry>): SailedEntry[] =>
   Array.from({ length: 48 }, (_, i) => ({
-    ...{ heading: 90, speedKts: 6, windSpeed: 12, windDir: 0, waveHeight: 0, currentSpeed: 0, currentDir: 0 },
+    heading: 90,
+    speedKts: 6,
+    windSpeed: 12,
+    windDir: 0,
+    waveHeight: 0,
+    currentSpeed: 0,
+    currentDir: 0,
     ...entry(i),
   }));
 

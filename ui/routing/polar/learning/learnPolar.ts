@@ -14,10 +14,19 @@ export const POLAR_CELL_FULL_WEIGHT_COUNT = 5;
 function begun(base: Polar): LearnedPolar {
   const { name, tws, twa, speeds, boatSpecs } = base;
   return {
-    ...{ name: `${name} (AI Learned)`, tws, twa, speeds, basePolarName: name, baseSpeeds: speeds },
+    name: `${name} (AI Learned)`,
+    tws,
+    twa,
+    speeds,
+    basePolarName: name,
+    baseSpeeds: speeds,
     ...(boatSpecs && { boatSpecs }),
     observations: twa.map(() => tws.map(() => ({ sumSpeed: 0, count: 0, sumWaveHeight: 0, waveCount: 0 }))),
-    ...{ totalObservations: 0, crossingsUsed: 0, crossings: [], lastUpdated: '', avgEfficiency: 100 },
+    totalObservations: 0,
+    crossingsUsed: 0,
+    crossings: [],
+    lastUpdated: '',
+    avgEfficiency: 100,
     waveDerating: createWaveDeratingTable(),
   };
 }
@@ -78,7 +87,9 @@ export function learnPolarFromCrossing(
   );
   return {
     ...before,
-    ...{ speeds, observations, waveDerating },
+    speeds,
+    observations,
+    waveDerating,
     totalObservations: before.totalObservations + samples.length,
     crossingsUsed: before.crossingsUsed + 1,
     crossings: [...before.crossings, sessionId],

@@ -37,12 +37,23 @@ const cube = <T extends v.GenericSchema>(cell: T) => v.array(v.array(v.array(cel
 
 const Stored: v.GenericSchema<unknown, LearnedPolar> = v.pipe(
   v.looseObject({
-    ...{ name: v.string(), tws: numbers, twa: numbers, speeds: v.array(numbers) },
-    ...{ basePolarName: v.string(), baseSpeeds: v.array(numbers), observations: v.array(v.array(Cell)) },
-    ...{ totalObservations: count, crossingsUsed: count, crossings: v.array(v.string()) },
-    ...{ lastUpdated: v.string(), avgEfficiency: v.number() },
+    name: v.string(),
+    tws: numbers,
+    twa: numbers,
+    speeds: v.array(numbers),
+    basePolarName: v.string(),
+    baseSpeeds: v.array(numbers),
+    observations: v.array(v.array(Cell)),
+    totalObservations: count,
+    crossingsUsed: count,
+    crossings: v.array(v.string()),
+    lastUpdated: v.string(),
+    avgEfficiency: v.number(),
     waveDerating: v.object({
-      ...{ hs: numbers, tp: numbers, dir: numbers, ratios: v.array(v.array(numbers)) },
+      hs: numbers,
+      tp: numbers,
+      dir: numbers,
+      ratios: v.array(v.array(numbers)),
       observations: cube(v.object({ sumRatio: count, count })),
       totalObservations: count,
     }),
@@ -65,6 +76,9 @@ export const storedLearnedPolar = storedValue<LearnedPolar | null>(
 
 /** The polar that it was begun from. */
 export const basePolarOf = ({ basePolarName, baseSpeeds, tws, twa, boatSpecs }: LearnedPolar): Polar => ({
-  ...{ name: basePolarName, tws, twa, speeds: baseSpeeds },
+  name: basePolarName,
+  tws,
+  twa,
+  speeds: baseSpeeds,
   ...(boatSpecs && { boatSpecs }),
 });

@@ -78,8 +78,14 @@ export function extractPolarSamples(entries: readonly SailedEntry[], polar: Pola
     if (tws < Math.max(POLAR_SAMPLE_MIN_WIND_KTS, lightest) || tws > strongest || twa < closest) return [];
     const { wavePeriod = null, waveDirection = null } = entry;
     const sample = {
-      ...{ twa, tws, boatSpeed, waveHeight, wavePeriod, waveDirection },
-      ...{ courseBearing: heading, flatSpeed: boatSpeed },
+      twa,
+      tws,
+      boatSpeed,
+      waveHeight,
+      wavePeriod,
+      waveDirection,
+      courseBearing: heading,
+      flatSpeed: boatSpeed,
     };
     return [{ ...sample, flatSpeed: boatSpeed / wavesKeep(polar, seaOf(sample), heading) }];
   });

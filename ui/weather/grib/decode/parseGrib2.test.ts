@@ -30,17 +30,25 @@ function misplaced(step: GribTimeStep, field: 'windU' | 'windV', masked: boolean
 }
 
 test.each([
-  ...['simple.grib2', 'simple-masked.grib2', 'edition1.grb', 'edition1-masked.grb'],
-  ...['ccsds-12.grib2', 'ccsds-16.grib2', 'ccsds-24.grib2', 'ccsds-masked.grib2'],
-  ...['complex-0.grib2', 'complex-1.grib2', 'complex-2.grib2'],
-  ...['complex-0-masked.grib2', 'complex-1-masked.grib2', 'complex-2-masked.grib2'],
-  ...[
-    'order-south.grib2',
-    'order-east.grib2',
-    'order-columns.grib2',
-    'order-south-columns.grib2',
-    'order-fro.grib2',
-  ],
+  'simple.grib2',
+  'simple-masked.grib2',
+  'edition1.grb',
+  'edition1-masked.grb',
+  'ccsds-12.grib2',
+  'ccsds-16.grib2',
+  'ccsds-24.grib2',
+  'ccsds-masked.grib2',
+  'complex-0.grib2',
+  'complex-1.grib2',
+  'complex-2.grib2',
+  'complex-0-masked.grib2',
+  'complex-1-masked.grib2',
+  'complex-2-masked.grib2',
+  'order-south.grib2',
+  'order-east.grib2',
+  'order-columns.grib2',
+  'order-south-columns.grib2',
+  'order-fro.grib2',
 ])('%s has each value at its place', (name) => {
   const [step] = parse(name).timeSteps as [GribTimeStep];
   expect(gribBounds(step)).toEqual({ south: 40, west: -20, north: 60, east: 20 });
@@ -69,8 +77,16 @@ test('of each field the one that sailors mean counts, at the time that it is for
   const [step] = timeSteps as [GribTimeStep];
   expect(gribBounds(step)).toEqual({ south: 50, west: 178, north: 51, east: 180 });
   const node = {
-    ...{ lat: 51, lng: -180, windU: -5, windV: -4, windSpeed: 12.4, windDir: 51, windGust: 19.4 },
-    ...{ pressure: 1020.3, waveHeight: 2.5, swellHeight: 2 },
+    lat: 51,
+    lng: -180,
+    windU: -5,
+    windV: -4,
+    windSpeed: 12.4,
+    windDir: 51,
+    windGust: 19.4,
+    pressure: 1020.3,
+    waveHeight: 2.5,
+    swellHeight: 2,
   };
   expect(gribNodeAt(step, 0, 2)).toEqual(node);
 });

@@ -46,20 +46,40 @@ export interface GribBudgetPreset {
 
 export const GRIB_BUDGET_PRESETS: readonly GribBudgetPreset[] = [
   {
-    ...{ id: 'micro', label: budget.presetMicro, resolution: 2, marginDeg: 2 },
-    ...{ forecastHours: 72, stepInterval: 12, params: ['WIND'] },
+    id: 'micro',
+    label: budget.presetMicro,
+    resolution: 2,
+    marginDeg: 2,
+    forecastHours: 72,
+    stepInterval: 12,
+    params: ['WIND'],
   },
   {
-    ...{ id: 'coastal', label: budget.presetCoastal, resolution: 0.25, marginDeg: 1 },
-    ...{ forecastHours: 48, stepInterval: 3, params: ['WIND', 'PRESS', 'WAVE'] },
+    id: 'coastal',
+    label: budget.presetCoastal,
+    resolution: 0.25,
+    marginDeg: 1,
+    forecastHours: 48,
+    stepInterval: 3,
+    params: ['WIND', 'PRESS', 'WAVE'],
   },
   {
-    ...{ id: 'offshore', label: budget.presetOffshore, resolution: 1, marginDeg: 3 },
-    ...{ forecastHours: 120, stepInterval: 6, params: ['WIND', 'PRESS', 'WAVE'] },
+    id: 'offshore',
+    label: budget.presetOffshore,
+    resolution: 1,
+    marginDeg: 3,
+    forecastHours: 120,
+    stepInterval: 6,
+    params: ['WIND', 'PRESS', 'WAVE'],
   },
   {
-    ...{ id: 'passage', label: budget.presetPassage, resolution: 2, marginDeg: 5 },
-    ...{ forecastHours: 168, stepInterval: 12, params: ['WIND', 'PRESS'] },
+    id: 'passage',
+    label: budget.presetPassage,
+    resolution: 2,
+    marginDeg: 5,
+    forecastHours: 168,
+    stepInterval: 12,
+    params: ['WIND', 'PRESS'],
   },
 ];
 

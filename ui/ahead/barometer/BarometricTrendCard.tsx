@@ -1,0 +1,88 @@
+import type { ReactNode } from 'react';
+import { formatLatLng, formatNumber } from '../../core/i18n/format';
+import { useText } from '../../core/i18n/texts';
+import { Figures } from '../../core/kit/Figures';
+import { Section } from '../../core/kit/Panel';
+import { Empty, Failed, Waiting } from '../../core/kit/phases';
+import { Notice, type Signal, signalIcon } from '../../core/kit/signals';
+import { useNow } from '../../core/kit/useNow';
+import { useOfflineStatus } from '../../core/net/useOfflineStatus';
+import { useJudgingOnHand, usePlaceForecasts } from '../../weather/at/useWeatherAt';
+import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
+import { PressureSparkline } from './PressureSparkline';
+import {
+  type PressureTendencySummary,
+  type PressureTrend,
+  pressureChangeSignal,
+  pressureTendencyAt,
+  pressureTrendArrow,
+  pressureTrendClass,
+} from './pressureTrend';
+import { barometric } from './texts';
+
+const STEP_MS = 60_000;
+
+/** The pressure trend at the start of a route. */
+export function WaypointBarometricTrend({ lat, lng }: { lat: number; lng: number }) {
+  const t = useText();
+  const { phase, retry } = usePlaceForecasts([{ lat, lng }]);
+  const isCut = useOfflineStatus((s) => !s.online);
+  const onHand = useJudgingOnHand();
+  const summary = pressureTendencyAt(onHand, { lat, lng }, useNow(STEP_MS));
+  const place = formatLatLng(lat, lng, 2);
+  return (
+    <Section title={t(barometric.title)} note={place}>
+      {summary ? (
+        <BarometricTrendCard summary={summary} />
+      ) : phase === 'loading' ? (
+        <Waiting>{t(barometric.loading, { place })}</Waiting>
+      ) : phase === 'failed' ? (
+        <Failed isCut={isCut} title={t(barometric.failed)} onRetry={retry} />
+      ) : (
+        <Empty>{t(barometric.noPressure)}</Empty>
+      )}
+    </Section>
+  );
+}
+
+const TREND_SIGNAL: Record<PressureTrend, Signal> = {
+  fallingVeryRapidly: 'danger',
+  fallingRapidly: 'danger',
+  fallingSlowly: 'warn',
+  steady: 'good',
+  risingSlowly: 'good',
+  risingRapidly: 'warn',
+};
+
+/** The pressure now, how it came to be, and what that announces. */
+function BarometricTrendCard({ summary }: { summary: PressureTendencySummary }) {
+  const t = useText();
+  const { currentPressure, trend3h, trend6h, trend12h, sparklineValues } = summary;
+  const unit = t(barometric.unit);
+  const trend = trend3h === null ? null : pressureTrendClass(trend3h);
+  return (
+    <>
+      <Figures
+        figures={[
+          { label: t(barometric.current), value: formatNumber(currentPressure.value, 1), unit },
+          { label: '3h', unit, ...changeFigure(trend3h) },
+          { label: '6h', unit, ...changeFigure(trend6h) },
+          { label: '12h', unit, ...changeFigure(trend12h) },
+        ]}
+      />
+      <PressureSparkline values={sparklineValues} />
+      {trend && <Notice signal={TREND_SIGNAL[trend]}>{t(barometric[trend])}</Notice>}
+      <WeatherOrigins values={[currentPressure]} />
+    </>
+  );
+}
+
+function changeFigure(change: number | null): { value: string | null; icon?: ReactNode } {
+  if (change === null) return { value: null };
+  const signal = pressureChangeSignal(change);
+  const Icon = signalIcon[signal];
+  return {
+    value: `${pressureTrendArrow(change)} ${change >= 0 ? '+' : ''}${formatNumber(change, 1)}`,
+    icon: signal === 'good' ? undefined : <Icon size={16} color={`var(--${signal})`} aria-hidden />,
+  };
+}

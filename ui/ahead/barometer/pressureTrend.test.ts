@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest';
+import { HOUR_MS } from '../../../common/utcTime';
+import type { WeatherSource } from '../../weather/at/weatherAt';
+import {
+  computePressureTendency,
+  pressureChangeSignal,
+  pressureTrendArrow,
+  pressureTrendClass,
+} from './pressureTrend';
+
+const START = Date.parse('2026-06-12T00:00Z');
+
+/** One pressure an hour; the first ones from another source than the rest. */
+const readings =
+  (values: (number | null)[], others = 0) =>
+  (timeMs: number) => {
+    const i = (timeMs - START) / HOUR_MS;
+    const source: WeatherSource = i < others ? 'forecast' : 'file';
+    return values[i] == null ? null : { value: values[i], source, fetchedAt: START };
+  };
+
+test('changes are taken between times of one source, and are unknown before it begins', () => {
+  const values = [1012, null, 1010, null, 1008, 1007, 1005];
+  expect(computePressureTendency(readings(values), START + 6.5 * HOUR_MS)).toEqual({
+    currentPressure: { value: 1005, source: 'file', fetchedAt: START },
+    trend3h: null,
+    trend6h: -7,
+    trend12h: null,
+    sparklineValues: [1012, 1010, 1008, 1007, 1005],
+  });
+  expect(computePressureTendency(readings(values, 4), START + 6 * HOUR_MS)?.trend6h).toBeNull();
+  expect(computePressureTendency(readings(values), START + 3 * HOUR_MS)).toBeNull();
+});
+
+test.each([
+  [-6, 'fallingVeryRapidly', '↓', 'danger'],
+  [-3, 'fallingRapidly', '↓', 'danger'],
+  [-1, 'fallingSlowly', '↘', 'warn'],
+  [0.9, 'steady', '→', 'good'],
+  [4, 'risingSlowly', '↑', 'danger'],
+  [6, 'risingRapidly', '↑', 'danger'],
+] as const)('a change of %d hPa is %s', (change, trend, arrow, signal) => {
+  expect(pressureTrendClass(change)).toBe(trend);
+  expect(pressureTrendArrow(change)).toBe(arrow);
+  expect(pressureChangeSignal(change)).toBe(signal);
+});

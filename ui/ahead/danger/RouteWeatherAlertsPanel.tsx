@@ -1,0 +1,204 @@
+import { Button } from '@mantine/core';
+import { MapPin, RefreshCw, SlidersHorizontal } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import { utcMs } from '../../../common/utcTime';
+import { formatNumber } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
+import { type Text, useText } from '../../core/i18n/texts';
+import { dayAndClockText, dayText } from '../../core/i18n/times';
+import { UNKNOWN } from '../../core/kit/Figures';
+import { makeRoom } from '../../core/kit/floating';
+import { Section } from '../../core/kit/Panel';
+import { Failed, Waiting } from '../../core/kit/phases';
+import { Chip, Notice, signalIcon } from '../../core/kit/signals';
+import { useFolded } from '../../core/kit/useFolded';
+import { waveHeightColor, windSpeedColor } from '../../core/map/colourScales';
+import type { CalculatedRoute } from '../../planning/routes/userRoute';
+import { LimitsEditor } from '../../routing/limits/LimitsEditor';
+import { usePassageAhead } from '../../routing/passage/usePassage';
+import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
+import { SEVERITY_SIGNALS, severityColours } from '../../weather/severity';
+import styles from './danger.module.css';
+import { type RouteAlertCheck, type RouteForecastAlert, worstFirst } from './routeDanger';
+import { weather } from './texts';
+import { useRouteCheck } from './useRouteCheck';
+import { showAlert } from './useShownAlert';
+import { placeAndHour, reasonsText, unknownText } from './watchTexts';
+
+const countOf = ({ alerts }: RouteAlertCheck, severity: RouteForecastAlert['severity']) =>
+  alerts.filter((alert) => alert.severity === severity).length;
+
+const isClear = ({ alerts, unknown, isTooEarly, knownUntilMs }: RouteAlertCheck) =>
+  alerts.length === 0 && unknown.length === 0 && !isTooEarly && knownUntilMs !== null;
+
+const isEmpty = ({ judged }: RouteAlertCheck) => judged.length === 0;
+
+interface RouteWeatherAlertsPanelProps {
+  route: CalculatedRoute;
+  title?: Text;
+  /** More of them are folded, and what she meets herself stays in sight. */
+  mostCards?: number;
+}
+
+/** On which of the coming days, and where along the route, the weather reaches the sailor's own limits. */
+export function RouteWeatherAlertsPanel({ route, title, mostCards }: RouteWeatherAlertsPanelProps) {
+  const t = useText();
+  const name = t(title ?? weather.realTimeAlerts);
+  const language = useContentLanguage();
+  const ahead = usePassageAhead();
+  const { check, isLoading: isBusy, retry } = useRouteCheck(ahead, route.waypoints);
+  const routeNm = ahead?.passage.distanceNm ?? 0;
+  const [editing, setEditing] = useState(false);
+  const alerts = useFolded(check?.alerts ?? [], mostCards ? undefined : worstFirst, mostCards);
+  const unknown = useFolded(check?.unknown ?? []);
+  if (!check) {
+    return (
+      <Section title={name}>
+        <Waiting>{t(weather.fetchingForecasts)}</Waiting>
+      </Section>
+    );
+  }
+  const isLoading = isBusy && check.unknown.length > 0;
+  const nothingCame = isEmpty(check) && !check.isTooEarly;
+  const time = check.knownUntilMs === null ? '' : dayAndClockText(check.knownUntilMs, language);
+  const miles = { looked: Math.round(check.lookedNm), all: Math.round(routeNm) };
+  return (
+    <Section title={name} note={<Summary check={check} isLoading={isLoading} time={time} />}>
+      <WeatherOrigins values={check.judged} />
+      {isLoading && <Waiting>{t(weather.fetchingForecasts)}</Waiting>}
+      {!isLoading && nothingCame && <Failed title={t(weather.fetchError)} onRetry={retry} />}
+      {check.isTooEarly && <Notice signal="warn">{t(weather.tooEarly)}</Notice>}
+      {isClear(check) && <Notice signal="good">{t(weather.noAlertsDetail, { ...miles, time })}</Notice>}
+      {check.lacksGusts && <p className={styles.soft}>{t(weather.noGusts)}</p>}
+      {!isEmpty(check) && <DaysAtAGlance check={check} />}
+      <div className={styles.cards}>
+        {alerts.rows.map((alert) => (
+          <RouteAlertCard key={`${alert.waypointIndex} ${alert.day}`} alert={alert} />
+        ))}
+      </div>
+      {alerts.button}
+      {!isLoading && check.unknown.length > 0 && !nothingCame && (
+        <Notice signal="warn" title={t(weather.notJudged)}>
+          <ul className={styles.unknown}>
+            {unknown.rows.map((days) => (
+              <li key={days.waypointIndex}>{unknownText(days, t)}</li>
+            ))}
+          </ul>
+          {unknown.button}
+        </Notice>
+      )}
+      <div className={styles.buttons}>
+        <Button
+          size="xs"
+          leftSection={<SlidersHorizontal size={14} aria-hidden />}
+          aria-expanded={editing}
+          onClick={() => setEditing(!editing)}
+        >
+          {t(weather.thresholds)}
+        </Button>
+        <Button size="xs" leftSection={<RefreshCw size={14} aria-hidden />} disabled={isBusy} onClick={retry}>
+          {t(weather.refreshAlerts)}
+        </Button>
+      </div>
+      {editing && <LimitsEditor />}
+    </Section>
+  );
+}
+
+interface DaysAtAGlanceProps {
+  check: RouteAlertCheck;
+  /** Whether a day without an alert is green: not where only a part of the way was looked at. */
+  clears?: boolean;
+}
+
+/** The worst of each day, anywhere along the route. */
+export function DaysAtAGlance({ check, clears = true }: DaysAtAGlanceProps) {
+  const language = useContentLanguage();
+  return (
+    <div className={styles.days}>
+      {check.days.map((day) => {
+        const severities = check.alerts.flatMap((alert) => (alert.day === day ? alert.severity : []));
+        const isKnown = check.knownDays.includes(day);
+        const signal = severities.includes('danger') ? 'danger' : severities.length > 0 ? 'warn' : 'good';
+        const isOpen = signal === 'good' && !isKnown;
+        return (
+          <Chip key={day} signal={signal === 'good' && !(isKnown && clears) ? undefined : signal}>
+            {dayText(utcMs(`${day}T00:00`), language)} {isOpen && UNKNOWN}
+          </Chip>
+        );
+      })}
+    </div>
+  );
+}
+
+function Summary({ check, isLoading, time }: { check: RouteAlertCheck; isLoading: boolean; time: string }) {
+  const t = useText();
+  const [dangers, warnings] = [countOf(check, 'danger'), countOf(check, 'warning')];
+  if (dangers > 0) return <Chip signal="danger">{t(weather.alertsDanger, { count: dangers })}</Chip>;
+  if (warnings > 0) return <Chip signal="warn">{t(weather.alertsWarning, { count: warnings })}</Chip>;
+  if (isLoading) return null;
+  if (!isClear(check)) {
+    return <Chip signal="warn">{t(isEmpty(check) ? weather.unknown : weather.partlyUnknown)}</Chip>;
+  }
+  return <Chip signal="good">{t(weather.alertsClear, { time })}</Chip>;
+}
+
+/** What the chart tells of an alert, with its ring. */
+const POPUP_SIZE = { width: 350, height: 300 };
+
+/** Pressure below which it is worth a mention. */
+const LOW_HPA = 1010;
+
+function RouteAlertCard({ alert }: { alert: RouteForecastAlert }) {
+  const t = useText();
+  const { severity, waypointName, isMet, met, forecast } = alert;
+  const { windSpeed, windGust, waveHeight, pressure } = forecast;
+  const Icon = signalIcon[SEVERITY_SIGNALS[severity]];
+  return (
+    <button
+      type="button"
+      className={styles.card}
+      style={severityColours(severity)}
+      onClick={() => {
+        makeRoom(POPUP_SIZE);
+        showAlert(alert);
+      }}
+    >
+      <span className={styles.cardHead}>
+        <Icon size={16} aria-hidden />
+        <b>{waypointName}</b>
+        <MapPin size={14} aria-label={t(weather.showOnChart)} />
+      </span>
+      <span>{placeAndHour(alert)}</span>
+      {isMet ? (
+        <b>{t(weather.thereThen)}</b>
+      ) : (
+        <span className={styles.soft}>{t(weather.elsewhereThen)}</span>
+      )}
+      <span className={styles.values}>
+        {windSpeed !== null && (
+          <Scaled colour={windSpeedColor(windSpeed)}>{formatNumber(windSpeed)} kts</Scaled>
+        )}
+        {windGust !== null && (
+          <span>
+            {t(weather.gust)} {formatNumber(windGust)} kts
+          </span>
+        )}
+        {waveHeight !== null && (
+          <Scaled colour={waveHeightColor(waveHeight)}>{formatNumber(waveHeight)}m</Scaled>
+        )}
+        {pressure !== null && pressure < LOW_HPA && <span>{formatNumber(pressure)} hPa</span>}
+      </span>
+      <span className={styles.soft}>{reasonsText(alert, t)}</span>
+      {met && <span>{t(weather.youMeet, { reasons: reasonsText(met, t), at: placeAndHour(met) })}</span>}
+    </button>
+  );
+}
+
+function Scaled({ colour, children }: { colour: string; children: ReactNode }) {
+  return (
+    <b className="scaled" style={{ ['--scale' as string]: colour }}>
+      {children}
+    </b>
+  );
+}

@@ -1,0 +1,113 @@
+import { expect, test } from 'vitest';
+import { haversineNm } from '../../../common/sphere';
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
+import { CORUNNA, calm, fileOf, RUN, storm, USHANT, wanted } from '../../routing/passage/biscayForTests';
+import { type PassageToReckon, reckonPassage } from '../../routing/passage/reckonPassage';
+import { remainingPassage } from '../../routing/passage/remainingPassage';
+import { forecastForTests } from '../../weather/at/forecastForTests';
+import { judgingOnHand, type WeatherOnHand } from '../../weather/at/weatherAt';
+import { checkRouteDanger, weatherToMeet } from './routeDanger';
+
+type HourAt = Parameters<typeof forecastForTests>[2];
+
+/** Forecasts every 30 miles from Ushant to A Coruña. */
+const forecasts = (fetchedAt: number, hourAt?: HourAt) =>
+  Array.from({ length: 11 }, (_, i) => {
+    const part = i / 10;
+    const at = {
+      lat: USHANT.lat + part * (CORUNNA.lat - USHANT.lat),
+      lng: USHANT.lng + part * (CORUNNA.lng - USHANT.lng),
+    };
+    return forecastForTests(at, Math.floor(fetchedAt / DAY_MS) * DAY_MS, hourAt, { fetchedAt });
+  });
+
+function toJudge(onHand: Partial<WeatherOnHand>, nowMs = RUN, change: Partial<PassageToReckon> = {}) {
+  const toReckon = wanted(null, { departureMs: nowMs, ...change });
+  const judging = judgingOnHand({ ...toReckon.onHand, ...onHand }, nowMs);
+  const passage = reckonPassage({ ...toReckon, onHand: judging });
+  const waypoints = [{ ...USHANT, name: 'Ushant' }, CORUNNA];
+  return { passage, firstLeg: 0, waypoints, onHand: judging, limits: toReckon.limits, nowMs };
+}
+
+test('a storm between two waypoints is one danger a day: where and when she meets it, else while she is elsewhere', async () => {
+  const judged = toJudge({ file: fileOf(storm, 96) });
+  const { alerts, legDays } = await checkRouteDanger(judged);
+  expect(legDays[0]).toMatchObject({ day: '2026-06-01', onLeg: { gustKn: null }, isKnown: false });
+  expect(legDays[1]?.met?.windKn).toBeGreaterThan(45);
+  expect(legDays[3]?.onLeg.windKn).toBeGreaterThan(35);
+  expect(legDays[3]?.met).toBeNull();
+  const worst = judged.passage.legs[0]?.worst;
+  expect(alerts[0]).toMatchObject({
+    isMet: true,
+    severity: 'danger',
+    waypointName: 'Ushant → WPT 2',
+    lat: worst?.lat,
+    lng: worst?.lng,
+    timeMs: worst?.timeMs,
+  });
+  // She is in it at midnight; the day after she is elsewhere.
+  expect(alerts.map(({ isMet }) => isMet)).toEqual([true, true, false, false, false]);
+  expect(new Set(alerts.map(({ day }) => day)).size).toBe(alerts.length);
+  expect(weatherToMeet(judged).alerts).toEqual(alerts.slice(0, 2));
+});
+
+test('a boat beyond the storm isn’t warned of it, one before it is, and one in harbour keeps her plan', () => {
+  const file = fileOf(storm, 96);
+  const planned = wanted(file, { departureMs: RUN + DAY_MS });
+  const alertsFrom = (part: number) => {
+    const boat = {
+      lat: USHANT.lat + part * (CORUNNA.lat - USHANT.lat),
+      lng: USHANT.lng + part * (CORUNNA.lng - USHANT.lng) + 0.05,
+    };
+    const { toReckon, firstLeg, isUnderWay } = remainingPassage(planned, { ...boat, course: null }, RUN);
+    const passage = reckonPassage(toReckon);
+    const { alerts } = weatherToMeet({ ...toJudge({ file }), passage, firstLeg });
+    return { isUnderWay, startMs: passage.departureMs, dangers: alerts.length };
+  };
+  expect(alertsFrom(0.8)).toEqual({ isUnderWay: true, startMs: RUN + HOUR_MS / 6, dangers: 0 });
+  expect(alertsFrom(0.3)).toEqual({ isUnderWay: true, startMs: RUN + HOUR_MS / 6, dangers: 1 });
+  expect(alertsFrom(0)).toMatchObject({ isUnderWay: false, startMs: RUN + DAY_MS });
+});
+
+test('a calm file four days old clears nothing, and a new forecast speaks in its place', async () => {
+  const nowMs = RUN + 4 * DAY_MS;
+  const file = fileOf(calm, 240);
+  const old = await checkRouteDanger(toJudge({ file }, nowMs));
+  expect(old).toMatchObject({ alerts: [], knownUntilMs: null, knownDays: [] });
+  expect(old.unknown[0]).toMatchObject({ waypointIndex: 0, lacks: ['wind', 'sea', 'pressure'] });
+  const gale = forecasts(nowMs, (hour) => (hour === 30 ? { windKn: 40 } : {}));
+  const { alerts } = await checkRouteDanger(toJudge({ file, points: gale }, nowMs));
+  expect(alerts).toMatchObject([{ isMet: true, severity: 'danger', timeMs: nowMs + 30 * HOUR_MS }]);
+});
+
+test('a fair week is clear, and says how far it has looked; a gap on the way is named by leg and day', async () => {
+  const fair = await checkRouteDanger(toJudge({ points: forecasts(RUN + 6 * HOUR_MS) }, RUN + 6 * HOUR_MS));
+  expect(fair).toMatchObject({ alerts: [], unknown: [], knownUntilMs: RUN + 7 * DAY_MS - HOUR_MS });
+  expect(fair.knownDays).toHaveLength(7);
+  expect(fair.lookedNm).toBeCloseTo(haversineNm(USHANT.lat, USHANT.lng, CORUNNA.lat, CORUNNA.lng), -1);
+  const noSea = forecasts(RUN, (hour) => (hour === 30 ? { wavesM: null } : {}));
+  const { unknown } = await checkRouteDanger(toJudge({ points: noSea }));
+  expect(unknown).toEqual([{ waypointIndex: 0, days: ['2026-06-02'], lacks: ['sea'] }]);
+  const later = toJudge({ points: forecasts(RUN) }, RUN, { departureMs: RUN + 20 * DAY_MS });
+  expect(await checkRouteDanger(later)).toMatchObject({
+    isTooEarly: true,
+    knownUntilMs: null,
+    knownDays: [],
+  });
+});
+
+test.each([
+  { why: 'a straight route', legsNm: [120], samplesNm: [0, 50, 100, 120] },
+  { why: 'one that ends beside a sample', legsNm: [102], samplesNm: [0, 50, 100] },
+  { why: 'legs that hold none', legsNm: [30, 30, 20, 30], samplesNm: [0, 50, 100, 110] },
+  { why: 'a doubled waypoint', legsNm: [60, 0, 30], samplesNm: [0, 50, 90] },
+])('samples stand every 50 NM on $why', ({ legsNm, samplesNm }) => {
+  const NM_PER_DEGREE = haversineNm(0, 0, 1, 0);
+  const ends = [0, ...legsNm.map((_, i) => legsNm.slice(0, i + 1).reduce((sum, nm) => sum + nm))];
+  const samples = resampleRouteEveryNm(
+    ends.map((nm) => ({ lat: nm / NM_PER_DEGREE, lng: 179 })),
+    50,
+  );
+  expect(samples.map(({ lat }) => Math.round(lat * NM_PER_DEGREE))).toEqual(samplesNm);
+});

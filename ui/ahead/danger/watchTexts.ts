@@ -1,0 +1,86 @@
+import type { LatLng } from '../../../common/sphere';
+import { utcMs } from '../../../common/utcTime';
+import { formatLatLng2 } from '../../core/i18n/format';
+import { contentLanguage } from '../../core/i18n/language';
+import type { TextLookup } from '../../core/i18n/texts';
+import { dayAndClockText, dayText } from '../../core/i18n/times';
+import { judgedParts } from '../../weather/assessmentTexts';
+import type { PredictiveAlert } from '../watch/predictiveAlerts';
+import { type RouteForecastAlert, type UnknownDays, worstFirst } from './routeDanger';
+import type { RouteWeatherAlert } from './routeWatch';
+import { isSameWeather } from './routeWatch';
+import { watch, weather } from './texts';
+import type { RouteFindings } from './useRouteWatch';
+
+/** "46.00°N 6.98°W, Fri 25 Dec 06:00 UTC" */
+export const placeAndHour = ({ lat, lng, timeMs }: { lat: number; lng: number; timeMs: number }) =>
+  `${formatLatLng2(lat, lng)}, ${dayAndClockText(timeMs, contentLanguage())}`;
+
+export const reasonsText = ({ reasons }: Pick<RouteForecastAlert, 'reasons'>, t: TextLookup) =>
+  reasons.map(({ text, values }) => t(text, values)).join(' · ');
+
+export const alertText = (alert: RouteForecastAlert, t: TextLookup) =>
+  t(watch.meets, { place: alert.waypointName, at: placeAndHour(alert), reasons: reasonsText(alert, t) });
+
+/** "Wind +12 kts in the new forecast: 28 kts" */
+function changeInShort({ type, value, previousValue }: RouteWeatherAlert, t: TextLookup): string {
+  const text = type === 'wind_increase' ? watch.windIncrease : watch.pressureDrop;
+  return t(text, { value: Math.round(Math.abs(value - previousValue)), now: Math.round(value) });
+}
+
+export const changeText = (change: RouteWeatherAlert, t: TextLookup) =>
+  t(watch.announced, { message: changeInShort(change, t), at: placeAndHour(change) });
+
+/** "Wind rises by 14 kts within 6 h, to 28 kts: 46.00°N 6.98°W, Fri 25 Dec 06:00 UTC" */
+export const announcedText = (alert: PredictiveAlert, t: TextLookup) =>
+  t(watch.announced, { message: t(alert.message, alert.values), at: placeAndHour(alert) });
+
+/** "WPT 1 → 2: Fri 25 Dec, Sat 26 Dec (Waves)" */
+export function unknownText({ waypointIndex, days, lacks }: UnknownDays, t: TextLookup): string {
+  const dates = days.map((day) => dayText(utcMs(`${day}T00:00`), contentLanguage())).join(', ');
+  const parts = lacks.map((part) => t(judgedParts[part])).join(', ');
+  const place = `WPT ${waypointIndex + 1} → ${waypointIndex + 2}`;
+  return t(weather.notJudgedAt, { place, days: `${dates} (${parts})` });
+}
+
+export interface NewsLine {
+  severity: 'danger' | 'warning';
+  text: string;
+  /** For a single line of the sidebar: when, and what. */
+  short: string;
+}
+
+type News = Pick<RouteFindings, 'alerts' | 'changes' | 'announced' | 'unknown' | 'isTooEarly'>;
+
+/** All that the watch over the route has to tell, the worst first. What isn't known may be worse than any warning. */
+export function newsLines({ alerts, changes, announced, unknown, isTooEarly }: News, t: TextLookup) {
+  const line = (
+    { severity, timeMs }: { severity: NewsLine['severity']; timeMs: number },
+    what: string,
+    text: string,
+  ) => ({
+    severity,
+    text,
+    short: t(watch.inShort, { time: dayAndClockText(timeMs, contentLanguage()), what }),
+  });
+  // Of a storm that she is known to meet, its wind and place are enough here.
+  const isTold = (one: LatLng & { timeMs: number }) =>
+    alerts.some((alert) => alert.severity === 'danger' && isSameWeather(alert, one));
+  const signs = announced.filter((one) => one.type === 'anchorage_exposure' || !isTold(one));
+  const known: NewsLine[] = [
+    ...alerts.toSorted(worstFirst).map((alert) => line(alert, reasonsText(alert, t), alertText(alert, t))),
+    ...signs.map((alert) => line(alert, t(alert.message, alert.values), announcedText(alert, t))),
+    ...changes
+      .filter((change) => !isTold(change))
+      .map((change) => line(change, changeInShort(change, t), changeText(change, t))),
+  ];
+  const blind: NewsLine[] = [];
+  if (isTooEarly)
+    blind.push({ severity: 'warning', text: t(weather.tooEarly), short: t(watch.tooEarlyInShort) });
+  if (unknown.length > 0) {
+    const days = unknown.map((part) => unknownText(part, t)).join('; ');
+    blind.push({ severity: 'warning', text: t(watch.notSeen, { days }), short: t(watch.notSeenInShort) });
+  }
+  const of = (severity: NewsLine['severity']) => known.filter((news) => news.severity === severity);
+  return [...of('danger'), ...blind, ...of('warning')];
+}

@@ -1,0 +1,119 @@
+import { Smile } from 'lucide-react';
+import type { Feature } from '../core/feature';
+import { forActiveRoute } from '../planning/routes/forActiveRoute';
+import { useHasPassage } from '../planning/routes/useUserRoutes';
+import { hasWatchNews, isWatchWanted, useRouteWatch } from './danger/useRouteWatch';
+import { useShownAlert } from './danger/useShownAlert';
+import { comfort, tabs } from './texts';
+
+const useHasFindings = () => useRouteWatch((s) => s.found !== null);
+
+/** Resumes the watch over the route that the sailor had started. */
+function resumeRouteWatch(): () => void {
+  let left = false;
+  if (isWatchWanted.read())
+    void import('./danger/routeMonitor').then(({ startRouteWeatherMonitor }) => {
+      if (!left) startRouteWeatherMonitor({ isRestart: true });
+    });
+  return () => {
+    left = true;
+  };
+}
+
+/** The weather that lies ahead on the active route: what the boat will meet, judged by the sailor's limits and watched. */
+export const feature: Feature = {
+  layers: [
+    {
+      id: 'comfort',
+      order: 66,
+      switch: {
+        key: 'showComfort',
+        category: 'routing',
+        icon: Smile,
+        colour: '#4ade80',
+        label: comfort.layer,
+        tooltip: comfort.layerTooltip,
+      },
+      view: async () => (await import('./comfort/SeaComfortOverlay')).SeaComfortOverlay,
+    },
+    {
+      id: 'weatherAlert',
+      order: 67,
+      useShown: () => useShownAlert((s) => s.alert !== null),
+      view: async () => (await import('./danger/WeatherAlertLayer')).WeatherAlertLayer,
+    },
+  ],
+  tabs: [
+    { id: 'route/weather/watch', order: 1, label: tabs.watch, useShown: useHasPassage },
+    { id: 'route/weather/baro', order: 4, label: tabs.barometer, useShown: useHasPassage },
+    { id: 'route/weather/sea', order: 3, label: tabs.sea, useShown: useHasPassage },
+  ],
+  panels: [
+    {
+      id: 'routeWatchButton',
+      place: 'top-bar',
+      order: 40,
+      view: async () => (await import('./danger/WatchButton')).WatchButton,
+    },
+    {
+      id: 'routeWatch',
+      place: 'sidebar',
+      order: 1,
+      useShown: () => useRouteWatch(hasWatchNews),
+      view: async () => (await import('./danger/RouteAlertStrip')).RouteAlertStrip,
+    },
+    {
+      id: 'routeAlerts',
+      place: 'tab:route/stats/weather',
+      order: 2,
+      view: async () =>
+        forActiveRoute((await import('./danger/RouteWeatherAlertsPanel')).RouteWeatherAlertsPanel),
+    },
+    {
+      id: 'routeWatchState',
+      place: 'tab:route/weather/watch',
+      order: 1,
+      useShown: useHasPassage,
+      view: async () => (await import('./watch/PredictiveWeatherPanel')).PredictiveWeatherPanel,
+    },
+    {
+      id: 'watchWindows',
+      place: 'tab:route/weather/watch',
+      order: 2.1,
+      useShown: useHasFindings,
+      view: async () => (await import('./watch/WeatherWindows')).WeatherWindows,
+    },
+    {
+      id: 'watchProfile',
+      place: 'tab:route/weather/watch',
+      order: 2.2,
+      useShown: useHasFindings,
+      view: async () => (await import('./watch/WatchProfile')).WatchProfile,
+    },
+    {
+      id: 'comingDays',
+      place: 'tab:route/weather/watch',
+      order: 2,
+      view: async () => forActiveRoute((await import('./watch/WatchAlerts')).WatchAlerts),
+    },
+    {
+      id: 'seaState',
+      place: 'tab:route/weather/sea',
+      order: 1,
+      view: async () => forActiveRoute((await import('./sea/SeaStatePanel')).SeaStatePanel),
+    },
+    {
+      id: 'passageWeather',
+      place: 'tab:route/weather/watch',
+      order: 2.5,
+      view: async () => (await import('./timeline/RouteWeatherTimelinePanel')).RouteWeatherTimelinePanel,
+    },
+    {
+      id: 'barometer',
+      place: 'tab:route/weather/baro',
+      order: 3,
+      view: async () => forActiveRoute((await import('./barometer/RouteBarometer')).RouteBarometer),
+    },
+  ],
+  session: [resumeRouteWatch],
+};

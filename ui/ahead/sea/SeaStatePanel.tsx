@@ -1,0 +1,201 @@
+import { useDebouncedValue } from '@mantine/hooks';
+import { Minus, TrendingDown, TrendingUp, TriangleAlert } from 'lucide-react';
+import { type CSSProperties, useEffect, useMemo, useState } from 'react';
+import { DAY_MS, HOUR_MS, utcDate, utcMs } from '../../../common/utcTime';
+import { formatDate, formatNumber } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { dayText } from '../../core/i18n/times';
+import { AiAnalysis } from '../../core/kit/AiAnalysis';
+import { UNKNOWN } from '../../core/kit/Figures';
+import { Section } from '../../core/kit/Panel';
+import { Empty, Failed, Waiting } from '../../core/kit/phases';
+import { ChoiceChip, Notice } from '../../core/kit/signals';
+import { useNow } from '../../core/kit/useNow';
+import { dayAt } from '../../core/net/forecastPoint';
+import { pointForecastCache } from '../../core/net/pointForecast';
+import { useOfflineStatus } from '../../core/net/useOfflineStatus';
+import type { CalculatedRoute, UserWaypoint } from '../../planning/routes/userRoute';
+import { highlightWaypoint } from '../../planning/waypoint/useHighlightedWaypoint';
+import { usePassage } from '../../routing/passage/usePassage';
+import { tellsToLeave } from '../../routing/words/verdictInWords';
+import { useAlertThresholds } from '../../weather/alertThresholds';
+import { useJudgingOnHand, usePlaceForecasts } from '../../weather/at/useWeatherAt';
+import { WeatherOrigins } from '../../weather/at/WeatherOrigins';
+import { everyHour } from '../../weather/at/weatherAt';
+import { comfortRating } from '../../weather/seaState';
+import { SeaStateSummaryCard } from './SeaStateSummaryCard';
+import styles from './sea.module.css';
+import { type SeaDay, seaDays } from './seaDays';
+import {
+  buildSeaStatePromptContext,
+  type MarineTrendSummary,
+  seaStateRequest,
+  seaStateRisks,
+  summarizeMarineTrend,
+} from './seaStateAnalysis';
+import { seaTexts as texts } from './seaStateTexts';
+import { WaveHeightChart } from './WaveHeightChart';
+
+const DAYS = 7;
+const MOST_WAYPOINTS = 8;
+
+/** The first and the last waypoint, and of a long route some between them. */
+function waypointsToShow(count: number): number[] {
+  const step = Math.max(1, Math.floor((count - 1) / (MOST_WAYPOINTS - 1)));
+  return Array.from({ length: count }, (_, i) => i).filter((i) => i % step === 0 || i === count - 1);
+}
+
+/** The sea of the coming days at each waypoint of the active route. */
+export function SeaStatePanel({ route: { waypoints } }: { route: CalculatedRoute }) {
+  const [chosen, setChosen] = useState(0);
+  useEffect(() => () => highlightWaypoint(null), []);
+  const index = waypoints[chosen] ? chosen : 0;
+  const nameOf = (i: number) => waypoints[i]?.name || `WPT ${i + 1}`;
+  const choose = (i: number) => {
+    setChosen(i);
+    highlightWaypoint(i);
+  };
+  return (
+    <div className={styles.panel}>
+      <div className={styles.waypoints}>
+        {waypointsToShow(waypoints.length).map((i) => (
+          <ChoiceChip key={i} chosen={i === index} onChoose={() => choose(i)}>
+            {nameOf(i)}
+          </ChoiceChip>
+        ))}
+      </div>
+      <SeaAt key={index} waypoint={waypoints[index] as UserWaypoint} index={index} name={nameOf(index)} />
+    </div>
+  );
+}
+
+/** A waypoint that is being dragged asks for nothing. */
+const PAUSE_MS = 1000;
+
+interface SeaAtProps {
+  waypoint: UserWaypoint;
+  index: number;
+  name: string;
+}
+
+function SeaAt({ waypoint, index, name }: SeaAtProps) {
+  const { lat, lng } = waypoint;
+  const t = useText();
+  const language = useContentLanguage();
+  const limits = useAlertThresholds((s) => s.thresholds);
+  const [settled] = useDebouncedValue(waypoint, PAUSE_MS);
+  const { phase, retry } = usePlaceForecasts([{ lat: settled.lat, lng: settled.lng }]);
+  const isCut = useOfflineStatus((s) => !s.online);
+  const onHand = useJudgingOnHand();
+  const now = useNow(HOUR_MS);
+  const hours = useMemo(() => {
+    const fromMs = Math.floor(now / HOUR_MS) * HOUR_MS;
+    const endMs = (Math.floor(now / DAY_MS) + DAYS) * DAY_MS;
+    return everyHour(onHand, { lat, lng }, fromMs, (endMs - fromMs) / HOUR_MS);
+  }, [onHand, lat, lng, now]);
+  const days = useMemo(() => seaDays(hours, now), [hours, now]);
+  const reachedMs = useReached(index);
+  const reachedDate = reachedMs === null ? undefined : utcDate(reachedMs);
+  const [chosenDate, setChosenDate] = useState<string | null>(null);
+  const day =
+    days.find(({ date }) => date === chosenDate) ?? days.find(({ date }) => date === reachedDate) ?? days[0];
+  if (!day || days.every(({ sea }) => !sea)) {
+    if (phase === 'loading' || settled !== waypoint) return <Waiting>{t(texts.fetching, { name })}</Waiting>;
+    const isUnanswered = pointForecastCache.get(`${lat},${lng}`)?.seaHours === undefined;
+    if (phase === 'failed' || isUnanswered)
+      return <Failed isCut={isCut} title={t(texts.fetchError)} onRetry={retry} />;
+    return <Empty>{t(texts.noData)}</Empty>;
+  }
+  const dayMs = utcMs(`${day.date}T00:00`);
+  const marine = pointForecastCache.get(`${lat},${lng}`)?.marine ?? [];
+  return (
+    <>
+      {reachedMs !== null && reachedMs > (hours.at(-1)?.timeMs ?? 0) && (
+        <Notice signal="warn">{t(texts.notYet, { day: dayText(reachedMs, language) })}</Notice>
+      )}
+      <Summary summary={summarizeMarineTrend(days, limits, language)} />
+      <WaveHeightChart hours={hours} reachedMs={reachedMs} />
+      <div className={styles.days}>
+        {days.map((one) => (
+          <DayButton
+            key={one.date}
+            day={one}
+            isChosen={one === day}
+            isReached={one.date === reachedDate}
+            onChoose={() => setChosenDate(one.date)}
+          />
+        ))}
+      </div>
+      <SeaStateSummaryCard day={day} temperature={dayAt(marine, dayMs)?.seaSurfaceTemp ?? null} />
+      <WeatherOrigins values={hours.map(({ sea }) => sea)} />
+      <AiAnalysis
+        id={`sea ${lat},${lng} ${days[0]?.date} ${language}`}
+        title={t(texts.aiTitle)}
+        request={() =>
+          seaStateRequest(buildSeaStatePromptContext(days, name, limits), language, utcDate(now))
+        }
+        accepts={(words) => !tellsToLeave(words)} // the sea alone is no verdict
+      />
+    </>
+  );
+}
+
+/** When the boat is at a waypoint of the active route. */
+function useReached(index: number): number | null {
+  const passage = usePassage();
+  if (!passage) return null;
+  return index === 0 ? passage.departureMs : (passage.legs[index - 1]?.endMs ?? null);
+}
+
+const TRENDS = { improving: TrendingUp, deteriorating: TrendingDown, stable: Minus };
+
+function Summary({ summary: { trend, summary, risks } }: { summary: MarineTrendSummary }) {
+  const t = useText();
+  const Icon = TRENDS[trend];
+  return (
+    <Section title={t(texts.inShort)}>
+      <p className={styles.short}>
+        <Icon size={16} aria-hidden /> {summary}
+      </p>
+      {risks.length > 0 && (
+        <ul className={styles.risks}>
+          {risks.map((risk) => (
+            <li key={risk}>{risk}</li>
+          ))}
+        </ul>
+      )}
+    </Section>
+  );
+}
+
+/** Comfort from which on its colour is green. */
+const GOOD_FROM = 60;
+
+interface DayButtonProps {
+  day: SeaDay;
+  isChosen: boolean;
+  isReached: boolean;
+  onChoose(): void;
+}
+
+function DayButton({ day, isChosen, isReached, onChoose }: DayButtonProps) {
+  const t = useText();
+  const language = useContentLanguage();
+  const limits = useAlertThresholds((s) => s.thresholds);
+  const { date, sea, comfort, isSure } = day;
+  const hasRisks = seaStateRisks(day, limits, t).length > 0;
+  const mayBeGood = isSure && !hasRisks;
+  const colour =
+    comfort !== null && (mayBeGood || comfort < GOOD_FROM) ? comfortRating(comfort).color : undefined;
+  return (
+    <button type="button" aria-pressed={isChosen} data-reached={isReached || undefined} onClick={onChoose}>
+      {formatDate(utcMs(`${date}T00:00`), { weekday: 'short', day: 'numeric', timeZone: 'UTC' }, language)}
+      <b>{sea ? `${formatNumber(sea.value.height, 1)} m` : UNKNOWN}</b>
+      <span className={colour && 'scaled'} style={{ '--scale': colour } as CSSProperties}>
+        {comfort ?? UNKNOWN}
+        {hasRisks && <TriangleAlert size={12} color="var(--warn)" aria-hidden />}
+      </span>
+    </button>
+  );
+}

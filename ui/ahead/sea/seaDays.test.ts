@@ -1,0 +1,52 @@
+import { expect, test } from 'vitest';
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
+import { forecastForTests } from '../../weather/at/forecastForTests';
+import { everyHour, type WeatherOnHand } from '../../weather/at/weatherAt';
+import { seaDays } from './seaDays';
+import { summarizeMarineTrend } from './seaStateAnalysis';
+
+const NOW = Date.UTC(2026, 11, 21);
+const OFF_USHANT = { lat: 48, lng: -6 };
+
+/** Seven days of waves, by their hour. */
+function daysOf(wavesAt: (hour: number) => number | null, fetchedAt = NOW) {
+  const point = forecastForTests(OFF_USHANT, NOW, (hour) => ({ wavesM: wavesAt(hour) }), { fetchedAt });
+  const onHand: WeatherOnHand = { file: null, areas: [], points: [point], climatology: null };
+  return seaDays(everyHour(onHand, OFF_USHANT, NOW, (7 * DAY_MS) / HOUR_MS), NOW);
+}
+const summaryOf = (...days: Parameters<typeof daysOf>) =>
+  summarizeMarineTrend(daysOf(...days), WEATHER_THRESHOLDS, 'en');
+
+test('a day is as rough as its roughest hour', () => {
+  const [first, second] = daysOf((hour) => (hour === 18 ? 5 : 1));
+  expect(first).toMatchObject({
+    date: '2026-12-21',
+    sea: { value: { height: 5 } },
+    comfort: 20,
+    isSure: true,
+  });
+  expect(second).toMatchObject({ sea: { value: { height: 1 } }, comfort: 90 });
+});
+
+test('a day that is known in part has no comfort and is never the best', () => {
+  const [first, second, third] = daysOf((hour) => (hour > 40 ? null : hour < 24 ? 2 : 0.2));
+  expect(first).toMatchObject({ comfort: 80, knownHours: 24 });
+  expect(second).toMatchObject({ comfort: null, knownHours: 17, isSure: false });
+  expect(third).toMatchObject({ sea: null, comfort: null, isSure: false });
+  const { bestDay, summary } = summaryOf((hour) => (hour > 40 ? null : hour < 24 ? 2 : 0.2));
+  expect(bestDay?.date).toBe('2026-12-21');
+  expect(summary).toBe('Mon 21 Dec: comfort 80/100 — Excellent. The sea isn’t known throughout 6 days.');
+});
+
+test('the days in short', () => {
+  expect(summaryOf((hour) => (hour < 72 ? 4.2 : 1))).toMatchObject({
+    trend: 'improving',
+    risks: ['Mon 21 Dec: Rough seas 4.2m', 'Tue 22 Dec: Rough seas 4.2m', 'Wed 23 Dec: Rough seas 4.2m'],
+    summary:
+      'Trend improving over 7 days. Best day: Thu 24 Dec (comfort 90/100 — Excellent). 3 risks identified.',
+  });
+  expect(summaryOf(() => null).summary).toBe('No marine data available.');
+  expect(summaryOf(() => 1).summary).toContain('No major risks.');
+  expect(summaryOf(() => 1, NOW - 2 * DAY_MS).summary).not.toContain('No major risks.');
+});

@@ -1,0 +1,69 @@
+import { defineTexts } from '../../core/i18n/texts';
+import { weatherNames } from '../../core/i18n/weatherNames';
+
+export const seaTexts = defineTexts({
+  waypoint: ['Waypoint', 'Waypoint'],
+  fetching: ['Fetching the forecast for {{name}}…', 'Chargement des prévisions pour {{name}}…'],
+  fetchError: ['Failed to fetch weather data', 'Échec du chargement des données météo'],
+  noData: [
+    'No sea state data available for this waypoint.',
+    'Aucune donnée d’état de la mer pour ce waypoint.',
+  ],
+  inShort: ['In short', 'En bref'],
+  chart: ['Height of the waves, hour by hour', 'Hauteur des vagues, heure par heure'],
+  total: ['Total sea', 'Mer totale'],
+  windWaves: ['Wind waves', 'Mer du vent'],
+  swell: weatherNames.swell,
+  swell2: ['Swell 2', 'Houle 2'],
+  youAreThere: ['You are there', 'Vous y êtes'],
+  notYet: [
+    'You are there on {{day}}, which no forecast reaches yet. These are the coming days.',
+    'Vous y êtes le {{day}}, qu’aucune prévision n’atteint encore. Voici les prochains jours.',
+  ],
+  comfort: ['Comfort', 'Confort'],
+  roughestHour: ['at its roughest hour', 'à l’heure la plus dure'],
+  partly: ['known for {{known}} of {{hours}} hours', 'connu {{known}} heures sur {{hours}}'],
+  unknownDay: ['Nothing is known of this day’s sea.', 'La mer de ce jour est inconnue.'],
+  energy: ['Energy', 'Énergie'],
+  waveSpeed: ['Wave speed', 'Vitesse des vagues'],
+  current: weatherNames.current,
+  currentTo: ['{{speed}} kn towards {{to}}', '{{speed}} kn vers {{to}}'],
+  waterTemperature: ['Water', 'Eau'],
+  aiTitle: ['AI Sea Analysis', 'Analyse IA de la mer'],
+});
+
+export const seaRisks = defineTexts({
+  crossHigh: ['Dangerous cross sea {{angle}}°', 'Mer croisée dangereuse {{angle}}°'],
+  crossModerate: ['Moderate cross sea {{angle}}°', 'Mer croisée modérée {{angle}}°'],
+  breaking: ['Breaking wave risk (1/{{n}})', 'Risque de déferlantes (1/{{n}})'],
+  rough: ['Rough seas {{height}}m', 'Mer forte {{height}}m'],
+  moderate: ['Moderate seas {{height}}m', 'Mer agitée {{height}}m'],
+  shortPeriod: ['Very short period (choppy)', 'Période très courte (clapot)'],
+});
+
+export const seaTrend = defineTexts({
+  nothing: ['No marine data available.', 'Aucune donnée marine disponible.'],
+  improving: ['improving', 'en amélioration'],
+  deteriorating: ['deteriorating', 'en dégradation'],
+  stable: ['stable', 'stable'],
+  trend: [
+    'Trend {{trend}} over {{n}} days. Best day: {{day}} (comfort {{score}}/100 — {{label}}).',
+    'Tendance {{trend}} sur {{n}} jours. Meilleur jour : {{day}} (confort {{score}}/100 — {{label}}).',
+  ],
+  oneDay: ['{{day}}: comfort {{score}}/100 — {{label}}.', '{{day}} : confort {{score}}/100 — {{label}}.'],
+  risks: {
+    one: ['{{count}} risk identified.', '{{count}} risque identifié.'],
+    other: ['{{count}} risks identified.', '{{count}} risques identifiés.'],
+  },
+  noRisks: ['No major risks.', 'Aucun risque majeur.'],
+  notKnown: {
+    one: [
+      'The sea isn’t known throughout {{count}} day.',
+      'La mer n’est pas entièrement connue sur {{count}} jour.',
+    ],
+    other: [
+      'The sea isn’t known throughout {{count}} days.',
+      'La mer n’est pas entièrement connue sur {{count}} jours.',
+    ],
+  },
+});

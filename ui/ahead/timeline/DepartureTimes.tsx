@@ -1,0 +1,155 @@
+import { Button, Progress } from '@mantine/core';
+import { Star } from 'lucide-react';
+import { useEffect, useMemo, useState } from 'react';
+import { asyncEffect } from '../../core/asyncEffect';
+import { formatLatLng2, formatNumber } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { dayAndClockText } from '../../core/i18n/times';
+import { UNKNOWN } from '../../core/kit/Figures';
+import kit from '../../core/kit/kit.module.css';
+import { Card } from '../../core/kit/lists';
+import { Waiting } from '../../core/kit/phases';
+import { Chip } from '../../core/kit/signals';
+import { useNow } from '../../core/kit/useNow';
+import { useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { VERDICT_SIGNALS } from '../../routing/departures/DeparturesTable';
+import { bestDeparture, hasPassed, reasonText } from '../../routing/departures/judgedDeparture';
+import type { PassageMoment, PassageToReckon } from '../../routing/passage/reckonPassage';
+import { usePassageJudging } from '../../routing/passage/useJudgedPassage';
+import { type PassageAhead, useForecastOnTheWay } from '../../routing/passage/usePassage';
+import { departures, verdicts } from '../../routing/texts';
+import { compareDepartureTimes, type DepartureTime, firstDepartureToCompare } from './compareDepartureTimes';
+import { timeline } from './texts';
+import styles from './timeline.module.css';
+
+const MINUTE_MS = 60_000;
+
+/** The passage begun at other times; the last answer stays while a new one is reckoned. */
+function useDepartureTimes(planned: PassageToReckon): {
+  times: readonly DepartureTime[] | null;
+  plannedMs: number;
+} {
+  const judging = usePassageJudging();
+  const now = judging.nowMs;
+  const plannedMs = planned.departureMs;
+  const [keptMs, setKeptMs] = useState(plannedMs);
+  const firstMs = firstDepartureToCompare(keptMs, plannedMs, now);
+  if (firstMs !== keptMs) setKeptMs(firstMs);
+  const [times, setTimes] = useState<readonly DepartureTime[] | null>(null);
+  const toReckon = useMemo(() => ({ ...planned, departureMs: firstMs }), [planned, firstMs]);
+  useEffect(
+    () => asyncEffect(async (signal) => setTimes(await compareDepartureTimes(toReckon, judging, signal))),
+    [toReckon, judging],
+  );
+  return { times, plannedMs };
+}
+
+/** Departures six hours apart, with what speaks against each. Under way they begin where the boat is: she can wait there. */
+export function DepartureTimes({ ahead: { toReckon, isUnderWay } }: { ahead: PassageAhead }) {
+  const t = useText();
+  const now = useNow(MINUTE_MS);
+  const { times, plannedMs } = useDepartureTimes(toReckon);
+  const inOrder = [...(times ?? [])].sort((a, b) => a.passage.departureMs - b.passage.departureMs);
+  useForecastOnTheWay(inOrder.at(-1)?.passage ?? null); // who leaves last gets farthest into the forecast
+  if (!times) return <Waiting>{t(timeline.comparing)}</Waiting>;
+  const best = bestDeparture(times, now);
+  return (
+    <>
+      {inOrder.map((time) => (
+        <Departure
+          key={time.passage.departureMs}
+          time={time}
+          isBest={time === best}
+          isPlanned={time.passage.departureMs === plannedMs}
+          isUnderWay={isUnderWay}
+          isPast={hasPassed(time, now)}
+        />
+      ))}
+      {times.some(({ weatherScore }) => weatherScore !== null) && (
+        <small className={kit.soft}>{t(timeline.windowHint)}</small>
+      )}
+    </>
+  );
+}
+
+interface DepartureProps {
+  time: DepartureTime;
+  isBest: boolean;
+  isPlanned: boolean;
+  isUnderWay: boolean;
+  isPast: boolean;
+}
+
+function Departure({ time, isBest, isPlanned, isUnderWay, isPast }: DepartureProps) {
+  const t = useText();
+  const language = useContentLanguage();
+  const { passage, worst, verdict, weatherScore } = time;
+  const { departureMs, arrivalMs } = passage;
+  const name = dayAndClockText(departureMs, language);
+  const reason = reasonText(time, t);
+  const leave = () => useUserRoutes.getState().planPassage({ departureMs });
+  return (
+    <Card name={name} chosen={isPlanned}>
+      <div className={styles.departureHead}>
+        <b>{name}</b>
+        {isBest && <Star size={14} aria-label={t(departures.isBest)} color="var(--chosen)" />}
+        {isPast ? (
+          <Chip>{t(departures.passed)}</Chip>
+        ) : (
+          <Chip signal={VERDICT_SIGNALS[verdict]}>{t(verdicts[verdict])}</Chip>
+        )}
+        <span className={styles.spacer} />
+        {isPlanned ? (
+          <span className={kit.soft}>{t(isUnderWay ? timeline.fromHere : timeline.planned)}</span>
+        ) : (
+          !isPast &&
+          !isUnderWay && (
+            <Button size="xs" onClick={leave}>
+              {t(timeline.leaveThen)}
+            </Button>
+          )
+        )}
+      </div>
+      {reason && <div>{reason}</div>}
+      {worst.map((moment) => (
+        <WorstHour key={moment.timeMs} moment={moment} />
+      ))}
+      <div className={styles.departureEnd}>
+        <span>{t(timeline.arrives, { time: dayAndClockText(arrivalMs, language) })}</span>
+        {weatherScore !== null && <Score score={weatherScore} verdict={verdict} />}
+      </div>
+    </Card>
+  );
+}
+
+function WorstHour({ moment: { weather, timeMs, lat, lng } }: { moment: PassageMoment }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const wind = weather.wind ? `${Math.round(weather.wind.value.speed)} kts` : UNKNOWN;
+  const sea = weather.sea ? `${formatNumber(weather.sea.value.height, 1)} m` : UNKNOWN;
+  return (
+    <div className={kit.soft}>
+      {t(timeline.worst)} <b>{`${wind} · ${sea}`}</b>{' '}
+      {`${dayAndClockText(timeMs, language)} · ${formatLatLng2(lat, lng)}`}
+    </div>
+  );
+}
+
+/** Its colour is never better than the verdict's. */
+function Score({ score, verdict }: { score: number; verdict: DepartureTime['verdict'] }) {
+  const t = useText();
+  const isRed = verdict === 'WAIT' || score <= 40;
+  const isGreen = verdict === 'GO' && score > 70;
+  return (
+    <span className={styles.score}>
+      <Progress
+        value={score}
+        color={isRed ? 'red' : isGreen ? 'green' : 'orange'}
+        size={6}
+        aria-label={t(timeline.score)}
+      />
+      <b>{score}</b>
+    </span>
+  );
+}

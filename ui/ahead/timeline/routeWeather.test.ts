@@ -1,0 +1,135 @@
+import { expect, test } from 'vitest';
+import type { LatLng } from '../../../common/sphere';
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import type { ForecastPoint } from '../../core/net/forecastPoint';
+import { defaultIsochroneConfig } from '../../routing/isochroneConfig';
+import { unknownOnTheWay } from '../../routing/passage/gapsText';
+import type { PassageJudging } from '../../routing/passage/judgedPassage';
+import { type PassageToReckon, reckonPassage } from '../../routing/passage/reckonPassage';
+import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
+import type { WeatherHere } from '../../weather/at/weatherAt';
+import { compareDepartureTimes, firstDepartureToCompare } from './compareDepartureTimes';
+import { buildRouteWeatherTimeline, comfortOf, timelineAlerts } from './routeWeather';
+
+const NOW = Date.UTC(2026, 5, 12);
+
+/** A forecast of a place, hour by hour for two days. */
+const forecastAt = (lat: number, windKn: (hour: number) => number): ForecastPoint => {
+  const hours = Array.from({ length: 48 }, (_, hour) => ({
+    time: new Date(NOW + hour * HOUR_MS).toISOString().slice(0, 16),
+    windSpeed: windKn(hour),
+    windDir: 0,
+    windGust: windKn(hour) + 2,
+    pressure: 1015,
+    pressureTendency3h: null,
+    cloudCover: null,
+    precipitation: null,
+  }));
+  const time = hours.map((hour) => hour.time);
+  const seaHours = { time, wave_height: time.map((_, hour) => (windKn(hour) > 30 ? 5 : 1)) };
+  return { lat, lng: -20, days: [], marine: [], hours, seaHours, fetchedAt: NOW };
+};
+
+/** Waypoints 60 miles apart on a meridian, at 6 knots. */
+const toReckon = (points: ForecastPoint[], waypoints = [40, 41, 42]): PassageToReckon => {
+  const places = waypoints.map((lat): LatLng => ({ lat, lng: -20 }));
+  return {
+    legs: places.slice(1).map((to, i) => [places[i] as LatLng, to]),
+    departureMs: NOW,
+    speedKn: 6,
+    polar: null,
+    limits: WEATHER_THRESHOLDS,
+    onHand: { file: null, areas: [], points, climatology: null, judgedAtMs: NOW },
+    never: defaultIsochroneConfig().safetyLimits,
+  };
+};
+const calm = (_hour: number) => 8;
+/** For three hours, while a boat that leaves now is half a degree on. */
+const gale = (hour: number) => (hour >= 4 && hour < 7 ? 38 : 8);
+const places = (halfWay = calm) =>
+  [40, 40.5, 41, 41.5, 42].map((lat) => forecastAt(lat, lat === 40.5 ? halfWay : calm));
+
+test('between two waypoints stands the worst hour of the leg, where it is worse than at both', () => {
+  const rows = buildRouteWeatherTimeline(reckonPassage(toReckon(places(gale))), WEATHER_THRESHOLDS);
+  expect(rows.map(({ waypointIndex, isOnTheWay }) => [waypointIndex, isOnTheWay])).toEqual([
+    [0, false],
+    [0, true],
+    [1, false],
+    [2, false],
+  ]);
+  expect(rows[1]).toMatchObject({ timeMs: NOW + 4 * HOUR_MS, weather: { wind: { value: { speed: 38 } } } });
+  expect((rows[2]?.timeMs ?? 0) - NOW).toBeCloseTo(10.007 * HOUR_MS, -4);
+});
+
+test('what is unknown on the way is told by its hours', () => {
+  const passage = reckonPassage(toReckon(places().slice(0, 3))); // each speaks for half a degree
+  const unknown = unknownOnTheWay(passage, 'wind');
+  expect(unknown?.hours).toBeGreaterThan(4);
+  expect(unknown?.hours).toBeLessThan(6);
+  expect(unknownOnTheWay(reckonPassage(toReckon(places())), 'sea')).toBeNull();
+});
+
+const judgingAt = (nowMs: number): PassageJudging => ({
+  objective: 'balanced',
+  limits: WEATHER_THRESHOLDS,
+  nowMs,
+  land: { affected: [], isChecking: false },
+});
+
+test('departures are judged by the weather that each meets, and where it ends none is a GO', async () => {
+  const judging = judgingAt(NOW);
+  const ranked = await compareDepartureTimes(toReckon(places(gale)), judging);
+  const times = [...ranked].sort((a, b) => a.departureTime.getTime() - b.departureTime.getTime());
+  expect(times.map(({ verdict }) => verdict).join(' ')).toBe('WAIT GO GO GO GO CAUTION CAUTION CAUTION');
+  expect(times[0]).toMatchObject({ worst: [{ timeMs: NOW + 4 * HOUR_MS, lat: expect.closeTo(40.4, 2) }] });
+  expect(times.map(({ weatherScore }) => weatherScore)).toEqual([3, 80, 80, 80, 80, null, null, null]);
+  expect(ranked[0]).toBe(times[1]);
+
+  const old = await compareDepartureTimes(toReckon(places()), { ...judging, nowMs: NOW + 2 * DAY_MS });
+  expect(old.map(({ verdict }) => verdict)).not.toContain('GO');
+  expect(old[0]?.reason).toBe('oldWeather');
+
+  const leg = { legIndex: 0, from: { lat: 40, lng: -20 }, to: { lat: 41, lng: -20 }, land: [] };
+  const drawnOverLand = { ...judging, land: { affected: [leg], isChecking: false } };
+  const [overLand] = await compareDepartureTimes(toReckon(places()), drawnOverLand);
+  expect(overLand).toMatchObject({ verdict: 'CAUTION', reason: 'overLand' });
+});
+
+test('in the calm middle of a deep low no departure is a GO', async () => {
+  const judging = judgingAt(NOW);
+  const inLow = places().map((point) => ({
+    ...point,
+    hours: point.hours.map((hour) => ({ ...hour, pressure: point.lat === 41 ? 985 : 1015 })),
+  }));
+  const [best] = await compareDepartureTimes(toReckon(inLow), judging);
+  expect(best).toMatchObject({ verdict: 'CAUTION', reason: 'deepLow' });
+});
+
+test('the compared departures stay when one of them is taken', () => {
+  const taken = NOW + 18 * HOUR_MS;
+  expect(firstDepartureToCompare(NOW, taken, NOW)).toBe(NOW);
+  expect(firstDepartureToCompare(NOW, taken + HOUR_MS, NOW)).toBe(taken + HOUR_MS);
+  expect(firstDepartureToCompare(NOW, taken, NOW + 1)).toBe(taken);
+});
+
+const known = <T>(value: T) => ({ value, source: 'file', fetchedAt: NOW }) as const;
+const weather = (windKn: number, wavesM: number) =>
+  ({
+    wind: known({ speed: windKn, direction: 0, gust: null }),
+    sea: known({ height: wavesM }),
+    pressure: known(1013),
+    current: null,
+    seaLevel: null,
+    rain: null,
+  }) satisfies WeatherHere;
+
+test.each([
+  { windKn: 15, wavesM: 1.5, comfort: 'good', alerts: [] },
+  { windKn: 26, wavesM: 1, comfort: 'rough', alerts: ['alertGale'] },
+  { windKn: 34, wavesM: 1, comfort: 'rough', alerts: ['alertStorm'] },
+  { windKn: 10, wavesM: 4.1, comfort: 'dangerous', alerts: ['alertHighSeas'] },
+])('$windKn kn and $wavesM m are $comfort', ({ windKn, wavesM, comfort, alerts }) => {
+  expect(comfortOf(weather(windKn, wavesM))).toBe(comfort);
+  expect(comfortOf({ ...weather(windKn, wavesM), sea: null })).toBeNull();
+  expect(timelineAlerts(weather(windKn, wavesM))).toEqual(alerts);
+});

@@ -1,0 +1,41 @@
+import { defineTexts } from '../../core/i18n/texts';
+import { weatherNames } from '../../core/i18n/weatherNames';
+
+export const timeline = defineTexts({
+  title: ['Route Weather', 'Météo de la route'],
+  fromBoat: [
+    'Under way: from where the boat is now.',
+    'En route : à partir de la position actuelle du bateau.',
+  ],
+  boat: ['Boat', 'Bateau'],
+  departureWindows: ['Departure Windows', 'Fenêtres de départ'],
+  windowHint: [
+    'Score 0–100: higher is better weather. Based on max wind & wave height along route.',
+    'Score 0–100 : plus il est haut, meilleur est le temps. D’après le vent et les vagues maximum sur la route.',
+  ],
+  comparing: ['Reckoning the passage for each departure…', 'Calcul de la traversée pour chaque départ…'],
+  planned: ['Planned', 'Prévu'],
+  fromHere: ['From here, now', 'D’ici, maintenant'],
+  leaveThen: ['Leave then', 'Partir alors'],
+  worst: ['Worst:', 'Au pire :'],
+  arrives: ['Arrival {{time}}', 'Arrivée {{time}}'],
+  score: ['Weather score', 'Note météo'],
+  place: ['Place', 'Lieu'],
+  onTheWay: ['{{from}} → {{to}}, worst', '{{from}} → {{to}}, au pire'],
+  wind: weatherNames.wind,
+  waves: weatherNames.waves,
+  pressure: weatherNames.pressure,
+  windLimit: ['Wind: your limit is {{limit}} kts', 'Vent : votre limite est de {{limit}} kts'],
+  gustLimit: ['Gusts: your limit is {{limit}} kts', 'Rafales : votre limite est de {{limit}} kts'],
+  wavesLimit: ['Waves: your limit is {{limit}} m', 'Vagues : votre limite est de {{limit}} m'],
+  pressureLimit: ['Pressure: your limit is {{limit}} hPa', 'Pression : votre limite est de {{limit}} hPa'],
+  good: ['good', 'bon'],
+  moderate: ['moderate', 'moyen'],
+  rough: ['rough', 'agité'],
+  dangerous: ['dangerous', 'dangereux'],
+  alertStorm: ['Storm force winds (>33 kts)', 'Vent de tempête (>33 kts)'],
+  alertGale: ['Gale warning (>25 kts)', 'Avis de coup de vent (>25 kts)'],
+  alertHighSeas: ['High seas (>4m waves)', 'Mer grosse (vagues >4m)'],
+  alertRoughSeas: ['Rough seas (>2.5m waves)', 'Mer forte (vagues >2,5m)'],
+  alertLowPressure: ['Low pressure (<1000 hPa)', 'Basse pression (<1000 hPa)'],
+});

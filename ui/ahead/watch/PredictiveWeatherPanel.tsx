@@ -1,0 +1,202 @@
+import { ActionIcon, Button } from '@mantine/core';
+import { Anchor, Gauge, type LucideIcon, MapPin, RefreshCw, Shuffle, Wind } from 'lucide-react';
+import { type ReactNode, useEffect } from 'react';
+import { mayNotify } from '../../core/alarm/notify';
+import { useContentLanguage } from '../../core/i18n/language';
+import { type Text, useText } from '../../core/i18n/texts';
+import { dayAndClockText, formatUpdatedAgo } from '../../core/i18n/times';
+import kit from '../../core/kit/kit.module.css';
+import { Section } from '../../core/kit/Panel';
+import { Waiting } from '../../core/kit/phases';
+import { Chip, Notice } from '../../core/kit/signals';
+import { Tooltip } from '../../core/kit/Tooltip';
+import { useFolded } from '../../core/kit/useFolded';
+import { useNow } from '../../core/kit/useNow';
+import { showPlace } from '../../core/session/useFlyTo';
+import { severityColours } from '../../weather/severity';
+import danger from '../danger/danger.module.css';
+import type { RouteWeatherAlert } from '../danger/routeWatch';
+import { watch } from '../danger/texts';
+import { isWatchWanted, type RouteFindings, useRouteWatch } from '../danger/useRouteWatch';
+import { useShelterConfig } from '../danger/useShelterConfig';
+import { changeText, placeAndHour } from '../danger/watchTexts';
+import type { PredictiveAlert, PredictiveAlertType } from './predictiveAlerts';
+import { predictive } from './predictiveTexts';
+import { endsEarlyMs, hasSeenAll } from './seenAhead';
+
+const monitor = () => import('../danger/routeMonitor');
+
+const ALERT_TYPES: Record<PredictiveAlertType, [icon: LucideIcon, label: Text]> = {
+  weather_degradation: [Wind, predictive.typeDegradation],
+  anchorage_exposure: [Anchor, predictive.typeAnchorage],
+  pressure_anomaly: [Gauge, predictive.typePressure],
+  model_divergence: [Shuffle, predictive.typeConfidence],
+};
+
+/** The watch over the weather ahead: whether it is on, and what it has found. */
+export function PredictiveWeatherPanel() {
+  const t = useText();
+  const { isRunning, isChecking, isHeard, found } = useRouteWatch();
+  const minutes = useShelterConfig((s) => s.config.alertPollMinutes);
+  const now = useNow(30_000);
+  // Who has never started nor stopped it finds it on. It is his only once he presses a button.
+  useEffect(() => {
+    if (isWatchWanted.read() !== null || useRouteWatch.getState().isRunning) return;
+    void monitor().then(({ startRouteWeatherMonitor }) => startRouteWeatherMonitor({ isAutomatic: true }));
+  }, []);
+  const start = () =>
+    void monitor().then(({ startRouteWeatherMonitor, askToNotifyOfDanger }) => {
+      startRouteWeatherMonitor();
+      void askToNotifyOfDanger();
+    });
+  const stop = () => void monitor().then(({ stopRouteWeatherMonitor }) => stopRouteWeatherMonitor());
+  const look = () => void monitor().then(({ checkRouteNow }) => checkRouteNow());
+  const tools = (
+    <span className={danger.alert}>
+      {isRunning && (
+        <Tooltip content={t(predictive.refresh)}>
+          <ActionIcon size={28} aria-label={t(predictive.refresh)} disabled={isChecking} onClick={look}>
+            <RefreshCw size={16} />
+          </ActionIcon>
+        </Tooltip>
+      )}
+      <Button size="xs" variant={isRunning ? 'default' : 'filled'} onClick={isRunning ? stop : start}>
+        {t(isRunning ? predictive.stop : predictive.start)}
+      </Button>
+    </span>
+  );
+  return (
+    <Section title={t(predictive.title)} note={tools}>
+      {!isRunning && <p className={danger.soft}>{t(predictive.inactive)}</p>}
+      {isRunning && !found && <Waiting lines={1}>{t(watch.checking)}</Waiting>}
+      {isRunning && found && (
+        <div className={kit.stack}>
+          <p className={danger.soft}>
+            <Status found={found} />{' '}
+            {t(predictive.ago, { age: formatUpdatedAgo(found.checkedAt, Math.max(now, found.checkedAt)) })}
+            {'. '}
+            {t(found.isUnderWay ? watch.fromBoat : watch.fromDeparture, { minutes })}
+          </p>
+          {!isHeard && !mayNotify() && <Silent />}
+          <EndsEarly found={found} />
+          <Announced found={found} />
+        </div>
+      )}
+    </Section>
+  );
+}
+
+function Silent() {
+  const t = useText();
+  const allow = () => void monitor().then(({ askToNotifyOfDanger }) => askToNotifyOfDanger());
+  const canAsk = 'Notification' in window && Notification.permission === 'default';
+  return (
+    <Notice
+      signal="warn"
+      action={
+        canAsk && (
+          <Button size="xs" onClick={allow}>
+            {t(predictive.allow)}
+          </Button>
+        )
+      }
+    >
+      {t(watch.silent)}
+    </Notice>
+  );
+}
+
+const countOf = ({ alerts, changes, announced }: RouteFindings, severity?: 'danger') =>
+  [...alerts, ...changes, ...announced].filter((alert) => !severity || alert.severity === severity).length;
+
+/** Clear is only what was looked at, all of it, in a forecast of today. */
+function Status({ found }: { found: RouteFindings }) {
+  const t = useText();
+  const now = useNow(60_000);
+  const count = countOf(found);
+  const alerts = ` — ${t(predictive.alerts, { count })}`;
+  if (countOf(found, 'danger') > 0) return <Chip signal="danger">{t(predictive.statusDanger) + alerts}</Chip>;
+  if (count > 0) return <Chip signal="warn">{t(predictive.statusWarning) + alerts}</Chip>;
+  if (!hasSeenAll(found, now)) {
+    const knowsSome = found.passage.moments.some(({ weather }) => weather.wind);
+    return <Chip signal="warn">{t(knowsSome ? predictive.statusPartly : predictive.statusUnknown)}</Chip>;
+  }
+  return <Chip signal="good">{t(predictive.statusClear) + alerts}</Chip>;
+}
+
+function EndsEarly({ found }: { found: RouteFindings }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const endMs = endsEarlyMs(found);
+  if (endMs === null) return null;
+  return <p className={danger.soft}>{t(predictive.endsEarly, { time: dayAndClockText(endMs, language) })}</p>;
+}
+
+/** What isn't beyond a limit yet, or is only so in the newest forecast. The weather beyond the limits has cards of its own. */
+function Announced({ found: { announced, changes } }: { found: RouteFindings }) {
+  const { rows, button } = useFolded(
+    [...announced, ...changes].sort((a, b) => a.severity.localeCompare(b.severity)),
+  );
+  if (rows.length === 0) return null;
+  return (
+    <div className={danger.cards}>
+      {rows.map((alert) =>
+        'message' in alert ? (
+          <PredictiveAlertCard key={`${alert.type} ${alert.timeMs}`} alert={alert} />
+        ) : (
+          <ChangeCard key={`${alert.type} ${alert.timeMs}`} change={alert} />
+        ),
+      )}
+      {button}
+    </div>
+  );
+}
+
+function PredictiveAlertCard({ alert }: { alert: PredictiveAlert }) {
+  const t = useText();
+  const [icon, label] = ALERT_TYPES[alert.type];
+  return (
+    <AlertCard alert={alert} icon={icon} label={t(label)}>
+      {t(alert.message, alert.values)}
+    </AlertCard>
+  );
+}
+
+function ChangeCard({ change }: { change: RouteWeatherAlert }) {
+  const t = useText();
+  return (
+    <AlertCard
+      alert={change}
+      icon={change.type === 'wind_increase' ? Wind : Gauge}
+      label={t(predictive.typeChange)}
+    >
+      {changeText(change, t)}
+    </AlertCard>
+  );
+}
+
+interface AlertCardProps {
+  alert: PredictiveAlert | RouteWeatherAlert;
+  icon: LucideIcon;
+  label: string;
+  children: ReactNode;
+}
+
+function AlertCard({ alert, icon: Icon, label, children }: AlertCardProps) {
+  return (
+    <button
+      type="button"
+      className={danger.card}
+      style={severityColours(alert.severity)}
+      onClick={() => showPlace(alert.lat, alert.lng)}
+    >
+      <span className={danger.cardHead}>
+        <Icon size={16} aria-hidden />
+        <b>{label}</b>
+        <MapPin size={14} aria-hidden />
+      </span>
+      <span>{children}</span>
+      <span className={danger.soft}>{placeAndHour(alert)}</span>
+    </button>
+  );
+}

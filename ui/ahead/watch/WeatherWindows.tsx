@@ -1,0 +1,165 @@
+import { Star } from 'lucide-react';
+import { formatLatLng2, formatLetters, formatNumber } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { dayAndClockText } from '../../core/i18n/times';
+import kit from '../../core/kit/kit.module.css';
+import { Card } from '../../core/kit/lists';
+import { Section } from '../../core/kit/Panel';
+import { Chip, Notice, type Signal } from '../../core/kit/signals';
+import { useNow } from '../../core/kit/useNow';
+import { VERDICT_SIGNALS } from '../../routing/departures/DeparturesTable';
+import { reasonText } from '../../routing/departures/judgedDeparture';
+import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
+import { verdicts } from '../../routing/texts';
+import { useRouteWatch } from '../danger/useRouteWatch';
+import { predictive } from './predictiveTexts';
+import { hasArrived } from './seenAhead';
+import styles from './watch.module.css';
+import { hoursUntil, type WindowQuality, windRange } from './weatherWindows';
+import type { WindowsFound } from './windowsToLeave';
+
+const MOST_DEPARTURES = 4;
+
+/** When to leave, and when it is fine to sail, as the watch has found. */
+export function WeatherWindows() {
+  const t = useText();
+  const language = useContentLanguage();
+  const found = useRouteWatch((s) => s.found);
+  if (!found) return null;
+  const { windows, isSailing, isTooEarly, place } = found;
+  const { departureWindows, weatherWindows, leadIntoWait, knownUntilMs } = windows;
+  const time = knownUntilMs === null ? '' : dayAndClockText(knownUntilMs, language);
+  if (hasArrived(found))
+    return (
+      <Section title={t(predictive.windowsSection)}>
+        <p>{t(predictive.arrived)}</p>
+      </Section>
+    );
+  const hasNone = departureWindows.length === 0 && weatherWindows.length === 0;
+  return (
+    <Section title={t(predictive.windowsSection)}>
+      {isTooEarly && <Notice signal="warn">{t(predictive.tooEarly)}</Notice>}
+      {knownUntilMs === null && !isTooEarly && <Notice signal="warn">{t(predictive.windowsUnknown)}</Notice>}
+      {knownUntilMs !== null && (
+        <p className={kit.note}>
+          {isSailing
+            ? t(predictive.onTheWay, { time })
+            : t(predictive.atPlace, { place: formatLatLng2(place.lat, place.lng), time })}
+        </p>
+      )}
+      {hasNone && knownUntilMs !== null && leadIntoWait === 0 && <p>{t(predictive.noWindows)}</p>}
+      {departureWindows.length > 0 && (
+        <>
+          <h4 className={styles.title}>
+            {t(predictive.departureWindows, { count: departureWindows.length })}
+          </h4>
+          <div className={styles.cards}>
+            {departureWindows.slice(0, MOST_DEPARTURES).map((window, i) => (
+              <DepartureWindowCard key={window.startMs} window={window} isBest={i === 0} />
+            ))}
+          </div>
+        </>
+      )}
+      {leadIntoWait > 0 && <p className={kit.note}>{t(predictive.leadIntoWait, { count: leadIntoWait })}</p>}
+      {weatherWindows.length > 0 && (
+        <>
+          <h4 className={styles.title}>{t(predictive.weatherWindows, { count: weatherWindows.length })}</h4>
+          <div className={styles.cards}>
+            {weatherWindows.map((window) => (
+              <WeatherOpportunityCard key={window.startMs} window={window} isSailing={isSailing} />
+            ))}
+          </div>
+        </>
+      )}
+    </Section>
+  );
+}
+
+function Span({ window: { startMs, endMs } }: { window: { startMs: number; endMs: number } }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const [from, to] = [startMs, endMs].map((timeMs) => dayAndClockText(timeMs, language)) as [string, string];
+  return <b>{t(predictive.fromTo, { from, to })}</b>;
+}
+
+/** When to leave in it, judged as departures are everywhere. */
+function Leave({ departure }: { departure: IsochroneDepartureWindow }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const reason = reasonText(departure, t);
+  return (
+    <span>
+      {t(predictive.leave, { time: dayAndClockText(departure.departureTime.getTime(), language) })}{' '}
+      <Chip signal={VERDICT_SIGNALS[departure.verdict]}>{t(verdicts[departure.verdict])}</Chip>
+      {reason && <span className={kit.soft}> {reason}</span>}
+    </span>
+  );
+}
+
+interface DepartureWindowCardProps {
+  window: WindowsFound['departureWindows'][number];
+  isBest: boolean;
+}
+
+function DepartureWindowCard({ window, isBest }: DepartureWindowCardProps) {
+  const t = useText();
+  const { durationHours: hours, avgWindSpeed: wind, maxWindSpeed: max, departure } = window;
+  return (
+    <Card>
+      <span className={styles.head}>
+        <Span window={window} />
+        {isBest && (
+          <Chip>
+            <Star size={12} aria-hidden /> {t(predictive.bestWindow)}
+          </Chip>
+        )}
+      </span>
+      <Leave departure={departure} />
+      <span className={kit.soft}>{t(predictive.spell, { hours, wind, max })}</span>
+    </Card>
+  );
+}
+
+const QUALITIES: Record<WindowQuality, [keyof typeof predictive, Signal | undefined]> = {
+  excellent: ['windowExcellent', 'good'],
+  good: ['windowGood', 'good'],
+  moderate: ['windowModerate', undefined],
+};
+
+interface WeatherOpportunityCardProps {
+  window: WindowsFound['weatherWindows'][number];
+  isSailing: boolean;
+}
+
+function WeatherOpportunityCard({ window, isSailing }: WeatherOpportunityCardProps) {
+  const t = useText();
+  const now = useNow(60_000);
+  const { quality, score, durationHours, dominantWindDir, avgWaveHeight, maxWaveHeight, avgPressure } =
+    window;
+  const [label, signal] = QUALITIES[quality];
+  const hours = hoursUntil(window, now);
+  const [mean, max] = [avgWaveHeight, maxWaveHeight].map((metres) => formatNumber(metres, 1)) as [
+    string,
+    string,
+  ];
+  const waves = mean === max ? predictive.windowWaves : predictive.windowWavesMax;
+  return (
+    <Card>
+      <span className={styles.head}>
+        <Chip signal={window.departure.verdict === 'GO' ? signal : undefined}>{t(predictive[label])}</Chip>
+        <Chip>{hours === 0 ? t(predictive.windowNow) : t(predictive.windowIn, { hours })}</Chip>
+        <b>
+          {windRange(window)} kts {formatLetters(dominantWindDir)}
+        </b>
+        <span className={kit.soft}>{score}/100</span>
+      </span>
+      <Span window={window} />
+      <span className={kit.soft}>
+        {t(predictive.windowDuration, { hours: durationHours })} · {t(waves, { mean, max })}
+        {avgPressure !== null && ` · ${avgPressure} hPa`}
+      </span>
+      {!isSailing && <Leave departure={window.departure} />}
+    </Card>
+  );
+}

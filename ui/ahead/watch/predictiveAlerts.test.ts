@@ -1,0 +1,81 @@
+import { expect, test } from 'vitest';
+import { HOUR_MS } from '../../../common/utcTime';
+import { forecastForTests } from '../../weather/at/forecastForTests';
+import { everyHour, type WeatherOnHand } from '../../weather/at/weatherAt';
+import { forecastConfidence } from './forecastConfidence';
+import { announcedOnTheWay, detectAnchorageExposure } from './predictiveAlerts';
+
+const START = Date.parse('2026-06-12T00:00Z');
+const place = { lat: 46, lng: -7 };
+
+type HourAt = NonNullable<Parameters<typeof forecastForTests>[2]>;
+
+const onHand = (hourAt: HourAt, fetchedAt = START): WeatherOnHand => ({
+  file: null,
+  areas: [],
+  climatology: null,
+  points: [forecastForTests(place, START, hourAt, { fetchedAt })],
+});
+const hoursOf = (hourAt: HourAt) =>
+  everyHour(onHand(hourAt), place, START, 72).map((hour) => ({ ...hour, ...place }));
+
+/** Goes up or down evenly within six hours. */
+const from = (hour: number, before: number, by: number) => (i: number) =>
+  before + by * Math.max(0, Math.min(1, (i - hour + 6) / 6));
+
+test.each([
+  { why: 'a wind that rises by 11 kts', hourAt: (i: number) => ({ windKn: from(30, 8, 11)(i) }), found: [] },
+  {
+    why: 'by 12 kts',
+    hourAt: (i: number) => ({ windKn: from(30, 8, 12)(i) }),
+    found: ['weather_degradation warning 30'],
+  },
+  {
+    why: 'by 22 kts',
+    hourAt: (i: number) => ({ windKn: from(30, 8, 22)(i) }),
+    found: ['weather_degradation danger 30'],
+  },
+  {
+    why: 'a pressure that falls by 5 hPa',
+    hourAt: (i: number) => ({ hPa: from(30, 1020, -5)(i) }),
+    found: ['pressure_anomaly warning 30'],
+  },
+  { why: 'a rise that is over', hourAt: (i: number) => ({ windKn: from(3, 8, 22)(i) }), found: [] },
+])('$why: $found', ({ hourAt, found }) => {
+  const alerts = announcedOnTheWay(hoursOf(hourAt), START + 10 * HOUR_MS);
+  expect(alerts.map((a) => `${a.type} ${a.severity} ${(a.timeMs - START) / HOUR_MS}`)).toEqual(found);
+});
+
+const limits = { windSpeedDanger: 30 };
+
+test('a wind that turns by 90 degrees over north exposes the boat, told from its first hour on', () => {
+  const turning = (windKn: number) =>
+    hoursOf((i) => ({ fromDeg: i < 20 ? 350 : 80, windKn: i < 20 ? 10 : Math.min(windKn, i - 5) }));
+  expect(detectAnchorageExposure(turning(14.9), place, limits)).toBeNull();
+  expect(detectAnchorageExposure(turning(26), place, limits)).toMatchObject({
+    severity: 'danger',
+    timeMs: START + 20 * HOUR_MS,
+    values: { shift: 90, speed: 26, from: { text: ['E', 'E'] } },
+  });
+});
+
+test('a gale from the present side is told too where the boat lies, and a fresh breeze from there isn’t', () => {
+  const blowing = (windKn: number) => hoursOf((i) => ({ windKn: i >= 10 && i < 16 ? windKn : 8 }));
+  expect(detectAnchorageExposure(blowing(29), place, limits)).toBeNull();
+  expect(detectAnchorageExposure(blowing(40), place, limits)).toMatchObject({
+    severity: 'danger',
+    timeMs: START + 10 * HOUR_MS,
+    values: { speed: 40, from: { text: ['W', 'O'] } },
+  });
+});
+
+test('two runs of the forecast are compared, never the same one with itself', () => {
+  const steady = (windKn: number, fetchedAt: number) => onHand(() => ({ windKn }), fetchedAt);
+  const compare = (windKn: number, fetchedAt = START + 6 * HOUR_MS) =>
+    forecastConfidence(steady(10, START), steady(windKn, fetchedAt), place, START);
+  expect(compare(12)).toEqual({ score: 100, trend: 'converging', pressureSpread: 0, windSpread: 0 });
+  expect(compare(15)?.trend).toBe('stable');
+  expect(compare(19)).toMatchObject({ score: 80, trend: 'diverging' });
+  expect(compare(10)).toBeNull();
+  expect(compare(19, START)).toBeNull();
+});

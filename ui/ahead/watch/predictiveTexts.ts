@@ -1,0 +1,137 @@
+import { defineTexts } from '../../core/i18n/texts';
+import { weatherNames } from '../../core/i18n/weatherNames';
+
+/** What the weather watch announces, and its page. */
+export const predictive = defineTexts({
+  title: ['Weather Watch', 'Veille météo'],
+  refresh: ['Refresh scan', 'Relancer le contrôle'],
+  start: ['Start', 'Démarrer'],
+  stop: ['Stop', 'Arrêter'],
+  inactive: [
+    'Start weather watch for proactive alerts along your route',
+    'Démarrez la veille météo pour être alerté en avance sur votre route',
+  ],
+  statusDanger: ['DANGER', 'DANGER'],
+  statusWarning: ['WARNING', 'VIGILANCE'],
+  statusClear: ['CLEAR', 'OK'],
+  statusPartly: ['PARTLY UNKNOWN', 'EN PARTIE INCONNU'],
+  statusUnknown: ['UNKNOWN', 'INCONNU'],
+  alerts: {
+    one: ['{{count}} alert where you will be', '{{count}} alerte là où vous serez'],
+    other: ['{{count}} alerts where you will be', '{{count}} alertes là où vous serez'],
+  },
+  ago: ['{{age}} ago', 'il y a {{age}}'],
+  alertsSection: ['Alerts along the whole route', 'Alertes sur toute la route'],
+  allow: ['Allow notifications', 'Autoriser les notifications'],
+  windowsSection: ['Windows', 'Fenêtres'],
+  profileSection: ['Profile', 'Profil'],
+  endsEarly: [
+    'The forecast ends {{time}}, before you arrive: nothing is known of the rest of your way.',
+    'La prévision finit le {{time}}, avant votre arrivée : rien n’est connu du reste de votre route.',
+  ],
+  more: ['+{{count}} more', '+{{count}} de plus'],
+
+  windRise: [
+    'Wind rises by {{rise}} kts within 6 h, to {{speed}} kts',
+    'Le vent monte de {{rise}} kts en 6 h, à {{speed}} kts',
+  ],
+  pressureFall: [
+    'Pressure falls by {{fall}} hPa within 6 h, to {{pressure}} hPa',
+    'La pression baisse de {{fall}} hPa en 6 h, à {{pressure}} hPa',
+  ],
+  exposure: [
+    'The wind turns by {{shift}}°: {{speed}} kts from the {{from}} where you lie',
+    'Le vent tourne de {{shift}}° : {{speed}} kts de secteur {{from}} à votre mouillage',
+  ],
+  galeAtAnchor: [
+    'Up to {{speed}} kts from the {{from}} where you lie',
+    'Jusqu’à {{speed}} kts de secteur {{from}} là où vous êtes',
+  ],
+  anomaly: ['{{title}} ({{figure}})', '{{title}} ({{figure}})'],
+  divergence: [
+    'The new forecast differs much from the one before: confidence {{score}}%',
+    'La nouvelle prévision diffère beaucoup de la précédente : confiance {{score}} %',
+  ],
+  typeDegradation: ['Degradation', 'Dégradation'],
+  typeAnchorage: ['Anchorage exposure', 'Exposition du mouillage'],
+  typePressure: ['Pressure anomaly', 'Anomalie de pression'],
+  typeChange: ['Worse in the new forecast', 'Pire dans la nouvelle prévision'],
+  typeConfidence: ['Forecast uncertainty', 'Prévision incertaine'],
+
+  departureWindows: ['Departure windows ({{count}})', 'Fenêtres de départ ({{count}})'],
+  weatherWindows: ['Weather windows ({{count}})', 'Fenêtres météo ({{count}})'],
+  bestWindow: ['Best', 'Optimal'],
+  windowExcellent: ['Excellent', 'Excellente'],
+  windowGood: ['Good', 'Bonne'],
+  windowModerate: ['Moderate', 'Moyenne'],
+  windowNow: ['Now', 'Maintenant'],
+  windowIn: ['In {{hours}}h', 'Dans {{hours}}h'],
+  leave: ['Leave {{time}}', 'Partir {{time}}'],
+  spell: [
+    '{{hours}}h, avg {{wind}} kts, max {{max}} kts',
+    '{{hours}}h, {{wind}} kts en moyenne, {{max}} kts au plus',
+  ],
+  windowDuration: ['Duration: {{hours}}h', 'Durée : {{hours}}h'],
+  windowWaves: ['Waves: {{mean}}m', 'Vagues : {{mean}} m'],
+  windowWavesMax: ['Waves: {{mean}}m (max {{max}}m)', 'Vagues : {{mean}} m (max {{max}} m)'],
+  fromTo: ['{{from}} → {{to}}', '{{from}} → {{to}}'],
+  atPlace: ['Looked for at {{place}}, until {{time}}.', 'Cherchées à {{place}}, jusqu’au {{time}}.'],
+  onTheWay: [
+    'You are under way: these are the fair hours ahead of you, until {{time}}.',
+    'Vous êtes en route : voici les belles heures devant vous, jusqu’au {{time}}.',
+  ],
+  windowsUnknown: [
+    'No window can be told: wind, gusts and sea aren’t known from a forecast of today.',
+    'Aucune fenêtre ne peut être annoncée : vent, rafales et mer ne sont pas connus par une prévision du jour.',
+  ],
+  arrived: [
+    'The boat is at the end of her route: there is nothing to leave for.',
+    'Le bateau est au bout de sa route : il n’y a plus de départ à prévoir.',
+  ],
+  noWindows: [
+    'No six hours in a row stay within your limits for wind, gusts and sea.',
+    'Aucune période de six heures ne reste dans vos limites de vent, de rafales et de mer.',
+  ],
+  leadIntoWait: {
+    one: [
+      '{{count}} fair spell isn’t listed: whoever leaves in it should WAIT.',
+      '{{count}} belle période n’est pas listée : partir alors est à éviter (ATTENTE).',
+    ],
+    other: [
+      '{{count}} fair spells aren’t listed: whoever leaves in them should WAIT.',
+      '{{count}} belles périodes ne sont pas listées : partir alors est à éviter (ATTENTE).',
+    ],
+  },
+  tooEarly: [
+    'No forecast reaches your departure yet: its windows aren’t known.',
+    'Aucune prévision n’atteint encore votre départ : ses fenêtres ne sont pas connues.',
+  ],
+
+  confidence: ['Model stability', 'Stabilité des modèles'],
+  trend_converging: ['Models converging', 'Les modèles convergent'],
+  trend_stable: ['Models stable', 'Modèles stables'],
+  trend_diverging: ['Models diverging — forecast uncertain', 'Les modèles divergent — prévision incertaine'],
+  notCompared: [
+    'Told as soon as a new run of the forecast can be compared with the one before.',
+    'Indiquée dès qu’une nouvelle prévision peut être comparée à la précédente.',
+  ],
+  windProfile: ['Wind profile along route', 'Profil du vent sur la route'],
+  wind: weatherNames.wind,
+  gusts: weatherNames.gusts,
+  waves: weatherNames.waves,
+  current: weatherNames.current,
+  noProfile: ['The wind on your way isn’t known.', 'Le vent sur votre route n’est pas connu.'],
+  generateAi: ['AI analysis', 'Analyse IA'],
+
+  notification: ['Brivanta Weather Watch', 'Veille météo Brivanta'],
+  danger: ['[DANGER] {{message}}', '[DANGER] {{message}}'],
+  warn: ['[WARN] {{message}}', '[AVIS] {{message}}'],
+  windowExcellentTitle: ['✨ Brivanta — Excellent Weather Window', '✨ Brivanta — Excellente fenêtre météo'],
+  windowGoodTitle: ['✅ Brivanta — Good Weather Window', '✅ Brivanta — Bonne fenêtre météo'],
+  windowTold: [
+    '{{when}}: {{wind}} kts {{from}}, waves <{{waves}}m for {{hours}}h',
+    '{{when}} : vent {{wind}} kts {{from}}, vagues <{{waves}} m pendant {{hours}}h',
+  ],
+  windowToldLeave: [' · leave {{time}}: {{verdict}}', ' · départ {{time}} : {{verdict}}'],
+  favourableIn: ['Favorable window in {{hours}}h ({{time}})', 'Fenêtre favorable dans {{hours}}h ({{time}})'],
+});

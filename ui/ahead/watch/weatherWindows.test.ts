@@ -1,0 +1,80 @@
+import { expect, test } from 'vitest';
+import { HOUR_MS } from '../../../common/utcTime';
+import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
+import { forecastForTests } from '../../weather/at/forecastForTests';
+import { everyHour } from '../../weather/at/weatherAt';
+import { windowsToTell } from './toldWindows';
+import {
+  circularMeanDeg,
+  findCalmDepartureWindows,
+  findWeatherWindows,
+  knownUntilMs,
+  scoreWeatherWindow,
+  type WeatherWindow,
+} from './weatherWindows';
+
+const START = Date.parse('2026-06-12T00:00Z');
+const place = { lat: 46, lng: -7 };
+
+type HourAt = NonNullable<Parameters<typeof forecastForTests>[2]>;
+
+function week(hourAt: HourAt, fetchedAt = START) {
+  const points = [forecastForTests(place, START, hourAt, { fetchedAt })];
+  return everyHour({ file: null, areas: [], points, climatology: null }, place, START, 48);
+}
+
+/** Storm but for some hours from the tenth on. */
+const fairFor =
+  (hours: number, fair: ReturnType<HourAt> = {}): HourAt =>
+  (hour) =>
+    hour >= 10 && hour < 10 + hours ? { windKn: 14, gustKn: 18, ...fair } : { windKn: 40 };
+
+test.each([
+  { why: 'five fair hours', hourAt: fairFor(5), hours: [] },
+  { why: 'six', hourAt: fairFor(6), hours: [6] },
+  { why: 'hours just at the limits', hourAt: fairFor(6, { windKn: 20, gustKn: 25 }), hours: [6] },
+  { why: 'too little wind', hourAt: fairFor(12, { windKn: 7.9 }), hours: [] },
+  { why: 'five metres of swell', hourAt: fairFor(12, { wavesM: 5 }), hours: [] },
+  { why: 'an unknown sea', hourAt: fairFor(12, { wavesM: null }), hours: [] },
+  { why: 'unknown gusts', hourAt: fairFor(12, { gustKn: null }), hours: [] },
+  { why: 'an old forecast', hourAt: fairFor(12), fetchedAt: START - 25 * HOUR_MS, hours: [] },
+])('$why: windows of $hours hours', ({ hourAt, fetchedAt, hours }) => {
+  const found = findWeatherWindows(week(hourAt, fetchedAt), WEATHER_THRESHOLDS, START);
+  expect(found.map(({ durationHours }) => durationHours)).toEqual(hours);
+});
+
+test('a calm to leave in needs no wind, and one hour of swell beyond the limit divides it', () => {
+  const hours = week((hour) => ({ windKn: 2, gustKn: 3, wavesM: hour === 20 ? 2.5 : 1 }));
+  expect(findCalmDepartureWindows(hours, WEATHER_THRESHOLDS, START)).toMatchObject([
+    { startMs: START, durationHours: 20 },
+    { startMs: START + 21 * HOUR_MS, durationHours: 27 },
+  ]);
+  expect(knownUntilMs(hours, START)).toBe(START + 47 * HOUR_MS);
+  const known = (from: number, to: number) =>
+    knownUntilMs(
+      week((hour) => (hour >= from && hour < to ? {} : { gustKn: null })),
+      START,
+    );
+  expect([known(0, 9), known(1, 48)]).toEqual([START + 8 * HOUR_MS, null]);
+});
+
+test('the score adds up duration, breeze, steadiness, gusts and sea; a short window is never excellent', () => {
+  const spell = { avgWindSpeed: 14, maxWindSpeed: 14, maxWindGust: 18, maxWaveHeight: 0.8 };
+  expect(scoreWeatherWindow({ ...spell, durationHours: 24 })).toEqual({ score: 90, quality: 'excellent' });
+  expect(scoreWeatherWindow({ ...spell, durationHours: 12 })).toEqual({ score: 82, quality: 'good' });
+  expect(circularMeanDeg([350, 30])).toBeCloseTo(10);
+});
+
+test('a window is told once, however the next forecasts move it', () => {
+  const good = (hour: number, durationHours: number, quality = 'good') => {
+    const [startMs, endMs] = [START + hour * HOUR_MS, START + (hour + durationHours - 1) * HOUR_MS];
+    return { startMs, endMs, durationHours, avgWindSpeed: 13.4, quality } as WeatherWindow;
+  };
+  const first = windowsToTell([good(6, 12), good(60, 9, 'moderate')], []);
+  expect(first).toEqual({ news: [good(6, 12)], keys: ['2026-06-12T06:00-12-13.4'] });
+  const later = windowsToTell([good(17, 12), good(40, 8)], first.keys);
+  expect(later.news).toEqual([good(40, 8)]);
+  const last = windowsToTell([good(28, 6), good(41, 7)], later.keys);
+  expect(last.news).toEqual([]);
+  expect(last.keys).toHaveLength(4); // the last one is a part of one that is known
+});

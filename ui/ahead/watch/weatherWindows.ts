@@ -1,0 +1,219 @@
+import { directionOf, RAD } from '../../../common/angles';
+import { compass8 } from '../../../common/compass';
+import { HOUR_MS, utcText } from '../../../common/utcTime';
+import type { AlertThresholds } from '../../weather/alertThresholds';
+import { canClear, type WeatherHour } from '../../weather/at/weatherAt';
+
+/** A shorter run of hours is no window. */
+export const WINDOW_MIN_HOURS = 6;
+/** Knots. With less she motors; the sailor's own limits can be lower than the upper ones. */
+export const WINDOW_MIN_WIND_KTS = 8;
+export const WINDOW_MAX_WIND_KTS = 20;
+export const WINDOW_GUST_CAP_KTS = 25;
+export const WINDOW_EXCELLENT_MIN_HOURS = 18;
+const WINDOW_WAVE_GOOD_M = 1.5;
+const WINDOW_WAVE_FAIR_M = 2;
+/** Gusts of a calm hour stay below so many times the limit for the wind. */
+const CALM_GUST_FACTOR = 1.4;
+
+export type WindowQuality = 'excellent' | 'good' | 'moderate';
+
+/** Hours in a row that are known and within the sailor's limits. */
+interface Spell {
+  startMs: number;
+  /** The last hour. */
+  endMs: number;
+  durationHours: number;
+  avgWindSpeed: number;
+  maxWindSpeed: number;
+}
+
+/** Hours in a row with a pleasant sailing breeze. */
+export interface WeatherWindow extends Spell {
+  minWindSpeed: number;
+  avgWindDir: number;
+  /** "SW" */
+  dominantWindDir: string;
+  maxWindGust: number;
+  avgWaveHeight: number;
+  maxWaveHeight: number;
+  avgPressure: number | null;
+  /** 0 to 100. */
+  score: number;
+  quality: WindowQuality;
+}
+
+/** Hours in a row that are calm enough to leave in. */
+export type CalmDepartureWindow = Spell;
+
+/** An hour of which all is known that a window asks for, from a forecast of today. */
+interface KnownHour {
+  timeMs: number;
+  windKn: number;
+  gustKn: number;
+  fromDeg: number;
+  wavesM: number;
+  pressureHpa: number | null;
+}
+
+function knownHour({ timeMs, wind, sea, pressure }: WeatherHour, nowMs: number): KnownHour | null {
+  if (!wind || !sea || wind.value.gust === null || !canClear(wind, nowMs) || !canClear(sea, nowMs))
+    return null;
+  const { speed: windKn, gust: gustKn, direction: fromDeg } = wind.value;
+  return { timeMs, windKn, gustKn, fromDeg, wavesM: sea.value.height, pressureHpa: pressure?.value ?? null };
+}
+
+/** Until when everything that a window asks for is known without a gap; null where one of the first hours lacks it. */
+export function knownUntilMs(hours: readonly WeatherHour[], nowMs: number): number | null {
+  const gap = hours.findIndex((hour) => !knownHour(hour, nowMs));
+  return hours.at(gap < 0 ? -1 : gap - 1 < 0 ? hours.length : gap - 1)?.timeMs ?? null;
+}
+
+type Run = [KnownHour, ...KnownHour[]];
+
+/** Runs of at least six hours that all qualify. What isn't known ends one, as a sea beyond the sailor's limit does. */
+function runsOf(
+  hours: readonly WeatherHour[],
+  { waveHeightWarn, waveHeightDanger }: AlertThresholds,
+  nowMs: number,
+  qualifies: (hour: KnownHour) => boolean,
+): Run[] {
+  const runs: Run[] = [];
+  let run: KnownHour[] = [];
+  const end = () => {
+    const [first, ...others] = run;
+    if (first && run.length >= WINDOW_MIN_HOURS) runs.push([first, ...others]);
+    run = [];
+  };
+  for (const each of hours) {
+    const hour = knownHour(each, nowMs);
+    const isFine =
+      hour !== null && hour.wavesM < Math.min(waveHeightWarn, waveHeightDanger) && qualifies(hour);
+    if (run.length > 0 && (run.at(-1) as KnownHour).timeMs + HOUR_MS !== each.timeMs) end();
+    if (isFine) run.push(hour);
+    else end();
+  }
+  end();
+  return runs;
+}
+
+const tenth = (value: number) => Math.round(value * 10) / 10;
+const mean = (values: readonly number[]) => values.reduce((sum, value) => sum + value, 0) / values.length;
+
+function spellOf(run: Run): Spell {
+  const winds = run.map(({ windKn }) => windKn);
+  return {
+    startMs: run[0].timeMs,
+    endMs: (run.at(-1) as KnownHour).timeMs,
+    durationHours: run.length,
+    avgWindSpeed: tenth(mean(winds)),
+    maxWindSpeed: tenth(Math.max(...winds)),
+  };
+}
+
+/** Spells of a pleasant breeze in the weather of a place, or of a boat on her way; the best first. */
+export function findWeatherWindows(
+  hours: readonly WeatherHour[],
+  limits: AlertThresholds,
+  nowMs: number,
+): WeatherWindow[] {
+  const mostWindKn = Math.min(limits.windSpeedWarn, WINDOW_MAX_WIND_KTS);
+  const mostGustKn = Math.min(limits.windGustWarn, WINDOW_GUST_CAP_KTS);
+  const isBreeze = ({ windKn, gustKn }: KnownHour) =>
+    windKn >= WINDOW_MIN_WIND_KTS && windKn <= mostWindKn && gustKn <= mostGustKn;
+  return runsOf(hours, limits, nowMs, isBreeze)
+    .map(buildWeatherWindow)
+    .sort((a, b) => b.score - a.score);
+}
+
+function buildWeatherWindow(run: Run): WeatherWindow {
+  const spell = spellOf(run);
+  const waves = run.map(({ wavesM }) => wavesM);
+  const pressures = run.flatMap(({ pressureHpa }) => pressureHpa ?? []);
+  const directions = run.map(({ fromDeg }) => fromDeg);
+  const figures = {
+    ...spell,
+    maxWindGust: tenth(Math.max(...run.map(({ gustKn }) => gustKn))),
+    maxWaveHeight: tenth(Math.max(...waves)),
+  };
+  return {
+    ...figures,
+    minWindSpeed: tenth(Math.min(...run.map(({ windKn }) => windKn))),
+    avgWindDir: Math.round(circularMeanDeg(directions)) % 360,
+    dominantWindDir: dominantCompassPoint(directions),
+    avgWaveHeight: tenth(mean(waves)),
+    avgPressure: pressures.length > 0 ? Math.round(mean(pressures)) : null,
+    ...scoreWeatherWindow(figures),
+  };
+}
+
+/** The first entry that a value reaches gives its points. */
+const DURATION_POINTS = [
+  [48, 30],
+  [36, 25],
+  [24, 20],
+  [12, 12],
+  [0, 5],
+] as const;
+const BEST_WIND_KN = 14;
+
+const wavePoints = (metres: number) =>
+  metres <= 1 ? 15 : metres <= WINDOW_WAVE_GOOD_M ? 12 : metres <= WINDOW_WAVE_FAIR_M ? 7 : 2;
+const within = (least: number, most: number, value: number) => Math.max(least, Math.min(most, value));
+
+type Scored = Pick<
+  WeatherWindow,
+  'durationHours' | 'avgWindSpeed' | 'maxWindSpeed' | 'maxWindGust' | 'maxWaveHeight'
+>;
+
+export function scoreWeatherWindow(spell: Scored): Pick<WeatherWindow, 'score' | 'quality'> {
+  const { durationHours, avgWindSpeed, maxWindSpeed, maxWindGust, maxWaveHeight } = spell;
+  const points =
+    (DURATION_POINTS.find(([hours]) => durationHours >= hours)?.[1] ?? 0) +
+    Math.max(0, 35 - 3 * Math.abs(avgWindSpeed - BEST_WIND_KN)) +
+    within(0, 5, 5 - (maxWindSpeed - avgWindSpeed)) +
+    within(0, 15, 3 * (WINDOW_GUST_CAP_KTS - maxWindGust)) +
+    wavePoints(maxWaveHeight);
+  const score = Math.round(within(0, 100, points));
+  const isLong = durationHours >= WINDOW_EXCELLENT_MIN_HOURS;
+  return { score, quality: score >= 70 && isLong ? 'excellent' : score >= 45 ? 'good' : 'moderate' };
+}
+
+/** Spells calm enough to leave in, in the order of time. There may be no wind at all. */
+export function findCalmDepartureWindows(
+  hours: readonly WeatherHour[],
+  limits: AlertThresholds,
+  nowMs: number,
+): CalmDepartureWindow[] {
+  const mostKn = Math.min(limits.windSpeedWarn, WINDOW_MAX_WIND_KTS);
+  const mostGustKn = Math.min(limits.windGustWarn, CALM_GUST_FACTOR * mostKn);
+  const isCalm = ({ windKn, gustKn }: KnownHour) => windKn < mostKn && gustKn < mostGustKn;
+  return runsOf(hours, limits, nowMs, isCalm).map(spellOf);
+}
+
+/** The mean of directions, in [0, 360). */
+export const circularMeanDeg = (directions: readonly number[]): number =>
+  directionOf(
+    directions.reduce((sum, degrees) => sum + Math.sin(degrees * RAD), 0),
+    directions.reduce((sum, degrees) => sum + Math.cos(degrees * RAD), 0),
+  );
+
+/** The most frequent of the eight main points of the compass, of equals the first. */
+export function dominantCompassPoint(directions: readonly number[]): string {
+  const counts = new Map<string, number>();
+  for (const point of directions.map(compass8)) counts.set(point, (counts.get(point) ?? 0) + 1);
+  const most = Math.max(...counts.values());
+  return [...counts].find(([, count]) => count === most)?.[0] ?? 'N';
+}
+
+/** "2026-06-14T06:00-12-13.4": its start, hours and mean wind. */
+export const weatherWindowKey = ({ startMs, durationHours, avgWindSpeed }: Spell) =>
+  `${utcText(startMs)}-${durationHours}-${avgWindSpeed}`;
+
+/** Hours until it opens; 0 once it has. */
+export const hoursUntil = ({ startMs }: Pick<Spell, 'startMs'>, nowMs: number) =>
+  Math.max(0, Math.round((startMs - nowMs) / HOUR_MS));
+
+/** "8-14" */
+export const windRange = ({ minWindSpeed, maxWindSpeed }: WeatherWindow) =>
+  [...new Set([minWindSpeed, maxWindSpeed].map(Math.round))].join('-');

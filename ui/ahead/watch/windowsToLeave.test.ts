@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest';
+import { HOUR_MS } from '../../../common/utcTime';
+import { CORUNNA, RUN, USHANT, wanted } from '../../routing/passage/biscayForTests';
+import { forecastForTests } from '../../weather/at/forecastForTests';
+import { everyHour, type WeatherOnHand } from '../../weather/at/weatherAt';
+import { windowsToLeave } from './windowsToLeave';
+
+type HourAt = NonNullable<Parameters<typeof forecastForTests>[2]>;
+
+/** Windows at Ushant for a passage of two days to A Coruña. */
+function windowsIn(hourAt: HourAt) {
+  const points = Array.from({ length: 11 }, (_, i) => {
+    const [lat, lng] = [
+      USHANT.lat + (i / 10) * (CORUNNA.lat - USHANT.lat),
+      USHANT.lng + (i / 10) * (CORUNNA.lng - USHANT.lng),
+    ];
+    return forecastForTests({ lat, lng }, RUN, hourAt);
+  });
+  const onHand: WeatherOnHand = { file: null, areas: [], points, climatology: null };
+  const toReckon = wanted(null, { onHand });
+  const land = { affected: [], isChecking: false };
+  return windowsToLeave({
+    hours: everyHour(onHand, USHANT, RUN, 160),
+    toReckon,
+    judging: { nowMs: RUN, limits: toReckon.limits, objective: 'balanced', land },
+  });
+}
+
+const hourOf = (timeMs: number) => (timeMs - RUN) / HOUR_MS;
+
+test('fine hours at the pier that lead into a gale are no window; those after it are', async () => {
+  const found = await windowsIn((hour) => ({ windKn: hour >= 12 && hour < 40 ? 45 : 12 }));
+  expect(found.departureWindows.map(({ startMs }) => hourOf(startMs))).toEqual([40]);
+  expect(found.departureWindows[0]?.departure.verdict).not.toBe('WAIT');
+  expect(found.weatherWindows.map(({ startMs }) => hourOf(startMs))).toEqual([40]);
+  expect(found).toMatchObject({ leadIntoWait: 1, knownUntilMs: RUN + 159 * HOUR_MS });
+});
+
+test('without a forecast there is no window, and nothing is known', async () => {
+  const found = await windowsIn(() => ({ wavesM: null }));
+  expect(found).toMatchObject({
+    departureWindows: [],
+    weatherWindows: [],
+    leadIntoWait: 0,
+    knownUntilMs: null,
+  });
+});

@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest';
+import { ActionTagParser, withoutTagLines } from './actionTags';
+
+const long = `[${'x'.repeat(210)}`;
+
+test.each([
+  {
+    why: 'tags torn anywhere',
+    pieces: ['Here.\n[TA', 'B:ro', 'ute]\n[TAB:nonsense]\n[FLY:95,0]\nDone.'],
+    shown: 'Here.\n\n\n\nDone.',
+    actions: ['TAB route', 'TAB nonsense', 'FLY 95,0'],
+  },
+  {
+    why: 'a tag inside a sentence',
+    pieces: ['Press [HIGHLIGHT:tour-tab-route]here.'],
+    shown: 'Press here.',
+    actions: ['HIGHLIGHT tour-tab-route'],
+  },
+  {
+    why: 'other brackets',
+    pieces: ['[NOTE:keep] [see below] [Tab:route]', ' [1'],
+    shown: ' [see below] [Tab:route] [1',
+    actions: [],
+  },
+  {
+    why: 'a bracket that never closes',
+    pieces: [long, ' TAB:route]'],
+    shown: `${long} TAB:route]`,
+    actions: [],
+  },
+  {
+    why: 'an answer that breaks off in a tag',
+    pieces: ['Here. ', '[OVERLAY:show'],
+    shown: 'Here. ',
+    actions: [],
+  },
+])('$why', ({ pieces, shown, actions }) => {
+  const parser = new ActionTagParser();
+  const parts = [...pieces.map((piece) => parser.feed(piece)), parser.flush()];
+  expect(parts.map(({ displayText }) => displayText).join('')).toBe(shown);
+  expect(parts.flatMap((part) => part.actions).map(({ type, param }) => `${type} ${param}`)).toEqual(actions);
+});
+
+test('a tag on a line of its own leaves nothing to see', () => {
+  expect(withoutTagLines('One.\n- \n\n``\n\nTwo.\n\n\n1. \n')).toBe('One.\n\nTwo.\n\n');
+});

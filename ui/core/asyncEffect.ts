@@ -1,0 +1,12 @@
+/**
+ * Runs async work for as long as an effect lasts: `useEffect(() => asyncEffect(async (signal) => …), [query])`. Returns
+ * the clean-up, which aborts the signal. The work checks the signal before it sets any state, so that a late answer
+ * can't overwrite a newer one; what it throws once aborted is ignored.
+ */
+export function asyncEffect(work: (signal: AbortSignal) => Promise<unknown>): () => void {
+  const run = new AbortController();
+  work(run.signal).catch((error: unknown) => {
+    if (!run.signal.aborted) throw error;
+  });
+  return () => run.abort();
+}

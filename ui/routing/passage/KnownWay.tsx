@@ -1,0 +1,32 @@
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
+import { Notice } from '../../core/kit/signals';
+import { useNow } from '../../core/kit/useNow';
+import { departures } from '../texts';
+import { FORECAST_MS } from './forecastOnTheWay';
+import { gapsText } from './gapsText';
+import { hasOldWeather } from './judgedPassage';
+import { knownWay } from './knownWayTexts';
+import type { Passage } from './reckonPassage';
+
+/** How much of the way the forecast knows, and whether it is still to be trusted. */
+export function KnownWay({ passage, hasFailed }: { passage: Passage; hasFailed: boolean }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const isEmpty = passage.moments.every(({ weather }) => !weather.wind && !weather.sea);
+  const now = useNow(HOUR_MS);
+  const isTooEarly = passage.departureMs > now + FORECAST_MS;
+  const isOld = hasOldWeather(passage, now);
+  const gaps = gapsText(passage, language);
+  if (gaps.length === 0 && !isOld) return <p className={kit.soft}>{t(knownWay.knownAllTheWay)}</p>;
+  return (
+    <Notice signal="warn" title={isEmpty && t(knownWay.noData)}>
+      {!isEmpty && gaps.map((gap) => <div key={gap}>{gap}</div>)}
+      {isOld && <div>{t(departures.oldWeather)}</div>}
+      {isTooEarly && t(knownWay.tooEarly, { days: FORECAST_MS / DAY_MS })}
+      {hasFailed && t(knownWay.fetchFailed)}
+    </Notice>
+  );
+}

@@ -1,0 +1,65 @@
+import type { ComponentProps } from 'react';
+import { HOUR_MS } from '../../../common/utcTime';
+import { formatDaysHoursMinutes } from '../../core/i18n/durations';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { dayAndClockText } from '../../core/i18n/times';
+import { Figures } from '../../core/kit/Figures';
+import kit from '../../core/kit/kit.module.css';
+import { usePassagePlan } from '../../planning/passage/usePassagePlan';
+import styles from '../../planning/planning.module.css';
+import { routeStats } from '../../planning/routes/routeTexts';
+import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
+import { useWayForecast } from './forecastOnTheWay';
+import type { Passage } from './reckonPassage';
+
+interface PassageFiguresProps {
+  /** The active route's. */
+  passage: Passage;
+  /** It begins where the boat is. */
+  isUnderWay?: boolean;
+  also?: ComponentProps<typeof Figures>['figures'];
+}
+
+/** How far, how long, when she arrives, and whether polar or planned speed says so. */
+export function PassageFigures({ passage, isUnderWay = false, also = [] }: PassageFiguresProps) {
+  const t = useText();
+  const language = useContentLanguage();
+  const { speedKn } = usePassagePlan().plan;
+  const polar = usePolarSelection(activePolar);
+  const directNm = useUserRoutes((s) => activePassage(s)?.totalDistanceNm ?? 0);
+  const isAsking = useWayForecast((s) => s.isAsking);
+  const { distanceNm, departureMs, arrivalMs, plannedHours } = passage;
+  const hours = (arrivalMs - departureMs) / HOUR_MS;
+  const distance = distanceNm > directNm + 0.5 ? routeStats.distanceRoundLand : routeStats.distance;
+  const isPlanned = !polar || (plannedHours > 0 && hours - plannedHours < 1 / 60);
+  const values = { polar: polar?.name ?? '', speed: speedKn, hours: formatDaysHoursMinutes(plannedHours) };
+  const sailedBy = () => {
+    if (isAsking) return t(routeStats.fetchingForecast);
+    if (isPlanned) return t(routeStats.allPlanned, values);
+    return t(plannedHours > 0 ? routeStats.partlyPlanned : routeStats.byPolar, values);
+  };
+  return (
+    <>
+      <Figures
+        figures={[
+          {
+            label: t(isUnderWay ? routeStats.distanceToGo : distance),
+            value: distanceNm.toFixed(0),
+            unit: 'nm',
+          },
+          {
+            label: t(isPlanned ? routeStats.estTime : routeStats.timeWithPolar, values),
+            value: formatDaysHoursMinutes(hours),
+          },
+          ...also,
+        ]}
+      />
+      <p className={kit.soft}>
+        {t(routeStats.arrival)} <b>{dayAndClockText(arrivalMs, language)}</b>
+        {polar && <span className={styles.sailedBy}>{sailedBy()}</span>}
+      </p>
+    </>
+  );
+}

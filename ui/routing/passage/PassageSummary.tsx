@@ -1,0 +1,91 @@
+import { NumberInput } from '@mantine/core';
+import { useText } from '../../core/i18n/texts';
+import kit from '../../core/kit/kit.module.css';
+import { Section } from '../../core/kit/Panel';
+import { useFolded } from '../../core/kit/useFolded';
+import { SETTINGS_STORAGE_KEYS, typedNumber, useSetting, writeSetting } from '../../core/settings/settings';
+import { DepartureField } from '../../planning/passage/DepartureField';
+import { fuelEstimate } from '../../planning/passage/routeStats';
+import { usePassagePlan } from '../../planning/passage/usePassagePlan';
+import styles from '../../planning/planning.module.css';
+import { departure, routeStats } from '../../planning/routes/routeTexts';
+import type { CalculatedRoute, UserWaypoint } from '../../planning/routes/userRoute';
+import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
+import { PassageFigures } from './PassageFigures';
+import { SpeedField } from './SpeedField';
+import { useForecastOnTheWay, usePassage } from './usePassage';
+
+const FUEL_SETTING = SETTINGS_STORAGE_KEYS.fuelLph;
+
+/** Distance, time and fuel of the active route. */
+export function PassageSummary({ route }: { route: CalculatedRoute }) {
+  const t = useText();
+  const { plan } = usePassagePlan();
+  const passage = usePassage();
+  const hasPolar = usePolarSelection((s) => activePolar(s) !== null);
+  useForecastOnTheWay(hasPolar ? passage : null);
+  const litresPerHour = typedNumber(useSetting(FUEL_SETTING)) ?? 0;
+  if (!passage) return null;
+  const { waypoints } = route;
+  const fuel = fuelEstimate(litresPerHour, passage.distanceNm, plan.speedKn);
+  const fuelFigure = {
+    label: t(routeStats.fuelEstimate),
+    value: fuel.litres.toFixed(0),
+    unit: `L · ${fuel.gallons.toFixed(0)} gal`,
+  };
+  const changeFuel = (litres: number) => writeSetting(FUEL_SETTING, litres > 0 ? String(litres) : '');
+  return (
+    <>
+      <PassageFigures passage={passage} also={litresPerHour > 0 ? [fuelFigure] : []} />
+      <Section title={t(departure.title)}>
+        <DepartureField />
+        <div className={styles.fields}>
+          <SpeedField />
+          <NumberInput
+            label={t(routeStats.fuelConsumption)}
+            placeholder="0 L/h"
+            suffix=" L/h"
+            min={0}
+            step={0.5}
+            allowNegative={false}
+            allowedDecimalSeparators={['.', ',']}
+            value={litresPerHour || ''}
+            onChange={(value) => changeFuel(Number(value) || 0)}
+          />
+        </div>
+      </Section>
+      {waypoints.length > 2 && (
+        <LegsList waypoints={waypoints} legsNm={passage.legs.map((leg) => leg.distanceNm)} />
+      )}
+    </>
+  );
+}
+
+function LegsList({ waypoints, legsNm }: { waypoints: readonly UserWaypoint[]; legsNm: readonly number[] }) {
+  const t = useText();
+  const legs = waypoints
+    .slice(1)
+    .map((to, i) => ({ from: waypoints[i] as UserWaypoint, to, i, nm: legsNm[i] }));
+  const { rows, button } = useFolded(legs, (a, b) => (b.nm ?? 0) - (a.nm ?? 0));
+  return (
+    <Section title={t(routeStats.legsTitle)} note={`${waypoints.length - 1} ${t(routeStats.legs)}`}>
+      <table className={styles.legs}>
+        <tbody>
+          {rows.map(({ from, to, i, nm }) => (
+            <tr key={to.id}>
+              <td>{`WPT ${i + 1} → ${i + 2}`}</td>
+              <td className={styles.legName}>
+                {(from.name || to.name) && `${from.name || `WPT ${i + 1}`} – ${to.name || `WPT ${i + 2}`}`}
+              </td>
+              <td className={styles.legDistance}>
+                {nm?.toFixed(0)}
+                <span className={kit.soft}> nm</span>
+              </td>
+            </tr>
+          ))}
+        </tbody>
+      </table>
+      {button}
+    </Section>
+  );
+}

@@ -1,0 +1,96 @@
+import { TriangleAlert } from 'lucide-react';
+import { useMemo } from 'react';
+import { DAY_MS } from '../../../common/utcTime';
+import { useContentLanguage } from '../../core/i18n/language';
+import { MONTHS_ABBR } from '../../core/i18n/months';
+import { type Text, useText } from '../../core/i18n/texts';
+import { dayAndClockText, dayText } from '../../core/i18n/times';
+import kit from '../../core/kit/kit.module.css';
+import { Section } from '../../core/kit/Panel';
+import { Chip, type Signal } from '../../core/kit/signals';
+import { useFolded } from '../../core/kit/useFolded';
+import {
+  analyzeRouteLegs,
+  type LegRisk,
+  RISK_LABELS,
+  type RiskLevel,
+} from '../../geo/climate/routeClimateRisk';
+import { fractionalMonth } from '../../planning/passage/routeStats';
+import styles from '../../planning/planning.module.css';
+import { routeStats } from '../../planning/routes/routeTexts';
+import type { CalculatedRoute } from '../../planning/routes/userRoute';
+import { usePassage } from './usePassage';
+
+const riskSignal: Record<RiskLevel, Signal> = { low: 'good', medium: 'warn', high: 'danger' };
+
+const RISKS: readonly RiskLevel[] = ['low', 'medium', 'high'];
+/** A cyclone is worse than any gale. */
+const gravity = ({ risk, alerts }: LegRisk) =>
+  RISKS.indexOf(risk) + alerts.length / 10 + (alerts.some(({ type }) => type === 'cyclone') ? 10 : 0);
+
+const monthName = (month: number) => MONTHS_ABBR[month - 1] as Text;
+
+/** What the season holds for each leg, in the month in which the boat will be there. */
+export function WeatherWindow({ route }: { route: CalculatedRoute }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const passage = usePassage();
+  const risks = useMemo(
+    () =>
+      passage ? analyzeRouteLegs(route, fractionalMonth(passage.departureMs), undefined, passage.legs) : [],
+    [route, passage],
+  );
+  const { rows, button } = useFolded(risks, (a, b) => gravity(b) - gravity(a));
+  if (!passage) return null;
+  const { departureMs, arrivalMs } = passage;
+  const title = (
+    <span className={styles.badge}>
+      {risks.some((leg) => leg.risk !== 'low' || leg.alerts.length > 0) && (
+        <TriangleAlert size={16} color="var(--warn)" aria-label={t(routeStats.seasonRisk)} />
+      )}
+      {t(routeStats.weatherWindow)}
+    </span>
+  );
+  return (
+    <Section title={title} note={t(routeStats.departureOn, { day: dayText(departureMs, language) })}>
+      <ul className={styles.list}>
+        {rows.map((leg) => (
+          <LegRiskRow
+            key={leg.legIndex}
+            leg={leg}
+            date={dayText(departureMs + leg.daysFromDeparture * DAY_MS, language)}
+          />
+        ))}
+      </ul>
+      {button}
+      <p>
+        {t(routeStats.arrivalEst)} <b>{dayAndClockText(arrivalMs, language)}</b>
+      </p>
+      <p className={kit.soft}>
+        <i>{t(routeStats.weatherWindowNote)}</i>
+      </p>
+    </Section>
+  );
+}
+
+function LegRiskRow({ leg, date }: { leg: LegRisk; date: string }) {
+  const t = useText();
+  // With a cyclone or squall alert, "low" risk for gales and waves would mislead.
+  const tellsRisk = leg.risk !== 'low' || leg.alerts.length === 0;
+  return (
+    <li className={styles.leg}>
+      <span className={styles.legNumber}>
+        {`WPT ${leg.legIndex + 1}→${leg.legIndex + 2}`} <small className={kit.soft}>{date}</small>
+      </span>
+      <span className={styles.legChips}>
+        {leg.alerts.map(({ type, label }) => (
+          <Chip key={t(label)} signal={type === 'cyclone' ? 'danger' : 'warn'}>
+            {t(label)}
+          </Chip>
+        ))}
+        <span className={kit.soft}>{t(monthName(leg.fromMonth))}</span>
+        {tellsRisk && <Chip signal={riskSignal[leg.risk]}>{t(RISK_LABELS[leg.risk])}</Chip>}
+      </span>
+    </li>
+  );
+}

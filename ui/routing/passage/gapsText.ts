@@ -1,0 +1,39 @@
+import { HOUR_MS } from '../../../common/utcTime';
+import { formatDaysHoursMinutes } from '../../core/i18n/durations';
+import type { ContentLanguage } from '../../core/i18n/language';
+import { textsIn } from '../../core/i18n/texts';
+import { dayAndClockText } from '../../core/i18n/times';
+import { knownWay } from './knownWayTexts';
+import type { Passage } from './reckonPassage';
+
+const GAPS = {
+  wind: { all: knownWay.noWind, part: knownWay.windUnknown },
+  sea: { all: knownWay.noSea, part: knownWay.seaUnknown },
+};
+
+/** For how long on the way something isn't known, and from when. */
+export interface Unknown {
+  hours: number;
+  fromMs: number;
+}
+
+export function unknownOnTheWay({ moments }: Passage, part: 'wind' | 'sea'): Unknown | null {
+  const first = moments.find(({ weather }) => !weather[part]);
+  if (!first) return null;
+  const unknownMs = moments.reduce((sum, { weather, timeMs }, i) => {
+    return weather[part] ? sum : sum + (moments[i + 1]?.timeMs ?? timeMs) - timeMs;
+  }, 0);
+  return { hours: unknownMs / HOUR_MS, fromMs: first.timeMs };
+}
+
+/** For how long wind and sea aren't known on the way; empty where they are all the time. */
+export function gapsText(passage: Passage, language: ContentLanguage): string[] {
+  return (['wind', 'sea'] as const).flatMap((part) => {
+    const unknown = unknownOnTheWay(passage, part);
+    if (!unknown) return [];
+    const isAll = unknown.hours * HOUR_MS >= passage.arrivalMs - passage.departureMs;
+    const from = dayAndClockText(unknown.fromMs, language);
+    const values = { hours: formatDaysHoursMinutes(unknown.hours), from };
+    return [textsIn(language)(GAPS[part][isAll ? 'all' : 'part'], values)];
+  });
+}

@@ -1,0 +1,22 @@
+import { defineTexts } from '../../core/i18n/texts';
+
+/** How much of the way the forecast knows. */
+export const knownWay = defineTexts({
+  noData: ['No weather data along route', 'Aucune donnée météo le long de la route'],
+  knownAllTheWay: ['Wind and sea are known all the way.', 'Vent et mer connus sur tout le trajet.'],
+  noWind: ['No wind known on the way.', 'Vent inconnu sur tout le trajet.'],
+  noSea: ['No sea known on the way.', 'Mer inconnue sur tout le trajet.'],
+  windUnknown: [
+    'Wind unknown for {{hours}}, from {{from}}.',
+    'Vent inconnu pendant {{hours}}, à partir du {{from}}.',
+  ],
+  seaUnknown: [
+    'Sea unknown for {{hours}}, from {{from}}.',
+    'Mer inconnue pendant {{hours}}, à partir du {{from}}.',
+  ],
+  tooEarly: ['Forecasts reach {{days}} days ahead.', 'Les prévisions vont jusqu’à {{days}} jours.'],
+  fetchFailed: [
+    'The forecast could not be fetched; it is asked for again by itself.',
+    'Les prévisions n’ont pas pu être chargées ; une nouvelle demande suivra d’elle-même.',
+  ],
+});

@@ -1,0 +1,206 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { eachBeginsAt, startProgram } from '../../safety/programForTests';
+
+const ADAPTER = { usbVendorId: 1027, usbProductId: 24577 };
+
+/** Two equal adapters at a browser that keeps its grants when the program is killed. */
+function boat() {
+  const written: Record<string, string[]> = { radio: [], receiver: [] };
+  const listeners = { connect: new Set<() => void>() };
+  const granted = new Set<string>();
+  const plugged = new Map<string, ReturnType<typeof portOf>>();
+  let chosen = 'radio';
+  const portOf = (name: string) => {
+    let isOpen = false;
+    let end: () => void = () => {};
+    const lost = new Set<() => void>();
+    const port = {
+      name,
+      readable: null as ReadableStream<Uint8Array> | null,
+      writable: null as WritableStream<Uint8Array> | null,
+      async open() {
+        if (isOpen) throw new Error('The port is already open');
+        isOpen = true;
+        port.readable = new ReadableStream({
+          start(stream) {
+            end = () => stream.error(new Error('The device has been lost'));
+          },
+        });
+        port.writable = new WritableStream({
+          write: (bytes) => void written[name]?.push(new TextDecoder().decode(bytes)),
+        });
+      },
+      async close() {
+        isOpen = false;
+      },
+      getInfo: () => ADAPTER,
+      forget: async () => void (plugged.get(name) === port && granted.delete(name)),
+      addEventListener: (_: string, listener: () => void) => void lost.add(listener),
+      pullOut() {
+        port.readable = null;
+        end();
+        for (const listener of lost) listener();
+      },
+    };
+    return port;
+  };
+  const plugIn = (name: string) => {
+    plugged.set(name, portOf(name));
+    for (const listener of listeners.connect) listener();
+  };
+  const serial = {
+    getPorts: async () => [...plugged.values()].filter(({ name }) => granted.has(name)),
+    async requestPort() {
+      if (!plugged.has(chosen)) throw new DOMException('No port selected by the user.', 'NotFoundError');
+      granted.add(chosen);
+      return plugged.get(chosen);
+    },
+    addEventListener: (_: string, listener: () => void) => void listeners.connect.add(listener),
+    removeEventListener: (_: string, listener: () => void) => void listeners.connect.delete(listener),
+  };
+  plugIn('radio');
+  plugIn('receiver');
+  return {
+    written,
+    plugIn,
+    pullOut(name: string) {
+      const port = plugged.get(name);
+      plugged.delete(name);
+      port?.pullOut();
+    },
+    choose: (name: string) => {
+      chosen = name;
+    },
+    /** The page goes, the browser's grants stay. */
+    kill() {
+      listeners.connect.clear();
+      for (const name of [...plugged.keys()]) plugged.set(name, portOf(name));
+    },
+    serial,
+  };
+}
+
+const kept = eachBeginsAt('2026-06-13T09:07:05.400Z');
+beforeEach(() => {
+  kept().set('brivanta-vhf-dsc', JSON.stringify({ mmsi: '227123450', vesselName: '' }));
+});
+
+async function start(serial: object) {
+  vi.stubGlobal('navigator', { serial });
+  const program = await startProgram();
+  const dsc = await import('../../safety/distress/useVhfDsc');
+  const receiver = await import('./receiver');
+  dsc.openVhfDsc();
+  receiver.openNavtexReceiver();
+  await vi.advanceTimersByTimeAsync(1000);
+  program.boatGoes(5, 43, 7);
+  return {
+    ...program,
+    ...dsc,
+    ...receiver,
+    async callForHelp() {
+      program.boatGoes(5, 43, 7);
+      dsc.startHold('fire');
+      await vi.advanceTimersByTimeAsync(6000);
+    },
+  };
+}
+
+/** The radio's port was chosen, then the receiver connected beside it. */
+async function withReceiver() {
+  const { serial, choose, ...on } = boat();
+  const program = await start(serial);
+  choose('radio');
+  await program.openPort();
+  await program.closePort();
+  choose('receiver');
+  await program.connectNavtexReceiver();
+  expect(program.useReceiver.getState().phase).toBe('on');
+  return { ...on, choose, serial, program };
+}
+
+test('beside a receiver on an equal adapter, the distress call goes to the radio', async () => {
+  const { written, program } = await withReceiver();
+  await program.callForHelp();
+  expect([written.radio?.length, written.receiver]).toEqual([6, []]);
+});
+
+test('a receiver that was pulled out says so, comes back, and never gets the call', async () => {
+  const { written, program, pullOut, plugIn } = await withReceiver();
+  pullOut('receiver');
+  await vi.advanceTimersByTimeAsync(1000);
+  expect([program.useReceiver.getState().phase, program.problems()]).toEqual(['off', ['navtex-receiver']]);
+  plugIn('receiver');
+  await vi.advanceTimersByTimeAsync(1000);
+  expect([program.useReceiver.getState().phase, program.problems()]).toEqual(['on', []]);
+  await program.callForHelp();
+  expect([written.radio?.length, written.receiver]).toEqual([6, []]);
+});
+
+test('once both were pulled out, the radio’s port is asked for as soon as one is back', async () => {
+  const { written, program, pullOut, plugIn } = await withReceiver();
+  pullOut('receiver');
+  pullOut('radio');
+  await vi.advanceTimersByTimeAsync(1000);
+  plugIn('receiver');
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(program.problems()).toContain('radio-port');
+  await program.callForHelp();
+  expect(written).toEqual({ radio: [], receiver: [] });
+});
+
+test.each([false, true])(
+  'after the program was killed the radio’s port is asked for at the start (radio unplugged: %s)',
+  async (isUnplugged) => {
+    const { written, pullOut, kill, choose, serial } = await withReceiver();
+    if (isUnplugged) pullOut('radio');
+    kill();
+    const again = await start(serial);
+    expect(again.problems()).toContain('radio-port');
+    await again.callForHelp();
+    expect(written).toEqual({ radio: [], receiver: [] });
+    if (isUnplugged) return;
+    choose('radio');
+    await again.chooseAnotherPort();
+    await again.callForHelp();
+    expect([written.radio?.length, written.receiver]).toEqual([6, []]);
+  },
+);
+
+test('a receiver that is pulled out stays known when the list of ports is closed without a choice', async () => {
+  const { written, program, pullOut, plugIn, kill, serial } = await withReceiver();
+  pullOut('receiver');
+  await vi.advanceTimersByTimeAsync(1000);
+  await program.connectNavtexReceiver();
+  kill();
+  pullOut('radio');
+  expect((await start(serial)).problems()).toEqual([]);
+  kill();
+  plugIn('receiver');
+  const again = await start(serial);
+  await again.callForHelp();
+  expect(written).toEqual({ radio: [], receiver: [] });
+});
+
+test('without a receiver the next start asks for nothing', async () => {
+  const { program, kill, serial, written } = await withReceiver();
+  await program.disconnectNavtexReceiver();
+  kill();
+  const again = await start(serial);
+  expect(again.problems()).toEqual([]);
+  await again.callForHelp();
+  expect([written.radio?.length, written.receiver]).toEqual([6, []]);
+});
+
+test('a second window takes no port away from the first', async () => {
+  const { program, serial, written } = await withReceiver();
+  const locks = { request: async (_: string, __: object, then: (lock: null) => unknown) => then(null) };
+  const { forgetDoubtful } = await (async () => {
+    vi.resetModules();
+    vi.stubGlobal('navigator', { serial, locks });
+    return import('../../safety/distress/serialPorts');
+  })();
+  expect(await forgetDoubtful(ADAPTER)).toBe(false);
+  await program.callForHelp();
+  expect([written.radio?.length, written.receiver]).toEqual([6, []]);
+});

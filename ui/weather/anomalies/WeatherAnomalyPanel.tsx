@@ -1,0 +1,199 @@
+import { ActionIcon, Button } from '@mantine/core';
+import { CircleHelp, RefreshCw } from 'lucide-react';
+import { useMemo, useState } from 'react';
+import type { LatLng } from '../../../common/sphere';
+import { HOUR_MS, utcMs } from '../../../common/utcTime';
+import { formatLatLng, formatNumber } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { dayAndClockText, dayText } from '../../core/i18n/times';
+import kit from '../../core/kit/kit.module.css';
+import { Section } from '../../core/kit/Panel';
+import { Failed, Waiting } from '../../core/kit/phases';
+import { Chip, Notice } from '../../core/kit/signals';
+import { Tooltip } from '../../core/kit/Tooltip';
+import { useNow } from '../../core/kit/useNow';
+import { findZoneById } from '../../geo/climate/oceanZones';
+import { useChosenZoneId } from '../../geo/climate/useChosenZone';
+import { useAlertThresholds } from '../alertThresholds';
+import { judgedParts } from '../assessmentTexts';
+import { useJudgingOnHand, usePlaceForecasts } from '../at/useWeatherAt';
+import { WeatherOrigins } from '../at/WeatherOrigins';
+import { SEVERITY_SIGNALS, severityColours } from '../severity';
+import {
+  type AnnouncedWeather,
+  type AnomalySeverity,
+  type AnomalyType,
+  aggregateAnomalySeverity,
+  anomaliesAt,
+  anomalyGlyph,
+  formatPressureChange,
+  outlookOf,
+  type WeatherAnomaly,
+} from './anomalies';
+import styles from './anomalies.module.css';
+import { anomalyTexts as texts } from './anomalyTexts';
+
+const SHOWN = 8;
+
+/** What pressure and wind announce in the chosen zone. */
+export function ZoneAnomalies() {
+  const zone = findZoneById(useChosenZoneId() ?? '');
+  return zone && <WeatherAnomalyPanel key={zone.id} lat={zone.lat} lng={zone.lng} />;
+}
+
+/** What pressure and wind announce at a place. */
+export function WeatherAnomalyPanel({ lat, lng }: LatLng) {
+  const t = useText();
+  const language = useContentLanguage();
+  const at = useMemo(() => ({ lat, lng }), [lat, lng]);
+  const places = useMemo(() => [at], [at]);
+  const { phase, retry } = usePlaceForecasts(places);
+  const onHand = useJudgingOnHand();
+  const now = useNow(HOUR_MS);
+  const announced = useMemo(() => anomaliesAt(onHand, at, now), [onHand, at, now]);
+  const { anomalies, coming, known, isWhole } = announced;
+  const [first, last] = [coming[0], known.at(-1)];
+  const [explained, setExplained] = useState(true);
+  const [all, setAll] = useState(false);
+  const worst = aggregateAnomalySeverity(anomalies);
+  const isLoading = phase === 'loading';
+  const title = (
+    <>
+      {t(texts.title)} {worst && <Chip signal={SEVERITY_SIGNALS[worst]}>{anomalies.length}</Chip>}
+    </>
+  );
+  const tools = (
+    <>
+      <Tooltip content={t(texts.explainTitle)}>
+        <ActionIcon
+          size={28}
+          aria-label={t(texts.explainTitle)}
+          aria-expanded={explained}
+          onClick={() => setExplained(!explained)}
+        >
+          <CircleHelp size={16} />
+        </ActionIcon>
+      </Tooltip>
+      <ActionIcon size={28} aria-label={t(texts.refresh)} disabled={isLoading} onClick={retry}>
+        <RefreshCw size={16} />
+      </ActionIcon>
+    </>
+  );
+  return (
+    <Section title={title} note={tools}>
+      {explained && <Explanation hasFile={known.some(({ wind }) => wind?.source === 'file')} />}
+      {!first && isLoading && <Waiting>{t(texts.loading)}</Waiting>}
+      {!first && !isLoading && <Failed title={t(texts.noForecast)} onRetry={retry} />}
+      {(all ? anomalies : anomalies.slice(0, SHOWN)).map((anomaly) => (
+        <AnomalyRow key={anomaly.id} anomaly={anomaly} />
+      ))}
+      {anomalies.length > SHOWN && (
+        <Button size="xs" onClick={() => setAll(!all)}>
+          {all ? t(texts.showLess) : t(texts.showAll, { count: anomalies.length })}
+        </Button>
+      )}
+      <ComingWind at={at} announced={announced} />
+      {last && !isWhole && !isLoading && (
+        <Notice signal="warn">{t(texts.partly, { time: dayAndClockText(last.timeMs, language) })}</Notice>
+      )}
+      {first && <WeatherOrigins values={[first.wind, first.pressure]} />}
+    </Section>
+  );
+}
+
+const tenth = (value: number) => formatNumber(value, value % 1 === 0 ? 0 : 1);
+
+/** The strongest wind to come, against the sailor's own limits. Green only when all of it is known and new. */
+function ComingWind({ at, announced }: { at: LatLng; announced: AnnouncedWeather }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const limits = useAlertThresholds((s) => s.thresholds);
+  const now = useNow(HOUR_MS);
+  const { anomalies, coming, isWhole } = announced;
+  const outlook = useMemo(() => outlookOf(coming, limits, now), [coming, limits, now]);
+  const { strongest, beyondLimits, lacks, isOld } = outlook;
+  if (!strongest?.wind) return null;
+  const { speed, gust } = strongest.wind.value;
+  const isCalm = isWhole && anomalies.length === 0;
+  const isClear = isCalm && lacks.length === 0 && !isOld;
+  const reasons = beyondLimits?.reasons.map(({ text, values }) => t(text, values)).join(' · ');
+  return (
+    <Notice signal={beyondLimits ? SEVERITY_SIGNALS[beyondLimits.severity] : isClear ? 'good' : 'info'}>
+      {isCalm && <div>{t(texts.noAnomalies)}</div>}
+      <div>
+        {t(gust === null ? texts.strongest : texts.strongestWithGusts, {
+          place: formatLatLng(at.lat, at.lng, 1),
+          speed: tenth(speed),
+          gust: gust === null ? '' : tenth(gust),
+          time: dayAndClockText(strongest.timeMs, language),
+        })}
+      </div>
+      {reasons && <div>{t(texts.beyondLimits, { reasons })}</div>}
+      {lacks.length > 0 && (
+        <div>{t(texts.lacks, { parts: lacks.map((part) => t(judgedParts[part])).join(', ') })}</div>
+      )}
+      {isOld && <div>{t(texts.isOld)}</div>}
+    </Notice>
+  );
+}
+
+function AnomalyRow({ anomaly }: { anomaly: WeatherAnomaly }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const { type, severity, title, description, time, data } = anomaly;
+  const [day = '', clock] = time.split('T');
+  const { pressureChange, pressure } = data;
+  const value =
+    pressureChange !== undefined
+      ? ` (${formatPressureChange(pressureChange)})`
+      : pressure !== undefined
+        ? ` (${formatNumber(pressure, 1)} hPa)`
+        : '';
+  return (
+    <div className={styles.anomaly} style={severityColours(severity)}>
+      <span className={styles.glyph} aria-hidden>
+        {anomalyGlyph(type)}
+      </span>
+      <div>
+        <b style={{ color: 'var(--signal)' }}>{t(title)}</b>{' '}
+        <span className={kit.note}>
+          {dayText(utcMs(`${day}T00:00`), language)}
+          {clock && `, ${clock} UTC`}
+        </span>
+        <div>
+          {t(description)}
+          {value}
+        </div>
+      </div>
+    </div>
+  );
+}
+
+const LEGEND: readonly { type: AnomalyType; severity: AnomalySeverity; text: keyof typeof texts }[] = [
+  { type: 'depression_forming', severity: 'danger', text: 'explainDepression' },
+  { type: 'sustained_low_pressure', severity: 'warning', text: 'explainLowPressure' },
+  { type: 'frontal_passage', severity: 'warning', text: 'explainFront' },
+  { type: 'wind_escalation', severity: 'warning', text: 'explainWind' },
+  { type: 'rapid_pressure_rise', severity: 'info', text: 'explainRise' },
+  { type: 'squall_risk', severity: 'warning', text: 'explainSquall' },
+];
+
+function Explanation({ hasFile }: { hasFile: boolean }) {
+  const t = useText();
+  return (
+    <div className={`${kit.note} ${styles.legend}`}>
+      <p style={{ margin: 0 }}>
+        {t(texts.explainText, { forecast: t(hasFile ? texts.ofFile : texts.ofService) })}
+      </p>
+      {LEGEND.map(({ type, severity, text }) => (
+        <div key={type} className={styles.alert} style={severityColours(severity)}>
+          <span className={styles.glyph} aria-hidden>
+            {anomalyGlyph(type)}
+          </span>
+          {t(texts[text])}
+        </div>
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,21 @@
+import { defineTexts } from '../core/i18n/texts';
+import { weatherNames } from '../core/i18n/weatherNames';
+
+/** What is held against the sailor's limits. */
+export const judgedParts = defineTexts({
+  wind: weatherNames.wind,
+  gusts: weatherNames.gusts,
+  sea: weatherNames.waves,
+  pressure: weatherNames.pressure,
+});
+
+/** Why weather is beyond them. */
+export const beyondLimit = defineTexts({
+  windKn: ['Wind {{value}} kts (>{{limit}})', 'Vent {{value}} kts (>{{limit}})'],
+  gustKn: ['Gusts {{value}} kts', 'Rafales {{value}} kts'],
+  wavesM: ['Waves {{value}}m (>{{limit}})', 'Vagues {{value}} m (>{{limit}})'],
+  pressureHpa: ['Low pressure {{value}} hPa', 'Basse pression {{value}} hPa'],
+  crossSeaHigh: ['Cross sea {{value}}° (high risk)', 'Mer croisée {{value}}° (risque élevé)'],
+  crossSea: ['Cross sea {{value}}°', 'Mer croisée {{value}}°'],
+  breaking: ['Breaking waves (steepness 1/{{value}})', 'Déferlantes (cambrure 1/{{value}})'],
+});

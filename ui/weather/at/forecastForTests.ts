@@ -1,0 +1,48 @@
+import type { LatLng } from '../../../common/sphere';
+import { HOUR_MS, utcText } from '../../../common/utcTime';
+import type { ForecastPoint } from '../../core/net/forecastPoint';
+
+interface HourForTest {
+  windKn?: number;
+  /** Null: the service gives none. */
+  gustKn?: number | null;
+  fromDeg?: number;
+  hPa?: number;
+  /** Null: the marine service says nothing. */
+  wavesM?: number | null;
+}
+
+/** A fair week at a place, from an hour on, in which some hours are different. */
+export function forecastForTests(
+  { lat, lng }: LatLng,
+  fromMs: number,
+  hourAt: (hour: number) => HourForTest = () => ({}),
+  { hours = 168, fetchedAt = fromMs } = {},
+): ForecastPoint {
+  const list = Array.from({ length: hours }, (_, i) => {
+    const fair = { windKn: 8, fromDeg: 270, hPa: 1020, wavesM: 1 };
+    return { time: utcText(fromMs + i * HOUR_MS), ...fair, ...hourAt(i) };
+  });
+  return {
+    lat,
+    lng,
+    days: [],
+    marine: [],
+    hours: list.map(({ time, windKn, gustKn = windKn, fromDeg, hPa }) => ({
+      time,
+      windSpeed: windKn,
+      windGust: gustKn,
+      windDir: fromDeg,
+      pressure: hPa,
+      pressureTendency3h: null,
+      cloudCover: null,
+      precipitation: null,
+    })),
+    seaHours: {
+      time: list.map(({ time }) => time),
+      wave_height: list.map(({ wavesM }) => wavesM),
+      wave_period: list.map(() => 9),
+    },
+    fetchedAt,
+  };
+}
