@@ -68,6 +68,7 @@ test.each([
   ['sealife/44-sea-life 2', 'Which animals live here?', 'Quels animaux vivent ici ?'],
   ['ocean/40-tides 1', 'When is high tide?', 'À quelle heure est la marée haute ?'],
   ['onboard/50-instruments 1', 'How do I connect my instruments?', 'Comment connecter mes instruments ?'],
+  ['onboard/50-instruments 6', 'Where is my boat?', 'Où est mon bateau ?'],
   ['lookout/53-camera 1', 'How do I connect a camera?', 'Comment connecter une caméra ?'],
   ['course/54-course 1', 'When do I have to tack?', 'Quand dois-je virer ?'],
   ['logbook/56-logbook 1', 'How do I start the logbook?', 'Comment démarrer le journal de bord ?'],
