@@ -27,7 +27,7 @@ const builtIn = SEASEEK_POIS.map((poi) => ({
   otherNames: otherNamesOf(poi.country, poi.name),
 }));
 
-/** Returns the own and the built-in places for "Go to" and the search. */
+/** Returns the sailor's own places and the built-in ones, for "Go to" and the search. */
 export const findPlaces = () => [
   ...useUserPOIs
     .getState()

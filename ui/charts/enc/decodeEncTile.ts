@@ -66,14 +66,14 @@ export function sourceTileOf(
   deepestZoom: number,
 ): { tile: TileAddress; place: TilePlace } {
   const levels = Math.max(0, z - deepestZoom);
-  const times = 2 ** levels;
-  const tile = { x: Math.floor(x / times), y: Math.floor(y / times), z: z - levels };
-  const offset = (inner: number, outer: number) => (inner - outer * times) * ENC_TILE_SIZE;
-  return { tile, place: { zoomFactor: times, left: offset(x, tile.x), top: offset(y, tile.y) } };
+  const zoomFactor = 2 ** levels;
+  const tile = { x: Math.floor(x / zoomFactor), y: Math.floor(y / zoomFactor), z: z - levels };
+  const offset = (mapTile: number, sourceTile: number) => (mapTile - sourceTile * zoomFactor) * ENC_TILE_SIZE;
+  return { tile, place: { zoomFactor, left: offset(x, tile.x), top: offset(y, tile.y) } };
 }
 
 /** Converts a point of the source tile into pixels of the map's tile. */
-export const toScreen = ({ zoomFactor: times, left, top }: TilePlace, { x, y }: Spot): Spot => ({
-  x: x * times - left,
-  y: y * times - top,
+export const toScreen = ({ zoomFactor, left, top }: TilePlace, { x, y }: Spot): Spot => ({
+  x: x * zoomFactor - left,
+  y: y * zoomFactor - top,
 });

@@ -109,7 +109,7 @@ const LABELS_TOP_PX = 76;
 function useBandLabels(nowMs: number) {
   const { south, west, north, east } = useRestingView(0);
   const zoom = useZoom();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the labels stay at their height on the screen
+  // biome-ignore lint/correctness/useExhaustiveDependencies: drawn again after each move, so that the labels keep their height on the screen
   const draw = useCallback(
     (group: LayerGroup, map: LeafletMap) => {
       if (zoom < 2) return;

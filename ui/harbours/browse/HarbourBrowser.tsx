@@ -63,7 +63,7 @@ function filtersIn(t: TextLookup, language: ContentLanguage): Filter<PilotPlace>
   ];
 }
 
-/** The sidebar's list of built-in and own places, or the page of the one that is open. */
+/** The sidebar's list of built-in places and the sailor's own, or the page of the one that is open. */
 export function HarbourBrowser() {
   const userPOIs = useUserPOIs((s) => s.userPOIs);
   const places = useMemo(() => pilotPlaces(userPOIs), [userPOIs]);

@@ -7,7 +7,7 @@ import { SEASEEK_POIS } from '../pilot/seaSeekPois';
 import { allHarbours, type KnownHarbour } from './harboursNearWay';
 import { squaresOfWay, squaresOnBoard } from './squaresOfWay';
 
-/** Merges the own places, the built-in ones and the OpenStreetMap records of some squares. */
+/** Merges the sailor's own places, the built-in ones and the OpenStreetMap records of some squares. */
 export function mergedHarbours(
   recordsBySquare: ReadonlyMap<string, readonly OsmHarbour[]>,
   userPOIs: readonly SeaSeekPoi[],

@@ -17,7 +17,7 @@ import { type PoiNotes, USER_POI_TYPES, type UserPoiInput, useUserPOIs } from '.
 /** The form rounds the pressed position to five decimals. A larger difference means that the sailor typed another one. */
 const ROUNDING_NM = 0.01;
 
-/** The dialog that creates an own place where the chart was pressed. */
+/** The dialog that adds a place of the sailor's own where the chart was pressed. */
 export function NewPoi() {
   const at = useNewPoi((s) => s.at);
   const create = (input: UserPoiInput) => {
@@ -30,7 +30,7 @@ export function NewPoi() {
   return at && <CustomPoiForm at={at} onSubmit={create} onCancel={endPoi} />;
 }
 
-/** The dialog that edits the notes of an own place. */
+/** The dialog that edits the notes of such a place. */
 export function PoiNotesForm() {
   const poi = useNewPoi((s) => s.poiToEdit);
   return poi && <NotesForm key={poi.id} poi={poi} />;

@@ -9,7 +9,7 @@ interface PoiDialogs {
   poiToEdit: SeaSeekPoi | null;
 }
 
-/** Which dialog for own places is open. At most one is. */
+/** Which dialog for the sailor's own places is open. At most one is. */
 export const useNewPoi = create<PoiDialogs>()(() => ({ at: null, poiToEdit: null }));
 
 export const beginPoi = (at: LatLng) => useNewPoi.setState({ at, poiToEdit: null });

@@ -29,7 +29,7 @@ beforeEach(async () => {
   await start();
 });
 
-test('an own place is kept over a restart', async () => {
+test('a place that the sailor has added is still there after a restart', async () => {
   const { id } = store.getState().createPOI(cove);
   await start();
   expect(store.getState().userPOIs).toMatchObject([

@@ -9,7 +9,7 @@ import { nearestGuideRegion } from '../pilot/sailingGuides';
 import { SeaSeekPoi } from '../pilot/seaSeekPoi';
 import { ownPlaces } from '../texts';
 
-/** The types of own places, in the order of the form's menu. */
+/** The types of places that a sailor can add, in the order of the form's menu. */
 export const USER_POI_TYPES = ['anchorage', 'port', 'marina', 'diving', 'poi'] as const;
 
 /** A place's notes in both languages. Either can be empty. */

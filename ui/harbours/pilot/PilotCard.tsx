@@ -29,7 +29,7 @@ interface PilotCardProps {
   isPage?: boolean;
 }
 
-/** The card of a built-in or own place. */
+/** The card of a built-in place, or of one of the sailor's own. */
 export function PilotCard({ place, close, isPage }: PilotCardProps) {
   const t = useText();
   const language = useContentLanguage();

@@ -4,7 +4,7 @@ import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import type { PoiType, SeaSeekPoi } from './seaSeekPoi';
 import { type BuiltInPoi, SEASEEK_POIS } from './seaSeekPois';
 
-/** A built-in or own place, in the form that the chart and the lists need. */
+/** A built-in place, or one of the sailor's own, in the form that the chart and the lists need. */
 export type PilotPlace = Place & SeaSeekPoi & { country?: string };
 
 const placeOf = (poi: SeaSeekPoi | BuiltInPoi): PilotPlace => ({
@@ -15,7 +15,7 @@ const placeOf = (poi: SeaSeekPoi | BuiltInPoi): PilotPlace => ({
 
 export const builtInPlaces: readonly PilotPlace[] = SEASEEK_POIS.map(placeOf);
 
-/** Returns the built-in places, followed by the own ones. */
+/** Returns the built-in places, followed by the sailor's own. */
 export const pilotPlaces = (userPOIs: readonly SeaSeekPoi[]): readonly PilotPlace[] => [
   ...builtInPlaces,
   ...userPOIs.map(placeOf),

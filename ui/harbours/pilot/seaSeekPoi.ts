@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 
-/** The types of built-in and own places. */
+/** The types of built-in places and of the sailor's own. */
 export const POI_TYPES = ['port', 'marina', 'anchorage', 'diving', 'danger', 'poi'] as const;
 export type PoiType = (typeof POI_TYPES)[number];
 
@@ -21,7 +21,7 @@ export const SeaSeekPoi = v.object({
   parentRegion: v.string(),
   descriptionFr: v.string(),
   descriptionEn: v.string(),
-  /** Number in the outline of a guide. Built-in and own places have none. */
+  /** Number in the outline of a guide. Empty for built-in places and the sailor's own. */
   number: v.string(),
   isParentRegion: v.boolean(),
   images: v.array(v.string()),

@@ -109,13 +109,13 @@ const shoreStructure: Style = ({ palette }) => ({
 
 /** The styles by class in S-57. */
 const STYLES: Readonly<Record<string, Style>> = {
-  DEPARE: (drawn) => ({
-    ...waterOf(drawn),
-    ...line(drawn.palette.CHGRF, 0.5),
-    priority: (drawn.attribute('DRVAL1') ?? 0) < 0 ? 2.5 : 2,
+  DEPARE: (context) => ({
+    ...waterOf(context),
+    ...line(context.palette.CHGRF, 0.5),
+    priority: (context.attribute('DRVAL1') ?? 0) < 0 ? 2.5 : 2,
   }),
   // Above DEPARE: a dredged channel is deeper than the depth areas around it.
-  DRGARE: (drawn) => ({ ...waterOf(drawn), ...line(drawn.palette.CHGRD, 1, 3, 3), priority: 3 }),
+  DRGARE: (context) => ({ ...waterOf(context), ...line(context.palette.CHGRD, 1, 3, 3), priority: 3 }),
   // Unsurveyed, so it has to be drawn as the shallowest water.
   UNSARE: ({ palette }) => ({
     ...ground(palette, 'DEPVS', 'unsafe'),
@@ -209,7 +209,7 @@ const STYLES: Readonly<Record<string, Style>> = {
     };
   },
   BOYLAT: buoyStyle,
-  BOYSPP: (drawn) => ({ ...buoyStyle(drawn), priority: 13.5 }), // below the lateral buoys, which mark the channel
+  BOYSPP: (context) => ({ ...buoyStyle(context), priority: 13.5 }), // below the lateral buoys, which mark the channel
   BOYINB: buoyStyle,
   BOYWTW: buoyStyle,
   BOYCAR: cardinalStyle,
@@ -231,14 +231,14 @@ const STYLES: Readonly<Record<string, Style>> = {
       ? { iconSvg: symbols.majorLight(colour, name), iconSize: 24, priority: 18 }
       : { iconSvg: symbols.minorLight(colour, name), iconSize: 16, priority: 13 };
   },
-  WRECKS: (drawn) => danger(drawn, symbols.wreck, 18),
-  OBSTRN: (drawn) => danger(drawn, symbols.obstruction, 16),
+  WRECKS: (context) => danger(context, symbols.wreck, 18),
+  OBSTRN: (context) => danger(context, symbols.obstruction, 16),
   UWTROC: ({ palette }) => ({ iconSvg: symbols.underwaterRock(palette.CHRED), iconSize: 16, priority: 16 }),
-  OFSPLF: (drawn) => structure(drawn, symbols.platform, 18, 16),
-  PILPNT: (drawn) => structure(drawn, symbols.pile, 10, 12),
-  PYLONS: (drawn) => structure(drawn, symbols.pylon, 14, 12),
-  FSHFAC: (drawn) => structure(drawn, symbols.fishStakes, 18, 12),
-  MARCUL: (drawn) => structure(drawn, symbols.fishStakes, 18, 12),
+  OFSPLF: (context) => structure(context, symbols.platform, 18, 16),
+  PILPNT: (context) => structure(context, symbols.pile, 10, 12),
+  PYLONS: (context) => structure(context, symbols.pylon, 14, 12),
+  FSHFAC: (context) => structure(context, symbols.fishStakes, 18, 12),
+  MARCUL: (context) => structure(context, symbols.fishStakes, 18, 12),
   FOGSIG: ({ palette }) => ({ iconSvg: symbols.fogSignal(palette.CHMGD), iconSize: 16, priority: 10 }),
   MORFAC: ({ palette }) => ({ iconSvg: symbols.mooring(palette.CHBLK), iconSize: 14, priority: 9 }),
 };
