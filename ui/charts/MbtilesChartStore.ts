@@ -14,8 +14,13 @@ const MAX_IMPORT_BYTES = 2 * 1024 ** 3;
 /** Ids of the linked charts, whose tiles come from the host and not from the object database. */
 const mountedCharts = new Set<string>();
 
-export const registerMountedChart = (chartId: string) => void mountedCharts.add(chartId);
-export const unregisterMountedChart = (chartId: string) => void mountedCharts.delete(chartId);
+export function registerMountedChart(chartId: string): void {
+  mountedCharts.add(chartId);
+}
+
+export function unregisterMountedChart(chartId: string): void {
+  mountedCharts.delete(chartId);
+}
 
 /** Copies a chart into the library. Rejects with a `TextError`, which can be shown to the sailor. */
 export async function importMBTiles(

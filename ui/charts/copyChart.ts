@@ -25,19 +25,19 @@ const MEDIA_TYPES: Record<string, string> = {
   pbf: 'application/x-protobuf',
 };
 
-function newChartId(now: number): string {
-  return `mbtiles-${now}-${Math.random().toString(36).slice(2, 8)}`;
+function newChartId(nowMs: number): string {
+  return `mbtiles-${nowMs}-${Math.random().toString(36).slice(2, 8)}`;
 }
 
 /** Copies an MBTiles file into the object database. If that fails, the tiles written so far are deleted. */
 export async function copyChart(
   sql: SqlJsStatic,
   file: { name: string; bytes: Uint8Array },
-  now: number,
+  nowMs: number,
   report: Report = () => {},
 ): Promise<MbtilesChartRecord> {
   const database = new sql.Database(withoutCopy(file.bytes));
-  const id = newChartId(now);
+  const id = newChartId(nowMs);
   try {
     const [rows] = database.exec('SELECT name, value FROM metadata');
     const [count] = database.exec('SELECT COUNT(*) FROM tiles');
@@ -45,7 +45,7 @@ export async function copyChart(
       id,
       ...readMbtilesMetadata((rows?.values ?? []) as [string, unknown][], file.name),
       tileCount: Number(count?.values[0]?.[0] ?? 0),
-      importedAt: now,
+      importedAt: nowMs,
       sizeBytes: file.bytes.length,
     };
     await storeTiles(database, chart, report);

@@ -43,8 +43,8 @@ const MAX_ENLARGEMENT = 8;
 const FINEST_SCALE = 25_000;
 
 /** Whether a chart is detailed enough for how much it is enlarged. */
-export const isFineEnough = ({ scale, enlargement: times }: Pick<Charted, 'scale' | 'enlargement'>) =>
-  times <= MAX_ENLARGEMENT || (scale !== null && scale <= FINEST_SCALE);
+export const isFineEnough = ({ scale, enlargement }: Pick<Charted, 'scale' | 'enlargement'>) =>
+  enlargement <= MAX_ENLARGEMENT || (scale !== null && scale <= FINEST_SCALE);
 
 /** Returns how many times larger than its own scale a cell is drawn at a zoom. */
 export const cellEnlargement = (scale: number, zoom: number, lat: number) =>

@@ -47,26 +47,26 @@ const whole = { zoomFactor: 1, left: 0, top: 0 };
 test.each([
   {
     at: [10, 60],
-    found: ['BOYLAT LIGHTS', 'DEPARE', 'DEPCNT'],
+    expected: ['BOYLAT LIGHTS', 'DEPARE', 'DEPCNT'],
     why: 'a mark is returned with its light, and a contour beside it hides neither the mark nor the depth area',
   },
-  { at: [10, 61], found: ['', 'DEPARE', 'DEPCNT'], why: 'a mark 20 pixels off is out of reach' },
+  { at: [10, 61], expected: ['', 'DEPARE', 'DEPCNT'], why: 'a mark 20 pixels off is out of reach' },
   {
     at: [15, 41],
-    found: ['BOYLAT LIGHTS', 'DEPARE', ''],
+    expected: ['BOYLAT LIGHTS', 'DEPARE', ''],
     why: 'a mark takes precedence over a sounding beside it',
   },
-  { at: [24, 41], found: ['SOUNDG', 'DEPARE', ''], why: 'a sounding is returned a little off the mark' },
-  { at: [233, 240], found: ['BRIDGE', 'DEPARE', 'SLCONS'], why: 'a bridge counts as an object' },
-  { at: [230, 23], found: ['CBLOHD', 'DEPARE', 'DEPCNT'], why: 'and so does an overhead cable' },
-  { at: [120, 120], found: ['', 'RESARE DEPARE', ''], why: 'all areas are returned, the topmost first' },
-  { at: [150, 150], found: ['', 'DEPARE', ''], why: 'a hole in an area isn’t part of it' },
-])('$why', ({ at: [x = 0, y = 0], found }) => {
+  { at: [24, 41], expected: ['SOUNDG', 'DEPARE', ''], why: 'a sounding is returned a little off the mark' },
+  { at: [233, 240], expected: ['BRIDGE', 'DEPARE', 'SLCONS'], why: 'a bridge counts as an object' },
+  { at: [230, 23], expected: ['CBLOHD', 'DEPARE', 'DEPCNT'], why: 'and so does an overhead cable' },
+  { at: [120, 120], expected: ['', 'RESARE DEPARE', ''], why: 'all areas are returned, the topmost first' },
+  { at: [150, 150], expected: ['', 'DEPARE', ''], why: 'a hole in an area isn’t part of it' },
+])('$why', ({ at: [x = 0, y = 0], expected }) => {
   const { objects, areas, lines } = encFeaturesAt(TILE, whole, { x, y });
   const classes = [objects, areas, lines].map((features) =>
     features.map(({ objectClass }) => objectClass).join(' '),
   );
-  expect(classes).toEqual(found);
+  expect(classes).toEqual(expected);
 });
 
 test('beyond the deepest zoom of a chart, its tiles are enlarged', () => {

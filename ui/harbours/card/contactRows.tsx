@@ -10,7 +10,7 @@ interface Contact {
 }
 
 /** OpenStreetMap separates several values of one tag with semicolons: "a;b" becomes "a, b". */
-export const listed = (values: string) => values.split(/\s*;\s*/).join(', ');
+export const commaSeparated = (values: string) => values.split(/\s*;\s*/).join(', ');
 
 /** A link for each number. One tag can hold several: "+33 2 98 27 95 99; +33 2 98 00 00 00". */
 function Phones({ phone }: { phone: string }) {
@@ -24,7 +24,7 @@ function Phones({ phone }: { phone: string }) {
 
 /** The channel numbers without words around them: "VHF 9;16" becomes "9, 16". */
 const channels = (vhf: string) =>
-  listed(vhf.replace(/\b(vhf|ch|channels?|canal|canaux|kanal)\b[.:]?\s*/gi, ''));
+  commaSeparated(vhf.replace(/\b(vhf|ch|channels?|canal|canaux|kanal)\b[.:]?\s*/gi, ''));
 
 /** The first of several web addresses in one tag. */
 const firstAddress = (website: string) => website.split(/[;,\s]+(?=https?:|www\.)/i)[0] ?? '';

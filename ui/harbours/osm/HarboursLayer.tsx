@@ -13,7 +13,7 @@ import { useZoomNote } from '../../core/map/useZoomNote';
 import { useAnswer } from '../../core/net/useAnswer';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import styles from '../card/card.module.css';
-import { contactRows, listed } from '../card/contactRows';
+import { commaSeparated, contactRows } from '../card/contactRows';
 import { type FactRow, FactRows } from '../card/FactRows';
 import { Where } from '../card/Where';
 import { harbourFacts as facts, harbourServices, harbourTypes } from '../harbourTexts';
@@ -117,7 +117,7 @@ function HarbourCard({ harbour }: { harbour: OsmHarbour }) {
   const language = useContentLanguage();
   const { lat, lng, name, kind, category, depth, capacity, services, description } = harbour;
   const rows: FactRow[] = [
-    [facts.category, category && capitalised(listed(category.replaceAll('_', ' ')))],
+    [facts.category, category && capitalised(commaSeparated(category.replaceAll('_', ' ')))],
     ...contactRows(harbour, t),
     [facts.depth, depth !== null && `${formatNumber(depth, undefined, language)} m`],
     [facts.capacity, capacity !== null && t(facts.berths, { count: capacity })],

@@ -95,18 +95,18 @@ function CustomPoiForm({ at, onSubmit, onCancel }: CustomPoiFormProps) {
   const [lat, setLat] = useState(at.lat.toFixed(5));
   const [lng, setLng] = useState(foldLongitude(at.lng).toFixed(5));
   const [notes, setNotes] = useState({ descriptionEn: '', descriptionFr: '' });
-  const [wrong, setWrong] = useState<'name' | 'position' | null>(null);
+  const [invalidField, setInvalidField] = useState<'name' | 'position' | null>(null);
 
   const submit = (event: FormEvent) => {
     event.preventDefault();
     const position = parseCoordinatePair(`${lat} / ${lng}`);
-    if (!name.trim()) setWrong('name');
-    else if (!position) setWrong('position');
+    if (!name.trim()) setInvalidField('name');
+    else if (!position) setInvalidField('position');
     else onSubmit({ name, type, ...position, ...notes });
   };
   const change = (set: (text: string) => void) => (event: { currentTarget: { value: string } }) => {
     set(event.currentTarget.value);
-    setWrong(null);
+    setInvalidField(null);
   };
   return (
     <Dialog onClose={onCancel} size={440} title={t(texts.title)}>
@@ -118,7 +118,7 @@ function CustomPoiForm({ at, onSubmit, onCancel }: CustomPoiFormProps) {
             label={t(texts.name)}
             placeholder={t(texts.namePlaceholder)}
             value={name}
-            error={wrong === 'name' && t(texts.nameRequired)}
+            error={invalidField === 'name' && t(texts.nameRequired)}
             onChange={change(setName)}
           />
           <Select
@@ -132,13 +132,13 @@ function CustomPoiForm({ at, onSubmit, onCancel }: CustomPoiFormProps) {
             <TextInput
               label={t(texts.lat)}
               value={lat}
-              error={wrong === 'position' && t(texts.invalidCoordinates)}
+              error={invalidField === 'position' && t(texts.invalidCoordinates)}
               onChange={change(setLat)}
             />
             <TextInput
               label={t(texts.lng)}
               value={lng}
-              error={wrong === 'position'}
+              error={invalidField === 'position'}
               onChange={change(setLng)}
             />
           </Group>
