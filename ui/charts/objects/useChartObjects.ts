@@ -53,10 +53,10 @@ const readAllCharts = () => {
   Promise.resolve(desktopBridge()?.enc?.getConvertedCharts() ?? []).then(readCharts, fail);
 };
 
-/** Whether the program's one subscription exists. */
+/** Whether `followCharts` has subscribed. The subscription is shared by all layers, and lasts as long as the page. */
 let isFollowing = false;
 
-/** Reads the converted charts, and again at each change. Idempotent: every layer that needs them calls it. Never unsubscribes. */
+/** Reads the converted charts now and at each change. Idempotent: every layer that needs them calls it. */
 export function followCharts() {
   if (isFollowing) return;
   isFollowing = true;

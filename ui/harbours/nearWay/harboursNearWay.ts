@@ -124,7 +124,7 @@ interface Line {
 
 type Lines = [nearest: Line, ...others: Line[]];
 
-/** Returns the lines to each harbour within reach, the shortest first. The harbours at the ends of the way are left out. */
+/** Returns, for each harbour within reach, the lines to it, the shortest first. Harbours at the ends of the way are left out. */
 function linesToHarbours(legs: readonly (readonly LatLng[])[], harbours: readonly KnownHarbour[]): Lines[] {
   const turnoffs = turnoffsOf(legs);
   const ends = [legs[0]?.[0], legs.at(-1)?.at(-1)];
