@@ -124,7 +124,7 @@ export class RagManager extends Supervisor<RagServerStatus> {
     return {
       message: [
         `RAG ready (${passages.length} chunks)${unreadable && `. These can't be read: ${unreadable}`}`,
-        `Manuel prêt (${passages.length} passages)${unreadable && `. Illisibles : ${unreadable}`}`,
+        `Manuel d’urgence prêt (${passages.length} passages)${unreadable && `. Illisibles : ${unreadable}`}`,
       ] as const,
       chunks: passages.length,
       port: server.port,
