@@ -59,7 +59,7 @@ const ask = async (path: string, init?: RequestInit) => {
   };
 };
 
-test('a forecast is fetched once in half an hour, and an old one serves while the service is away', async () => {
+test('a forecast is cached for half an hour, and the stale one is served while the service fails', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: 1_800_000_000_000 });
   let wind = 12;
   respond = (_, response) => {
@@ -95,15 +95,16 @@ test('a forecast is fetched once in half an hour, and an old one serves while th
   expect(await ask(forecast)).toMatchObject({ cache: 'HIT', body: '{"wind":30}' });
 });
 
-test('an answer tells when a service that was asked stayed silent, for it may have counted the request', async () => {
+test('an answer is marked when the request was sent but not answered, because the service may have counted it', async () => {
   respond = (_, response) => response.destroy();
-  const mark = async () => (await fetch(`${proxy}/api/weather?latitude=2`)).headers.get('x-unanswered');
-  expect(await mark()).toBe('1');
+  const unansweredHeader = async () =>
+    (await fetch(`${proxy}/api/weather?latitude=2`)).headers.get('x-unanswered');
+  expect(await unansweredHeader()).toBe('1');
   await new Promise((resolve) => upstream.close(resolve));
-  expect(await mark()).toBeNull();
+  expect(await unansweredHeader()).toBeNull();
 });
 
-test('two questions to the same address are told apart by their texts', async () => {
+test('POST requests to one address are cached separately for each body', async () => {
   respond = (_, response) => response.end(`answer ${asked.length}`);
   const post = (body: string) => ask('/api/overpass', { method: 'POST', body });
   expect((await post('marinas')).body).toBe('answer 1');
@@ -113,22 +114,22 @@ test('two questions to the same address are told apart by their texts', async ()
 });
 
 test.each([
-  { what: 'a used-up account', body: '{"status":{"message":"hourly limit","value":19}}', kept: 0 },
-  { what: 'an overloaded forecast', body: '{"error":true,"reason":"overloaded"}', kept: 0 },
+  { what: 'a used-up account', body: '{"status":{"message":"hourly limit","value":19}}', cachedFiles: 0 },
+  { what: 'an overloaded service', body: '{"error":true,"reason":"overloaded"}', cachedFiles: 0 },
   {
     what: 'a search that ran out of time',
     body: '{"elements":[],"remark":"runtime error: timed out"}',
-    kept: 0,
+    cachedFiles: 0,
   },
-  { what: 'an empty answer', body: '', kept: 0 },
-  { what: 'nothing at that place', body: '{"error":"Unable to geocode"}', kept: 1 },
-])('$what is kept $kept times', async ({ body, kept }) => {
+  { what: 'an empty answer', body: '', cachedFiles: 0 },
+  { what: 'a place without a name', body: '{"error":"Unable to geocode"}', cachedFiles: 1 },
+])('$what leaves $cachedFiles files in the cache', async ({ body, cachedFiles }) => {
   respond = (_, response) => response.end(body);
   expect((await ask('/api/geonames/timezoneJSON?lat=1')).body).toBe(body);
-  expect(await readdir(join(folder, 'api-cache')).catch(() => [])).toHaveLength(kept);
+  expect(await readdir(join(folder, 'api-cache')).catch(() => [])).toHaveLength(cachedFiles);
 });
 
-test('a part of a weather file passes byte for byte, and nothing of it is kept', async () => {
+test('a byte range of a weather file passes through unchanged and uncached', async () => {
   const bytes = Uint8Array.from({ length: 256 }, (_, i) => i);
   respond = ({ headers }, response) => {
     response.writeHead(206, { 'Content-Range': `${headers.range}/999`, 'Content-Length': 256 }).end(bytes);
@@ -143,15 +144,15 @@ test('a part of a weather file passes byte for byte, and nothing of it is kept',
   expect(await readdir(folder)).toEqual([]);
 });
 
-/** A path that `fetch` would refuse or tidy up. */
-const raw = (path: string) =>
+/** Requests a path as it stands, which `fetch` would refuse or normalise. */
+const statusOfRawPath = (path: string) =>
   new Promise<number | undefined>((resolve, reject) => {
     request(proxy, { path }, (response) => resolve(response.resume().statusCode))
       .on('error', reject)
       .end();
   });
 
-test('no request leads to another server, and no other page reads an answer', async () => {
+test('requests reach no other server, and other origins can read no answer', async () => {
   respond = (_, response) => response.end('{}');
   const elsewhere = [
     '/api/nominatim@192.168.1.1/x',
@@ -159,8 +160,8 @@ test('no request leads to another server, and no other page reads an answer', as
     '/api/weatherman',
     '/api/nga/x',
   ];
-  for (const path of elsewhere) expect([path, await raw(path)]).toEqual([path, 404]);
-  expect(await raw('/api/noaa/x')).toBe(502); // no address is set for it
+  for (const path of elsewhere) expect([path, await statusOfRawPath(path)]).toEqual([path, 404]);
+  expect(await statusOfRawPath('/api/noaa/x')).toBe(502); // no address is set for it
   expect(asked).toEqual([]);
   const sharedWith = async (Origin: string) =>
     (await fetch(`${proxy}/health`, { headers: { Origin } })).headers.get('access-control-allow-origin');
@@ -175,7 +176,7 @@ test.each([
   ['a link in another page', { 'Sec-Fetch-Mode': 'navigate' }, 403],
   ['another page', { Origin: 'https://attacker.example', 'Sec-Fetch-Mode': 'cors' }, 403],
   ['a page that names no origin', { Origin: 'null' }, 403],
-])('what %s asks goes to the service only when it may, and never a cookie', async (_, headers, status) => {
+])('a request from %s is forwarded only if allowed, and without its cookies', async (_, headers, status) => {
   const cookies: unknown[] = [];
   respond = ({ headers: { cookie } }, response) => {
     cookies.push(cookie);
@@ -192,8 +193,8 @@ test.each([
   expect(cookies).toEqual(status === 200 ? [undefined] : []);
 });
 
-// Another program can take a port that was just given back.
-test('takes the next port when its own is taken, and says so when neither is free', {
+// Retried, because another program can take a port that was just released.
+test('the proxy takes the next port when its own is in use, and reports when neither is free', {
   retry: 3,
 }, async () => {
   await stopApiProxy();

@@ -4,16 +4,14 @@ import type { AddressInfo } from 'node:net';
 
 export interface Publisher {
   url: string;
-  /** What it has, by path. A number is a status in its place. */
+  /** The served files by path. A number is an HTTP status to answer instead. */
   files: Record<string, string | Uint8Array | number>;
-  /** The files that were fetched, each as often as it was. */
+  /** The path of each GET request. */
   fetched: string[];
   close(): void;
 }
 
-/**
- * Serves files as any web server does. Below `/cut/17` the first answer with each file breaks off after 17 bytes.
- */
+/** Starts a web server for published files. Below `/cut/17` the first answer with each file breaks off after 17 bytes. */
 export async function startPublisher(): Promise<Publisher> {
   const publisher: Publisher = { url: '', files: {}, fetched: [], close: () => server.close() };
   const cutOnce = new Set<string>();

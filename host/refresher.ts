@@ -6,12 +6,12 @@ export type Refresher = ReturnType<typeof refresher>;
 
 /** Runs the work now and every six hours, one run at a time. `stop` aborts its signal. */
 export function refresher(work: (signal: AbortSignal) => Promise<void>) {
-  const ended = new AbortController();
+  const stopped = new AbortController();
   let running: Promise<void> | null = null;
   async function refresh(): Promise<void> {
-    if (running || ended.signal.aborted) return;
-    running = work(ended.signal).catch((error) => {
-      if (!ended.signal.aborted) console.error('[services] Refresh failed:', messageOf(error));
+    if (running || stopped.signal.aborted) return;
+    running = work(stopped.signal).catch((error) => {
+      if (!stopped.signal.aborted) console.error('[services] Refresh failed:', messageOf(error));
     });
     await running;
     running = null;
@@ -23,7 +23,7 @@ export function refresher(work: (signal: AbortSignal) => Promise<void>) {
     refresh,
     async stop(): Promise<void> {
       clearInterval(timer);
-      ended.abort();
+      stopped.abort();
       await running;
     },
   };

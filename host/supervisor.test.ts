@@ -83,7 +83,7 @@ class Tides extends Supervisor {
   }
 }
 
-test('a program that dies is started again, has failed after the fourth time, and is never left behind', async () => {
+test('a program that crashes is restarted three times, then counts as failed; `stop` always ends it', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const tides = new Tides(await freePort());
   await tides.start();

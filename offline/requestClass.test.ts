@@ -14,6 +14,6 @@ test.each([
   ['https://elsewhere.test/harbour.jpg', 'other'],
   ['https://boat.test/tiles/seamarkTiles/9/256/178', 'tile'],
   ['http://127.0.0.1:8081/v1/models', 'other'],
-])('%s is kept as %s', (address, kept) => {
-  expect(requestClass(address, false, scope, services)).toBe(kept);
+])('%s is of class %s', (address, expected) => {
+  expect(requestClass(address, false, scope, services)).toBe(expected);
 });

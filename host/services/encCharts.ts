@@ -12,7 +12,7 @@ import {
 import { ENC_OBJECTS_PATH } from '../../common/encObjects';
 import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
 import { plainText } from '../loopbackServer';
-import { HELD } from '../moveFile.mjs';
+import { FILE_LOCKED } from '../moveFile.mjs';
 import { downloadFailure } from '../outgoing';
 import { ConvertedCharts, chartIdFor, isPlain } from './enc/convertedCharts';
 import {
@@ -63,7 +63,7 @@ export const service = (host: Host) => {
       return result;
     } catch (error) {
       const { code = '' } = error as NodeJS.ErrnoException;
-      throw HELD.includes(code) ? new Error(CHART_HELD, { cause: error }) : error;
+      throw FILE_LOCKED.includes(code) ? new Error(CHART_HELD, { cause: error }) : error;
     } finally {
       if (existsSync(path)) server.tryMount(path);
       tellCharts(await charts.list());

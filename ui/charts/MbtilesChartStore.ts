@@ -92,7 +92,7 @@ export async function listCharts(): Promise<MbtilesChartRecord[]> {
   const lost = known.filter(
     ({ id, source }) => source !== 'mounted' && !inDatabase.some((chart) => chart.id === id),
   );
-  const isElsewhere = lost.length > 0 && (await desktopBridge()?.hasPassingProfile());
+  const isElsewhere = lost.length > 0 && (await desktopBridge()?.hasTemporaryProfile());
   addToLibrary(
     inDatabase.filter(({ id }) => !known.some((chart) => chart.id === id)),
     isElsewhere ? [] : lost,

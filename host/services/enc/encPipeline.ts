@@ -7,7 +7,7 @@ import { crc32 } from 'node:zlib';
 import { type Entry, openPromise } from 'yauzl';
 import { boundedAnswer } from '../../../common/boundedAnswer';
 import { type EncProgress, NO_CELLS } from '../../../common/encCharts';
-import { endWithUs, startProgram } from '../../childProgram';
+import { endWithHost, startProgram } from '../../childProgram';
 import { ensureRoom } from '../../diskRoom.mjs';
 import { downloadFile, request } from '../../download';
 import { failureReason } from '../../outgoing';
@@ -283,7 +283,7 @@ async function runConverter(
     env: { ...process.env, TMPDIR: own, TEMP: own, TMP: own },
     stdio: ['ignore', 'pipe', 'pipe'],
   });
-  endWithUs(program);
+  endWithHost(program);
   let failure = '';
   program.process.stdout?.on('data', (chunk) => {
     const line = String(chunk).trim().split('\n').at(-1);

@@ -1,5 +1,5 @@
 import type { CameraFault } from '../../../common/shipDetection';
-import { endWithUs, startProgram } from '../../childProgram';
+import { endWithHost, startProgram } from '../../childProgram';
 
 /** What goes over the wire to a camera; no files of this computer. */
 const PROTOCOLS = 'pipe,http,https,tls,tcp,udp,rtp,srtp,rtsp,crypto';
@@ -65,7 +65,7 @@ export async function readCamera(
     ],
     { stdio: ['pipe', 'pipe', 'pipe'] },
   );
-  endWithUs(program);
+  endWithHost(program);
   const { stdin, stdout, stderr } = program.process;
   let complaint = ''; // holds the address, so it must not get into a log
   let rest = Buffer.alloc(0);
