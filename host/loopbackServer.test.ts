@@ -23,6 +23,7 @@ beforeAll(async () => {
   const upgrades: Upgrades = {
     '/socket': (_, connection) =>
       connection.end('HTTP/1.1 101 Welcome\r\nConnection: Upgrade\r\nUpgrade: line\r\n\r\n'),
+    '/broken': (_, connection) => connection.destroy(new Error('Connection reset')),
   };
   server = await startLoopbackServer(0, routes, sharing, upgrades);
 });
@@ -64,6 +65,17 @@ test('requests need a local host name, and only the page’s origin gets CORS he
   expect((await ask('/exact', { Origin: 'https://attacker.example' })).sharedWith).toBeUndefined();
   const pageOrigin = 'http://brivanta.localhost:8046';
   expect((await ask('/exact', { Origin: pageOrigin })).sharedWith).toBe(pageOrigin);
+});
+
+test('a web socket that breaks doesn’t end the process', async () => {
+  const headers = {
+    Connection: 'Upgrade',
+    Upgrade: 'line',
+    Host: 'localhost',
+    Origin: 'http://localhost',
+  };
+  await expect(ask('/broken', headers)).rejects.toThrow();
+  expect(await ask('/exact')).toMatchObject({ status: 200 });
 });
 
 test.each([

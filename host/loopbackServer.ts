@@ -112,6 +112,7 @@ export function answerUpgrade(
   connection: Duplex,
   head: Buffer,
 ): boolean {
+  connection.on('error', () => connection.destroy()); // without a listener a broken connection would end the process
   // Browsers let any web page open a web socket to this computer. Our own page has the origin of this server.
   const { host, origin } = request.headers;
   const isOurs = isLocalHost(host) && origin === `http://${host}`;
