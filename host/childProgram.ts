@@ -117,9 +117,8 @@ export interface ServerProgram<Answer> {
   name: string;
   /** Asks whether the process is ready: null, or a rejection, means not yet. */
   ask(pid: number | undefined): Promise<Answer | null>;
-  /** How long it may take to get ready. */
-  patienceMs: number;
-  /** How long it may take to end. */
+  startTimeoutMs: number;
+  /** Between the request to end and the kill. */
   graceMs?: number;
 }
 
@@ -128,7 +127,7 @@ export interface ServerProgram<Answer> {
  * `ended` with its status: the supervisor then starts the program again when it dies.
  */
 export async function openServerProgram<Answer>(server: ServerProgram<Answer>, signal: AbortSignal) {
-  const { command, args, env, name, ask, patienceMs, graceMs = 3000 } = server;
+  const { command, args, env, name, ask, startTimeoutMs, graceMs = 3000 } = server;
   const program = startProgram(command, args, {
     env: { ...process.env, ...env },
     stdio: ['ignore', 'pipe', 'pipe'],
@@ -136,16 +135,16 @@ export async function openServerProgram<Answer>(server: ServerProgram<Answer>, s
   endWithHost(program);
   logOutput(program, name);
   const stop = () => program.stop(graceMs);
-  const patience = AbortSignal.timeout(patienceMs);
+  const timeout = AbortSignal.timeout(startTimeoutMs);
   try {
     const answer = await firstAnswer(
       program,
       () => ask(program.process.pid),
-      AbortSignal.any([signal, patience]),
+      AbortSignal.any([signal, timeout]),
     );
     return { answer, stop, ended: program.exited.then((exit) => new UnexpectedExit(exit)) };
   } catch (error) {
     await stop();
-    throw patience.aborted ? new Error(`no answer within ${patienceMs / 1000} s`) : error;
+    throw timeout.aborted ? new Error(`no answer within ${startTimeoutMs / 1000} s`) : error;
   }
 }

@@ -85,7 +85,7 @@ const download = (more: Partial<Download> = {}) =>
     url: `http://127.0.0.1:${(server.address() as AddressInfo).port}/file`,
     path: path(),
     sha256,
-    patience: 0,
+    maxRetries: 0,
     onProgress: (received) => {
       arrived = received;
     },
@@ -133,7 +133,7 @@ test('a login page in place of the file is refused, and the partial download is 
 test('a stalled connection is dropped, and the next one resumes', async () => {
   breaksAfter = [200_000];
   stalls = true;
-  await download({ patience: 1, stallMs: 1000 });
+  await download({ maxRetries: 1, stallMs: 1000 });
   expect(ranges).toEqual([undefined, 'bytes=200000-']);
 });
 

@@ -25,8 +25,8 @@ export interface Download {
   sha256?: string;
   signal?: AbortSignal;
   userAgent?: string;
-  /** Retries in a row that may bring no progress. */
-  patience?: number;
+  /** Retries in a row without progress. */
+  maxRetries?: number;
   /** Stall timeout: after this long without data the connection counts as broken. */
   stallMs?: number;
   /** In bytes; `total` is null while the server doesn't tell it. */
@@ -45,10 +45,10 @@ type ResumeNote = v.InferOutput<typeof ResumeNote>;
  * support that, it starts over.
  */
 export async function downloadFile(download: Download): Promise<void> {
-  const { path, sha256, signal, patience = 5 } = download;
+  const { path, sha256, signal, maxRetries = 5 } = download;
   await mkdir(dirname(path), { recursive: true });
   let furthest = await sizeOf(partOf(path));
-  let failures = patience; // before any progress the first failure is final
+  let failures = maxRetries; // before any progress the first failure is final
   for (;;) {
     try {
       await fetchUntilStalled(download);
@@ -58,7 +58,7 @@ export async function downloadFile(download: Download): Promise<void> {
       if (!(error instanceof BrokenOff)) throw error;
       const received = await sizeOf(partOf(path));
       failures = received > furthest ? 0 : failures + 1;
-      if (failures > patience) throw error;
+      if (failures > maxRetries) throw error;
       furthest = Math.max(furthest, received);
       await pause(PAUSE_MS * 2 ** failures, undefined, { signal });
     }

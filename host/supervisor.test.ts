@@ -77,7 +77,7 @@ class Tides extends Supervisor {
   protected override async open(signal: AbortSignal) {
     const args = ['-e', this.program, String(this.port)];
     const ask = () => this.ask();
-    const server = { command: process.execPath, args, name: 'tides', ask, patienceMs: 60_000 };
+    const server = { command: process.execPath, args, name: 'tides', ask, startTimeoutMs: 60_000 };
     const { answer, ...program } = await openServerProgram(server, signal);
     return { message: answer, ...program };
   }

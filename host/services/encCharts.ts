@@ -56,7 +56,7 @@ export const service = (host: Host) => {
   async function change<Result>(id: string, work: () => Promise<Result>): Promise<Result> {
     const path = charts.pathOf(id);
     const isOurs = !otherCalled(id);
-    if (isOurs) server.letGoOf(id);
+    if (isOurs) server.closeChart(id);
     try {
       const result = await work();
       if (isOurs && !existsSync(path)) server.unmountChart(id);
@@ -122,7 +122,7 @@ export const service = (host: Host) => {
     runs: {
       async start() {
         await Promise.all([charts.deleteRemoved(), deleteLeftWork(workFolders)]);
-        for (const { id } of await charts.list()) server.followFolder(id, charts.pathOf(id));
+        for (const { id } of await charts.list()) server.relinkMovedChart(id, charts.pathOf(id));
       },
       stop: () => pipelines.cancelAll(),
     },

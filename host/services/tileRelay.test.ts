@@ -15,11 +15,11 @@ const tile = (path: string, site = 'same-origin') => {
 };
 
 test.each([
-  ['a mark', new Response('mark', { headers: { 'content-type': 'image/png' } }), 200],
-  ['water without one', new Response('', { status: 404 }), 200],
+  ['a tile', new Response('mark', { headers: { 'content-type': 'image/png' } }), 200],
+  ['a missing tile', new Response('', { status: 404 }), 200],
   ['a service that is down', new Response('', { status: 503 }), 502],
   ['a harbour’s login page', new Response('Welcome', { headers: { 'content-type': 'text/html' } }), 502],
-])('%s: only what is known becomes a picture', async (_, answer, status) => {
+])('%s is relayed with its own status: a failure never looks like open water', async (_, answer, status) => {
   const network = vi.fn(async () => answer);
   vi.stubGlobal('fetch', network);
   expect(await tile('seamarkTiles/9/256/178')).toMatchObject({ status });
@@ -31,9 +31,9 @@ test.each([
 
 test.each([
   ['another page', 'seamarkTiles/9/256/178', 'cross-site', 403],
-  ['what is no tile', 'seamarkTiles/9/256/..', 'same-origin', 404],
-  ['a service that gives none', 'nominatim/9/256/178', 'same-origin', 404],
-])('%s gets nothing from outside', async (_, path, site, status) => {
+  ['an invalid path', 'seamarkTiles/9/256/..', 'same-origin', 404],
+  ['a service without tiles', 'nominatim/9/256/178', 'same-origin', 404],
+])('%s causes no request to a service', async (_, path, site, status) => {
   const network = vi.fn();
   vi.stubGlobal('fetch', network);
   expect(await tile(path, site)).toMatchObject({ status });

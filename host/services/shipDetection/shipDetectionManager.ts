@@ -106,7 +106,7 @@ export class ShipDetectionManager extends Supervisor<ShipDetectionStatus> {
         },
         name: 'ship-detection',
         ask: () => askHealth(this.port),
-        patienceMs: START_MS,
+        startTimeoutMs: START_MS,
       },
       signal,
     );
