@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { coverOf, outside } from './shapes';
 
-test('a line in two pieces stays two lines, also where nothing covers it', () => {
+test('a multi-part line becomes several lines, with or without a cover', () => {
   const coordinates = [
     [
       [0, 0],
