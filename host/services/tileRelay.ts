@@ -27,7 +27,8 @@ export const service = ({ outsideServices }: Host): LocalService => ({
           headers: { 'User-Agent': USER_AGENT },
           signal: AbortSignal.timeout(TIMEOUT_MS),
         });
-        if (answer.status === 404) return picture('image/png', EMPTY_TILE); // these services have no tile where there is nothing to draw
+        // These services have no tile where there is nothing to draw.
+        if (answer.status === 404) return picture('image/png', EMPTY_TILE);
         if (!answer.ok || isPageForData(answer))
           return plainText(502, `The service answers ${answer.status}`);
         const type = answer.headers.get('content-type') ?? 'image/png';

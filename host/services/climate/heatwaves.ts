@@ -26,7 +26,7 @@ const latOf = (row: number) => (row + 0.5) * CELL_DEG - 90;
 const lngOf = (column: number) => (column + 0.5) * CELL_DEG - 180;
 const round = (value: number) => Number(value.toFixed(2));
 
-/** Reduces the grid to half degrees: each cell gets the category that at least half of its water reaches. Row 0 is the southernmost. */
+/** Reduces the grid to half degrees, from the south. Each cell gets the category that at least half of its water reaches. */
 function cellsOf({ lats, lngs, categories, mask }: HeatwaveGrid): Uint8Array {
   const counts = new Uint32Array(ROWS * COLUMNS * (HIGHEST + 1));
   const columns = Array.from(lngs, (lng) =>
