@@ -13,16 +13,16 @@ import { startApiProxy, stopApiProxy } from './apiProxy';
 const ORIGIN = 'http://brivanta.localhost:8046';
 
 let upstream: Server;
-let asked: { url?: string; agent?: string; body: string }[];
+let upstreamRequests: { url?: string; agent?: string; body: string }[];
 let respond: (request: IncomingMessage, response: ServerResponse) => void;
 let folder: string;
 let proxy: string;
 
 beforeEach(async () => {
   vi.spyOn(console, 'log').mockImplementation(() => {});
-  asked = [];
+  upstreamRequests = [];
   upstream = createServer(async (call, response) => {
-    asked.push({ url: call.url, agent: call.headers['user-agent'], body: await text(call) });
+    upstreamRequests.push({ url: call.url, agent: call.headers['user-agent'], body: await text(call) });
     respond(call, response);
   });
   await new Promise<void>((resolve) => upstream.listen(0, '127.0.0.1', resolve));
@@ -75,7 +75,7 @@ test('a forecast is cached for half an hour, and the stale one is served while t
     at: '1800000000000',
     body: '{"wind":12}',
   });
-  expect(asked).toEqual([
+  expect(upstreamRequests).toEqual([
     { url: '/v1/forecast?latitude=43.2&longitude=5.3', agent: 'Brivanta-Desktop/1.0', body: '' },
   ]);
 
@@ -105,12 +105,12 @@ test('an answer is marked when the request was sent but not answered, because th
 });
 
 test('POST requests to one address are cached separately for each body', async () => {
-  respond = (_, response) => response.end(`answer ${asked.length}`);
+  respond = (_, response) => response.end(`answer ${upstreamRequests.length}`);
   const post = (body: string) => ask('/api/overpass', { method: 'POST', body });
   expect((await post('marinas')).body).toBe('answer 1');
   expect((await post('fuel')).body).toBe('answer 2');
   expect(await post('marinas')).toMatchObject({ cache: 'HIT', body: 'answer 1' });
-  expect(asked[1]).toMatchObject({ url: '/api/interpreter', body: 'fuel' });
+  expect(upstreamRequests[1]).toMatchObject({ url: '/api/interpreter', body: 'fuel' });
 });
 
 test.each([
@@ -162,7 +162,7 @@ test('requests reach no other server, and other origins can read no answer', asy
   ];
   for (const path of elsewhere) expect([path, await statusOfRawPath(path)]).toEqual([path, 404]);
   expect(await statusOfRawPath('/api/noaa/x')).toBe(502); // no address is set for it
-  expect(asked).toEqual([]);
+  expect(upstreamRequests).toEqual([]);
   const sharedWith = async (Origin: string) =>
     (await fetch(`${proxy}/health`, { headers: { Origin } })).headers.get('access-control-allow-origin');
   expect(await sharedWith(ORIGIN)).toBe(ORIGIN);
@@ -201,12 +201,12 @@ test('the proxy takes the next port when its own is in use, and reports when nei
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   const fail = vi.spyOn(console, 'error').mockImplementation(() => {});
   const options = { services: {} as Services, userDataFolder: folder, pageOrigin: ORIGIN };
-  const taken = (upstream.address() as AddressInfo).port;
-  const next = createServer().listen(taken + 1, '127.0.0.1');
+  const busyPort = (upstream.address() as AddressInfo).port;
+  const next = createServer().listen(busyPort + 1, '127.0.0.1');
   await new Promise((resolve) => next.once('listening', resolve).once('error', resolve));
-  expect(await startApiProxy(taken, options)).toBeNull();
-  expect(warn).toHaveBeenCalledWith(`[api-proxy] Port ${taken} in use, trying ${taken + 1}`);
+  expect(await startApiProxy(busyPort, options)).toBeNull();
+  expect(warn).toHaveBeenCalledWith(`[api-proxy] Port ${busyPort} in use, trying ${busyPort + 1}`);
   expect(fail).toHaveBeenCalledOnce();
   await new Promise((resolve) => next.close(resolve));
-  expect(await startApiProxy(taken, options)).toBe(taken + 1);
+  expect(await startApiProxy(busyPort, options)).toBe(busyPort + 1);
 });

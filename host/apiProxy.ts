@@ -56,7 +56,7 @@ export async function startApiProxy(port: number, options: ProxyOptions): Promis
     answerHeaders: `X-Cache, ${CACHED_AT}, ${UNANSWERED}, Content-Range, Accept-Ranges, Content-Length`,
   };
   const routes = { '/': (request: LoopbackRequest) => answer(request, options) };
-  const listen = (at: number) => startLoopbackServer(at, routes, sharing);
+  const listen = (tryPort: number) => startLoopbackServer(tryPort, routes, sharing);
   try {
     server = await listen(port).catch((error) => {
       if (!isPortTaken(error)) throw error;

@@ -44,14 +44,24 @@ beforeEach(async () => {
   stalls = false;
   server = createServer(({ headers, url }, response) => {
     ranges.push(headers.range);
-    if (wantsLogin && ranges.length > 1)
-      return void response.setHeader('Content-Type', 'text/html').end('<h1>Login</h1>');
-    if (url === '/endless') return void pipeline(endless(), response).catch(() => {});
-    if (url !== '/file') return void response.writeHead(404).end();
+    if (wantsLogin && ranges.length > 1) {
+      response.setHeader('Content-Type', 'text/html').end('<h1>Login</h1>');
+      return;
+    }
+    if (url === '/endless') {
+      pipeline(endless(), response).catch(() => {});
+      return;
+    }
+    if (url !== '/file') {
+      response.writeHead(404).end();
+      return;
+    }
     const first = Number(/^bytes=(\d+)-$/.exec(headers.range ?? '')?.[1] ?? 0);
     const isRest = first > 0 && headers['if-range'] === edition;
-    if (isRest && first === FILE.length)
-      return void response.writeHead(416, { 'Content-Range': `bytes */${first}` }).end();
+    if (isRest && first === FILE.length) {
+      response.writeHead(416, { 'Content-Range': `bytes */${first}` }).end();
+      return;
+    }
     const body = isRest ? FILE.subarray(first) : FILE;
     response.writeHead(isRest ? 206 : 200, {
       'Content-Length': body.length,
@@ -59,7 +69,10 @@ beforeEach(async () => {
       ...(isRest && { 'Content-Range': `bytes ${first}-${FILE.length - 1}/${FILE.length}` }),
     });
     const end = breaksAfter.shift();
-    if (end === undefined) return void response.end(body);
+    if (end === undefined) {
+      response.end(body);
+      return;
+    }
     response.flushHeaders();
     response.write(body.subarray(0, end));
     const breakOff = setInterval(() => {

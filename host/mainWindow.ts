@@ -79,7 +79,8 @@ const PROFILE_MAKER = 'windowBrowser';
 function profileMakers(profileFolder: string, settings: DesktopSettings): string[] {
   if (process.platform !== 'darwin' || !existsSync(profileFolder)) return [];
   const maker = settings.get(PROFILE_MAKER);
-  return typeof maker === 'string' ? [maker] : macPrograms('Chromium'); // versions that saved no maker preferred it
+  // Earlier versions didn't save the maker, and preferred Chromium.
+  return typeof maker === 'string' ? [maker] : macPrograms('Chromium');
 }
 
 const Pixels = v.pipe(v.number(), v.integer());

@@ -19,7 +19,10 @@ export async function startPublisher(): Promise<Publisher> {
     const [, cut, path = ''] = /^(?:\/cut\/(\d+))?\/([^?]*)/.exec(url) ?? [];
     const file = publisher.files[path] ?? 404;
     if (method !== 'HEAD') publisher.fetched.push(path);
-    if (typeof file === 'number') return void response.writeHead(file).end();
+    if (typeof file === 'number') {
+      response.writeHead(file).end();
+      return;
+    }
     const whole = Buffer.from(file);
     const edition = `"${createHash('sha256').update(whole).digest('hex')}"`;
     const first = headers['if-range'] === edition ? Number(/\d+/.exec(headers.range ?? '')) : 0;
@@ -29,7 +32,10 @@ export async function startPublisher(): Promise<Publisher> {
       'Content-Length': body.length,
       ...(first && { 'Content-Range': `bytes ${first}-${whole.length - 1}/${whole.length}` }),
     });
-    if (!cut || cutOnce.has(url) || method === 'HEAD') return void response.end(body);
+    if (!cut || cutOnce.has(url) || method === 'HEAD') {
+      response.end(body);
+      return;
+    }
     cutOnce.add(url);
     response.flushHeaders();
     response.write(body.subarray(0, Number(cut)), () => setTimeout(() => response.destroy(), 20));

@@ -75,15 +75,15 @@ const SIGNALS = ['SIGTERM', 'SIGKILL'] as const;
 export async function killPid(pid: number, signal = 'SIGTERM'): Promise<ServiceActionResult> {
   if (!Number.isInteger(pid) || pid <= 1) return { ok: false, message: `Refusing to kill PID ${pid}` };
   if (pid === process.pid) return { ok: false, message: 'Cannot kill the Brivanta main process from here' };
-  const known = SIGNALS.find((name) => name === signal);
-  if (!known) return { ok: false, message: `Refusing to send ${signal}` };
+  const allowedSignal = SIGNALS.find((name) => name === signal);
+  if (!allowedSignal) return { ok: false, message: `Refusing to send ${signal}` };
   const holders = (await reportPorts()).flatMap((report) => report.holders);
   if (!holders.some((holder) => holder.pid === pid)) {
     return { ok: false, message: `PID ${pid} holds none of Brivanta's ports` };
   }
   try {
-    process.kill(pid, known);
-    return { ok: true, message: `Sent ${known} to PID ${pid}` };
+    process.kill(pid, allowedSignal);
+    return { ok: true, message: `Sent ${allowedSignal} to PID ${pid}` };
   } catch (error) {
     return { ok: false, message: (error as Error).message };
   }

@@ -4,6 +4,7 @@ import { openServerProgram } from './childProgram';
 import { freePort } from './ports';
 import { Supervisor } from './supervisor';
 
+/** A service that logs when it is opened and closed, and fails on request. */
 class Lamp extends Supervisor {
   readonly log: string[] = [];
   fault: string | null = null;

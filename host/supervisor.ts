@@ -102,7 +102,7 @@ export abstract class Supervisor<Status extends ServiceStatus = ServiceStatus> {
     this.cancel.abort(); // the end of an earlier run must not restart the service
     this.cancel = new AbortController();
     const { signal } = this.cancel;
-    await this.release(); // of an earlier run
+    await this.release(); // stops what is left of an earlier run
     if (signal.aborted) return;
     try {
       const { stop, ended, ...status } = await this.open(signal);

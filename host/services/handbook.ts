@@ -13,7 +13,7 @@ import { type ServiceStatus, Supervisor } from '../supervisor';
 
 const PORT = 8042;
 
-/** Searches the handbook for the AI assistants. It deals with navigation without instruments; sailors can add files. */
+/** Searches the handbook on navigation without instruments, and the sailor's own files, for the AI assistants. */
 export const service = ({ environment }: Host) => {
   const handbook = new RagManager({
     port: environment.portFor(PORT),

@@ -1,7 +1,7 @@
 import { copyFile, mkdir, readdir, readFile } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
 
-/** A cell can't be shown, or not up to date, because of one of its files. */
+/** Thrown when one of a cell's files is missing or unreadable, so that the cell can't be shown in its latest state. */
 export class CellFault extends Error {
   /** The cell's name, "US5MIACB", or the file name of an update, "US5MIACB.002". */
   readonly file: string;
@@ -32,7 +32,7 @@ const LEADER_BYTES = 24;
  */
 const BEGINNING = /^.{5}[1-3]L.[1 ]/s;
 
-/** Purpose code of a cell's own file. In others the number of objects isn't checked: an update may give that of the whole cell. */
+/** Purpose code of a cell's own file. The number of objects isn't checked in updates, which may give that of the whole cell. */
 const NEW_DATA = 1;
 
 /** Parses the file of a cell or of an update. Null when it is neither. */

@@ -7,7 +7,7 @@ export interface Attitude {
   heelDeg: number | null;
 }
 
-/** A turn is extrapolated for at most the time between the last two reports, which counts as 1 here. */
+/** After the last report (1) the turn is extrapolated for at most as long as the interval between the last two reports (2). */
 const MAX_SHARE = 2;
 
 /**

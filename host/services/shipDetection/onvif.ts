@@ -49,7 +49,7 @@ function elements(xml: string, name: string): { attributes: string; content: str
 
 const textOf = (xml: string, name: string) => unescapeXml(elements(xml, name)[0]?.content.trim() ?? '');
 
-/** The address of one of the camera's services. Only the path is taken from the camera's answer, because its host may be unreachable from here. */
+/** The address of a camera's service: the path that the camera gives, on the host by which it was reached. */
 const sameHost = ({ host, port }: CameraLogin, address: string) =>
   `http://${host}:${port}${new URL(address || '/onvif/device_service', 'http://camera').pathname}`;
 

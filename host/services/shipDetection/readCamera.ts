@@ -12,7 +12,7 @@ const END_OF_PICTURE = Buffer.from([0xff, 0xd9]);
 /** A camera that sends no picture for this long is reconnected. The first picture takes longer. */
 const STALL_MS = 10_000;
 const FIRST_PICTURE_MS = 20_000;
-/** RTSP over TCP, because UDP loses parts of pictures and is often blocked; and a shorter analysis than the default five seconds. */
+/** RTSP over TCP, because UDP loses parts of pictures and is often blocked, and a shorter analysis than the default of 5 s. */
 const OPTIONS = 'option rtsp_transport tcp\noption analyzeduration 1000000\n';
 /** The error of ffmpeg before version 5, which doesn't support options in the list. */
 const OPTIONS_UNSUPPORTED = /unknown keyword 'option'/i;

@@ -42,7 +42,7 @@ const sqliteAddress = (filePath: string) =>
 /** Opens a chart file. Throws, with the reason, when it isn't a usable chart. */
 export function openMbtilesFile(filePath: string): MbtilesFile {
   const address = sqliteAddress(filePath);
-  // `immutable` reads without locks, which some disks don't support. A write-ahead log means that another program writes the file.
+  // `immutable` reads without locks, which some disks don't support. With a write-ahead log another program writes the file.
   if (!existsSync(`${filePath}-wal`)) address.search = '?immutable=1';
   const database = new DatabaseSync(address, { readOnly: true });
   try {
