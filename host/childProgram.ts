@@ -43,6 +43,15 @@ export function startProgram(command: string, args: string[], options: SpawnOpti
   };
 }
 
+/** Whether there is a process with this id, whoever started it. */
+export function isRunning(pid: number): boolean {
+  try {
+    return process.kill(pid, 0);
+  } catch (error) {
+    return (error as NodeJS.ErrnoException).code === 'EPERM';
+  }
+}
+
 /**
  * A shell script that waits for a line on its input. When the host dies, the input closes without one, and the script
  * ends the process whose id is its argument.

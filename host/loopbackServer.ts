@@ -43,6 +43,15 @@ export interface LoopbackServer {
   close(): Promise<void>;
 }
 
+/** Decodes a path's percent-encoding; null when that is invalid. */
+export function decodePath(path: string): string | null {
+  try {
+    return decodeURIComponent(path);
+  } catch {
+    return null;
+  }
+}
+
 export function json(value: unknown, status = 200): Answer {
   return { status, headers: { 'Content-Type': 'application/json' }, body: JSON.stringify(value) };
 }

@@ -2,6 +2,7 @@ import type { Services } from '../common/services';
 import { fileAnswer } from './fileAnswer';
 import {
   type Answer,
+  decodePath,
   json,
   plainText,
   type Routes,
@@ -69,12 +70,4 @@ async function serveFile(folder: string, path: string): Promise<Answer> {
   // Built files carry a hash of their content in their name; all others may change with the next version.
   const cacheControl = path.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache';
   return (name && (await fileAnswer(folder, name, cacheControl))) || plainText(404, 'Not found');
-}
-
-function decodePath(path: string): string | null {
-  try {
-    return decodeURIComponent(path);
-  } catch {
-    return null;
-  }
 }

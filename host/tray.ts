@@ -2,15 +2,15 @@ import { openTrayIcon, type TrayIcon, type TrayLine } from './platform/trayIcon'
 
 /** The tray icon uses the system's language, like the panel that it stands in. */
 const speaksFrench = Intl.DateTimeFormat().resolvedOptions().locale.startsWith('fr');
-const say = (english: string, french: string) => (speaksFrench ? french : english);
+const translated = (english: string, french: string) => (speaksFrench ? french : english);
 
 /** Tray texts for the states of the local language model. */
 const STATUS_LABELS: Readonly<Record<string, string>> = {
-  starting: say('AI: Starting…', 'IA : Démarrage…'),
-  downloading: say('AI: Downloading…', 'IA : Téléchargement…'),
-  running: say('AI: Active', 'IA : Active'),
-  stopped: say('AI: Stopped', 'IA : Arrêtée'),
-  error: say('AI: Error', 'IA : Erreur'),
+  starting: translated('AI: Starting…', 'IA : Démarrage…'),
+  downloading: translated('AI: Downloading…', 'IA : Téléchargement…'),
+  running: translated('AI: Active', 'IA : Active'),
+  stopped: translated('AI: Stopped', 'IA : Arrêtée'),
+  error: translated('AI: Error', 'IA : Erreur'),
 };
 
 export interface TrayActions {
@@ -42,10 +42,10 @@ function menuFor(state: string, { showWindow, quit }: TrayActions): TrayLine[] {
   return [
     { label: 'Brivanta' },
     separator,
-    { label: STATUS_LABELS[state] ?? say('AI: Unknown', 'IA : Inconnue') },
+    { label: STATUS_LABELS[state] ?? translated('AI: Unknown', 'IA : Inconnue') },
     separator,
-    { label: say('Open Brivanta', 'Ouvrir Brivanta'), run: showWindow },
+    { label: translated('Open Brivanta', 'Ouvrir Brivanta'), run: showWindow },
     separator,
-    { label: say('Quit', 'Quitter'), run: quit },
+    { label: translated('Quit', 'Quitter'), run: quit },
   ];
 }

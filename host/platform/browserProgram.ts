@@ -2,7 +2,7 @@ import { mkdir, readFile, readlink, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
 import { setTimeout as pause } from 'node:timers/promises';
-import { type ChildProgram, startProgram } from '../childProgram';
+import { type ChildProgram, isRunning, startProgram } from '../childProgram';
 import type { WindowBounds } from '../store';
 import { DevTools, type Session } from './devTools';
 
@@ -106,7 +106,7 @@ export function isWindow({ type, url }: { type: string; url: string }): boolean 
 async function removeStaleLock(profileFolder: string): Promise<void> {
   const owner = await readlink(join(profileFolder, 'SingletonLock')).catch(() => null);
   const pid = Number(owner?.slice(owner.lastIndexOf('-') + 1));
-  if (!pid || isAlive(pid)) return;
+  if (!pid || isRunning(pid)) return;
   for (const name of ['SingletonLock', 'SingletonSocket', 'SingletonCookie']) {
     await rm(join(profileFolder, name), { force: true });
   }
@@ -125,15 +125,6 @@ async function disableAutofill(folder: string): Promise<void> {
   const autofill = { ...preferences.autofill, profile_enabled: false };
   await mkdir(folder, { recursive: true });
   await writeFile(file, JSON.stringify({ ...preferences, autofill, credentials_enable_service: false }));
-}
-
-function isAlive(pid: number): boolean {
-  try {
-    process.kill(pid, 0);
-    return true;
-  } catch (error) {
-    return (error as NodeJS.ErrnoException).code === 'EPERM';
-  }
 }
 
 /** Returns a function that gives the end of the browser's error output, which says why it didn't start. */

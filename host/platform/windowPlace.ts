@@ -28,7 +28,7 @@ export function placeInView(saved: WindowBounds, screens: readonly Screen[]): Wi
     height: Math.max(saved.height, MIN_SIZE.height),
   };
   const savedScreen = screens.find(
-    (screen) => x !== undefined && y !== undefined && holdsGrip(screen, x, y, wanted.width),
+    (screen) => x !== undefined && y !== undefined && isGripVisible(screen, x, y, wanted.width),
   );
   const screen = savedScreen ?? screens[0];
   if (!screen) return { ...saved, ...wanted };
@@ -53,7 +53,7 @@ export function placeInView(saved: WindowBounds, screens: readonly Screen[]): Wi
   };
 }
 
-function holdsGrip(screen: Screen, x: number, y: number, windowWidth: number): boolean {
+function isGripVisible(screen: Screen, x: number, y: number, windowWidth: number): boolean {
   const { left, top, width, height } = screen;
   const visibleWidth = Math.min(x + Math.min(windowWidth, width), left + width) - Math.max(x, left);
   return visibleWidth >= GRIP.width && y >= top && y + GRIP.height <= top + height;

@@ -4,7 +4,7 @@ import type { ChartPackDownload, ChartPackProgress } from '../../common/chartPac
 import { downloadFile } from '../download';
 import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
 import { downloadFailure } from '../outgoing';
-import { isPlain } from './enc/convertedCharts';
+import { isSafeId } from './enc/convertedCharts';
 import { FetchedPacks } from './tiles/fetchedPacks';
 import { tileServerOf } from './tiles/tileServerOf';
 
@@ -18,7 +18,7 @@ export const service = (host: Host) => {
   let tellProgress: (progress: ChartPackProgress) => void = () => {};
 
   async function download(id: string, url: string): Promise<ChartPackDownload> {
-    if (!isPlain(id)) return { error: `Not a chart's id: ${id}` };
+    if (!isSafeId(id)) return { error: `Not a chart's id: ${id}` };
     if (running.has(id)) return { error: `Download already in progress for ${id}` };
     const cancel = new AbortController();
     running.set(id, cancel);

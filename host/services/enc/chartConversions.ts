@@ -13,7 +13,7 @@ import {
 import { FILE_LOCKED } from '../../moveFile.mjs';
 import { downloadFailure } from '../../outgoing';
 import type { TileServerManager } from '../tiles/tileServerManager';
-import { ConvertedCharts, chartIdFor, isPlain } from './convertedCharts';
+import { ConvertedCharts, chartIdFor, isSafeId } from './convertedCharts';
 import {
   CANCELLED,
   type CellSource,
@@ -175,12 +175,12 @@ export class ChartConversions {
   }
 
   async remove(id: string): Promise<void> {
-    if (isPlain(id)) await this.changeFile(id, () => this.charts.remove(id));
+    if (isSafeId(id)) await this.changeFile(id, () => this.charts.remove(id));
   }
 
   /** Undoes `remove`. Possible until the next start of the program. */
   async restore(id: string): Promise<void> {
-    if (isPlain(id)) await this.changeFile(id, () => this.charts.restore(id));
+    if (isSafeId(id)) await this.changeFile(id, () => this.charts.restore(id));
   }
 
   private report(progress: EncProgress): void {

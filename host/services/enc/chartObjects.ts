@@ -257,12 +257,12 @@ function danger(
       depthQuality: s57List('QUASOU', attributes.QUASOU),
       posAccuracy: numberOf(attributes.HORACC),
       type_obj: s57List(category, attributes[category]),
-      description: state.length > 0 ? joined(state) : undefined,
+      description: state.length > 0 ? joinWords(state) : undefined,
     }),
   };
 }
 
-const joined = (words: readonly Words[]): Words => [
+const joinWords = (words: readonly Words[]): Words => [
   words.map(([english]) => english).join('; '),
   words.map(([, french]) => french).join('; '),
 ];

@@ -7,9 +7,10 @@ import { SAME_CELLS_UP_TO } from '../../../common/cellOrder';
 import { drawnFromZoom, ENC_CLASSES, ENC_LAYER, HAS_SEAM } from '../../../common/encClasses';
 import { edgesOf, rimOf } from '../../../common/rim';
 import type { CellObject } from './cellFile';
-import { type Box, boxOf, containsBox, middleOf, touch } from './shapes';
+import { type Box, boxesTouch, boxOf, containsBox, middleOf } from './shapes';
 import { type ChartedCell, cellsShownAt, type ShownCell, shownObjects } from './shownCells';
 import {
+  limitFeatures,
   type Place,
   placesAt,
   SMALLEST_LAND_PX,
@@ -17,7 +18,6 @@ import {
   type Tags,
   TILE_PX,
   type TileFeature,
-  whatFits,
 } from './tileContent';
 
 export const LOWEST_ZOOM = 4;
@@ -89,7 +89,7 @@ export function* chartTiles(
     for (const square of squares) {
       const margin = 1 / 2 ** from; // a tile's width: symbols of neighbouring cells can hide others here
       const nearCells = shown.filter(({ cell }) =>
-        touch(worldBox(cell.coverage.box), widened(square.box, margin)),
+        boxesTouch(worldBox(cell.coverage.box), enlarged(square.box, margin)),
       );
       const contents = nearCells.map(contentOf);
       const content = {
@@ -156,7 +156,7 @@ const worldBox = ([west, south, east, north]: Box): Box => [
   worldY(south),
 ];
 
-const widened = ([west, north, east, south]: Box, by: number): Box => [
+const enlarged = ([west, north, east, south]: Box, by: number): Box => [
   west - by,
   north - by,
   east + by,
@@ -199,7 +199,8 @@ function cellContent(cell: ShownCell, toZoom: number, edges: ReturnType<typeof e
           feature: {
             type: 'Feature',
             properties,
-            geometry: toZoom === DEEPEST_ZOOM ? part : coarser(part, DETAIL_PX / sizeInPx(1 / 360, toZoom)),
+            geometry:
+              toZoom === DEEPEST_ZOOM ? part : simplified(part, DETAIL_PX / sizeInPx(1 / 360, toZoom)),
           },
           box,
           fromZoom,
@@ -221,7 +222,7 @@ function cellContent(cell: ShownCell, toZoom: number, edges: ReturnType<typeof e
 }
 
 /** Drops corners that are too close together to be seen: a hundred cells have millions. */
-function coarser<T extends LineString | Polygon>(geometry: T, gapDeg: number): T {
+function simplified<T extends LineString | Polygon>(geometry: T, gapDeg: number): T {
   const thin = (line: readonly Position[]) => {
     let lastKept = line[0] as Position;
     const keptCorners = line.filter((corner, i) => {
@@ -294,7 +295,7 @@ function* cut(
     if (uniform !== null && uniform === uniformAbove) return;
     const isInRange = tile.z >= from;
     if (isInRange) {
-      const features = whatFits(
+      const features = limitFeatures(
         [...shapesIn(tile), ...placesIn(tile)],
         uniform === null ? tile.z : DEEPEST_ZOOM,
       );
@@ -331,10 +332,10 @@ const quartersOf = ({ z, x, y }: Square) =>
 
 /** The content that reaches into a tile, also by the size of its symbols. */
 function inSquare({ shapes, places }: Content, { z, box }: Square): Content {
-  const reach = widened(box, SYMBOL_PX / TILE_PX / 2 ** z);
+  const reach = enlarged(box, SYMBOL_PX / TILE_PX / 2 ** z);
   return {
-    shapes: shapes.filter((shape) => touch(shape.box, reach)),
-    places: places.filter(({ x, y }) => touch([x, y, x, y], reach)),
+    shapes: shapes.filter((shape) => boxesTouch(shape.box, reach)),
+    places: places.filter(({ x, y }) => boxesTouch([x, y, x, y], reach)),
   };
 }
 

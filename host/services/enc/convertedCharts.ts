@@ -66,7 +66,7 @@ export class ConvertedCharts {
   /** The objects of a chart's cells, as JSON; null when there are none. */
   objects(id: string): Readable | null {
     const path = this.objectsPathOf(id);
-    return isPlain(id) && existsSync(path) ? createReadStream(path) : null;
+    return isSafeId(id) && existsSync(path) ? createReadStream(path) : null;
   }
 
   /** The cells of the shown chart that the new one lacks because their files are damaged. */
@@ -98,7 +98,7 @@ export class ConvertedCharts {
 
   /** Undoes the last `replace`, which can itself be undone. False when the replaced chart is already deleted. */
   async restoreReplaced(id: string): Promise<boolean> {
-    if (!isPlain(id) || !existsSync(this.pathOf(id, REPLACED))) return false;
+    if (!isSafeId(id) || !existsSync(this.pathOf(id, REPLACED))) return false;
     await mkdir(this.newFolderOf(id), { recursive: true });
     await this.move(id, REPLACED, NEW);
     await this.replace(id);
@@ -128,7 +128,7 @@ export class ConvertedCharts {
 
   /** Moves both files in such an order that a chart is never shown without its objects. */
   private async move(id: string, from: State, to: State): Promise<void> {
-    if (!isPlain(id)) return;
+    if (!isSafeId(id)) return;
     const paths = [this.objectsPathOf, this.pathOf].map(
       (pathOf) => [pathOf(id, from), pathOf(id, to)] as const,
     );
@@ -141,7 +141,7 @@ export class ConvertedCharts {
 }
 
 /** Whether an id is safe as part of a path: it comes from the page. */
-export const isPlain = (id: string) => id !== '' && id !== '.' && id !== '..' && !/[/\\]/.test(id);
+export const isSafeId = (id: string) => id !== '' && id !== '.' && id !== '..' && !/[/\\]/.test(id);
 
 /** Reads a chart's metadata. */
 function readDescription(path: string): Pick<ConvertedEncChart, 'cells' | 'unread' | 'view' | 'lacksRules'> {

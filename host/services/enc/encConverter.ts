@@ -12,7 +12,7 @@ import { writeChart } from './chartFile';
 import { chartObjects } from './chartObjects';
 import { chartTiles } from './chartTiles';
 import { CellFault } from './exchangeFile';
-import { type Box, touch } from './shapes';
+import { type Box, boxesTouch } from './shapes';
 import { type ChartedCell, withCoverage } from './shownCells';
 
 /** Limit for all cells together: the objects of more would be too much for the page, and for the memory of most computers. */
@@ -98,7 +98,7 @@ function mainCells(cells: readonly ChartedCell[]): ChartedCell[] {
   const reach = 4 * sideOf(largest);
   const [west, south, east, north] = largest;
   const around: Box = [west - reach, south - reach, east + reach, north + reach];
-  return cells.filter(({ coverage }) => touch(coverage.box, around));
+  return cells.filter(({ coverage }) => boxesTouch(coverage.box, around));
 }
 
 function boundsOf(cells: readonly ChartedCell[]): Box {

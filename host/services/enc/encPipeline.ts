@@ -7,7 +7,7 @@ import { crc32 } from 'node:zlib';
 import { type Entry, openPromise, type ZipFile } from 'yauzl';
 import { boundedAnswer } from '../../../common/boundedAnswer';
 import { type EncProgress, NO_CELLS } from '../../../common/encCharts';
-import { endWithHost, startProgram } from '../../childProgram';
+import { endWithHost, isRunning, startProgram } from '../../childProgram';
 import { ensureRoom } from '../../diskRoom.mjs';
 import { downloadFile, request } from '../../download';
 import { failureReason } from '../../outgoing';
@@ -144,14 +144,6 @@ export async function deleteStaleWorkFolders(folder: string): Promise<void> {
   for (const name of await readdir(folder).catch(() => [])) {
     if (!/^\d+$/.test(name) || isRunning(Number(name))) continue;
     await rm(join(folder, name), { recursive: true }).catch(() => {}); // it may belong to another user
-  }
-}
-
-function isRunning(processId: number): boolean {
-  try {
-    return process.kill(processId, 0);
-  } catch (error) {
-    return (error as NodeJS.ErrnoException).code !== 'ESRCH';
   }
 }
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { coverOf, outside } from './shapes';
+import { coverOf, partsOutside } from './shapes';
 
 test('a multi-part line becomes several lines, with or without a cover', () => {
   const coordinates = [
@@ -24,7 +24,7 @@ test('a multi-part line becomes several lines, with or without a cover', () => {
     ],
   ]);
   const linesOutside = (...covers: (typeof east)[]) =>
-    outside({ type: 'MultiLineString', coordinates }, covers).map(
+    partsOutside({ type: 'MultiLineString', coordinates }, covers).map(
       (line) => 'coordinates' in line && line.coordinates,
     );
   expect(linesOutside()).toEqual(coordinates);

@@ -23,7 +23,7 @@ export function boxOf(geometry: Geometry): Box {
 }
 
 /** Whether two boxes overlap or have an edge in common. */
-export const touch = (a: Box, b: Box) => a[0] <= b[2] && b[0] <= a[2] && a[1] <= b[3] && b[1] <= a[3];
+export const boxesTouch = (a: Box, b: Box) => a[0] <= b[2] && b[0] <= a[2] && a[1] <= b[3] && b[1] <= a[3];
 
 /** An area with its box, because many shapes are compared with it. */
 export interface Cover {
@@ -63,9 +63,9 @@ export function containsBox(geometry: LineString | Polygon, box: Box): boolean |
 }
 
 /** The parts of a shape that lie outside the covers. Multi-part shapes are split into single ones. */
-export function outside(geometry: Geometry, allCovers: readonly Cover[]): Geometry[] {
+export function partsOutside(geometry: Geometry, allCovers: readonly Cover[]): Geometry[] {
   const box = boxOf(geometry);
-  const near = allCovers.filter((cover) => touch(cover.box, box));
+  const near = allCovers.filter((cover) => boxesTouch(cover.box, box));
   if (near.length === 0 && !geometry.type.startsWith('Multi')) return [geometry];
   switch (geometry.type) {
     case 'Point':
@@ -77,12 +77,14 @@ export function outside(geometry: Geometry, allCovers: readonly Cover[]): Geomet
       }));
     case 'MultiLineString':
       return geometry.coordinates.flatMap((coordinates) =>
-        outside({ type: 'LineString', coordinates }, near),
+        partsOutside({ type: 'LineString', coordinates }, near),
       );
     case 'Polygon':
       return areaOutside(geometry, near);
     case 'MultiPolygon':
-      return geometry.coordinates.flatMap((coordinates) => outside({ type: 'Polygon', coordinates }, near));
+      return geometry.coordinates.flatMap((coordinates) =>
+        partsOutside({ type: 'Polygon', coordinates }, near),
+      );
     default:
       return [geometry];
   }

@@ -1,7 +1,7 @@
 import clipping, { type MultiPolygon } from 'polygon-clipping';
 import { byShownAt } from '../../../common/cellOrder';
 import type { Cell, CellObject } from './cellFile';
-import { type Box, type Cover, coverOf, outside, touch } from './shapes';
+import { type Box, boxesTouch, type Cover, coverOf, partsOutside } from './shapes';
 
 export interface ChartedCell extends Cell {
   coverage: Cover;
@@ -34,17 +34,19 @@ export function cellsShownAt(zoom: number, cells: readonly ChartedCell[]): Shown
     const preferred = order.slice(0, i).map(({ coverage }) => coverage);
     const hiddenBy = preferred.filter(({ box }) => overlap(box, cell.coverage.box));
     const ownArea = { type: 'MultiPolygon', coordinates: cell.coverage.area } as const;
-    return hiddenBy.length > 0 && outside(ownArea, hiddenBy).length === 0 ? [] : [{ cell, hiddenBy }];
+    return hiddenBy.length > 0 && partsOutside(ownArea, hiddenBy).length === 0 ? [] : [{ cell, hiddenBy }];
   });
 }
 
-/** Like `touch`, but false for neighbours, whose common edge can differ by a few decimetres. */
+/** Like `boxesTouch`, but false for neighbours, whose common edge can differ by a few decimetres. */
 const overlap = ([west, south, east, north]: Box, box: Box) =>
-  touch([west + 3e-6, south + 3e-6, east - 3e-6, north - 3e-6], box);
+  boxesTouch([west + 3e-6, south + 3e-6, east - 3e-6, north - 3e-6], box);
 
 /** The visible parts of the cell's objects. */
 export function shownObjects({ cell, hiddenBy }: ShownCell, classes: ReadonlySet<string>): CellObject[] {
   return cell
     .objects(classes)
-    .flatMap((object) => outside(object.geometry, hiddenBy).map((geometry) => ({ ...object, geometry })));
+    .flatMap((object) =>
+      partsOutside(object.geometry, hiddenBy).map((geometry) => ({ ...object, geometry })),
+    );
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type Place, placesAt, type TileFeature, whatFits } from './tileContent';
+import { limitFeatures, type Place, placesAt, type TileFeature } from './tileContent';
 
 test('a crowded tile keeps all land, depth areas and dangers, and drops soundings', () => {
   const many = (count: number, create: (i: number) => TileFeature) =>
@@ -14,7 +14,7 @@ test('a crowded tile keeps all land, depth areas and dangers, and drops sounding
     tags,
     geometry: [[[i, 0]]],
   });
-  const kept = whatFits(
+  const kept = limitFeatures(
     [
       ...many(3000, (i) => point('SOUNDG', i)),
       ...many(3000, (i) => area({ _layer: 'DEPARE', DRVAL1: i % 7, FIDN: i }, i)),

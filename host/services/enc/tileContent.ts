@@ -138,7 +138,7 @@ function rank({ tags }: TileFeature): number {
 }
 
 /** Limits a tile to the number of objects that the page draws: land and depths first, then dangers, soundings last. */
-export function whatFits(features: readonly TileFeature[], zoom: number): TileFeature[] {
+export function limitFeatures(features: readonly TileFeature[], zoom: number): TileFeature[] {
   const candidates = zoom < UNMERGED_FROM_ZOOM ? mergeSimilar(features) : [...features];
   return candidates.sort((a, b) => rank(a) - rank(b)).slice(0, ENC_MAX_FEATURES_PER_TILE);
 }

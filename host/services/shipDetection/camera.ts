@@ -51,7 +51,7 @@ export class Camera {
     try {
       const address = await find(login);
       if (!address) return 'noStream';
-      const fault = await readCamera(withLogin(address, login), onPicture, signal);
+      const fault = await readCamera(addLogin(address, login), onPicture, signal);
       return fault === 'passwordWrong' ? refused : fault;
     } catch (error) {
       return error instanceof LoginRefused ? refused : 'unreachable';
@@ -86,7 +86,7 @@ export class Camera {
 }
 
 /** Adds user and password to a stream's address, and escapes quotes for the file list of ffmpeg. */
-export function withLogin(
+export function addLogin(
   address: string,
   { username, password }: Pick<CameraLogin, 'username' | 'password'>,
 ) {

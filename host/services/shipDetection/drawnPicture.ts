@@ -24,7 +24,7 @@ export function framesAround(
 }
 
 /** An overlay that crosses out the last picture of a lost camera, which could otherwise pass for a calm and empty sea. */
-export const crossedOut = (size: Size): Buffer =>
+export const crossOverlay = (size: Size): Buffer =>
   drawing(
     size,
     `<rect width="100%" height="100%" fill="#0a1628" opacity=".65"/>

@@ -12,11 +12,11 @@ import { type Attitude, attitudeAt } from './attitude';
 import { Camera } from './camera';
 import { CameraFeed, type TimedPicture } from './cameraFeed';
 import { readDemonstration } from './demonstration';
-import { crossedOut, framesAround } from './drawnPicture';
+import { crossOverlay, framesAround } from './drawnPicture';
 import { findHorizon, SMALL_WIDTH } from './horizon';
 import { isNight } from './night';
 import { type Image, loadPackage, type PackageFolders } from './packages';
-import { passwordsOf } from './passwords';
+import { openPasswords } from './passwords';
 import { openShipSearch, type ShipSearch } from './shipSearch';
 import { follow, NO_TRACKS, SLOWEST_MS, SURE_AFTER, shipsAt, shipToWatch } from './tracks';
 import type { Picture } from './view';
@@ -67,7 +67,7 @@ export class Lookout {
   constructor(folders: LookoutFolders) {
     this.folders = folders;
     this.sharp = loadPackage(folders.packages, 'sharp');
-    this.passwords = passwordsOf(folders.packages);
+    this.passwords = openPasswords(folders.packages);
   }
 
   /** Why ships can't be detected at present; null while they can. */
@@ -261,7 +261,7 @@ export class Lookout {
     const isLost = !this.feed?.isFresh;
     if (!isLost && picture !== this.searched) return jpeg;
     const size = await this.sharp(jpeg).metadata();
-    const input = isLost ? crossedOut(size) : framesAround(this.ships, size, selectedId);
+    const input = isLost ? crossOverlay(size) : framesAround(this.ships, size, selectedId);
     return this.sharp(jpeg).composite([{ input }]).jpeg({ quality: 80 }).toBuffer();
   }
 

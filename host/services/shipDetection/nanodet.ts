@@ -132,7 +132,7 @@ function overlapOf(a: FoundShip, b: FoundShip): number {
 }
 
 /** Whether a ship lies inside a view. One that its edge cuts off is complete in another view. */
-export function isWhole(ship: FoundShip, view: View): boolean {
+export function isInsideView(ship: FoundShip, view: View): boolean {
   const limit = 0.49 * view.side;
   return (
     Math.abs(ship.x - view.x) + ship.width / 2 < limit && Math.abs(ship.y - view.y) + ship.height / 2 < limit

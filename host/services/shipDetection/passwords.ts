@@ -9,7 +9,7 @@ export interface Passwords {
 }
 
 /** `packages` is the folder with the keyring's package. */
-export function passwordsOf(packages: string): Passwords {
+export function openPasswords(packages: string): Passwords {
   const inMemory = new Map<string, string>();
   const entryOf = (account: string) => {
     const { AsyncEntry } = loadPackage(packages, '@napi-rs/keyring');

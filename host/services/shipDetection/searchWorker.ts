@@ -1,7 +1,14 @@
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { parentPort, workerData } from 'node:worker_threads';
-import { type FoundShip, INPUT_SIDE, isWhole, modelInput, shipsInOutput, withoutDuplicates } from './nanodet';
+import {
+  type FoundShip,
+  INPUT_SIDE,
+  isInsideView,
+  modelInput,
+  shipsInOutput,
+  withoutDuplicates,
+} from './nanodet';
 import { loadPackage, type PackageFolders, type Tensor } from './packages';
 import { type Picture, type View, viewsOf } from './view';
 
@@ -48,7 +55,7 @@ async function searchView(picture: Picture, view: View, heelDeg: number, confide
   try {
     const answers = await Promise.all(outputs.map(readOutput));
     const ships = shipsInOutput(answers, view, confidence);
-    return view.side < picture.width ? ships.filter((ship) => isWhole(ship, view)) : ships;
+    return view.side < picture.width ? ships.filter((ship) => isInsideView(ship, view)) : ships;
   } finally {
     for (const tensor of [input, ...outputs]) tensor.dispose();
   }

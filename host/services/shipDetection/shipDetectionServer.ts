@@ -29,7 +29,7 @@ const {
 const lookout = new Lookout({ ...packageFolders(folder), captures: join(folder, 'pictures') });
 await lookout.load().catch((error: unknown) => console.error('The model could not be loaded:', error));
 
-const refused = (status: number, error: string, more = {}): Answer => json({ error, ...more }, status);
+const errorAnswer = (status: number, error: string, more = {}): Answer => json({ error, ...more }, status);
 const Degrees = v.pipe(v.string(), v.nonEmpty(), v.transform(Number), v.number());
 const Toggle = v.object({ enabled: v.boolean() });
 const Goto = v.object({
@@ -55,10 +55,10 @@ const fromOurPage =
 const validated = <T>(schema: v.GenericSchema<unknown, T>, answer: (value: T) => Promise<Answer>): Route =>
   fromOurPage(async ({ body }) => {
     const value = v.safeParse(v.pipe(v.string(), v.parseJson(), schema), String(await body()));
-    return value.success ? answer(value.output) : refused(400, v.summarize(value.issues));
+    return value.success ? answer(value.output) : errorAnswer(400, v.summarize(value.issues));
   });
 
-const noPicture = () => refused(503, 'There is no picture');
+const noPicture = () => errorAnswer(503, 'There is no picture');
 
 const jpeg = (body: Buffer | null): Answer =>
   body
@@ -104,17 +104,17 @@ await startLoopbackServer(
       const hasSun = query.sun ? query.sun === 'up' : null;
       lookout.updateBoat({ headingDeg: angle(query.heading), heelDeg: angle(query.heel) }, hasSun);
       const { blind } = lookout;
-      if (blind) return refused(503, 'Nobody looks out', { blind });
+      if (blind) return errorAnswer(503, 'Nobody looks out', { blind });
       return json(lookout.ships.map(({ path: _, ...detection }) => ({ detection })));
     },
     '/config': validated(CameraConfig, async (config) => {
       const hasLogin = /^\w+:\/\/[^/]*@/.test(config.host);
-      if (hasLogin) return refused(400, 'The password has a field of its own');
+      if (hasLogin) return errorAnswer(400, 'The password has a field of its own');
       if (!/^((rtsps?|https?):\/\/\S+|debug:\/\/.*|[\w.:[\]-]+)$/i.test(config.host)) {
-        return refused(400, 'This is no address of a camera');
+        return errorAnswer(400, 'This is no address of a camera');
       }
       const result = await lookout.configure(config);
-      return 'fault' in result ? refused(502, 'The camera sends no picture', result) : json(result);
+      return 'fault' in result ? errorAnswer(502, 'The camera sends no picture', result) : json(result);
     }),
     '/camera/status'() {
       const { panoConnected: cameraConnected, blind, fault, pictureAgeMs } = lookout.health;
@@ -126,7 +126,9 @@ await startLoopbackServer(
     }),
     '/ptz': validated(Goto, async ({ bearing, zoom, ship }) => {
       lookout.select(ship);
-      return (await lookout.point(bearing, zoom)) ? json({}) : refused(409, 'No camera can be turned there');
+      return (await lookout.point(bearing, zoom))
+        ? json({})
+        : errorAnswer(409, 'No camera can be turned there');
     }),
     '/capture': fromOurPage(async () => {
       const file = await lookout.capture();

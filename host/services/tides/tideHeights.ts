@@ -15,7 +15,7 @@ const MEAN_LEVEL = 'MSL';
 
 const predictorOf = (station: Station) => predictor({ ...station, disclaimers: station.disclaimers ?? '' });
 
-const inMillimetres = (metres: number) => Math.round(metres * 1000) / 1000;
+const roundToMillimetres = (metres: number) => Math.round(metres * 1000) / 1000;
 
 /** Predicts the heights at a place by those of its gauge, above that gauge's datum. Empty where there is no gauge. */
 export function predictHeights(request: PredictionRequest): TidePrediction {
@@ -33,7 +33,7 @@ export function predictHeights(request: PredictionRequest): TidePrediction {
   return {
     predictions: timeline.map(({ time, level }) => ({
       time: time.toISOString(),
-      height_m: inMillimetres(level),
+      height_m: roundToMillimetres(level),
     })),
     station: {
       name: gaugeName(station),
@@ -60,7 +60,8 @@ export function heightGrid({ bounds, time, resolution }: GridRequest): TideHeigh
   const heights = new Map<Station, number>();
   const heightAt = (station: Station) => {
     const height =
-      heights.get(station) ?? inMillimetres(predictorOf(station).getWaterLevelAtTime({ time: date }).level);
+      heights.get(station) ??
+      roundToMillimetres(predictorOf(station).getWaterLevelAtTime({ time: date }).level);
     heights.set(station, height);
     return height;
   };

@@ -11,10 +11,10 @@ const MAX_HEIGHTS = 60_000;
 /** The predictor works out a height at least this often, also for longer steps. */
 const MAX_STEP_MINUTES = 10;
 
-const refused = (error: string): Answer => json({ error }, 400);
+const badRequest = (error: string): Answer => json({ error }, 400);
 
 /** Makes a route handler that validates the request, and refuses one for too many heights. */
-function answering<T>(
+function validated<T>(
   schema: v.GenericSchema<unknown, T>,
   heightsIn: (request: T) => number,
   answer: (request: T) => object,
@@ -22,9 +22,9 @@ function answering<T>(
   return async ({ body }: LoopbackRequest): Promise<Answer> => {
     const text = String(await body());
     const request = v.safeParse(v.pipe(v.string(), v.parseJson(), schema), text);
-    if (!request.success) return refused(v.summarize(request.issues));
+    if (!request.success) return badRequest(v.summarize(request.issues));
     const heights = heightsIn(request.output);
-    return heights > 0 && heights <= MAX_HEIGHTS ? json(answer(request.output)) : refused('Ask for less');
+    return heights > 0 && heights <= MAX_HEIGHTS ? json(answer(request.output)) : badRequest('Ask for less');
   };
 }
 
@@ -36,7 +36,7 @@ await startLoopbackServer(
   port,
   {
     '/health': () => json({ status: 'ok', components }),
-    '/predict': answering(
+    '/predict': validated(
       PredictionRequest,
       ({ time_start, time_end, step_minutes }) =>
         (Date.parse(time_end) - Date.parse(time_start)) /
@@ -44,7 +44,7 @@ await startLoopbackServer(
         1,
       predictHeights,
     ),
-    '/grid': answering(
+    '/grid': validated(
       GridRequest,
       ({ bounds: { south, north, west, east }, resolution }) =>
         ((north - south) / resolution + 1) * ((east - west) / resolution + 1),

@@ -13,7 +13,14 @@ import {
   tilesAround,
 } from '../../../common/mbtiles';
 import type { ServiceMessage } from '../../../common/servicesRegistry';
-import { type Answer, json, plainText, type Routes, startLoopbackServer } from '../../loopbackServer';
+import {
+  type Answer,
+  decodePath,
+  json,
+  plainText,
+  type Routes,
+  startLoopbackServer,
+} from '../../loopbackServer';
 import { isPortTaken } from '../../ports';
 import type { DesktopSettings } from '../../store';
 import { type Opened, Supervisor } from '../../supervisor';
@@ -154,7 +161,8 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
   tryMount(filePath: string): { chart?: MbtilesChartMeta; reason?: string } {
     const linked = this.linkedCharts();
     const existing = linked.find(({ path }) => path === filePath);
-    const id = existing?.id ?? freeId(filePath, [...linked.map((chart) => chart.id), ...this.mounted.keys()]);
+    const id =
+      existing?.id ?? unusedId(filePath, [...linked.map((chart) => chart.id), ...this.mounted.keys()]);
     const opened = this.openLinked(filePath, id);
     if (typeof opened === 'string') return { reason: opened };
     if (!existing) this.saveLinkedCharts([...linked, { path: filePath, id }]);
@@ -297,7 +305,7 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
   private answerTile(path: string): Answer {
     const [, chart = '', ...numbers] = /^\/tiles\/([^/]+)\/(\d+)\/(\d+)\/(\d+)$/.exec(path) ?? [];
     if (!chart) return plainText(404, 'Not found');
-    const mounted = this.mounted.get(decoded(chart));
+    const mounted = this.mounted.get(decodePath(chart) ?? '');
     const [zoom = 0, column = 0, row = 0] = numbers.map(Number);
     if (!mounted) return image(EMPTY_TILE, 'no-store');
     let tile: Uint8Array | null;
@@ -327,16 +335,8 @@ function image(body: Uint8Array, cacheControl: string, type = 'image/png', isGzi
   };
 }
 
-function decoded(segment: string): string {
-  try {
-    return decodeURIComponent(segment);
-  } catch {
-    return '';
-  }
-}
-
 /** An unused id for a chart: its file's name, followed by a hash of its path if that is in use. */
-function freeId(filePath: string, usedIds: readonly string[]): string {
+function unusedId(filePath: string, usedIds: readonly string[]): string {
   const name = basename(filePath, extname(filePath));
   if (!usedIds.includes(name)) return name;
   return `${name} ${createHash('sha256').update(filePath).digest('hex').slice(0, 8)}`;
