@@ -27,7 +27,9 @@ export function requestClass(
   services: Services,
 ): RequestClass {
   for (const { url, tiles, assets } of Object.values(services)) {
-    if ((tiles || assets) && url && templatePattern(url).test(address)) return tiles ? 'tile' : 'asset';
+    const hasKey = url.includes('{key}'); // the address contains the sailor's own key, which must not be cached
+    if ((tiles || assets) && url && !hasKey && templatePattern(url).test(address))
+      return tiles ? 'tile' : 'asset';
   }
   if (isPage) return 'file';
   const { origin, pathname } = new URL(address);

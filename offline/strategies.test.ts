@@ -2,6 +2,7 @@ import 'fake-indexeddb/auto';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { stubCaches } from '../common/cachesForTests';
 import { API_CACHE, CACHE_NAME, PRELOAD_CACHE, TILE_CACHE } from '../common/responseCaches';
+import { withOwnKey } from '../common/tileRelay';
 import services from '../config/services.json';
 import { preloadRouteData, preloadTiles } from './preload';
 import { installRelease, removeOldReleases } from './release';
@@ -139,4 +140,18 @@ test('a new release fetches only changed files, and keeps those of the previous 
   expect(fetched()).toEqual(['', 'assets/b.js', 'icon.svg', 'services.json']);
   expect(await release({ '': '3', 'assets/c.js': 'c', 'icon.svg': 'i' })).toEqual(['b', 'c']);
   expect(fetched()).toEqual(['', 'assets/c.js', 'services.json']);
+});
+
+test('a tile that needs a key is cached by its address without the key', async () => {
+  const address = 'https://boat.test/tiles/shomWms/9/256/178';
+  network.mockImplementation(async () => new Response('chart'));
+  for (const key of ['old', 'new']) {
+    const background: Promise<unknown>[] = [];
+    const request = new Request(withOwnKey(address, key));
+    const answer = await tile({ request, waitUntil: (work) => background.push(work) });
+    expect(await answer.text()).toBe('chart');
+    await Promise.all(background);
+  }
+  expect(network).toHaveBeenCalledOnce();
+  expect([...(stores.get(TILE_CACHE)?.keys() ?? [])]).toEqual([address]);
 });

@@ -1,6 +1,7 @@
 import { boundedAnswer } from '../common/boundedAnswer';
 import { isPageForData, reportsFailure } from '../common/reportsFailure';
 import { ASSET_CACHE, CACHE_NAME, cachedAt, stamped } from '../common/responseCaches';
+import { withoutOwnKey } from '../common/tileRelay';
 import { DAY_MS } from '../common/utcTime';
 import { cachedTile, isStaleTile, replaceTile, storeTile } from './tileStore';
 
@@ -54,20 +55,21 @@ async function answerInTime(
   return Promise.race([answerOrNull, timeout]);
 }
 
-/** Map tiles: stale while revalidate, after a month. */
+/** Map tiles: stale while revalidate, after a month. Cached without the sailor's key in the address. */
 export async function tile({ request, waitUntil }: RequestEvent): Promise<Response> {
-  const cached = await cachedTile(request.url);
+  const address = withoutOwnKey(request.url);
+  const cached = await cachedTile(address);
   if (cached) {
     const revalidate = async () => {
       const answer = await fetchData(request);
-      if (answer.ok) await replaceTile(request.url, answer);
+      if (answer.ok) await replaceTile(address, answer);
     };
     if (isStaleTile(cached)) waitUntil(revalidate().catch(() => {}));
     return cached;
   }
   try {
     const answer = await fetchData(request);
-    if (answer.ok) waitUntil(storeTile(request.url, answer.clone()).catch(() => {}));
+    if (answer.ok) waitUntil(storeTile(address, answer.clone()).catch(() => {}));
     return answer;
   } catch {
     return offlineAnswer();
