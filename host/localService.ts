@@ -38,6 +38,7 @@ export interface LocalService {
   bridge?: Bridge;
   /** HTTP routes on the page's own server. */
   routes?: Routes;
+  /** Web socket handlers on the page's own server. */
   upgrades?: Upgrades;
 }
 

@@ -4,13 +4,13 @@ const REFRESH_MS = 6 * 3_600_000;
 
 export type Refresher = ReturnType<typeof refresher>;
 
-/** Runs the work now and every six hours, one run at a time. `stop` aborts its signal. */
-export function refresher(work: (signal: AbortSignal) => Promise<void>) {
+/** Runs a synchronisation of published data now and every six hours, one at a time. `stop` aborts its signal. */
+export function refresher(sync: (signal: AbortSignal) => Promise<void>) {
   const stopped = new AbortController();
   let running: Promise<void> | null = null;
   async function refresh(): Promise<void> {
     if (running || stopped.signal.aborted) return;
-    running = work(stopped.signal).catch((error) => {
+    running = sync(stopped.signal).catch((error) => {
       if (!stopped.signal.aborted) console.error('[services] Refresh failed:', messageOf(error));
     });
     await running;

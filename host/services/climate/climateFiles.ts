@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { Worker } from 'node:worker_threads';
 import * as v from 'valibot';
 
+// Paths of single files in the folder of climate data.
 export const MANIFEST = 'seasonal/manifest.json';
 export const HEATWAVES = 'mhw/current.json';
 export const INDICES = 'climate-indices/current.json';

@@ -35,57 +35,70 @@ const BEGINNING = /^.{5}[1-3]L.[1 ]/s;
 /** Purpose code of a cell's own file. The number of objects isn't checked in updates, which may give that of the whole cell. */
 const NEW_DATA = 1;
 
-/** Parses the file of a cell or of an update. Null when it is neither. */
-export function readExchangeFile(bytes: Buffer): ExchangeFile | null {
-  if (!BEGINNING.test(bytes.toString('latin1', 0, LEADER_BYTES))) return null;
+/** Position of a field's data in the file. */
+interface Field {
+  from: number;
+  to: number;
+}
+
+/** Reads the records of a file in ISO 8211: their fields by tag, and their ends. Stops at the first damaged record. */
+function* recordsOf(bytes: Buffer): Generator<{ fields: ReadonlyMap<string, Field>; end: number }> {
+  /** NaN for anything but digits, which makes the comparisons below false. */
   const numberAt = (from: number, to: number) => {
     const text = bytes.toString('latin1', from, to);
     return /^\d+$/.test(text) ? Number(text) : Number.NaN;
   };
-  let header: (Omit<ExchangeFile, 'isWhole'> & { declaredObjects: number }) | null = null;
-  let objects = 0;
-  let recordStart = 0;
-  while (recordStart < bytes.length) {
-    const dataStart = recordStart + numberAt(recordStart + 12, recordStart + 17);
-    const digitAt = (offset: number) => numberAt(recordStart + offset, recordStart + offset + 1);
-    const lengthSize = digitAt(20);
-    const positionSize = digitAt(21);
-    const tagSize = digitAt(23);
-    const fields = new Map<string, { from: number; to: number }>();
-    let recordEnd = dataStart;
+  let start = 0;
+  while (start < bytes.length) {
+    const dataStart = start + numberAt(start + 12, start + 17);
+    const lengthSize = numberAt(start + 20, start + 21);
+    const positionSize = numberAt(start + 21, start + 22);
+    const tagSize = numberAt(start + 23, start + 24);
     const entrySize = tagSize + lengthSize + positionSize;
-    // These comparisons are false for NaN, which stands for anything but digits.
-    if (!(dataStart > recordStart + LEADER_BYTES && dataStart <= bytes.length && entrySize > 0)) break;
-    for (let entry = recordStart + LEADER_BYTES; entry + entrySize < dataStart; entry += entrySize) {
+    if (!(dataStart > start + LEADER_BYTES && dataStart <= bytes.length && entrySize > 0)) return;
+    const fields = new Map<string, Field>();
+    let end = dataStart;
+    for (let entry = start + LEADER_BYTES; entry + entrySize < dataStart; entry += entrySize) {
       const length = entry + tagSize;
       const position = length + lengthSize;
       const from = dataStart + numberAt(position, position + positionSize);
       const to = from + numberAt(length, position);
       fields.set(bytes.toString('latin1', entry, length), { from, to });
-      recordEnd = Math.max(recordEnd, to);
+      end = Math.max(end, to);
     }
-    if (!(recordEnd > dataStart && recordEnd <= bytes.length)) break;
-    const isDescription = recordStart === 0; // the first record only describes the fields
+    if (!(end > dataStart && end <= bytes.length)) return;
+    yield { fields, end };
+    start = end;
+  }
+}
+
+/** Parses the file of a cell or of an update. Null when it is neither. */
+export function readExchangeFile(bytes: Buffer): ExchangeFile | null {
+  if (!BEGINNING.test(bytes.toString('latin1', 0, LEADER_BYTES))) return null;
+  let header: Omit<ExchangeFile, 'isWhole'> | null = null;
+  let declaredObjects = 0;
+  let objects = 0;
+  let readBytes = 0;
+  for (const { fields, end } of recordsOf(bytes)) {
+    const isDescription = readBytes === 0; // the first record only describes the fields
+    readBytes = end;
+    if (isDescription) continue;
     const identification = fields.get('DSID');
-    if (!isDescription && identification) {
-      const [, edition, update, rest = ''] = bytes
+    if (identification) {
+      const [, edition, update, dates = ''] = bytes
         .toString('latin1', identification.from + 7, identification.to)
         .split('\x1f');
+      header = { edition: Number(edition), update: Number(update), date: newestDate(dates) };
       const counts = bytes[identification.from + 5] === NEW_DATA ? fields.get('DSSI') : undefined;
-      header = {
-        edition: Number(edition),
-        update: Number(update),
-        date: newestDate(rest),
-        declaredObjects: counts ? declaredObjectCount(bytes, counts) : 0,
-      };
-    } else if (!isDescription && fields.has('FRID')) objects++;
-    recordStart = recordEnd;
+      declaredObjects = counts ? declaredObjectCount(bytes, counts) : 0;
+    } else if (fields.has('FRID')) objects++;
   }
   if (!header || !Number.isInteger(header.edition) || !Number.isInteger(header.update)) return null;
-  const { declaredObjects, ...facts } = header;
   // If the number of objects is known, bytes after the last one are harmless padding.
-  const isWhole = declaredObjects > 0 ? objects >= declaredObjects : recordStart === bytes.length;
-  return { ...facts, isWhole };
+  return {
+    ...header,
+    isWhole: declaredObjects > 0 ? objects >= declaredObjects : readBytes === bytes.length,
+  };
 }
 
 /** The later one of two dates of eight digits, either of which may be missing: of the last included update, and of the issue. */
@@ -97,7 +110,7 @@ const newestDate = (dates: string) =>
     .at(-1) ?? '';
 
 /** The sum of two counts in the field DSSI: meta objects and geographic objects. */
-const declaredObjectCount = (bytes: Buffer, { from }: { from: number }) =>
+const declaredObjectCount = (bytes: Buffer, { from }: Field) =>
   bytes.readUInt32LE(from + 3) + bytes.readUInt32LE(from + 11);
 
 /** The cells in a folder that are older, including their updates, than the given dates, by cell name. */
