@@ -27,7 +27,7 @@ const lngOf = (column: number) => (column + 0.5) * CELL_DEG - 180;
 const round = (value: number) => Number(value.toFixed(2));
 
 /** Reduces the grid to half degrees, from the south. Each cell gets the category that at least half of its water reaches. */
-function cellsOf({ lats, lngs, categories, mask }: HeatwaveGrid): Uint8Array {
+function halfDegreeCells({ lats, lngs, categories, mask }: HeatwaveGrid): Uint8Array {
   const counts = new Uint32Array(ROWS * COLUMNS * (HIGHEST + 1));
   const columns = Array.from(lngs, (lng) =>
     Math.min(COLUMNS - 1, Math.floor((foldLongitude(lng) + 180) / CELL_DEG)),
@@ -110,7 +110,7 @@ function eventOf(cells: ReturnType<typeof connectedCells>) {
 
 /** The content of `mhw/current.json`: the day's heatwaves as single cells, and the large ones as events. */
 export function heatwavesIn(grid: HeatwaveGrid, date: string, generatedAt: string) {
-  const categories = cellsOf(grid);
+  const categories = halfDegreeCells(grid);
   const visited = new Uint8Array(categories.length);
   const cells: { lat: number; lng: number; category: number }[] = [];
   const events: ReturnType<typeof eventOf>[] = [];
