@@ -6,7 +6,7 @@ import { hasWatchNews, isWatchWanted, useRouteWatch } from './danger/useRouteWat
 import { useShownAlert } from './danger/useShownAlert';
 import { comfort, tabs } from './texts';
 
-const useHasFindings = () => useRouteWatch((s) => s.found !== null);
+const useHasFindings = () => useRouteWatch((s) => s.findings !== null);
 
 /** Resumes the watch over the route that the sailor had started. */
 function resumeRouteWatch(): () => void {

@@ -9,10 +9,10 @@ import { looksAtAll } from './quietDays';
 export function ComingDays({ check, routeNm }: { check: RouteAlertCheck; routeNm: number }) {
   const t = useText();
   const isAll = looksAtAll(check, routeNm);
-  const miles = { looked: Math.round(check.lookedNm), all: Math.round(routeNm) };
+  const miles = { looked: Math.round(check.checkedNm), all: Math.round(routeNm) };
   return (
     <Section title={t(texts.comingDays)} note={t(isAll ? texts.anywhere : texts.firstMiles, miles)}>
-      <DaysAtAGlance check={check} clears={isAll} />
+      <DaysAtAGlance check={check} showsClear={isAll} />
     </Section>
   );
 }

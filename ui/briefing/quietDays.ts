@@ -8,8 +8,8 @@ const LEAST_DAYS = 2;
 const NEARLY_ALL = 0.98;
 
 /** Whether the forecast reaches as far as the boat goes. */
-export const looksAtAll = ({ lookedNm }: Pick<RouteAlertCheck, 'lookedNm'>, routeNm: number) =>
-  lookedNm >= NEARLY_ALL * routeNm;
+export const looksAtAll = ({ checkedNm }: Pick<RouteAlertCheck, 'checkedNm'>, routeNm: number) =>
+  checkedNm >= NEARLY_ALL * routeNm;
 
 export interface QuietDays {
   fromMs: number;

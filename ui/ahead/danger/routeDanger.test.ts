@@ -75,7 +75,7 @@ test('a calm file four days old clears nothing, and a new forecast speaks in its
   const file = fileOf(calm, 240);
   const old = await checkRouteDanger(toJudge({ file }, nowMs));
   expect(old).toMatchObject({ alerts: [], knownUntilMs: null, knownDays: [] });
-  expect(old.unknown[0]).toMatchObject({ waypointIndex: 0, lacks: ['wind', 'sea', 'pressure'] });
+  expect(old.unknown[0]).toMatchObject({ waypointIndex: 0, missingParts: ['wind', 'sea', 'pressure'] });
   const gale = forecasts(nowMs, (hour) => (hour === 30 ? { windKn: 40 } : {}));
   const { alerts } = await checkRouteDanger(toJudge({ file, points: gale }, nowMs));
   expect(alerts).toMatchObject([{ isMet: true, severity: 'danger', timeMs: nowMs + 30 * HOUR_MS }]);
@@ -85,10 +85,10 @@ test('a fair week is clear, and says how far it has looked; a gap on the way is 
   const fair = await checkRouteDanger(toJudge({ points: forecasts(RUN + 6 * HOUR_MS) }, RUN + 6 * HOUR_MS));
   expect(fair).toMatchObject({ alerts: [], unknown: [], knownUntilMs: RUN + 7 * DAY_MS - HOUR_MS });
   expect(fair.knownDays).toHaveLength(7);
-  expect(fair.lookedNm).toBeCloseTo(haversineNm(USHANT.lat, USHANT.lng, CORUNNA.lat, CORUNNA.lng), -1);
+  expect(fair.checkedNm).toBeCloseTo(haversineNm(USHANT.lat, USHANT.lng, CORUNNA.lat, CORUNNA.lng), -1);
   const noSea = forecasts(RUN, (hour) => (hour === 30 ? { wavesM: null } : {}));
   const { unknown } = await checkRouteDanger(toJudge({ points: noSea }));
-  expect(unknown).toEqual([{ waypointIndex: 0, days: ['2026-06-02'], lacks: ['sea'] }]);
+  expect(unknown).toEqual([{ waypointIndex: 0, days: ['2026-06-02'], missingParts: ['sea'] }]);
   const later = toJudge({ points: forecasts(RUN) }, RUN, { departureMs: RUN + 20 * DAY_MS });
   expect(await checkRouteDanger(later)).toMatchObject({
     isTooEarly: true,

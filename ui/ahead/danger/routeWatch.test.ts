@@ -5,7 +5,7 @@ import { reckonPassage } from '../../routing/passage/reckonPassage';
 import { forecastForTests } from '../../weather/at/forecastForTests';
 import type { WeatherOnHand } from '../../weather/at/weatherAt';
 import type { RouteForecastAlert } from './routeDanger';
-import { changesSince, type ToldDanger, weatherToTell } from './routeWatch';
+import { type NotifiedDanger, weatherToNotify, worsenedSince } from './routeWatch';
 
 const START = Date.parse('2026-06-12T00:00Z');
 
@@ -13,27 +13,27 @@ const START = Date.parse('2026-06-12T00:00Z');
 const gale = (hour: number, strain = 1.1, severity = 'danger') =>
   ({ lat: 46, lng: -7, timeMs: START + hour * HOUR_MS, strain, severity }) as RouteForecastAlert;
 
-/** At which of the checks something is told. */
-function toldAt(checks: [hour: number, alerts: RouteForecastAlert[]][]): number[] {
-  let told: ToldDanger[] = [];
+/** The hours of the checks that lead to a notification. */
+function notifiedAt(checks: [hour: number, alerts: RouteForecastAlert[]][]): number[] {
+  let notified: NotifiedDanger[] = [];
   return checks.flatMap(([hour, alerts]) => {
-    const found = weatherToTell(alerts, told, START + hour * HOUR_MS);
-    told = found.told;
-    return found.news.length > 0 ? [hour] : [];
+    const result = weatherToNotify(alerts, notified, START + hour * HOUR_MS);
+    notified = result.notified;
+    return result.news.length > 0 ? [hour] : [];
   });
 }
 
 test.each([
-  { why: 'a danger that stays', checks: [0, 1, 2].map((hour) => [hour, [gale(96)]]), told: [0] },
+  { why: 'a danger that stays', checks: [0, 1, 2].map((hour) => [hour, [gale(96)]]), notified: [0] },
   {
     why: 'a warning that becomes a danger',
     checks: [0, 1, 2, 3].map((hour) => [hour, [hour < 2 ? gale(96, 0.97, 'warning') : gale(96, 1.03)]]),
-    told: [0, 2],
+    notified: [0, 2],
   },
   {
     why: 'wind that goes up and down about a limit',
     checks: [0, 1, 2, 3].map((hour) => [hour, hour % 2 ? [] : [gale(96 + hour)]]),
-    told: [0],
+    notified: [0],
   },
   {
     why: 'one that becomes clearly worse',
@@ -42,12 +42,12 @@ test.each([
       [1, [gale(97, 1.2)]],
       [2, [gale(96, 1.6)]],
     ],
-    told: [0, 2],
+    notified: [0, 2],
   },
   {
     why: 'one that comes near',
     checks: [0, 48, 71, 73, 91].map((hour) => [hour, [gale(96)]]),
-    told: [0, 73],
+    notified: [0, 73],
   },
   {
     why: 'a second one two days later',
@@ -55,19 +55,19 @@ test.each([
       [0, [gale(24)]],
       [1, [gale(24), gale(72)]],
     ],
-    told: [0, 1],
+    notified: [0, 1],
   },
   {
     why: 'a storm over midnight, whose hours come near one after the other',
     checks: [0, 44, 47, 48, 59].map((hour) => [hour, [gale(61, 1.9), gale(59, 1.4)]]),
-    told: [0, 47],
+    notified: [0, 47],
   },
-] as { why: string; checks: [number, RouteForecastAlert[]][]; told: number[] }[])(
-  '$why is told at hours $told',
-  ({ checks, told }) => expect(toldAt(checks)).toEqual(told),
+] as { why: string; checks: [number, RouteForecastAlert[]][]; notified: number[] }[])(
+  '$why is notified at hours $notified',
+  ({ checks, notified }) => expect(notifiedAt(checks)).toEqual(notified),
 );
 
-test('an hour of the passage that a new forecast shows worse is told, not one that another source shows so', () => {
+test('a new forecast that shows the passage worse is a change, another source that does so is none', () => {
   const place = { lat: 46, lng: -7 };
   const onHand = (windKn: number, hPa: number, fetchedAt: number): WeatherOnHand => ({
     file: null,
@@ -78,7 +78,7 @@ test('an hour of the passage that a new forecast shows worse is told, not one th
   const changes = (windKn: number, hPa: number, fetchedAt = START + HOUR_MS) => {
     const legs = [[place, { lat: 46.2, lng: -7 }]];
     const now = { ...wanted(null), legs, departureMs: START, onHand: onHand(windKn, hPa, fetchedAt) };
-    return changesSince(onHand(15, 1020, START), reckonPassage(now), 0).map(({ type, severity }) => [
+    return worsenedSince(onHand(15, 1020, START), reckonPassage(now), 0).map(({ type, severity }) => [
       type,
       severity,
     ]);

@@ -16,115 +16,124 @@ export interface RouteWeatherAlert extends LatLng {
   fetchedAt: number | null;
 }
 
-/** Thresholds for a change between two forecasts: the sailor's limits are for the weather itself. */
+/** Least changes between two forecasts, in knots and hectopascals. The sailor's own limits judge the weather itself. */
 export const ROUTE_ALERT_THRESHOLDS = { windIncrease: 10, pressureDrop: 5 };
 
-/** What has become worse on the passage since the weather that was on hand at the last check: the most of each kind. */
-export function changesSince(
-  before: WeatherOnHand,
+/** The largest rise of the wind and the largest drop of the pressure on the passage, compared with an earlier forecast. */
+export function worsenedSince(
+  earlier: WeatherOnHand,
   { moments }: Pick<Passage, 'moments'>,
   firstLeg: number,
 ): RouteWeatherAlert[] {
-  const most = new Map<RouteWeatherAlert['type'], RouteWeatherAlert>();
+  const largest = new Map<RouteWeatherAlert['type'], RouteWeatherAlert>();
   for (const { lat, lng, timeMs, legIndex, weather } of moments) {
-    const former = weatherAt(before, { lat, lng }, timeMs);
+    const earlierWeather = weatherAt(earlier, { lat, lng }, timeMs);
     const compare = <T>(
       type: RouteWeatherAlert['type'],
-      [now, then]: [Known<T> | null, Known<T> | null],
+      [now, before]: [Known<T> | null, Known<T> | null],
       amountIn: (value: T) => number,
-      least: number,
+      threshold: number,
     ) => {
       // Two sources differ without any change of the weather.
-      if (!now || !then || now.source !== then.source || now.fetchedAt === then.fetchedAt) return;
-      const [value, previousValue] = [amountIn(now.value), amountIn(then.value)];
+      if (!now || !before || now.source !== before.source || now.fetchedAt === before.fetchedAt) return;
+      const value = amountIn(now.value);
+      const previousValue = amountIn(before.value);
       const change = type === 'wind_increase' ? value - previousValue : previousValue - value;
-      const known = most.get(type);
-      if (change <= least || (known && change <= Math.abs(known.value - known.previousValue))) return;
-      const severity = change > 2 * least ? 'danger' : 'warning';
+      const largestSoFar = largest.get(type);
+      const changeToBeat = largestSoFar ? Math.abs(largestSoFar.value - largestSoFar.previousValue) : 0;
+      if (change <= Math.max(threshold, changeToBeat)) return;
+      const severity = change > 2 * threshold ? 'danger' : 'warning';
       const place = { lat, lng, timeMs, waypointIndex: legIndex + firstLeg };
-      most.set(type, { ...place, type, severity, value, previousValue, fetchedAt: now.fetchedAt });
+      largest.set(type, { ...place, type, severity, value, previousValue, fetchedAt: now.fetchedAt });
     };
     const { windIncrease, pressureDrop } = ROUTE_ALERT_THRESHOLDS;
-    compare('wind_increase', [weather.wind, former.wind], ({ speed }) => speed, windIncrease);
-    compare('pressure_drop', [weather.pressure, former.pressure], (hPa) => hPa, pressureDrop);
+    compare('wind_increase', [weather.wind, earlierWeather.wind], ({ speed }) => speed, windIncrease);
+    compare('pressure_drop', [weather.pressure, earlierWeather.pressure], (hPa) => hPa, pressureDrop);
   }
-  return [...most.values()];
+  return [...largest.values()];
 }
 
-/** Whether the forecast that brought a change is still the newest for its place and hour, which lies ahead. */
-export function stillStands(change: RouteWeatherAlert, onHand: WeatherOnHand, nowMs: number): boolean {
+/** Whether a change is still ahead, and no newer forecast has come for its place and hour. */
+export function isStillForecast(change: RouteWeatherAlert, onHand: WeatherOnHand, nowMs: number): boolean {
   const { wind, pressure } = weatherAt(onHand, change, change.timeMs);
   const newest = change.type === 'wind_increase' ? wind : pressure;
   return change.timeMs >= nowMs - HOUR_MS && newest?.fetchedAt === change.fetchedAt;
 }
 
-/** Weather that the boat will meet, or that is announced there. */
-export interface WeatherToTell extends LatLng {
+/** Weather ahead that the sailor may be notified of. */
+export interface NotifiableWeather extends LatLng {
   timeMs: number;
   severity: 'danger' | 'warning';
   /** By `strainOf`. */
   strain: number;
-  /** What threatens the boat where she lies is told beside what she will meet on her way. */
+  /** Threatens the boat where she lies. It never counts as the same danger as weather on her way. */
   isAtAnchor?: boolean;
 }
 
-/** One that the sailor was told of. */
-export interface ToldDanger extends WeatherToTell {
+/** Weather that the sailor was notified of. */
+export interface NotifiedDanger extends NotifiableWeather {
   toldAt: number;
 }
 
-/** From one forecast to the next the same storm comes a little earlier or later, and meets the boat elsewhere. */
-const SAME_MS = 12 * HOUR_MS;
-const SAME_NM = 150;
-/** Clearly worse: ten knots, with a limit of thirty. */
-const WORSE = 0.33;
-/** One that was told days ahead is told once more when a quarter of that time is left. */
-const NEARER = 1 / 4;
-const DAYS_AHEAD_MS = 48 * HOUR_MS;
+/** From one forecast to the next the same storm shifts in time and place by up to this much. */
+const SAME_STORM_MS = 12 * HOUR_MS;
+const SAME_STORM_NM = 150;
+/** A rise in strain that is news: ten knots, with a limit of thirty. */
+const WORSE_STRAIN = 0.33;
+/** A danger announced more than two days ahead is repeated when a quarter of that time is left. */
+const REMINDER_PART = 1 / 4;
+const LONG_NOTICE_MS = 48 * HOUR_MS;
+const MAX_REMEMBERED = 100;
 
-export const isSameWeather = (one: LatLng & { timeMs: number }, other: LatLng & { timeMs: number }) =>
-  Math.abs(one.timeMs - other.timeMs) <= SAME_MS &&
-  haversineNm(one.lat, one.lng, other.lat, other.lng) <= SAME_NM;
+export const isSameWeather = (a: LatLng & { timeMs: number }, b: LatLng & { timeMs: number }) =>
+  Math.abs(a.timeMs - b.timeMs) <= SAME_STORM_MS && haversineNm(a.lat, a.lng, b.lat, b.lng) <= SAME_STORM_NM;
 
-/** Whether weather that was told of has become so much worse that it is news again. */
+/** Whether weather that the sailor knows of has become so much worse that it is news again. */
 export const hasBecomeWorse = (
-  { strain, severity }: Pick<WeatherToTell, 'strain' | 'severity'>,
-  before: Pick<WeatherToTell, 'strain' | 'severity'>,
-) => strain >= before.strain + WORSE || (severity === 'danger' && before.severity !== 'danger');
+  { strain, severity }: Pick<NotifiableWeather, 'strain' | 'severity'>,
+  before: Pick<NotifiableWeather, 'strain' | 'severity'>,
+) => strain >= before.strain + WORSE_STRAIN || (severity === 'danger' && before.severity !== 'danger');
 
-const isSame = (one: WeatherToTell, other: WeatherToTell) =>
-  !one.isAtAnchor === !other.isAtAnchor && isSameWeather(one, other);
+const isSameDanger = (a: NotifiableWeather, b: NotifiableWeather) =>
+  !a.isAtAnchor === !b.isAtAnchor && isSameWeather(a, b);
 
-/** What of the weather ahead is news, the worst first, and what is then known to have been told. */
-export function weatherToTell<Weather extends WeatherToTell>(
+/**
+ * Selects the weather to notify the sailor of, the worst first. Also returns the dangers to remember as notified, to be
+ * passed in the next time.
+ */
+export function weatherToNotify<Weather extends NotifiableWeather>(
   ahead: readonly Weather[],
-  told: readonly ToldDanger[],
+  notified: readonly NotifiedDanger[],
   nowMs: number,
-): { news: Weather[]; told: ToldDanger[] } {
+): { news: Weather[]; notified: NotifiedDanger[] } {
   const news: Weather[] = [];
   const worstFirst = [...ahead].sort(
     (a, b) => a.severity.localeCompare(b.severity) || b.strain - a.strain || a.timeMs - b.timeMs,
   );
   // A storm that lasts over midnight, or over a waypoint, is several alerts and one danger.
-  const storms = worstFirst.filter((one, i) => !worstFirst.slice(0, i).some((worse) => isSame(worse, one)));
-  const standing = storms.map((one): ToldDanger => {
-    const { lat, lng, timeMs, strain, severity, isAtAnchor = false } = one;
-    const known = told.filter((each) => isSame(each, one));
-    const worst = Math.max(...known.map((each) => each.strain));
-    const toldAt = Math.max(...known.map((each) => each.toldAt));
-    const leftMs = timeMs - toldAt;
-    const isNearer = leftMs > DAYS_AHEAD_MS && timeMs - nowMs < leftMs * NEARER;
-    const wasDanger = known.some((each) => each.severity === 'danger');
-    const isWorse = hasBecomeWorse(one, { strain: worst, severity: wasDanger ? 'danger' : 'warning' });
+  const storms = worstFirst.filter(
+    (weather, i) => !worstFirst.slice(0, i).some((worse) => isSameDanger(worse, weather)),
+  );
+  const current = storms.map((storm): NotifiedDanger => {
+    const { lat, lng, timeMs, strain, severity, isAtAnchor = false } = storm;
     const place = { lat, lng, timeMs, isAtAnchor };
-    if (known.length > 0 && !isWorse && !(isNearer && severity === 'danger'))
-      return { ...place, strain: worst, severity: wasDanger ? 'danger' : 'warning', toldAt };
-    news.push(one);
+    const earlier = notified.filter((danger) => isSameDanger(danger, storm));
+    const known = {
+      strain: Math.max(...earlier.map((danger) => danger.strain)),
+      severity: earlier.some((danger) => danger.severity === 'danger') ? 'danger' : 'warning',
+      toldAt: Math.max(...earlier.map((danger) => danger.toldAt)),
+    } as const;
+    const noticeMs = timeMs - known.toldAt;
+    const isReminderDue =
+      severity === 'danger' && noticeMs > LONG_NOTICE_MS && timeMs - nowMs < noticeMs * REMINDER_PART;
+    if (earlier.length > 0 && !hasBecomeWorse(storm, known) && !isReminderDue) return { ...place, ...known };
+    news.push(storm);
     return { ...place, strain, severity, toldAt: nowMs };
   });
-  // One that has gone from the forecast may come back: wind that goes up and down about a limit is no news.
-  const gone = told.filter(
-    (one) => one.timeMs > nowMs - SAME_MS && !standing.some(({ timeMs }) => timeMs === one.timeMs),
+  // A danger that has left the forecast may come back with the next one: wind that varies about a limit is no news.
+  const gone = notified.filter(
+    (danger) =>
+      danger.timeMs > nowMs - SAME_STORM_MS && !current.some(({ timeMs }) => timeMs === danger.timeMs),
   );
-  return { news, told: [...standing, ...gone].slice(0, 100) };
+  return { news, notified: [...current, ...gone].slice(0, MAX_REMEMBERED) };
 }

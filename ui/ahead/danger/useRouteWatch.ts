@@ -8,7 +8,7 @@ import type { ForecastConfidence } from '../watch/forecastConfidence';
 import type { PredictiveAlert } from '../watch/predictiveAlerts';
 import type { WindowsFound } from '../watch/windowsToLeave';
 import type { MetWeather, RouteForecastAlert } from './routeDanger';
-import type { RouteWeatherAlert, ToldDanger } from './routeWatch';
+import type { NotifiedDanger, RouteWeatherAlert } from './routeWatch';
 
 /** What a check has found on the passage that lies before the boat. */
 export interface RouteFindings extends MetWeather {
@@ -24,7 +24,7 @@ export interface RouteFindings extends MetWeather {
   /** Under way, and making way. */
   isSailing: boolean;
   /** What wind, pressure and the forecast itself announce where she will be. */
-  announced: readonly PredictiveAlert[];
+  predictiveAlerts: readonly PredictiveAlert[];
   windows: WindowsFound;
   /** Null until two runs of the forecast could be compared. */
   confidence: ForecastConfidence | null;
@@ -35,12 +35,17 @@ export interface RouteWatch {
   isRunning: boolean;
   isChecking: boolean;
   /** A danger is notified also while the window is out of sight. */
-  isHeard: boolean;
+  canNotify: boolean;
   /** Null before the first check, and without a route. */
-  found: RouteFindings | null;
+  findings: RouteFindings | null;
 }
 
-export const WATCH_OFF: RouteWatch = { isRunning: false, isChecking: false, isHeard: false, found: null };
+export const WATCH_OFF: RouteWatch = {
+  isRunning: false,
+  isChecking: false,
+  canNotify: false,
+  findings: null,
+};
 
 /** What the watch over the active route's weather has found. It works in `routeMonitor.ts`. */
 export const useRouteWatch = create<RouteWatch>()(() => WATCH_OFF);
@@ -49,9 +54,9 @@ export const useRouteWatch = create<RouteWatch>()(() => WATCH_OFF);
  * Subscribes to the checks of the watch. The listener gets null as soon as nothing that was found holds any longer: the watch
  * is off, or the route is another one. Returns the unsubscribe function.
  */
-export const onRouteCheck = (listener: (found: RouteFindings | null) => void): (() => void) =>
-  onChangeOf(useRouteWatch, ({ found }, before) => {
-    if (found !== before.found) listener(found);
+export const onRouteCheck = (listener: (findings: RouteFindings | null) => void): (() => void) =>
+  onChangeOf(useRouteWatch, ({ findings }, before) => {
+    if (findings !== before.findings) listener(findings);
   });
 
 /** The weather beyond her limits that she is still to meet, each with the hour when she is there: dangers first, the soonest first. */
@@ -66,7 +71,7 @@ export const dangersAhead = (
 /** The watch that the sailor has started goes on after a restart. Null until he has started or stopped it himself. */
 export const isWatchWanted = storedValue('brivanta-route-watch', v.nullable(v.boolean()), null);
 
-const Told = v.array(
+const NotifiedDangers = v.array(
   v.object({
     lat: v.number(),
     lng: v.number(),
@@ -79,11 +84,17 @@ const Told = v.array(
 );
 
 /** Nobody is told of the same danger again after a restart. */
-export const toldDangers = storedValue<ToldDanger[]>(whatPasses('brivanta-route-watch-told'), Told, []);
+export const notifiedDangers = storedValue<NotifiedDanger[]>(
+  whatPasses('brivanta-route-watch-told'),
+  NotifiedDangers,
+  [],
+);
 
 /** A watch that is quiet has looked at the whole passage within the forecast, in new weather, and found nothing. */
-export const hasWatchNews = ({ isRunning, found }: RouteWatch) =>
+export const hasWatchNews = ({ isRunning, findings }: RouteWatch) =>
   isRunning &&
-  (!found ||
-    found.isTooEarly ||
-    [found.alerts, found.changes, found.announced, found.unknown].some(({ length }) => length > 0));
+  (!findings ||
+    findings.isTooEarly ||
+    [findings.alerts, findings.changes, findings.predictiveAlerts, findings.unknown].some(
+      ({ length }) => length > 0,
+    ));

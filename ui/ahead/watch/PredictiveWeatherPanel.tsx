@@ -20,9 +20,9 @@ import { watch } from '../danger/texts';
 import { isWatchWanted, type RouteFindings, useRouteWatch } from '../danger/useRouteWatch';
 import { useShelterConfig } from '../danger/useShelterConfig';
 import { changeText, placeAndHour } from '../danger/watchTexts';
+import { endsEarlyMs, isFullyChecked } from './checkCoverage';
 import type { PredictiveAlert, PredictiveAlertType } from './predictiveAlerts';
 import { predictive } from './predictiveTexts';
-import { endsEarlyMs, hasSeenAll } from './seenAhead';
 
 const monitor = () => import('../danger/routeMonitor');
 
@@ -36,7 +36,7 @@ const ALERT_TYPES: Record<PredictiveAlertType, [icon: LucideIcon, label: Text]> 
 /** The watch over the weather ahead: whether it is on, and what it has found. */
 export function PredictiveWeatherPanel() {
   const t = useText();
-  const { isRunning, isChecking, isHeard, found } = useRouteWatch();
+  const { isRunning, isChecking, canNotify: isHeard, findings } = useRouteWatch();
   const minutes = useShelterConfig((s) => s.config.alertPollMinutes);
   const now = useNow(30_000);
   // Who has never started nor stopped it finds it on. It is his only once he presses a button.
@@ -67,19 +67,21 @@ export function PredictiveWeatherPanel() {
   );
   return (
     <Section title={t(predictive.title)} note={tools}>
-      {!isRunning && <p className={danger.soft}>{t(predictive.inactive)}</p>}
-      {isRunning && !found && <Waiting lines={1}>{t(watch.checking)}</Waiting>}
-      {isRunning && found && (
+      {!isRunning && <p className={kit.note}>{t(predictive.inactive)}</p>}
+      {isRunning && !findings && <Waiting lines={1}>{t(watch.checking)}</Waiting>}
+      {isRunning && findings && (
         <div className={kit.stack}>
-          <p className={danger.soft}>
-            <Status found={found} />{' '}
-            {t(predictive.ago, { age: formatUpdatedAgo(found.checkedAt, Math.max(now, found.checkedAt)) })}
+          <p className={kit.note}>
+            <Status findings={findings} />{' '}
+            {t(predictive.ago, {
+              age: formatUpdatedAgo(findings.checkedAt, Math.max(now, findings.checkedAt)),
+            })}
             {'. '}
-            {t(found.isUnderWay ? watch.fromBoat : watch.fromDeparture, { minutes })}
+            {t(findings.isUnderWay ? watch.fromBoat : watch.fromDeparture, { minutes })}
           </p>
           {!isHeard && !mayNotify() && <Silent />}
-          <EndsEarly found={found} />
-          <Announced found={found} />
+          <EndsEarly findings={findings} />
+          <Announced findings={findings} />
         </div>
       )}
     </Section>
@@ -106,34 +108,35 @@ function Silent() {
   );
 }
 
-const countOf = ({ alerts, changes, announced }: RouteFindings, severity?: 'danger') =>
+const countOf = ({ alerts, changes, predictiveAlerts: announced }: RouteFindings, severity?: 'danger') =>
   [...alerts, ...changes, ...announced].filter((alert) => !severity || alert.severity === severity).length;
 
 /** Clear is only what was looked at, all of it, in a forecast of today. */
-function Status({ found }: { found: RouteFindings }) {
+function Status({ findings }: { findings: RouteFindings }) {
   const t = useText();
   const now = useNow(60_000);
-  const count = countOf(found);
+  const count = countOf(findings);
   const alerts = ` — ${t(predictive.alerts, { count })}`;
-  if (countOf(found, 'danger') > 0) return <Chip signal="danger">{t(predictive.statusDanger) + alerts}</Chip>;
+  if (countOf(findings, 'danger') > 0)
+    return <Chip signal="danger">{t(predictive.statusDanger) + alerts}</Chip>;
   if (count > 0) return <Chip signal="warn">{t(predictive.statusWarning) + alerts}</Chip>;
-  if (!hasSeenAll(found, now)) {
-    const knowsSome = found.passage.moments.some(({ weather }) => weather.wind);
+  if (!isFullyChecked(findings, now)) {
+    const knowsSome = findings.passage.moments.some(({ weather }) => weather.wind);
     return <Chip signal="warn">{t(knowsSome ? predictive.statusPartly : predictive.statusUnknown)}</Chip>;
   }
   return <Chip signal="good">{t(predictive.statusClear) + alerts}</Chip>;
 }
 
-function EndsEarly({ found }: { found: RouteFindings }) {
+function EndsEarly({ findings }: { findings: RouteFindings }) {
   const t = useText();
   const language = useContentLanguage();
-  const endMs = endsEarlyMs(found);
+  const endMs = endsEarlyMs(findings);
   if (endMs === null) return null;
-  return <p className={danger.soft}>{t(predictive.endsEarly, { time: dayAndClockText(endMs, language) })}</p>;
+  return <p className={kit.note}>{t(predictive.endsEarly, { time: dayAndClockText(endMs, language) })}</p>;
 }
 
 /** What isn't beyond a limit yet, or is only so in the newest forecast. The weather beyond the limits has cards of its own. */
-function Announced({ found: { announced, changes } }: { found: RouteFindings }) {
+function Announced({ findings: { predictiveAlerts: announced, changes } }: { findings: RouteFindings }) {
   const { rows, button } = useFolded(
     [...announced, ...changes].sort((a, b) => a.severity.localeCompare(b.severity)),
   );
@@ -196,7 +199,7 @@ function AlertCard({ alert, icon: Icon, label, children }: AlertCardProps) {
         <MapPin size={14} aria-hidden />
       </span>
       <span>{children}</span>
-      <span className={danger.soft}>{placeAndHour(alert)}</span>
+      <span className={kit.note}>{placeAndHour(alert)}</span>
     </button>
   );
 }

@@ -6,11 +6,11 @@ import { WatchBriefing } from './WatchBriefing';
 
 /** The weather beyond the sailor's limits, as a section of the watch's page. */
 export function WatchAlerts({ route }: { route: CalculatedRoute }) {
-  const found = useRouteWatch((s) => s.found);
+  const findings = useRouteWatch((s) => s.findings);
   return (
     <>
-      <RouteWeatherAlertsPanel route={route} title={predictive.alertsSection} mostCards={3} />
-      {found && <WatchBriefing found={found} />}
+      <RouteWeatherAlertsPanel route={route} title={predictive.alertsSection} maxCards={3} />
+      {findings && <WatchBriefing findings={findings} />}
     </>
   );
 }

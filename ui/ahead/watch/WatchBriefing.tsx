@@ -10,14 +10,14 @@ import { predictive } from './predictiveTexts';
 import { weatherWatchRequest } from './watchBriefing';
 
 /** The language model tells in words what the watch has found. It begins by itself when that is an alert. */
-export function WatchBriefing({ found }: { found: RouteFindings }) {
+export function WatchBriefing({ findings }: { findings: RouteFindings }) {
   const t = useText();
   const language = useContentLanguage();
   const judged = useJudgedPassage();
   const waypoints = useUserRoutes((s) => activePassage(s)?.waypoints);
   const limits = useAlertThresholds((s) => s.thresholds);
   if (!judged || !waypoints) return null;
-  const alerts = [...found.alerts, ...found.changes, ...found.announced];
+  const alerts = [...findings.alerts, ...findings.changes, ...findings.predictiveAlerts];
   const way = waypoints.map(({ lat, lng }) => `${lat.toFixed(2)},${lng.toFixed(2)}`);
   const storms = alerts.map(
     ({ severity, timeMs }) => `${severity} ${new Date(timeMs).toISOString().slice(0, 10)}`,
@@ -26,7 +26,7 @@ export function WatchBriefing({ found }: { found: RouteFindings }) {
     <AiAnalysis
       id={['watch', ...way, judged.verdict, ...new Set(storms), language].join(' ')}
       title={t(predictive.generateAi)}
-      request={() => weatherWatchRequest({ found, judged, waypoints, limits, language })}
+      request={() => weatherWatchRequest({ findings, judged, waypoints, limits, language })}
       accepts={(words, isWhole) => isAsCareful(words, judged.verdict, isWhole)}
       hasVerdicts={judged.verdict === 'GO'}
       isAutomatic={alerts.length > 0}

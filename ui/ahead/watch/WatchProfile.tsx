@@ -11,9 +11,9 @@ import styles from './watch.module.css';
 /** The wind on the way, and how far its forecast is to be trusted. */
 export function WatchProfile() {
   const t = useText();
-  const found = useRouteWatch((s) => s.found);
-  if (!found) return null;
-  const { passage, firstLeg, confidence } = found;
+  const findings = useRouteWatch((s) => s.findings);
+  if (!findings) return null;
+  const { passage, firstLeg, confidence } = findings;
   const isKnown = passage.moments.some(({ weather }) => weather.wind);
   return (
     <Section title={t(predictive.profileSection)}>

@@ -13,8 +13,8 @@ import { reasonText } from '../../routing/departures/judgedDeparture';
 import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
 import { verdicts } from '../../routing/texts';
 import { useRouteWatch } from '../danger/useRouteWatch';
+import { hasArrived } from './checkCoverage';
 import { predictive } from './predictiveTexts';
-import { hasArrived } from './seenAhead';
 import styles from './watch.module.css';
 import { hoursUntil, type WindowQuality, windRange } from './weatherWindows';
 import type { WindowsFound } from './windowsToLeave';
@@ -25,12 +25,12 @@ const MOST_DEPARTURES = 4;
 export function WeatherWindows() {
   const t = useText();
   const language = useContentLanguage();
-  const found = useRouteWatch((s) => s.found);
-  if (!found) return null;
-  const { windows, isSailing, isTooEarly, place } = found;
+  const findings = useRouteWatch((s) => s.findings);
+  if (!findings) return null;
+  const { windows, isSailing, isTooEarly, place } = findings;
   const { departureWindows, weatherWindows, leadIntoWait, knownUntilMs } = windows;
   const time = knownUntilMs === null ? '' : dayAndClockText(knownUntilMs, language);
-  if (hasArrived(found))
+  if (hasArrived(findings))
     return (
       <Section title={t(predictive.windowsSection)}>
         <p>{t(predictive.arrived)}</p>

@@ -3,7 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { forecastForTests } from '../../weather/at/forecastForTests';
 import { everyHour, type WeatherOnHand } from '../../weather/at/weatherAt';
 import { forecastConfidence } from './forecastConfidence';
-import { announcedOnTheWay, detectAnchorageExposure } from './predictiveAlerts';
+import { alertsOnTheWay, detectAnchorageExposure } from './predictiveAlerts';
 
 const START = Date.parse('2026-06-12T00:00Z');
 const place = { lat: 46, lng: -7 };
@@ -42,7 +42,7 @@ test.each([
   },
   { why: 'a rise that is over', hourAt: (i: number) => ({ windKn: from(3, 8, 22)(i) }), found: [] },
 ])('$why: $found', ({ hourAt, found }) => {
-  const alerts = announcedOnTheWay(hoursOf(hourAt), START + 10 * HOUR_MS);
+  const alerts = alertsOnTheWay(hoursOf(hourAt), START + 10 * HOUR_MS);
   expect(alerts.map((a) => `${a.type} ${a.severity} ${(a.timeMs - START) / HOUR_MS}`)).toEqual(found);
 });
 

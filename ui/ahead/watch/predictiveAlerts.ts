@@ -161,7 +161,7 @@ function figureOf({ data: { windShift, pressure, pressureChange, windSpeed } }: 
 }
 
 /** What the hours on the way announce, of each kind the worst of a storm. Nothing that lies behind her, or where she isn't then. */
-export function announcedOnTheWay(hours: readonly PlacedHour[], fromMs: number): PredictiveAlert[] {
+export function alertsOnTheWay(hours: readonly PlacedHour[], fromMs: number): PredictiveAlert[] {
   const anomalies = detectWeatherAnomalies(hours, fromMs).flatMap((anomaly): PredictiveAlert[] => {
     const { severity, type, title, time } = anomaly;
     // A rise of the wind is told from a lower one on already.

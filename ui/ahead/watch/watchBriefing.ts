@@ -8,12 +8,12 @@ import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
 import type { PassageMoment } from '../../routing/passage/reckonPassage';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 import type { RouteFindings } from '../danger/useRouteWatch';
-import { alertText, announcedText, changeText, unknownText } from '../danger/watchTexts';
+import { alertText, changeText, predictiveAlertText, unknownText } from '../danger/watchTexts';
 import { WATCH_DEGRADATION_TRIGGER_KTS, WATCH_PRESSURE_DROP_HPA } from './predictiveAlerts';
 import { windRange } from './weatherWindows';
 
 interface Asked {
-  found: RouteFindings;
+  findings: RouteFindings;
   /** The briefing's verdict. */
   judged: IsochroneDepartureWindow;
   waypoints: readonly RoutePoint[];
@@ -40,9 +40,25 @@ const listOf = (lines: readonly string[]) =>
   lines.length > 0 ? lines.map((line) => `- ${line}`) : ['None detected'];
 
 /** What the language model is asked. It explains the verdict and doesn't decide. */
-export function weatherWatchRequest({ found, judged, waypoints, limits, language }: Asked): LlmChatRequest {
+export function weatherWatchRequest({
+  findings,
+  judged,
+  waypoints,
+  limits,
+  language,
+}: Asked): LlmChatRequest {
   const t = textsIn('en');
-  const { passage, firstLeg, alerts, changes, announced, unknown, windows, confidence, checkedAt } = found;
+  const {
+    passage,
+    firstLeg,
+    alerts,
+    changes,
+    predictiveAlerts: announced,
+    unknown,
+    windows,
+    confidence,
+    checkedAt,
+  } = findings;
   const momentAt = (timeMs: number | undefined) =>
     passage.moments.find((moment) => moment.timeMs >= (timeMs ?? 0));
   const ahead = passage.legs.map(({ endMs }, i) => {
@@ -65,7 +81,7 @@ Critical rules:
     ...listOf([
       ...alerts.map((alert) => `${alert.severity}: ${alertText(alert, t)}`),
       ...changes.map((change) => `${change.severity}: ${changeText(change, t)}`),
-      ...announced.map((alert) => `${alert.severity}: ${announcedText(alert, t)}`),
+      ...announced.map((alert) => `${alert.severity}: ${predictiveAlertText(alert, t)}`),
     ]),
     '\n## Not known',
     ...listOf(unknown.map((days) => unknownText(days, t))),

@@ -3,7 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
 import { forecastForTests } from '../../weather/at/forecastForTests';
 import { everyHour } from '../../weather/at/weatherAt';
-import { windowsToTell } from './toldWindows';
+import { windowsToNotify } from './notifiedWindows';
 import {
   circularMeanDeg,
   findCalmDepartureWindows,
@@ -70,11 +70,11 @@ test('a window is told once, however the next forecasts move it', () => {
     const [startMs, endMs] = [START + hour * HOUR_MS, START + (hour + durationHours - 1) * HOUR_MS];
     return { startMs, endMs, durationHours, avgWindSpeed: 13.4, quality } as WeatherWindow;
   };
-  const first = windowsToTell([good(6, 12), good(60, 9, 'moderate')], []);
+  const first = windowsToNotify([good(6, 12), good(60, 9, 'moderate')], []);
   expect(first).toEqual({ news: [good(6, 12)], keys: ['2026-06-12T06:00-12-13.4'] });
-  const later = windowsToTell([good(17, 12), good(40, 8)], first.keys);
+  const later = windowsToNotify([good(17, 12), good(40, 8)], first.keys);
   expect(later.news).toEqual([good(40, 8)]);
-  const last = windowsToTell([good(28, 6), good(41, 7)], later.keys);
+  const last = windowsToNotify([good(28, 6), good(41, 7)], later.keys);
   expect(last.news).toEqual([]);
   expect(last.keys).toHaveLength(4); // the last one is a part of one that is known
 });

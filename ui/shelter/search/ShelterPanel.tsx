@@ -4,9 +4,9 @@ import { haversineNm } from '../../../common/sphere';
 import { askToNotifyOfDanger, startRouteWeatherMonitor } from '../../ahead/danger/routeMonitor';
 import { dangersAhead, useRouteWatch } from '../../ahead/danger/useRouteWatch';
 import { useShelterConfig } from '../../ahead/danger/useShelterConfig';
-import { announcedText, changeText, reasonsText, unknownText } from '../../ahead/danger/watchTexts';
+import { predictiveAlertText, changeText, reasonsText, unknownText } from '../../ahead/danger/watchTexts';
+import { endsEarlyMs, isFullyChecked } from '../../ahead/watch/checkCoverage';
 import { predictive } from '../../ahead/watch/predictiveTexts';
-import { endsEarlyMs, hasSeenAll } from '../../ahead/watch/seenAhead';
 import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -69,7 +69,7 @@ export function ShelterPanel() {
 function NoDangerKnown() {
   const t = useText();
   const hasRoute = useHasPassage();
-  const { isRunning, found } = useRouteWatch();
+  const { isRunning, findings } = useRouteWatch();
   const isDismissed = useShelterSearch((s) => s.isDismissed);
   const width = useShelterConfig((s) => s.config.corridorWidthNm);
   const language = useContentLanguage();
@@ -86,18 +86,18 @@ function NoDangerKnown() {
       </Notice>
     );
   }
-  if (!found) return <Waiting lines={2}>{t(texts.checking)}</Waiting>;
+  if (!findings) return <Waiting lines={2}>{t(texts.checking)}</Waiting>;
   if (isDismissed)
     return (
       <Empty action={<Button onClick={refreshShelters}>{t(texts.refresh)}</Button>}>
         {t(texts.dismissed)}
       </Empty>
     );
-  if (dangersAhead(found, found.checkedAt).length > 0)
+  if (dangersAhead(findings, findings.checkedAt).length > 0)
     return <Waiting lines={2}>{t(texts.searching)}</Waiting>;
   const signs = [
-    ...found.announced.map((alert) => announcedText(alert, t)),
-    ...found.changes.map((change) => changeText(change, t)),
+    ...findings.predictiveAlerts.map((alert) => predictiveAlertText(alert, t)),
+    ...findings.changes.map((change) => changeText(change, t)),
   ];
   if (signs.length > 0)
     return (
@@ -107,23 +107,23 @@ function NoDangerKnown() {
         ))}
       </Notice>
     );
-  if (found.isTooEarly) return <Notice signal="warn">{t(texts.tooEarly)}</Notice>;
-  if (found.unknown.length > 0)
+  if (findings.isTooEarly) return <Notice signal="warn">{t(texts.tooEarly)}</Notice>;
+  if (findings.unknown.length > 0)
     return (
       <Notice signal="warn" title={t(texts.notAllKnown)}>
-        {found.unknown.map((days) => (
+        {findings.unknown.map((days) => (
           <div key={days.waypointIndex}>{unknownText(days, t)}</div>
         ))}
       </Notice>
     );
-  const endMs = endsEarlyMs(found);
+  const endMs = endsEarlyMs(findings);
   if (endMs !== null)
     return (
       <Notice signal="warn" title={t(texts.notAllKnown)}>
         {t(predictive.endsEarly, { time: dayAndClockText(endMs, language) })}
       </Notice>
     );
-  if (!hasSeenAll(found, now)) return <Waiting lines={2}>{t(texts.checking)}</Waiting>;
+  if (!isFullyChecked(findings, now)) return <Waiting lines={2}>{t(texts.checking)}</Waiting>;
   return (
     <Notice signal="good" title={t(texts.noAlerts)}>
       {t(texts.monitoring, { width })}

@@ -23,11 +23,11 @@ const COARSEST_M = 5000;
 
 /** What the watch over the route knows of; null while it knows of no danger that the boat will meet. */
 export function dangerOnRoute(nowMs: number): Situation | null {
-  const { found } = useRouteWatch.getState();
+  const { findings } = useRouteWatch.getState();
   // Until the next check: the worst hour of a gale can be over, and the gale not.
-  const [alert] = found ? dangersAhead(found, found.checkedAt) : [];
-  if (!found || !alert) return null;
-  const { passage, isUnderWay, place } = found;
+  const [alert] = findings ? dangersAhead(findings, findings.checkedAt) : [];
+  if (!findings || !alert) return null;
+  const { passage, isUnderWay, place } = findings;
   const from = (isUnderWay && positionNow(useBoat.getState(), nowMs, COARSEST_M)) || place;
   const departureMs = isUnderWay ? nowMs : passage.departureMs;
   return {

@@ -22,8 +22,8 @@ export const hasArrived = ({
 }): boolean => isUnderWay && passage.distanceNm < ARRIVED_NM;
 
 /** Whether the check has judged every place ahead in a forecast of today: only then can it clear the way. */
-export const hasSeenAll = (found: RouteFindings, nowMs: number): boolean =>
-  !found.isTooEarly &&
-  found.unknown.length === 0 &&
-  endsEarlyMs(found) === null &&
-  nowMs - found.checkedAt < DAY_MS;
+export const isFullyChecked = (findings: RouteFindings, nowMs: number): boolean =>
+  !findings.isTooEarly &&
+  findings.unknown.length === 0 &&
+  endsEarlyMs(findings) === null &&
+  nowMs - findings.checkedAt < DAY_MS;

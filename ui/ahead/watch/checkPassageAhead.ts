@@ -18,17 +18,17 @@ import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { everyHour, type WeatherOnHand } from '../../weather/at/weatherAt';
 import { weatherToMeet } from '../danger/routeDanger';
-import { changesSince, stillStands } from '../danger/routeWatch';
+import { isStillForecast, worsenedSince } from '../danger/routeWatch';
 import type { RouteFindings } from '../danger/useRouteWatch';
+import { hasArrived } from './checkCoverage';
 import { forecastConfidence } from './forecastConfidence';
 import {
-  announcedOnTheWay,
+  alertsOnTheWay,
   detectAnchorageExposure,
   hoursOnTheWay,
   type PredictiveAlert,
 } from './predictiveAlerts';
 import { predictive } from './predictiveTexts';
-import { hasArrived } from './seenAhead';
 import { windowsToLeave, windowsUnderWay } from './windowsToLeave';
 
 export interface PassageAhead extends RemainingPassage {
@@ -73,7 +73,7 @@ function isLeaving(start: LatLng, nowMs: number): boolean {
 
 /** What the last check leaves to the next one. */
 export interface FormerCheck {
-  found: RouteFindings | null;
+  findings: RouteFindings | null;
   onHand: WeatherOnHand;
   /** The run of the forecast that the next one is compared with. */
   run: WeatherOnHand;
@@ -89,7 +89,7 @@ function landOnTheWay() {
 const LAND_CHECK_MS = 20_000;
 
 /** Resolves when they are, or after a while. */
-export function landIsKnown(): Promise<void> {
+export function waitForLandCheck(): Promise<void> {
   if (!landOnTheWay().isChecking) return Promise.resolve();
   return new Promise((resolve) => {
     const end = () => {
@@ -112,7 +112,7 @@ function judgingAt(nowMs: number): PassageJudging {
 }
 
 /** Everything that one check of the watch finds. Null where there is no way to look at. */
-export async function findAhead(
+export async function checkPassageAhead(
   { toReckon, passage, firstLeg, isUnderWay, onHand }: PassageAhead,
   former: FormerCheck,
   berth: LatLng | null,
@@ -125,7 +125,7 @@ export async function findAhead(
   const waypoints = activePassage(useUserRoutes.getState())?.waypoints ?? [];
   const judging = judgingAt(nowMs);
   const met = weatherToMeet({ passage, firstLeg, waypoints, limits: judging.limits, nowMs });
-  const stay = (former.found?.changes ?? []).filter((old) => stillStands(old, onHand, nowMs));
+  const stay = (former.findings?.changes ?? []).filter((old) => isStillForecast(old, onHand, nowMs));
   const isSailing = !berth && (isUnderWay || isLeaving(place, nowMs));
   const hoursAt = (at: LatLng) => {
     const fromMs = Math.floor(nowMs / HOUR_MS) * HOUR_MS;
@@ -151,10 +151,10 @@ export async function findAhead(
           values: { score: confidence.score },
         }
       : null;
-  const announced = [exposure, ...announcedOnTheWay(onTheWay, passage.departureMs), divergence];
+  const announced = [exposure, ...alertsOnTheWay(onTheWay, passage.departureMs), divergence];
   return {
     ...met,
-    changes: [...changesSince(former.onHand, passage, firstLeg), ...stay],
+    changes: [...worsenedSince(former.onHand, passage, firstLeg), ...stay],
     place,
     passage,
     firstLeg,
@@ -162,7 +162,7 @@ export async function findAhead(
     isSailing,
     windows,
     checkedAt: nowMs,
-    announced: announced.filter((alert) => alert !== null),
-    confidence: confidence ?? former.found?.confidence ?? null,
+    predictiveAlerts: announced.filter((alert) => alert !== null),
+    confidence: confidence ?? former.findings?.confidence ?? null,
   };
 }

@@ -21,7 +21,7 @@ function spanOf(key: string): [number, number] {
  * Which windows are news: not one that overlaps another the sailor knows of. Each forecast moves them a little, so what it
  * adds to a known one is remembered with it.
  */
-export function windowsToTell<Window extends WeatherWindow>(
+export function windowsToNotify<Window extends WeatherWindow>(
   windows: readonly Window[],
   keys: readonly string[],
 ): { news: Window[]; keys: string[] } {
