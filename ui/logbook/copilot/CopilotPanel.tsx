@@ -13,7 +13,7 @@ import styles from './copilot.module.css';
 import { copilot as texts } from './copilotTexts';
 import { earlierAdvice, presentWords } from './earlierAdvice';
 import { analyzeNow, stopAnalysis, tellSeen } from './followCopilot';
-import { type Severity, worstOf } from './judge';
+import { isNamedAsUnknown, type Severity, worstOf } from './judge';
 import { claimsThatAllIsWell } from './modelClaims';
 import { type CopilotAdvice, useCopilot } from './useCopilot';
 
@@ -57,8 +57,8 @@ export function CopilotPanel() {
   const now = useSeen();
   const { findings = [], unknown = null, nominal = null } = judgement ?? {};
   // What is no longer measured stands among all that isn't.
-  const isLost = unknown !== null && findings.some(({ about }) => about === 'lost');
-  const shown = isLost ? findings.filter(({ about }) => about !== 'lost') : findings;
+  const isLost = unknown !== null && findings.some(isNamedAsUnknown);
+  const shown = isLost ? findings.filter((finding) => !isNamedAsUnknown(finding)) : findings;
   const severity = ADVICE_SEVERITY_STYLES[worstOf(findings)];
   const isWriting = writing !== null;
   const mayStop = isWriting && isAsked;

@@ -41,6 +41,9 @@ export const advice = defineTexts({
   trueWind: ['true wind', 'vent réel'],
   pressure: ['pressure', 'pression'],
   position: ['position', 'position'],
+  heading: ['heading', 'cap'],
+  depth: ['depth', 'profondeur'],
+  batteries: ['battery voltage', 'tension des batteries'],
   by: ['{{what}} ({{from}}: {{value}})', '{{what}} ({{from}} : {{value}})'],
 
   closeHauled: [
@@ -93,6 +96,10 @@ export const advice = defineTexts({
   battery: [
     'Battery draining: {{name}} {{voltage}}V (dropped {{drop}}V)',
     'Batterie qui se vide : {{name}} {{voltage}} V ({{drop}} V de moins)',
+  ],
+  batteryEmpty: [
+    'Battery nearly empty: {{name}} {{voltage}}V',
+    'Batterie presque vide : {{name}} {{voltage}} V',
   ],
   stale: [
     'Instrument data stale: last update {{minutes}} min ago',

@@ -174,7 +174,7 @@ function end() {
 
 function begin({ sessionId, startedAt }: { sessionId: string; startedAt: number }) {
   const current: Watch = {
-    ...{ sessionId, startedAt, history: [], logged: [], analysis: null, askedAt: 0 },
+    ...{ sessionId, startedAt, history: [], heard: {}, logged: [], analysis: null, askedAt: 0 },
     telling: new Telling(),
     timers: [],
   };

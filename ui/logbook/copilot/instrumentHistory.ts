@@ -26,7 +26,7 @@ export interface InstrumentHistorySample {
   stw: number | null;
   /** Metres. */
   depth: number | null;
-  batteries: readonly { name: string; voltage: number }[];
+  batteries: readonly { id: string; name: string; voltage: number }[];
   isUnderEngine: boolean;
 }
 
@@ -46,7 +46,7 @@ export function sampleOf(data: InstrumentSnapshot, now: number): InstrumentHisto
     stw: inKnots(movement.speedThroughWater),
     batteries: data.batteries.flatMap(({ id, name, voltage }) =>
       data.connected && voltage !== null && !(`electrical.batteries.${id}.voltage` in old)
-        ? [{ name: name || id, voltage }]
+        ? [{ id, name: name || id, voltage }]
         : [],
     ),
     isUnderEngine: isUnderEngine(data, now),

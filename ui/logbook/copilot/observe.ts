@@ -1,7 +1,5 @@
-import { HOUR_MS } from '../../../common/utcTime';
 import { useBarometer } from '../../onboard/instruments/useBarometer';
 import { emptySignalKSnapshot } from '../../onboard/signalk/instrumentSnapshot';
-import { paToHpa } from '../../onboard/signalk/units';
 import { useSignalK } from '../../onboard/signalk/useSignalK';
 import { nextWaypointIndex } from '../../planning/routes/nextWaypointIndex';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -11,12 +9,14 @@ import { loggedPosition } from '../automatic/loggedPosition';
 import { useAutoLog } from '../automatic/useAutoLog';
 import type { Observations } from './conditions';
 import { type InstrumentHistorySample, sampleOf, withSample } from './instrumentHistory';
-import type { PressureReading } from './pressureTrend';
+import { barometerSince, type PressureReading } from './pressureTrend';
+import { type Heard, withHeard } from './silence';
 
 /** What one recording has gathered so far. */
 export interface Observer {
   startedAt: number;
   history: readonly InstrumentHistorySample[];
+  heard: Heard;
   /** Of the entries that were recorded before this start of the program. */
   logged: readonly PressureReading[];
 }
@@ -33,16 +33,6 @@ export async function readLoggedPressures(sessionId: string): Promise<readonly P
   return [];
 }
 
-const BAROMETER_MS = 3 * HOUR_MS;
-
-function barometerSince({ logged }: Observer, now: number): PressureReading[] {
-  const kept = useBarometer.getState().map(({ at, pascal }) => ({ at, hpa: paToHpa(pascal) }));
-  const since = kept[0]?.at ?? now;
-  return [...logged.filter(({ at }) => at < since), ...kept].filter(
-    ({ at }) => Math.abs(now - at) <= BAROMETER_MS,
-  );
-}
-
 /** Of the real boat, also while a demonstration runs. */
 export function observe(observer: Observer, now: number): Observations {
   const { data } = useSignalK.getState();
@@ -51,12 +41,13 @@ export function observe(observer: Observer, now: number): Observations {
       observer.history,
       sampleOf(data ?? { ...emptySignalKSnapshot(), connected: false }, now),
     );
+  observer.heard = withHeard(observer.heard, observer.history);
   const heardAt = Math.max(0, ...Object.values(data?.seenAt ?? {}));
   const position = loggedPosition(now);
   const waypoints = activeRoute(useUserRoutes.getState())?.waypoints ?? [];
   return {
-    ...{ now, history: observer.history, position },
-    barometer: barometerSince(observer, now),
+    ...{ now, history: observer.history, heard: observer.heard, position },
+    barometer: barometerSince(observer.logged, useBarometer.getState(), now),
     heardAt: heardAt >= observer.startedAt ? heardAt : null,
     entry: useAutoLog.getState().last,
     destination: (position && waypoints[nextWaypointIndex(waypoints, position)]) ?? null,

@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import { onChangeOf } from '../../core/kit/reportFaults';
+import { PRESSURE } from '../signalk/applySignalKDelta';
 import { isNew } from '../signalk/readingAge';
 import { useSignalK } from '../signalk/useSignalK';
 import { type KeptPressure, withPressure } from './scales';
@@ -12,6 +13,6 @@ export const openBarometer = (): (() => void) =>
   onChangeOf(useSignalK, ({ data }) => {
     const now = Date.now();
     const pascal = data?.connected ? data.environment.outsidePressure : null;
-    if (pascal === null || !data || !isNew(data.seenAt, 'environment.outside.pressure', now)) return;
-    useBarometer.setState(withPressure(useBarometer.getState(), pascal, now), true);
+    if (pascal === null || !data || !isNew(data.seenAt, PRESSURE, now)) return;
+    useBarometer.setState(withPressure(useBarometer.getState(), pascal, now, data.toldBy[PRESSURE]), true);
   });
