@@ -14,7 +14,7 @@ import { copilot as texts } from './copilotTexts';
 import { earlierAdvice, presentWords } from './earlierAdvice';
 import { analyzeNow, stopAnalysis, tellSeen } from './followCopilot';
 import { isNamedAsUnknown, type Severity, worstOf } from './judge';
-import { claimsThatAllIsWell } from './modelClaims';
+import { carefulWords } from './modelClaims';
 import { type CopilotAdvice, useCopilot } from './useCopilot';
 
 const ADVICE_SEVERITY_STYLES: Record<Severity, Signal> = { info: 'info', caution: 'warn', warning: 'danger' };
@@ -50,6 +50,9 @@ function useSeen(): number {
   return now;
 }
 
+/** Of a text that is still being written: nobody knows yet what the last sentence will say. */
+const wholeSentences = (text: string) => text.replace(/[^.!?\n]*$/, '');
+
 /** What instruments and log show, while the logbook records. */
 export function CopilotPanel() {
   const t = useText();
@@ -63,8 +66,9 @@ export function CopilotPanel() {
   const isWriting = writing !== null;
   const mayStop = isWriting && isAsked;
   const words = presentWords(adviceHistory, now);
-  const text = writing || words?.text;
-  const isRefused = text !== undefined && unknown !== null && claimsThatAllIsWell(text);
+  const written = writing ? wholeSentences(writing) : (words?.text ?? '');
+  const text = carefulWords(written, nominal !== null);
+  const isCut = text.length < written.trim().length;
   return (
     <section
       className={styles.card}
@@ -99,13 +103,13 @@ export function CopilotPanel() {
       {nominal && <Notice signal="good">{t(nominal)}</Notice>}
       {unknown && <Notice signal={isLost ? 'warn' : 'info'}>{t(unknown)}</Notice>}
       {isWriting && !text && <Waiting lines={2}>{t(texts.analyzing)}</Waiting>}
-      {text && !isRefused && (
+      {text && (
         <div>
           <Source advice={writing ? null : words} />
           <AiMarkdownText text={text} hasVerdicts={false} />
         </div>
       )}
-      {isRefused && <p className={styles.soft}>{t(texts.refused)}</p>}
+      {isCut && <p className={styles.soft}>{t(texts.cut)}</p>}
       {hasNoModel && <p className={styles.soft}>{t(texts.noModel)}</p>}
       <Earlier advice={earlierAdvice(adviceHistory, { findings, unknown, nominal }, words)} />
     </section>

@@ -23,9 +23,9 @@ export const copilot = defineTexts({
     'No language model answers. What stands above comes from the program’s own rules.',
     'Aucun modèle de langage ne répond. Ce qui précède vient des règles du programme.',
   ],
-  refused: [
-    'The language model called the conditions good, which nobody has measured: its text is left out.',
-    'Le modèle de langage jugeait bonnes des conditions que rien ne mesure : son texte est écarté.',
+  cut: [
+    'Some of the language model’s words are left out: nothing measured bears them out.',
+    'Une partie du texte du modèle de langage est écartée : aucune mesure ne la confirme.',
   ],
 });
 

@@ -3,12 +3,13 @@ import { lookUp, type Told } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { isLlmReachable } from '../../core/net/languageModel';
 import { takeModel } from '../../core/net/modelTurns';
+import { whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { useSignalK } from '../../onboard/signalk/useSignalK';
 import { useAutoLog } from '../automatic/useAutoLog';
 import { type CopilotQuestion, streamCopilotAdvice } from './askModel';
 import { buildCopilotConditions, formatConditions, type Observations } from './conditions';
 import { detectAnomalies, type Judgement, ruleBasedAdvice, type Severity, worstOf } from './judge';
-import { type Observer, observe, readLoggedPressures } from './observe';
+import { followClock, type Observer, observe, readLoggedPressures } from './observe';
 import { storedAdvice } from './storedAdvice';
 import { Telling } from './telling';
 import { type CopilotAdvice, type CopilotStore, IDLE, useCopilot } from './useCopilot';
@@ -25,6 +26,7 @@ interface Watch extends Observer {
   sessionId: string;
   telling: Telling;
   timers: ReturnType<typeof setTimeout>[];
+  ignoreClock(): void;
   /** Ends the analysis under way. */
   analysis: AbortController | null;
   askedAt: number;
@@ -168,6 +170,7 @@ export function tellSeen(): void {
 function end() {
   stopAnalysis();
   for (const timer of watch?.timers ?? []) clearTimeout(timer);
+  watch?.ignoreClock();
   watch = null;
   useCopilot.setState(IDLE);
 }
@@ -177,6 +180,7 @@ function begin({ sessionId, startedAt }: { sessionId: string; startedAt: number 
     ...{ sessionId, startedAt, history: [], heard: {}, logged: [], analysis: null, askedAt: 0 },
     telling: new Telling(),
     timers: [],
+    ignoreClock: whenClockIsSet((byMs) => followClock(current, byMs)),
   };
   watch = current;
   const before = storedAdvice.read();

@@ -30,6 +30,11 @@ export interface InstrumentHistorySample {
   isUnderEngine: boolean;
 }
 
+const LONGEST_LABEL = 32;
+
+/** What somebody on board has called a thing, short enough to be no message to a language model. */
+export const asLabel = (name: string) => name.replace(/[\s\p{C}]+/gu, ' ').slice(0, LONGEST_LABEL);
+
 export function sampleOf(data: InstrumentSnapshot, now: number): InstrumentHistorySample {
   const { windSpeed, windDir, windFrom, pressure, depth } = measuredWeather(data, now);
   const movement = presentMovement(data.navigation, data.seenAt, now);
@@ -46,7 +51,7 @@ export function sampleOf(data: InstrumentSnapshot, now: number): InstrumentHisto
     stw: inKnots(movement.speedThroughWater),
     batteries: data.batteries.flatMap(({ id, name, voltage }) =>
       data.connected && voltage !== null && !(`electrical.batteries.${id}.voltage` in old)
-        ? [{ id, name: name || id, voltage }]
+        ? [{ id, name: asLabel(name || id), voltage }]
         : [],
     ),
     isUnderEngine: isUnderEngine(data, now),

@@ -1,3 +1,4 @@
+import { byNewClock } from '../../core/session/whenClockIsSet';
 import { useBarometer } from '../../onboard/instruments/useBarometer';
 import { emptySignalKSnapshot } from '../../onboard/signalk/instrumentSnapshot';
 import { useSignalK } from '../../onboard/signalk/useSignalK';
@@ -33,6 +34,16 @@ export async function readLoggedPressures(sessionId: string): Promise<readonly P
   return [];
 }
 
+/** Keeps the order of what was observed when the computer's clock is set. */
+export function followClock(observer: Observer, byMs: number, now = Date.now()): void {
+  const { history, heard, logged } = observer;
+  const moved = (at: number) => byNewClock(at, byMs, now);
+  observer.history = history.map((sample) => ({ ...sample, timestamp: moved(sample.timestamp) }));
+  observer.heard = Object.fromEntries(Object.entries(heard).map(([sensor, at]) => [sensor, moved(at)]));
+  observer.logged = logged.map((reading) => ({ ...reading, at: moved(reading.at) }));
+  observer.startedAt = moved(observer.startedAt);
+}
+
 /** Of the real boat, also while a demonstration runs. */
 export function observe(observer: Observer, now: number): Observations {
   const { data } = useSignalK.getState();
@@ -42,7 +53,8 @@ export function observe(observer: Observer, now: number): Observations {
       sampleOf(data ?? { ...emptySignalKSnapshot(), connected: false }, now),
     );
   observer.heard = withHeard(observer.heard, observer.history);
-  const heardAt = Math.max(0, ...Object.values(data?.seenAt ?? {}));
+  // A time from the future is that of a clock which has been set back since.
+  const heardAt = Math.max(0, ...Object.values(data?.seenAt ?? {}).filter((at) => at <= now));
   const position = loggedPosition(now);
   const waypoints = activeRoute(useUserRoutes.getState())?.waypoints ?? [];
   return {
