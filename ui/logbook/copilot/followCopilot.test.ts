@@ -115,3 +115,13 @@ test('advice outlives a restart of the program, and ends with its recording', as
   again.useAutoLog.setState({ recording });
   expect(again.useCopilot.getState().adviceHistory).toEqual([]);
 });
+
+test('after a restart a sensor that had fallen silent is still missed', async () => {
+  const { storedAdvice } = await import('./storedAdvice');
+  storedAdvice.write({ sessionId: 'session-1', adviceHistory: [], isUnseen: false, silent: ['depth'] });
+  const { analyzeNow, useCopilot } = await start();
+  await analyzeNow({ isAsked: false });
+  expect(useCopilot.getState().now?.findings).toContainEqual(
+    expect.objectContaining({ about: 'lost depth' }),
+  );
+});

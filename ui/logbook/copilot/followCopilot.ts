@@ -10,6 +10,7 @@ import { type CopilotQuestion, streamCopilotAdvice } from './askModel';
 import { buildCopilotConditions, formatConditions, type Observations } from './conditions';
 import { detectAnomalies, type Judgement, ruleBasedAdvice, type Severity, worstOf } from './judge';
 import { followClock, type Observer, observe, readLoggedPressures } from './observe';
+import { type Sensor, silentSensors } from './silence';
 import { storedAdvice } from './storedAdvice';
 import { Telling } from './telling';
 import { type CopilotAdvice, type CopilotStore, IDLE, useCopilot } from './useCopilot';
@@ -24,6 +25,7 @@ const MOST_CHARS = 2000;
 
 interface Watch extends Observer {
   sessionId: string;
+  silent: readonly Sensor[];
   telling: Telling;
   timers: ReturnType<typeof setTimeout>[];
   ignoreClock(): void;
@@ -34,10 +36,13 @@ interface Watch extends Observer {
 
 let watch: Watch | null = null;
 
-function keep({ sessionId }: Watch, change: Partial<Pick<CopilotStore, 'adviceHistory' | 'isUnseen'>>) {
+function keep(
+  { sessionId, silent }: Watch,
+  change: Partial<Pick<CopilotStore, 'adviceHistory' | 'isUnseen'>>,
+) {
   useCopilot.setState(change);
   const { adviceHistory, isUnseen } = useCopilot.getState();
-  storedAdvice.write({ sessionId, adviceHistory, isUnseen });
+  storedAdvice.write({ sessionId, adviceHistory, isUnseen, silent });
 }
 
 function withAdvice(advice: Omit<CopilotAdvice, 'id' | 'timestamp'>): readonly CopilotAdvice[] {
@@ -57,6 +62,11 @@ function look(current: Watch): { observed: Observations; judgement: Judgement } 
   const isConnected = useSignalK.getState().data?.connected ?? false;
   if (!isSame(before, judgement) || mcpActive !== isConnected)
     useCopilot.setState({ now: judgement, mcpActive: isConnected });
+  const silent = silentSensors(observed.heard, now);
+  if (silent.join() !== current.silent.join()) {
+    current.silent = silent;
+    keep(current, {});
+  }
   const findings = current.telling.news(judgement.findings, now);
   if (findings.length > 0) {
     const severity = worstOf(findings);
@@ -177,7 +187,7 @@ function end() {
 
 function begin({ sessionId, startedAt }: { sessionId: string; startedAt: number }) {
   const current: Watch = {
-    ...{ sessionId, startedAt, history: [], heard: {}, logged: [], analysis: null, askedAt: 0 },
+    ...{ sessionId, startedAt, history: [], heard: {}, silent: [], logged: [], analysis: null, askedAt: 0 },
     telling: new Telling(),
     timers: [],
     ignoreClock: whenClockIsSet((byMs) => followClock(current, byMs)),
@@ -185,6 +195,8 @@ function begin({ sessionId, startedAt }: { sessionId: string; startedAt: number 
   watch = current;
   const before = storedAdvice.read();
   if (before.sessionId === sessionId) {
+    current.silent = before.silent;
+    current.heard = Object.fromEntries(before.silent.map((sensor) => [sensor, 0]));
     for (const { findings, timestamp } of before.adviceHistory)
       for (const finding of findings) current.telling.remember(finding, timestamp);
     useCopilot.setState({ adviceHistory: before.adviceHistory, isUnseen: before.isUnseen });

@@ -16,7 +16,7 @@ import {
 } from './conditions';
 import { advice as texts } from './copilotTexts';
 import type { InstrumentHistorySample } from './instrumentHistory';
-import { type Sensor, SHALLOW_M } from './silence';
+import { type Sensor, SHALLOW_M, silentSensors } from './silence';
 
 export type Severity = 'info' | 'caution' | 'warning';
 
@@ -242,7 +242,7 @@ const LONG_STALE_MS = 5 * 60_000;
 const listed = (items: readonly Told[]): Told | null =>
   items.reduce<Told | null>((one, other) => (one ? told(texts.and, { one, other }) : other), null);
 
-const SENSORS: Readonly<Record<Sensor, Text>> = {
+const NAMES: Readonly<Record<Sensor, Text>> = {
   wind: texts.trueWind,
   pressure: texts.pressure,
   position: texts.position,
@@ -251,7 +251,7 @@ const SENSORS: Readonly<Record<Sensor, Text>> = {
   batteries: texts.batteries,
 };
 
-/** Sensors that told something earlier in this recording, and no longer do. Each is news of its own. */
+/** Each sensor that falls silent is news of its own. */
 function aboutSilence({ now, heardAt, heard, position }: Observations): Finding[] {
   const staleMs = heardAt === null ? 0 : now - heardAt;
   const wasQuick = (heard.wind ?? heard.position ?? heard.depth ?? heard.heading) !== undefined;
@@ -261,10 +261,10 @@ function aboutSilence({ now, heardAt, heard, position }: Observations): Finding[
     const text = told(texts.stale, { minutes: [minutes, 0] });
     return [{ about: 'signalk_server', severity, text, value: minutes }];
   }
-  return (Object.keys(SENSORS) as Sensor[]).flatMap((sensor): Finding[] => {
-    const isSilent = now - (heard[sensor] ?? now) > STALE_MS && !(sensor === 'position' && position);
-    const text = told(texts.lost, { what: { text: SENSORS[sensor] } });
-    return isSilent ? [{ about: `${LOST}${sensor}`, severity: 'caution', text }] : [];
+  return silentSensors(heard, now).flatMap((sensor): Finding[] => {
+    if (sensor === 'position' && position) return []; // by another receiver
+    const text = told(texts.lost, { what: { text: NAMES[sensor] } });
+    return [{ about: `${LOST}${sensor}`, severity: 'caution', text }];
   });
 }
 

@@ -1,10 +1,17 @@
 import type { InstrumentHistorySample } from './instrumentHistory';
 
 /** What a watch relies on without looking. */
-export type Sensor = 'wind' | 'pressure' | 'position' | 'heading' | 'depth' | 'batteries';
+export const SENSORS = ['wind', 'pressure', 'position', 'heading', 'depth', 'batteries'] as const;
+export type Sensor = (typeof SENSORS)[number];
 
 /** When each of them last told something, since the recording began: the history forgets after three hours. */
 export type Heard = Readonly<Partial<Record<Sensor, number>>>;
+
+const STALE_MS = 2 * 60_000;
+
+/** Those that told something earlier in this recording, and no longer do. */
+export const silentSensors = (heard: Heard, now: number): readonly Sensor[] =>
+  SENSORS.filter((sensor) => now - (heard[sensor] ?? now) > STALE_MS);
 
 /** In deeper water a sounder may lose the bottom. */
 export const SHALLOW_M = 20;
