@@ -45,6 +45,17 @@ IMPORTANT: Answer entirely in ${LANGUAGES[language]}.
 ## Current Conditions
 ${conditions}`;
 
+const COMMON_WORDS: Record<ContentLanguage, RegExp> = {
+  en: /(?<!\p{L})(?:the|and|is|are|to|of|your|with|for|this)(?!\p{L})/giu,
+  fr: /(?<!\p{L})(?:le|la|les|des|du|est|et|vous|votre|une|pour|dans)(?!\p{L})/giu,
+};
+
+/** A small model falls back into the language of the figures, or of its maker. */
+function isInLanguage(text: string, language: ContentLanguage): boolean {
+  const count = (of: ContentLanguage) => text.match(COMMON_WORDS[of])?.length ?? 0;
+  return count(language) >= count(language === 'fr' ? 'en' : 'fr');
+}
+
 export interface CopilotQuestion {
   /** In lines, with what the program itself has told the sailor. */
   conditions: string;
@@ -91,6 +102,7 @@ export async function* streamCopilotAdvice(question: CopilotQuestion): AsyncGene
     try {
       const bounded = AbortSignal.any([signal, AbortSignal.timeout(TOOLS_MS)]);
       for await (const event of runCopilotToolLoop({ ...question, signal: bounded }, instruments)) {
+        if (event.type === 'text' && !isInLanguage(event.data, language)) continue; // it is asked anew, and plainly
         hasAnswered ||= event.type === 'text' && event.data.trim() !== '';
         yield event;
       }

@@ -67,6 +67,10 @@ export const advice = defineTexts({
     'Wind exceeds 30 kts{{from}}. Consider heaving to or seeking shelter.',
     'Le vent dépasse 30 nœuds{{from}}. Envisagez de prendre la cape ou de chercher un abri.',
   ],
+  galeAtRest: [
+    'Wind exceeds 30 kts{{from}}. Check the anchor or the lines.',
+    'Le vent dépasse 30 nœuds{{from}}. Vérifiez l’ancre ou les amarres.',
+  ],
   reef: [
     'Wind {{wind}} kts{{from}}. Consider reefing if not already done.',
     'Vent de {{wind}} nœuds{{from}}. Envisagez de prendre un ris si ce n’est pas fait.',

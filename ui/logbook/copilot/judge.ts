@@ -79,8 +79,10 @@ function aboutWind(conditions: CopilotConditions): Finding[] {
   const { windSpeed, steadyWindKn, speedKts, isUnderEngine } = conditions;
   if (windSpeed === null || steadyWindKn === null) return [];
   const from = origin(windSpeed.from);
-  if (steadyWindKn > GALE_KN)
-    return [{ about: 'wind', severity: 'warning', text: told(texts.gale, { from }), value: steadyWindKn }];
+  if (steadyWindKn > GALE_KN) {
+    const text = told(isAtRest(conditions) ? texts.galeAtRest : texts.gale, { from });
+    return [{ about: 'wind', severity: 'warning', text, value: steadyWindKn }];
+  }
   if (steadyWindKn > REEF_KN && !isAtRest(conditions)) {
     const text = told(texts.reef, { wind: [steadyWindKn, 0], from });
     return [{ about: 'wind', severity: 'caution', text, value: steadyWindKn }];

@@ -6,7 +6,6 @@ test.each([
   'The conditions look good for the night.',
   'Everything seems fine.',
   'Smooth sailing ahead!',
-  'You can safely sleep.',
   'I see no immediate concerns.',
   'The wind is steady and manageable.',
   'The weather is **perfectly calm**.',
@@ -15,7 +14,6 @@ test.each([
   'La situation est sous contrôle.',
   'Rien à signaler.',
   'Pas d’inquiétude.',
-  'Vous pouvez dormir.',
 ])('"%s" is left out unless the rules say so, too', (claim) => {
   const rest = 'Reef before dark.\n- Watch the sky.';
   expect(carefulWords(`${claim} ${rest}`, false)).toBe(rest);
@@ -32,6 +30,7 @@ test.each([
   'Le vent n’est plus stable.',
 ])('"%s" stays', (advice) => expect(carefulWords(advice, false)).toBe(advice));
 
-test('no model knows that there are no dangers', () => {
-  expect(carefulWords('No dangers ahead. Hold your course.', true)).toBe('Hold your course.');
-});
+test.each(['No dangers ahead.', 'You can safely sleep.', 'Vous pouvez dormir.'])(
+  '"%s" no model can know',
+  (claim) => expect(carefulWords(`${claim} Hold your course.`, true)).toBe('Hold your course.'),
+);

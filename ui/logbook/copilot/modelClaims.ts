@@ -15,8 +15,11 @@ const HARM =
 const CALLED_GOOD = [
   word(`(?:${IS})(?: \\p{L}+){0,3} (?:${GOOD})`, 'iu'),
   word(`(?:${ALL})(?: \\p{L}+)? (?:${GOOD})|(?:${GOOD}) (?:${ALL})`, 'iu'),
-  word('(?:can|may|pouvez|peux)(?: \\p{L}+)? (?:sleep|rest|relax|dormir|reposer)', 'iu'),
 ];
+const SLEEP = word(
+  '(?:can|may|pouvez|peux)(?: \\p{L}+){0,2} (?:sleep|rest|relax|dormir|reposer)|go to sleep|allez dormir',
+  'iu',
+);
 /** They turn a praise round, as in "is becoming less stable". */
 const WEAKENED = word('less|hardly|barely|too|anything|moins|peu|guère|trop', 'iu');
 const HARMLESS = word(
@@ -24,27 +27,33 @@ const HARMLESS = word(
   'iu',
 );
 
-/** Whether a sentence calls conditions good. */
-function reassures(sentence: string): boolean {
-  const text = sentence.replaceAll('*', '');
-  if (/nominal/i.test(text) || HARMLESS.test(text) || callsCalm(text)) return true;
-  return text.split(/[,;:()]/).some((clause) =>
-    CALLED_GOOD.some((pattern) => {
+const says = (text: string, patterns: readonly RegExp[]): boolean =>
+  text.split(/[,;:()]/).some((clause) =>
+    patterns.some((pattern) => {
       const found = pattern.exec(clause);
       const upToIt = clause.slice(0, (found?.index ?? 0) + (found?.[0].length ?? 0));
       return found !== null && !DENIED.test(upToIt) && !WEAKENED.test(upToIt);
     }),
   );
-}
+
+/** Whether a sentence calls conditions good. */
+const reassures = (text: string): boolean =>
+  /nominal/i.test(text) || HARMLESS.test(text) || callsCalm(text) || says(text, CALLED_GOOD);
+
+/** Whether it tells what the instruments can't know: neither rocks nor ships are among them. */
+const endsTheWatch = (text: string): boolean => deniesDangers(text) || says(text, [SLEEP]);
 
 /**
- * A language model's text without the sentences that nobody may rely on. That there are no dangers it can't know, and good
- * it may call conditions only where the program's own rules do.
+ * A language model's text without the sentences that nobody may rely on. Good it may call conditions only where the
+ * program's own rules do.
  */
 export function carefulWords(text: string, isNominal: boolean): string {
   const sentences = text.split(/(?<=[.!?…]\**\s)|(?<=\n)/);
   return sentences
-    .filter((sentence) => !deniesDangers(sentence) && (isNominal || !reassures(sentence)))
+    .filter((sentence) => {
+      const plain = sentence.replaceAll('*', '');
+      return !endsTheWatch(plain) && (isNominal || !reassures(plain));
+    })
     .join('')
     .trim();
 }

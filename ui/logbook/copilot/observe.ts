@@ -2,8 +2,8 @@ import { byNewClock } from '../../core/session/whenClockIsSet';
 import { useBarometer } from '../../onboard/instruments/useBarometer';
 import { emptySignalKSnapshot } from '../../onboard/signalk/instrumentSnapshot';
 import { useSignalK } from '../../onboard/signalk/useSignalK';
+import { ownActiveRoute } from '../../onboard/simulation/beforeScenario';
 import { nextWaypointIndex } from '../../planning/routes/nextWaypointIndex';
-import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { activePolar, usePolarSelection } from '../../routing/polar/usePolarSelection';
 import { type LogEntry, readLogbookBackwards } from '../automatic/logbook';
 import { loggedPosition } from '../automatic/loggedPosition';
@@ -56,7 +56,7 @@ export function observe(observer: Observer, now: number): Observations {
   // A time from the future is that of a clock which has been set back since.
   const heardAt = Math.max(0, ...Object.values(data?.seenAt ?? {}).filter((at) => at <= now));
   const position = loggedPosition(now);
-  const waypoints = activeRoute(useUserRoutes.getState())?.waypoints ?? [];
+  const waypoints = ownActiveRoute()?.waypoints ?? [];
   return {
     ...{ now, history: observer.history, heard: observer.heard, position },
     barometer: barometerSince(observer.logged, useBarometer.getState(), now),
