@@ -1,6 +1,7 @@
 import { byNewClock } from '../../core/session/whenClockIsSet';
 import { useBarometer } from '../../onboard/instruments/useBarometer';
 import { emptySignalKSnapshot } from '../../onboard/signalk/instrumentSnapshot';
+import { getSignalKEndpoint } from '../../onboard/signalk/signalKEndpoint';
 import { useSignalK } from '../../onboard/signalk/useSignalK';
 import { ownActiveRoute } from '../../onboard/simulation/beforeScenario';
 import { nextWaypointIndex } from '../../planning/routes/nextWaypointIndex';
@@ -52,7 +53,8 @@ export function observe(observer: Observer, now: number): Observations {
       observer.history,
       sampleOf(data ?? { ...emptySignalKSnapshot(), connected: false }, now),
     );
-  observer.heard = withHeard(observer.heard, observer.history);
+  // Of instruments that the sailor has put away he misses none.
+  observer.heard = data || getSignalKEndpoint() ? withHeard(observer.heard, observer.history) : {};
   // A time from the future is that of a clock which has been set back since.
   const heardAt = Math.max(0, ...Object.values(data?.seenAt ?? {}).filter((at) => at <= now));
   const position = loggedPosition(now);
