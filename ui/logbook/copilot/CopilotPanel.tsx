@@ -60,8 +60,8 @@ export function CopilotPanel() {
   const now = useSeen();
   const { findings = [], unknown = null, nominal = null } = judgement ?? {};
   // What is no longer measured stands among all that isn't.
-  const isLost = unknown !== null && findings.some(isNamedAsUnknown);
-  const shown = isLost ? findings.filter((finding) => !isNamedAsUnknown(finding)) : findings;
+  const lost = unknown ? findings.filter(isNamedAsUnknown) : [];
+  const shown = findings.filter((finding) => !lost.includes(finding));
   const severity = ADVICE_SEVERITY_STYLES[worstOf(findings)];
   const isWriting = writing !== null;
   const mayStop = isWriting && isAsked;
@@ -101,7 +101,7 @@ export function CopilotPanel() {
         </Notice>
       ))}
       {nominal && <Notice signal="good">{t(nominal)}</Notice>}
-      {unknown && <Notice signal={isLost ? 'warn' : 'info'}>{t(unknown)}</Notice>}
+      {unknown && <Notice signal={ADVICE_SEVERITY_STYLES[worstOf(lost)]}>{t(unknown)}</Notice>}
       {isWriting && !text && <Waiting lines={2}>{t(texts.analyzing)}</Waiting>}
       {text && (
         <div>

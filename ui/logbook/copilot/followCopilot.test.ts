@@ -126,10 +126,11 @@ test('advice outlives a restart of the program, and ends with its recording', as
 
 test('after a restart a sensor that had fallen silent is still missed', async () => {
   const { storedAdvice } = await import('./storedAdvice');
-  storedAdvice.write({ sessionId: 'session-1', adviceHistory: [], isUnseen: false, silent: ['depth'] });
+  const silent = [{ sensor: 'depth', heardAt: Date.now() - 600_000 } as const];
+  storedAdvice.write({ sessionId: 'session-1', adviceHistory: [], isUnseen: false, silent });
   const { analyzeNow, useCopilot } = await start();
   await analyzeNow({ isAsked: false });
   expect(useCopilot.getState().now?.findings).toContainEqual(
-    expect.objectContaining({ about: 'lost depth' }),
+    expect.objectContaining({ about: 'lost depth', severity: 'caution' }),
   );
 });

@@ -10,7 +10,7 @@ import { type CopilotQuestion, streamCopilotAdvice } from './askModel';
 import { buildCopilotConditions, formatConditions, type Observations } from './conditions';
 import { detectAnomalies, type Judgement, ruleBasedAdvice, type Severity, worstOf } from './judge';
 import { followClock, type Observer, observe, readLoggedPressures } from './observe';
-import { type Sensor, silentSensors } from './silence';
+import { silentSensors } from './silence';
 import { storedAdvice } from './storedAdvice';
 import { Telling } from './telling';
 import { type CopilotAdvice, type CopilotStore, IDLE, useCopilot } from './useCopilot';
@@ -25,7 +25,7 @@ const MOST_CHARS = 2000;
 
 interface Watch extends Observer {
   sessionId: string;
-  silent: readonly Sensor[];
+  silent: ReturnType<typeof silentSensors>;
   telling: Telling;
   timers: ReturnType<typeof setTimeout>[];
   ignoreClock(): void;
@@ -53,6 +53,8 @@ function withAdvice(advice: Omit<CopilotAdvice, 'id' | 'timestamp'>): readonly C
 
 const isSame = (one: Judgement | null, other: Judgement) => JSON.stringify(one) === JSON.stringify(other);
 
+const namesOf = (silent: Watch['silent']) => silent.map(({ sensor }) => sensor).join();
+
 /** The rules look at everything anew, and tell what is new. */
 function look(current: Watch): { observed: Observations; judgement: Judgement } {
   const now = Date.now();
@@ -63,7 +65,7 @@ function look(current: Watch): { observed: Observations; judgement: Judgement } 
   if (!isSame(before, judgement) || mcpActive !== isConnected)
     useCopilot.setState({ now: judgement, mcpActive: isConnected });
   const silent = silentSensors(observed.heard, now);
-  if (silent.join() !== current.silent.join()) {
+  if (namesOf(silent) !== namesOf(current.silent)) {
     current.silent = silent;
     keep(current, {});
   }
@@ -195,8 +197,8 @@ function begin({ sessionId, startedAt }: { sessionId: string; startedAt: number 
   watch = current;
   const before = storedAdvice.read();
   if (before.sessionId === sessionId) {
-    current.silent = before.silent;
-    current.heard = Object.fromEntries(before.silent.map((sensor) => [sensor, 0]));
+    current.silent = [...before.silent];
+    current.heard = Object.fromEntries(before.silent.map(({ sensor, heardAt }) => [sensor, heardAt]));
     for (const { findings, timestamp } of before.adviceHistory)
       for (const finding of findings) current.telling.remember(finding, timestamp);
     useCopilot.setState({ adviceHistory: before.adviceHistory, isUnseen: before.isUnseen });

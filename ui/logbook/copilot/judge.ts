@@ -1,4 +1,5 @@
 import { angleBetween, normalizeAngle180 } from '../../../common/angles';
+import { HOUR_MS } from '../../../common/utcTime';
 import { formatNumber } from '../../core/i18n/format';
 import { inEach, lookUp, type Text, type Told } from '../../core/i18n/texts';
 import { meanDirection } from '../../core/net/forecastPoint';
@@ -244,6 +245,9 @@ const LONG_STALE_MS = 5 * 60_000;
 const listed = (items: readonly Told[]): Told | null =>
   items.reduce<Told | null>((one, other) => (one ? told(texts.and, { one, other }) : other), null);
 
+/** By then it is switched off, or broken for the rest of the passage: no reason for weeks of amber. */
+const GIVEN_UP_MS = 12 * HOUR_MS;
+
 const NAMES: Readonly<Record<Sensor, Text>> = {
   wind: texts.trueWind,
   pressure: texts.pressure,
@@ -263,10 +267,11 @@ function aboutSilence({ now, heardAt, heard, position }: Observations): Finding[
     const text = told(texts.stale, { minutes: [minutes, 0] });
     return [{ about: 'signalk_server', severity, text, value: minutes }];
   }
-  return silentSensors(heard, now).flatMap((sensor): Finding[] => {
+  return silentSensors(heard, now).flatMap(({ sensor, heardAt }): Finding[] => {
     if (sensor === 'position' && position) return []; // by another receiver
     const text = told(texts.lost, { what: { text: NAMES[sensor] } });
-    return [{ about: `${LOST}${sensor}`, severity: 'caution', text }];
+    const severity = now - heardAt > GIVEN_UP_MS ? 'info' : 'caution';
+    return [{ about: `${LOST}${sensor}`, severity, text }];
   });
 }
 

@@ -296,6 +296,13 @@ test.each([
   expect(judgement.findings).toMatchObject([{ about: 'lowPressure', severity }]);
 });
 
+test('a masthead that broke off is a caution for half a day, and named for weeks', () => {
+  const { wind, from, ...others } = quiet;
+  const after = (hours: number) => play(hours, (hour) => (hour < 1 ? quiet : others)).judgement;
+  expect(after(6).findings).toMatchObject([{ about: 'lost wind', severity: 'caution' }]);
+  expect(after(14)).toMatchObject({ findings: [{ about: 'lost wind', severity: 'info' }], nominal: null });
+});
+
 test('instruments that fell silent stay a warning all night', () => {
   const { judgement } = play(9, (hour) => (hour < 1 ? quiet : {}));
   expect(judgement.findings).toMatchObject([{ about: 'signalk_server', severity: 'warning' }]);

@@ -10,8 +10,11 @@ export type Heard = Readonly<Partial<Record<Sensor, number>>>;
 const STALE_MS = 2 * 60_000;
 
 /** Those that told something earlier in this recording, and no longer do. */
-export const silentSensors = (heard: Heard, now: number): readonly Sensor[] =>
-  SENSORS.filter((sensor) => now - (heard[sensor] ?? now) > STALE_MS);
+export const silentSensors = (heard: Heard, now: number): { sensor: Sensor; heardAt: number }[] =>
+  SENSORS.flatMap((sensor) => {
+    const heardAt = heard[sensor] ?? now;
+    return now - heardAt > STALE_MS ? [{ sensor, heardAt }] : [];
+  });
 
 /** In deeper water a sounder may lose the bottom. */
 export const SHALLOW_M = 20;

@@ -24,7 +24,10 @@ export const storedAdvice = storedValue(
     adviceHistory: v.pipe(v.array(StoredAdvice), v.readonly()),
     isUnseen: v.boolean(),
     /** The sensors that had fallen silent: after a restart nobody else knows that they ever spoke. */
-    silent: v.optional(v.pipe(v.array(v.picklist(SENSORS)), v.readonly()), []),
+    silent: v.optional(
+      v.pipe(v.array(v.object({ sensor: v.picklist(SENSORS), heardAt: v.number() })), v.readonly()),
+      [],
+    ),
   }),
   { sessionId: '', adviceHistory: [], isUnseen: false, silent: [] },
 );
