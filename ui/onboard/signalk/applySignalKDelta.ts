@@ -136,7 +136,7 @@ function afterUpdate(
     if (at < now && at < (seenAt[path] ?? 0)) continue;
     if (path === PRESSURE) {
       // Two barometers are hectopascals apart, and in turns they would show a fall: one is heard until it falls silent.
-      const isOther = (toldBy[path] ?? $source) !== $source;
+      const isOther = readings.environment.outsidePressure !== null && toldBy[path] !== $source;
       if (isOther && Math.abs(now - (seenAt[path] ?? 0)) <= SLOW_MS) continue;
       if (value !== null) toldBy[path] = $source;
     }
