@@ -6,8 +6,8 @@ import type { AlertThresholds } from '../alertThresholds';
 import {
   assessWeather,
   type BeyondLimits,
-  lackedBy,
   PARTS_TO_JUDGE,
+  unknownParts,
   type WeatherPart,
 } from '../assessWeather';
 import { canClear, type WeatherHour, type WeatherOnHand, weatherHours } from '../at/weatherAt';
@@ -214,7 +214,7 @@ export function outlookOf(coming: readonly WeatherHour[], limits: AlertThreshold
   return {
     strongest: windy.sort((a, b) => speedOf(b) - speedOf(a))[0] ?? null,
     beyondLimits: assessWeather(coming, limits),
-    lacks: lackedBy(coming),
+    lacks: unknownParts(coming),
     isOld: coming.some((hour) => PARTS_TO_JUDGE.some((part) => hour[part] && !canClear(hour[part], nowMs))),
   };
 }

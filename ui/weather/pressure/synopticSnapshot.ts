@@ -4,7 +4,7 @@ import { breather } from '../../core/breather';
 import type { Text, Values } from '../../core/i18n/texts';
 import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
 import type { AlertThresholds } from '../alertThresholds';
-import { assessWeather, lackedBy, PARTS_TO_JUDGE, type WeatherPart } from '../assessWeather';
+import { assessWeather, PARTS_TO_JUDGE, unknownParts, type WeatherPart } from '../assessWeather';
 import type { WeatherHere } from '../at/weatherAt';
 import { nodesOf } from '../passage/lattice';
 import type { WeatherGrid, Wind } from '../passage/weatherGrid';
@@ -146,6 +146,6 @@ async function judge(sources: SnapshotSources, hours: readonly number[]) {
     isAlongRoute,
     strongestWind,
     beyondLimits: assessWeather(judged, limits)?.reasons ?? [],
-    unknown: judged.length > 0 ? lackedBy(judged) : [...PARTS_TO_JUDGE],
+    unknown: judged.length > 0 ? unknownParts(judged) : [...PARTS_TO_JUDGE],
   };
 }

@@ -18,12 +18,13 @@ import {
   weatherGridFromSummary,
 } from '../passage/weatherGrid';
 
-/** A file costs nothing to ask, but a chart shows no more. */
+/** More nodes than this aren't legible on a chart. */
 const MOST_NODES = 2500;
 
-/** From Beaufort 6 on the strongest wind around a node speaks for it, or a chart from afar would hide small storms. */
+/** Beaufort 6. From here on a thinned grid shows the strongest wind around each node, so that small storms stay visible. */
 const STRONG_MPS = 11;
 
+/** Replaces nodes by the one with the strongest wind within half a stride. */
 function withStrongestWind({ grid, fields }: GribTimeStep, places: Int32Array, stride: number): Int32Array {
   const { windU, windV } = fields;
   const reach = Math.floor(stride / 2);
@@ -31,19 +32,19 @@ function withStrongestWind({ grid, fields }: GribTimeStep, places: Int32Array, s
   return places.map((place) => {
     if (place < 0) return place;
     const [row, column] = [Math.floor(place / grid.columns), place % grid.columns];
-    let [strongest, found] = [STRONG_MPS ** 2, place];
+    let [strongest, strongestNode] = [STRONG_MPS ** 2, place];
     for (let r = Math.max(0, row - reach); r <= Math.min(grid.rows - 1, row + reach); r++) {
       for (let c = Math.max(0, column - reach); c <= Math.min(grid.columns - 1, column + reach); c++) {
         const node = r * grid.columns + c;
         const wind = (windU[node] as number) ** 2 + (windV[node] as number) ** 2;
-        if (wind > strongest) [strongest, found] = [wind, node];
+        if (wind > strongest) [strongest, strongestNode] = [wind, node];
       }
     }
-    return found;
+    return strongestNode;
   });
 }
 
-/** One moment of a forecast file over what the chart shows, on the file's own nodes; null beside the file's area. */
+/** One time step of a GRIB file over the visible chart, on the file's own nodes; null outside of the file's area. */
 export function viewOfFile(step: GribTimeStep, view: Box): WeatherGrid | null {
   const { grid, fields } = step;
   const file = gribBounds(step);
@@ -67,23 +68,23 @@ export function viewOfFile(step: GribTimeStep, view: Box): WeatherGrid | null {
   const lattice = overArea(stride);
   const target: GribGrid = { ...lattice, firstLat: lattice.bounds.south, firstLng: lattice.bounds.west };
   const places = nearestGribNodes(grid, target, 0.5);
-  const take = (values: Float32Array, from = places) =>
+  const valuesAt = (values: Float32Array, from = places) =>
     Float32Array.from(from, (place) => (place < 0 ? Number.NaN : (values[place] as number)));
 
   const series: WeatherGridSummary['series'] = {};
   const { windU, windV, temperature } = fields;
   if (windU && windV) {
-    const windiest = withStrongestWind(step, places, stride);
-    const [u, v] = [take(windU, windiest), take(windV, windiest)];
+    const strongestPlaces = withStrongestWind(step, places, stride);
+    const [u, v] = [valuesAt(windU, strongestPlaces), valuesAt(windV, strongestPlaces)];
     series.windSpeed = u.map((east, i) => Math.hypot(east, v[i] as number) * KNOTS_PER_MPS);
     series.windDirection = u.map((east, i) => directionOf(-east, -(v[i] as number)));
   }
-  if (temperature) series.temperature = take(temperature);
+  if (temperature) series.temperature = valuesAt(temperature);
   for (const [from, to] of Object.entries(GRIB_FIELDS_IN_GRID) as [GribField, WeatherField][]) {
     const values = fields[from];
-    if (values) series[to] = take(values);
+    if (values) series[to] = valuesAt(values);
   }
-  const at = gribStepValidTimeMs(step);
-  const times = Float64Array.of(at);
-  return weatherGridFromSummary({ ...lattice, times, series, timeRange: { startMs: at, endMs: at } });
+  const timeMs = gribStepValidTimeMs(step);
+  const times = Float64Array.of(timeMs);
+  return weatherGridFromSummary({ ...lattice, times, series, timeRange: { startMs: timeMs, endMs: timeMs } });
 }
