@@ -36,7 +36,7 @@ export function WeatherPanel() {
   useEffect(() => {
     if (use === 'forecast') wantForecast();
     // A job's result that was shown here needn't appear on the chart again.
-    return useGribJob.getState().putAway;
+    return useGribJob.getState().dismiss;
   }, [use, wantForecast]);
   const { label, View } = unfolded ? SECTIONS[unfolded] : {};
   return (

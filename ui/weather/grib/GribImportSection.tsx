@@ -14,13 +14,13 @@ import { gribImport } from './texts';
 
 const ACCEPT = '.grb,.grib,.grib2,.grb2';
 
-/** Opens forecast files of this computer; `under` lays them under the one in use. */
+/** Opens GRIB files of this computer. With `under` they are merged into the one in use, and fill in what it lacks. */
 export function GribFileImportButton({ under }: { under?: boolean }) {
   const t = useText();
   const openGribFiles = useGribJob((s) => s.openGribFiles);
   const reset = useRef<() => void>(null);
   const open = async (files: File[]) => {
-    reset.current?.(); // so that the same file can be picked again
+    reset.current?.(); // otherwise the same file can't be picked again
     if (files.length > 0) await openGribFiles(files, under);
   };
   return (
@@ -36,6 +36,7 @@ export function GribFileImportButton({ under }: { under?: boolean }) {
   );
 }
 
+/** Downloads a GRIB file from a web address. */
 function GribUrlField() {
   const t = useText();
   const [address, setAddress] = useState('');
@@ -86,7 +87,7 @@ function GribUrlField() {
   );
 }
 
-/** Stays in sight while a folder is watched, so that the watch can be ended. */
+/** Watches a folder for new GRIB files. Also shown beside a file in use, so that watching can be stopped there. */
 export function GribFolderWatch() {
   const t = useText();
   const { folderName, lastImported, problem, startWatching, stopWatching } = useGribFolderWatch();
@@ -112,7 +113,7 @@ export function GribFolderWatch() {
   );
 }
 
-/** Forecast files from this computer or another server. */
+/** Ways to import GRIB files: from this computer, from a web address, from a watched folder. */
 export function GribImportSection() {
   return (
     <div className={styles.rows}>

@@ -10,13 +10,13 @@ const DIRECTIONS: ReadonlySet<keyof GribPoint> = new Set<GribField | 'windDir'>(
   'oceanCurrentDirection',
 ]);
 
-/** Part of the way from one direction to another, along the shorter arc: 0 between 350 and 10. */
+/** Interpolates between two directions along the shorter arc: 0 is halfway between 350 and 10. */
 export function interpolateAngle(from: number, to: number, part: number): number {
   const turn = ((to - from + 540) % 360) - 180;
   return normalizeAngle360(from + turn * part);
 }
 
-/** Part of the way from one point to another. A value that either of them lacks is left out. */
+/** Interpolates between two points. Fields that either of them lacks are left out. */
 export function interpolateGribPoints(a: GribPoint, b: GribPoint, part: number): GribPoint {
   const point: GribPoint = { lat: a.lat + (b.lat - a.lat) * part, lng: a.lng + (b.lng - a.lng) * part };
   for (const field of Object.keys(a) as (keyof GribPoint)[]) {

@@ -29,9 +29,9 @@ type CacheList =
 interface GribCacheStore {
   list: CacheList;
   refreshCache(): Promise<void>;
-  /** The kept file's entry; null when it could not be kept, which the sailor is then told. */
+  /** Returns the entry of the stored file; null when that failed, which the sailor is told. */
   saveToCache(file: GribFile): Promise<GribCacheEntry | null>;
-  /** They go at the next start: until then the sailor can have them back. */
+  /** The files are deleted at the next start. Until then this can be undone. */
   deleteEntries(entries: readonly GribCacheEntry[]): Promise<void>;
 }
 

@@ -2,13 +2,14 @@ import { create } from 'zustand';
 import { messageOf } from '../../../../common/messageOf';
 import { TextError, toldBy } from '../../../core/i18n/textError';
 import type { Text, Told, Values } from '../../../core/i18n/texts';
+import { oneAtATime } from '../../../core/oneAtATime';
 import type { GribFile } from '../decode/gribFile';
 import { parseGribFile } from '../decode/parseGribClient';
 import type { GribDownload } from '../download/gribRuns';
 import { gribImport } from '../texts';
 import { useGribStack } from './useGribStack';
 
-/** Getting a forecast file, from wherever: it goes on while its panel is closed. */
+/** The download or import of GRIB files. It goes on while its panel is closed. */
 export type GribJob =
   | { phase: 'idle' }
   | { phase: 'busy'; text: Text; values?: Values; percent: number }
@@ -19,40 +20,41 @@ type Report = (text: Text, values: Values | undefined, percent: number) => void;
 
 interface GribJobStore {
   job: GribJob;
-  /** Puts the file that the work brings in place of the others. A new job ends the one before. */
+  /** Runs `work` and replaces the files in use by its result. A new job cancels the one before. */
   fetchGrib(text: Text, work: (signal: AbortSignal, report: Report) => Promise<GribDownload>): Promise<void>;
-  /** The first file replaces those in use, or is laid under them; the others are laid under it. */
+  /** Imports files. The first one replaces those in use, or with `under` is merged into them, as all others are. */
   openGribFiles(files: readonly File[], under?: boolean): Promise<void>;
-  /** Ends the work; nothing of it is used. */
+  /** Cancels the job. Nothing of it is used. */
   cancel(): void;
-  /** The sailor has read how the last work ended. */
-  putAway(): void;
+  /** Dismisses the result of the last job. */
+  dismiss(): void;
 }
 
-/** What is damaged or packed in an unknown way has failed before. */
-const whyEmpty = ({ isIncomplete }: GribFile) => (isIncomplete ? gribImport.otherGrid : gribImport.empty);
+/** Why a parsed file has no time steps. Damaged files and unknown packings have thrown before. */
+const reasonForEmpty = ({ isIncomplete }: GribFile) =>
+  isIncomplete ? gribImport.otherGrid : gribImport.empty;
 
 export const useGribJob = create<GribJobStore>()((set) => {
-  let running = new AbortController();
+  /** Cancels the job before, and returns the signal for the next. */
+  const endJob = oneAtATime();
 
   function start(text: Text): AbortSignal {
-    running.abort();
-    running = new AbortController();
+    const signal = endJob();
     set({ job: { phase: 'busy', text, percent: 0 } });
-    return running.signal;
+    return signal;
   }
 
   return {
     job: { phase: 'idle' },
     async fetchGrib(text, work) {
       const signal = start(text);
-      const report: Report = (news, values, percent) => {
-        if (!signal.aborted) set({ job: { phase: 'busy', text: news, values, percent } });
+      const report: Report = (progressText, values, percent) => {
+        if (!signal.aborted) set({ job: { phase: 'busy', text: progressText, values, percent } });
       };
       try {
         const { file, missingHours } = await work(signal, report);
         if (signal.aborted) return;
-        if (file.timeSteps.length === 0) throw new TextError(whyEmpty(file));
+        if (file.timeSteps.length === 0) throw new TextError(reasonForEmpty(file));
         set({ job: { phase: 'done', missingHours } });
         await useGribStack.getState().importGrib(file);
       } catch (error) {
@@ -75,7 +77,7 @@ export const useGribJob = create<GribJobStore>()((set) => {
         });
         if (signal.aborted) return;
         if (typeof grib === 'string' || 'text' in grib) fail(grib);
-        else if (grib.timeSteps.length === 0) fail({ text: whyEmpty(grib) });
+        else if (grib.timeSteps.length === 0) fail({ text: reasonForEmpty(grib) });
         else {
           await (isFirst ? importGrib(grib) : mergeGrib(grib));
           isFirst = false;
@@ -88,9 +90,9 @@ export const useGribJob = create<GribJobStore>()((set) => {
       });
     },
     cancel() {
-      running.abort();
+      endJob();
       set({ job: { phase: 'idle' } });
     },
-    putAway: () => set(({ job }) => (job.phase === 'busy' ? {} : { job: { phase: 'idle' } })),
+    dismiss: () => set(({ job }) => (job.phase === 'busy' ? {} : { job: { phase: 'idle' } })),
   };
 });
