@@ -7,7 +7,7 @@ import { downloadNomadsGfs } from './nomads';
 
 const MOST_HRES_DAYS = 10;
 
-/** A model's forecast for a box. Its error messages are meant for the sailor. */
+/** Downloads a preset's forecast for a box. Errors have messages for the sailor. */
 export async function downloadPreset(
   preset: GribDownloadPreset,
   bounds: Box,
