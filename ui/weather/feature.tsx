@@ -16,7 +16,7 @@ import { viewFeature } from './viewFeature';
 
 /** True also for a GRIB file's weather, which stays on the chart while the forecast is switched off. */
 function useIsOnChart() {
-  const hasFile = useShown((s) => s.steps !== null); // the moments of the file in use
+  const hasFile = useShown((s) => s.steps !== null); // time steps of the GRIB file in use
   return useOverlays((s) => s.showForecast) || hasFile;
 }
 

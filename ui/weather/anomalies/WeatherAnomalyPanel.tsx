@@ -53,7 +53,8 @@ export function WeatherAnomalyPanel({ lat, lng }: LatLng) {
   const now = useNow(HOUR_MS);
   const announced = useMemo(() => anomaliesAt(onHand, at, now), [onHand, at, now]);
   const { anomalies, coming, known, isWhole } = announced;
-  const [first, last] = [coming[0], known.at(-1)];
+  const first = coming[0];
+  const last = known.at(-1);
   const [explained, setExplained] = useState(true);
   const [all, setAll] = useState(false);
   const worst = aggregateAnomalySeverity(anomalies);

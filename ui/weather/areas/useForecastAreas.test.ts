@@ -50,7 +50,8 @@ test('chart and routing share fetched nodes, and show the same weather', async (
   const chart = shown()?.grid;
   expect(placesAsked() - placesBefore).toBe(81 - 25); // a quarter of a degree apart: those on half degrees were there
   const now = Date.now();
-  const [wind, sea] = [chart?.getWindAt(45, -13, now), chart?.getWavesAt(45, -13, now)];
+  const wind = chart?.getWindAt(45, -13, now);
+  const sea = chart?.getWavesAt(45, -13, now);
   expect(wind).toEqual(grid.getWindAt(45, -13, now));
   expect(sea).toEqual(grid.getWavesAt(45, -13, now));
   expect(sea?.height).toBeGreaterThan(0);

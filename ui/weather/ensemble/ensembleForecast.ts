@@ -87,7 +87,8 @@ export function ensembleFromGrib(file: GribFile, { lat, lng }: LatLng): Ensemble
     const points = times.map((time) => {
       const step = steps.get(`${member} ${time}`);
       if (!step) return null;
-      const [row, column] = [nearestGribRow(step.grid, lat), nearestGribColumn(step.grid, lng)];
+      const row = nearestGribRow(step.grid, lat);
+      const column = nearestGribColumn(step.grid, lng);
       return row === null || column === null ? null : gribNodeAt(step, row, column);
     });
     return {
@@ -116,7 +117,8 @@ export interface EnsembleStatsRow {
 /** Between the two neighbours in a rising list. */
 export function percentileOf(rising: readonly number[], percent: number): number {
   const rank = (percent / 100) * (rising.length - 1);
-  const [low, high] = [rising[Math.floor(rank)] as number, rising[Math.ceil(rank)] as number];
+  const low = rising[Math.floor(rank)] as number;
+  const high = rising[Math.ceil(rank)] as number;
   return low + (high - low) * (rank % 1);
 }
 

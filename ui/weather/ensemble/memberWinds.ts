@@ -131,7 +131,8 @@ async function membersOf(lattice: Lattice, answers: ReadonlyMap<number, PlaceAns
     const speed = emptySeries(times.length * nodes);
     const direction = speed.slice();
     for (const [node, { hourly }] of answers) {
-      const [speeds, directions] = [seriesOf(hourly, SPEED + suffix), seriesOf(hourly, DIRECTION + suffix)];
+      const speeds = seriesOf(hourly, SPEED + suffix);
+      const directions = seriesOf(hourly, DIRECTION + suffix);
       for (const [i, time] of timesOf.get(node)?.entries() ?? []) {
         const at = (hourAt.get(time) as number) * nodes + node;
         speed[at] = speeds[i] ?? Number.NaN;
@@ -198,7 +199,8 @@ export function memberWeather(winds: MemberWinds, base: WeatherGrid): (member: n
       return data ? [[field, data]] : [];
     }),
   );
-  const [baseSpeed, baseGust] = [from('windSpeed'), from('windGust')];
+  const baseSpeed = from('windSpeed');
+  const baseGust = from('windGust');
   const heights = (['waveHeight', 'windWaveHeight'] as const).flatMap((field) => {
     const data = from(field);
     return data ? [{ field, data }] : [];
@@ -206,7 +208,8 @@ export function memberWeather(winds: MemberWinds, base: WeatherGrid): (member: n
   const size = times.length * lattice.rows * lattice.columns;
   const mean = new Float32Array(size);
   for (let i = 0; i < size; i++) {
-    let [sum, known] = [0, 0];
+    let sum = 0;
+    let known = 0;
     for (const { speed } of members) {
       const kn = speed[i] as number;
       if (Number.isNaN(kn)) continue;
@@ -221,7 +224,8 @@ export function memberWeather(winds: MemberWinds, base: WeatherGrid): (member: n
     if (!own) return null;
     const { speed, direction } = own;
     const grows = (i: number) => {
-      const [own, usual] = [speed[i] as number, mean[i] as number];
+      const own = speed[i] as number;
+      const usual = mean[i] as number;
       const scale = usual < 1 ? 1 : Math.min(SCALE.most, Math.max(SCALE.least, own / usual));
       return 1 + (scale - 1) * SEA_FOLLOWS;
     };

@@ -4,7 +4,10 @@ import type { EnsembleField, EnsembleStatsRow } from './ensembleForecast';
 
 /** The size of the drawing, and where the plot stands in it. */
 export const SIZE = { width: 520, height: 280 } as const;
-const [LEFT, RIGHT, TOP, BOTTOM] = [52, 500, 26, 236];
+const LEFT = 52;
+const RIGHT = 500;
+const TOP = 26;
+const BOTTOM = 236;
 
 const LABEL_EVERY = 40;
 
@@ -23,9 +26,11 @@ export function ensembleScale(
   times: readonly [beginMs: number, endMs: number],
 ): EnsembleScale {
   const stats = rows.filter((row) => row !== null);
-  const [low, high] = [Math.min(...stats.map(({ min }) => min)), Math.max(...stats.map(({ max }) => max))];
+  const low = Math.min(...stats.map(({ min }) => min));
+  const high = Math.max(...stats.map(({ max }) => max));
   const pad = Math.max((high - low) * 0.1, 1);
-  const [bottom, top] = [field === 'pressure' ? low - pad : Math.max(0, low - pad), high + pad];
+  const bottom = field === 'pressure' ? low - pad : Math.max(0, low - pad);
+  const top = high + pad;
   const span = top - bottom;
   const plot = { x: scaleLinear(times, [LEFT, RIGHT]), y: scaleLinear([bottom, top], [BOTTOM, TOP]) };
   const daysMs: number[] = [];

@@ -13,7 +13,9 @@ function periodMs(text: string): number {
 
 /** The last times of an interval, counted from its start. */
 function expandIsoInterval([start = '', end = '', period = '']: string[], most: number): number[] {
-  const [from, to, step] = [Date.parse(start), Date.parse(end), periodMs(period)];
+  const from = Date.parse(start);
+  const to = Date.parse(end);
+  const step = periodMs(period);
   if (!(to >= from) || step === 0) return [];
   const last = Math.floor((to - from) / step);
   const first = Math.max(0, last + 1 - most);

@@ -20,7 +20,8 @@ export function ModelPicker({ onClose }: { onClose: () => void }) {
   const listed = active.filter((id) => id in TIMELINE_MODEL_LABELS);
   const others = DEFAULT_TIMELINE_MODELS.filter((id) => !active.includes(id));
   const reorder = (from: number, to: number) => {
-    const [moved, target] = [listed[from], listed[to]];
+    const moved = listed[from];
+    const target = listed[to];
     if (moved === undefined || target === undefined) return;
     const place = active.indexOf(target);
     setActiveModels(active.filter((id) => id !== moved).toSpliced(place, 0, moved));

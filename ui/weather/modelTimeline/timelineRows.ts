@@ -55,7 +55,8 @@ export const waveRows = ({ times, models }: WaveEnsemble): TimelineRows => ({
   })),
 });
 
-const [SPEED, TOWARDS] = ['ocean_current_velocity', 'ocean_current_direction'];
+const SPEED = 'ocean_current_velocity';
+const TOWARDS = 'ocean_current_direction';
 
 export const currentsPath = (at: LatLng) => pathOf(MARINE_PATH, at, `${SPEED},${TOWARDS}`);
 
@@ -77,7 +78,8 @@ export const skiesPath = (at: LatLng) => pathOf(FORECAST_PATH, at, 'weather_code
 export const SkyAnswer = v.pipe(
   HourlyAnswer,
   v.transform((hourly): Skies => {
-    const [codes, days] = [seriesOf(hourly, 'weather_code'), seriesOf(hourly, 'is_day')];
+    const codes = seriesOf(hourly, 'weather_code');
+    const days = seriesOf(hourly, 'is_day');
     return new Map(
       hourly.time.flatMap((time, i) => {
         const code = codes[i];

@@ -11,8 +11,12 @@ import type { ModelSpreadRow } from './modelSpread';
 import styles from './models.module.css';
 
 const HOURS = 72;
-const [WIDTH, HEIGHT] = [440, 84];
-const [LEFT, RIGHT, TOP, BOTTOM] = [36, 432, 6, 64];
+const WIDTH = 440;
+const HEIGHT = 84;
+const LEFT = 36;
+const RIGHT = 432;
+const TOP = 6;
+const BOTTOM = 64;
 
 interface ModelSpreadCanvasProps {
   title: string;
@@ -32,7 +36,8 @@ export function ModelSpreadCanvas(props: ModelSpreadCanvasProps) {
       .slice(0, HOURS)
       .map((row) => ({ time: row.time, stats: field === 'windSpeed' ? row.wind : row.pressure }));
     const known = rows.flatMap(({ stats }) => stats ?? []);
-    const [min, max] = [Math.min(...known.map((s) => s.min)), Math.max(...known.map((s) => s.max))];
+    const min = Math.min(...known.map((s) => s.min));
+    const max = Math.max(...known.map((s) => s.max));
     const pad = (max - min) * 0.1 || 1;
     return { rows, low: min - pad, high: max + pad };
   }, [spreads, field]);

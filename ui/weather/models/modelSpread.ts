@@ -23,7 +23,8 @@ export interface ModelSpreadRow {
 
 export function modelSpreadStats(values: readonly number[]): SpreadStats | null {
   if (values.length === 0) return null;
-  const [min, max] = [Math.min(...values), Math.max(...values)];
+  const min = Math.min(...values);
+  const max = Math.max(...values);
   const mean = values.reduce((sum, value) => sum + value, 0) / values.length;
   return { min, max, mean, spread: max - min, count: values.length };
 }

@@ -21,12 +21,14 @@ export function paintCrests(
     const cell = swarm.cells[i] as number;
     if (cell < 0) continue;
     const heightM = field.amounts[cell] as number;
-    const [right, down] = [field.right[cell] as number, field.down[cell] as number];
+    const right = field.right[cell] as number;
+    const down = field.down[cell] as number;
     const speed = Math.hypot(right, down) || 1;
     const strength =
       presence((swarm.ages[i] as number) / (swarm.lives[i] as number)) * Math.min(1, heightM / 3);
     if (strength < 0.02) continue;
-    const [aheadX, aheadY] = [right / speed, down / speed];
+    const aheadX = right / speed;
+    const aheadY = down / speed;
     const halfLength = 8 + (i % 7) + 2 * heightM;
     const bulge = 2 + 0.8 * heightM;
     const wobble = 1.2 * Math.sin(0.04 * time + i);

@@ -52,7 +52,8 @@ export function drift(swarm: Swarm, field: MotionField, lifetime: Lifetime, step
     const from = cells[i] as number;
     const toX = (x[i] as number) + (right[from] as number) * steps;
     const toY = (y[i] as number) + (down[from] as number) * steps;
-    const [column, row] = [Math.floor(toX / CELL_PX), Math.floor(toY / CELL_PX)];
+    const column = Math.floor(toX / CELL_PX);
+    const row = Math.floor(toY / CELL_PX);
     const cell = row * columns + column;
     ages[i] = (ages[i] as number) + steps;
     const isInside = column >= 0 && row >= 0 && column < columns && row < rows;
@@ -71,7 +72,8 @@ export function shift(swarm: Swarm, field: MotionField, byX: number, byY: number
   for (let i = 0; i < swarm.count; i++) {
     const x = (swarm.x[i] as number) + byX;
     const y = (swarm.y[i] as number) + byY;
-    const [column, row] = [Math.floor(x / CELL_PX), Math.floor(y / CELL_PX)];
+    const column = Math.floor(x / CELL_PX);
+    const row = Math.floor(y / CELL_PX);
     const isInside = column >= 0 && row >= 0 && column < field.columns && row < field.rows;
     const cell = row * field.columns + column;
     swarm.x[i] = x;

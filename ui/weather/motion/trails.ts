@@ -70,7 +70,8 @@ export function paintDots(picture: Picture, swarm: Swarm, { amounts }: MotionFie
     const cell = swarm.cells[i] as number;
     if (cell < 0) continue;
     const step = Math.min(PALETTE_STEPS - 1, ((amounts[cell] as number) * PALETTE_PER_UNIT) | 0);
-    const [x, y] = [(swarm.x[i] as number) | 0, (swarm.y[i] as number) | 0];
+    const x = (swarm.x[i] as number) | 0;
+    const y = (swarm.y[i] as number) | 0;
     dot(picture, x, y, sizes[step] as number, palette[step] as number);
   }
 }

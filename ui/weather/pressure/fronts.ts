@@ -76,17 +76,17 @@ export function detectFronts(weather: WeatherGrid, at: number): FrontMarker[] | 
   /** How sharply a direction turns to the left between the middle two of four places; null where it turns all along. */
   const bendOf = ([first, before, after, last]: readonly number[]) => {
     const bend = turnBetween(after as number, before as number);
-    const [earlier, later] = [
-      turnBetween(before as number, first as number),
-      turnBetween(last as number, after as number),
-    ];
+    const earlier = turnBetween(before as number, first as number);
+    const later = turnBetween(last as number, after as number);
     const isSharp = bend >= LEAST_BEND_DEG && earlier + later <= 2 * MOST_BEND_BESIDE * bend;
     return isSharp ? bend - Math.abs(earlier - later) : null;
   };
 
   const frontAt = (place: LatLng): (FrontMarker & { bend: number }) | null => {
-    const [before, after] = [along(place, -reach), along(place, reach)];
-    const [first, last] = [before && along(before, -reach), after && along(after, reach)];
+    const before = along(place, -reach);
+    const after = along(place, reach);
+    const first = before && along(before, -reach);
+    const last = after && along(after, reach);
     if (!first || !before || !after || !last) return null;
     const places = [first, before, after, last];
     const isobar = places.map(isobarAt);
@@ -96,12 +96,14 @@ export function detectFronts(weather: WeatherGrid, at: number): FrontMarker[] | 
     const bend = bendOf(isobar as number[]);
     if (bend === null || bendOf(winds as number[]) === null) return null;
     // Winds blow along the isobars, the lower pressure at their left in the north and at their right in the south.
-    const [left, right] = [temperatures[1] as number, temperatures[2] as number];
+    const left = temperatures[1] as number;
+    const right = temperatures[2] as number;
     const warmer = place.lat >= 0 ? left - right : right - left;
     const type = Math.abs(warmer) < LEAST_CONTRAST_C ? 'occluded' : warmer < 0 ? 'cold' : 'warm';
     // The node stands beside the front: that lies where the isobar bends.
     const here = isobarAt(place) ?? 0;
-    const [earlier, later] = [turnBetween(here, isobar[1] as number), turnBetween(isobar[2] as number, here)];
+    const earlier = turnBetween(here, isobar[1] as number);
+    const later = turnBetween(isobar[2] as number, here);
     const aside = (reach / 2) * ((later - earlier) / (later + earlier));
     const { lat, lng } = along(place, Math.max(-reach, Math.min(reach, aside))) ?? place;
     return { lat, lng, type, bend };

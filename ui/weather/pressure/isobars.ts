@@ -55,8 +55,10 @@ export function isobarsOf(grid: PressureGrid): Isobar[] {
   for (let row = 0; row < rows - 1; row++) {
     for (let column = 0; column < columns - 1; column++) {
       const node = row * columns + column;
-      const [sw, se] = [values[node] as number, values[node + 1] as number];
-      const [nw, ne] = [values[node + columns] as number, values[node + columns + 1] as number];
+      const sw = values[node] as number;
+      const se = values[node + 1] as number;
+      const nw = values[node + columns] as number;
+      const ne = values[node + columns + 1] as number;
       const lowest = Math.min(sw, se, nw, ne);
       const highest = Math.max(sw, se, nw, ne);
       if (Number.isNaN(lowest)) continue;
@@ -81,8 +83,10 @@ export function isobarsOf(grid: PressureGrid): Isobar[] {
 function marchingSquaresIsobar(grid: PressureGrid, row: number, column: number, level: number): Segment[] {
   const { columns, values, bounds, latStep, lngStep } = grid;
   const node = row * columns + column;
-  const [sw, se] = [values[node] as number, values[node + 1] as number];
-  const [nw, ne] = [values[node + columns] as number, values[node + columns + 1] as number];
+  const sw = values[node] as number;
+  const se = values[node + 1] as number;
+  const nw = values[node + columns] as number;
+  const ne = values[node + columns + 1] as number;
   const corners =
     (nw >= level ? 8 : 0) + (ne >= level ? 4 : 0) + (se >= level ? 2 : 0) + (sw >= level ? 1 : 0);
   const part = (from: number, to: number) => isobarCrossingFraction(from, to, level);

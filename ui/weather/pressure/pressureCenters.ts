@@ -42,7 +42,8 @@ export function detectPressureCenters(grid: PressureGrid): PressureCenter[] {
 
   for (const [node, pressure] of values.entries()) {
     if (Number.isNaN(pressure)) continue;
-    const [row, column] = [Math.floor(node / columns), node % columns];
+    const row = Math.floor(node / columns);
+    const column = node % columns;
     const type = pressure <= USUAL_HPA ? 'L' : 'H';
     /** How much higher another node is than a low, or lower than a high; NaN where it is unknown. */
     const rise = (r: number, c: number) => {
@@ -57,11 +58,13 @@ export function detectPressureCenters(grid: PressureGrid): PressureCenter[] {
       if (!(rise(row + up, column + right) >= 0)) return false;
       let steps = 1;
       const goesOn = () => {
-        const [r, c] = [row + (steps + 1) * up, column + (steps + 1) * right];
+        const r = row + (steps + 1) * up;
+        const c = column + (steps + 1) * right;
         return !Number.isNaN(rise(r, c)) && (steps < 2 || distance(r, c) <= AROUND_NM);
       };
       while (goesOn()) steps++;
-      const [r, c] = [row + steps * up, column + steps * right];
+      const r = row + steps * up;
+      const c = column + steps * right;
       return rise(r, c) >= RISE_HPA * Math.min(1, distance(r, c) / AROUND_NM) ** 2;
     };
     if (!DIRECTIONS.every(risesTowards)) continue;

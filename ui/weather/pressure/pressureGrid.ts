@@ -37,7 +37,8 @@ export function fillPressureGaps(grid: PressureGrid): PressureGrid {
       : (values[row * columns + column] as number);
   const filled = values.map((hPa, node) => {
     if (!Number.isNaN(hPa)) return hPa;
-    const [row, column] = [Math.floor(node / columns), node % columns];
+    const row = Math.floor(node / columns);
+    const column = node % columns;
     for (const pairs of ACROSS) {
       const means = pairs
         .map(([up, right]) => (at(row + up, column + right) + at(row - up, column - right)) / 2)
@@ -53,14 +54,16 @@ export function fillPressureGaps(grid: PressureGrid): PressureGrid {
 function curve(a: number, b: number, c: number, d: number, part: number): number {
   const before = Number.isNaN(a) ? 2 * b - c : a;
   const after = Number.isNaN(d) ? 2 * c - b : d;
-  const [fromB, toC] = [(c - before) / 2, (after - b) / 2];
+  const fromB = (c - before) / 2;
+  const toC = (after - b) / 2;
   // A low between b and c falls from both. Steep on one side alone the curve would swing, and beside a deep low there
   // would be a ring of a pressure that is nowhere.
   const onBoth = fromB * toC < 0 ? Math.min(Math.abs(fromB), Math.abs(toC)) : 0;
   const steepest = Math.max(3 * Math.abs(c - b), onBoth);
   const slopeB = Math.max(-steepest, Math.min(steepest, fromB));
   const slopeC = Math.max(-steepest, Math.min(steepest, toC));
-  const [p2, p3] = [part ** 2, part ** 3];
+  const p2 = part ** 2;
+  const p3 = part ** 3;
   return (
     (2 * p3 - 3 * p2 + 1) * b + (p3 - 2 * p2 + part) * slopeB + (3 * p2 - 2 * p3) * c + (p3 - p2) * slopeC
   );
@@ -84,7 +87,8 @@ export function finerPressureGrid(grid: PressureGrid): PressureGrid {
       for (let fineAt = 0; fineAt < fine(length); fineAt++, i++) {
         const place = Math.floor(fineAt / parts);
         const part = (fineAt % parts) / parts;
-        const [b, c] = [read(line, place), read(line, place + 1)];
+        const b = read(line, place);
+        const c = read(line, place + 1);
         found[i] = part === 0 ? b : curve(read(line, place - 1), b, c, read(line, place + 2), part);
       }
     }

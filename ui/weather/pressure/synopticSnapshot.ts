@@ -96,7 +96,8 @@ export async function buildSynopticSnapshot(sources: SnapshotSources): Promise<S
 }
 
 function meanGradient({ rows, columns, latStep, lngStep, values }: PressureGrid): number {
-  let [sum, count] = [0, 0];
+  let sum = 0;
+  let count = 0;
   for (let row = 1; row < rows - 1; row++) {
     for (let column = 1; column < columns - 1; column++) {
       const node = row * columns + column;

@@ -25,7 +25,8 @@ export function useLinkBetween(main: LeafletMap, second: LeafletMap | null) {
       follower.setView(leader.getCenter(), leader.getZoom(), { animate: false });
       isFollowing = false;
     };
-    const [secondFollows, mainFollows] = [follow(main, second), follow(second, main)];
+    const secondFollows = follow(main, second);
+    const mainFollows = follow(second, main);
     secondFollows();
     main.on('moveend', secondFollows);
     second.on('moveend', mainFollows);

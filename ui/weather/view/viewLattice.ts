@@ -15,7 +15,8 @@ export function viewLattice(view: Box, mostPoints = MOST_POINTS, closestDeg = CL
   const area = withinModels(view);
   area.south = Math.min(area.south, area.north); // north of all models their last row is used
   let lattice: Lattice | null = null;
-  let [latStep, lngStep] = [WIDEST_DEG, WIDEST_DEG];
+  let latStep = WIDEST_DEG;
+  let lngStep = WIDEST_DEG;
   while (latStep >= closestDeg) {
     const finer = latticeOver(area, latStep, { lat: 0, lng: 0 }, lngStep);
     if (lattice && finer.rows * finer.columns > mostPoints) break;

@@ -3,7 +3,8 @@ import type { GribTimeStep } from '../grib/decode/gribFile';
 import { viewOfFile } from './viewOfFile';
 
 /** A file of the whole Earth from 0 to 359° E, north first, with a storm of 30 m/s at a single node, 51° N 33° W. */
-const [rows, columns] = [181, 360];
+const rows = 181;
+const columns = 360;
 const world: GribTimeStep = {
   referenceTime: 0,
   forecastHour: 6,

@@ -9,7 +9,7 @@ import {
   gribStepValidTimeMs,
 } from '../grib/decode/gribFile';
 import { nearestGribNodes } from '../grib/decode/gribGrid';
-import { GRIB_FIELDS_IN_GRID } from '../passage/gribWeatherGrid';
+import { GRIB_FIELDS_IN_GRID, STRONG_MPS } from '../passage/gribWeatherGrid';
 import { latticeOver, withinModels } from '../passage/lattice';
 import {
   type WeatherField,
@@ -21,23 +21,24 @@ import {
 /** More nodes than this aren't legible on a chart. */
 const MOST_NODES = 2500;
 
-/** Beaufort 6. From here on a thinned grid shows the strongest wind around each node, so that small storms stay visible. */
-const STRONG_MPS = 11;
-
-/** Replaces nodes by the one with the strongest wind within half a stride. */
+/** From `STRONG_MPS` on, replaces each node by that with the strongest wind within half a stride. */
 function withStrongestWind({ grid, fields }: GribTimeStep, places: Int32Array, stride: number): Int32Array {
   const { windU, windV } = fields;
   const reach = Math.floor(stride / 2);
   if (!windU || !windV || reach === 0) return places;
   return places.map((place) => {
     if (place < 0) return place;
-    const [row, column] = [Math.floor(place / grid.columns), place % grid.columns];
-    let [strongest, strongestNode] = [STRONG_MPS ** 2, place];
+    const row = Math.floor(place / grid.columns);
+    const column = place % grid.columns;
+    let strongest = STRONG_MPS ** 2;
+    let strongestNode = place;
     for (let r = Math.max(0, row - reach); r <= Math.min(grid.rows - 1, row + reach); r++) {
       for (let c = Math.max(0, column - reach); c <= Math.min(grid.columns - 1, column + reach); c++) {
         const node = r * grid.columns + c;
         const wind = (windU[node] as number) ** 2 + (windV[node] as number) ** 2;
-        if (wind > strongest) [strongest, strongestNode] = [wind, node];
+        if (wind <= strongest || Number.isNaN(wind)) continue;
+        strongest = wind;
+        strongestNode = node;
       }
     }
     return strongestNode;
@@ -52,7 +53,8 @@ export function viewOfFile(step: GribTimeStep, view: Box): WeatherGrid | null {
   const shift = turn - (file.west + file.east) / 2;
   const isRound = grid.columns * grid.lngStep > 359;
   const { south, north } = withinModels(view);
-  const [latStep, lngStep] = [Math.abs(grid.latStep), grid.lngStep];
+  const latStep = Math.abs(grid.latStep);
+  const lngStep = grid.lngStep;
   const area = {
     south: Math.max(south - latStep, file.south),
     north: Math.min(north + latStep, file.north),
@@ -75,7 +77,8 @@ export function viewOfFile(step: GribTimeStep, view: Box): WeatherGrid | null {
   const { windU, windV, temperature } = fields;
   if (windU && windV) {
     const strongestPlaces = withStrongestWind(step, places, stride);
-    const [u, v] = [valuesAt(windU, strongestPlaces), valuesAt(windV, strongestPlaces)];
+    const u = valuesAt(windU, strongestPlaces);
+    const v = valuesAt(windV, strongestPlaces);
     series.windSpeed = u.map((east, i) => Math.hypot(east, v[i] as number) * KNOTS_PER_MPS);
     series.windDirection = u.map((east, i) => directionOf(-east, -(v[i] as number)));
   }

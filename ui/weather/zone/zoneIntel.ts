@@ -57,7 +57,8 @@ const STEADY_KN = 3;
 function windTrend(forecast: ForecastPoint | null, language: ContentLanguage): string {
   const t = textsIn(language);
   const days = forecast?.days ?? [];
-  const [first, last] = [days[0]?.avgWindSpeed, days.at(-1)?.avgWindSpeed];
+  const first = days[0]?.avgWindSpeed;
+  const last = days.at(-1)?.avgWindSpeed;
   if (first === undefined || last === undefined || days.length < 2) return t(texts.noForecast);
   const trend = last > first + STEADY_KN ? 'increasing' : last < first - STEADY_KN ? 'decreasing' : 'stable';
   const ends = t(texts.trend, {

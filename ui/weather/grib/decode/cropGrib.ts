@@ -25,7 +25,8 @@ export function cropTimeStepToBounds(step: GribTimeStep, bounds: Box): GribTimeS
     (row) => latOf(row) >= bounds.south - 1e-6 && latOf(row) <= bounds.north + 1e-6,
   );
   const columns = columnsWithin(step, bounds);
-  const [firstRow, firstColumn] = [rows[0], columns[0]];
+  const firstRow = rows[0];
+  const firstColumn = columns[0];
   if (firstRow === undefined || firstColumn === undefined) return null;
   const crop = (values: Float32Array) => {
     const cropped = new Float32Array(rows.length * columns.length);

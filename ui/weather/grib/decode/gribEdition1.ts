@@ -73,7 +73,9 @@ function readGrid(view: DataView, section: number): StoredGrid | null {
 function readForecastHour(octet: (number: number) => number): number | null {
   const unit = TIME_UNIT_HOURS[octet(18)];
   if (unit === undefined) return null;
-  const [first, second, range] = [octet(19), octet(20), octet(21)];
+  const first = octet(19);
+  const second = octet(20);
+  const range = octet(21);
   if (range === 10) return (first * 256 + second) * unit;
   // With 2 to 5 the values are for the time between the two, of which the end is used.
   return (range >= 2 && range <= 5 ? second : range === 1 ? 0 : first) * unit;
@@ -103,7 +105,8 @@ export function readEdition1(view: DataView, start: number): GribMessageField[] 
   const bitMapSection = flags & HAS_BIT_MAP ? section : null;
   if (bitMapSection !== null) section += readUint24(view, section);
 
-  const [table, number] = [octet(4), octet(9)];
+  const table = octet(4);
+  const number = octet(9);
   const name = gribEdition1ParameterName(table, number);
   const seaLevel = REDUCED_TO_SEA[table <= 3 ? 2 : table] === number;
   const level = seaLevel ? { type: MEAN_SEA_LEVEL, value: 0 } : readLevel(view, product);

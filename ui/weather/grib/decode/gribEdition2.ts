@@ -47,7 +47,8 @@ function readTime(view: DataView, offset: number): number {
 function readGrid(view: DataView, section: number): StoredGrid | null {
   const long = (octet: number) => view.getUint32(section + octet - 1);
   const template = view.getUint16(section + 12);
-  const [ni, nj] = [long(31), long(35)];
+  const ni = long(31);
+  const nj = long(35);
   if (template !== 0 || ni * nj !== long(7)) return null;
   const basicAngle = long(39);
   const unit = basicAngle > 0 && basicAngle < MISSING_32 ? basicAngle / long(43) : 1e-6;
@@ -74,7 +75,8 @@ function readLevel(view: DataView, section: number): GribLevel {
 function readProduct(view: DataView, section: number, discipline: number, referenceTime: number) {
   const octet = (number: number) => view.getUint8(section + number - 1);
   const template = view.getUint16(section + 7);
-  const [category, number] = [octet(10), octet(11)];
+  const category = octet(10);
+  const number = octet(11);
   const unitMs = TIME_UNIT_MS[octet(18)];
   const unusable =
     unitMs === undefined ||

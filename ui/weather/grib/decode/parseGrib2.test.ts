@@ -10,7 +10,8 @@ const parse = (name: string) => parseGrib2(read(name), name);
 
 /** The values that make.py writes at a position. Nodes for which `isLand` is true have none in the masked files. */
 function valueAt(lat: number, lng: number) {
-  const [r, c] = [2 * (90 - lat), 2 * (lng + 180)];
+  const r = 2 * (90 - lat);
+  const c = 2 * (lng + 180);
   if (r % 10 < 3 || c % 81 < 27) return 7;
   return c % 81 < 54 ? ((r + c) % 30) - 10 : ((r * 7919 + c * 10473) % 4001) - 2000;
 }
@@ -197,7 +198,11 @@ test('a small file that claims 64 million nodes throws an error before it fills 
   const wind = { discipline: 0, category: 2, number: 2, level: [103, 10] as [number, number] };
   const file = Buffer.from(writeGrib({ ...wind, ...grid, runMs: 0, forecastHour: 3, valueAt: () => 5 }));
   const section = 16 + file.readUInt32BE(16); // the grid's, behind the first two
-  const [count, columns, rows, north, east] = [6, 30, 34, 46, 59];
+  const count = 6;
+  const columns = 30;
+  const rows = 34;
+  const north = 46;
+  const east = 59;
   file.writeUInt32BE(8000 ** 2, section + count);
   for (const at of [columns, rows]) file.writeUInt32BE(8000, section + at);
   for (const at of [north, east]) file.writeUInt32BE(7_999_000, section + at);

@@ -203,9 +203,11 @@ function toFields(decoded: Decoded): GribTimeStep['fields'] {
 
 function currents(decoded: Decoded) {
   const get = (name: GribParameterName) => decoded.get(name)?.values;
-  const [u, v] = [get('current_u'), get('current_v')];
+  const u = get('current_u');
+  const v = get('current_v');
   if (!u || !v) {
-    const [speed, direction] = [get('current_speed'), get('current_direction')];
+    const speed = get('current_speed');
+    const direction = get('current_direction');
     const whole = speed && direction;
     return {
       oceanCurrentVelocity: whole && scaleValues(speed, KNOTS_PER_MPS),

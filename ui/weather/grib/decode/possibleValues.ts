@@ -16,7 +16,8 @@ function figureOf(field: GribField): Figure | null {
 export function removeImpossibleValues(file: GribFile): GribFile {
   for (const { fields } of file.timeSteps)
     for (const field of GRIB_FIELDS) {
-      const [values, figure] = [fields[field], figureOf(field)];
+      const values = fields[field];
+      const figure = figureOf(field);
       if (!values || !figure) continue;
       const isWindComponent = field === 'windU' || field === 'windV'; // components in metres per second, of either sign
       const most = POSSIBLE[figure][1] / (isWindComponent ? KNOTS_PER_MPS : 1);

@@ -43,7 +43,10 @@ const download = (id: string, bounds = greenwich, signal = new AbortController()
 
 /** The largest differences from the stand-ins' weather in the first two steps, and the numbers of nodes with waves. */
 function differences(file: GribFile) {
-  let [wind, waves, withWaves, onLand] = [0, 0, 0, 0];
+  let wind = 0;
+  let waves = 0;
+  let withWaves = 0;
+  let onLand = 0;
   for (const step of file.timeSteps.slice(0, 2)) {
     for (let i = 0; i < step.grid.rows * step.grid.columns; i++) {
       const node = gribNodeAt(step, Math.floor(i / step.grid.columns), i % step.grid.columns);

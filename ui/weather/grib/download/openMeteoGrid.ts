@@ -114,8 +114,11 @@ function weightsAt(lat: number, lng: number, points: readonly LatLng[]): { point
   if (!nearest || nearest.distance2 < 1e-6) return nearest ? [{ point: nearest.point, weight: 1 }] : [];
   const sum = (of: (p: (typeof near)[number]) => number) =>
     near.reduce((total, p) => total + of(p) / p.distance2, 0);
-  const [xx, xy, yy] = [sum((p) => p.x * p.x), sum((p) => p.x * p.y), sum((p) => p.y * p.y)];
-  const [x, y] = [sum((p) => p.x), sum((p) => p.y)];
+  const xx = sum((p) => p.x * p.x);
+  const xy = sum((p) => p.x * p.y);
+  const yy = sum((p) => p.y * p.y);
+  const x = sum((p) => p.x);
+  const y = sum((p) => p.y);
   const determinant = xx * yy - xy * xy;
   // Points in one line don't determine the plane's tilt across it.
   const isPlane = determinant > 1e-6 * xx * yy;
@@ -178,7 +181,8 @@ function fieldsAt(hour: ValuesAtHour, weights: Weights): GribTimeStep['fields'] 
   const onNodes = (values: Float64Array) => interpolate(weights, values);
   const wind = components(hour('windspeed_10m'), hour('winddirection_10m'));
   const current = components(hour('ocean_current_velocity'), hour('ocean_current_direction'));
-  const [currentEast, currentNorth] = [onNodes(current.east), onNodes(current.north)];
+  const currentEast = onNodes(current.east);
+  const currentNorth = onNodes(current.north);
   /** Interpolates directions as unit vectors, because the mean of 355 and 5 is 0, not 180. */
   const direction = (name: string) => {
     const directions = hour(name);
@@ -186,7 +190,8 @@ function fieldsAt(hour: ValuesAtHour, weights: Weights): GribTimeStep['fields'] 
       directions.map(() => 1),
       directions,
     );
-    const [e, n] = [onNodes(east), onNodes(north)];
+    const e = onNodes(east);
+    const n = onNodes(north);
     return e.map((value, i) => directionOf(value, n[i] as number));
   };
   return {

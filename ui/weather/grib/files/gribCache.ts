@@ -74,7 +74,8 @@ const lastValidMs = ({ referenceTime, lastForecastHour }: GribCacheEntry) =>
 export const isGribExpired = (entry: GribCacheEntry, now: number) => lastValidMs(entry) < now;
 
 function entryFor({ filename, timeSteps, parameters }: GribFile, now: number): Omit<GribCacheEntry, 'id'> {
-  const [first, last] = [timeSteps[0], timeSteps.at(-1)];
+  const first = timeSteps[0];
+  const last = timeSteps.at(-1);
   const valueArrays = new Set(timeSteps.flatMap(({ fields }) => Object.values(fields)));
   return {
     filename,

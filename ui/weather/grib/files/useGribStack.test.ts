@@ -80,10 +80,8 @@ test('a file is restored if the window closed right after its import; one that w
 });
 
 test('a cached file replaces the others, and a deleted one is reported', async () => {
-  const [kept, gone] = [
-    await saveGribToCache(file('kept', 'windU')),
-    await saveGribToCache(file('gone', 'windU')),
-  ];
+  const kept = await saveGribToCache(file('kept', 'windU'));
+  const gone = await saveGribToCache(file('gone', 'windU'));
   await deleteCachedGrib(gone.id);
   const { importCached } = useGribStack.getState();
   await importCached(kept);
