@@ -21,9 +21,9 @@ test.each([
   },
   { why: 'no step', text: '2026-12-20T00:00Z/2026-12-20T01:00Z/PT0M', times: [] },
   { why: 'nothing', text: '', times: [] },
-])('of $why the last three times are taken', ({ text, times }) => {
-  const found = lastTimes(text, 3).map((time) => new Date(time).toISOString().slice(8, 16));
-  expect(found).toEqual(times);
+])('reads the last three times from $why', ({ text, times }) => {
+  const lastThree = lastTimes(text, 3).map((time) => new Date(time).toISOString().slice(8, 16));
+  expect(lastThree).toEqual(times);
 });
 
 const ask = {
@@ -34,7 +34,7 @@ const ask = {
   address: '',
 };
 
-test("a layer's times are its own, and a layer that a service doesn't have has none", () => {
+test("finds a layer's own times, and none for an unknown layer", () => {
   const [noaa, europe] = [nowcoast, eumetview].map((service) => String(service.answer(ask).body));
   expect(timeDimension(noaa ?? '', 'global_sea_surface_temperature')).toMatch(/^\S+\/P1D$/);
   expect(timeDimension(europe ?? '', 'msg_fes:rgb_airmass')).toMatch(/^\S+\/PT15M$/);

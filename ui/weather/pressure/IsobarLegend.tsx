@@ -16,7 +16,7 @@ const FRONT_NAMES: readonly [FrontType, Text][] = [
   ['occluded', texts.occludedFront],
 ];
 
-/** How isobars, highs, lows and fronts are drawn. */
+/** Legend of isobars, highs, lows and fronts. */
 export function IsobarLegend() {
   const t = useText();
   const hasFile = useShown((s) => s.steps !== null); // time steps of the GRIB file in use
