@@ -10,15 +10,15 @@ const place = { lat: 45, lng: -10 };
 
 type Hour = Parameters<typeof forecastForTests>[2];
 
-function announced(hour: Hour, fromHour = 0, hours = 24) {
+function detect(hour: Hour, fromHour = 0, hours = 24) {
   const points = [forecastForTests(place, START, hour, { hours })];
-  const known = weatherHours({ file: null, areas: [], points, climatology: null }, place, START, hours);
-  return detectWeatherAnomalies(known, START + fromHour * HOUR_MS).map(
+  const weather = weatherHours({ file: null, areas: [], points, climatology: null }, place, START, hours);
+  return detectWeatherAnomalies(weather, START + fromHour * HOUR_MS).map(
     ({ id, severity }) => `${severity} ${id}`,
   );
 }
 
-/** The values one after the other, the last one for all hours after. */
+/** Hours with these values in turn; all later hours have the last one. */
 const series = (values: number[], name: 'hPa' | 'windKn' | 'fromDeg', others: object = {}): Hour => {
   return (i) => ({ ...others, [name]: values[Math.min(i, values.length - 1)] });
 };
@@ -62,16 +62,16 @@ test.each([
     hour: series([5, 5, 5, 5, 5, 5, 20], 'windKn'),
     found: [`warning wind-escalation-${day}T06:00`],
   },
-])('$why is announced by $found', ({ hour, found }) => expect(announced(hour)).toEqual(found));
+])('$why is reported as $found', ({ hour, found }) => expect(detect(hour)).toEqual(found));
 
-test('what has passed announces nothing, and still tells how the next hour came to be', () => {
+test('past hours are not reported, but the next hour is compared with them', () => {
   const fall = series([1020, 1020, 1020, 1020, 1018, 1016, 1014], 'hPa');
-  expect(announced(fall, 6)).toEqual([
+  expect(detect(fall, 6)).toEqual([
     `danger depression-${day}T06:00`,
     `danger daily-depression-${day}`,
     `warning pressure-drop-${day}T07:00`,
   ]);
-  expect(announced(fall, 10)).toEqual([]);
+  expect(detect(fall, 10)).toEqual([]);
 });
 
 test.each([
@@ -86,7 +86,7 @@ test.each([
   { why: 'an unknown sea', hour: () => ({ wavesM: null }), lacks: ['sea'], windKn: 8 },
   { why: 'unknown gusts', hour: () => ({ gustKn: null }), lacks: ['gusts'], windKn: 8 },
   { why: 'an old forecast', age: DAY_MS + 1, isOld: true, windKn: 8 },
-])('$why holds no anomaly, and still tells what comes', (week) => {
+])('$why has no anomaly, but an outlook', (week) => {
   const { hour, severity, lacks = [], isOld = false, windKn, age = 0 } = week;
   const points = [forecastForTests(place, START, hour, { fetchedAt: START - age })];
   const weather = { file: null, areas: [], points, climatology: null };

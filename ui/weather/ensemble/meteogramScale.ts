@@ -2,7 +2,7 @@ import { scaleLinear } from 'd3-scale';
 import { midnightsWithin, type Plot } from '../../core/kit/chart/plot';
 import type { EnsembleField, EnsembleStatsRow } from './ensembleForecast';
 
-/** The size of the drawing, and where the plot stands in it. */
+/** Size of the diagram, then the edges of the plot in it. */
 export const SIZE = { width: 520, height: 280 } as const;
 const LEFT = 52;
 const RIGHT = 500;
@@ -13,16 +13,16 @@ const LABEL_EVERY = 40;
 
 export interface EnsembleScale {
   plot: Plot;
-  /** From one line to the next. */
+  /** Distance of the value lines. */
   step: number;
-  /** Where UTC days begin, unless a label would run into the one before. */
+  /** The UTC midnights that get a label. Some are left out where labels would overlap. */
   daysMs: number[];
 }
 
 export function ensembleScale(
   rows: readonly (EnsembleStatsRow | null)[],
   field: EnsembleField,
-  /** Drawn from side to side. */
+  /** Range of the time axis. */
   times: readonly [beginMs: number, endMs: number],
 ): EnsembleScale {
   const stats = rows.filter((row) => row !== null);

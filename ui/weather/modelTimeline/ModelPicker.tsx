@@ -13,7 +13,7 @@ import {
   useModelTimeline,
 } from './useModelTimeline';
 
-/** Which models have a row, and in which order. */
+/** Chooses and orders the models of the timeline. */
 export function ModelPicker({ onClose }: { onClose: () => void }) {
   const t = useText();
   const active = useModelTimeline((s) => s.activeModels);
@@ -28,7 +28,7 @@ export function ModelPicker({ onClose }: { onClose: () => void }) {
   };
   const reordering = useReordering(reorder);
   const toggle = (id: string) =>
-    setActiveModels(active.includes(id) ? active.filter((other) => other !== id) : [...active, id]);
+    setActiveModels(active.includes(id) ? active.filter((activeId) => activeId !== id) : [...active, id]);
   return (
     <div className={styles.picker}>
       <div className={styles.pickerHead}>

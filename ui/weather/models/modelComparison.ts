@@ -29,12 +29,13 @@ export interface ModelComparison {
 
 const DAYS = 7;
 
-const coordinates = (places: readonly LatLng[], of: (place: LatLng) => number) =>
-  places.map((place) => Number(of(place).toFixed(3))).join();
-
 /** The part of a request that names its places. */
-export const placesQuery = (places: readonly LatLng[]) =>
-  `latitude=${coordinates(places, ({ lat }) => lat)}&longitude=${coordinates(places, ({ lng }) => foldLongitude(lng))}`;
+export function placesQuery(places: readonly LatLng[], decimals = 3): string {
+  const join = (degrees: number[]) => degrees.map((value) => Number(value.toFixed(decimals))).join();
+  const lats = places.map(({ lat }) => lat);
+  const lngs = places.map(({ lng }) => foldLongitude(lng));
+  return `latitude=${join(lats)}&longitude=${join(lngs)}`;
+}
 
 /** Request for the hourly forecasts of several models at several places. */
 export const comparisonPath = (places: readonly LatLng[], modelIds: readonly string[]) =>

@@ -5,10 +5,10 @@ import type { Swarm } from './swarm';
 const POINTS = 8;
 const FOAM = '#e0f2fe';
 
-/** Comes in the first tenth of a life, and goes in its last third. */
+/** Opacity by the fraction of a crest's life: it fades in during the first tenth and out during the last third. */
 const presence = (part: number) => (part < 0.1 ? part / 0.1 : part < 0.7 ? 1 : 1 - (part - 0.7) / 0.3);
 
-/** Short curved crests, higher seas wider and stronger, with foam in the middle. They bulge the way they roll. */
+/** Draws a short curved crest with foam for each particle, wider and stronger in higher seas. */
 export function paintCrests(
   context: CanvasRenderingContext2D,
   swarm: Swarm,

@@ -13,7 +13,7 @@ export const useLinkedMaps = create<LinkedMaps>()((set) => ({
   toggleLinked: () => set(({ linked }) => ({ linked: !linked })),
 }));
 
-/** While they are linked, a chart goes where the other one went; at first the second one to the main one. */
+/** Keeps the position of both charts the same while they are linked. */
 export function useLinkBetween(main: LeafletMap, second: LeafletMap | null) {
   const linked = useLinkedMaps((s) => s.linked);
   useEffect(() => {
