@@ -14,6 +14,7 @@ import {
 import { weather } from './texts';
 import styles from './weather.module.css';
 
+/** Names of the three views. */
 export const MODES: Record<ForecastViewMode, Text> = {
   wind: weather.wind,
   pressure: weather.pressure,

@@ -30,6 +30,7 @@ interface ThresholdField {
   step: number;
 }
 
+/** The fields of the limits' form, with the range of each. */
 export const ALERT_THRESHOLD_FIELDS: readonly ThresholdField[] = [
   { key: 'windSpeedWarn', unit: 'kts', min: 5, max: 50, step: 1 },
   { key: 'windSpeedDanger', unit: 'kts', min: 10, max: 60, step: 1 },

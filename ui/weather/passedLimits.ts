@@ -9,6 +9,7 @@ export interface WeatherToJudge {
   pressureHpa?: number | null;
 }
 
+/** A limit that the weather reaches, and the value that does so. */
 export interface PassedLimit {
   by: keyof WeatherToJudge;
   /** Severity: the limit to warn from, or that of danger. */

@@ -97,6 +97,7 @@ export function wavePeriodClass(periodS: number): Text {
   return PERIODS.find(([belowS]) => periodS < belowS)?.[1] as Text;
 }
 
+/** Colour of the angle between swell and wind waves. */
 export function crossSeaAngleColor(angle: number): string {
   if (angle < 30) return '#4ade80';
   if (angle < 60) return '#fbbf24';

@@ -18,6 +18,7 @@ const FORCES: readonly [fromKn: number, label: Text][] = [
   [64, ['Hurricane', 'Ouragan']],
 ];
 
+/** The Beaufort force of a wind, with its name. */
 export function beaufort(windKn: number): { force: number; label: Text } {
   const force = Math.max(
     0,

@@ -52,9 +52,9 @@ export function WeatherAnomalyPanel({ lat, lng }: LatLng) {
   const onHand = useJudgingOnHand();
   const now = useNow(HOUR_MS);
   const forecast = useMemo(() => anomaliesAt(onHand, place, now), [onHand, place, now]);
-  const { anomalies, coming, known, isWhole } = forecast;
-  const first = coming[0];
-  const last = known.at(-1);
+  const { anomalies, comingHours, knownHours, isComplete } = forecast;
+  const first = comingHours[0];
+  const last = knownHours.at(-1);
   const [explained, setExplained] = useState(true);
   const [showsAll, setShowsAll] = useState(false);
   const worst = aggregateAnomalySeverity(anomalies);
@@ -83,7 +83,7 @@ export function WeatherAnomalyPanel({ lat, lng }: LatLng) {
   );
   return (
     <Section title={title} note={tools}>
-      {explained && <Explanation hasFile={known.some(({ wind }) => wind?.source === 'file')} />}
+      {explained && <Explanation hasFile={knownHours.some(({ wind }) => wind?.source === 'file')} />}
       {!first && isLoading && <Waiting>{t(texts.loading)}</Waiting>}
       {!first && !isLoading && <Failed title={t(texts.noForecast)} onRetry={retry} />}
       {(showsAll ? anomalies : anomalies.slice(0, SHOWN_AT_FIRST)).map((anomaly) => (
@@ -94,8 +94,8 @@ export function WeatherAnomalyPanel({ lat, lng }: LatLng) {
           {showsAll ? t(texts.showLess) : t(texts.showAll, { count: anomalies.length })}
         </Button>
       )}
-      <ComingWind at={place} announced={forecast} />
-      {last && !isWhole && !isLoading && (
+      <ComingWind place={place} forecast={forecast} />
+      {last && !isComplete && !isLoading && (
         <Notice signal="warn">{t(texts.partly, { time: dayAndClockText(last.timeMs, language) })}</Notice>
       )}
       {first && <WeatherOrigins values={[first.wind, first.pressure]} />}
@@ -106,17 +106,17 @@ export function WeatherAnomalyPanel({ lat, lng }: LatLng) {
 const formatTenth = (value: number) => formatNumber(value, value % 1 === 0 ? 0 : 1);
 
 /** The strongest wind to come, compared with the sailor's limits. Green only if all hours are known and not old. */
-function ComingWind({ at, announced }: { at: LatLng; announced: AnomalyForecast }) {
+function ComingWind({ place, forecast }: { place: LatLng; forecast: AnomalyForecast }) {
   const t = useText();
   const language = useContentLanguage();
   const limits = useAlertThresholds((s) => s.thresholds);
   const now = useNow(HOUR_MS);
-  const { anomalies, coming, isWhole } = announced;
-  const outlook = useMemo(() => outlookOf(coming, limits, now), [coming, limits, now]);
+  const { anomalies, comingHours, isComplete } = forecast;
+  const outlook = useMemo(() => outlookOf(comingHours, limits, now), [comingHours, limits, now]);
   const { strongest, beyondLimits, lacks, isOld } = outlook;
   if (!strongest?.wind) return null;
   const { speed, gust } = strongest.wind.value;
-  const isCalm = isWhole && anomalies.length === 0;
+  const isCalm = isComplete && anomalies.length === 0;
   const isClear = isCalm && lacks.length === 0 && !isOld;
   const reasons = beyondLimits?.reasons.map(({ text, values }) => t(text, values)).join(' · ');
   return (
@@ -124,7 +124,7 @@ function ComingWind({ at, announced }: { at: LatLng; announced: AnomalyForecast 
       {isCalm && <div>{t(texts.noAnomalies)}</div>}
       <div>
         {t(gust === null ? texts.strongest : texts.strongestWithGusts, {
-          place: formatLatLng(at.lat, at.lng, 1),
+          place: formatLatLng(place.lat, place.lng, 1),
           speed: formatTenth(speed),
           gust: gust === null ? '' : formatTenth(gust),
           time: dayAndClockText(strongest.timeMs, language),

@@ -170,14 +170,15 @@ const DAYS = 7;
 /** The longest period over which a rule compares. */
 const HOURS_BEFORE = 6;
 
+/** The anomalies of the coming days, with the hours in which they were searched. */
 export interface AnomalyForecast {
   anomalies: WeatherAnomaly[];
   /** All hours from now on, including incomplete ones. */
-  coming: WeatherHour[];
+  comingHours: WeatherHour[];
   /** The hours from now up to the first without pressure or wind. */
-  known: WeatherHour[];
-  /** Whether `known` reaches to the end of the seventh day. */
-  isWhole: boolean;
+  knownHours: WeatherHour[];
+  /** Whether `knownHours` reaches to the end of the seventh day. */
+  isComplete: boolean;
 }
 
 /** Finds the anomalies of the coming seven days at a place. */
@@ -186,16 +187,16 @@ export function anomaliesAt(onHand: WeatherOnHand, place: LatLng, nowMs: number)
   const end = Math.floor(now / DAY_MS) * DAY_MS + DAYS * DAY_MS;
   const from = now - HOURS_BEFORE * HOUR_MS;
   const hours = weatherHours(onHand, place, from, (end - from) / HOUR_MS);
-  const coming = hours.filter(({ timeMs }) => timeMs >= now);
-  const gap = coming.findIndex(
+  const comingHours = hours.filter(({ timeMs }) => timeMs >= now);
+  const gap = comingHours.findIndex(
     ({ pressure, wind, timeMs }, i) => !pressure || !wind || timeMs !== now + i * HOUR_MS,
   );
-  const known = gap < 0 ? coming : coming.slice(0, gap);
+  const knownHours = gap < 0 ? comingHours : comingHours.slice(0, gap);
   return {
     anomalies: detectWeatherAnomalies(hours, now),
-    coming,
-    known,
-    isWhole: known.length === (end - now) / HOUR_MS,
+    comingHours,
+    knownHours,
+    isComplete: knownHours.length === (end - now) / HOUR_MS,
   };
 }
 
@@ -210,6 +211,7 @@ export interface Outlook {
   isOld: boolean;
 }
 
+/** Compares the coming hours with the limits. */
 export function outlookOf(coming: readonly WeatherHour[], limits: AlertThresholds, nowMs: number): Outlook {
   const windy = coming.filter(({ wind }) => wind !== null);
   const speedOf = ({ wind }: WeatherHour) => wind?.value.speed ?? 0;

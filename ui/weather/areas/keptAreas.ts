@@ -42,6 +42,7 @@ const keyOf = ({ box: { south, west, north, east } }: ForecastArea) =>
 const fieldKey = (key: string, field: string) => `${key}/${field}`;
 const fieldsOf = (key: string) => IDBKeyRange.bound(fieldKey(key, ''), fieldKey(key, '\uffff'));
 
+/** Stores an area, in place of an earlier one of the same box. */
 export async function keepArea(area: ForecastArea): Promise<void> {
   const { series, ...grid } = weatherGridTransferSummary(area.grid);
   const key = keyOf(area);

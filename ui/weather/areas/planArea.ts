@@ -19,6 +19,7 @@ const MOST_UNITS = 580;
 /** A point costs one unit for up to ten variables of a service: one for the air's six, 1.2 for the sea's twelve. */
 const UNITS_PER_POINT = 2.2;
 
+/** The grid of an area that is to be fetched. */
 export interface AreaPlan {
   lattice: Lattice;
   /** The nodes to fetch: those on land are left out. */

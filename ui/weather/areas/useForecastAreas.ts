@@ -76,6 +76,7 @@ const newestFirst = (a: ForecastArea, b: ForecastArea) => b.fetchedAt - a.fetche
 const sizeOf = ({ grid }: ForecastArea) =>
   Object.values(grid.series).reduce((bytes, { byteLength }) => bytes + byteLength, 0);
 
+/** Store of the fetched forecast areas, and of the one on the chart, which it keeps up to date. */
 export const useForecastAreas = create<ForecastAreasStore>()((set, get) => {
   /** When the shown area is to be fetched next. Outlasts a pause, so that a failing service isn't asked more often. */
   let dueMs = 0;

@@ -236,6 +236,7 @@ function wavesOf(waves: Waves): WaveState | null {
 
 /** Within this distance the forecast of a single place is preferred to that of an area; it is used up to `POINT_REACH_DEG`. */
 const SAME_PLACE_DEG = 0.1;
+/** A single place's forecast is used up to this distance, in degrees of latitude. */
 export const POINT_REACH_DEG = 0.5;
 
 /** Distance in degrees of latitude, 60 miles each. */

@@ -11,6 +11,7 @@ import {
 import { type LatLng, unwrapLongitude } from '../../../common/sphere';
 import type { ChartSymbol } from './symbols';
 
+/** A symbol at its place on the chart. */
 export interface PlacedSymbol extends LatLng {
   symbol: ChartSymbol;
   /** Drawn faintly: interpolated, or behind something more important. */

@@ -32,6 +32,7 @@ export interface SymbolSizes {
   wave: number;
 }
 
+/** Sizes that suit a grid with this step. */
 export const sizesForStep = (stepDeg: number): SymbolSizes => ({
   barb: sizeForStep(BARB_SIZES, stepDeg),
   arrow: sizeForStep(ARROW_SIZES, stepDeg),

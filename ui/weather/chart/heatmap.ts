@@ -13,6 +13,7 @@ export interface HeatmapPoint {
   risk?: CrossSeaRisk;
 }
 
+/** Everything that is needed to render a heatmap. Sent to the worker. */
 export interface HeatmapRequest {
   type: HeatmapType;
   dataPoints: readonly HeatmapPoint[];

@@ -3,6 +3,7 @@ import { useShown } from '../../core/session/useShown';
 import type { Moment } from '../view/moment';
 import { useForecastView, type WeatherView } from './useForecastView';
 
+/** View and time of a chart. */
 export interface ShownWeather {
   view: WeatherView;
   moment: Moment;

@@ -70,6 +70,7 @@ const toggled = <T>(options: ReadonlySet<T>, option: T) =>
     options.has(option) ? [...options].filter((selected) => selected !== option) : [...options, option],
   );
 
+/** Store of what the main chart shows of the weather, and of the forecast's area. */
 export const useForecastView = create<ForecastViewStore>()((set, get) => ({
   viewMode: viewMode.read(),
   windStyles: new Set(windStyles.read()),

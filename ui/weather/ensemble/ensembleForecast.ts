@@ -41,6 +41,7 @@ export interface EnsembleForecast {
 
 const DAYS = 7;
 
+/** Request for all members of a model at one place. */
 export const ensemblePath = ({ lat, lng }: LatLng, modelId: string) =>
   `/v1/ensemble?latitude=${lat.toFixed(4)}&longitude=${foldLongitude(lng).toFixed(4)}&models=${modelId}` +
   `&hourly=${Object.values(FIELDS).join()}&wind_speed_unit=kn&forecast_days=${DAYS}&timezone=UTC`;

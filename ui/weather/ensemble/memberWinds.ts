@@ -20,6 +20,7 @@ import { memberSuffixes } from './ensembleForecast';
 
 /** With 51 members a place costs ten calls. The service allows 600 a minute and 10,000 a day. */
 const MOST_PLACES = 50;
+/** The most calls that one ensemble costs, for the text that warns of it. */
 export const MOST_CALLS = Math.round(MOST_PLACES * 10.2);
 const PLACES_AT_A_TIME = 5;
 const STEPS_DEG = [0.25, 0.5, 1, 1.5, 2, 2.5, 3, 4, 5, 6, 8, 10, 15, 20, 30];

@@ -19,6 +19,7 @@ export interface EnsembleScale {
   daysMs: number[];
 }
 
+/** Computes the axes for the highest and lowest values of all members. */
 export function ensembleScale(
   rows: readonly (EnsembleStatsRow | null)[],
   field: EnsembleField,

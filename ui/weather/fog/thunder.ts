@@ -7,5 +7,6 @@ const CAPE_LEVELS = [
 ] as const;
 export type CapeLevel = (typeof CAPE_LEVELS)[number];
 
+/** The level of a value; null below the lowest. */
 export const capeRiskLevel = (cape: number): CapeLevel | null =>
   CAPE_LEVELS.find(({ fromCape }) => cape >= fromCape) ?? null;

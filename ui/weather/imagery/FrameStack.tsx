@@ -29,10 +29,10 @@ export class FrameStack {
   private isPlaying = false;
   private hasMoved = false;
 
-  constructor(group: LayerGroup, create: CreateLayer, tell: (told: LoadedFrames) => void) {
+  constructor(group: LayerGroup, create: CreateLayer, onLoaded: (frames: LoadedFrames) => void) {
     this.group = group;
     this.create = create;
-    this.onLoaded = tell;
+    this.onLoaded = onLoaded;
   }
 
   /** Replaces the list of frames, oldest first. Loaded ones are kept. */

@@ -30,7 +30,7 @@ export class RadarTiles extends GridLayer {
 
   private async load(tile: HTMLImageElement, coords: Coords, signal: AbortSignal) {
     const { host, framePath, isShown } = this;
-    const picture = await loadRadarTile({ host, framePath, coords: coords, isShown: isShown() }, signal);
+    const picture = await loadRadarTile({ host, framePath, coords, isShown: isShown() }, signal);
     tile.src = URL.createObjectURL(picture);
     await tile.decode().finally(() => URL.revokeObjectURL(tile.src));
   }

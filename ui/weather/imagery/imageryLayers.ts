@@ -65,6 +65,7 @@ const eumetsat = (id: string, label: Text, wmsLayer: string, dayOnly = false): S
   attribution: link('https://www.eumetsat.int', 'EUMETSAT'),
 });
 
+/** All kinds of satellite and radar pictures. */
 export const SAT_LAYERS: readonly SatLayer[] = [
   {
     id: 'rainviewer-radar',

@@ -45,10 +45,7 @@ test('preloading keeps to the limit of the service, and a moved chart still gets
       Array.from({ length: TILES }, (_, y) => {
         const framePath = `/v2/radar/${1_797_760_200 - 600 * frame}`;
         const coords = { x: column, y, z: 5 };
-        return loadRadarTile(
-          { host: HOST, framePath, coords: coords, isShown },
-          new AbortController().signal,
-        );
+        return loadRadarTile({ host: HOST, framePath, coords, isShown }, new AbortController().signal);
       }),
     );
   const loadAll = async () => {

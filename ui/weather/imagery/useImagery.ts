@@ -20,6 +20,7 @@ interface Imagery {
   state: 'loading' | 'ready' | 'incomplete' | 'nothing' | 'night' | 'failed';
 }
 
+/** Store shared by the layer and its panel. */
 export const useImagery = create<Imagery>()(() => ({
   layer: layersOf('rainviewer')[0] as SatLayer,
   opacity: 0.6,
@@ -60,4 +61,5 @@ export function showNextFrame() {
   useImagery.setState({ chosen: next === frames.at(-1) ? undefined : next });
 }
 
+/** Makes the layer load its pictures again. */
 export const refreshImagery = () => useImagery.setState((s) => ({ refreshes: s.refreshes + 1 }));

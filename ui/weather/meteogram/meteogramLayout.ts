@@ -26,6 +26,7 @@ export interface MeteogramLayout {
   rainHeight(mm: number): number;
 }
 
+/** Computes the axes for the values of these hours. */
 export function meteogramLayout(hours: readonly WeatherHour[], width = FULL_WIDTH): MeteogramLayout {
   const x = scaleLinear([hours[0]?.timeMs ?? 0, hours.at(-1)?.timeMs ?? 0], [MARGIN, width - MARGIN]);
   const strongestKn = Math.max(

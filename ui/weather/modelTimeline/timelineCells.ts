@@ -21,6 +21,7 @@ const BANDS_FROM: Record<TimelineMetric, readonly number[]> = {
   currents: [0.3, 1, 2, 3, 4, 5, 7, 10],
 };
 
+/** Background and text colour for a value. */
 export function timelineCellColors(metric: TimelineMetric, value: number | null): readonly [string, string] {
   if (value === null) return MISSING;
   const band = BANDS_FROM[metric].filter((from) => value >= from).length;

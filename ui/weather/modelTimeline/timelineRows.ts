@@ -20,6 +20,7 @@ export interface TimelineRow {
   towards: Hours;
 }
 
+/** The table of the timeline: its hours, and a row for each model. */
 export interface TimelineRows {
   /** Epoch milliseconds, one an hour. */
   times: readonly number[];
@@ -58,7 +59,8 @@ export const waveRows = ({ times, models }: WaveEnsemble): TimelineRows => ({
 const SPEED = 'ocean_current_velocity';
 const TOWARDS = 'ocean_current_direction';
 
-export const currentsPath = (at: LatLng) => pathOf(MARINE_PATH, at, `${SPEED},${TOWARDS}`);
+/** Request for the currents of a place. */
+export const currentsPath = (place: LatLng) => pathOf(MARINE_PATH, place, `${SPEED},${TOWARDS}`);
 
 /** Parses the service's currents; null if it has none for the place. */
 export const CurrentRows = v.pipe(
@@ -73,7 +75,8 @@ export const CurrentRows = v.pipe(
 /** Weather codes by hour, in epoch milliseconds. */
 export type Skies = ReadonlyMap<number, { code: number; isDay: boolean }>;
 
-export const skiesPath = (at: LatLng) => pathOf(FORECAST_PATH, at, 'weather_code,is_day');
+/** Request for the weather codes of a place. */
+export const skiesPath = (place: LatLng) => pathOf(FORECAST_PATH, place, 'weather_code,is_day');
 
 export const SkyAnswer = v.pipe(
   HourlyAnswer,

@@ -40,6 +40,7 @@ interface ModelTimeline {
   activeModels: readonly string[];
 }
 
+/** Store of the timeline below the chart. */
 export const useModelTimeline = create<ModelTimeline>()(() => ({
   isOpen: false,
   customPoint: null,

@@ -14,6 +14,7 @@ export const COMPARISON_MODELS = [
 
 export const DEFAULT_COMPARISON_MODELS: readonly string[] = ['gfs_seamless', 'ecmwf_ifs025', 'icon_seamless'];
 
+/** The model with an id; undefined if it isn't in the list. */
 export const comparedModel = (id: string | null) => COMPARISON_MODELS.find((model) => model.id === id);
 
 /** Drops ids that are no longer in the list, since the service rejects requests with an unknown model. */

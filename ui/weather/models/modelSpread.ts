@@ -21,6 +21,7 @@ export interface ModelSpreadRow {
   confidence: number | null;
 }
 
+/** Statistics of some values; null without any. */
 export function modelSpreadStats(values: readonly number[]): SpreadStats | null {
   if (values.length === 0) return null;
   const min = Math.min(...values);
@@ -41,12 +42,14 @@ export function circularSpread(directions: readonly number[]): { mean: number; s
 /** Differences at which the confidence is 0. */
 const NO_CONFIDENCE = { windKn: 20, pressureHpa: 10 };
 
+/** Confidence from 0 to 1 by the differences of wind and pressure between the models. */
 export function modelAgreementConfidence(windSpreadKn: number, pressureSpreadHpa: number): number {
   const wind = Math.max(0, 1 - windSpreadKn / NO_CONFIDENCE.windKn);
   const pressure = Math.max(0, 1 - pressureSpreadHpa / NO_CONFIDENCE.pressureHpa);
   return Math.round((0.6 * wind + 0.4 * pressure) * 100) / 100;
 }
 
+/** Compares the models hour by hour. */
 export function computeModelSpreads({ times, models }: ModelComparison): ModelSpreadRow[] {
   return times.map((time, hour) => {
     const knownValues = (field: ModelField) =>

@@ -24,6 +24,7 @@ export interface WaveModel {
   direction: readonly (number | null)[];
 }
 
+/** The forecasts of several wave models for one place. */
 export interface WaveEnsemble {
   /** Epoch milliseconds, one an hour. */
   times: readonly number[];

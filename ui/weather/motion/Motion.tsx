@@ -17,8 +17,8 @@ const MOST_STEPS = 2 * FRAME_STEPS;
 const STRIPES = 2;
 
 /** Number of particles, reduced where only a small part of the chart has any movement. */
-const countFor = ({ count: frameCount }: MotionLook, { live, columns, rows }: MotionField) =>
-  Math.ceil(frameCount * Math.min(1, (1.5 * live.length) / (columns * rows)));
+const countFor = ({ count }: MotionLook, { live, columns, rows }: MotionField) =>
+  Math.ceil(count * Math.min(1, (1.5 * live.length) / (columns * rows)));
 
 /** Animates particles on a canvas. */
 export class Motion {
@@ -34,7 +34,7 @@ export class Motion {
   private request = 0;
   private pause: ReturnType<typeof setTimeout> | undefined;
   private lastFrameMs = 0;
-  private count = 0;
+  private frameCount = 0;
 
   constructor(look: MotionLook) {
     this.look = look;
@@ -91,9 +91,9 @@ export class Motion {
     );
     const steps = Math.min(MOST_STEPS, (now - this.lastFrameMs) / STEP_MS);
     this.lastFrameMs = now;
-    this.count++;
+    this.frameCount++;
     if (this.picture && this.fading && this.dots) {
-      fade(this.picture, this.fading, this.count % STRIPES, STRIPES);
+      fade(this.picture, this.fading, this.frameCount % STRIPES, STRIPES);
       // Several dots for each frame make a trail without gaps.
       for (let dot = 0; dot < FRAME_STEPS; dot++) {
         paintDots(this.picture, swarm, field, this.dots);

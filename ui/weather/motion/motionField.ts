@@ -26,7 +26,7 @@ export const CELL_PX = 8;
 /** Computes the movement for each cell of a frame. `flowAt` returns null where nothing is drawn. */
 export function motionField(
   frame: Frame,
-  flowAt: (at: LatLng) => Flow | null,
+  flowAt: (place: LatLng) => Flow | null,
   pxPerUnit: number,
 ): MotionField {
   const columns = Math.ceil(frame.width / CELL_PX);

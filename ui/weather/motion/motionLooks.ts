@@ -20,6 +20,7 @@ export interface MotionLook {
 
 const WIND_PX = 0.03;
 
+/** The animations to choose from. */
 export const MOTION_LOOKS = {
   /** Few particles with long trails. */
   windParticles: {

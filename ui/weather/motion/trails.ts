@@ -34,6 +34,7 @@ export function pixelColour(hex: string): number {
   return ((rgb & 0xff) << 16) | (rgb & 0xff00) | (rgb >> 16);
 }
 
+/** Colours and sizes of the dots by the strength of wind or waves. */
 export interface DotLook {
   /** Colour with opacity by the amount, in steps of half a knot or metre. */
   palette: Uint32Array;
@@ -44,6 +45,7 @@ export interface DotLook {
 export const PALETTE_STEPS = 128;
 const PALETTE_PER_UNIT = 2;
 
+/** Computes these tables from a function. */
 export function dotLook(
   of: (amount: number) => { colour: string; opacity: number; sizePx: number },
 ): DotLook {

@@ -22,6 +22,7 @@ import {
 
 type Series = WeatherGridSummary['series'];
 
+/** The fields that a weather grid takes over unchanged from a GRIB file, by its name there. */
 export const GRIB_FIELDS_IN_GRID = {
   windGust: 'windGust',
   waveHeight: 'waveHeight',

@@ -41,6 +41,7 @@ export type Lattice = Pick<WeatherGridSummary, 'bounds' | 'latStep' | 'lngStep' 
 /** Weather isn't fetched or shown farther north or south. */
 const HIGHEST_LAT = 80;
 
+/** Limits an area to these latitudes. */
 export const withinModels = (area: Box): Box => ({
   ...area,
   south: Math.max(area.south, -HIGHEST_LAT),

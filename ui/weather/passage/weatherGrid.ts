@@ -112,6 +112,7 @@ export interface WeatherLookUps {
   getPressureAt(lat: number, lng: number, timeMs: number): number | null;
 }
 
+/** Weather over an area and a period: the data, and functions to read them anywhere between. */
 export interface WeatherGrid extends WeatherGridSummary, WeatherLookUps {
   /** Reads any field except directions. */
   getAmountAt(field: WeatherField, lat: number, lng: number, timeMs: number): number | null;

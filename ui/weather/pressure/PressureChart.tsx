@@ -32,7 +32,9 @@ interface PressureChartProps {
   hasNumbers?: boolean;
 }
 
+/** Colours of highs and lows on a dark and on a light chart. */
 export const CENTRE_COLOURS = { L: ['#f87171', '#a8201a'], H: ['#60a5fa', '#1d4ed8'] } as const;
+/** Symbol of each front, with its colours on a dark and on a light chart. */
 export const FRONTS: Record<FrontType, { glyph: string; colours: readonly [string, string] }> = {
   cold: { glyph: '▼', colours: ['#60a5fa', '#1d4ed8'] },
   warm: { glyph: '▲', colours: ['#f87171', '#a8201a'] },

@@ -8,6 +8,7 @@ import { pressureGridOf } from './pressureGrid';
 
 export type FrontType = 'cold' | 'warm' | 'occluded';
 
+/** A point of a front. */
 export interface FrontMarker extends LatLng {
   type: FrontType;
 }

@@ -2,6 +2,7 @@ import { RAD } from '../../../common/angles';
 import { haversineNm, type LatLng } from '../../../common/sphere';
 import type { PressureGrid } from './pressureGrid';
 
+/** The centre of a low or high. */
 export interface PressureCenter extends LatLng {
   type: 'L' | 'H';
   /** Hectopascals at the node. */

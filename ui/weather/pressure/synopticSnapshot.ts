@@ -13,6 +13,7 @@ import { detectFronts, type FrontMarker, type FrontType } from './fronts';
 import { detectPressureCenters, type PressureCenter } from './pressureCenters';
 import { type PressureGrid, pressureGridOf } from './pressureGrid';
 
+/** The active route, as far as the summary needs it. */
 export interface RouteContext {
   name: string;
   waypoints: readonly (LatLng & { name?: string })[];

@@ -124,7 +124,7 @@ function useHasWeather() {
   return hasArea || hasFile;
 }
 
-interface ShownHereProps {
+interface ChartLabelProps {
   /** Names of what is drawn; null if there is no weather. */
   what: readonly Text[] | null;
   moment: Moment;
@@ -132,7 +132,7 @@ interface ShownHereProps {
 }
 
 /** Label on a chart that says what it shows, and for which time. */
-function ChartLabel({ what, moment: { at, span }, place }: ShownHereProps) {
+function ChartLabel({ what, moment: { at, span }, place }: ChartLabelProps) {
   const t = useText();
   const language = useContentLanguage();
   const time = span === 'day' ? dayText(at, language) : dayAndClockText(at, language);

@@ -8,6 +8,7 @@ interface LinkedMaps {
   toggleLinked(): void;
 }
 
+/** Store of whether the two charts of the split screen move together. */
 export const useLinkedMaps = create<LinkedMaps>()((set) => ({
   linked: true,
   toggleLinked: () => set(({ linked }) => ({ linked: !linked })),

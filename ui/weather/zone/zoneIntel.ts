@@ -96,6 +96,7 @@ function harboursNearby({ nearbyPOIs }: ZoneIntelData, language: ContentLanguage
   return t(texts.harbours, { ports: nearbyPOIs.length - anchorages, anchorages });
 }
 
+/** Writes a briefing without a language model. */
 export function buildOfflineZoneSummary(data: ZoneIntelData, language: ContentLanguage): OfflineZoneSummary {
   const t = textsIn(language);
   const { windDirection, windSpeed: wind, waveHeight: waves } = data.monthlyData;

@@ -136,6 +136,7 @@ const HEADINGS = {
   },
 };
 
+/** The system prompt for a zone's briefing, with its data. */
 export function zoneSystemPrompt(data: ZoneIntelData, month: number, language: ContentLanguage): string {
   const headings = HEADINGS[language];
   return `You are Brivanta Zone Intelligence Analyst, an expert oceanographer and offshore sailing meteorologist.

@@ -12,6 +12,7 @@ export const AEC_RESTRICTED = 16;
 const AEC_ROS = 5;
 const SEGMENT_BLOCKS = 64;
 
+/** Parameters of the encoding, from the GRIB message. */
 export interface AecOptions {
   bitsPerSample: number;
   blockSize: number;

@@ -60,6 +60,7 @@ const SHIFTED_ROWS = 0x0f;
 /** A limit against damaged files: ten times a global grid of 0.1 degree. */
 const MAX_NODES = 2 ** 26;
 
+/** Converts the grid section to a `GribGrid`. Throws for an impossible grid. */
 export function gribGridFrom(stored: StoredGrid): GribGrid {
   const { ni, nj, lat1, lat2, lng1, lng2, dLat, dLng, scanningMode } = stored;
   if (!(ni > 0 && nj > 0 && ni * nj <= MAX_NODES)) throw new RangeError(`A grid of ${ni} by ${nj} nodes`);
@@ -107,6 +108,7 @@ export interface GribBitMap {
   present: number;
 }
 
+/** Reads a bit-map and counts its values. */
 export function readGribBitMap(bytes: Uint8Array, nodes: number): GribBitMap {
   if (bytes.length * 8 < nodes) throw new RangeError('The bit-map is shorter than the grid');
   let present = 0;

@@ -30,6 +30,7 @@ export function gribReadSignMagnitude(view: DataView, offset: number, octets: nu
   return value >= sign ? sign - value : value;
 }
 
+/** Scaling of the packed integers, and their width. */
 export interface GribScaling {
   reference: number;
   binaryScale: number;
@@ -73,6 +74,7 @@ function packedData(view: DataView, section7Offset: number): Uint8Array {
   return new Uint8Array(view.buffer, view.byteOffset + section7Offset + 5, length - 5);
 }
 
+/** Simple packing: integers of equal width. */
 export function unpackSimple(
   view: DataView,
   section5Offset: number,
@@ -90,6 +92,7 @@ export function unpackIntegers(bytes: Uint8Array, count: number, scaling: GribSc
   return scaled(packed, scaling);
 }
 
+/** CCSDS packing: integers with adaptive entropy coding. */
 export function unpackCcsds(
   view: DataView,
   section5Offset: number,

@@ -54,6 +54,7 @@ const LOCAL: Record<number, GribParameterName> = {
   203: 'secondary_swell_height',
 };
 
+/** Name of a parameter of edition 2. */
 export function gribParameterName(category: number, number: number, discipline: number): GribParameterName {
   const disciplines = discipline === 255 ? [0, 10] : [discipline];
   for (const d of disciplines) {
@@ -104,6 +105,7 @@ const EDITION_1: Record<number, Record<number, GribParameterName>> = {
   },
 };
 
+/** Name of a parameter of edition 1. */
 export function gribEdition1ParameterName(table: number, number: number): GribParameterName {
   return EDITION_1[table <= 3 ? 2 : table]?.[number] ?? 'unknown';
 }

@@ -186,9 +186,9 @@ test.each([
   ['section number', 20],
   ['year', 28],
   ['end', 5160],
-])('a message with a damaged %s counts as damaged, alone and among others', (_, at) => {
+])('a message with a damaged %s counts as damaged, alone and among others', (_, offset) => {
   const bytes = read('simple.grib2');
-  bytes[at] = 0x7b;
+  bytes[offset] = 0x7b;
   expect(() => parseGrib2(bytes)).toThrow('damaged');
   expect(parseGrib2(join(bytes, read('simple.grib2')))).toMatchObject({ isIncomplete: true });
 });
@@ -204,8 +204,8 @@ test('a small file that claims 64 million nodes throws an error before it fills 
   const north = 46;
   const east = 59;
   file.writeUInt32BE(8000 ** 2, section + count);
-  for (const at of [columns, rows]) file.writeUInt32BE(8000, section + at);
-  for (const at of [north, east]) file.writeUInt32BE(7_999_000, section + at);
+  for (const octet of [columns, rows]) file.writeUInt32BE(8000, section + octet);
+  for (const octet of [north, east]) file.writeUInt32BE(7_999_000, section + octet);
   expect(() => parseGrib2(file)).toThrow('more values than fit');
 });
 

@@ -4,6 +4,7 @@ import type { GribFile } from './gribFile';
 import { parseGrib2 } from './parseGrib2';
 import { removeImpossibleValues } from './possibleValues';
 
+/** Message to the worker that decodes GRIB files. */
 export interface GribRequest {
   data: Blob;
   filename: string;

@@ -51,6 +51,7 @@ export function recentEcmwfRuns(
   return recentRuns(now, READY_AFTER_HOURS, count, needsLongRun ? ['00', '12'] : undefined);
 }
 
+/** Path of a file with one forecast hour, or of its index. */
 export function ecmwfOpenDataUrl(
   { date, hour }: GribRun,
   forecastHour: number,
@@ -113,6 +114,7 @@ async function fetchEcmwfHour(
   return { timeSteps: cropped, parameters, complete: pieces.length === fields.length };
 }
 
+/** Downloads the newest run that is complete. */
 export async function downloadEcmwfOpenData(
   request: EcmwfRequest,
   onProgress: (progress: GribDownloadProgress) => void,

@@ -44,6 +44,7 @@ const TEN_DAYS = [
 const SIXTEEN_DAYS = [...TEN_DAYS, 264, 288, 312, 336, 360, 384];
 const ALL_GROUPS: readonly GribFieldGroup[] = ['wind', 'pressure', 'gust', 'waves'];
 
+/** The list of downloads, in the order of the panel. */
 export const GRIB_DOWNLOAD_PRESETS: readonly GribDownloadPreset[] = [
   {
     id: 'ecmwf-od-coastal',

@@ -44,6 +44,7 @@ export interface GribBudgetPreset {
   marginDeg: number;
 }
 
+/** Typical requests for the estimate of costs, from the smallest to that for a passage. */
 export const GRIB_BUDGET_PRESETS: readonly GribBudgetPreset[] = [
   {
     id: 'micro',
@@ -89,6 +90,7 @@ const GRIB_BITS_PER_VALUE = 12;
 const GRIB_OVERHEAD_FACTOR = 1.15;
 const BYTES_PER_MB = 1_048_576;
 
+/** Estimates the size of a GRIB file for an area. */
 export function estimateGribSize(bounds: Box, preset: GribBudgetPreset) {
   const { marginDeg, resolution, params, forecastHours, stepInterval } = preset;
   const nodes = (from: number, to: number) => Math.ceil((to - from + 2 * marginDeg) / resolution) + 1;
@@ -114,10 +116,12 @@ export function estimateLinkTransfer(bytes: number, linkId: LinkId) {
   };
 }
 
+/** The forecast hours of a preset. */
 export function budgetForecastSteps({ forecastHours, stepInterval }: GribBudgetPreset): number[] {
   return Array.from({ length: Math.floor(forecastHours / stepInterval) + 1 }, (_, i) => i * stepInterval);
 }
 
+/** The preset that suits a link. */
 export function budgetPresetForLink(linkId: LinkId): GribBudgetPreset['id'] {
   if (linkId === 'iridium_go') return 'micro';
   return linkId === 'iridium_certus' || linkId === 'fleet_one' ? 'offshore' : 'coastal';

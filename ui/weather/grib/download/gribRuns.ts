@@ -23,6 +23,7 @@ export interface GribDownloadProgress {
   waitsUntilMs?: number;
 }
 
+/** The result of a download. */
 export interface GribDownload {
   file: GribFile;
   /** Forecast hours that are missing or incomplete. */

@@ -72,6 +72,7 @@ function filterUrl(script: string, dir: string, file: string, parts: readonly st
 
 const threeDigits = (hour: number) => String(hour).padStart(3, '0');
 
+/** Path of the request for one hour's wind, pressure and gusts. */
 export function nomadsAtmosUrl({ model, params, bounds }: NomadsRequest, run: GribRun, hour: number): string {
   const resolution = model.slice('gfs_'.length);
   const parts = params.flatMap((group) => (group === 'waves' ? [] : NOMADS_ATMOS_VARS[group]));
@@ -83,6 +84,7 @@ export function nomadsAtmosUrl({ model, params, bounds }: NomadsRequest, run: Gr
   );
 }
 
+/** Path of the request for one hour's waves. */
 export function nomadsWaveUrl({ bounds }: Pick<NomadsRequest, 'bounds'>, run: GribRun, hour: number): string {
   return filterUrl(
     NOMADS_WAVE_SCRIPT,
@@ -179,6 +181,7 @@ async function fetchHour(
   };
 }
 
+/** Downloads the newest run that is complete. */
 export async function downloadNomadsGfs(
   request: NomadsRequest,
   onProgress: (progress: GribDownloadProgress) => void,

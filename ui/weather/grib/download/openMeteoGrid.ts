@@ -35,6 +35,7 @@ export const OPEN_METEO_MARINE = [
   'sea_level_height_msl',
 ];
 
+/** The box around waypoints, with a margin; null without any. */
 export function waypointBoundsWithMargin(
   waypoints: readonly LatLng[],
   marginDeg = ROUTE_MARGIN_DEG,

@@ -10,6 +10,7 @@ import { GRIB_FIELDS, type GribFile, gribBounds, gribStepValidTimeMs } from '../
 const GRIB_CACHE_MAX_AGE_H = 48;
 const GRIB_CACHE_MAX_ENTRIES = 20;
 
+/** What the list of cached files shows of a file. */
 export interface GribCacheEntry {
   id: string;
   filename: string;
@@ -71,6 +72,7 @@ const GribFileRecord = v.object({
 const lastValidMs = ({ referenceTime, lastForecastHour }: GribCacheEntry) =>
   referenceTime + lastForecastHour * HOUR_MS;
 
+/** Whether a file's forecast has ended. */
 export const isGribExpired = (entry: GribCacheEntry, now: number) => lastValidMs(entry) < now;
 
 function entryFor({ filename, timeSteps, parameters }: GribFile, now: number): Omit<GribCacheEntry, 'id'> {

@@ -35,6 +35,7 @@ interface GribCacheStore {
   deleteEntries(entries: readonly GribCacheEntry[]): Promise<void>;
 }
 
+/** Store of the list of cached GRIB files, for the panel and for saving. */
 export const useGribCache = create<GribCacheStore>()((set, get) => ({
   list: { phase: 'loading' },
   async refreshCache() {

@@ -34,6 +34,7 @@ interface GribJobStore {
 const reasonForEmpty = ({ isIncomplete }: GribFile) =>
   isIncomplete ? gribImport.otherGrid : gribImport.empty;
 
+/** Store that runs downloads and imports, one at a time. */
 export const useGribJob = create<GribJobStore>()((set) => {
   /** Cancels the job before, and returns the signal for the next. */
   const endJob = oneAtATime();

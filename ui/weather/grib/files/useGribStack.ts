@@ -40,6 +40,7 @@ interface GribStackStore {
   restoreGribs(now?: number): Promise<void>;
 }
 
+/** Store of the GRIB files in use. */
 export const useGribStack = create<GribStackStore>()((set, get) => {
   const cachedIds = new WeakMap<GribFile, string>();
 
