@@ -7,7 +7,8 @@ import { WeatherInMotion } from './motion/WeatherInMotion';
 /** The weather on the main chart: from the GRIB file in use, else from the public forecast. */
 export function ForecastLayer() {
   const hasFile = useGribStack((s) => s.gribFile !== null);
-  const colours = useLightChart() ? 'dark' : 'bright'; // symbols keep their colours, so another chart mounts the layer anew
+  // Symbols keep the colours they were drawn in, so the layer is mounted anew when the chart turns light or dark.
+  const colours = useLightChart() ? 'dark' : 'bright';
   return (
     <>
       {hasFile ? <GribOverlayLayer key={colours} /> : <ForecastGridLayer key={colours} />}

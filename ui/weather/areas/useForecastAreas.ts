@@ -44,7 +44,7 @@ interface ForecastAreasStore {
   reload(): void;
 }
 
-/** An area at sea without waves: the marine service may have answered with gaps alone. On a lake it always does. */
+/** Lifetime of an area without waves: the marine service may have answered with gaps alone. On a lake it always does. */
 const FRESH_WITHOUT_WAVES_MS = 30 * 60_000;
 const RETRY_MS = 10 * 60_000;
 const DAYS = 7;
@@ -169,7 +169,7 @@ export const restoreAreas = onceForSame(async (): Promise<void> => {
   useForecastAreas.setState({ areas: [...areas, ...missingAreas].sort(newestFirst) });
 });
 
-/** One queue for the whole program: each request reuses the places that the one before has fetched. */
+/** One queue for the whole program: each request reuses the places that the previous one has fetched. */
 const inOrder = inTurn();
 
 /** Returns the cached forecast of exactly this box while it is fresh, else fetches it. Rejects at once when cancelled. */
@@ -206,7 +206,7 @@ const isNoWorse = (oldArea: ForecastArea, area: ForecastArea) =>
   oldArea.fetchedAt >= area.fetchedAt &&
   (!isFresh(area) || endMsOf(oldArea) >= endMsOf(area));
 
-/** Whether a forecast reaches to the end of so many days, today included. */
+/** Whether a forecast reaches to the end of the last of `days` days, today included. */
 const hasDays = ({ grid }: ForecastArea, days: number) =>
   (grid.times.at(-1) ?? 0) + HOUR_MS >= (Math.floor(Date.now() / DAY_MS) + days) * DAY_MS;
 

@@ -35,7 +35,7 @@ test('all members are of the same age, whether the service answers late or not a
 
   vi.setSystemTime(first + 3 * DAY_MS);
   standins.setFaults({ openMeteoEnsemble: { status: 503 } });
-  expect((await fetchWinds()).fetchedAt).toBe(first + 2 * DAY_MS); // all of it
+  expect((await fetchWinds()).fetchedAt).toBe(first + 2 * DAY_MS);
 });
 
 test('batches that were fetched before and after midnight keep their own hours', async () => {

@@ -13,7 +13,7 @@ const LABEL_EVERY = 40;
 
 export interface EnsembleScale {
   plot: Plot;
-  /** Distance of the value lines. */
+  /** Distance between two value lines. */
   step: number;
   /** The UTC midnights that get a label. Some are left out where labels would overlap. */
   daysMs: number[];

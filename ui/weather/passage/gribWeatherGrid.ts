@@ -46,7 +46,7 @@ const SEA_HEIGHTS = ['waveHeight', 'windWaveHeight', 'swellHeight'] as const sat
 /** The longer a file the fewer nodes its grid has, but never fewer than `GRIB_NODES`. */
 const MOST_VALUES = 1_000_000;
 const GRIB_NODES = 6000;
-/** A file may begin this long after the departure. */
+/** A file may begin at most this long after the departure. */
 const LATEST_START_MS = 6 * HOUR_MS;
 /** Beaufort 6. From here on a thinned grid has the strongest wind around each node, so that small storms aren't lost. */
 export const STRONG_MPS = 11;

@@ -140,7 +140,7 @@ test('when the model fails half-way, the summary is added to its text', async ()
   expect(store.getState().offline).not.toBeNull();
 });
 
-test('a new briefing cancels the one before, and closing the panel cancels it too', async () => {
+test('a new briefing cancels the previous one, and so does closing the panel', async () => {
   const first = store.getState().analyze(caribbean, 2, 'en');
   const second = store.getState().analyze(findZoneById('mediterranean') as OceanZone, 7, 'en');
   await Promise.all([first, second]);

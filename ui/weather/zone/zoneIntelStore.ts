@@ -19,7 +19,7 @@ export interface ZoneIntelState {
 }
 
 interface ZoneIntelStore extends ZoneIntelState {
-  /** Starts a briefing and cancels the one before. */
+  /** Starts a briefing and cancels the previous one. */
   analyze(zone: OceanZone, month: number, language: ContentLanguage): Promise<void>;
   clear(): void;
 }
@@ -29,7 +29,7 @@ const NOTHING: ZoneIntelState = { phase: 'idle', data: null, llmText: '', offlin
 /** Creates the store of one panel. */
 export function createZoneIntel() {
   return createStore<ZoneIntelStore>()((set) => {
-    /** Cancels the briefing before, and returns the signal for the next. */
+    /** Cancels the previous briefing and returns the signal for the next one. */
     const endBriefing = oneAtATime();
     return {
       ...NOTHING,

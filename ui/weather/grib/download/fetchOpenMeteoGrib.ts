@@ -26,7 +26,7 @@ export const openMeteoGrib = defineTexts({
 
 const OPEN_METEO_GRIB_TTL_MS = FORECAST_FRESH_MS.air;
 const MOST_DAYS = 16;
-/** The marine service's own forecast is shorter. */
+/** The marine service forecasts fewer days. */
 const MOST_MARINE_DAYS = 8;
 
 export interface OpenMeteoGribOptions {

@@ -90,7 +90,7 @@ function resample(step: GribTimeStep, source: GribTimeStep, fields: readonly Gri
   });
 }
 
-/** Fills the gaps of `values` from `more`; null if `more` adds nothing. */
+/** Fills the gaps of `values` from `fallback`; null if `fallback` adds nothing. */
 function fillGaps(values: Float32Array | undefined, fallback: Float32Array): Float32Array | null {
   if (!values) return hasValue(fallback) ? fallback : null;
   if (!values.some((value, i) => Number.isNaN(value) && !Number.isNaN(fallback[i]))) return null;

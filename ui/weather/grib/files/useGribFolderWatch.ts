@@ -44,7 +44,7 @@ async function changedFiles(folder: WatchedFolder, modifiedAt: Map<string, numbe
 
 /** Watches a folder and imports each new GRIB file. Goes on while its panel is closed, until it is stopped. */
 export const useGribFolderWatch = create<GribFolderWatchStore>()((set) => {
-  /** Ends the watch before, and returns the signal for the next. */
+  /** Ends the previous watch and returns the signal for the next one. */
   const endWatch = oneAtATime();
 
   async function importChanges(folder: WatchedFolder, modifiedAt: Map<string, number>, signal: AbortSignal) {

@@ -20,7 +20,7 @@ type Report = (text: Text, values: Values | undefined, percent: number) => void;
 
 interface GribJobStore {
   job: GribJob;
-  /** Runs `work` and replaces the files in use by its result. A new job cancels the one before. */
+  /** Runs `work` and replaces the files in use by its result. A new job cancels the previous one. */
   fetchGrib(text: Text, work: (signal: AbortSignal, report: Report) => Promise<GribDownload>): Promise<void>;
   /** Imports files. The first one replaces those in use, or with `under` is merged into them, as all others are. */
   openGribFiles(files: readonly File[], under?: boolean): Promise<void>;
@@ -36,7 +36,7 @@ const reasonForEmpty = ({ isIncomplete }: GribFile) =>
 
 /** Store that runs downloads and imports, one at a time. */
 export const useGribJob = create<GribJobStore>()((set) => {
-  /** Cancels the job before, and returns the signal for the next. */
+  /** Cancels the previous job and returns the signal for the next one. */
   const endJob = oneAtATime();
 
   function start(text: Text): AbortSignal {
