@@ -23,10 +23,12 @@ export async function areaOfRoute(waypoints: readonly LatLng[], signal: AbortSig
 /** The same box for the active route; null without one. */
 export function useRouteArea(): Box | null {
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
-  const [routeArea, setFound] = useState<{ waypoints: typeof waypoints; area: Box | null } | null>(null);
+  const [routeArea, setRouteArea] = useState<{ waypoints: typeof waypoints; area: Box | null } | null>(null);
   useEffect(() => {
     if (!waypoints || waypoints.length < 2) return;
-    return asyncEffect(async (signal) => setFound({ waypoints, area: await areaOfRoute(waypoints, signal) }));
+    return asyncEffect(async (signal) =>
+      setRouteArea({ waypoints, area: await areaOfRoute(waypoints, signal) }),
+    );
   }, [waypoints]);
   if (!waypoints || waypoints.length < 2) return null;
   return routeArea?.waypoints === waypoints ? routeArea.area : waypointBoundsWithMargin(waypoints);

@@ -50,7 +50,7 @@ const RETRY_MS = 10 * 60_000;
 const DAYS = 7;
 /** The longest forecast of the service. */
 const MOST_DAYS = 16;
-/** Some five areas. */
+/** Room in memory for about five areas. */
 const MOST_BYTES = 40e6;
 
 export function isSameBox(a: Box | null, b: Box | null): boolean {

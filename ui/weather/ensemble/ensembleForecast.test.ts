@@ -15,13 +15,16 @@ test('the control run is the first member, and missing values are not counted as
   expect(answer?.times[1]).toBe(Date.UTC(2026, 11, 20, 1));
   expect(answer?.members.map(({ windSpeed }) => windSpeed[0])).toEqual([10, 20, 30]);
   const rows = answer && ensemblePercentiles(answer, 'windSpeed');
-  const lone = [18, null, null].map((gust) => ({ windSpeed: [42], windGust: [gust], pressure: [] }));
-  expect(ensemblePercentiles({ times: [0], members: lone }, 'windGust')).toEqual([null]);
   expect(rows?.map((row) => row && [row.min, row.median, row.mean])).toEqual([
     [10, 20, 20],
     [20, 30, 30],
     null,
   ]);
+});
+
+test('an hour has no statistics where most members lack a value', () => {
+  const members = [18, null, null].map((gust) => ({ windSpeed: [42], windGust: [gust], pressure: [] }));
+  expect(ensemblePercentiles({ times: [0], members }, 'windGust')).toEqual([null]);
 });
 
 test.each([

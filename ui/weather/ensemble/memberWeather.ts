@@ -4,6 +4,7 @@ import type { MemberWinds } from './memberWinds';
 
 /** How strongly waves follow a member's wind: 1 would scale them as much as the wind differs from the mean. */
 const SEA_FOLLOWS = 0.6;
+/** Limits for the ratio of a member's wind to the mean. */
 const SCALE = { least: 0.3, most: 2 };
 
 /** Returns a function that resamples a field of `base` to the members' lattice and hours, at the nearest node. */

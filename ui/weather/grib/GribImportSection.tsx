@@ -14,21 +14,21 @@ import { gribImport } from './texts';
 
 const ACCEPT = '.grb,.grib,.grib2,.grb2';
 
-/** Opens GRIB files of this computer. With `under` they are merged into the one in use, and fill in what it lacks. */
-export function GribFileImportButton({ under }: { under?: boolean }) {
+/** Opens GRIB files of this computer. With `isMerged` they don't replace the file in use, but fill in what it lacks. */
+export function GribFileImportButton({ isMerged }: { isMerged?: boolean }) {
   const t = useText();
   const openGribFiles = useGribJob((s) => s.openGribFiles);
   const reset = useRef<() => void>(null);
   const open = async (files: File[]) => {
     reset.current?.(); // otherwise the same file can't be picked again
-    if (files.length > 0) await openGribFiles(files, under);
+    if (files.length > 0) await openGribFiles(files, isMerged);
   };
   return (
     <FileButton accept={ACCEPT} multiple onChange={open} resetRef={reset}>
       {(props) => (
         <Tooltip content={t(gribImport.importHint)}>
           <Button leftSection={<FileUp size={16} />} {...props}>
-            {t(under ? gribImport.mergeAdd : gribImport.importFile)}
+            {t(isMerged ? gribImport.mergeAdd : gribImport.importFile)}
           </Button>
         </Tooltip>
       )}

@@ -26,7 +26,7 @@ test.each([
   expect(lastThree).toEqual(times);
 });
 
-const ask = {
+const capabilitiesRequest = {
   path: '',
   query: new URLSearchParams('request=GetCapabilities'),
   body: '',
@@ -35,7 +35,9 @@ const ask = {
 };
 
 test("finds a layer's own times, and none for an unknown layer", () => {
-  const [noaa, europe] = [nowcoast, eumetview].map((service) => String(service.answer(ask).body));
+  const [noaa, europe] = [nowcoast, eumetview].map((service) =>
+    String(service.answer(capabilitiesRequest).body),
+  );
   expect(timeDimension(noaa ?? '', 'global_sea_surface_temperature')).toMatch(/^\S+\/P1D$/);
   expect(timeDimension(europe ?? '', 'msg_fes:rgb_airmass')).toMatch(/^\S+\/PT15M$/);
   expect(timeDimension(noaa ?? '', 'raster')).toBeNull(); // a style's name

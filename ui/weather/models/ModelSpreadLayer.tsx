@@ -16,7 +16,7 @@ import { computeModelSpreads, confidenceSignal, type ModelSpreadRow } from './mo
 import { modelSpread as texts } from './texts';
 import { placesToCompare } from './whatToCompare';
 
-/** Each pan and zoom costs the service's allowance. */
+/** Debounce: each pan and zoom costs part of the service's allowance. */
 const REST_MS = 1000;
 const COLOURS = {
   good: { fill: '#059669', outline: '#047857' },

@@ -24,7 +24,7 @@ import {
   waveModelsPath,
 } from './waveModels';
 
-/** Each pan and zoom costs the service's allowance. */
+/** Debounce: each pan and zoom costs part of the service's allowance. */
 const REST_MS = 1000;
 const MOST_POINTS = 50;
 const CLOSEST_DEG = 0.5;

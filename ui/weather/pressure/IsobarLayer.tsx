@@ -11,15 +11,15 @@ export function IsobarLayer() {
   const weather = useViewWeather('pressure', moment);
   usePublishPressure('isobars', weather, moment);
   const { grid, at, source } = weather;
-  // Not drawn if the synoptic layer shows the same lines already. Nor if it shows those of another hour, as with an earlier
-  // satellite picture: the two couldn't be told apart.
-  const isDrawn = usePressureOnChart(({ synoptic }) => {
+  // The synoptic layer may draw the same lines already, or those of another hour, as with an earlier satellite picture. Two
+  // sets of isobars couldn't be told apart, so these are left out.
+  const isCoveredBySynoptic = usePressureOnChart(({ synoptic }) => {
     if (!synoptic?.grid) return false;
     return source === 'forecast' || synoptic.at !== at || synoptic.moment.span !== moment.span;
   });
   return (
     grid &&
-    !isDrawn && (
+    !isCoveredBySynoptic && (
       <PressureChart weather={grid} moment={moment} at={at} colourOf={pressureColor} styleOf={isobarStyle} />
     )
   );

@@ -52,7 +52,7 @@ const SEA: ViewRequest = {
 const DAYS = 7;
 /** Satellite pictures, which are drawn with the pressure, go back to yesterday. */
 const PAST_DAYS = 1;
-/** Some eight views, at most twenty megabytes. */
+/** About eight views, at most twenty megabytes. */
 const MOST_CACHED_PLACES = 2000;
 
 /** The forecast over the visible part of the chart: hour by hour from yesterday to the seventh day. */

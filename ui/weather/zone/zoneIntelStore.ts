@@ -26,7 +26,7 @@ interface ZoneIntelStore extends ZoneIntelState {
 
 const NOTHING: ZoneIntelState = { phase: 'idle', data: null, llmText: '', offline: null, error: null };
 
-/** Creates the store of one panel. */
+/** Creates the store of a panel with the briefing on an ocean zone. */
 export function createZoneIntel() {
   return createStore<ZoneIntelStore>()((set) => {
     /** Cancels the previous briefing and returns the signal for the next one. */

@@ -22,8 +22,8 @@ interface GribJobStore {
   job: GribJob;
   /** Runs `work` and replaces the files in use by its result. A new job cancels the previous one. */
   fetchGrib(text: Text, work: (signal: AbortSignal, report: Report) => Promise<GribDownload>): Promise<void>;
-  /** Imports files. The first one replaces those in use, or with `under` is merged into them, as all others are. */
-  openGribFiles(files: readonly File[], under?: boolean): Promise<void>;
+  /** Imports files. The first one replaces the files in use, unless `isMerged`. All others are merged into it. */
+  openGribFiles(files: readonly File[], isMerged?: boolean): Promise<void>;
   /** Cancels the job. Nothing of it is used. */
   cancel(): void;
   /** Dismisses the result of the last job. */
@@ -62,11 +62,11 @@ export const useGribJob = create<GribJobStore>()((set) => {
         if (!signal.aborted) set({ job: { phase: 'failed', reasons: [toldBy(error)] } });
       }
     },
-    async openGribFiles(files, under = false) {
+    async openGribFiles(files, isMerged = false) {
       const signal = start(gribImport.reading);
       const { importGrib, mergeGrib } = useGribStack.getState();
       const failures: Told[] = [];
-      let isFirst = !under;
+      let isFirst = !isMerged;
       for (const [i, file] of files.entries()) {
         const values = { filename: file.name };
         const fail = (reason: Told) =>
