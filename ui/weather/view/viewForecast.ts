@@ -1,10 +1,10 @@
 import * as v from 'valibot';
+import { inTurn } from '../../../common/inTurn';
 import { isLand } from '../../../common/land/landTest';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { TextError, toldBy } from '../../core/i18n/textError';
 import type { Told } from '../../core/i18n/texts';
-import { inTurn } from '../../core/inTurn';
 import { isFreshForecast } from '../../core/net/forecastAge';
 import { fetchManyPoints, type PointSeries } from '../../core/net/manyPoints';
 import { service } from '../../core/net/services';
