@@ -43,7 +43,7 @@ interface PrintedBriefingProps {
 }
 
 /** So many find room on two pages, the nearest to the way first. */
-const MOST_REFUGES = 10;
+const MAX_REFUGES = 10;
 
 /** The briefing for the chart table: read at arm's length, on a moving boat. */
 export function PrintablePassageBriefing(props: PrintedBriefingProps) {
@@ -55,7 +55,7 @@ export function PrintablePassageBriefing(props: PrintedBriefingProps) {
   const advised = narrative ? verdictInWords(narrative) : null;
   const verdict = shownVerdict(judged.verdict, advised);
   const refuges = near.harbours ?? [];
-  const nearest = [...refuges].sort((a, b) => a.offNm - b.offNm).slice(0, MOST_REFUGES);
+  const nearest = [...refuges].sort((a, b) => a.offNm - b.offNm).slice(0, MAX_REFUGES);
   return (
     <PrintedDocument
       runningHead={t(texts.runningHead, { route: routeName, time: time(passage.departureMs) })}

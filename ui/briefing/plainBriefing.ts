@@ -51,10 +51,10 @@ export interface BriefingFacts {
 
 /** Where she leaves from and goes to needs no word. */
 const AT_END_NM = 5;
-const MOST_CENTRES = 3;
-const MOST_HOT_WAYPOINTS = 3;
+const MAX_CENTRES = 3;
+const MAX_HOT_WAYPOINTS = 3;
 /** Days of bad weather that are told with place and hour. */
-const MOST_DAYS = 4;
+const MAX_DAYS = 4;
 /** Hectopascals on the way that are worth a word. */
 const STEADY_HPA = 5;
 
@@ -140,7 +140,7 @@ function synopsisLines(
     }),
     ...(motoringHours > 0 ? [t(texts.underEngine, { hours: formatDaysHoursMinutes(motoringHours) })] : []),
     t(trend(), values),
-    ...(synopsis?.centers ?? []).slice(0, MOST_CENTRES).map(({ type, lat, lng, pressure }) =>
+    ...(synopsis?.centers ?? []).slice(0, MAX_CENTRES).map(({ type, lat, lng, pressure }) =>
       t(type === 'H' ? synopticSummary.high : synopticSummary.low, {
         hPa: pressure,
         place: formatLatLng(lat, lng, 0),
@@ -161,7 +161,7 @@ function heatwaveLines({ heatwaves }: BriefingFacts, language: ContentLanguage):
   const mild = heatwaves.filter(({ category }) => category < SEVERE);
   const names = (alerts: readonly MhwAlert[]) =>
     alerts
-      .slice(0, MOST_HOT_WAYPOINTS)
+      .slice(0, MAX_HOT_WAYPOINTS)
       .map(({ waypointName, category }) => `${waypointName} (${t(CATEGORY_TEXTS[category])})`)
       .join(', ');
   return [
@@ -209,7 +209,7 @@ function windAndSea(facts: BriefingFacts, language: ContentLanguage): string[] {
   );
   if (met.length > 0) {
     const what = met
-      .slice(0, MOST_DAYS)
+      .slice(0, MAX_DAYS)
       .map(
         (alert) =>
           `${alert.waypointName}, ${dayAndClockText(alert.timeMs, language)} (${reasonsText(alert, t)})`,

@@ -3,7 +3,7 @@ import type { RouteAlertCheck } from '../ahead/danger/routeDanger';
 import type { Passage } from '../routing/passage/reckonPassage';
 
 /** A shorter run of quiet days is no window. */
-const LEAST_DAYS = 2;
+const MIN_DAYS = 2;
 /** The last mile can lie between two hours of the forecast. */
 const NEARLY_ALL = 0.98;
 
@@ -33,7 +33,7 @@ export function quietDays(
   for (let i = 0; i <= days.length; i++) {
     if (i < days.length && isQuiet(days[i] as string)) continue;
     const found = { fromMs: dayMs(days[from]), toMs: dayMs(days[i - 1]) };
-    if (i - from >= LEAST_DAYS && isLongEnough(found.fromMs, found.toMs)) return found;
+    if (i - from >= MIN_DAYS && isLongEnough(found.fromMs, found.toMs)) return found;
     from = i + 1;
   }
   return days.length > knownDays.length ? 'unknown' : null;

@@ -17,7 +17,7 @@ interface Sample {
   moment: PassageMoment;
 }
 
-const MOST_ON_A_LEG = 8;
+const MAX_SAMPLES_PER_LEG = 8;
 
 /** Each waypoint as the boat gets there, and places between them, at least one a day. */
 function samplesOf({ waypoints, passage }: RouteContext): Sample[] {
@@ -25,7 +25,7 @@ function samplesOf({ waypoints, passage }: RouteContext): Sample[] {
   const at = (timeMs: number) => moments.find((moment) => moment.timeMs >= timeMs) ?? moments.at(-1);
   const nameOf = (index: number) => waypoints[index]?.name || `WPT ${index + 1}`;
   const samples = legs.flatMap(({ startMs, endMs }, i) => {
-    const parts = Math.min(MOST_ON_A_LEG, Math.max(2, Math.ceil((endMs - startMs) / DAY_MS)));
+    const parts = Math.min(MAX_SAMPLES_PER_LEG, Math.max(2, Math.ceil((endMs - startMs) / DAY_MS)));
     return Array.from({ length: parts }, (_, part) => ({
       name: part === 0 ? nameOf(i) : `Leg ${i + 1}→${i + 2}, ${Math.round((100 * part) / parts)} %`,
       moment: at(startMs + ((endMs - startMs) * part) / parts),

@@ -15,11 +15,11 @@ type HourAt = Parameters<typeof forecastForTests>[2];
 const forecasts = (fetchedAt: number, hourAt?: HourAt) =>
   Array.from({ length: 11 }, (_, i) => {
     const part = i / 10;
-    const at = {
+    const place = {
       lat: USHANT.lat + part * (CORUNNA.lat - USHANT.lat),
       lng: USHANT.lng + part * (CORUNNA.lng - USHANT.lng),
     };
-    return forecastForTests(at, Math.floor(fetchedAt / DAY_MS) * DAY_MS, hourAt, { fetchedAt });
+    return forecastForTests(place, Math.floor(fetchedAt / DAY_MS) * DAY_MS, hourAt, { fetchedAt });
   });
 
 function toJudge(onHand: Partial<WeatherOnHand>, nowMs = RUN, change: Partial<PassageToReckon> = {}) {
@@ -30,7 +30,7 @@ function toJudge(onHand: Partial<WeatherOnHand>, nowMs = RUN, change: Partial<Pa
   return { passage, firstLeg: 0, waypoints, onHand: judging, limits: toReckon.limits, nowMs };
 }
 
-test('a storm between two waypoints is one danger a day: where and when she meets it, else while she is elsewhere', async () => {
+test('a storm between two waypoints is one alert a day, at the place and hour where the boat meets it if she does', async () => {
   const judged = toJudge({ file: fileOf(storm, 96) });
   const { alerts, legDays } = await checkRouteDanger(judged);
   expect(legDays[0]).toMatchObject({ day: '2026-06-01', onLeg: { gustKn: null }, isKnown: false });
@@ -52,7 +52,7 @@ test('a storm between two waypoints is one danger a day: where and when she meet
   expect(weatherToMeet(judged).alerts).toEqual(alerts.slice(0, 2));
 });
 
-test('a boat beyond the storm isn’t warned of it, one before it is, and one in harbour keeps her plan', () => {
+test('a boat is warned of a storm ahead of her, not of one astern, and a boat in harbour leaves as planned', () => {
   const file = fileOf(storm, 96);
   const planned = wanted(file, { departureMs: RUN + DAY_MS });
   const alertsFrom = (part: number) => {
@@ -70,7 +70,7 @@ test('a boat beyond the storm isn’t warned of it, one before it is, and one in
   expect(alertsFrom(0)).toMatchObject({ isUnderWay: false, startMs: RUN + DAY_MS });
 });
 
-test('a calm file four days old clears nothing, and a new forecast speaks in its place', async () => {
+test('a forecast file four days old can’t clear the route, and a newer forecast replaces it', async () => {
   const nowMs = RUN + 4 * DAY_MS;
   const file = fileOf(calm, 240);
   const old = await checkRouteDanger(toJudge({ file }, nowMs));
@@ -81,7 +81,7 @@ test('a calm file four days old clears nothing, and a new forecast speaks in its
   expect(alerts).toMatchObject([{ isMet: true, severity: 'danger', timeMs: nowMs + 30 * HOUR_MS }]);
 });
 
-test('a fair week is clear, and says how far it has looked; a gap on the way is named by leg and day', async () => {
+test('a fair week is clear up to the end of the forecast, and a gap on the way is named by leg and day', async () => {
   const fair = await checkRouteDanger(toJudge({ points: forecasts(RUN + 6 * HOUR_MS) }, RUN + 6 * HOUR_MS));
   expect(fair).toMatchObject({ alerts: [], unknown: [], knownUntilMs: RUN + 7 * DAY_MS - HOUR_MS });
   expect(fair.knownDays).toHaveLength(7);

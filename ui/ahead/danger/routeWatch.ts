@@ -3,7 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import type { Passage } from '../../routing/passage/reckonPassage';
 import { type Known, type WeatherOnHand, weatherAt } from '../../weather/at/weatherAt';
 
-/** An hour of the passage that a new forecast shows clearly worse than the one before. */
+/** Weather at an hour of the passage that a new forecast shows clearly worse than the one before. */
 export interface RouteWeatherAlert extends LatLng {
   waypointIndex: number;
   timeMs: number;
@@ -12,7 +12,7 @@ export interface RouteWeatherAlert extends LatLng {
   /** Knots or hectopascals. */
   value: number;
   previousValue: number;
-  /** When the newer forecast came: the alert stands until there is another. */
+  /** Fetch time of the newer forecast. The alert is dropped when another one replaces it. */
   fetchedAt: number | null;
 }
 
@@ -118,15 +118,16 @@ export function weatherToNotify<Weather extends NotifiableWeather>(
     const { lat, lng, timeMs, strain, severity, isAtAnchor = false } = storm;
     const place = { lat, lng, timeMs, isAtAnchor };
     const earlier = notified.filter((danger) => isSameDanger(danger, storm));
-    const known = {
+    const lastNotified = {
       strain: Math.max(...earlier.map((danger) => danger.strain)),
       severity: earlier.some((danger) => danger.severity === 'danger') ? 'danger' : 'warning',
       toldAt: Math.max(...earlier.map((danger) => danger.toldAt)),
     } as const;
-    const noticeMs = timeMs - known.toldAt;
+    const noticeMs = timeMs - lastNotified.toldAt;
     const isReminderDue =
       severity === 'danger' && noticeMs > LONG_NOTICE_MS && timeMs - nowMs < noticeMs * REMINDER_PART;
-    if (earlier.length > 0 && !hasBecomeWorse(storm, known) && !isReminderDue) return { ...place, ...known };
+    if (earlier.length > 0 && !hasBecomeWorse(storm, lastNotified) && !isReminderDue)
+      return { ...place, ...lastNotified };
     news.push(storm);
     return { ...place, strain, severity, toldAt: nowMs };
   });

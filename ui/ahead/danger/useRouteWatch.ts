@@ -10,12 +10,13 @@ import type { WindowsFound } from '../watch/windowsToLeave';
 import type { MetWeather, RouteForecastAlert } from './routeDanger';
 import type { NotifiedDanger, RouteWeatherAlert } from './routeWatch';
 
-/** What a check has found on the passage that lies before the boat. */
+/** What a check of the route watch found on the remaining passage. */
 export interface RouteFindings extends MetWeather {
+  /** Weather that the newest forecast shows clearly worse than the one before. */
   changes: readonly RouteWeatherAlert[];
   /** Where the boat is; before the departure the waypoint that she leaves from. */
   place: LatLng;
-  /** What lies before her, hour by hour. */
+  /** The remaining passage, hour by hour. */
   passage: Passage;
   /** Which leg of the route the passage begins with. */
   firstLeg: number;
@@ -23,7 +24,7 @@ export interface RouteFindings extends MetWeather {
   isUnderWay: boolean;
   /** Under way, and making way. */
   isSailing: boolean;
-  /** What wind, pressure and the forecast itself announce where she will be. */
+  /** Rising wind, falling pressure and other signs where the boat will be. */
   predictiveAlerts: readonly PredictiveAlert[];
   windows: WindowsFound;
   /** Null until two runs of the forecast could be compared. */
@@ -34,7 +35,7 @@ export interface RouteFindings extends MetWeather {
 export interface RouteWatch {
   isRunning: boolean;
   isChecking: boolean;
-  /** A danger is notified also while the window is out of sight. */
+  /** The sailor allows notifications, which reach him also while the window is hidden. */
   canNotify: boolean;
   /** Null before the first check, and without a route. */
   findings: RouteFindings | null;
@@ -47,19 +48,19 @@ export const WATCH_OFF: RouteWatch = {
   findings: null,
 };
 
-/** What the watch over the active route's weather has found. It works in `routeMonitor.ts`. */
+/** State of the watch over the active route's weather. The checks run in `routeMonitor.ts`. */
 export const useRouteWatch = create<RouteWatch>()(() => WATCH_OFF);
 
 /**
- * Subscribes to the checks of the watch. The listener gets null as soon as nothing that was found holds any longer: the watch
- * is off, or the route is another one. Returns the unsubscribe function.
+ * Subscribes to the findings of the watch. The listener gets null when they no longer apply, because the watch was stopped
+ * or the route changed. Returns the unsubscribe function.
  */
 export const onRouteCheck = (listener: (findings: RouteFindings | null) => void): (() => void) =>
   onChangeOf(useRouteWatch, ({ findings }, before) => {
     if (findings !== before.findings) listener(findings);
   });
 
-/** The weather beyond her limits that she is still to meet, each with the hour when she is there: dangers first, the soonest first. */
+/** The alerts that the boat is still to meet herself: dangers first, each severity in the order of time. */
 export const dangersAhead = (
   { alerts }: Pick<RouteFindings, 'alerts'>,
   nowMs: number,
@@ -68,7 +69,7 @@ export const dangersAhead = (
     .filter(({ isMet, timeMs }) => isMet && timeMs >= nowMs)
     .sort((a, b) => a.severity.localeCompare(b.severity) || a.timeMs - b.timeMs);
 
-/** The watch that the sailor has started goes on after a restart. Null until he has started or stopped it himself. */
+/** Whether the watch resumes after a restart. Null until the sailor has started or stopped it himself. */
 export const isWatchWanted = storedValue('brivanta-route-watch', v.nullable(v.boolean()), null);
 
 const NotifiedDangers = v.array(
@@ -83,14 +84,14 @@ const NotifiedDangers = v.array(
   }),
 );
 
-/** Nobody is told of the same danger again after a restart. */
+/** Stored, so that no danger is notified again after a restart. */
 export const notifiedDangers = storedValue<NotifiedDanger[]>(
   whatPasses('brivanta-route-watch-told'),
   NotifiedDangers,
   [],
 );
 
-/** A watch that is quiet has looked at the whole passage within the forecast, in new weather, and found nothing. */
+/** False only when the whole passage was checked in a new forecast and nothing was found. */
 export const hasWatchNews = ({ isRunning, findings }: RouteWatch) =>
   isRunning &&
   (!findings ||

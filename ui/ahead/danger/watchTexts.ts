@@ -66,7 +66,7 @@ export function newsLines({ alerts, changes, predictiveAlerts, unknown, isTooEar
   // The alert for a dangerous storm already says it all: its falling pressure needs no line of its own.
   const isCovered = (weather: LatLng & { timeMs: number }) =>
     alerts.some((alert) => alert.severity === 'danger' && isSameWeather(alert, weather));
-  const known: NewsLine[] = [
+  const findings: NewsLine[] = [
     ...alerts.toSorted(worstFirst).map((alert) => line(alert, reasonsText(alert, t), alertText(alert, t))),
     ...predictiveAlerts
       .filter((alert) => alert.type === 'anchorage_exposure' || !isCovered(alert))
@@ -82,6 +82,7 @@ export function newsLines({ alerts, changes, predictiveAlerts, unknown, isTooEar
     const days = unknown.map((leg) => unknownText(leg, t)).join('; ');
     gaps.push({ severity: 'warning', text: t(watch.notSeen, { days }), short: t(watch.notSeenInShort) });
   }
-  const withSeverity = (severity: NewsLine['severity']) => known.filter((news) => news.severity === severity);
+  const withSeverity = (severity: NewsLine['severity']) =>
+    findings.filter((news) => news.severity === severity);
   return [...withSeverity('danger'), ...gaps, ...withSeverity('warning')];
 }

@@ -33,13 +33,13 @@ const ALERT_TYPES: Record<PredictiveAlertType, [icon: LucideIcon, label: Text]> 
   model_divergence: [Shuffle, predictive.typeConfidence],
 };
 
-/** The watch over the weather ahead: whether it is on, and what it has found. */
+/** Starts and stops the route watch, and shows its status and what it predicts. */
 export function PredictiveWeatherPanel() {
   const t = useText();
-  const { isRunning, isChecking, canNotify: isHeard, findings } = useRouteWatch();
+  const { isRunning, isChecking, canNotify, findings } = useRouteWatch();
   const minutes = useShelterConfig((s) => s.config.alertPollMinutes);
   const now = useNow(30_000);
-  // Who has never started nor stopped it finds it on. It is his only once he presses a button.
+  // Runs by default, until the sailor has started or stopped the watch himself.
   useEffect(() => {
     if (isWatchWanted.read() !== null || useRouteWatch.getState().isRunning) return;
     void monitor().then(({ startRouteWeatherMonitor }) => startRouteWeatherMonitor({ isAutomatic: true }));
@@ -50,12 +50,12 @@ export function PredictiveWeatherPanel() {
       void askToNotifyOfDanger();
     });
   const stop = () => void monitor().then(({ stopRouteWeatherMonitor }) => stopRouteWeatherMonitor());
-  const look = () => void monitor().then(({ checkRouteNow }) => checkRouteNow());
+  const refresh = () => void monitor().then(({ checkRouteNow }) => checkRouteNow());
   const tools = (
     <span className={danger.alert}>
       {isRunning && (
         <Tooltip content={t(predictive.refresh)}>
-          <ActionIcon size={28} aria-label={t(predictive.refresh)} disabled={isChecking} onClick={look}>
+          <ActionIcon size={28} aria-label={t(predictive.refresh)} disabled={isChecking} onClick={refresh}>
             <RefreshCw size={16} />
           </ActionIcon>
         </Tooltip>
@@ -79,16 +79,17 @@ export function PredictiveWeatherPanel() {
             {'. '}
             {t(findings.isUnderWay ? watch.fromBoat : watch.fromDeparture, { minutes })}
           </p>
-          {!isHeard && !mayNotify() && <Silent />}
-          <EndsEarly findings={findings} />
-          <Announced findings={findings} />
+          {!canNotify && !mayNotify() && <NotificationsOff />}
+          <ForecastEnd findings={findings} />
+          <Predictions findings={findings} />
         </div>
       )}
     </Section>
   );
 }
 
-function Silent() {
+/** Warns that dangers aren't notified, and offers to allow it. */
+function NotificationsOff() {
   const t = useText();
   const allow = () => void monitor().then(({ askToNotifyOfDanger }) => askToNotifyOfDanger());
   const canAsk = 'Notification' in window && Notification.permission === 'default';
@@ -108,10 +109,11 @@ function Silent() {
   );
 }
 
-const countOf = ({ alerts, changes, predictiveAlerts: announced }: RouteFindings, severity?: 'danger') =>
-  [...alerts, ...changes, ...announced].filter((alert) => !severity || alert.severity === severity).length;
+const countOf = ({ alerts, changes, predictiveAlerts }: RouteFindings, severity?: 'danger') =>
+  [...alerts, ...changes, ...predictiveAlerts].filter((alert) => !severity || alert.severity === severity)
+    .length;
 
-/** Clear is only what was looked at, all of it, in a forecast of today. */
+/** Clear only when the whole passage was checked in a forecast of today. */
 function Status({ findings }: { findings: RouteFindings }) {
   const t = useText();
   const now = useNow(60_000);
@@ -127,7 +129,8 @@ function Status({ findings }: { findings: RouteFindings }) {
   return <Chip signal="good">{t(predictive.statusClear) + alerts}</Chip>;
 }
 
-function EndsEarly({ findings }: { findings: RouteFindings }) {
+/** Says when the forecast ends before the boat arrives. */
+function ForecastEnd({ findings }: { findings: RouteFindings }) {
   const t = useText();
   const language = useContentLanguage();
   const endMs = endsEarlyMs(findings);
@@ -135,10 +138,10 @@ function EndsEarly({ findings }: { findings: RouteFindings }) {
   return <p className={kit.note}>{t(predictive.endsEarly, { time: dayAndClockText(endMs, language) })}</p>;
 }
 
-/** What isn't beyond a limit yet, or is only so in the newest forecast. The weather beyond the limits has cards of its own. */
-function Announced({ findings: { predictiveAlerts: announced, changes } }: { findings: RouteFindings }) {
+/** Cards for predictive alerts and changes of the forecast. Weather beyond the limits is listed by `RouteWeatherAlertsPanel`. */
+function Predictions({ findings: { predictiveAlerts, changes } }: { findings: RouteFindings }) {
   const { rows, button } = useFolded(
-    [...announced, ...changes].sort((a, b) => a.severity.localeCompare(b.severity)),
+    [...predictiveAlerts, ...changes].sort((a, b) => a.severity.localeCompare(b.severity)),
   );
   if (rows.length === 0) return null;
   return (

@@ -4,7 +4,7 @@ import { useRouteWatch } from '../danger/useRouteWatch';
 import { predictive } from './predictiveTexts';
 import { WatchBriefing } from './WatchBriefing';
 
-/** The weather beyond the sailor's limits, as a section of the watch's page. */
+/** The section "Alerts along the whole route" of the tab "Watch", with an analysis by the language model. */
 export function WatchAlerts({ route }: { route: CalculatedRoute }) {
   const findings = useRouteWatch((s) => s.findings);
   return (

@@ -1,3 +1,4 @@
+import { utcDate } from '../../../common/utcTime';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { AiAnalysis } from '../../core/kit/AiAnalysis';
@@ -9,7 +10,7 @@ import type { RouteFindings } from '../danger/useRouteWatch';
 import { predictive } from './predictiveTexts';
 import { weatherWatchRequest } from './watchBriefing';
 
-/** The language model tells in words what the watch has found. It begins by itself when that is an alert. */
+/** The language model's summary of the watch's findings. Requested automatically when there are alerts. */
 export function WatchBriefing({ findings }: { findings: RouteFindings }) {
   const t = useText();
   const language = useContentLanguage();
@@ -18,13 +19,13 @@ export function WatchBriefing({ findings }: { findings: RouteFindings }) {
   const limits = useAlertThresholds((s) => s.thresholds);
   if (!judged || !waypoints) return null;
   const alerts = [...findings.alerts, ...findings.changes, ...findings.predictiveAlerts];
-  const way = waypoints.map(({ lat, lng }) => `${lat.toFixed(2)},${lng.toFixed(2)}`);
-  const storms = alerts.map(
-    ({ severity, timeMs }) => `${severity} ${new Date(timeMs).toISOString().slice(0, 10)}`,
-  );
+  // The text is written anew only when one of these changes.
+  const positions = waypoints.map(({ lat, lng }) => `${lat.toFixed(2)},${lng.toFixed(2)}`);
+  const alertDays = alerts.map(({ severity, timeMs }) => `${severity} ${utcDate(timeMs)}`);
+  const id = ['watch', ...positions, judged.verdict, ...new Set(alertDays), language].join(' ');
   return (
     <AiAnalysis
-      id={['watch', ...way, judged.verdict, ...new Set(storms), language].join(' ')}
+      id={id}
       title={t(predictive.generateAi)}
       request={() => weatherWatchRequest({ findings, judged, waypoints, limits, language })}
       accepts={(words, isWhole) => isAsCareful(words, judged.verdict, isWhole)}

@@ -16,8 +16,8 @@ test.each([
     hoursLater: 1,
     clears: false,
   },
-  { why: 'that nobody has looked at since yesterday', days: 2, change: {}, hoursLater: 25, clears: false },
-])('an arrival $why: clear is $clears', ({ days, change, hoursLater, clears }) => {
+  { why: 'that was last checked yesterday', days: 2, change: {}, hoursLater: 25, clears: false },
+])('an arrival $why: fully checked is $clears', ({ days, change, hoursLater, clears }) => {
   const passage = { arrivalMs: NOON + days * DAY_MS };
   const findings = { passage, checkedAt: NOON, unknown: [], isTooEarly: false, ...change };
   expect(isFullyChecked(findings as unknown as RouteFindings, NOON + hoursLater * HOUR_MS)).toBe(clears);

@@ -21,7 +21,7 @@ import { weatherToMeet } from '../danger/routeDanger';
 import { isStillForecast, worsenedSince } from '../danger/routeWatch';
 import type { RouteFindings } from '../danger/useRouteWatch';
 import { hasArrived } from './checkCoverage';
-import { forecastConfidence } from './forecastConfidence';
+import { type ForecastConfidence, forecastConfidence } from './forecastConfidence';
 import {
   alertsOnTheWay,
   detectAnchorageExposure,
@@ -36,7 +36,7 @@ export interface PassageAhead extends RemainingPassage {
   passage: Passage;
 }
 
-/** The active route's passage as it lies before the boat. */
+/** The active route's passage from where the boat is now, or from the planned departure. Null without a route. */
 export function passageAhead(nowMs: number): PassageAhead | null {
   const toReckon = passageToReckon(nowMs);
   if (!toReckon) return null;
@@ -44,38 +44,42 @@ export function passageAhead(nowMs: number): PassageAhead | null {
   return { ...ahead, onHand: toReckon.onHand, passage: reckonPassage(ahead.toReckon) };
 }
 
-/** A boat at anchor swings; one that drifts goes farther between two checks. */
-const SWINGS_KN = 0.5;
-const SWINGS_NM = 0.1;
+/** How fast and how far a boat swings at anchor. A drifting one goes farther between two checks. */
+const SWING_KN = 0.5;
+const SWING_NM = 0.1;
 
-/** Where the boat lies still; null while she moves, or nobody knows where she is. */
-export function berthOf(boat: Boat, before: LatLng | null, nowMs: number): LatLng | null {
+/** The position of a boat that lies still, at anchor or in harbour. Null while she moves or her position is unknown. */
+export function berthOf(boat: Boat, lastPosition: LatLng | null, nowMs: number): LatLng | null {
   const { position, speed } = boat;
   if (!position || !boatOnPassage(boat, nowMs)) return null;
   const hasStayed =
-    before !== null && haversineNm(before.lat, before.lng, position.lat, position.lng) < SWINGS_NM;
-  return hasStayed || (speed !== null && speed < SWINGS_KN) ? position : null;
+    lastPosition !== null &&
+    haversineNm(lastPosition.lat, lastPosition.lng, position.lat, position.lng) < SWING_NM;
+  return hasStayed || (speed !== null && speed < SWING_KN) ? position : null;
 }
 
-const OFF_START_NM = 5;
-const MAKES_WAY_KN = 2;
+const NEAR_START_NM = 5;
+const SAILING_KN = 2;
 
-/** Her first miles: a route made at sea, as to a shelter, begins under her keel, and she doesn't wait for a window. */
+/**
+ * Whether the boat is sailing and still near the route's start, where the passage doesn't count as under way yet. So it is
+ * with a route made at sea, to a shelter for instance: she needs no window to leave in.
+ */
 function isLeaving(start: LatLng, nowMs: number): boolean {
   const boat = useBoat.getState();
-  const at = boatOnPassage(boat, nowMs);
+  const position = boatOnPassage(boat, nowMs);
   return (
-    at !== null &&
-    (boat.speed ?? 0) >= MAKES_WAY_KN &&
-    haversineNm(at.lat, at.lng, start.lat, start.lng) < OFF_START_NM
+    position !== null &&
+    (boat.speed ?? 0) >= SAILING_KN &&
+    haversineNm(position.lat, position.lng, start.lat, start.lng) < NEAR_START_NM
   );
 }
 
-/** What the last check leaves to the next one. */
+/** What a check needs of the one before. */
 export interface FormerCheck {
   findings: RouteFindings | null;
   onHand: WeatherOnHand;
-  /** The run of the forecast that the next one is compared with. */
+  /** The weather on hand when the present forecast run came: the next run is compared with it. */
   run: WeatherOnHand;
   runMs: number;
 }
@@ -85,20 +89,24 @@ function landOnTheWay() {
   return landOnRoute(waypoints, useLandLegs.getState().landOn, useSafeLegs.getState().safeLegs);
 }
 
-/** At the start the route's legs are still being checked for land, without which no departure is a GO. */
-const LAND_CHECK_MS = 20_000;
+const LAND_CHECK_TIMEOUT_MS = 20_000;
 
-/** Resolves when they are, or after a while. */
+/**
+ * Resolves when the route's legs have been checked for land, or after a timeout. Until then, as just after the program's
+ * start, no departure can be a GO.
+ */
 export function waitForLandCheck(): Promise<void> {
   if (!landOnTheWay().isChecking) return Promise.resolve();
   return new Promise((resolve) => {
-    const end = () => {
-      clearTimeout(timer);
-      stop();
+    const finish = () => {
+      clearTimeout(timeout);
+      unsubscribe();
       resolve();
     };
-    const timer = setTimeout(end, LAND_CHECK_MS);
-    const stop = onChangeOf(useLandLegs, () => !landOnTheWay().isChecking && end());
+    const timeout = setTimeout(finish, LAND_CHECK_TIMEOUT_MS);
+    const unsubscribe = onChangeOf(useLandLegs, () => {
+      if (!landOnTheWay().isChecking) finish();
+    });
   });
 }
 
@@ -111,7 +119,24 @@ function judgingAt(nowMs: number): PassageJudging {
   };
 }
 
-/** Everything that one check of the watch finds. Null where there is no way to look at. */
+/** Warns when the newest forecast differs much from the one before. */
+const divergenceAlert = (
+  confidence: ForecastConfidence | null,
+  place: LatLng,
+  timeMs: number,
+): PredictiveAlert | null =>
+  confidence?.trend === 'diverging'
+    ? {
+        ...place,
+        timeMs,
+        type: 'model_divergence',
+        severity: 'warning',
+        message: predictive.divergence,
+        values: { score: confidence.score },
+      }
+    : null;
+
+/** One check of the route watch: judges the remaining passage and the berth. Null for a passage without any way left. */
 export async function checkPassageAhead(
   { toReckon, passage, firstLeg, isUnderWay, onHand }: PassageAhead,
   former: FormerCheck,
@@ -124,37 +149,33 @@ export async function checkPassageAhead(
   const place = { lat: start.lat, lng: start.lng };
   const waypoints = activePassage(useUserRoutes.getState())?.waypoints ?? [];
   const judging = judgingAt(nowMs);
+  const endMs = forecastEndMs(nowMs);
   const met = weatherToMeet({ passage, firstLeg, waypoints, limits: judging.limits, nowMs });
-  const stay = (former.findings?.changes ?? []).filter((old) => isStillForecast(old, onHand, nowMs));
+  const standingChanges = (former.findings?.changes ?? []).filter((change) =>
+    isStillForecast(change, onHand, nowMs),
+  );
   const isSailing = !berth && (isUnderWay || isLeaving(place, nowMs));
-  const hoursAt = (at: LatLng) => {
+  const comingHoursAt = (position: LatLng) => {
     const fromMs = Math.floor(nowMs / HOUR_MS) * HOUR_MS;
-    return everyHour(onHand, at, fromMs, (forecastEndMs(nowMs) - fromMs) / HOUR_MS);
+    return everyHour(onHand, position, fromMs, (endMs - fromMs) / HOUR_MS);
   };
-  const onTheWay = hoursOnTheWay(passage, onHand).filter(({ timeMs }) => timeMs < forecastEndMs(nowMs));
-  const ahead = onTheWay.filter(({ timeMs }) => timeMs >= passage.departureMs);
+  const hours = hoursOnTheWay(passage, onHand).filter(({ timeMs }) => timeMs < endMs);
+  const hoursAhead = hours.filter(({ timeMs }) => timeMs >= passage.departureMs);
   const confidence = forecastConfidence(former.run, onHand, place, nowMs);
-  const exposure = berth && detectAnchorageExposure(hoursAt(berth), berth, judging.limits);
-  // Whoever leaves in a month isn't told of tonight, and who has arrived isn't sent away.
-  const hoursToLeave = met.isTooEarly || hasArrived({ isUnderWay, passage }) ? [] : hoursAt(place);
+  const exposure = berth && detectAnchorageExposure(comingHoursAt(berth), berth, judging.limits);
+  // No windows to leave in for a departure beyond the forecast, nor for a boat that has arrived.
+  const hoursToLeave = met.isTooEarly || hasArrived({ isUnderWay, passage }) ? [] : comingHoursAt(place);
   const windows = isSailing
-    ? windowsUnderWay(passage, ahead, judging)
+    ? windowsUnderWay(passage, hoursAhead, judging)
     : await windowsToLeave({ hours: hoursToLeave, toReckon, judging, signal });
-  const divergence: PredictiveAlert | null =
-    confidence?.trend === 'diverging'
-      ? {
-          ...place,
-          timeMs: nowMs,
-          type: 'model_divergence',
-          severity: 'warning',
-          message: predictive.divergence,
-          values: { score: confidence.score },
-        }
-      : null;
-  const announced = [exposure, ...alertsOnTheWay(onTheWay, passage.departureMs), divergence];
+  const predictiveAlerts = [
+    exposure,
+    ...alertsOnTheWay(hours, passage.departureMs),
+    divergenceAlert(confidence, place, nowMs),
+  ];
   return {
     ...met,
-    changes: [...worsenedSince(former.onHand, passage, firstLeg), ...stay],
+    changes: [...worsenedSince(former.onHand, passage, firstLeg), ...standingChanges],
     place,
     passage,
     firstLeg,
@@ -162,7 +183,7 @@ export async function checkPassageAhead(
     isSailing,
     windows,
     checkedAt: nowMs,
-    predictiveAlerts: announced.filter((alert) => alert !== null),
+    predictiveAlerts: predictiveAlerts.filter((alert) => alert !== null),
     confidence: confidence ?? former.findings?.confidence ?? null,
   };
 }

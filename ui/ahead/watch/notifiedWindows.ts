@@ -3,34 +3,37 @@ import { HOUR_MS, utcMs } from '../../../common/utcTime';
 import { storedValue, whatPasses } from '../../core/store/storedValue';
 import { type WeatherWindow, weatherWindowKey } from './weatherWindows';
 
-/** Keys of the windows that the sailor was told of, the oldest first. */
+/** Stored keys of the weather windows that the sailor was notified of, the oldest first. */
 export const notifiedWindows = storedValue<string[]>(
   whatPasses('brivanta-notified-windows'),
   v.array(v.string()),
   [],
 );
-const MOST_KEYS = 50;
+const MAX_KEYS = 50;
 
-/** Start and end of the window that a key names. */
+/** Parses the start and end of a window from its key, which `weatherWindowKey` makes. */
 function spanOf(key: string): [number, number] {
   const startMs = utcMs(key.slice(0, 16));
   return [startMs, startMs + Number.parseInt(key.slice(17), 10) * HOUR_MS];
 }
 
 /**
- * Which windows are news: not one that overlaps another the sailor knows of. Each forecast moves them a little, so what it
- * adds to a known one is remembered with it.
+ * Selects the windows to notify the sailor of, and returns the keys to remember. Each forecast shifts a window a little, so
+ * one that overlaps a known window is no news; its key is remembered as well, to recognise it after the next shift.
  */
 export function windowsToNotify<Window extends WeatherWindow>(
   windows: readonly Window[],
   keys: readonly string[],
 ): { news: Window[]; keys: string[] } {
-  const known = keys.map(spanOf);
+  const knownSpans = keys.map(spanOf);
   const good = windows.filter(({ quality }) => quality !== 'moderate');
-  const overlaps = ({ startMs, endMs }: Window) =>
-    known.some(([from, to]) => startMs < to && endMs + HOUR_MS > from);
-  const isCovered = ({ startMs, endMs }: Window) =>
-    known.some(([from, to]) => startMs >= from && endMs + HOUR_MS <= to);
-  const added = good.filter((window) => !isCovered(window)).map(weatherWindowKey);
-  return { news: good.filter((window) => !overlaps(window)), keys: [...keys, ...added].slice(-MOST_KEYS) };
+  const overlapsKnown = ({ startMs, endMs }: Window) =>
+    knownSpans.some(([from, to]) => startMs < to && endMs + HOUR_MS > from);
+  const isWithinKnown = ({ startMs, endMs }: Window) =>
+    knownSpans.some(([from, to]) => startMs >= from && endMs + HOUR_MS <= to);
+  const newKeys = good.filter((window) => !isWithinKnown(window)).map(weatherWindowKey);
+  return {
+    news: good.filter((window) => !overlapsKnown(window)),
+    keys: [...keys, ...newKeys].slice(-MAX_KEYS),
+  };
 }

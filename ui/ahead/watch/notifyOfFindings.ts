@@ -12,39 +12,42 @@ import { predictive } from './predictiveTexts';
 import { hoursUntil, windRange } from './weatherWindows';
 import type { WindowsFound } from './windowsToLeave';
 
-/** More lines than these no notification shows. */
-const MOST_WARNINGS = 3;
+/** A notification shows only a few lines. */
+const MAX_WARNINGS = 3;
 
-/** An announcement is less than the weather itself that passes a limit, which is told after it. */
-const ANNOUNCED_STRAIN = { danger: 0.66, warning: 0.33 };
+/**
+ * Strain given to alerts that no limit has passed yet. Lower than that of weather beyond a limit, which therefore counts as
+ * worse, and is notified, when it follows.
+ */
+const PREDICTED_STRAIN = { danger: 0.66, warning: 0.33 };
 
 type Line = NotifiableWeather & { text(t: TextLookup): string };
 
-function linesOf({ alerts, changes, predictiveAlerts: announced }: RouteFindings): Line[] {
+function linesOf({ alerts, changes, predictiveAlerts }: RouteFindings): Line[] {
   return [
     ...alerts.map((alert) => ({ ...alert, text: (t: TextLookup) => alertText(alert, t) })),
     ...changes.map((change) => ({
       ...change,
-      strain: ANNOUNCED_STRAIN[change.severity],
+      strain: PREDICTED_STRAIN[change.severity],
       text: (t: TextLookup) => changeText(change, t),
     })),
-    ...announced.map((alert) => ({
+    ...predictiveAlerts.map((alert) => ({
       ...alert,
-      strain: ANNOUNCED_STRAIN[alert.severity],
+      strain: PREDICTED_STRAIN[alert.severity],
       isAtAnchor: alert.type === 'anchorage_exposure',
       text: (t: TextLookup) => predictiveAlertText(alert, t),
     })),
   ];
 }
 
-/** Notifies of what the sailor doesn't know yet. Where that isn't allowed nothing counts as told. */
+/** Notifies the sailor of new alerts and weather windows, each once. Without permission it does nothing, and none counts as notified. */
 export function notifyOfFindings(findings: RouteFindings): void {
   if (!mayNotify()) return;
   notifyPredictiveAlerts(findings);
   notifyWeatherWindows(findings);
 }
 
-/** What is told only once must not be replaced by what is told after it. */
+/** Unique for each check: a later notification with the same tag would replace this one. */
 const tagOf = (kind: string, { checkedAt }: RouteFindings) => `${kind}-${checkedAt}`;
 
 function notifyPredictiveAlerts(findings: RouteFindings) {
@@ -54,12 +57,12 @@ function notifyPredictiveAlerts(findings: RouteFindings) {
   const t = textsIn(contentLanguage());
   const dangers = news.filter(({ severity }) => severity === 'danger');
   const warnings = news.filter(({ severity }) => severity === 'warning');
-  const unnamed = warnings.length - MOST_WARNINGS;
+  const hiddenCount = warnings.length - MAX_WARNINGS;
   const lines = [
     ...dangers.map(({ text }) => t(predictive.danger, { message: text(t) })),
-    ...warnings.slice(0, MOST_WARNINGS).map(({ text }) => t(predictive.warn, { message: text(t) })),
-    ...(unnamed > 0 ? [t(predictive.more, { count: unnamed })] : []),
+    ...warnings.slice(0, MAX_WARNINGS).map(({ text }) => t(predictive.warn, { message: text(t) })),
   ];
+  if (hiddenCount > 0) lines.push(t(predictive.more, { count: hiddenCount }));
   notify({
     title: t(predictive.notification),
     body: lines.join('\n'),

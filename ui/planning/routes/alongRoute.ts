@@ -15,7 +15,7 @@ export function placeOnRoute(at: LatLng, legIndex: number, waypoints: readonly R
 }
 
 /** Shorter legs add nothing: a waypoint that stands there twice. */
-const LEAST_LEG_NM = 0.1;
+const MIN_LEG_NM = 0.1;
 /** The route's end has a place of its own unless the last one is nearer. */
 const NEAR_END_NM = 5;
 
@@ -29,7 +29,7 @@ export function resampleRouteEveryNm(path: readonly LatLng[], stepNm: number): L
   path.slice(1).forEach((to, i) => {
     const from = path[i] as LatLng;
     const legNm = haversineNm(from.lat, from.lng, to.lat, to.lng);
-    if (legNm < LEAST_LEG_NM) return;
+    if (legNm < MIN_LEG_NM) return;
     let nextNm = stepNm - sinceLastNm;
     for (; nextNm <= legNm; nextNm += stepNm) samples.push(placeOnLeg(from, to, nextNm / legNm));
     sinceLastNm = legNm - (nextNm - stepNm);

@@ -3,7 +3,7 @@ import type { KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
 import { harboursOnBoard } from '../../harbours/nearWay/harboursOnBoard';
 import { seaAccess } from '../../harbours/nearWay/seaAccess';
 import { leastSheltered, type ProtectionHour, protectionHours } from '../protection/protection';
-import { MOST_NEW_PLACES, terrainOf } from '../protection/terrain';
+import { MAX_NEW_PLACES, terrainOf } from '../protection/terrain';
 
 const ALT_ANCHORAGE_RADIUS_NM = 5;
 const MAX_ALT_ANCHORAGES = 5;
@@ -42,7 +42,7 @@ async function nearest(
 
 /** Each new forecast has the places looked at again, and each look could ask for others. */
 let lookedFrom: LatLng | null = null;
-let mayAskFor = MOST_NEW_PLACES;
+let mayAskFor = MAX_NEW_PLACES;
 
 export interface BetterPlaces {
   anchorages: readonly NearHarbour[];
@@ -75,7 +75,7 @@ export async function findBetterPlaces(
   signal.throwIfAborted();
   let anchorages: NearHarbour[] = [];
   if (lookedFrom?.lat !== at.lat || lookedFrom.lng !== at.lng)
-    [lookedFrom, mayAskFor] = [at, MOST_NEW_PLACES];
+    [lookedFrom, mayAskFor] = [at, MAX_NEW_PLACES];
   const told = (isSearching: boolean) => tell({ anchorages, ports, isSearching });
   told(true);
   await terrainOf(

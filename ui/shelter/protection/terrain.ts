@@ -85,7 +85,7 @@ export async function computeShelterSectors(at: LatLng, signal?: AbortSignal): P
 }
 
 /** New places cost the day's quota a lot. */
-export const MOST_NEW_PLACES = 3;
+export const MAX_NEW_PLACES = 3;
 
 /**
  * The surroundings of several places: at once of all that are known on board, then of the first few others, one after the
@@ -94,7 +94,7 @@ export const MOST_NEW_PLACES = 3;
 export async function terrainOf<T extends LatLng>(
   places: readonly T[],
   tell: (place: T, terrain: Terrain, isNew: boolean) => void,
-  { signal, mostNew = MOST_NEW_PLACES }: { signal?: AbortSignal; mostNew?: number } = {},
+  { signal, mostNew = MAX_NEW_PLACES }: { signal?: AbortSignal; mostNew?: number } = {},
 ): Promise<void> {
   const unknown: T[] = [];
   for (const place of places) {

@@ -7,7 +7,7 @@ import { passageToReckon } from '../../routing/passage/passageToReckon';
 import { reckonPassage } from '../../routing/passage/reckonPassage';
 import { everyHour } from '../../weather/at/weatherAt';
 import { fullHour, NIGHT_HOURS } from '../protection/protection';
-import { MOST_NEW_PLACES } from '../protection/terrain';
+import { MAX_NEW_PLACES } from '../protection/terrain';
 import type { ShelterQuestion } from './findShelters';
 import { lineToDanger, type ReachedHarbour, type ShelterWeather } from './shelters';
 
@@ -38,7 +38,7 @@ export function dangerOnRoute(nowMs: number): Situation | null {
       departureMs,
       weatherOf: (place) => weatherOf(place, departureMs),
       fetchForecasts: (places) => fetchForecastsTogether(places, { isLasting: true, hasTime: true }),
-      mostNew: MOST_NEW_PLACES,
+      mostNew: MAX_NEW_PLACES,
     }),
   };
 }
