@@ -45,8 +45,8 @@ export const briefing = defineTexts({
   ],
 });
 
-/** The passage in plain sentences. */
-export const words = defineTexts({
+/** The sentences of `plainBriefing`. */
+export const plainTexts = defineTexts({
   synopsis: ['SYNOPSIS', 'SYNOPSIS'],
   passage: [
     '{{nm}} nm in {{hours}}, {{by}}. Arrival {{arrival}}.',

@@ -1,7 +1,7 @@
 import { Button } from '@mantine/core';
 import { Trash2, X } from 'lucide-react';
 import { useState } from 'react';
-import { faultOf } from '../../briefing/useWrittenBriefing';
+import { invalidReasonOf } from '../../briefing/useWrittenBriefing';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { dayAndClockText } from '../../core/i18n/times';
@@ -69,7 +69,7 @@ export function AnalysisHistory({ madeFor }: { madeFor: string }) {
 
 function Entry({ entry, madeFor }: { entry: AnalysisHistoryEntry; madeFor: string }) {
   const t = useText();
-  const fault = faultOf({ ...entry, id: entry.madeFor }, madeFor, useNow(60_000));
+  const fault = invalidReasonOf({ ...entry, id: entry.madeFor }, madeFor, useNow(60_000));
   return (
     <>
       {fault && <Notice signal="warn">{t(texts.noLongerHolds, { why: t(fault) })}</Notice>}

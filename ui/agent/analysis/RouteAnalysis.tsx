@@ -3,7 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { isCareful } from '../../briefing/Narrative';
 import type { BriefingFacts } from '../../briefing/plainBriefing';
 import { type Briefing, useBriefing } from '../../briefing/useBriefing';
-import { faultOf } from '../../briefing/useWrittenBriefing';
+import { invalidReasonOf } from '../../briefing/useWrittenBriefing';
 import { Verdict } from '../../briefing/Verdict';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -44,7 +44,7 @@ const begun = new Set<string>();
 function Analysis({ briefing, facts }: { briefing: Briefing; facts: BriefingFacts }) {
   const t = useText();
   const language = useContentLanguage();
-  const { waypoints, plannedMs, route, isFirstLoad, forecastAtMs } = briefing;
+  const { waypoints, plannedDepartureMs: plannedMs, route, isFirstLoad, forecastAtMs } = briefing;
   const { passage, judged } = facts;
   const way = waypoints.map(({ lat, lng }) => `${lat.toFixed(3)},${lng.toFixed(3)}`).join(' ');
   const madeFor = `${way} ${plannedMs ?? 'now'}`;
@@ -55,7 +55,7 @@ function Analysis({ briefing, facts }: { briefing: Briefing; facts: BriefingFact
     entries.find((entry) => entry.madeFor === madeFor) ??
     entries.find((entry) => entry.routeId === routeId) ??
     null;
-  const fault = last && faultOf({ ...last, id: last.madeFor }, madeFor, now);
+  const fault = last && invalidReasonOf({ ...last, id: last.madeFor }, madeFor, now);
   const holds = last && !fault ? last : null;
   // An analysis of an hour ago says nothing of leaving now.
   const leavingMs = holds?.departureMs ?? Math.floor(passage.departureMs / HOUR_MS) * HOUR_MS;
