@@ -15,9 +15,9 @@ import { defaultIsochroneConfig, type IsochroneConfig, MOTORING_FLOOR_KTS } from
 import type { IsochroneResult } from './isochroneResult';
 import { daysWanted, type PassageWeather, passageWeather, type WeatherWanted } from './passageWeather';
 import type { Polar } from './polar/polar';
-import type { RunOptions } from './router/computeIsochroneRoute';
 import type { PassageTask } from './router/computePassage';
 import { computeIsochroneInWorker } from './router/isochroneWorkerPool';
+import type { RunOptions } from './router/routingTask';
 import { isochrone as texts } from './texts';
 
 const DEFAULT_KEEL_M = 1.8;
@@ -34,7 +34,10 @@ export type Stop = Pick<UserWaypoint, 'lat' | 'lng' | 'name'>;
 /** Places to look at for a way by water, about ten seconds' work. Nearly all oceans take less. */
 const PATIENCE = 1_200_000;
 
-/** The ways by water from one stop to the next, without the harbours at their ends; null when they take too long to find. */
+/**
+ * The ways by water from one stop to the next, without the harbours at their ends; null when they take too long to
+ * find.
+ */
 async function waysBetween(
   [from, to]: readonly [Stop, Stop],
   barriers: readonly RoutingBarrier[],
@@ -51,7 +54,10 @@ async function waysBetween(
   return ways?.map(withoutHarbours) ?? null;
 }
 
-/** For each leg the ways by water. The waypoints between the ends lead a passage only where it can't be found without them. */
+/**
+ * For each leg the ways by water. The waypoints between the ends lead a passage only where it can't be found without
+ * them.
+ */
 async function waysOf(
   waypoints: readonly Stop[],
   barriers: readonly RoutingBarrier[],
@@ -162,7 +168,9 @@ export async function preparePassage(
   return { task, weather, lacksStreams: streams.isIncomplete, startsLater, moreWeather, stops };
 }
 
-/** Where, and for how many days, a passage along these waypoints asks for the forecast. Throws where there is no way. */
+/**
+ * Where, and for how many days, a passage along these waypoints asks for the forecast. Throws where there is no way.
+ */
 export async function forecastWanted(
   waypoints: readonly Stop[],
   signal: AbortSignal,

@@ -34,7 +34,9 @@ export function weatherNotices({ gribLeftOut, source, grid, fetchedAt }: Passage
   return notices;
 }
 
-/** Tells where the sea is unknown though the weather knows it elsewhere: when its forecast ends under way, or in gaps. */
+/**
+ * Tells where the sea is unknown though the weather knows it elsewhere: when its forecast ends under way, or in gaps.
+ */
 export function seaNotices(
   { grid }: PassageWeather,
   { points, seaUnknownHours = 0 }: RoutedRoute,
@@ -67,9 +69,9 @@ export function endNotices(
   const end = points.at(-1);
   if (!end) return [];
   const toCome = weatherToCome(end, grid.timeRange?.endMs ?? Number.POSITIVE_INFINITY, conditionsIn(grid));
-  const first = toCome.find(({ at }) => isTooRough(at, limits));
+  const first = toCome.find(({ conditions }) => isTooRough(conditions, limits));
   if (!first) return [];
-  const windKn = Math.max(...toCome.map(({ at }) => at.wind.speed));
+  const windKn = Math.max(...toCome.map(({ conditions }) => conditions.wind.speed));
   return [{ text: 'roughEnd', values: { hours: first.hour, wind: Math.round(windKn) } }];
 }
 
@@ -83,16 +85,16 @@ export function noStart(
   if (!start) return [texts.noWindAtStart];
   const conditionsAt = conditionsIn(grid);
   const atOnce = [0, 0.5].flatMap((hour) => {
-    const at = conditionsAt(start.lat, start.lng, start.time + hour * HOUR_MS);
-    return at ? [{ hour, at }] : [];
+    const conditions = conditionsAt(start.lat, start.lng, start.time + hour * HOUR_MS);
+    return conditions ? [{ hour, conditions }] : [];
   });
   const toCome = weatherToCome(start, grid.timeRange?.endMs ?? Number.POSITIVE_INFINITY, conditionsAt);
-  const first = [...atOnce, ...toCome].find(({ at }) => isTooRough(at, limits));
+  const first = [...atOnce, ...toCome].find(({ conditions }) => isTooRough(conditions, limits));
   if (!first) return [texts.noWindAtStart];
   const {
     waves,
     wind: { speed, gust },
-  } = first.at;
+  } = first.conditions;
   const values = {
     hours: Math.ceil(first.hour),
     wind: Math.round(speed),

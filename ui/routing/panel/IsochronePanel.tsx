@@ -23,8 +23,8 @@ import { LimitsLine } from '../limits/LimitsEditor';
 import { weatherSourceFor } from '../passageWeather';
 import { DeparturePlannerPanel } from '../planner/DeparturePlannerPanel';
 import { useDeparturePlanner } from '../planner/useDeparturePlanner';
+import { PolarNote } from '../polar/PolarNote';
 import { speedsKey } from '../polar/polar';
-import { ReckonedBoat } from '../polar/ReckonedBoat';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
 import { isochrone as texts } from '../texts';
@@ -187,7 +187,7 @@ function Configuration({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
       <LimitsLine />
       {!polar && <Notice signal="warn">{t(texts.noPolar)}</Notice>}
       {error && <Notice signal="danger">{t(error)}</Notice>}
-      {polar && <ReckonedBoat name={polar.name} speeds={speedsKey(polar)} />}
+      {polar && <PolarNote name={polar.name} speeds={speedsKey(polar)} />}
       {busy ? (
         <RunProgress />
       ) : (

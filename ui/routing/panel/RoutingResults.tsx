@@ -27,7 +27,7 @@ import {
   trackOf,
   withUnknownSea,
 } from '../isochroneResult';
-import { ReckonedBoat } from '../polar/ReckonedBoat';
+import { PolarNote } from '../polar/PolarNote';
 import styles from '../routing.module.css';
 import { SailPlanPanel } from '../sailPlan/SailPlanPanel';
 import { gained, isochrone as texts, waiting } from '../texts';
@@ -92,7 +92,7 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
         ]}
       />
       <WeatherBehind of={result} />
-      {result.made?.boatName && <ReckonedBoat name={result.made.boatName} speeds={result.made.boat} />}
+      {result.made?.boatName && <PolarNote name={result.made.boatName} speeds={result.made.boat} />}
       <Section
         title={t(texts.comparison)}
         note={saved > 0 && !isPartialRoute && t(texts.timeSaved, { time: formatDaysHoursMinutes(saved) })}

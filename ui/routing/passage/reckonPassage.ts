@@ -11,7 +11,7 @@ import type { IsochroneResult } from '../isochroneResult';
 import type { Polar } from '../polar/polar';
 import { withWeatherAfterArrival } from '../router/afterEnd';
 import { sailedAlong } from '../router/directRoute';
-import { momentsOn } from '../router/momentsOn';
+import { hourlyMoments } from '../router/hourlyMoments';
 import { routeFigures, type SailedPoint } from '../router/routeFigures';
 import { conditionsIn } from '../router/sailing';
 import { withWorstHours } from '../router/worstHours';
@@ -87,13 +87,13 @@ export function reckonPassage(toReckon: PassageToReckon): Passage {
     return sailed;
   });
   const momentsOfLegs = sailedLegs.map((sailed, legIndex) =>
-    Array.from(momentsOn(sailed), ({ lat, lng, time: timeMs }): PassageMoment => {
+    Array.from(hourlyMoments(sailed), ({ lat, lng, time: timeMs }): PassageMoment => {
       const place = { lat, lng };
       return { ...place, timeMs, legIndex, weather: weatherAt(onHand, place, timeMs) };
     }),
   );
   const track = endToEnd(sailedLegs);
-  const isPlanned = ({ at }: SailedPoint) => !at || !polar;
+  const isPlanned = ({ conditions }: SailedPoint) => !conditions || !polar;
   const moments = endToEnd(momentsOfLegs);
   return {
     departureMs,
@@ -134,7 +134,7 @@ function foundWithin(
   weather: WeatherLookUps,
   never: SafetyLimits,
 ): Passage['found'] {
-  const lastKnown = track.findLastIndex(({ at }) => at !== null);
+  const lastKnown = track.findLastIndex(({ conditions }) => conditions !== null);
   if (lastKnown === track.length - 1) {
     const whole = withWorstHours(routeFigures(track, distanceNm), weather);
     return {

@@ -15,8 +15,8 @@ import { DepartureField } from '../../planning/passage/DepartureField';
 import { NoRoute } from '../../planning/routes/NoRoute';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useForecastOnTheWay, usePassage } from '../passage/usePassage';
+import { PolarNote } from '../polar/PolarNote';
 import { speedsKey } from '../polar/polar';
-import { ReckonedBoat } from '../polar/ReckonedBoat';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
 import { performance as texts } from './performanceTexts';
@@ -67,7 +67,7 @@ export function PerformancePanel() {
   return (
     <div className={styles.stack}>
       <span className={kit.note}>{t(texts.infoBox)}</span>
-      <ReckonedBoat name={polar.name} speeds={speedsKey(polar)} />
+      <PolarNote name={polar.name} speeds={speedsKey(polar)} />
       <DepartureField />
       <fieldset className={styles.stepper} aria-label={t(texts.boatSpeed)}>
         {t(texts.boatSpeed)}

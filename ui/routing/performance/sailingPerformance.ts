@@ -61,20 +61,22 @@ export function computeSailingPerformance(
   const legs = passageLegs.map(({ distanceNm, sailed }, legIndex): LegPerformance => {
     const hoursOf = (holds: (point: (typeof sailed)[0]) => boolean) =>
       sailed.reduce((sum, point) => sum + (holds(point) ? point.hours : 0), 0);
-    const weighed = sailed.flatMap(({ at, hours, motoring, twa, keep }): Weighed[] => {
-      if (!at || motoring || hours === 0) return [];
-      const tws = at.wind.speed;
-      // Beating, she steers faster than she gets on along the leg.
-      const targetSpeed = polarSpeed(polar, twa, tws) * keep;
-      return [[hours, { targetSpeed, tws, twa, heelDeg: estimateHeelAngle(tws, twa, polar.boatSpecs) }]];
-    });
+    const weighed = sailed.flatMap(
+      ({ conditions, hours, motoring, twa, waveSpeedFactor: keep }): Weighed[] => {
+        if (!conditions || motoring || hours === 0) return [];
+        const tws = conditions.wind.speed;
+        // Beating, she steers faster than she gets on along the leg.
+        const targetSpeed = polarSpeed(polar, twa, tws) * keep;
+        return [[hours, { targetSpeed, tws, twa, heelDeg: estimateHeelAngle(tws, twa, polar.boatSpecs) }]];
+      },
+    );
     return {
       legIndex,
       distanceNm,
       underSail: meanOf(weighed, boatSpeedKts),
-      sailingHours: hoursOf(({ at, motoring }) => at !== null && !motoring),
-      motoringHours: hoursOf(({ at, motoring }) => at !== null && motoring),
-      unknownHours: hoursOf(({ at }) => at === null),
+      sailingHours: hoursOf(({ conditions, motoring }) => conditions !== null && !motoring),
+      motoringHours: hoursOf(({ conditions, motoring }) => conditions !== null && motoring),
+      unknownHours: hoursOf(({ conditions }) => conditions === null),
     };
   });
   const sailedLegs = legs.flatMap((leg) => (leg.underSail ? [{ ...leg, underSail: leg.underSail }] : []));

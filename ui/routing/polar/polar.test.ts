@@ -3,12 +3,12 @@ import { BUILTIN_POLARS } from './builtinPolars';
 import { type Polar, polarSpeed } from './polar';
 import { polarDoubt } from './polarDoubt';
 import {
-  filledPolar,
+  duplicateIn,
   gapsIn,
   type PolarDraft,
-  twiceIn,
   withAnotherAngle,
   withAnotherWind,
+  withGapsFilled,
 } from './polarDraft';
 import { importPolarText } from './polarText';
 import { createWaveDeratingTable, interpolateWaveDerating, waveSpeedFactorModel } from './waveDerating';
@@ -138,7 +138,7 @@ test.each([
     doubt: { about: 'angle', value: 270 },
   },
 ])('a polar with $what is questioned when no boat sails so', ({ text, doubt }) => {
-  const found = polarDoubt(filledPolar(importPolarText(text) as PolarDraft) as Polar);
+  const found = polarDoubt(withGapsFilled(importPolarText(text) as PolarDraft) as Polar);
   if (doubt) expect(found).toMatchObject(doubt);
   else expect(found).toBeNull();
 });
@@ -184,7 +184,7 @@ test.each([
 ])('a gap $where moves no speed, and is filled from its neighbours', ({ text, speeds, gap }) => {
   const draft = importPolarText(text) as PolarDraft;
   expect(gapsIn(draft)).toEqual([{ twa: gap[0], tws: gap[1] }]);
-  expect(filledPolar(draft)?.speeds).toEqual(speeds);
+  expect(withGapsFilled(draft)?.speeds).toEqual(speeds);
 });
 
 test('between aligned columns nobody knows which speed is missing', () => {
@@ -198,7 +198,7 @@ test('a new wind and a new angle begin with the speeds that the table has there,
   const angle = withAnotherAngle(cruiser);
   expect(angle.twa).toEqual([0, 15, ...cruiser.twa.slice(1)]);
   expect(angle.speeds[1]?.[0]).toBeCloseTo(0.8);
-  expect(twiceIn(angle.twa)).toBeUndefined();
+  expect(duplicateIn(angle.twa)).toBeUndefined();
 });
 
 test('a text that is no polar gives none', () => {

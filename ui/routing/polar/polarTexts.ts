@@ -1,6 +1,6 @@
 import { defineTexts } from '../../core/i18n/texts';
 
-/** Of the selector and what it opens. */
+/** Texts of the polar selector and the panels that it opens. */
 export const polarPanel = defineTexts({
   learnedActive: [
     'AI-learned polar active — using real performance data',
