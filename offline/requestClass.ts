@@ -26,7 +26,8 @@ export function requestClass(
   services: Services,
 ): RequestClass {
   for (const { url, tiles, assets } of Object.values(services)) {
-    if ((tiles || assets) && url && startOf(url).test(address)) return tiles ? 'tile' : 'asset';
+    const hasKey = url.includes('{key}'); // the sailor's own, which gets into no store
+    if ((tiles || assets) && url && !hasKey && startOf(url).test(address)) return tiles ? 'tile' : 'asset';
   }
   if (isPage) return 'file';
   const { origin, pathname } = new URL(address);

@@ -2,6 +2,7 @@ import 'fake-indexeddb/auto';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { stubCaches } from '../common/cachesForTests';
 import { API_CACHE, CACHE_NAME, PRELOAD_CACHE, TILE_CACHE } from '../common/responseCaches';
+import { withOwnKey } from '../common/tileRelay';
 import services from '../config/services.json';
 import { preloadRouteData, preloadTiles } from './preload';
 import { installRelease, removeOldReleases } from './release';
@@ -138,4 +139,17 @@ test('a new release fetches what changed, and leaves open pages the files of the
   expect(fetched()).toEqual(['', 'assets/b.js', 'icon.svg', 'services.json']);
   expect(await release({ '': '3', 'assets/c.js': 'c', 'icon.svg': 'i' })).toEqual(['b', 'c']);
   expect(fetched()).toEqual(['', 'assets/c.js', 'services.json']);
+});
+
+test('a tile that needs a key is kept without it, and found again with another', async () => {
+  const address = 'https://boat.test/tiles/shomWms/9/256/178';
+  network.mockImplementation(async () => new Response('chart'));
+  for (const key of ['old', 'new']) {
+    const kept: Promise<unknown>[] = [];
+    const request = new Request(withOwnKey(address, key));
+    expect(await (await tile({ request, goOn: (work) => kept.push(work) })).text()).toBe('chart');
+    await Promise.all(kept);
+  }
+  expect(network).toHaveBeenCalledOnce();
+  expect([...(stores.get(TILE_CACHE)?.keys() ?? [])]).toEqual([address]);
 });

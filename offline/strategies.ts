@@ -1,6 +1,7 @@
 import { boundedAnswer } from '../common/boundedAnswer';
 import { isPageForData, reportsFailure } from '../common/reportsFailure';
 import { ASSET_CACHE, CACHE_NAME, cachedAt, stamped } from '../common/responseCaches';
+import { withoutOwnKey } from '../common/tileRelay';
 import { DAY_MS } from '../common/utcTime';
 import { heldTile, isOldTile, renewTile, storeTile } from './tileStore';
 
@@ -52,18 +53,19 @@ async function inTime(answer: Promise<Response>, goOn: Ask['goOn']): Promise<Res
 
 /** Stale while revalidate: the stored one at once, fetched anew after a month. */
 export async function tile({ request, goOn }: Ask): Promise<Response> {
-  const held = await heldTile(request.url);
+  const address = withoutOwnKey(request.url);
+  const held = await heldTile(address);
   if (held) {
     const renew = async () => {
       const answer = await fetchData(request);
-      if (answer.ok) await renewTile(request.url, answer);
+      if (answer.ok) await renewTile(address, answer);
     };
     if (isOldTile(held)) goOn(renew().catch(() => {}));
     return held;
   }
   try {
     const answer = await fetchData(request);
-    if (answer.ok) goOn(storeTile(request.url, answer.clone()).catch(() => {}));
+    if (answer.ok) goOn(storeTile(address, answer.clone()).catch(() => {}));
     return answer;
   } catch {
     return empty();

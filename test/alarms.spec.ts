@@ -43,6 +43,19 @@ test('one press marks a man overboard and clears the chart, also of a dialog; th
   await expect(panel).toContainText('43°12.000′N 5°18.000′E');
 });
 
+test('a double click that hides the sidebar marks nobody overboard, though the button has come under it; the next press does', async ({
+  page,
+}) => {
+  await openBrivanta(page);
+  const place = await page.getByRole('button', { name: 'Hide sidebar' }).boundingBox();
+  const button = page.getByRole('button', { name: 'MOB', exact: true });
+  await page.mouse.dblclick((place?.x ?? 0) + 20, (place?.y ?? 0) + 20);
+  await expect(page.getByRole('button', { name: 'Show sidebar' })).toBeVisible();
+  await expect(button).toHaveAttribute('aria-pressed', 'false');
+  await page.mouse.down(); // at once, and without a click
+  await expect(button).toHaveAttribute('aria-pressed', 'true');
+});
+
 test('a receiver that has lost its satellites marks nobody where it says to be, but where it last knew', async ({
   page,
 }) => {

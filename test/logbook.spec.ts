@@ -4,6 +4,7 @@ import { launchBoat } from './boat';
 import { openBrivanta } from './brivanta';
 import { makeHome, startDesktop } from './desktop';
 import { test } from './ending';
+import { type QuickClock, quicken } from './quickClock.mjs';
 
 test('a recorded crossing is summed up, kept, and played again on the chart', async ({ page }) => {
   const boat = await launchBoat();
@@ -46,6 +47,34 @@ test('a recorded crossing is summed up, kept, and played again on the chart', as
   await expect(page.getByText('Crossing History')).toBeVisible();
   await expect(page.getByText(/^Based on : Generic 40ft Cruiser/)).toBeVisible();
   await expect(page.getByText('This part failed')).toHaveCount(0);
+});
+
+test('the copilot warns on whatever tab, and calls nothing nominal that it doesn’t measure', async ({
+  page,
+}) => {
+  const clock: QuickClock = { realMs: Date.now(), shownMs: Date.now(), rate: 30 };
+  const boat = await launchBoat({ clock });
+  const steady = { 'navigation.position': { latitude: 48, longitude: -8 }, 'navigation.speedOverGround': 3 };
+  let measured: Record<string, number> = {
+    ...{ 'environment.wind.speedTrue': 18, 'environment.wind.directionTrue': 0 },
+    'environment.outside.pressure': 101_500,
+  };
+  const timer = setInterval(() => boat.says({ ...steady, ...measured }), 100);
+  page.once('close', () => clearInterval(timer));
+  await page.addInitScript(quicken, clock);
+  await openBrivanta(page, {
+    stored: {
+      'brivanta-signalk-endpoint': boat.address,
+      'brivanta-auto-log': { sessionId: 'session-1', intervalMinutes: 15, startedAt: clock.shownMs },
+    },
+  });
+  await page.getByRole('tab', { name: 'Log, alarm' }).click();
+  const card = page.getByRole('region', { name: 'Navigation Copilot' });
+  await expect(card).toContainText('Wind exceeds 30 kts');
+  await expect(page.getByRole('tab', { name: 'Log', exact: true })).toBeVisible(); // it has been seen
+  measured = {};
+  await expect(card).toContainText('Not measured: true wind');
+  await expect(card).not.toContainText(/nominal/i);
 });
 
 test('the official logbook is printed alone, for the authorities', async ({ page }) => {

@@ -39,6 +39,26 @@ test('language, theme, base map, tabs, layers and the place on the chart are the
   await expect(page.getByRole('switch', { name: 'Roses des vents' })).toBeChecked();
 });
 
+test('quick presses of the zoom buttons and keys all count, and so does what is typed before the search is there', async ({
+  page,
+}) => {
+  await openBrivanta(page, { view: { lat: 48, lng: -5, zoom: 12 } });
+  const zoom = page.locator('output');
+  await page.getByRole('button', { name: 'Zoom out' }).click({ clickCount: 9 });
+  await expect(zoom).toHaveText('3');
+  await page.getByRole('region', { name: 'Chart: arrow keys move it' }).focus();
+  for (const key of '+++++-') await page.keyboard.press(key);
+  await expect(zoom).toHaveText('7');
+
+  await page.getByRole('button', { name: 'Search (Ctrl+K)' }).waitFor();
+  for (const name of ['Bora Bora', 'Horta']) {
+    await page.keyboard.press('Control+k');
+    await page.keyboard.type(name);
+    await expect(page.getByRole('dialog').getByRole('textbox')).toHaveValue(name);
+    await page.keyboard.press('Escape');
+  }
+});
+
 test('a stored text of the wrong shape is kept aside and stops no start', async ({ page }) => {
   await openBrivanta(page, {
     stored: { 'brivanta-saved-routes': '{"routes":1}', 'brivanta-overlays': '[]' },

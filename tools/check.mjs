@@ -46,6 +46,14 @@ function countTests(readCounts) {
   }
 }
 
+/** Tests of a report's suite that passed at their second try only. */
+const flakyTests = ({ suites = [], specs = [] }) => [
+  ...suites.flatMap(flakyTests),
+  ...specs
+    .filter(({ tests }) => tests.some(({ status }) => status === 'flaky'))
+    .map(({ file, line, title }) => `${file}:${line} ${title}`),
+];
+
 const readReport = (name) => JSON.parse(readFileSync(report(name), 'utf8'));
 
 check('Format and lint', 'npx biome check .');
@@ -59,13 +67,16 @@ check(
     return { passed: numPassedTests, failed: numFailedTests };
   },
 );
+let flaky = [];
 if (check('Build', `"${process.execPath}" tools/build.mjs`)) {
   check('What loads at the start', `"${process.execPath}" tools/run.mjs tools/startSize.ts`);
   check('End-to-end tests', 'npx playwright test --reporter=line,json', () => {
-    const { expected, flaky, unexpected } = readReport('e2e').stats;
-    return { passed: expected + flaky, failed: unexpected };
+    const { stats, suites } = readReport('e2e');
+    flaky = flakyTests({ suites });
+    return { passed: stats.expected + stats.flaky, failed: stats.unexpected };
   });
 } else console.log('\n== End-to-end tests\n   not run, because the build failed');
 
+if (flaky.length > 0) console.log(`\nPassed at the second try only:\n${flaky.join('\n')}`);
 console.log(`\n${total.passed} passed, ${total.failed} failed`);
 process.exit(total.failed ? 1 : 0);

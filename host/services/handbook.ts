@@ -25,12 +25,12 @@ export const service = ({ environment }: Host) => {
     runs: handbook,
     listed: {
       id: 'rag',
-      label: ['Handbook search', 'Recherche dans le manuel'],
+      label: ['Handbook search', 'Recherche dans le manuel d’urgence'],
       kind: 'host',
       ports: [PORT],
       description: [
         `Searches the handbook, and the Markdown files in ${handbook.folder} (port ${PORT})`,
-        `Cherche dans le manuel et dans les fichiers Markdown de ${handbook.folder} (port ${PORT})`,
+        `Cherche dans le manuel d’urgence et dans les fichiers Markdown de ${handbook.folder} (port ${PORT})`,
       ],
       autoStart: true,
     },
@@ -77,7 +77,10 @@ export class RagManager extends Supervisor<RagServerStatus> {
   private port: number;
 
   constructor(options: RagOptions) {
-    super('rag-server', { state: 'stopped', message: ['RAG not started', 'Manuel pas encore ouvert'] });
+    super('rag-server', {
+      state: 'stopped',
+      message: ['RAG not started', 'Manuel d’urgence pas encore ouvert'],
+    });
     this.options = options;
     this.folder = options.folder;
     this.port = options.port;
@@ -88,11 +91,14 @@ export class RagManager extends Supervisor<RagServerStatus> {
   }
 
   protected override stoppedMessage(): ServiceMessage {
-    return ['RAG server stopped', 'Recherche dans le manuel arrêtée'];
+    return ['RAG server stopped', 'Recherche dans le manuel d’urgence arrêtée'];
   }
 
   protected override failureMessage(reason: string): ServiceMessage {
-    return [`RAG startup failed: ${reason}`, `Échec de l’ouverture du manuel : ${hostWordsInFrench(reason)}`];
+    return [
+      `RAG startup failed: ${reason}`,
+      `Échec de l’ouverture du manuel d’urgence : ${hostWordsInFrench(reason)}`,
+    ];
   }
 
   protected override async open() {

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { TILE_RELAY_PATH } from '../../common/tileRelay';
+import { TILE_RELAY_PATH, withOwnKey } from '../../common/tileRelay';
 import outsideServices from '../../config/services.json';
 import type { Host } from '../localService';
 import type { LoopbackRequest } from '../loopbackServer';
@@ -8,7 +8,9 @@ import { service } from './tileRelay';
 afterEach(() => vi.unstubAllGlobals());
 
 const tile = (path: string, site = 'same-origin') => {
-  const request = { path: TILE_RELAY_PATH + path, headers: { 'sec-fetch-site': site } };
+  const { pathname, searchParams } = new URL(TILE_RELAY_PATH + path, 'http://page');
+  const query = Object.fromEntries(searchParams);
+  const request = { path: pathname, query, headers: { 'sec-fetch-site': site } };
   return service({ outsideServices } as unknown as Host).routes?.[TILE_RELAY_PATH]?.(
     request as unknown as LoopbackRequest,
   );
@@ -31,11 +33,34 @@ test.each([
 
 test.each([
   ['another page', 'seamarkTiles/9/256/178', 'cross-site', 403],
-  ['what is no tile', 'seamarkTiles/9/256/..', 'same-origin', 404],
+  ['what is no tile', 'seamarkTiles/9/256/178.5', 'same-origin', 404],
+  ['who has no key', 'shomWms/9/256/178', 'same-origin', 404],
   ['a service that gives none', 'nominatim/9/256/178', 'same-origin', 404],
 ])('%s gets nothing from outside', async (_, path, site, status) => {
   const network = vi.fn();
   vi.stubGlobal('fetch', network);
   expect(await tile(path, site)).toMatchObject({ status });
   expect(network).not.toHaveBeenCalled();
+});
+
+test('a French chart is asked for with the sailor’s key, and leaves it in no browser’s store; a refusal is no picture', async () => {
+  const network = vi.fn(
+    async (_: string) => new Response('chart', { headers: { 'content-type': 'image/png' } }),
+  );
+  vi.stubGlobal('fetch', network);
+  expect(await tile(withOwnKey('shomWms/1/0/0', 'a/b'))).toMatchObject({
+    status: 200,
+    headers: { 'Cache-Control': 'no-store' },
+  });
+  const asked = new URL(network.mock.calls[0]?.[0] ?? '');
+  expect(asked.pathname).toBe('/a%2Fb/wms/r');
+  // The north-western quarter of the world
+  const box = asked.searchParams
+    .get('bbox')
+    ?.split(',')
+    .map((metres) => Math.round(Number(metres)));
+  expect(box).toEqual([-20_037_508, 0, 0, 20_037_508]);
+
+  network.mockResolvedValue(new Response('<ServiceException/>', { headers: { 'content-type': 'text/xml' } }));
+  expect(await tile(withOwnKey('shomWms/1/0/0', 'old'))).toMatchObject({ status: 502 });
 });

@@ -1,7 +1,8 @@
 import { boundedAnswer } from '../../common/boundedAnswer';
 import { isPageForData } from '../../common/reportsFailure';
 import type { ServiceId } from '../../common/services';
-import { TILE_RELAY_PATH } from '../../common/tileRelay';
+import { shomTileUrl } from '../../common/shomCharts';
+import { ownKeyIn, TILE_RELAY_PATH } from '../../common/tileRelay';
 import type { Host, LocalService } from '../localService';
 import { type Answer, plainText } from '../loopbackServer';
 import { failureReason, USER_AGENT } from '../outgoing';
@@ -12,7 +13,7 @@ const SILENCE_MS = 15_000;
 /** Fetches map tiles for the page, which may then keep them for when there is no network. */
 export const service = ({ outsideServices }: Host): LocalService => ({
   routes: {
-    async [TILE_RELAY_PATH]({ path, headers }): Promise<Answer> {
+    async [TILE_RELAY_PATH]({ path, query, headers }): Promise<Answer> {
       // Another page could otherwise use up what the service allows this program.
       if (headers['sec-fetch-site'] !== 'same-origin') return plainText(403, 'For this program only');
       const [id = '', z = '', x = '', y = ''] = path.slice(TILE_RELAY_PATH.length).split('/');
@@ -22,16 +23,23 @@ export const service = ({ outsideServices }: Host): LocalService => ({
       if (!url || !tiles || !viaHost || ![z, x, y].every((number) => /^\d+$/.test(number))) {
         return plainText(404, 'No such tile');
       }
+      const isShom = id === 'shomWms';
+      const key = ownKeyIn(query);
+      if (isShom && !key) return plainText(404, 'No such tile');
+      const address = isShom
+        ? shomTileUrl(url, key, Number(z), Number(x), Number(y))
+        : url.replace('{z}', z).replace('{x}', x).replace('{y}', y);
       try {
-        const answer = await fetch(url.replace('{z}', z).replace('{x}', x).replace('{y}', y), {
+        const answer = await fetch(address, {
           headers: { 'User-Agent': USER_AGENT },
           signal: AbortSignal.timeout(SILENCE_MS),
         });
-        if (answer.status === 404) return picture('image/png', EMPTY_TILE); // there is nothing to draw
+        if (answer.status === 404 && !isShom) return picture('image/png', EMPTY_TILE); // there is nothing to draw
         if (!answer.ok || isPageForData(answer))
           return plainText(502, `The service answers ${answer.status}`);
         const type = answer.headers.get('content-type') ?? 'image/png';
-        return picture(type, Buffer.from(await boundedAnswer(answer).arrayBuffer()));
+        if (!type.startsWith('image/')) return plainText(502, `The service answers with ${type}`);
+        return picture(type, Buffer.from(await boundedAnswer(answer).arrayBuffer()), !isShom);
       } catch (error) {
         return plainText(502, failureReason(error));
       }
@@ -39,8 +47,9 @@ export const service = ({ outsideServices }: Host): LocalService => ({
   },
 });
 
-const picture = (type: string, body: Buffer): Answer => ({
+/** The browser keeps what it may under its whole address, in which a sailor's key can be. */
+const picture = (type: string, body: Buffer, mayKeepAddress = true): Answer => ({
   status: 200,
-  headers: { 'Content-Type': type, 'Cache-Control': 'max-age=604800' },
+  headers: { 'Content-Type': type, 'Cache-Control': mayKeepAddress ? 'max-age=604800' : 'no-store' },
   body,
 });

@@ -31,8 +31,10 @@ export interface LayerSwitch {
   tooltip: Text;
   /** Stands below the switch while it is on: the zoom it needs, what its colours mean. */
   hint?: Text;
-  /** The hint stands only while the chart is farther out. */
+  /** The hint stands only while the chart is farther out, where the layer draws nothing. */
   hintBelowZoom?: number;
+  /** The hint tells where a missing mark doesn't mean that nothing is there. */
+  hintWarns?: boolean;
   /** Small buttons beside the switch. */
   tools?: LoadView;
   /** Stands below the switch while it is on. */

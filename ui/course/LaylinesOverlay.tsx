@@ -17,19 +17,13 @@ import { useShown } from '../core/session/useShown';
 import { resolveCurrentAt } from '../ocean/currents/currentSources';
 import { trueWind } from '../onboard/signalk/trueWind';
 import { useInstruments } from '../onboard/signalk/useInstruments';
+import { nextWaypointIndex } from '../planning/routes/nextWaypointIndex';
 import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { activePolar, usePolarSelection } from '../routing/polar/usePolarSelection';
 import { useBeyondFile, useJudgingOnHand, usePlaceForecasts } from '../weather/at/useWeatherAt';
 import { weatherAt } from '../weather/at/weatherAt';
 import { laylines as texts } from './courseTexts';
-import {
-  approachTo,
-  type Layline,
-  type MarkWind,
-  nextWaypointIndex,
-  type WayToMark,
-  wayToMark,
-} from './laylines';
+import { approachTo, type Layline, type MarkWind, type WayToMark, wayToMark } from './laylines';
 import { course } from './texts';
 import { usePlaceOnChart } from './usePlaceOnChart';
 

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { formatLaylineEta } from '../core/i18n/durations';
 import { BUILTIN_POLARS } from '../routing/polar/builtinPolars';
 import { corridorOf } from './corridor';
-import { approachTo, nextWaypointIndex, wayToMark } from './laylines';
+import { approachTo, wayToMark } from './laylines';
 
 const north = { speedKn: 12, fromDeg: 0, current: null };
 const [cruiser = null] = BUILTIN_POLARS;
@@ -48,12 +48,6 @@ test.each([
 test('on the line, and far from it, there is nothing to say', () => {
   expect(approachTo(mark, port, starboard, { lat: -0.1, lng: -0.1 })).toBeNull();
   expect(approachTo(mark, port, starboard, { lat: -0.1, lng: 0.2 })).toBeNull();
-});
-
-test('the next mark, also across 180°', () => {
-  const route = [179.8, 179.95, -179.9].map((lng) => ({ lat: 0, lng }));
-  const next = (lng: number) => nextWaypointIndex(route, { lat: 0.01, lng });
-  expect([179.7, 179.9, 179.949, 179.99, -179.5].map(next)).toEqual([0, 1, 2, 2, 2]);
 });
 
 test.each([

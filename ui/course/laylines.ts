@@ -1,11 +1,5 @@
 import { degToRad, directionOf, normalizeAngle180, RAD } from '../../common/angles';
-import {
-  destinationPointNm,
-  haversineNm,
-  initialBearingDeg,
-  type LatLng,
-  longitudeDifference,
-} from '../../common/sphere';
+import { destinationPointNm, haversineNm, initialBearingDeg, type LatLng } from '../../common/sphere';
 import { bestVmcHeadings, type Polar, polarSpeed } from '../routing/polar/polar';
 import type { Current } from '../weather/passage/weatherGrid';
 
@@ -104,24 +98,6 @@ export function wayToMark(polar: Polar | null, legBearing: number, wind: MarkWin
       vmc: boat === ANY_BOAT ? null : north * leg[0] + east * leg[1],
     })),
   };
-}
-
-const SHORTEST_LEG_DEG = 1e-6;
-/** A leg sailed so far counts as done. */
-const DONE_PART = 0.95;
-
-/** The mark that the boat is heading for, by how far it has come along each leg. */
-export function nextWaypointIndex(waypoints: readonly LatLng[], boat: LatLng): number {
-  for (let i = 0; i + 1 < waypoints.length; i++) {
-    const [from, to] = [waypoints[i] as LatLng, waypoints[i + 1] as LatLng];
-    const [dx, dy] = [longitudeDifference(from.lng, to.lng), to.lat - from.lat];
-    const squared = dx * dx + dy * dy;
-    if (Math.sqrt(squared) < SHORTEST_LEG_DEG) continue;
-    const part = (longitudeDifference(from.lng, boat.lng) * dx + (boat.lat - from.lat) * dy) / squared;
-    if (i === 0 && part < 0) return 0;
-    if (part < DONE_PART) return i + 1;
-  }
-  return waypoints.length - 1;
 }
 
 /** Miles from the line to the boat; positive when it lies to the right of the line's direction. */

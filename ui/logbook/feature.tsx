@@ -2,6 +2,7 @@ import { NotebookPen } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { beginLater } from '../core/kit/beginLater';
 import { useOverlays } from '../core/session/overlays';
+import { useUnseenWarning } from './copilot/useCopilot';
 import { usePrintedLog } from './official/usePrintedLog';
 import { useCrossingReplay } from './replay/useCrossingReplay';
 import { logbook } from './texts';
@@ -22,8 +23,15 @@ export const feature: Feature = {
     },
   ],
   tabs: [
-    { id: 'logbook', order: 5, icon: NotebookPen, label: logbook.tab, description: logbook.tabDesc },
-    { id: 'logbook/auto', order: 1, label: logbook.tabAuto },
+    {
+      id: 'logbook',
+      order: 5,
+      icon: NotebookPen,
+      label: logbook.tab,
+      description: logbook.tabDesc,
+      useAlarm: useUnseenWarning,
+    },
+    { id: 'logbook/auto', order: 1, label: logbook.tabAuto, useAlarm: useUnseenWarning },
     { id: 'logbook/official', order: 2, label: logbook.tabOfficial },
   ],
   panels: [
@@ -57,5 +65,6 @@ export const feature: Feature = {
   session: [
     beginLater(async () => (await import('./automatic/useAutoLog')).openAutoLog),
     beginLater(async () => (await import('./crossings/useCrossingSummaries')).followCrossings),
+    beginLater(async () => (await import('./copilot/followCopilot')).followCopilot),
   ],
 };

@@ -107,7 +107,7 @@ function Collections() {
       url && (
         <div key={id}>
           <a href={url} target="_blank" rel="noreferrer" style={{ color: 'var(--accent)' }}>
-            {name ?? own}
+            {name ?? (own || new URL(url).host)}
           </a>{' '}
           {t(texts[id])}
         </div>

@@ -146,7 +146,7 @@ function OfferedRow({ layer, on }: LayerRowProps) {
       {on && Details && <Details />}
       {on && hint && (
         <div className={styles.hint}>
-          <TriangleAlert size={16} aria-hidden />
+          {(layer.hintBelowZoom || layer.hintWarns) && <TriangleAlert size={16} aria-hidden />}
           <span>{t(hint)}</span>
         </div>
       )}

@@ -128,20 +128,16 @@ async function namesOnScreen(): Promise<[kind: string, label: Text][]> {
   return named.flatMap(([kind, labels]) => labels.map((label): [string, Text] => [kind, label]));
 }
 
-// The pages are being written. WHOLE_MANUAL=1 tells what is still missing.
-test.runIf(process.env.WHOLE_MANUAL)(
-  'the manual speaks of every tab, layer, menu entry and section of the settings',
-  async () => {
-    const missing = new Set<string>();
-    for (const [kind, label] of await namesOnScreen()) {
-      const pair = 'other' in label ? label.other : label;
-      LANGUAGES.forEach((language, index) => {
-        const name = withPlainBlanks(pair[index] ?? '');
-        const mark = language === 'en' ? `"${name}"` : `« ${name} »`;
-        if (!Object.values(PAGES[language]).some((markdown) => withPlainBlanks(markdown).includes(mark)))
-          missing.add(`No page mentions the ${kind} ${mark}`);
-      });
-    }
-    expect([...missing]).toEqual([]);
-  },
-);
+test('the manual speaks of every tab, layer, menu entry and section of the settings', async () => {
+  const missing = new Set<string>();
+  for (const [kind, label] of await namesOnScreen()) {
+    const pair = 'other' in label ? label.other : label;
+    LANGUAGES.forEach((language, index) => {
+      const name = withPlainBlanks(pair[index] ?? '');
+      const mark = language === 'en' ? `"${name}"` : `« ${name} »`;
+      if (!Object.values(PAGES[language]).some((markdown) => withPlainBlanks(markdown).includes(mark)))
+        missing.add(`No page mentions the ${kind} ${mark}`);
+    });
+  }
+  expect([...missing]).toEqual([]);
+});

@@ -1,6 +1,6 @@
 import { searchIn } from '../../../common/searchPassages';
 import type { ContentLanguage } from '../../core/i18n/language';
-import { type ManualChunk, readManual } from './manualPage';
+import { type ManualChunk, readManual, slug } from './manualPage';
 
 const PAGES = {
   en: () => import('./englishPages'),
@@ -13,7 +13,7 @@ export const loadManual = async (language: ContentLanguage): Promise<ManualChunk
 
 /** Words of a question about the program, which say nothing of what it is about. */
 const ASKING =
-  /\b(?:works?|show|see|explain|program|brivanta|fonctionne|marche|montre(?:-moi|r)?|voir|expliquer?|programme)\b/gi;
+  /\b(?:works?|show|see|explain|program|brivanta|fonctionne|marche|montre(?:-moi|r)?|voir|expliquer?|programme)\b|ça\b/gi;
 
 /** Up to here a section is about something else. */
 const UNRELATED = 0.2;
@@ -41,6 +41,10 @@ function searchSections(chunks: readonly ManualChunk[]): ManualSearch {
   };
 }
 
+/** For "Where is my boat?", whose words are all too common to be searched. */
+const beginsWith = (title: string, question: string) =>
+  /\S\s+\S/.test(question) && slug(title).startsWith(slug(question));
+
 const searches: Partial<Record<ContentLanguage, ManualSearch>> = {};
 
 /** The sections that answer a question best, the best first; none when the manual doesn't speak of it. */
@@ -49,8 +53,12 @@ export async function searchManual(
   language: ContentLanguage,
   limit = 4,
 ): Promise<ManualChunk[]> {
-  searches[language] ??= searchSections(await loadManual(language));
-  return searches[language](query.replace(ASKING, ' '), limit);
+  const chunks = await loadManual(language);
+  searches[language] ??= searchSections(chunks);
+  const found = searches[language](query.replace(ASKING, ' '), limit);
+  return found.length > 0
+    ? found
+    : chunks.filter(({ section }) => beginsWith(section, query)).slice(0, limit);
 }
 
 const MANUAL_EXCERPT_MAX_CHARS = 700;

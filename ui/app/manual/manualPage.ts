@@ -16,7 +16,8 @@ export interface ManualChunk {
   markdown: string;
 }
 
-const slug = (text: string) =>
+/** In small letters without accents, with a hyphen between words. */
+export const slug = (text: string) =>
   withoutAccents(text)
     .replace(/[^a-z0-9]+/g, '-')
     .replace(/^-|-$/g, '');

@@ -1,10 +1,11 @@
 import { Search } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { Boundary, ButtonFailed } from '../../core/kit/Boundary';
 import { IconButton } from '../../core/kit/IconButton';
 import { lazyView } from '../../core/kit/lazyView';
 import { nav } from '../texts';
+import { collectTyped, takeTyped } from './typeAhead';
 
 /** There before it is opened, so that the focus goes back to where it was. */
 const SearchDialog = lazyView(async () => (await import('./SearchDialog')).SearchDialog);
@@ -13,11 +14,23 @@ const SearchDialog = lazyView(async () => (await import('./SearchDialog')).Searc
 export function SearchButton() {
   const t = useText();
   const [isOpen, setOpen] = useState(false);
+  const [openings, setOpenings] = useState(0);
+  const open = () => {
+    if (isOpen) return;
+    collectTyped();
+    setOpen(true);
+    setOpenings(openings + 1);
+  };
+  const close = () => {
+    takeTyped();
+    setOpen(false);
+  };
+  const openByKey = useEffectEvent(open);
   useEffect(() => {
     const onKey = (event: KeyboardEvent) => {
       if (!(event.ctrlKey || event.metaKey) || event.key !== 'k') return;
       event.preventDefault();
-      setOpen(true);
+      openByKey();
     };
     window.addEventListener('keydown', onKey);
     return () => window.removeEventListener('keydown', onKey);
@@ -30,10 +43,10 @@ export function SearchButton() {
         size={40}
         iconSize={20}
         aria-haspopup="dialog"
-        onClick={() => setOpen(true)}
+        onClick={open}
       />
       <Boundary failed={ButtonFailed}>
-        <SearchDialog isOpen={isOpen} close={() => setOpen(false)} />
+        <SearchDialog isOpen={isOpen} openings={openings} close={close} />
       </Boundary>
     </div>
   );

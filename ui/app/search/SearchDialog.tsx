@@ -3,17 +3,30 @@ import { Boundary } from '../../core/kit/Boundary';
 import { Dialog } from '../../core/kit/Dialog';
 import { lazyView } from '../../core/kit/lazyView';
 import { nav } from '../texts';
+import { takeTyped } from './typeAhead';
 
-const SmartSearchBox = lazyView<{ onChosen: () => void }>(
-  async () => (await import('./SmartSearchBox')).SmartSearchBox,
-);
+const SmartSearchBox = lazyView<{ onChosen: () => void }>(async () => {
+  try {
+    return (await import('./SmartSearchBox')).SmartSearchBox;
+  } catch (error) {
+    takeTyped(); // no field comes: the keys are for the button that tries again
+    throw error;
+  }
+});
 
-export function SearchDialog({ isOpen, close }: { isOpen: boolean; close: () => void }) {
+interface SearchDialogProps {
+  isOpen: boolean;
+  /** How often it was opened: each time has a new field, also while the old one is fading. */
+  openings: number;
+  close: () => void;
+}
+
+export function SearchDialog({ isOpen, openings, close }: SearchDialogProps) {
   const t = useText();
   return (
     <Dialog opened={isOpen} onClose={close} title={t(nav.search)} size={480} centered={false}>
       <Boundary>
-        <SmartSearchBox onChosen={close} />
+        <SmartSearchBox key={openings} onChosen={close} />
       </Boundary>
     </Dialog>
   );

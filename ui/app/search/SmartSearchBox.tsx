@@ -14,6 +14,7 @@ import { finders } from '../features';
 import { classifySearchQuery } from './classifySearchQuery';
 import styles from './search.module.css';
 import { search as texts } from './searchTexts';
+import { takeTyped } from './typeAhead';
 
 const MOST = 8;
 const SEARCH_DEBOUNCE_MS = 500;
@@ -74,6 +75,11 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
         leftSection={<Search size={16} aria-hidden />}
         rightSection={(isAsking || (query && isLoading)) && <Loader size={16} />}
         value={text}
+        onFocus={() => {
+          const typed = takeTyped();
+          if (typed.text) setText((before) => before + typed.text);
+          if (typed.isEntered) setWanted(true);
+        }}
         onChange={(event) => {
           setText(event.currentTarget.value);
           setWanted(false);

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { isSecondPress } from './doubleClick';
+import { isSecondPress, isUnderSecondPress } from './doubleClick';
 
 const mouse = { pointerType: 'mouse', detail: 1 };
 const touch = { pointerType: 'touch', detail: 1 };
@@ -27,5 +27,20 @@ test.each([
 ])('$why counts as one more press: $isSecond', ({ click, ms, px, isSecond }) => {
   expect(isSecondPress(click, { at: 5000 + ms, x: 300 + px, y: 400 }, { at: 5000, x: 300, y: 400 })).toBe(
     isSecond,
+  );
+});
+
+const besideIt = { left: 310, top: 380, right: 374, bottom: 444 };
+const farAway = { left: 20, top: 380, right: 84, bottom: 444 };
+
+test.each([
+  { why: 'a button that has come under the pointer', box: farAway, ms: 200, px: 2, isDropped: true },
+  { why: 'a button that has just appeared', box: undefined, ms: 200, px: 2, isDropped: true },
+  { why: 'the button beside the one pressed before', box: besideIt, ms: 200, px: 12, isDropped: false },
+  { why: 'a button that has moved, a moment later', box: farAway, ms: 800, px: 2, isDropped: false },
+  { why: 'a button that has moved, elsewhere', box: farAway, ms: 200, px: 40, isDropped: false },
+])('a quick press on $why is dropped: $isDropped', ({ box, ms, px, isDropped }) => {
+  expect(isUnderSecondPress({ at: 5000 + ms, x: 300 + px, y: 400 }, { at: 5000, x: 300, y: 400 }, box)).toBe(
+    isDropped,
   );
 });

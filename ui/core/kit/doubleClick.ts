@@ -38,11 +38,39 @@ function onClick(event: MouseEvent) {
   else if (button !== first.button && name !== first.name) event.stopImmediatePropagation();
 }
 
+type Box = Pick<DOMRectReadOnly, 'left' | 'top' | 'right' | 'bottom'>;
+
+/** Whether a button has come under the pointer since the press before, whose second half then hits it. */
+export function isUnderSecondPress({ at, x, y }: Press, before: Press, boxBefore: Box | undefined): boolean {
+  const isSoonAndNear = at - before.at < DOUBLE_MS && Math.hypot(x - before.x, y - before.y) < NEAR_PX;
+  const wasThere =
+    boxBefore && x >= boxBefore.left && x <= boxBefore.right && y >= boxBefore.top && y <= boxBefore.bottom;
+  return isSoonAndNear && !wasThere;
+}
+
+/** The press before, and where the vital buttons lay: they respond to a press before there is a click. */
+let before: { press: Press; boxes: Map<Element, Box> } | null = null;
+
+/** Drops one press at most: a hand that goes on means it. */
+function onPointerDown(event: PointerEvent) {
+  const button = event.target instanceof Element ? event.target.closest('button[data-vital]') : null;
+  const press = { at: event.timeStamp, x: event.clientX, y: event.clientY };
+  if (button && before && isUnderSecondPress(press, before.press, before.boxes.get(button))) {
+    before = null;
+    event.stopImmediatePropagation();
+    return;
+  }
+  const buttons = [...document.querySelectorAll('button[data-vital]')];
+  before = { press, boxes: new Map(buttons.map((each) => [each, each.getBoundingClientRect()])) };
+}
+
 /** Returns the clean-up. */
 export function heedDoubleClicks(): () => void {
   const events = ['click', 'dblclick'] as const;
   for (const event of events) addEventListener(event, onClick, true);
+  addEventListener('pointerdown', onPointerDown, true);
   return () => {
     for (const event of events) removeEventListener(event, onClick, true);
+    removeEventListener('pointerdown', onPointerDown, true);
   };
 }

@@ -1,20 +1,26 @@
 import { TileLayer, WMSTileLayer } from 'react-leaflet';
+import { SHOM_WMS_LAYER, shomWmsUrl } from '../../../common/shomCharts';
+import { withOwnKey } from '../../../common/tileRelay';
 import { service } from '../net/services';
-import {
-  baseMapFor,
-  CLOSEST_ZOOM,
-  type MapStyle,
-  SHOM_ATTRIBUTION,
-  SHOM_WMS_LAYER,
-  shomWmsUrl,
-} from './baseMaps';
+import { baseMapFor, CLOSEST_ZOOM, type MapStyle, SHOM_ATTRIBUTION } from './baseMaps';
 import { DarkenedTiles } from './DarkenedTiles';
-import { tileTemplate } from './tileTemplate';
+import { comesThroughHost, tileTemplate } from './tileTemplate';
 
 /** The tiles of the chosen base map. */
 export function BaseLayer({ style, shomKey }: { style: MapStyle; shomKey: string }) {
   const shom = style === 'shom' ? shomWmsUrl(service('shomWms').url, shomKey) : '';
   if (shom) {
+    if (comesThroughHost('shomWms')) {
+      return (
+        <TileLayer
+          key="shom"
+          url={withOwnKey(tileTemplate('shomWms'), shomKey)}
+          maxZoom={CLOSEST_ZOOM}
+          maxNativeZoom={18}
+          attribution={SHOM_ATTRIBUTION}
+        />
+      );
+    }
     return (
       <WMSTileLayer
         url={shom}

@@ -20,9 +20,11 @@ import { PressedWater } from './pressedWater';
 import { TooltipsInside } from './TooltipsInside';
 import { ChartGround, LightChart, RedNight } from './useLightChart';
 import { ZoomControl } from './ZoomControl';
+import { zoomAtOnce } from './zoomAtOnce';
 
 isolateHandlers();
 drawLegibly();
+zoomAtOnce();
 
 interface MapViewProps {
   initialCenter?: LatLng;

@@ -47,10 +47,4 @@ export function baseMapFor(style: MapStyle): BaseMap {
   return BASE_MAPS[style === 'shom' ? 'ocean' : style];
 }
 
-export const SHOM_WMS_LAYER = 'RASTER_MARINE_3857_WMSR';
 export const SHOM_ATTRIBUTION = '&copy; <a href="https://data.shom.fr">SHOM</a> — Cartes marines françaises';
-
-/** Empty without a key. */
-export function shomWmsUrl(address: string, key: string): string {
-  return key && address.replace('{key}', encodeURIComponent(key));
-}

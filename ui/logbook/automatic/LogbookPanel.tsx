@@ -13,6 +13,7 @@ import { offerUndo } from '../../core/kit/undo';
 import { showPlace } from '../../core/session/useFlyTo';
 import { LearnedPolarPanel } from '../../routing/polar/learning/LearnedPolarPanel';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
+import { CopilotPanel } from '../copilot/CopilotPanel';
 import { CrossingHistory } from '../crossings/CrossingHistory';
 import { CrossingSummaryModal } from '../crossings/CrossingSummaryModal';
 import type { KeptCrossing } from '../crossings/keepCrossing';
@@ -38,10 +39,12 @@ export function LogbookPanel() {
   const t = useText();
   const { entries, hasFailed, load } = useLogbook();
   const file = useGribStack((s) => s.gribFile);
+  const isRecording = useAutoLog((s) => s.recording !== null);
   useEffect(() => void load(), [load]);
   return (
     <div className={styles.panel}>
       <Recorder />
+      {isRecording && <CopilotPanel />}
       {entries && entries.length > 0 && <Tools />}
       {entries && file && <WindValidationCard entries={entries} file={file} />}
       {hasFailed ? (

@@ -2,40 +2,19 @@ import type { LatLng } from '../../../common/sphere';
 import { fetchPointForecast } from '../../core/net/pointForecast';
 import { resolveCurrentAt } from '../../ocean/currents/currentSources';
 import { realBoat } from '../../onboard/ship/openBoat';
-import type { InstrumentSnapshot } from '../../onboard/signalk/instrumentSnapshot';
 import { isUnderEngine } from '../../onboard/signalk/isUnderEngine';
-import { depthPath, oldReadings, presentMovement } from '../../onboard/signalk/readingAge';
-import { trueWind } from '../../onboard/signalk/trueWind';
-import { known, msToKnots, paToHpa } from '../../onboard/signalk/units';
+import { presentMovement } from '../../onboard/signalk/readingAge';
+import { known, msToKnots } from '../../onboard/signalk/units';
 import { useSignalK } from '../../onboard/signalk/useSignalK';
 import { judgingOnHand, weatherAt } from '../../weather/at/weatherAt';
 import { weatherOnHand } from '../../weather/at/weatherOnHand';
 import { newId } from '../newId';
 import { appendLogEntry, type LogEntry } from './logbook';
 import { loggedPosition } from './loggedPosition';
+import { measuredWeather, type Weather } from './measuredWeather';
 
 /** An entry waits no longer for its forecast. */
 const PATIENCE_MS = 10_000;
-
-type Weather = Pick<LogEntry, 'windSpeed' | 'windDir' | 'pressure' | 'windFrom' | 'pressureFrom'>;
-
-/** What the boat measures now. */
-function measured(data: InstrumentSnapshot | null, now: number): Weather & { depth: number | null } {
-  const old = data ? oldReadings(data.seenAt, now) : {};
-  const present = (path: string, value: number | null | undefined) =>
-    data?.connected && !(path in old) ? (value ?? null) : null;
-  const { wind, outsidePressure, depth } = data?.environment ?? {};
-  const reckoned = trueWind(data, now);
-  const speedTrue = present('environment.wind.speedTrue', wind?.speedTrue);
-  const apparent = present('environment.wind.speedApparent', wind?.speedApparent);
-  return {
-    windSpeed: reckoned?.speedKn ?? known(speedTrue ?? apparent, msToKnots),
-    windDir: reckoned?.fromDeg ?? null,
-    ...(!reckoned && speedTrue === null && apparent !== null && { windFrom: 'apparent' as const }),
-    pressure: known(present('environment.outside.pressure', outsidePressure), paToHpa),
-    depth: present(depthPath(data?.seenAt ?? {}), depth),
-  };
-}
 
 type Water = Pick<LogEntry, 'currentSpeed' | 'currentDir' | 'waveHeight' | 'wavePeriod' | 'waveDirection'>;
 
@@ -76,7 +55,7 @@ export async function recordLogEntry(sessionId?: string, patienceMs = PATIENCE_M
   const position = loggedPosition(now);
   if (!boat || !position) return null;
   const { data } = useSignalK.getState();
-  const { depth, ...weather } = measured(data, now);
+  const { depth, ...weather } = measuredWeather(data, now);
   const { lat, lng, source } = position;
   const isByInstruments = source === 'instruments';
   const throughWater = data && presentMovement(data.navigation, data.seenAt, now).speedThroughWater;

@@ -1,0 +1,102 @@
+import { defineTexts } from '../../core/i18n/texts';
+
+export const copilot = defineTexts({
+  title: ['Navigation Copilot', 'Copilote de navigation'],
+  analyzeNow: ['Analyze', 'Analyser'],
+  stop: ['Stop the analysis', 'Arrêter l’analyse'],
+  waiting: ['Waiting for first analysis…', 'En attente de la première analyse…'],
+  analyzing: ['Analyzing conditions…', 'Analyse des conditions…'],
+  history: {
+    one: ['+{{count}} previous', '+{{count}} précédent'],
+    other: ['+{{count}} previous', '+{{count}} précédents'],
+  },
+  mcpTools: {
+    one: ['{{count}} instrument queried', '{{count}} instrument interrogé'],
+    other: ['{{count}} instruments queried', '{{count}} instruments interrogés'],
+  },
+  byModel: ['Language model', 'Modèle de langage'],
+  mcp: [
+    'Connected: the language model reads the instruments itself',
+    'Connecté : le modèle de langage lit lui-même les instruments',
+  ],
+  noModel: [
+    'No language model answers. What stands above comes from the program’s own rules.',
+    'Aucun modèle de langage ne répond. Ce qui précède vient des règles du programme.',
+  ],
+  refused: [
+    'The language model called the conditions good, which nobody has measured: its text is left out.',
+    'Le modèle de langage jugeait bonnes des conditions que rien ne mesure : son texte est écarté.',
+  ],
+});
+
+/** What the program's own rules say. */
+export const advice = defineTexts({
+  nominal: ['Conditions nominal. Maintain current course.', 'Conditions normales. Gardez le cap.'],
+  nominalAtRest: ['Conditions nominal.', 'Conditions normales.'],
+  unknown: [
+    'Not measured: {{what}}. Nobody can say that all is well.',
+    'Non mesuré : {{what}}. Rien ne permet de dire que tout va bien.',
+  ],
+  and: ['{{one}}, {{other}}', '{{one}}, {{other}}'],
+  trueWind: ['true wind', 'vent réel'],
+  pressure: ['pressure', 'pression'],
+  position: ['position', 'position'],
+  by: ['{{what}} ({{from}}: {{value}})', '{{what}} ({{from}} : {{value}})'],
+
+  closeHauled: [
+    'Strong wind close-hauled. Consider bearing away 15-20° to reduce strain and improve VMG.',
+    'Vent fort au près. Envisagez d’abattre de 15 à 20° pour soulager le bateau et améliorer la VMG.',
+  ],
+  pressureDrop: [
+    'Rapid pressure drop detected ({{difference}} hPa). Weather deterioration possible. Consider seeking shelter.',
+    'Chute rapide de la pression ({{difference}} hPa). Le temps peut se dégrader. Envisagez de chercher un abri.',
+  ],
+  storm: [
+    'Rapid pressure fall: {{rate}} hPa/hr — storm approaching',
+    'Baisse rapide de la pression : {{rate}} hPa/h, une tempête approche',
+  ],
+  pressureFalling: ['Pressure falling: {{rate}} hPa/hr', 'Pression en baisse : {{rate}} hPa/h'],
+  lowPressure: [
+    'Low pressure ({{pressure}} hPa{{from}}). Monitor conditions closely.',
+    'Basse pression ({{pressure}} hPa{{from}}). Surveillez le temps de près.',
+  ],
+  gale: [
+    'Wind exceeds 30 kts{{from}}. Consider heaving to or seeking shelter.',
+    'Le vent dépasse 30 nœuds{{from}}. Envisagez de prendre la cape ou de chercher un abri.',
+  ],
+  reef: [
+    'Wind {{wind}} kts{{from}}. Consider reefing if not already done.',
+    'Vent de {{wind}} nœuds{{from}}. Envisagez de prendre un ris si ce n’est pas fait.',
+  ],
+  calm: [
+    'Light wind conditions. Consider motoring to maintain schedule.',
+    'Vent faible. Envisagez le moteur pour tenir l’horaire.',
+  ],
+  slow: [
+    'Speed {{speed}} kts vs {{expected}} kts expected. Consider sail trim or course adjustment.',
+    'Vitesse de {{speed}} nœuds pour {{expected}} attendus. Revoyez le réglage des voiles ou le cap.',
+  ],
+  shift: [
+    'Wind shifted {{shift}}° in {{minutes}} min — {{turn}}',
+    'Le vent a tourné de {{shift}}° en {{minutes}} min, {{turn}}',
+  ],
+  veering: ['veering', 'vers la droite'],
+  backing: ['backing', 'vers la gauche'],
+  divergence: [
+    'Heading/COG divergence: {{divergence}}° — strong current or leeway',
+    'Écart entre cap et route fond : {{divergence}}°, fort courant ou dérive',
+  ],
+  shoaling: [
+    'Depth shoaling: {{depth}}m (lost {{lost}}m)',
+    'Le fond remonte : {{depth}} m ({{lost}} m de moins)',
+  ],
+  battery: [
+    'Battery draining: {{name}} {{voltage}}V (dropped {{drop}}V)',
+    'Batterie qui se vide : {{name}} {{voltage}} V ({{drop}} V de moins)',
+  ],
+  stale: [
+    'Instrument data stale: last update {{minutes}} min ago',
+    'Instruments muets : dernière mesure il y a {{minutes}} min',
+  ],
+  lost: ['No longer measured: {{what}}', 'N’est plus mesuré : {{what}}'],
+});

@@ -1,0 +1,117 @@
+import 'fake-indexeddb/auto';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { StandInServer } from '../../../tools/standins/server';
+import { openPageWithStandins } from '../../../tools/standins/testPage';
+import { emptySignalKSnapshot } from '../../onboard/signalk/instrumentSnapshot';
+
+let standins: StandInServer;
+let close: () => void;
+beforeEach(async () => {
+  vi.resetModules();
+  standins = await openPageWithStandins();
+});
+afterEach(async () => {
+  close();
+  vi.unstubAllGlobals();
+  await standins.close();
+});
+
+/** A start of the program, on a boat in a gale whose log records. */
+async function start(sessionId = 'session-1') {
+  const { followCopilot, analyzeNow, stopAnalysis } = await import('./followCopilot');
+  const { useSignalK } = await import('../../onboard/signalk/useSignalK');
+  const { useAutoLog } = await import('../automatic/useAutoLog');
+  const { useCopilot } = await import('./useCopilot');
+  const empty = emptySignalKSnapshot();
+  const wind = { ...empty.environment.wind, speedTrue: 18, directionTrue: 1 };
+  const environment = { ...empty.environment, wind, outsidePressure: 101_300 };
+  useSignalK.setState({ data: { ...empty, environment, connected: true } });
+  close = followCopilot();
+  useAutoLog.setState({ recording: { sessionId, intervalMinutes: 15, startedAt: Date.now() } });
+  return { analyzeNow, stopAnalysis, useAutoLog, useCopilot };
+}
+
+test('the model reads the instruments, and its words change no severity', async () => {
+  const { analyzeNow, useCopilot } = await start();
+  const calls = [['get_wind', {}] as const, ['get_pressure_trend', {}] as const, ['fly', {}] as const];
+  standins.setFaults({
+    languageModel: {
+      says: [{ calls: calls.map(([name, args]) => [name, args]) }, { text: 'No danger, all calm.' }],
+    },
+  });
+  await analyzeNow();
+  const { adviceHistory, now, writing } = useCopilot.getState();
+  expect(adviceHistory).toMatchObject([
+    {
+      text: 'No danger, all calm.',
+      severity: 'warning',
+      mcpToolsUsed: ['get_wind', 'get_pressure_trend', 'fly'],
+    },
+  ]);
+  expect(now?.findings[0]).toMatchObject({ about: 'wind', severity: 'warning' });
+  expect(writing).toBeNull();
+  const told = (standins.requests.at(-1)?.body ?? '').replaceAll('\\', '');
+  for (const text of [
+    '"true_speed_kts":35,',
+    '{"trend":"insufficient_data","readings":0}',
+    'Unknown tool: fly',
+    'Wind exceeds 30 kts',
+  ])
+    expect(told).toContain(text);
+});
+
+test('a server without tools is told the conditions; without any model the rules stand alone', async () => {
+  const { analyzeNow, useCopilot } = await start();
+  standins.setFaults({ languageModel: { says: [{ status: 500 }, { text: 'Reef.' }] } });
+  await analyzeNow();
+  expect(useCopilot.getState().adviceHistory).toMatchObject([{ text: 'Reef.', mcpToolsUsed: [] }]);
+  standins.setFaults({ languageModel: { status: 503 } });
+  await analyzeNow();
+  expect(useCopilot.getState()).toMatchObject({ hasNoModel: true, writing: null });
+  expect(useCopilot.getState().adviceHistory).toHaveLength(1);
+});
+
+test('an entry ends no analysis; the sailor does, or the recording, and then it leaves nothing', async () => {
+  const { analyzeNow, stopAnalysis, useAutoLog, useCopilot } = await start();
+  const silent = { text: 'Slow', end: 'silent' } as const;
+  standins.setFaults({ languageModel: { says: [{ status: 500 }, silent, { status: 500 }, silent] } });
+  const isWriting = () => vi.waitFor(() => expect(useCopilot.getState().writing).toBe('Slow'));
+  const stopped = analyzeNow();
+  await isWriting();
+  useAutoLog.setState({ lacksPosition: true, last: null });
+  expect(useCopilot.getState().writing).toBe('Slow');
+  stopAnalysis();
+  await stopped;
+  const ended = analyzeNow();
+  await isWriting();
+  useAutoLog.setState({ recording: null });
+  await ended;
+  expect(useCopilot.getState()).toMatchObject({
+    now: null,
+    adviceHistory: [],
+    writing: null,
+    hasNoModel: false,
+  });
+});
+
+test('what the program asks by itself fails without a word, unless the sailor has asked meanwhile', async () => {
+  const { analyzeNow, useCopilot } = await start();
+  standins.setFaults({ languageModel: { status: 503 } });
+  await analyzeNow({ isAsked: false });
+  expect(useCopilot.getState().hasNoModel).toBe(false);
+  const begun = analyzeNow({ isAsked: false });
+  await Promise.all([analyzeNow(), begun]);
+  expect(useCopilot.getState()).toMatchObject({ hasNoModel: true, writing: null });
+});
+
+test('advice outlives a restart of the program, and ends with its recording', async () => {
+  standins.setFaults({ languageModel: { says: [{ status: 500 }, { text: 'Reef.' }] } });
+  await (await start()).analyzeNow();
+  close();
+  vi.resetModules();
+  const again = await start();
+  expect(again.useCopilot.getState().adviceHistory).toMatchObject([{ text: 'Reef.' }]);
+  const recording = { sessionId: 'session-2', intervalMinutes: 15, startedAt: Date.now() };
+  again.useAutoLog.setState({ recording });
+  expect(again.useCopilot.getState().adviceHistory).toEqual([]);
+});

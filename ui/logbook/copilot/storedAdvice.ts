@@ -1,0 +1,27 @@
+import * as v from 'valibot';
+import type { Told } from '../../core/i18n/texts';
+import { storedValue, whatPasses } from '../../core/store/storedValue';
+import type { CopilotAdvice } from './useCopilot';
+
+const Severity = v.picklist(['info', 'caution', 'warning']);
+const Pair: v.GenericSchema<unknown, Told> = v.object({ text: v.tuple([v.string(), v.string()]) });
+const StoredAdvice: v.GenericSchema<unknown, CopilotAdvice> = v.object({
+  id: v.string(),
+  timestamp: v.number(),
+  severity: Severity,
+  findings: v.array(
+    v.object({ about: v.string(), severity: Severity, text: Pair, value: v.optional(v.number()) }),
+  ),
+  text: v.string(),
+  mcpToolsUsed: v.array(v.string()),
+});
+/** So that a restart neither loses what was told nor tells it again. */
+export const storedAdvice = storedValue(
+  whatPasses('brivanta-copilot'),
+  v.object({
+    sessionId: v.string(),
+    adviceHistory: v.pipe(v.array(StoredAdvice), v.readonly()),
+    isUnseen: v.boolean(),
+  }),
+  { sessionId: '', adviceHistory: [], isUnseen: false },
+);
