@@ -3,7 +3,7 @@ import { haversineNm, type LatLng } from '../../common/sphere';
 import type { ContentLanguage } from '../core/i18n/language';
 import type { EnsembleBundle } from './ensemble/ensembleBundle';
 import type { IsochroneConfig } from './isochroneConfig';
-import type { MadeFor } from './madeFor';
+import type { RunInputs } from './runInputs';
 import type { ObjectiveWeights } from './scores';
 import type { DepartureVerdict } from './verdicts';
 
@@ -221,7 +221,7 @@ export interface IsochroneResult {
   /** What a language model wrote about it. */
   words?: RunWords;
   config: IsochroneConfig;
-  made?: MadeFor;
+  made?: RunInputs;
   /** When its forecast came, or the oldest part of its file was made. */
   forecastAt?: number;
   reckonedIn?: ReckonedIn;

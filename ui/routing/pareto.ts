@@ -11,22 +11,22 @@ import { computeIsochroneInWorker } from './router/isochroneWorkerPool';
 import { OBJECTIVE_WEIGHTS, type ObjectiveWeights } from './scores';
 import { liesStill } from './waits';
 
-type Judged = Pick<ParetoEntry, 'timeHours' | 'safetyScore' | 'comfortScore'>;
+type ScoredRoute = Pick<ParetoEntry, 'timeHours' | 'safetyScore' | 'comfortScore'>;
 
-const points = ({ safetyScore, comfortScore }: Judged) => safetyScore + comfortScore;
+const points = ({ safetyScore, comfortScore }: ScoredRoute) => safetyScore + comfortScore;
 
-const isSame = (a: Judged, b: Judged) =>
+const isSame = (a: ScoredRoute, b: ScoredRoute) =>
   Math.round(a.timeHours * 10) === Math.round(b.timeHours * 10) &&
   a.safetyScore === b.safetyScore &&
   a.comfortScore === b.comfortScore;
 
 /** Leaves out routes that a faster one beats clearly, and doubles. The fastest stands first. */
-export function paretoFilter<Entry extends Judged>(entries: readonly Entry[]): Entry[] {
+export function paretoFilter<Entry extends ScoredRoute>(entries: readonly Entry[]): Entry[] {
   const kept: Entry[] = [];
-  const different: Entry[] = [];
+  const distinct: Entry[] = [];
   for (const entry of [...entries].sort((a, b) => a.timeHours - b.timeHours)) {
-    if (different.some((other) => isSame(other, entry))) continue;
-    different.push(entry);
+    if (distinct.some((earlier) => isSame(earlier, entry))) continue;
+    distinct.push(entry);
     const isBeaten = kept.some(
       (faster) => faster.timeHours < entry.timeHours - 0.1 && points(faster) > points(entry) + 1,
     );
@@ -36,7 +36,7 @@ export function paretoFilter<Entry extends Judged>(entries: readonly Entry[]): E
 }
 
 /** The route beyond which more time gains little: farthest from the line between the fastest and the slowest. */
-export function findKneePoint(front: readonly Judged[]): number {
+export function findKneePoint(front: readonly ScoredRoute[]): number {
   const [fastest, slowest] = [front[0], front.at(-1)];
   if (!fastest || !slowest || front.length < 3) return 0;
   const [hours, gained] = [slowest.timeHours - fastest.timeHours, points(slowest) - points(fastest)];
@@ -48,7 +48,7 @@ export function findKneePoint(front: readonly Judged[]): number {
     );
     if (i > 0 && i < front.length - 1 && off > most) [knee, most] = [i, off];
   }
-  const isWorthIt = (entry: Judged) => {
+  const isWorthIt = (entry: ScoredRoute) => {
     const longer = entry.timeHours - fastest.timeHours;
     const gain = points(entry) - points(fastest);
     return (
@@ -56,7 +56,7 @@ export function findKneePoint(front: readonly Judged[]): number {
       (longer <= 0 || gain / longer >= KNEE_MIN_GAIN_PER_HOUR)
     );
   };
-  return isWorthIt(front[knee] as Judged) ? knee : Math.max(0, front.findLastIndex(isWorthIt));
+  return isWorthIt(front[knee] as ScoredRoute) ? knee : Math.max(0, front.findLastIndex(isWorthIt));
 }
 
 const toTenth = (value: number) => Math.round(value * 10) / 10;
@@ -135,10 +135,10 @@ export async function computeParetoFront(
       ? [entryOf(result, weights)]
       : [];
   });
-  const found = (await Promise.all(runs)).flat();
+  const variants = (await Promise.all(runs)).flat();
   if (signal?.aborted) return null;
-  const own = entryOf(base, ownWeights);
-  const front = paretoFilter([own, ...found]);
+  const baseEntry = entryOf(base, ownWeights);
+  const front = paretoFilter([baseEntry, ...variants]);
   const kneeIndex = findKneePoint(front);
   return { paretoFront: front.map((entry, i) => ({ ...entry, isKneePoint: i === kneeIndex })), kneeIndex };
 }

@@ -54,7 +54,7 @@ function madeAtMs(file: GribFile, departure: number, hours: number): number {
   return Math.min(...(steps.length > 0 ? steps : file.timeSteps).map((step) => gribMadeAtMs(file, step)));
 }
 
-export interface WeatherWanted {
+export interface WeatherRequest {
   legs: Legs;
   gribFile: GribFile | null;
   departure: number;
@@ -66,12 +66,12 @@ export interface WeatherWanted {
 }
 
 /** How many days of forecast a passage wants that takes so long. */
-export const daysWanted = (hours: number, untilDepartureMs = 0) =>
+export const forecastDaysFor = (hours: number, untilDepartureMs = 0) =>
   (untilDepartureMs + hours * HOUR_MS) / DAY_MS + DAYS_TO_WAIT;
 
 /** The best weather there is for a passage: the sailor's file, the forecast, or the climate far ahead. */
 export async function passageWeather(
-  { legs, gribFile, departure, hours, now, room }: WeatherWanted,
+  { legs, gribFile, departure, hours, now, room }: WeatherRequest,
   signal: AbortSignal,
   onProgress: (progress: ManyPointsProgress) => void,
 ): Promise<PassageWeather> {
@@ -84,8 +84,8 @@ export async function passageWeather(
     inFile.every((ways) => ways.length > 0) &&
     (await gribToWeatherGrid(gribFile, inFile.flat(2), departure));
   if (fromFile) {
-    const known = await withForecastsOnHand(fromFile, judgingOnHand(weatherOnHand(), now));
-    const grid = await withClimateCurrents(known, climatology, month);
+    const withForecasts = await withForecastsOnHand(fromFile, judgingOnHand(weatherOnHand(), now));
+    const grid = await withClimateCurrents(withForecasts, climatology, month);
     return {
       grid,
       legs: inFile,
@@ -102,7 +102,7 @@ export async function passageWeather(
     const grid = await buildClimateGrid(climatology, around, departure, month);
     return { grid, legs, source: 'climatology', gribLeftOut, fetchedAt: null };
   }
-  const days = daysWanted(hours, departure - now);
+  const days = forecastDaysFor(hours, departure - now);
   const forecast = await forecastForPassage(around, days, { room, signal, onProgress });
   const grid = await withClimateCurrents(forecast.grid, climatology, month);
   return { grid, legs, source: 'api', gribLeftOut, fetchedAt: forecast.fetchedAt, forecast: forecast.grid };

@@ -13,7 +13,7 @@ import { areaAround } from '../weather/passage/lattice';
 import { activeBarriers, type RoutingBarrier, zoneAround } from './barriers/barriers';
 import { defaultIsochroneConfig, type IsochroneConfig, MOTORING_FLOOR_KTS } from './isochroneConfig';
 import type { IsochroneResult } from './isochroneResult';
-import { daysWanted, type PassageWeather, passageWeather, type WeatherWanted } from './passageWeather';
+import { forecastDaysFor, type PassageWeather, passageWeather, type WeatherRequest } from './passageWeather';
 import type { Polar } from './polar/polar';
 import type { PassageTask } from './router/computePassage';
 import { computeIsochroneInWorker } from './router/isochroneWorkerPool';
@@ -25,14 +25,14 @@ const DEFAULT_KEEL_M = 1.8;
 const DETOURS = 2;
 
 /** A number that the sailor typed into the settings. */
-const typed = (key: (typeof SETTINGS_STORAGE_KEYS)['keelDepth' | 'fuelLph'], fallback: number) =>
+const numberSetting = (key: (typeof SETTINGS_STORAGE_KEYS)['keelDepth' | 'fuelLph'], fallback: number) =>
   typedNumber(readSetting(key, '')) ?? fallback;
 
 /** Where a passage begins, ends or is led by, with the sailor's name for it. */
 export type Stop = Pick<UserWaypoint, 'lat' | 'lng' | 'name'>;
 
 /** Places to look at for a way by water, about ten seconds' work. Nearly all oceans take less. */
-const PATIENCE = 1_200_000;
+const MAX_PLACES_SEARCHED = 1_200_000;
 
 /**
  * The ways by water from one stop to the next, without the harbours at their ends; null when they take too long to
@@ -43,7 +43,11 @@ async function waysBetween(
   barriers: readonly RoutingBarrier[],
   signal: AbortSignal,
 ): Promise<LatLng[][] | null> {
-  const options = { keepOut: barriers.map(({ points }) => points), bothSides: true, patience: PATIENCE };
+  const options = {
+    keepOut: barriers.map(({ points }) => points),
+    bothSides: true,
+    patience: MAX_PLACES_SEARCHED,
+  };
   const ends = [from, to].map(({ lat, lng }) => ({ lat, lng })) as [LatLng, LatLng];
   const ways = await findWaysRoundLand(...ends, options, signal).catch((error) => {
     if (messageOf(error) !== GAVE_UP) throw error;
@@ -58,7 +62,7 @@ async function waysBetween(
  * For each leg the ways by water. The waypoints between the ends lead a passage only where it can't be found without
  * them.
  */
-async function waysOf(
+async function findWays(
   waypoints: readonly Stop[],
   barriers: readonly RoutingBarrier[],
   arrivalThresholdNm: number,
@@ -68,7 +72,7 @@ async function waysOf(
   const nameOf = (stop: Stop) => stop.name || `WPT ${waypoints.indexOf(stop) + 1}`;
   const isRoundTrip = haversineNm(first.lat, first.lng, last.lat, last.lng) <= arrivalThresholdNm;
 
-  async function waysBy(stops: readonly Stop[]) {
+  async function findWaysBetween(stops: readonly Stop[]) {
     for (const stop of stops) {
       const zone = zoneAround(stop);
       if (zone !== null) throw new TextError(texts.inZone, { waypoint: nameOf(stop), number: zone });
@@ -91,14 +95,14 @@ async function waysOf(
     return { legs, stops: stops.map(({ lat, lng }) => ({ lat, lng })) };
   }
 
-  const found =
-    (await waysBy(isRoundTrip ? waypoints : [first, last])) ??
-    (waypoints.length > 2 && !isRoundTrip ? await waysBy(waypoints) : null);
-  if (!found) throw new TextError(texts.tooLong);
-  return found;
+  const route =
+    (await findWaysBetween(isRoundTrip ? waypoints : [first, last])) ??
+    (waypoints.length > 2 && !isRoundTrip ? await findWaysBetween(waypoints) : null);
+  if (!route) throw new TextError(texts.tooLong);
+  return route;
 }
 
-export interface WantedPassage {
+export interface PassageRequest {
   waypoints: readonly Stop[];
   polar: Polar;
   gribFile: GribFile | null;
@@ -125,17 +129,17 @@ export interface PreparedPassage {
 
 /** Throws with a text for the sailor when there is no way or no weather. */
 export async function preparePassage(
-  { waypoints, polar, gribFile, config, now, lastDeparture }: WantedPassage,
+  { waypoints, polar, gribFile, config, now, lastDeparture }: PassageRequest,
   signal: AbortSignal,
   onProgress: (percent: number, isWaiting: boolean) => void,
 ): Promise<PreparedPassage> {
   const barriers = activeBarriers();
-  const { legs, stops } = await waysOf(waypoints, barriers, config.arrivalThresholdNm, signal);
+  const { legs, stops } = await findWays(waypoints, barriers, config.arrivalThresholdNm, signal);
   signal.throwIfAborted();
   const distanceNm = legs.reduce((nm, [way = []]) => nm + pathLengthNm(way), 0);
   const departure = config.departureTime.getTime();
   const laterHours = ((lastDeparture ?? departure) - departure) / HOUR_MS;
-  const wanted: WeatherWanted = {
+  const wanted: WeatherRequest = {
     legs,
     gribFile,
     departure,
@@ -157,8 +161,8 @@ export async function preparePassage(
     config: startsLater ? { ...config, departureTime: new Date(begins) } : config,
     barriers,
     ...(streams.table && { streams: streams.table }),
-    keelDepthM: typed(SETTINGS_STORAGE_KEYS.keelDepth, DEFAULT_KEEL_M),
-    fuelLph: typed(SETTINGS_STORAGE_KEYS.fuelLph, 0),
+    keelDepthM: numberSetting(SETTINGS_STORAGE_KEYS.keelDepth, DEFAULT_KEEL_M),
+    fuelLph: numberSetting(SETTINGS_STORAGE_KEYS.fuelLph, 0),
     now,
   };
   const moreWeather =
@@ -175,14 +179,14 @@ export async function forecastWanted(
   waypoints: readonly Stop[],
   signal: AbortSignal,
 ): Promise<{ box: Box; days: number }> {
-  const { legs } = await waysOf(
+  const { legs } = await findWays(
     waypoints,
     activeBarriers(),
     defaultIsochroneConfig().arrivalThresholdNm,
     signal,
   );
   const distanceNm = legs.reduce((nm, [way = []]) => nm + pathLengthNm(way), 0);
-  return { box: areaAround(legs.flat(2), 'usual'), days: daysWanted(distanceNm / MOTORING_FLOOR_KTS) };
+  return { box: areaAround(legs.flat(2), 'usual'), days: forecastDaysFor(distanceNm / MOTORING_FLOOR_KTS) };
 }
 
 /**

@@ -2,17 +2,17 @@ import { TextError } from '../core/i18n/textError';
 import { clockText } from '../core/i18n/times';
 import { computeDepartureWindows, judgingIn, shownWeights } from './departures/departureWindows';
 import { type IsochroneResult, isShort, type ParetoEntry, withVariant } from './isochroneResult';
-import { alsoIn, madeFor } from './madeFor';
 import { computeParetoFront } from './pareto';
 import { type PreparedPassage, searchInEnoughWeather } from './preparePassage';
 import {
   arrivalNotices,
   endNotices,
-  noStart,
   raceNotices,
   seaNotices,
   weatherNotices,
+  whyNoStart,
 } from './routingNotices';
+import { runInputs, withSearchedArea } from './runInputs';
 import type { RoutingObjective } from './scores';
 import { isochrone as texts } from './texts';
 
@@ -28,7 +28,7 @@ export interface SearchOptions {
   onRoute(result: IsochroneResult): void;
   /** The departures searched so far, the best first. */
   onDepartures(
-    found: Pick<IsochroneResult, 'departureWindows' | 'windowsTotal' | 'windowsParetoIndex' | 'made'>,
+    windows: Pick<IsochroneResult, 'departureWindows' | 'windowsTotal' | 'windowsParetoIndex' | 'made'>,
   ): void;
 }
 
@@ -57,7 +57,7 @@ export async function searchPassage(
     throw new TextError(hasEnded ? texts.noWeather : texts.noWindAtStart);
   }
   const { optimizedRoute: route } = routed;
-  if (route.points.length < 2) throw new TextError(...noStart(weather, route, config.safetyLimits));
+  if (route.points.length < 2) throw new TextError(...whyNoStart(weather, route, config.safetyLimits));
   const notices = [
     ...weatherNotices(weather),
     ...(passage.startsLater
@@ -68,7 +68,7 @@ export async function searchPassage(
     ...raceNotices(route),
     ...(routed.isPartialRoute ? endNotices(weather, route, config.safetyLimits) : arrivalNotices(route)),
   ];
-  const made = alsoIn(madeFor(task.polar, task.barriers, config.safetyLimits), [
+  const inputs = withSearchedArea(runInputs(task.polar, task.barriers, config.safetyLimits), [
     ...route.points,
     ...routed.directRoute.points,
     ...routed.isochrones.flatMap(({ nodes }) => nodes),
@@ -77,7 +77,7 @@ export async function searchPassage(
     ...routed,
     stops,
     notices,
-    made,
+    made: inputs,
     forecastAt: weather.fetchedAt ?? undefined,
     reckonedIn: { source: weather.source, filename: weather.filename },
   };
@@ -110,8 +110,8 @@ export async function searchPassage(
         departureWindows,
         windowsTotal: total,
         windowsParetoIndex,
-        made: alsoIn(
-          made,
+        made: withSearchedArea(
+          inputs,
           passages.flatMap(({ route }) => route?.points ?? []),
         ),
       });
@@ -129,7 +129,7 @@ function withBestVariant(
   base: IsochroneResult,
   { paretoFront, kneeIndex }: { paretoFront: ParetoEntry[]; kneeIndex: number },
 ): IsochroneResult {
-  const own = paretoFront.findIndex((entry) => entry.route === base.optimizedRoute);
+  const baseIndex = paretoFront.findIndex((entry) => entry.route === base.optimizedRoute);
   const chosen: Partial<Record<RoutingObjective, number>> = { balanced: kneeIndex, fastest: 0 };
-  return withVariant({ ...base, paretoFront }, chosen[base.config.objective] ?? own);
+  return withVariant({ ...base, paretoFront }, chosen[base.config.objective] ?? baseIndex);
 }

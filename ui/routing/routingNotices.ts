@@ -68,15 +68,19 @@ export function endNotices(
 ): RoutingNotice[] {
   const end = points.at(-1);
   if (!end) return [];
-  const toCome = weatherToCome(end, grid.timeRange?.endMs ?? Number.POSITIVE_INFINITY, conditionsIn(grid));
-  const first = toCome.find(({ conditions }) => isTooRough(conditions, limits));
+  const conditionsToCome = weatherToCome(
+    end,
+    grid.timeRange?.endMs ?? Number.POSITIVE_INFINITY,
+    conditionsIn(grid),
+  );
+  const first = conditionsToCome.find(({ conditions }) => isTooRough(conditions, limits));
   if (!first) return [];
-  const windKn = Math.max(...toCome.map(({ conditions }) => conditions.wind.speed));
+  const windKn = Math.max(...conditionsToCome.map(({ conditions }) => conditions.wind.speed));
   return [{ text: 'roughEnd', values: { hours: first.hour, wind: Math.round(windKn) } }];
 }
 
 /** Why nobody gets away from the start: the weather at the departure itself, or what comes over it first. */
-export function noStart(
+export function whyNoStart(
   { grid }: PassageWeather,
   { points }: RoutedRoute,
   limits: SafetyLimits,
@@ -88,8 +92,12 @@ export function noStart(
     const conditions = conditionsAt(start.lat, start.lng, start.time + hour * HOUR_MS);
     return conditions ? [{ hour, conditions }] : [];
   });
-  const toCome = weatherToCome(start, grid.timeRange?.endMs ?? Number.POSITIVE_INFINITY, conditionsAt);
-  const first = [...atOnce, ...toCome].find(({ conditions }) => isTooRough(conditions, limits));
+  const conditionsToCome = weatherToCome(
+    start,
+    grid.timeRange?.endMs ?? Number.POSITIVE_INFINITY,
+    conditionsAt,
+  );
+  const first = [...atOnce, ...conditionsToCome].find(({ conditions }) => isTooRough(conditions, limits));
   if (!first) return [texts.noWindAtStart];
   const {
     waves,

@@ -2,7 +2,7 @@ import { type CrossSeaRisk, crossSeaOf } from '../weather/crossSea';
 import { USUAL_GUST } from '../weather/grib/decode/gribFile';
 import type { WaveState, Wind } from '../weather/passage/weatherGrid';
 import { deepWaterWavelength, hullResonance, REFERENCE_HULL_M } from './polar/waveDerating';
-import { safetyWithWorst } from './verdicts';
+import { cappedSafety } from './verdicts';
 
 export type RoutingObjective = 'fastest' | 'safest' | 'comfortable' | 'balanced' | 'leastFuel';
 
@@ -42,12 +42,12 @@ const crossSeaPenalty = {
 };
 
 /** Where nobody tells the gusts, the usual ones count. Who shows such a score says so. */
-export const gustToCount = ({ speed, gust }: ScoredWind) => gust ?? USUAL_GUST * speed;
+export const gustOrEstimate = ({ speed, gust }: ScoredWind) => gust ?? USUAL_GUST * speed;
 
 /** 100 is safe, 0 is not. */
 export function safetyScore(wind: ScoredWind, waves: ScoredWaves): number {
   const { height, period = 0 } = waves;
-  const gust = gustToCount(wind);
+  const gust = gustOrEstimate(wind);
   let score = 100;
   if (wind.speed > 20) score -= Math.min(40, (wind.speed - 20) * 2.5);
   if (gust > 30) score -= Math.min(20, (gust - 30) * 2);
@@ -134,5 +134,5 @@ export function routeSafetyScore(
   const scores = winds.map((wind, i) => safetyScore(wind, waves[i] ?? NO_SEA)).sort((a, b) => a - b);
   const maxWindKn = Math.max(0, ...winds.map(({ speed }) => speed));
   const maxWaveM = Math.max(0, ...waves.map((sea) => sea?.height ?? 0));
-  return safetyWithWorst(scores[Math.floor(scores.length * 0.1)] ?? 100, maxWindKn, maxWaveM, scores[0]);
+  return cappedSafety(scores[Math.floor(scores.length * 0.1)] ?? 100, maxWindKn, maxWaveM, scores[0]);
 }

@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { openOfflineDb } from '../core/store/offlineDb';
 import { type IsochroneResult, type RoutedRoute, RoutingNotice } from './isochroneResult';
 import type { DeparturePlan } from './planner/departurePlan';
-import { safetyWithWorst } from './verdicts';
+import { cappedSafety } from './verdicts';
 import { waitsOf } from './waits';
 
 /** The whole store belongs to routes; these records of it are the routing's. */
@@ -14,17 +14,17 @@ export const isochroneHistoryKey = (routeId: string, runId: number) =>
 export const isochroneHistoryIndexKey = (routeId: string) => `brivanta-iso-hist-${routeId}_index`;
 
 /** Earlier versions let the average of a route hide its worst hour. */
-function withWorst<Scored extends object>(scored: Scored, route: object): Scored {
+function withCappedSafety<Scored extends object>(scored: Scored, route: object): Scored {
   const { safetyScore } = scored as Partial<RoutedRoute>;
   const { maxWind, maxWave } = route as Partial<RoutedRoute>;
   return safetyScore === undefined || maxWind === undefined || maxWave === undefined
     ? scored
-    : { ...scored, safetyScore: safetyWithWorst(safetyScore, maxWind, maxWave) };
+    : { ...scored, safetyScore: cappedSafety(safetyScore, maxWind, maxWave) };
 }
 
 const Route = v.pipe(
   v.looseObject({ points: v.array(v.looseObject({ lat: v.number(), lng: v.number() })) }),
-  v.transform((route) => withWorst(route, route)),
+  v.transform((route) => withCappedSafety(route, route)),
 );
 
 /** A backup is a text, and so are the times in it. */
@@ -48,7 +48,7 @@ const StoredResult = v.looseObject({
       v.array(
         v.pipe(
           v.looseObject({ route: Route }),
-          v.transform((entry) => withWorst(entry, entry.route)),
+          v.transform((entry) => withCappedSafety(entry, entry.route)),
         ),
       ),
       [],
@@ -87,13 +87,13 @@ export type IsochroneHistoryEntry = v.InferOutput<typeof HistoryEntry>;
 
 const HistoryIndex = v.fallback(v.object({ runs: v.array(HistoryEntry) }), { runs: [] });
 
-const MOST_RUNS = 12;
+const MAX_RUNS = 12;
 
-async function writing() {
+async function writeTransaction() {
   const { store, done } = (await openOfflineDb()).transaction('offlineSnapshots', 'readwrite');
   return { store, done };
 }
-type WritableStore = Awaited<ReturnType<typeof writing>>['store'];
+type WritableStore = Awaited<ReturnType<typeof writeTransaction>>['store'];
 
 const readIndex = async (store: Pick<WritableStore, 'get'>, routeId: string) =>
   v.parse(HistoryIndex, await store.get(isochroneHistoryIndexKey(routeId))).runs;
@@ -111,7 +111,7 @@ export async function saveIsochroneRuns(
   routeId: string,
   results: readonly IsochroneResult[],
 ): Promise<IsochroneHistoryEntry[]> {
-  const { store, done } = await writing();
+  const { store, done } = await writeTransaction();
   const entries = results.map(({ computedAt, config }) => ({
     id: computedAt,
     depMs: config.departureTime.getTime(),
@@ -119,7 +119,7 @@ export async function saveIsochroneRuns(
   }));
   const others = (await readIndex(store, routeId)).filter(({ id }) => entries.every((run) => run.id !== id));
   const runs = [...others, ...entries].sort((a, b) => a.depMs - b.depMs);
-  const dropped = runs.splice(0, runs.length - MOST_RUNS);
+  const dropped = runs.splice(0, runs.length - MAX_RUNS);
   for (const result of results)
     await store.put({ id: isochroneHistoryKey(routeId, result.computedAt), routeId, result });
   for (const { id } of dropped) await store.delete(isochroneHistoryKey(routeId, id));
@@ -136,7 +136,7 @@ export async function removeIsochroneRuns(
   const runs = await readIsochroneHistoryIndex(routeId);
   const removed = runs.filter(isRemoved);
   const results = await Promise.all(removed.map(({ id }) => loadIsochroneHistoryRun(routeId, id)));
-  const { store, done } = await writing();
+  const { store, done } = await writeTransaction();
   for (const { id } of removed) await store.delete(isochroneHistoryKey(routeId, id));
   await writeIndex(
     store,
@@ -193,10 +193,10 @@ export async function deleteDeparturePlan(routeId: string): Promise<void> {
 /** Without any route everything stays: the list may have been unreadable. */
 export async function removeResultsWithoutRoute(routeIds: readonly string[]): Promise<void> {
   if (routeIds.length === 0) return;
-  const { store, done } = await writing();
-  let found = await store.index('routeId').openKeyCursor();
-  for (; found; found = await found.continue()) {
-    const { key: routeId, primaryKey } = found;
+  const { store, done } = await writeTransaction();
+  let cursor = await store.index('routeId').openKeyCursor();
+  for (; cursor; cursor = await cursor.continue()) {
+    const { key: routeId, primaryKey } = cursor;
     if (!routeIds.includes(routeId) && KEY_STARTS.some((start) => primaryKey.startsWith(start)))
       await store.delete(primaryKey);
   }

@@ -28,7 +28,7 @@ const ALL_LIMITS = Object.values(VERDICT_LIMITS).flatMap(({ wait, caution }) => 
  * A route's safety score. Once an hour passes the limits of a verdict, that hour counts instead of the average, and less
  * than the verdict's own bound.
  */
-export function safetyWithWorst(
+export function cappedSafety(
   safety: number,
   maxWindKn: number,
   maxWaveM: number,

@@ -35,7 +35,7 @@ export function SeaComfortOverlay() {
   const now = useNow(HOUR_MS);
   const legs = ahead?.toReckon.legs;
   const places = useMemo(() => resampleRouteEveryNm(legs?.flat() ?? [], COMFORT_SAMPLE_NM), [legs]);
-  const { isLoading, hasFailed, askAnew } = useForecastOnTheWay(ahead?.passage ?? null);
+  const { isLoading, hasFailed, refetch: askAnew } = useForecastOnTheWay(ahead?.passage ?? null);
   const known = useMemo(
     () =>
       places.flatMap((place) => {

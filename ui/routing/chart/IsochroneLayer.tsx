@@ -39,13 +39,13 @@ import {
 import {
   atEnd,
   BELOW,
-  type ChartRoom,
   chartLabel,
-  chartRoom,
+  chartProjection,
   drawWaits,
-  type Place,
-  placeNear,
-  takeWaits,
+  type LabelRoom,
+  labelRoom,
+  reserveWaits,
+  type ToChart,
 } from './isochroneMarks';
 import { ShownLeg } from './ShownLeg';
 
@@ -102,20 +102,21 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
   const centreLng = useCentreLongitude();
   const draw = useCallback(
     (group: LayerGroup, map: LeafletMap) => {
-      const place = placeNear(result, centreLng);
+      const place = chartProjection(result, centreLng);
       const name = (timeMs: number) => dayName(timeMs, language);
       const { directRoute, optimizedRoute } = result;
-      const room = chartRoom(map);
+      const room = labelRoom(map);
       for (const { at, text, colour, anchor } of arrivalLabels(result, place, room, t)) {
         const icon = chartLabel(colour, text, anchor);
         marker(at, { icon, interactive: false, zIndexOffset: 1000 }).addTo(group);
       }
-      takeWaits(optimizedRoute, place, room, t);
+      reserveWaits(optimizedRoute, place, room, t);
       const start = optimizedRoute.points[0]?.time ?? 0;
       for (const { from, to, text, ...middle } of legDistances(waypoints, safeLegs))
-        if (room.distancePx(place(from), place(to)) >= LABEL_FROM_PX) room.takeMiddle(place(middle), text);
+        if (room.distancePx(place(from), place(to)) >= LABEL_FROM_PX)
+          room.reserveCentred(place(middle), text);
       for (const day of daysOnRoute(optimizedRoute.points)) {
-        const side = room.sideWithRoom(place(day), name(day.time));
+        const side = room.reserveSide(place(day), name(day.time));
         if (!side) continue;
         marker(place(day), { icon: chartLabel(DAY, name(day.time), side) })
           .bindTooltip(dayTooltip(day, start, t))
@@ -138,13 +139,13 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
 });
 
 /** How far the boat could be at the end of each day. */
-function drawFronts(group: LayerGroup, { isochrones }: IsochroneResult, place: Place) {
+function drawFronts(group: LayerGroup, { isochrones }: IsochroneResult, place: ToChart) {
   for (const line of dailyFronts(isochrones).flatMap(frontLines))
     polyline(line.map(place), { color: DIRECT, weight: 1, opacity: 0.5, interactive: false }).addTo(group);
 }
 
 /** The trade-offs that were not chosen. */
-function drawVariants(group: LayerGroup, result: IsochroneResult, place: Place, room: ChartRoom) {
+function drawVariants(group: LayerGroup, result: IsochroneResult, place: ToChart, room: LabelRoom) {
   const { paretoFront, selectedParetoIndex } = result;
   for (const [i, { route, timeHours }] of paretoFront.entries()) {
     if (i === selectedParetoIndex || route.points.length < 2) continue;
@@ -155,14 +156,14 @@ function drawVariants(group: LayerGroup, result: IsochroneResult, place: Place, 
     const part = (i + 1) / (paretoFront.length + 1);
     const named = route.points[Math.floor(route.points.length * part)] as RoutePoint;
     const name = `#${i + 1} ${formatEtaHours(timeHours)}`;
-    if (!room.takeLabel(place(named), name)) continue;
+    if (!room.reserveLabel(place(named), name)) continue;
     const icon = chartLabel(color, name);
     marker(place(named), { icon, interactive: false }).addTo(group);
   }
 }
 
 /** When the boat comes to each stop, and to the end. */
-function arrivalLabels(result: IsochroneResult, place: Place, room: ChartRoom, t: TextLookup) {
+function arrivalLabels(result: IsochroneResult, place: ToChart, room: LabelRoom, t: TextLookup) {
   const { points } = result.optimizedRoute;
   for (const index of result.waypointIndices) {
     const stop = points[index];
@@ -177,13 +178,13 @@ function arrivalLabels(result: IsochroneResult, place: Place, room: ChartRoom, t
     const end = result.isPartialRoute ? t(texts.partialEnd, { time }) : `ETA: ${time}`;
     const text = isLast ? end : `WP${i + 1} ${time}`;
     const anchor = isLast ? atEnd(text, place(points[index - 1] ?? point), place(point)) : BELOW;
-    const hasRoom = room.takeLabel(place(point), text, anchor);
+    const hasRoom = room.reserveLabel(place(point), text, anchor);
     return hasRoom || isLast ? [{ at: place(point), text, colour: isLast ? '#34d399' : CURSOR, anchor }] : [];
   });
 }
 
 /** The winds along the way for which the chart has room. */
-function arrowsOn(result: IsochroneResult, place: Place, room: ChartRoom, zoom: number): WindArrow[] {
+function arrowsOn(result: IsochroneResult, place: ToChart, room: LabelRoom, zoom: number): WindArrow[] {
   const { directRoute, optimizedRoute } = result;
   const cos = Math.cos((directRoute.points[0]?.lat ?? 0) * RAD);
   const milesPerPx = ((60 * 360) / (256 * 2 ** zoom)) * cos;
@@ -206,7 +207,7 @@ function dayTooltip({ time, sailedNm }: DayOnRoute, start: number, t: TextLookup
   return lines.map(escapeHtml).join('<br>');
 }
 
-function drawRoute(group: LayerGroup, points: readonly RoutePoint[], place: Place) {
+function drawRoute(group: LayerGroup, points: readonly RoutePoint[], place: ToChart) {
   for (const [i, to] of points.entries()) {
     const from = points[i - 1];
     if (!from) continue;
@@ -222,8 +223,8 @@ function drawRoute(group: LayerGroup, points: readonly RoutePoint[], place: Plac
 function drawModes(
   group: LayerGroup,
   points: readonly RoutePoint[],
-  place: Place,
-  room: ChartRoom,
+  place: ToChart,
+  room: LabelRoom,
   t: TextLookup,
 ) {
   const underWay = points.filter((point, i) => i < points.length - 1 && !liesStill(point, points[i + 1]));
@@ -232,7 +233,7 @@ function drawModes(
     const end = underWay.slice(i).find(({ motoring }) => motoring !== point.motoring) ?? points.at(-1);
     if (end && room.distancePx(place(point), place(end)) < STOP_PX) continue;
     const text = t(point.motoring ? texts.modeMotor : texts.modeSail);
-    if (!room.takeLabel(place(point), text, ABOVE)) continue;
+    if (!room.reserveLabel(place(point), text, ABOVE)) continue;
     const icon = chartLabel(point.motoring ? '#60a5fa' : '#34d399', text, ABOVE);
     marker(place(point), { icon, interactive: false }).addTo(group);
   }
@@ -241,7 +242,7 @@ function drawModes(
 const comfortName = (comfort: number) =>
   comfort >= 70 ? texts.comfortGood : comfort >= 40 ? texts.comfortFair : texts.comfortPoor;
 
-function drawArrow(group: LayerGroup, arrow: WindArrow, place: Place, scale: number, t: TextLookup) {
+function drawArrow(group: LayerGroup, arrow: WindArrow, place: ToChart, scale: number, t: TextLookup) {
   const { time, speed, direction, twa, comfort, waveHeight, motoring } = arrow;
   const size = Math.round(Math.min(32, 14 + 0.4 * speed) * scale);
   const [x, y] = pixelsBeside(arrow);
@@ -282,7 +283,7 @@ const BoatThen = memo(({ result }: { result: IsochroneResult }) => {
       const { points } = result.optimizedRoute;
       const boat = boatOnRoute(points, currentTime);
       if (!boat) return;
-      const place = placeNear(result, centreLng);
+      const place = chartProjection(result, centreLng);
       const sailed = [...points.slice(0, boat.index + 1), boat];
       const opacity = boat.isUnderWay ? 0.7 : 0.25;
       polyline(chartLine(sailed).map(place), {

@@ -24,8 +24,8 @@ const twoDigits = (value: number) => String(value).padStart(2, '0');
 
 /** "Fri 5", the UTC day. */
 export function dayName(timeMs: number, language: ContentLanguage): string {
-  const at = new Date(timeMs);
-  return `${WEEKDAYS[language][at.getUTCDay()]} ${at.getUTCDate()}`;
+  const date = new Date(timeMs);
+  return `${WEEKDAYS[language][date.getUTCDay()]} ${date.getUTCDate()}`;
 }
 
 /** "5 Jan 06:20 UTC" */
@@ -34,8 +34,8 @@ export const formatWaypointTime = (timeMs: number, language?: ContentLanguage) =
 
 /** "8 Jan 20:03", below a heading that names UTC. */
 export function shortTime(timeMs: number, language?: ContentLanguage): string {
-  const at = new Date(timeMs);
-  return `${formatShortDay(timeMs, language)} ${twoDigits(at.getUTCHours())}:${twoDigits(at.getUTCMinutes())}`;
+  const date = new Date(timeMs);
+  return `${formatShortDay(timeMs, language)} ${twoDigits(date.getUTCHours())}:${twoDigits(date.getUTCMinutes())}`;
 }
 
 /** Takes out the grain that the cells of the search leave in a front. */
@@ -68,7 +68,7 @@ export function frontLines({ nodes }: IsochroneFront): IsochroneNode[][] {
   if (breaks.length === 0) return [smooth([...nodes, nodes[0] as IsochroneNode])];
   const first = breaks[0] as number;
   const turned = [...nodes.slice(first), ...nodes.slice(0, first)];
-  const ends = [...breaks.slice(1).map((at) => at - first), nodes.length];
+  const ends = [...breaks.slice(1).map((index) => index - first), nodes.length];
   return ends
     .map((end, i) => turned.slice(i === 0 ? 0 : ends[i - 1], end))
     .filter((line) => line.length > 1)

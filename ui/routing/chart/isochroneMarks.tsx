@@ -7,10 +7,10 @@ import styles from '../routing.module.css';
 import { waitsOf } from '../waits';
 import { waitName, waitText } from '../waitText';
 
-export type Place = (at: LatLng) => [number, number];
+export type ToChart = (at: LatLng) => [number, number];
 
 /** Everything on the copy of the Earth that the chart shows. */
-export function placeNear({ directRoute: { points } }: IsochroneResult, centreLng: number): Place {
+export function chartProjection({ directRoute: { points } }: IsochroneResult, centreLng: number): ToChart {
   const middle = unwrapLongitude(points[Math.floor(points.length / 2)]?.lng ?? 0, centreLng);
   return ({ lat, lng }) => [lat, unwrapLongitude(lng, middle)];
 }
@@ -33,31 +33,32 @@ export function atEnd(text: string, before: Pixels, end: Pixels): Pixels {
  * Collision test for labels: tells whether there is room for something on the chart, and takes it. What matters most
  * asks first.
  */
-export function chartRoom(map: LeafletMap) {
-  const taken: Bounds[] = [];
-  const take = (at: Pixels, size: Pixels, anchor: Pixels): boolean => {
+export function labelRoom(map: LeafletMap) {
+  const takenBoxes: Bounds[] = [];
+  const reserve = (at: Pixels, size: Pixels, anchor: Pixels): boolean => {
     const corner = map.project(at).subtract(anchor);
     const box = new Bounds(corner, corner.add(size));
-    if (taken.some((other) => other.overlaps(box))) return false;
-    taken.push(box);
+    if (takenBoxes.some((other) => other.overlaps(box))) return false;
+    takenBoxes.push(box);
     return true;
   };
   return {
-    take,
+    take: reserve,
     /** For a `chartLabel` of one line. */
-    takeLabel: (at: Pixels, text: string, anchor = BESIDE) => take(at, [widthPx(text), LINE_PX], anchor),
+    reserveLabel: (at: Pixels, text: string, anchor = BESIDE) =>
+      reserve(at, [widthPx(text), LINE_PX], anchor),
     /** For a text that has its middle there. */
-    takeMiddle: (at: Pixels, text: string) =>
-      take(at, [widthPx(text), LINE_PX], [widthPx(text) / 2, LINE_PX / 2]),
+    reserveCentred: (at: Pixels, text: string) =>
+      reserve(at, [widthPx(text), LINE_PX], [widthPx(text) / 2, LINE_PX / 2]),
     /** On the side of its place where there is room for a `chartLabel`; null where there is none. */
-    sideWithRoom: (at: Pixels, text: string): Pixels | null => {
+    reserveSide: (at: Pixels, text: string): Pixels | null => {
       const sides: Pixels[] = [BESIDE, [widthPx(text) + 6, 8]];
-      return sides.find((anchor) => take(at, [widthPx(text), LINE_PX], anchor)) ?? null;
+      return sides.find((anchor) => reserve(at, [widthPx(text), LINE_PX], anchor)) ?? null;
     },
     distancePx: (from: Pixels, to: Pixels) => map.project(from).distanceTo(map.project(to)),
   };
 }
-export type ChartRoom = ReturnType<typeof chartRoom>;
+export type LabelRoom = ReturnType<typeof labelRoom>;
 
 /** Words beside a place, each text on a line of its own. */
 export const chartLabel = (colour: string, words: string | readonly string[], iconAnchor: Pixels = BESIDE) =>
@@ -72,7 +73,7 @@ export const WAIT_COLOUR = '#ffa947';
 const WAIT_PX = 20;
 
 /** Takes the room for the marks of the places where the boat waits: they are drawn in any case. */
-export function takeWaits(route: RoutedRoute, place: Place, room: ChartRoom, t: TextLookup) {
+export function reserveWaits(route: RoutedRoute, place: ToChart, room: LabelRoom, t: TextLookup) {
   for (const wait of waitsOf(route)) {
     const width = 1.5 * WAIT_PX + LETTER_PX * waitName(wait, t).length;
     room.take(place(wait), [width, WAIT_PX], [WAIT_PX / 2, WAIT_PX / 2]);
@@ -80,7 +81,7 @@ export function takeWaits(route: RoutedRoute, place: Place, room: ChartRoom, t: 
 }
 
 /** A pause sign on the track, with the hours beside it, so that they are read where a waypoint lies over it. */
-export function drawWaits(group: LayerGroup, route: RoutedRoute, place: Place, t: TextLookup) {
+export function drawWaits(group: LayerGroup, route: RoutedRoute, place: ToChart, t: TextLookup) {
   for (const wait of waitsOf(route)) {
     const name = escapeHtml(waitName(wait, t));
     const icon = divIcon({

@@ -42,21 +42,21 @@ export function interpolateRouteAtTime(points: readonly RoutePoint[], timeMs: nu
   const [from, to] = [points[next - 1], points[next]] as [RoutePoint, RoutePoint];
   const waitsOrSails = liesStill(from, to) ? 'waiting' : 'underWay';
   const phase = timeMs < first.time ? 'before' : hasArrived ? 'arrived' : waitsOrSails;
-  const part = Math.min(1, Math.max(0, (timeMs - from.time) / (to.time - from.time || 1)));
-  const place = placeOnLeg(from, to, part);
+  const fraction = Math.min(1, Math.max(0, (timeMs - from.time) / (to.time - from.time || 1)));
+  const position = placeOnLeg(from, to, fraction);
   // While she waits, the course on which she will go on.
   const ahead = points.slice(next).find(({ lat, lng }) => lat !== from.lat || lng !== from.lng) ?? to;
   const courseDeg = initialBearingDeg(from.lat, from.lng, ahead.lat, ahead.lng);
   return {
-    lat: place.lat,
-    lng: place.lng,
+    lat: position.lat,
+    lng: position.lng,
     phase,
     courseDeg,
     index: next - 1,
     headingDeg: headingOn(from, courseDeg),
     speedKn: phase === 'underWay' ? from.boatSpeed : null,
     motoring: from.motoring,
-    toGoNm: pathLengthNm([place, ...points.slice(next)]),
+    toGoNm: pathLengthNm([position, ...points.slice(next)]),
   };
 }
 

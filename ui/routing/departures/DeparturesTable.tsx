@@ -42,8 +42,8 @@ interface DeparturesTableProps<Window> {
   /** The best of all departures that are known, among these or not. */
   now: Pick<DeparturesNow, 'best' | 'objective' | 'isSearching'>;
   /** How many were searched of those that were asked for. */
-  found: number;
-  total?: number;
+  searchedCount: number;
+  requestedCount?: number;
   /** Nothing has changed since: else none of them is recommended. */
   isOfRoute: boolean;
   /** Judged by the typical weather of the month: it is chance which day has the gale. */
@@ -58,7 +58,15 @@ const isSameDeparture = (a: ShownDeparture, b: ShownDeparture | undefined) =>
 
 /** Departures side by side, and which of all that are known is best. */
 export function DeparturesTable<Window extends ShownDeparture>(props: DeparturesTableProps<Window>) {
-  const { windows, found, total = 0, isOfRoute, isClimate, chosen, onChoose } = props;
+  const {
+    windows,
+    searchedCount: found,
+    requestedCount: total = 0,
+    isOfRoute,
+    isClimate,
+    chosen,
+    onChoose,
+  } = props;
   const { best, objective, isSearching } = props.now;
   const t = useText();
   const now = useNow(60_000);

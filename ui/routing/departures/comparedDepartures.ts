@@ -50,11 +50,11 @@ const ranked = ({ windows, objective }: DepartureSearch): ShownDeparture[] =>
 const NEWER_MS = 12 * HOUR_MS;
 
 /** A stored plan has the figures of a passage without its way, which the run may still know. */
-const withWay = (route: RoutedRoute | null, known: RoutedRoute | null | undefined) =>
-  route?.points.length === 0 && known?.totalTimeHours === route.totalTimeHours ? known : route;
+const withPoints = (route: RoutedRoute | null, runRoute: RoutedRoute | null | undefined) =>
+  route?.points.length === 0 && runRoute?.totalTimeHours === route.totalTimeHours ? runRoute : route;
 
 /** The departures of both, each once. The newer search holds, the ensemble of either. */
-function joinedSearch(older: DepartureSearch, newer: DepartureSearch): DepartureSearch {
+function mergedSearches(older: DepartureSearch, newer: DepartureSearch): DepartureSearch {
   const isOutdated =
     (newer.forecastAt ?? newer.computedAt) - (older.forecastAt ?? older.computedAt) > NEWER_MS;
   const windows = new Map<number, ShownDeparture>();
@@ -67,7 +67,7 @@ function joinedSearch(older: DepartureSearch, newer: DepartureSearch): Departure
     const time = window.departureTime.getTime();
     const before = windows.get(time);
     const { ensemble = before?.ensemble, color = before?.color } = window;
-    windows.set(time, { ...window, route: withWay(window.route, before?.route), ensemble, color });
+    windows.set(time, { ...window, route: withPoints(window.route, before?.route), ensemble, color });
   }
   return { ...newer, windows: [...windows.values()] };
 }
@@ -84,7 +84,7 @@ export function comparedDepartures(
   const [newer, older] = [run, plan]
     .flatMap((search) => (search?.recommends ? [search] : []))
     .sort((a, b) => b.computedAt - a.computedAt);
-  const joined = newer && older && hasSameAim(newer, older) ? ranked(joinedSearch(older, newer)) : null;
+  const joined = newer && older && hasSameAim(newer, older) ? ranked(mergedSearches(older, newer)) : null;
   const ofRun = joined ?? (run ? ranked(run) : []);
   const inPlan = joined ?? (plan ? ranked(plan) : []);
   const ofPlan = (plan?.windows ?? []).map((entry) => {

@@ -6,7 +6,7 @@ import type { IsochroneDepartureWindow, IsochroneResult } from '../isochroneResu
 import type { PassageWeather } from '../passageWeather';
 import { type PreparedPassage, searchInEnoughWeather } from '../preparePassage';
 import { OBJECTIVE_WEIGHTS } from '../scores';
-import { type Found, type Judging, judgedDeparture, rankedDepartures } from './judgedDeparture';
+import { type Judging, judgedDeparture, rankedDepartures, type SearchOutcome } from './judgedDeparture';
 
 const STEP_HOURS = 6;
 const SLOTS = 8;
@@ -25,13 +25,13 @@ export const judgingIn = (
   limits: useAlertThresholds.getState().thresholds,
 });
 
-type Passage = Exclude<Found, 'failed' | null>;
+type Outcome = Exclude<SearchOutcome, 'failed' | null>;
 
 /** Cache of the passages found in each forecast, so that no departure is searched twice. */
-const foundIn = new WeakMap<object, Map<string, Passage>>();
+const outcomesByForecast = new WeakMap<object, Map<string, Outcome>>();
 
 /** Cache key of a departure's passage; null for the climate, which is made up anew each time. */
-function keptPassage({ task, weather, stops, lacksStreams }: PreparedPassage, departure: number) {
+function cachedOutcome({ task, weather, stops, lacksStreams }: PreparedPassage, departure: number) {
   const { forecast } = weather;
   if (!forecast) return null;
   const { polar, barriers, keelDepthM, fuelLph } = task;
@@ -39,11 +39,11 @@ function keptPassage({ task, weather, stops, lacksStreams }: PreparedPassage, de
   const config = { ...task.config, objective: undefined, departureTime: departure };
   const zones = barriers.map(({ points }) => points);
   const key = JSON.stringify([config, weights, polar, zones, keelDepthM, fuelLph, stops, lacksStreams]);
-  const passages = foundIn.get(forecast) ?? new Map<string, Passage>();
-  foundIn.set(forecast, passages);
+  const passages = outcomesByForecast.get(forecast) ?? new Map<string, Outcome>();
+  outcomesByForecast.set(forecast, passages);
   return {
     found: passages.get(key),
-    keep({ optimizedRoute, isPartialRoute, partialShortfallNm, weatherTruncated, isBarred }: Passage) {
+    keep({ optimizedRoute, isPartialRoute, partialShortfallNm, weatherTruncated, isBarred }: Outcome) {
       passages.set(key, { optimizedRoute, isPartialRoute, partialShortfallNm, weatherTruncated, isBarred });
     },
   };
@@ -59,24 +59,24 @@ export async function searchedDeparture(
   // The search would leave later, with the first hour that is known.
   if (departure < (passage.weather.grid.timeRange?.startMs ?? departure))
     return judgedDeparture(null, departure, judging);
-  const kept = keptPassage(passage, departure);
-  if (kept?.found) return judgedDeparture(kept.found, departure, judging);
+  const cached = cachedOutcome(passage, departure);
+  if (cached?.found) return judgedDeparture(cached.found, departure, judging);
   const config = { ...passage.task.config, departureTime: new Date(departure) };
   const task = { ...passage.task, config };
-  const found: Found = await searchInEnoughWeather({ ...passage, task }, { signal }).then(
+  const outcome: SearchOutcome = await searchInEnoughWeather({ ...passage, task }, { signal }).then(
     ({ routed }) => routed,
     () => 'failed',
   );
   signal.throwIfAborted();
-  if (found && found !== 'failed') kept?.keep(found);
-  return judgedDeparture(found, departure, judging);
+  if (outcome && outcome !== 'failed') cached?.keep(outcome);
+  return judgedDeparture(outcome, departure, judging);
 }
 
 export interface WindowsOptions extends Judging {
   slots?: number;
   signal: AbortSignal;
   /** Called with each departure more. */
-  onWindows(found: IsochroneDepartureWindow[], total: number): void;
+  onWindows(windows: IsochroneDepartureWindow[], total: number): void;
 }
 
 /** The routed passage and the same one begun later. */
@@ -87,7 +87,7 @@ export async function computeDepartureWindows(
 ): Promise<void> {
   const first = passage.task.config.departureTime.getTime();
   const windows: IsochroneDepartureWindow[] = [];
-  keptPassage(passage, first)?.keep(base);
+  cachedOutcome(passage, first)?.keep(base);
   const runs = Array.from({ length: slots }, async (_, i) => {
     const departure = first + i * STEP_HOURS * HOUR_MS;
     windows.push(

@@ -9,10 +9,10 @@ import {
   confidenceIn,
   departureScore,
   formatUtcSlotLabel,
-  judgedAgain,
   judgedDeparture,
   rankedDepartures,
   reasonText,
+  rejudged,
   type SailedDeparture,
   sailedDepartures,
 } from './judgedDeparture';
@@ -76,7 +76,7 @@ test('what is unknown or beyond the own limits is never GO', () => {
 test('a GO is none any more once its forecast is old or unsure, the sailor wants less wind, or the boat has to wait', () => {
   const go = judged({});
   const again = (isOld: boolean, windSpeedDanger: number) =>
-    judgedAgain(go, { isOld, limits: { ...WEATHER_THRESHOLDS, windSpeedDanger } });
+    rejudged(go, { isOld, limits: { ...WEATHER_THRESHOLDS, windSpeedDanger } });
   expect(again(false, 30)).toBe(go);
   expect(again(true, 30)).toMatchObject({ verdict: 'CAUTION', reason: 'oldWeather' });
   expect(again(false, 18)).toMatchObject({ verdict: 'CAUTION', reason: 'rough' });
@@ -85,12 +85,12 @@ test('a GO is none any more once its forecast is old or unsure, the sailor wants
     ...go,
     route: { ...route, track: [0, 1].map((time) => ({ ...place, time: time * HOUR_MS })) },
   };
-  expect(judgedAgain(waits as unknown as typeof go, judging)).toMatchObject({
+  expect(rejudged(waits as unknown as typeof go, judging)).toMatchObject({
     verdict: 'CAUTION',
     reason: 'waits',
   });
   // The boat arrives in no member.
-  expect(judgedAgain({ ...go, ensemble: null }, judging)).toMatchObject({ reason: 'unsure' });
+  expect(rejudged({ ...go, ensemble: null }, judging)).toMatchObject({ reason: 'unsure' });
 });
 
 test('an ensemble speaks for the departure that it sailed, and its doubts for who leaves during that passage', () => {

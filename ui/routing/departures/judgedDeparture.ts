@@ -70,7 +70,7 @@ export function windowScore(route: Figures, share: number, objective: RoutingObj
 }
 
 /** What the search found for a departure; null when there is no weather for it. */
-export type Found =
+export type SearchOutcome =
   | Pick<
       IsochroneResult,
       'optimizedRoute' | 'isPartialRoute' | 'partialShortfallNm' | 'weatherTruncated' | 'isBarred'
@@ -82,7 +82,10 @@ export type Found =
  * The share of the way that the forecast covers, when it ends before the arrival. Whoever leaves later is known for less
  * of it, and that must not look better.
  */
-function coveredShare({ optimizedRoute, partialShortfallNm = 0 }: NonNullable<Exclude<Found, 'failed'>>) {
+function coveredShare({
+  optimizedRoute,
+  partialShortfallNm = 0,
+}: NonNullable<Exclude<SearchOutcome, 'failed'>>) {
   const { totalDistanceNm } = optimizedRoute;
   return totalDistanceNm / Math.max(1, totalDistanceNm + partialShortfallNm);
 }
@@ -98,23 +101,23 @@ const meetsDeepLow = ({ lowestPressure }: RoutedRoute, limits: AlertThresholds) 
 
 /** Where nothing is known but that the way is barred, a passage looks fast and calm, so it has no score. */
 export function judgedDeparture(
-  found: Found,
+  outcome: SearchOutcome,
   departure: number,
   { objective, isClimate, isOld, limits }: Judging,
 ): IsochroneDepartureWindow {
   const departureTime = new Date(departure);
   const window = { departureTime, label: formatUtcSlotLabel(departureTime), rank: 0 };
-  const waits = (reason: WindowReason, route: RoutedRoute | null = null) =>
+  const waitVerdict = (reason: WindowReason, route: RoutedRoute | null = null) =>
     ({ ...window, route, score: 0, verdict: 'WAIT', reason }) as const;
-  if (found === 'failed') return waits('failed');
-  if (!found) return waits('noWeather');
-  const { optimizedRoute: route, isPartialRoute, weatherTruncated, isBarred } = found;
+  if (outcome === 'failed') return waitVerdict('failed');
+  if (!outcome) return waitVerdict('noWeather');
+  const { optimizedRoute: route, isPartialRoute, weatherTruncated, isBarred } = outcome;
   if (route.points.length < 2)
-    return waits(route.maxWind === 0 ? 'noWeather' : isClimate ? 'climateRough' : 'noStart');
-  if (isPartialRoute && (!weatherTruncated || isBarred)) return waits('partial', route);
-  if (route.windUnknownHours) return waits('windUnknown', route);
+    return waitVerdict(route.maxWind === 0 ? 'noWeather' : isClimate ? 'climateRough' : 'noStart');
+  if (isPartialRoute && (!weatherTruncated || isBarred)) return waitVerdict('partial', route);
+  if (route.windUnknownHours) return waitVerdict('windUnknown', route);
   const { maxWind, maxWave, safetyScore } = route;
-  const share = isPartialRoute ? coveredShare(found) : 1;
+  const share = isPartialRoute ? coveredShare(outcome) : 1;
   const race = raceOn(route);
   const judged = {
     ...window,
@@ -152,11 +155,12 @@ export interface SailedDeparture extends IsochroneDepartureWindow {
 
 /** The departures of a run. Its ensemble sailed the first; who leaves before that one arrives sails in weather as unsure. */
 export function sailedDepartures<Window extends SailedDeparture>(
-  { windowsParetoIndex, ensemble: sailed, unsureParetoIndex, config, optimizedRoute }: IsochroneResult,
+  { windowsParetoIndex, ensemble: ensembleOfRun, unsureParetoIndex, config, optimizedRoute }: IsochroneResult,
   windows: readonly Window[],
 ): Window[] {
   const isUnsure = unsureParetoIndex !== undefined && unsureParetoIndex === windowsParetoIndex;
-  const ensemble = sailed?.paretoIndex === windowsParetoIndex ? sailed : isUnsure ? null : undefined;
+  const ensemble =
+    ensembleOfRun?.paretoIndex === windowsParetoIndex ? ensembleOfRun : isUnsure ? null : undefined;
   if (ensemble === undefined) return [...windows];
   const departure = config.departureTime.getTime();
   const unsureUntil =
@@ -172,7 +176,7 @@ export const confidenceIn = ({ ensemble }: Pick<SailedDeparture, 'ensemble'>): C
   ensemble === null ? 'low' : ensemble?.spread.confidence;
 
 /** A GO holds only for the same passage, while its forecast is new, its ensemble agrees, and the sailor wants no less wind. */
-export function judgedAgain<Window extends SailedDeparture>(
+export function rejudged<Window extends SailedDeparture>(
   window: Window,
   { isOld, limits, isChanged = false }: Pick<Judging, 'isOld' | 'limits'> & { isChanged?: boolean },
 ): Window {
@@ -215,7 +219,7 @@ function doubtsOf(window: Judged): WindowReason[] {
 export function rankedDepartures<Window extends IsochroneDepartureWindow>(
   windows: readonly Window[],
 ): Window[] {
-  const place = (window: Window) => {
+  const tier = (window: Window) => {
     if (window.verdict === 'WAIT') return 6;
     if (window.reason === 'unsure') return 5;
     if (window.coveredShare !== undefined) return 4;
@@ -226,7 +230,7 @@ export function rankedDepartures<Window extends IsochroneDepartureWindow>(
   return [...windows]
     .sort(
       (a, b) =>
-        place(a) - place(b) || b.score - a.score || a.departureTime.getTime() - b.departureTime.getTime(),
+        tier(a) - tier(b) || b.score - a.score || a.departureTime.getTime() - b.departureTime.getTime(),
     )
     .map((window, i) => ({ ...window, rank: i + 1 }));
 }

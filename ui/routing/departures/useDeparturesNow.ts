@@ -5,13 +5,13 @@ import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes'
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { isOldWeather } from '../../weather/at/weatherAt';
 import { hasStops, isOfClimate, isResultOf } from '../isochroneResult';
-import type { Change } from '../madeFor';
-import { useChanges } from '../panel/useChanges';
+import { useChangesSinceRun } from '../panel/useChangesSinceRun';
 import { useDeparturePlanner } from '../planner/useDeparturePlanner';
+import type { Change } from '../runInputs';
 import { OBJECTIVE_WEIGHTS } from '../scores';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { type ComparedDepartures, comparedDepartures } from './comparedDepartures';
-import { hasPassed, judgedAgain, type SailedDeparture, sailedDepartures } from './judgedDeparture';
+import { hasPassed, rejudged, type SailedDeparture, sailedDepartures } from './judgedDeparture';
 
 export interface DeparturesNow extends ComparedDepartures {
   /** The search is still finding more of them. */
@@ -33,8 +33,11 @@ export function useDeparturesNow(): DeparturesNow {
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints) ?? [];
   const limits = useAlertThresholds((s) => s.thresholds);
   const now = useNow(60_000);
-  const runChanges = useChanges({ made: run?.made, isOfRoute: run !== null && isResultOf(run, waypoints) });
-  const planChanges = useChanges({
+  const runChanges = useChangesSinceRun({
+    made: run?.made,
+    isOfRoute: run !== null && isResultOf(run, waypoints),
+  });
+  const planChanges = useChangesSinceRun({
     made: plan?.made,
     isOfRoute: plan !== null && hasStops(waypoints, plan.stops),
   });
@@ -51,7 +54,7 @@ export function useDeparturesNow(): DeparturesNow {
     const judged = <Window extends SailedDeparture>(
       windows: readonly Window[],
       how: { isOld: boolean; isChanged: boolean },
-    ) => windows.map((window) => judgedAgain(window, { ...how, limits }));
+    ) => windows.map((window) => rejudged(window, { ...how, limits }));
     const ofRun = run && {
       windows: judged(sailedDepartures(run, run.departureWindows ?? []), {
         isOld: isRunOld,

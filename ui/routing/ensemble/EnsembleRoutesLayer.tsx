@@ -9,7 +9,7 @@ import { escapeHtml } from '../../core/map/markup';
 import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { useReportState } from '../../core/net/reportState';
-import { chartLabel, type Place } from '../chart/isochroneMarks';
+import { chartLabel, type ToChart } from '../chart/isochroneMarks';
 import { hasPassed } from '../departures/judgedDeparture';
 import { ensembleRouting as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
@@ -51,7 +51,7 @@ export function EnsembleRoutesLayer() {
       const start = bundle?.routes[0]?.points[0];
       if (!bundle || !start || isPast) return;
       const near = unwrapLongitude(start.lng, centreLng);
-      const place: Place = ({ lat, lng }) => [lat, unwrapLongitude(lng, near)];
+      const place: ToChart = ({ lat, lng }) => [lat, unwrapLongitude(lng, near)];
       for (const [i, { points, memberIndex, totalTimeHours, maxWind, maxWave }] of bundle.routes.entries()) {
         const words = [
           `<b>${escapeHtml(t(texts.member))} ${memberIndex} — ${formatNumber(totalTimeHours, 1)}h</b>`,

@@ -76,7 +76,7 @@ interface EnsembleOptions {
 }
 
 /** Members routed at once: more would only crowd the memory. */
-const AT_A_TIME = 6;
+const CONCURRENT_MEMBERS = 6;
 
 /** Routes the passage through every member. Null when the boat arrives in none of them. */
 export async function computeEnsembleRoutes(
@@ -89,7 +89,7 @@ export async function computeEnsembleRoutes(
   const middle = ((track[0]?.time ?? 0) + (track.at(-1)?.time ?? 0)) / 2;
   const winds: (number | null)[][] = track.map(() => []);
   const arrived: { route: MemberRoute; halfWay: LatLng | null }[] = [];
-  const waiting = Array.from({ length: members.count }, (_, member) => member);
+  const membersToSail = Array.from({ length: members.count }, (_, member) => member);
   let done = 0;
 
   async function sailThrough(member: number) {
@@ -98,10 +98,10 @@ export async function computeEnsembleRoutes(
     if (!weather) return;
     for (const [i, { lat, lng, time }] of track.entries())
       winds[i]?.push(weather.getWindAt(lat, lng, time)?.speed ?? null);
-    const found = await computeIsochroneInWorker(task, weather, { signal }).catch(() => null);
+    const result = await computeIsochroneInWorker(task, weather, { signal }).catch(() => null);
     signal.throwIfAborted();
-    if (!found || found.isPartialRoute || found.optimizedRoute.points.length < 2) return;
-    const { points, totalTimeHours, maxWind, maxWave } = found.optimizedRoute;
+    if (!result || result.isPartialRoute || result.optimizedRoute.points.length < 2) return;
+    const { points, totalTimeHours, maxWind, maxWave } = result.optimizedRoute;
     const route = {
       memberIndex: member,
       points: points.map(({ lat, lng, time }) => ({ lat, lng, time })),
@@ -109,10 +109,10 @@ export async function computeEnsembleRoutes(
       maxWind,
       maxWave,
     };
-    arrived.push({ route, halfWay: placeAt(trackOf(found.optimizedRoute), middle) });
+    arrived.push({ route, halfWay: placeAt(trackOf(result.optimizedRoute), middle) });
   }
-  const workers = Array.from({ length: AT_A_TIME }, async () => {
-    for (let member = waiting.shift(); member !== undefined; member = waiting.shift()) {
+  const workers = Array.from({ length: CONCURRENT_MEMBERS }, async () => {
+    for (let member = membersToSail.shift(); member !== undefined; member = membersToSail.shift()) {
       await sailThrough(member);
       onProgress(++done, members.count);
     }

@@ -1,7 +1,7 @@
 import { TextError } from '../../core/i18n/textError';
 import { shownWeights } from '../departures/departureWindows';
 import type { IsochroneResult } from '../isochroneResult';
-import { preparePassage, type WantedPassage } from '../preparePassage';
+import { type PassageRequest, preparePassage } from '../preparePassage';
 import { ensembleRouting as texts } from '../texts';
 import type { EnsembleBundle } from './ensembleBundle';
 import { computeEnsembleRoutes } from './ensembleRoutes';
@@ -16,7 +16,7 @@ interface SailOptions {
 
 /** The passage of a result through every member there is. Throws with a text for the sailor. */
 export async function sailThroughMembers(
-  wanted: WantedPassage,
+  wanted: PassageRequest,
   result: IsochroneResult,
   { signal, onWeather, onProgress }: SailOptions,
 ): Promise<EnsembleBundle | null> {

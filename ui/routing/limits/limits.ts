@@ -24,24 +24,27 @@ const LADDERS: readonly (readonly LimitName[])[] = [
   ['waveHeightWarn', 'waveHeightDanger', 'maxWaveM'],
 ];
 
-const nextTo = (name: LimitName, side: 1 | -1): LimitName[] =>
+const neighboursOf = (name: LimitName, side: 1 | -1): LimitName[] =>
   LADDERS.flatMap((ladder) => (ladder.includes(name) ? (ladder[ladder.indexOf(name) + side] ?? []) : []));
 
 /** How high a limit can be set: raising it stops at the next one. */
 export const highestFor = (name: LimitName, limits: WeatherLimits): number =>
-  Math.min(LIMIT_RANGES[name].max, ...nextTo(name, 1).map((next) => limits[next]));
+  Math.min(LIMIT_RANGES[name].max, ...neighboursOf(name, 1).map((next) => limits[next]));
 
 /** One limit changed. Those below go down with it, so that the change never makes anybody warn later. */
 export function withLimit(limits: WeatherLimits, name: LimitName, value: number): WeatherLimits {
-  const set = Math.max(LIMIT_RANGES[name].min, Math.min(highestFor(name, limits), value));
-  return nextTo(name, -1).reduce((all, below) => (all[below] > set ? withLimit(all, below, set) : all), {
-    ...limits,
-    [name]: set,
-  });
+  const newValue = Math.max(LIMIT_RANGES[name].min, Math.min(highestFor(name, limits), value));
+  return neighboursOf(name, -1).reduce(
+    (lowered, below) => (lowered[below] > newValue ? withLimit(lowered, below, newValue) : lowered),
+    {
+      ...limits,
+      [name]: newValue,
+    },
+  );
 }
 
 /** Stored limits can stand in another order: earlier versions kept none. */
 export const isInOrder = (limits: WeatherLimits): boolean =>
   (Object.keys(LIMIT_RANGES) as LimitName[]).every((name) =>
-    nextTo(name, 1).every((next) => limits[name] <= limits[next]),
+    neighboursOf(name, 1).every((next) => limits[name] <= limits[next]),
   );

@@ -34,14 +34,14 @@ import { gained, isochrone as texts, waiting } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { hoursWaited } from '../waits';
 import { Explanation } from '../words/Explanation';
-import { Doubts } from './Doubts';
+import { advantagesOver } from './advantages';
 import { DIFFICULTY_NAMES, routeDifficulty } from './difficulty';
-import { gainsOver } from './gains';
 import { passageWaypoints } from './passageWaypoints';
+import { ResultWarnings } from './ResultWarnings';
 import { scoreText } from './scoreText';
-import { useChanges } from './useChanges';
+import { useChangesSinceRun } from './useChangesSinceRun';
 import { Waits } from './Waits';
-import { WeatherBehind } from './WeatherBehind';
+import { WeatherSourceLine } from './WeatherSourceLine';
 
 interface RoutingResultsProps {
   result: IsochroneResult;
@@ -59,11 +59,11 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
   const saved = isComparable ? directRoute.totalTimeHours - optimizedRoute.totalTimeHours : 0;
   const variant = paretoFront[selectedParetoIndex];
   const { departureWindows = [], windowsTotal = 1 } = result;
-  const changes = useChanges({ made: result.made, isOfRoute: isResultOf(result, waypoints) });
+  const changes = useChangesSinceRun({ made: result.made, isOfRoute: isResultOf(result, waypoints) });
   const isEnded = useIsochroneRouting((s) => s.status !== 'computing');
   return (
     <div className={styles.stack}>
-      <Doubts {...result} changes={changes} />
+      <ResultWarnings {...result} changes={changes} />
       {isEnded && departureWindows.length < windowsTotal && (
         <Notice signal="info">{t(texts.endedEarly)}</Notice>
       )}
@@ -91,7 +91,7 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
           },
         ]}
       />
-      <WeatherBehind of={result} />
+      <WeatherSourceLine of={result} />
       {result.made?.boatName && <PolarNote name={result.made.boatName} speeds={result.made.boat} />}
       <Section
         title={t(texts.comparison)}
@@ -143,7 +143,7 @@ interface SlowerProps {
 /** A passage isn't better for being called so: this one is slower, and says what for. */
 function Slower({ lostHours, direct, route }: SlowerProps) {
   const t = useText();
-  const gains = gainsOver(direct, route, t).join(', ');
+  const gains = advantagesOver(direct, route, t).join(', ');
   return (
     <Notice signal="info">
       {t(gains ? gained.for : gained.nothing, { time: formatDaysHoursMinutes(lostHours), gains })}

@@ -47,7 +47,7 @@ function Run({ run, disabled }: { run: IsochroneHistoryEntry; disabled: boolean 
   const t = useText();
   const isShown = useIsochroneRouting((s) => s.result?.computedAt === run.id);
   const { switchDeparture, deleteDeparture } = useIsochroneRouting.getState();
-  const objective = OBJECTIVES.find((known) => known === run.objective);
+  const objective = OBJECTIVES.find((candidate) => candidate === run.objective);
   const Icon = objective ? OBJECTIVE_ICONS[objective] : CalendarClock;
   const departure = formatUtcSlotLabel(new Date(run.depMs));
   const computed = t(texts.runComputed, { time: formatUtcSlotLabel(new Date(run.id)) });

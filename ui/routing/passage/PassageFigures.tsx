@@ -29,7 +29,7 @@ export function PassageFigures({ passage, isUnderWay = false, also = [] }: Passa
   const { speedKn } = usePassagePlan().plan;
   const polar = usePolarSelection(activePolar);
   const directNm = useUserRoutes((s) => activePassage(s)?.totalDistanceNm ?? 0);
-  const isAsking = useWayForecast((s) => s.isAsking);
+  const isAsking = useWayForecast((s) => s.isFetching);
   const { distanceNm, departureMs, arrivalMs, plannedHours } = passage;
   const hours = (arrivalMs - departureMs) / HOUR_MS;
   const distance = distanceNm > directNm + 0.5 ? routeStats.distanceRoundLand : routeStats.distance;

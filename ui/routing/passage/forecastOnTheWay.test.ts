@@ -19,7 +19,7 @@ const passage = (departureMs = NOW) =>
     polar: null,
     onHand: nothing,
     limits: WEATHER_THRESHOLDS,
-    never: defaultIsochroneConfig().safetyLimits,
+    routingLimits: defaultIsochroneConfig().safetyLimits,
   });
 
 const answerAt = (at: LatLng) =>
@@ -63,7 +63,7 @@ test('after a waypoint was moved, the gap that earlier answers leave in the new 
     polar: null,
     onHand: nothing,
     limits: WEATHER_THRESHOLDS,
-    never: defaultIsochroneConfig().safetyLimits,
+    routingLimits: defaultIsochroneConfig().safetyLimits,
   });
   const points = [39.62, 41.2].map((lat) => answerAt({ lat, lng: -20 }));
   const [gap, ...others] = placesToAsk(northwards, { ...nothing, points }, NOW);

@@ -8,7 +8,7 @@ import type { Passage } from './reckonPassage';
 
 /** The forecast of a single place speaks for so many miles around it. */
 const REACH_NM = 30;
-const APART_NM = 50;
+const SPACING_NM = 50;
 export const FORECAST_MS = 7 * DAY_MS;
 
 /**
@@ -29,12 +29,12 @@ export function placesToAsk({ moments, arrivalMs }: Passage, onHand: WeatherOnHa
   for (const [i, { lat, lng, timeMs }] of moments.entries()) {
     if (timeMs > nowMs + FORECAST_MS) break;
     const next = moments[i + 1];
-    const isDue = !last || !next || haversineNm(last.lat, last.lng, next.lat, next.lng) > APART_NM;
+    const isDue = !last || !next || haversineNm(last.lat, last.lng, next.lat, next.lng) > SPACING_NM;
     if (!isDue) continue;
     last = { lat, lng };
     if ([timeMs, untilMs].every((ms) => isKnownWithout(last as LatLng, ms, onHand, nowMs))) continue;
     const answers = answersNear(last, onHand.points);
-    if (answers.some((answer) => isNew(answer, nowMs))) continue;
+    if (answers.some((answer) => isFresh(answer, nowMs))) continue;
     // The same place again where there is one: it may lack the sea alone, which then is all that is asked for.
     const place = answers.toSorted((a, b) => b.fetchedAt - a.fetchedAt)[0] ?? last;
     if (!places.includes(place)) places.push(place);
@@ -45,7 +45,7 @@ export function placesToAsk({ moments, arrivalMs }: Passage, onHand: WeatherOnHa
     const isInReach = (place: LatLng) => haversineNm(lat, lng, place.lat, place.lng) <= REACH_NM;
     if (weather.wind || places.some(isInReach)) continue;
     const answers = answersNear({ lat, lng }, onHand.points, REACH_NM);
-    if (!answers.some((answer) => isNew(answer, nowMs))) places.push({ lat, lng });
+    if (!answers.some((answer) => isFresh(answer, nowMs))) places.push({ lat, lng });
   }
   return places;
 }
@@ -57,56 +57,57 @@ function isKnownWithout(place: LatLng, timeMs: number, onHand: WeatherOnHand, no
 }
 
 /** Off a coast the answer can hold no sea: asked again at once, it would hold none either. */
-const isNew = (answer: ForecastPoint, nowMs: number) =>
+const isFresh = (answer: ForecastPoint, nowMs: number) =>
   answer.seaHours !== undefined &&
   Math.abs(nowMs - answer.fetchedAt) < LASTING_MS.air &&
   Math.abs(nowMs - seaFetchedAt(answer)) < LASTING_MS.sea;
 
 /** The forecasts that speak for a place. */
-const answersNear = (place: LatLng, points: WeatherOnHand['points'], withinNm = APART_NM / 2) =>
+const answersNear = (place: LatLng, points: WeatherOnHand['points'], withinNm = SPACING_NM / 2) =>
   [...points].filter(
     ({ lat, lng, hours }) => hours.length > 0 && haversineNm(lat, lng, place.lat, place.lng) <= withinNm,
   );
 
 interface WayForecast {
-  isAsking: boolean;
+  isFetching: boolean;
   /** The last request brought nothing for some place. */
   hasFailed: boolean;
 }
 
-export const useWayForecast = create<WayForecast>()(() => ({ isAsking: false, hasFailed: false }));
+export const useWayForecast = create<WayForecast>()(() => ({ isFetching: false, hasFailed: false }));
 
 const NOTHING_ON_HAND: WeatherOnHand = { file: null, areas: [], points: [], climatology: null };
 
 /** After a failure the network may be back soon. */
 const RETRY_MS = 2 * 60_000;
-let askedAt = Number.NEGATIVE_INFINITY;
-let underWay: Promise<void> | null = null;
+let lastRequestMs = Number.NEGATIVE_INFINITY;
+let pendingRequest: Promise<void> | null = null;
 
 /**
  * Has the missing forecasts of a passage fetched, for all who judge it: they ask for nothing themselves. Waits for a request
  * that is under way already. Does nothing shortly after one that failed. What the sailor wants is asked for anew, all of it.
  */
-export function askForWay(
+export function fetchForecastAlong(
   passage: Passage,
   onHand: WeatherOnHand,
   nowMs: number,
-  { isWanted = false } = {},
+  { isWanted: isForced = false } = {},
 ): Promise<void> {
-  if (underWay) return underWay;
-  if (useWayForecast.getState().hasFailed && Math.abs(nowMs - askedAt) < RETRY_MS && !isWanted)
+  if (pendingRequest) return pendingRequest;
+  if (useWayForecast.getState().hasFailed && Math.abs(nowMs - lastRequestMs) < RETRY_MS && !isForced)
     return Promise.resolve();
-  const places = placesToAsk(passage, isWanted ? NOTHING_ON_HAND : onHand, nowMs);
+  const places = placesToAsk(passage, isForced ? NOTHING_ON_HAND : onHand, nowMs);
   if (places.length === 0) return Promise.resolve();
-  askedAt = nowMs;
-  useWayForecast.setState({ isAsking: true });
-  const options = { hasTime: true, isLasting: true, isAnew: isWanted };
-  underWay = fetchForecastsTogether(places, options).finally(() => {
+  lastRequestMs = nowMs;
+  useWayForecast.setState({ isFetching: true });
+  const options = { hasTime: true, isLasting: true, isAnew: isForced };
+  pendingRequest = fetchForecastsTogether(places, options).finally(() => {
     const points = [...pointForecastCache.values()];
-    const wasAnswered = (place: LatLng) => answersNear(place, points).some((answer) => isNew(answer, nowMs));
+    const wasAnswered = (place: LatLng) =>
+      answersNear(place, points).some((answer) => isFresh(answer, nowMs));
     const hasFailed = !places.every(wasAnswered);
-    underWay = null;
-    useWayForecast.setState({ isAsking: false, hasFailed });
+    pendingRequest = null;
+    useWayForecast.setState({ isFetching: false, hasFailed });
   });
-  return underWay;
+  return pendingRequest;
 }

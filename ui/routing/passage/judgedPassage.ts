@@ -20,7 +20,7 @@ export function judgedPassage(
   { nowMs, land, objective, limits }: PassageJudging,
 ): IsochroneDepartureWindow {
   const judging = { objective, limits, isOld: hasOldWeather(passage, nowMs), isClimate: false };
-  const judged = judgedDeparture(passage.found, passage.departureMs, judging);
+  const judged = judgedDeparture(passage.outcome, passage.departureMs, judging);
   if (judged.verdict !== 'GO') return judged;
   const doubts: [WindowReason, boolean][] = [
     ['overLand', land.affected.length > 0],

@@ -29,6 +29,6 @@ export function passageToReckon(nowMs: number): PassageToReckon | null {
     climatology: useClimatology.getState().climatology,
     onHand: judgingOnHand(weatherOnHand(), nowMs),
     limits: useAlertThresholds.getState().thresholds,
-    never: useIsochroneRouting.getState().config.safetyLimits,
+    routingLimits: useIsochroneRouting.getState().config.safetyLimits,
   };
 }

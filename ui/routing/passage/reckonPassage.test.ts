@@ -13,7 +13,7 @@ import { defaultIsochroneConfig } from '../isochroneConfig';
 import { BUILTIN_POLARS } from '../polar/builtinPolars';
 import type { Polar } from '../polar/polar';
 import { computePassage } from '../router/computePassage';
-import { CORUNNA, calm, fileOf, RUN, storm, USHANT, wanted } from './biscayForTests';
+import { biscayFile, biscayPassage, CORUNNA, calm, RUN, storm, USHANT } from './biscayForTests';
 import { reckonPassage } from './reckonPassage';
 
 const judging = {
@@ -26,29 +26,32 @@ const judging = {
 beforeAll(ensureLandLoaded);
 
 test('a storm between two waypoints is met where and when the boat is there, and is no GO', () => {
-  const passage = reckonPassage(wanted(fileOf(storm, 96)));
+  const passage = reckonPassage(biscayPassage(biscayFile(storm, 96)));
   const worst = passage.legs[0]?.worst;
   expect(worst?.lat).toBeCloseTo(46, 0);
   expect(worst?.weather.wind?.value.speed).toBeGreaterThan(48); // it blows 50 at a node
   const sailedNm = (6 * ((worst?.timeMs ?? 0) - RUN)) / HOUR_MS;
   expect(Math.abs(sailedNm - passage.distanceNm / 2)).toBeLessThan(45);
-  expect(judgedDeparture(passage.found, RUN, judging)).toMatchObject({ verdict: 'WAIT', reason: 'rough' });
-  const fair = reckonPassage(wanted(fileOf(calm, 96)));
-  expect(judgedDeparture(fair.found, RUN, judging)).toMatchObject({
+  expect(judgedDeparture(passage.outcome, RUN, judging)).toMatchObject({ verdict: 'WAIT', reason: 'rough' });
+  const fair = reckonPassage(biscayPassage(biscayFile(calm, 96)));
+  expect(judgedDeparture(fair.outcome, RUN, judging)).toMatchObject({
     reason: 'gustUnknown',
     verdict: 'CAUTION',
   });
 });
 
 test('where the forecast ends on the way its part is judged, and without any nothing is', () => {
-  const half = reckonPassage(wanted(fileOf(calm, 24)));
-  expect(judgedDeparture(half.found, RUN, judging)).toMatchObject({
+  const half = reckonPassage(biscayPassage(biscayFile(calm, 24)));
+  expect(judgedDeparture(half.outcome, RUN, judging)).toMatchObject({
     verdict: 'CAUTION',
     reason: 'weatherEnds',
   });
   expect(half.knownUntilMs).toBe(RUN + DAY_MS);
-  const blind = reckonPassage(wanted(null));
-  expect(judgedDeparture(blind.found, RUN, judging)).toMatchObject({ verdict: 'WAIT', reason: 'noWeather' });
+  const blind = reckonPassage(biscayPassage(null));
+  expect(judgedDeparture(blind.outcome, RUN, judging)).toMatchObject({
+    verdict: 'WAIT',
+    reason: 'noWeather',
+  });
   expect((blind.arrivalMs - RUN) / HOUR_MS).toBeCloseTo(blind.distanceNm / 6);
 });
 
@@ -70,9 +73,9 @@ test.each([
   'the passage takes the hours of the router’s direct way in the same weather$where',
   async ({ points, mostOff }) => {
     const polar = BUILTIN_POLARS[0] as Polar;
-    const file = fileOf(({ lat }, hour) => ({ windKn: 10 + lat - 43 + hour / 10, wavesM: 1 }), 96);
+    const file = biscayFile(({ lat }, hour) => ({ windKn: 10 + lat - 43 + hour / 10, wavesM: 1 }), 96);
     const onHand = { file, areas: [], points, climatology: null };
-    const passage = reckonPassage(wanted(file, { polar, onHand }));
+    const passage = reckonPassage(biscayPassage(file, { polar, onHand }));
     const config = { ...defaultIsochroneConfig(RUN), maxSteps: 60 };
     const task = {
       legs: [[[USHANT, CORUNNA]]],

@@ -30,7 +30,7 @@ export interface PassageToReckon {
   /** The sailor's own: they tell which hour is the worst. */
   limits: AlertThresholds;
   /** Beyond these the router sends no boat. */
-  never: SafetyLimits;
+  routingLimits: SafetyLimits;
 }
 
 /** The boat at some moment of the passage. */
@@ -63,7 +63,7 @@ export interface Passage {
   /** The last moment at which the wind is known; null when it is known nowhere. */
   knownUntilMs: number | null;
   /** What there is to judge, for `judgedDeparture`: the part within the forecast. */
-  found: Pick<
+  outcome: Pick<
     IsochroneResult,
     'optimizedRoute' | 'isPartialRoute' | 'partialShortfallNm' | 'weatherTruncated'
   >;
@@ -74,7 +74,16 @@ const SLOWEST_KN = MOTORING_FLOOR_KTS;
 
 /** A passage along legs that are given, through the weather on hand. */
 export function reckonPassage(toReckon: PassageToReckon): Passage {
-  const { legs, departureMs, speedKn, polar, onHand, climatology = null, limits, never } = toReckon;
+  const {
+    legs,
+    departureMs,
+    speedKn,
+    polar,
+    onHand,
+    climatology = null,
+    limits,
+    routingLimits: never,
+  } = toReckon;
   const weather = lookUpsIn(onHand, climatology);
   const distanceNm = legs.reduce((sum, leg) => sum + pathLengthNm(leg), 0);
   const latestMs = departureMs + (distanceNm / SLOWEST_KN) * HOUR_MS;
@@ -92,9 +101,9 @@ export function reckonPassage(toReckon: PassageToReckon): Passage {
       return { ...place, timeMs, legIndex, weather: weatherAt(onHand, place, timeMs) };
     }),
   );
-  const track = endToEnd(sailedLegs);
+  const track = concatenated(sailedLegs);
   const isPlanned = ({ conditions }: SailedPoint) => !conditions || !polar;
-  const moments = endToEnd(momentsOfLegs);
+  const moments = concatenated(momentsOfLegs);
   return {
     departureMs,
     arrivalMs: time,
@@ -109,12 +118,12 @@ export function reckonPassage(toReckon: PassageToReckon): Passage {
     moments,
     plannedHours: track.reduce((sum, point) => sum + (isPlanned(point) ? point.hours : 0), 0),
     knownUntilMs: moments.findLast(({ weather }) => weather.wind)?.timeMs ?? null,
-    found: foundWithin(track, distanceNm, weather, never),
+    outcome: outcomeWithinForecast(track, distanceNm, weather, never),
   };
 }
 
 /** Where one leg ends the next begins. */
-const endToEnd = <T>(legs: readonly (readonly T[])[]): T[] =>
+const concatenated = <T>(legs: readonly (readonly T[])[]): T[] =>
   legs.flatMap((points, i) => (i < legs.length - 1 ? points.slice(0, -1) : points));
 
 export function worstOf(moments: readonly PassageMoment[], limits: AlertThresholds): PassageMoment | null {
@@ -128,12 +137,12 @@ export function worstOf(moments: readonly PassageMoment[], limits: AlertThreshol
 }
 
 /** The passage up to the end of the forecast: beyond it an ocean would be nothing but unknown wind. */
-function foundWithin(
+function outcomeWithinForecast(
   track: readonly SailedPoint[],
   distanceNm: number,
   weather: WeatherLookUps,
   never: SafetyLimits,
-): Passage['found'] {
+): Passage['outcome'] {
   const lastKnown = track.findLastIndex(({ conditions }) => conditions !== null);
   if (lastKnown === track.length - 1) {
     const whole = withWorstHours(routeFigures(track, distanceNm), weather);
@@ -143,10 +152,10 @@ function foundWithin(
   }
   const part = lastKnown < 0 ? [] : track.slice(0, lastKnown + 2);
   const end = part.at(-1);
-  const known = end ? [...part.slice(0, -1), { ...end, hours: 0 }] : [];
-  const knownNm = pathLengthNm(known);
+  const knownTrack = end ? [...part.slice(0, -1), { ...end, hours: 0 }] : [];
+  const knownNm = pathLengthNm(knownTrack);
   return {
-    optimizedRoute: withWorstHours(routeFigures(known, knownNm), weather),
+    optimizedRoute: withWorstHours(routeFigures(knownTrack, knownNm), weather),
     isPartialRoute: true,
     weatherTruncated: true,
     partialShortfallNm: distanceNm - knownNm,

@@ -84,8 +84,8 @@ export function remainingPassage(
   const isComingBack = boat.course !== null && leg > 0;
   if (pathLengthNm([start, boat]) < OFF_NM && !isComingBack) return planned;
   const [begun = [], ...ahead] = toReckon.legs.slice(leg);
-  const here = { lat: boat.lat, lng: boat.lng };
-  const legs = [[here, ...begun.slice(after + 1)], ...ahead];
+  const boatPosition = { lat: boat.lat, lng: boat.lng };
+  const legs = [[boatPosition, ...begun.slice(after + 1)], ...ahead];
   const departureMs = departureOf({ departureMs: null }, nowMs);
   return { toReckon: { ...toReckon, legs, departureMs }, firstLeg: leg, isUnderWay: true };
 }

@@ -12,7 +12,7 @@ import { useAlertThresholds } from '../../weather/alertThresholds';
 import { useJudgingOnHand } from '../../weather/at/useWeatherAt';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import { useIsochroneRouting } from '../useIsochroneRouting';
-import { askForWay, placesToAsk, useWayForecast } from './forecastOnTheWay';
+import { fetchForecastAlong, placesToAsk, useWayForecast } from './forecastOnTheWay';
 import { sailedLegs } from './passageToReckon';
 import { type Passage, type PassageToReckon, reckonPassage } from './reckonPassage';
 import { boatOnPassage, type RemainingPassage, remainingPassage } from './remainingPassage';
@@ -20,12 +20,12 @@ import { boatOnPassage, type RemainingPassage, remainingPassage } from './remain
 const legsOf = onceForSame(sailedLegs);
 const passageOf = onceForSame(reckonPassage);
 
-let last: PassageToReckon | null = null;
+let lastInputs: PassageToReckon | null = null;
 
 /** The last record while nothing in it has changed, so that the views of a passage share its reckoning. */
-function shared(toReckon: PassageToReckon): PassageToReckon {
-  if (!last || !shallow(last, toReckon)) last = toReckon;
-  return last;
+function withStableIdentity(toReckon: PassageToReckon): PassageToReckon {
+  if (!lastInputs || !shallow(lastInputs, toReckon)) lastInputs = toReckon;
+  return lastInputs;
 }
 
 /** What the active route's passage is reckoned from, for another departure too; null without a route. */
@@ -42,7 +42,16 @@ export function usePassageToReckon(): PassageToReckon | null {
   const never = useIsochroneRouting((s) => s.config.safetyLimits);
   if (!waypoints) return null;
   const legs = legsOf(waypoints, safeLegs);
-  return shared({ legs, departureMs, speedKn, polar, onHand, climatology, limits, never });
+  return withStableIdentity({
+    legs,
+    departureMs,
+    speedKn,
+    polar,
+    onHand,
+    climatology,
+    limits,
+    routingLimits: never,
+  });
 }
 
 /** The active route as it is planned: where the boat is when, and in what weather. Null without a route. */
@@ -74,24 +83,24 @@ const PAUSE_MS = 1000;
 export function useForecastOnTheWay(passage: Passage | null): {
   isLoading: boolean;
   hasFailed: boolean;
-  askAnew: () => void;
+  refetch: () => void;
 } {
   const onHand = useJudgingOnHand();
   const now = useNow(60_000);
   // biome-ignore lint/correctness/useExhaustiveDependencies: forecasts grow old
   useEffect(() => {
     if (!passage) return;
-    const pause = setTimeout(() => void askForWay(passage, onHand, Date.now()), PAUSE_MS);
+    const pause = setTimeout(() => void fetchForecastAlong(passage, onHand, Date.now()), PAUSE_MS);
     return () => clearTimeout(pause);
   }, [passage, onHand, now]);
-  const { isAsking, hasFailed } = useWayForecast();
+  const { isFetching: isAsking, hasFailed } = useWayForecast();
   const isDue = useMemo(
     () => passage !== null && placesToAsk(passage, onHand, Date.now()).length > 0,
     [passage, onHand],
   );
   const askAnew = useCallback(
-    () => passage && void askForWay(passage, onHand, Date.now(), { isWanted: true }),
+    () => passage && void fetchForecastAlong(passage, onHand, Date.now(), { isWanted: true }),
     [passage, onHand],
   );
-  return { isLoading: isAsking || (isDue && !hasFailed), hasFailed, askAnew };
+  return { isLoading: isAsking || (isDue && !hasFailed), hasFailed, refetch: askAnew };
 }

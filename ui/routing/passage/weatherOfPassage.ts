@@ -9,16 +9,17 @@ import type { Current, WeatherLookUps } from '../../weather/passage/weatherGrid'
  */
 export function lookUpsIn(onHand: WeatherOnHand, climatology: Climatology | null): WeatherLookUps {
   let [atLat, atLng, atTime] = [Number.NaN, Number.NaN, Number.NaN];
-  let here: WeatherHere;
-  const goTo = (lat: number, lng: number, timeMs: number) => {
-    if (lat !== atLat || lng !== atLng || timeMs !== atTime) here = weatherAt(onHand, { lat, lng }, timeMs);
+  let cachedWeather: WeatherHere;
+  const weatherFor = (lat: number, lng: number, timeMs: number) => {
+    if (lat !== atLat || lng !== atLng || timeMs !== atTime)
+      cachedWeather = weatherAt(onHand, { lat, lng }, timeMs);
     [atLat, atLng, atTime] = [lat, lng, timeMs];
-    return here;
+    return cachedWeather;
   };
   return {
-    getWindAt: (lat, lng, timeMs) => goTo(lat, lng, timeMs).wind?.value ?? null,
-    getWavesAt: (lat, lng, timeMs) => goTo(lat, lng, timeMs).sea?.value ?? null,
-    getPressureAt: (lat, lng, timeMs) => goTo(lat, lng, timeMs).pressure?.value ?? null,
+    getWindAt: (lat, lng, timeMs) => weatherFor(lat, lng, timeMs).wind?.value ?? null,
+    getWavesAt: (lat, lng, timeMs) => weatherFor(lat, lng, timeMs).sea?.value ?? null,
+    getPressureAt: (lat, lng, timeMs) => weatherFor(lat, lng, timeMs).pressure?.value ?? null,
     getCurrentAt: (lat, lng, timeMs) =>
       resolveCurrentAt(onHand, { lat, lng }, timeMs) ??
       (climatology && usualCurrent(climatology, lat, lng, timeMs)),

@@ -61,15 +61,13 @@ export function computeSailingPerformance(
   const legs = passageLegs.map(({ distanceNm, sailed }, legIndex): LegPerformance => {
     const hoursOf = (holds: (point: (typeof sailed)[0]) => boolean) =>
       sailed.reduce((sum, point) => sum + (holds(point) ? point.hours : 0), 0);
-    const weighed = sailed.flatMap(
-      ({ conditions, hours, motoring, twa, waveSpeedFactor: keep }): Weighed[] => {
-        if (!conditions || motoring || hours === 0) return [];
-        const tws = conditions.wind.speed;
-        // Beating, she steers faster than she gets on along the leg.
-        const targetSpeed = polarSpeed(polar, twa, tws) * keep;
-        return [[hours, { targetSpeed, tws, twa, heelDeg: estimateHeelAngle(tws, twa, polar.boatSpecs) }]];
-      },
-    );
+    const weighed = sailed.flatMap(({ conditions, hours, motoring, twa, waveSpeedFactor }): Weighed[] => {
+      if (!conditions || motoring || hours === 0) return [];
+      const tws = conditions.wind.speed;
+      // Beating, she steers faster than she gets on along the leg.
+      const targetSpeed = polarSpeed(polar, twa, tws) * waveSpeedFactor;
+      return [[hours, { targetSpeed, tws, twa, heelDeg: estimateHeelAngle(tws, twa, polar.boatSpecs) }]];
+    });
     return {
       legIndex,
       distanceNm,

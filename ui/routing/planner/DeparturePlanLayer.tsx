@@ -10,7 +10,7 @@ import { escapeHtml } from '../../core/map/markup';
 import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { formatWaypointTime } from '../chart/isochroneDrawing';
-import { chartLabel, drawWaits, type Place } from '../chart/isochroneMarks';
+import { chartLabel, drawWaits, type ToChart } from '../chart/isochroneMarks';
 import { arrivalOf, formatUtcSlotLabel, hasPassed } from '../departures/judgedDeparture';
 import { useDeparturesNow } from '../departures/useDeparturesNow';
 import { withUnknownSea } from '../isochroneResult';
@@ -41,7 +41,7 @@ export function DeparturePlanLayer() {
         const [from, to] = [route?.points[0], route?.points.at(-1)];
         if (!route || !from || !to || from === to) continue;
         const near = unwrapLongitude(from.lng, centreLng);
-        const place: Place = ({ lat, lng }) => [lat, unwrapLongitude(lng, near)];
+        const place: ToChart = ({ lat, lng }) => [lat, unwrapLongitude(lng, near)];
         const path = chartLine(route.points).map(place);
         const isChosen = i === selected;
         const line = isChosen

@@ -21,15 +21,15 @@ import { DeparturesTable } from '../departures/DeparturesTable';
 import { formatUtcSlotLabel, hasPassed } from '../departures/judgedDeparture';
 import { useDeparturesNow } from '../departures/useDeparturesNow';
 import { ForecastAge } from '../ensemble/ForecastAge';
-import { Doubts } from '../panel/Doubts';
-import { WeatherBehind } from '../panel/WeatherBehind';
+import { ResultWarnings } from '../panel/ResultWarnings';
+import { WeatherSourceLine } from '../panel/WeatherSourceLine';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
 import { ensembleRouting, explanations, isochrone } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { planExplanation } from '../words/explanations';
 import { ArriveByPlanner } from './ArriveByPlanner';
-import { DEPARTURE_PLAN_COLORS, isDistantDeparture, MOST_DEPARTURES } from './departurePlan';
+import { DEPARTURE_PLAN_COLORS, isDistantDeparture, MAX_DEPARTURES } from './departurePlan';
 import { departureTable as texts } from './plannerTexts';
 import { shownEntry, useDeparturePlanner } from './useDeparturePlanner';
 
@@ -88,15 +88,15 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
       )}
       {plan && (
         <>
-          <Doubts {...plan} changes={changes} />
-          <WeatherBehind of={plan} />
+          <ResultWarnings {...plan} changes={changes} />
+          <WeatherSourceLine of={plan} />
           {plan.ensembleProblem && <Notice signal="warn">{t(plan.ensembleProblem)}</Notice>}
           {forecastAt !== undefined && <ForecastAge forecastAt={forecastAt} />}
           <DeparturesTable
             windows={entries}
             now={departures}
-            found={entries.length}
-            total={plan.departures.length}
+            searchedCount={entries.length}
+            requestedCount={plan.departures.length}
             isOfRoute={isOfRoute}
             isClimate={plan.isClimate}
             chosen={entries[shownEntry(entries, best, selectedEntryIndex)]}
@@ -203,13 +203,13 @@ function DepartureTimes({ disabled }: { disabled: boolean }) {
             <Button
               disabled={disabled}
               onClick={() =>
-                setDepartureTimes(Array.from({ length: MOST_DEPARTURES }, (_, i) => base + i * STEP_MS))
+                setDepartureTimes(Array.from({ length: MAX_DEPARTURES }, (_, i) => base + i * STEP_MS))
               }
             >
               {t(texts.autoGenerate)}
             </Button>
           </Tooltip>
-          {times.length < MOST_DEPARTURES ? (
+          {times.length < MAX_DEPARTURES ? (
             <Button
               disabled={disabled}
               onClick={() =>

@@ -8,8 +8,8 @@ import { judgingIn, searchedDeparture } from '../departures/departureWindows';
 import {
   arrivalOf,
   hasPassed,
-  judgedAgain,
   rankedDepartures,
+  rejudged,
   type SailedDeparture,
 } from '../departures/judgedDeparture';
 import { computeEnsembleRoutes } from '../ensemble/ensembleRoutes';
@@ -22,10 +22,10 @@ import {
   type RoutedRoute,
   type RoutingNotice,
 } from '../isochroneResult';
-import { alsoIn, type MadeFor, madeFor } from '../madeFor';
 import type { Polar } from '../polar/polar';
 import { type PreparedPassage, preparePassage } from '../preparePassage';
 import { weatherNotices } from '../routingNotices';
+import { type RunInputs, runInputs, withSearchedArea } from '../runInputs';
 import { OBJECTIVE_WEIGHTS, type ObjectiveWeights, type RoutingObjective } from '../scores';
 import { ensembleRouting as ensembleTexts } from '../texts';
 import type { DepartureVerdict } from '../verdicts';
@@ -39,7 +39,7 @@ export const DEPARTURE_PLAN_COLORS = [
   '#34d399',
   '#ec4899',
 ] as const;
-export const MOST_DEPARTURES = DEPARTURE_PLAN_COLORS.length;
+export const MAX_DEPARTURES = DEPARTURE_PLAN_COLORS.length;
 
 /** With an ensemble only for a departure far ahead. */
 export interface DeparturePlanEntry extends SailedDeparture {
@@ -57,7 +57,7 @@ export interface DeparturePlan {
   /** What they were compared for; unknown in plans of earlier versions. */
   objective?: RoutingObjective;
   weights?: ObjectiveWeights;
-  made?: MadeFor;
+  made?: RunInputs;
   /** What the sailor should know of its weather. */
   notices: readonly RoutingNotice[];
   /** Judged by the typical weather of the month. */
@@ -73,7 +73,7 @@ export interface DeparturePlan {
   computedAt: number;
 }
 
-export interface WantedPlan {
+export interface PlanRequest {
   waypoints: readonly LatLng[];
   polar: Polar;
   gribFile: GribFile | null;
@@ -104,20 +104,20 @@ const SEARCH_PERCENT = 60;
 const MEMBERS_PERCENT = 70;
 
 /** The departures in the sailor's order, with their ranks. */
-function planned(found: ReadonlyMap<number, IsochroneDepartureWindow>): DeparturePlanEntry[] {
-  const ranked = rankedDepartures([...found.values()]);
+function toEntries(windows: ReadonlyMap<number, IsochroneDepartureWindow>): DeparturePlanEntry[] {
+  const ranked = rankedDepartures([...windows.values()]);
   const rankOf = new Map(ranked.map(({ departureTime, rank }) => [departureTime, rank]));
-  return [...found]
+  return [...windows]
     .sort(([a], [b]) => a - b)
     .map(([place, window]) => ({
       ...window,
       rank: rankOf.get(window.departureTime) ?? 0,
-      color: DEPARTURE_PLAN_COLORS[place % MOST_DEPARTURES] as string,
+      color: DEPARTURE_PLAN_COLORS[place % MAX_DEPARTURES] as string,
     }));
 }
 
 /** Routes the same passage for each departure, in one weather. */
-export async function computeDeparturePlan(wanted: WantedPlan, options: PlanOptions): Promise<void> {
+export async function computeDeparturePlan(wanted: PlanRequest, options: PlanOptions): Promise<void> {
   const { departures, weights, now, ensembleFromDays = Number.POSITIVE_INFINITY } = wanted;
   const { signal, onProgress, onPlan } = options;
   const config = { ...wanted.config, departureTime: new Date(Math.min(...departures)) };
@@ -130,20 +130,20 @@ export async function computeDeparturePlan(wanted: WantedPlan, options: PlanOpti
   const judging = judgingIn(passage.weather, config);
   const isDistant = (departure: number) => isDistantDeparture(departure, now, ensembleFromDays);
   const until = departures.some(isDistant) ? SEARCH_PERCENT : 100;
-  const made = madeFor(passage.task.polar, passage.task.barriers, config.safetyLimits);
-  const found = new Map<number, IsochroneDepartureWindow>();
+  const inputs = runInputs(passage.task.polar, passage.task.barriers, config.safetyLimits);
+  const windows = new Map<number, IsochroneDepartureWindow>();
   const ofWeather = weatherNotices(passage.weather).filter(({ text }) => text !== 'climate'); // the table tells it
   const lacksStreams = () =>
-    passage.lacksStreams && [...found.values()].some(({ route }) => route && isShort(route));
+    passage.lacksStreams && [...windows.values()].some(({ route }) => route && isShort(route));
   const plan = (): DeparturePlan => ({
     departures,
-    entries: planned(found),
+    entries: toEntries(windows),
     stops: passage.stops,
     objective: config.objective,
     weights: weights ?? OBJECTIVE_WEIGHTS[config.objective],
-    made: alsoIn(
-      made,
-      [...found.values()].flatMap(({ route }) => route?.points ?? []),
+    made: withSearchedArea(
+      inputs,
+      [...windows.values()].flatMap(({ route }) => route?.points ?? []),
     ),
     notices: [...ofWeather, ...(lacksStreams() ? [{ text: 'noStreams' } as const] : [])],
     isClimate: judging.isClimate,
@@ -152,8 +152,8 @@ export async function computeDeparturePlan(wanted: WantedPlan, options: PlanOpti
     computedAt: now,
   });
   const searches = departures.map(async (departure, i) => {
-    found.set(i, await searchedDeparture(passage, departure, judging, signal));
-    onProgress(WEATHER_PERCENT + ((until - WEATHER_PERCENT) * found.size) / departures.length);
+    windows.set(i, await searchedDeparture(passage, departure, judging, signal));
+    onProgress(WEATHER_PERCENT + ((until - WEATHER_PERCENT) * windows.size) / departures.length);
     onPlan(plan());
   });
   await Promise.all(searches);
@@ -166,7 +166,7 @@ export async function computeDeparturePlan(wanted: WantedPlan, options: PlanOpti
 /** Sails the departures far ahead through an ensemble. Without one, the plan says why, and stays as good as it was. */
 async function addEnsembles(
   passage: PreparedPassage,
-  { gribFile }: WantedPlan,
+  { gribFile }: PlanRequest,
   plan: DeparturePlan,
   distant: readonly DeparturePlanEntry[],
   { signal, onProgress, onPlan }: PlanOptions,
@@ -196,7 +196,7 @@ async function addEnsembles(
         },
       );
       const place = entries.findIndex(({ departureTime }) => departureTime === entry.departureTime);
-      entries[place] = judgedAgain({ ...entry, ensemble }, judgingIn(passage.weather, task.config));
+      entries[place] = rejudged({ ...entry, ensemble }, judgingIn(passage.weather, task.config));
       onPlan({ ...plan, entries: [...entries] });
     }
   } catch (error) {
@@ -241,8 +241,8 @@ export function arriveBySlots(
   const inOrder = slots.toSorted((a, b) => a.entry.departureTime.getTime() - b.entry.departureTime.getTime());
   const lastOf = (verdict: DepartureVerdict) =>
     inOrder.findLastIndex(({ feasible, entry }) => feasible && entry.verdict === verdict);
-  const place = lastOf('GO') < 0 ? lastOf('CAUTION') : lastOf('GO');
-  const [last, next] = [inOrder[place], inOrder[place + 1]];
+  const index = lastOf('GO') < 0 ? lastOf('CAUTION') : lastOf('GO');
+  const [last, next] = [inOrder[index], inOrder[index + 1]];
   if (!last) return { slots, recommendedDeparture: null, latestDeparture: null };
   const [from, until] = [last, next].map((slot) => slot?.entry.departureTime.getTime() ?? 0) as [
     number,

@@ -1,7 +1,7 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import type { SafetyLimits } from '../isochroneConfig';
 import type { RoutedRoute, RoutePoint } from '../isochroneResult';
-import { safetyWithWorst } from '../verdicts';
+import { cappedSafety } from '../verdicts';
 import { type Conditions, type ConditionsLookup, isTooRough } from './sailing';
 
 /** By then help or a new forecast has come. */
@@ -45,7 +45,7 @@ export function withWeatherToCome(
     }),
     maxGust: maxWith(route.maxGust, ({ wind }) => wind.gust ?? 0),
     maxWave,
-    safetyScore: safetyWithWorst(safety, maxWind, maxWave),
+    safetyScore: cappedSafety(safety, maxWind, maxWave),
   };
 }
 

@@ -6,7 +6,7 @@ import type { Polar } from '../polar/polar';
 import { CALM_SEA_M, interpolateWaveDerating, waveSpeedFactorModel } from '../polar/waveDerating';
 import {
   comfortScore,
-  gustToCount,
+  gustOrEstimate,
   NO_SEA,
   type ObjectiveWeights,
   type ScoredWaves,
@@ -57,7 +57,7 @@ export function isTooRough(
   const waveM = waves?.height ?? 0;
   return (
     wind.speed > limits.maxWindKts ||
-    gustToCount(wind) > limits.maxGustKts ||
+    gustOrEstimate(wind) > limits.maxGustKts ||
     waveM > limits.maxWaveM ||
     waveM >= NODE_MAX_WAVE_M ||
     wind.speed >= NODE_MAX_WIND_KTS

@@ -1,7 +1,7 @@
 import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
 import { type RoutedRoute, trackOf } from '../isochroneResult';
 import { NO_SEA, safetyScore } from '../scores';
-import { safetyWithWorst } from '../verdicts';
+import { cappedSafety } from '../verdicts';
 import { hourlyMoments } from './hourlyMoments';
 
 /**
@@ -27,7 +27,7 @@ export function withWorstHours(route: RoutedRoute, weather: WeatherLookUps): Rou
     lowestPressure = Math.min(lowestPressure, weather.getPressureAt(lat, lng, time) ?? lowestPressure);
     if (wind) worstHour = Math.min(worstHour, safetyScore(wind, waves ?? NO_SEA));
   }
-  const score = safetyWithWorst(route.safetyScore, maxWind, maxWave, worstHour);
+  const score = cappedSafety(route.safetyScore, maxWind, maxWave, worstHour);
   return {
     ...route,
     maxWind,

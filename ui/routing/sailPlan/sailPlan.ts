@@ -125,7 +125,7 @@ const isSameSail = (a: SailRecommendation | undefined, b: SailRecommendation | u
 function summarizeSailSegment(
   points: readonly RoutePoint[],
   [startIndex, endIndex]: readonly [number, number],
-  begunWith: SailRecommendation | undefined,
+  advisedSail: SailRecommendation | undefined,
 ): SailSegment {
   const sailed = points.slice(startIndex, endIndex);
   const winds = sailed.flatMap(({ tws }) => tws ?? []);
@@ -133,11 +133,11 @@ function summarizeSailSegment(
   const [avgTws, avgTwa] = [mean(winds), mean(sailed.map(({ twa }) => Math.abs(twa)))];
   const [start, end] = [points[startIndex], points[endIndex]] as [RoutePoint, RoutePoint];
   const forMean =
-    begunWith === WAIT ? WAIT : recommendSail(avgTws, avgTwa, begunWith?.pointOfSail === 'motoring');
+    advisedSail === WAIT ? WAIT : recommendSail(avgTws, avgTwa, advisedSail?.pointOfSail === 'motoring');
   return {
     startIndex,
     endIndex,
-    sail: begunWith && begunWith.reef > forMean.reef ? begunWith : forMean,
+    sail: advisedSail && advisedSail.reef > forMean.reef ? advisedSail : forMean,
     avgTws,
     avgTwa,
     durationHours: (end.time - start.time) / HOUR_MS,
@@ -156,13 +156,13 @@ export function computeSailPlan(points: readonly RoutePoint[]): SailSegment[] {
     return point.tws === null ? null : recommendSail(point.tws, point.twa, point.motoring);
   });
   const starts: { index: number; sail: SailRecommendation | undefined }[] = [];
-  let set: SailRecommendation | undefined;
+  let currentSail: SailRecommendation | undefined;
   for (let i = 0; i < advised.length; ) {
-    const sail = advised[i] ?? set;
+    const sail = advised[i] ?? currentSail;
     let next = i + 1;
     while (next < advised.length && isSameSail(advised[next] ?? sail, sail)) next++;
     // On a long passage there are hours between two points: wind that wants reefs at one of them wants them that long.
-    const isReefed = (sail?.reef ?? 0) > (set?.reef ?? 0);
+    const isReefed = (sail?.reef ?? 0) > (currentSail?.reef ?? 0);
     const last = points[isReefed ? Math.max(i + 1, next - 1) : next - 1];
     const heldMs = (last?.time ?? 0) - (points[i]?.time ?? 0);
     const isKept =
@@ -170,16 +170,16 @@ export function computeSailPlan(points: readonly RoutePoint[]): SailSegment[] {
       heldMs >= SAIL_CHANGE_HOLD_MS ||
       next === advised.length ||
       sail === WAIT ||
-      set === WAIT;
-    if (starts.length === 0 || (isKept && !isSameSail(sail, set))) {
+      currentSail === WAIT;
+    if (starts.length === 0 || (isKept && !isSameSail(sail, currentSail))) {
       starts.push({ index: i, sail });
-      set = sail;
+      currentSail = sail;
     }
     i = next;
   }
-  const legsFrom = (begun: typeof starts) =>
-    begun.map(({ index, sail }, i) =>
-      summarizeSailSegment(points, [index, begun[i + 1]?.index ?? points.length - 1], sail),
+  const legsFrom = (kept: typeof starts) =>
+    kept.map(({ index, sail }, i) =>
+      summarizeSailSegment(points, [index, kept[i + 1]?.index ?? points.length - 1], sail),
     );
   // By their mean winds two legs may take the same sails after all.
   const legs = legsFrom(starts);

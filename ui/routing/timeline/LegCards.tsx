@@ -43,9 +43,9 @@ const roughestOf = (legs: readonly PassageTimelineLeg[]) =>
 export function LegCards({ timeline, names, hoveredLeg, onHoverLeg }: LegCardsProps) {
   const t = useText();
   const { legs, averageComfort } = timeline;
-  const known = legs.flatMap(({ comfort }) => comfort ?? []);
+  const comforts = legs.flatMap(({ comfort }) => comfort ?? []);
   const index = (value: number | null) => (value === null ? UNKNOWN : formatNumber(value, 1));
-  const least = known.length === legs.length ? Math.min(...known) : null;
+  const least = comforts.length === legs.length ? Math.min(...comforts) : null;
   const summary = `${t(texts.comfort)} ${t(texts.comfortAvg)} ${index(averageComfort)} · ${t(texts.comfortMin)} ${index(least)}`;
   const shown = legs.length > MANY_LEGS ? roughestOf(legs) : legs;
   return (

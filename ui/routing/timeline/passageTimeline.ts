@@ -75,10 +75,10 @@ export function buildPassageTimeline(
   const parts = moments.slice(1).map((to, i) => partBetween(moments[i] as PassageMoment, to, limits, nowMs));
   const legs = passage.legs.map((leg, i): PassageTimelineLeg => {
     const [from, to] = [waypoints[i], waypoints[i + 1]] as [RoutePoint, RoutePoint];
-    const here = parts.filter(({ legIndex }) => legIndex === i);
+    const legParts = parts.filter(({ legIndex }) => legIndex === i);
     // An imported track can hold a waypoint twice: nothing is known of the leg between them.
-    const mark = MARKS[Math.max(...here.map((part) => MARKS.indexOf(part.mark)))] ?? 'unknown';
-    const comforts = here.flatMap(({ comfort }) => comfort ?? []);
+    const mark = MARKS[Math.max(...legParts.map((part) => MARKS.indexOf(part.mark)))] ?? 'unknown';
+    const comforts = legParts.flatMap(({ comfort }) => comfort ?? []);
     return {
       fromIndex: i,
       toIndex: i + 1,
@@ -87,10 +87,10 @@ export function buildPassageTimeline(
       mark,
       distanceNm: leg.distanceNm,
       bearingDeg: initialBearingDeg(from.lat, from.lng, to.lat, to.lng),
-      windKn: rangeOf(here.flatMap(({ weather }) => weather.wind?.value.speed ?? [])),
-      wavesM: rangeOf(here.flatMap(({ weather }) => weather.sea?.value.height ?? [])),
-      comfort: comforts.length > 0 && comforts.length === here.length ? Math.min(...comforts) : null,
-      passesLimits: here.some((part) => part.passesLimits),
+      windKn: rangeOf(legParts.flatMap(({ weather }) => weather.wind?.value.speed ?? [])),
+      wavesM: rangeOf(legParts.flatMap(({ weather }) => weather.sea?.value.height ?? [])),
+      comfort: comforts.length > 0 && comforts.length === legParts.length ? Math.min(...comforts) : null,
+      passesLimits: legParts.some((part) => part.passesLimits),
     };
   });
   const arrivals = passage.legs.map(

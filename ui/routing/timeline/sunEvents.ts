@@ -37,11 +37,11 @@ export interface SunBand {
 export function sunBands(moments: readonly BoatAt[]): SunBand[] {
   const [first, last] = [moments[0], moments.at(-1)];
   if (!first || !last) return [];
-  const turns = [first.timeMs, ...buildSunEvents(moments).map(({ timeMs }) => timeMs), last.timeMs];
+  const boundariesMs = [first.timeMs, ...buildSunEvents(moments).map(({ timeMs }) => timeMs), last.timeMs];
   const beginsAtNight = !isSunUp(first.lat, first.lng, first.timeMs);
-  return turns.slice(1).map((toMs, i) => ({
+  return boundariesMs.slice(1).map((toMs, i) => ({
     isNight: beginsAtNight === (i % 2 === 0),
-    fromMs: turns[i] as number,
+    fromMs: boundariesMs[i] as number,
     toMs,
   }));
 }

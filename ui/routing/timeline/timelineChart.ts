@@ -48,16 +48,17 @@ interface Placed {
 }
 
 /** Which of some texts have room beside each other; the first and the last always do. */
-function withRoom(labels: readonly Placed[]): boolean[] {
+function labelsWithRoom(labels: readonly Placed[]): boolean[] {
   const half = ({ text }: Placed) => (text.length * LETTER_PX) / 2;
   const last = labels.at(-1);
-  let before = labels[0];
+  let lastPlaced = labels[0];
   return labels.map((label, i) => {
     if (i === 0 || label === last) return true;
-    const hasRoom = [before, last].every(
-      (other) => !other || Math.abs(label.x - other.x) > half(label) + half(other) + NAMES_APART_PX,
+    const hasRoom = [lastPlaced, last].every(
+      (neighbour) =>
+        !neighbour || Math.abs(label.x - neighbour.x) > half(label) + half(neighbour) + NAMES_APART_PX,
     );
-    if (hasRoom) before = label;
+    if (hasRoom) lastPlaced = label;
     return hasRoom;
   });
 }
@@ -77,9 +78,9 @@ export function timelineChart(
   width: number,
 ) {
   const [left, right] = [TIMELINE_CHART_PAD_LEFT, Math.max(100, width - TIMELINE_CHART_PAD_RIGHT)];
-  const lastsMs = arrivalMs - departureMs;
+  const durationMs = arrivalMs - departureMs;
   const x = (timeMs: number) =>
-    left + Math.min(1, Math.max(0, (timeMs - departureMs) / lastsMs)) * (right - left);
+    left + Math.min(1, Math.max(0, (timeMs - departureMs) / durationMs)) * (right - left);
 
   const { top, bottom } = ROWS.comfort;
   const bars: { x: number; y: number; width: number; height: number; mark: ComfortMark }[] = [];
@@ -90,24 +91,24 @@ export function timelineChart(
     else bars.push({ x: x(fromMs), y: bottom - height, width: x(toMs) - x(fromMs), height, mark });
   }
 
-  const reached = [departureMs, ...legs.map((leg) => leg.arrivalMs)].map((timeMs, i) => {
+  const waypoints = [departureMs, ...legs.map((leg) => leg.arrivalMs)].map((timeMs, i) => {
     return { x: x(timeMs), text: shortened(names[i] ?? '') };
   });
-  const hasName = withRoom(reached);
+  const hasName = labelsWithRoom(waypoints);
   const standsApart = ({ x: at }: Placed, i: number) =>
-    [reached[i - 1], reached[i + 1]].every((next) => !next || Math.abs(next.x - at) >= MARKS_APART_PX);
+    [waypoints[i - 1], waypoints[i + 1]].every((next) => !next || Math.abs(next.x - at) >= MARKS_APART_PX);
 
   const count = Math.max(1, Math.min(parts.length, Math.floor((right - left) / CELL_PX)));
   const cells = Array.from({ length: count }, (_, i): TimelineCell => {
-    const [fromMs, toMs] = [i, i + 1].map((cell) => departureMs + (cell * lastsMs) / count) as [
+    const [fromMs, toMs] = [i, i + 1].map((cell) => departureMs + (cell * durationMs) / count) as [
       number,
       number,
     ];
-    const here = parts.filter((part) => part.fromMs < toMs && part.toMs > fromMs);
+    const cellParts = parts.filter((part) => part.fromMs < toMs && part.toMs > fromMs);
     return {
       x: x((fromMs + toMs) / 2),
-      wind: worstOf(here, ({ weather }) => weather.wind?.value.speed),
-      sea: worstOf(here, ({ weather }) => weather.sea?.value.height),
+      wind: worstOf(cellParts, ({ weather }) => weather.wind?.value.speed),
+      sea: worstOf(cellParts, ({ weather }) => weather.sea?.value.height),
     };
   });
 
@@ -125,7 +126,7 @@ export function timelineChart(
     return shown;
   }
 
-  const pxPerHour = ((right - left) * HOUR_MS) / lastsMs;
+  const pxPerHour = ((right - left) * HOUR_MS) / durationMs;
   const stepMs = (TICKS_H.find((hours) => hours * pxPerHour > CELL_PX) ?? 384) * HOUR_MS;
   const ticks: { x: number; timeMs: number; isDay: boolean }[] = [];
   for (let timeMs = Math.ceil(departureMs / stepMs) * stepMs; timeMs <= arrivalMs; timeMs += stepMs)
@@ -145,7 +146,7 @@ export function timelineChart(
     })),
     legs: legs.map((leg) => ({ x: x(leg.departureMs), width: x(leg.arrivalMs) - x(leg.departureMs) })),
     /** Those that have room for a mark. */
-    waypoints: reached.flatMap((waypoint, index) => {
+    waypoints: waypoints.flatMap((waypoint, index) => {
       const isNamed = hasName[index] === true;
       return isNamed || standsApart(waypoint, index) ? [{ ...waypoint, index, hasName: isNamed }] : [];
     }),

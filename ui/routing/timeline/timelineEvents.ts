@@ -26,28 +26,28 @@ const RISKS: readonly CrossSeaRisk[] = ['none', 'moderate', 'high'];
  */
 export function weatherEvents({ moments, arrivalMs }: Passage, limits: AlertThresholds): TimelineEvent[] {
   const events: TimelineEvent[] = [];
-  let toldKn: number | null = null;
-  let toldRisk: CrossSeaRisk = 'none';
-  let crossedMs = Number.NEGATIVE_INFINITY;
+  let lastReportedKn: number | null = null;
+  let lastReportedRisk: CrossSeaRisk = 'none';
+  let lastCrossSeaMs = Number.NEGATIVE_INFINITY;
   for (const { timeMs, weather } of moments) {
     const wind = weather.wind?.value;
     if (wind) {
-      toldKn ??= wind.speed;
-      if (Math.abs(wind.speed - toldKn) > CHANGE_KN) {
+      lastReportedKn ??= wind.speed;
+      if (Math.abs(wind.speed - lastReportedKn) > CHANGE_KN) {
         const signal = passedLimits({ windKn: wind.speed }, limits)[0]?.signal ?? null;
         const { speed: windKn, direction: fromDeg } = wind;
-        events.push({ type: 'wind', timeMs, windKn, fromDeg, isRising: windKn > toldKn, signal });
-        toldKn = windKn;
+        events.push({ type: 'wind', timeMs, windKn, fromDeg, isRising: windKn > lastReportedKn, signal });
+        lastReportedKn = windKn;
       }
     }
     const sea = weather.sea?.value;
     const { angle, risk } = crossSeaOf(sea ?? {});
-    if (timeMs - crossedMs > SAME_SEA_MS) toldRisk = 'none';
-    if (RISKS.indexOf(risk) > RISKS.indexOf(toldRisk)) {
+    if (timeMs - lastCrossSeaMs > SAME_SEA_MS) lastReportedRisk = 'none';
+    if (RISKS.indexOf(risk) > RISKS.indexOf(lastReportedRisk)) {
       events.push({ type: 'crossSea', timeMs, angle, risk, signal: risk === 'high' ? 'danger' : 'warn' });
-      toldRisk = risk;
+      lastReportedRisk = risk;
     }
-    if (risk !== 'none') crossedMs = timeMs;
+    if (risk !== 'none') lastCrossSeaMs = timeMs;
   }
   const lastKnown = moments.findLast(({ weather }) => weather.wind && weather.sea);
   if (lastKnown && lastKnown.timeMs < arrivalMs)

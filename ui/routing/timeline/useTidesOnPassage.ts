@@ -32,16 +32,16 @@ export function useTidesOnPassage(
 ): TidesOnPassage {
   const [tides, setTides] = useState(WAITING);
   const timesMs = [departureMs, ...legs.map(({ endMs }) => endMs)];
-  const asked = JSON.stringify(waypoints.map(({ lat, lng }, i) => [lat, lng, timesMs[i]]));
+  const requestKey = JSON.stringify(waypoints.map(({ lat, lng }, i) => [lat, lng, timesMs[i]]));
   useEffect(() => {
-    let isGone = false;
-    const ask = async () => {
-      const places: [lat: number, lng: number, timeMs: number][] = JSON.parse(asked);
+    let isCancelled = false;
+    const fetchTides = async () => {
+      const places: [lat: number, lng: number, timeMs: number][] = JSON.parse(requestKey);
       const turns: TideOnPassage[] = [];
       let state: TidesOnPassage['state'] = 'none';
       for (const [waypointIndex, [lat, lng, timeMs]] of places.entries()) {
         const tide = await fetchLocalTidePrediction(lat, lng, timeMs - AROUND_MS, timeMs + AROUND_MS);
-        if (isGone) return;
+        if (isCancelled) return;
         if (!tide) {
           state = 'off';
           break;
@@ -52,11 +52,11 @@ export function useTidesOnPassage(
       }
       setTides({ turns, state: turns.length > 0 ? 'ready' : state });
     };
-    const pause = setTimeout(() => void ask(), PAUSE_MS);
+    const pause = setTimeout(() => void fetchTides(), PAUSE_MS);
     return () => {
-      isGone = true;
+      isCancelled = true;
       clearTimeout(pause);
     };
-  }, [asked]);
+  }, [requestKey]);
   return tides;
 }

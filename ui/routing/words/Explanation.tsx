@@ -26,7 +26,7 @@ export function Explanation({ part, result }: ExplanationProps) {
   const recommends = part === 'route' || part === 'windows';
   const isCurrent = words?.language === language && (!recommends || (words.bestMs ?? bestMs) === bestMs);
   const isOfEnsemble = part === 'ensemble' || part === 'windows';
-  const asked = () => {
+  const buildRequest = () => {
     const departureWindows = ofRun.filter((window) => !hasPassed(window, Date.now()));
     return explanationOf(part, { ...result, departureWindows }, language, best);
   };
@@ -35,7 +35,7 @@ export function Explanation({ part, result }: ExplanationProps) {
     <AiAnalysis
       id={`routing ${computedAt} ${part} ${selectedParetoIndex} ${isOfEnsemble && ensemble?.computedAt} ${recommends && bestMs} ${language}`}
       title={t(texts[part])}
-      request={asked}
+      request={buildRequest}
       known={isCurrent ? words[part] : undefined}
       onWritten={(text) => useIsochroneRouting.getState().addWords(result, part, text, { language, bestMs })}
       isAutomatic

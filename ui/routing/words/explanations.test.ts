@@ -44,9 +44,9 @@ test('the model reads what was gained, and that the sea is unknown', () => {
 
 test('a route that ends at sea saves nothing', () => {
   const partial = { ...result, isPartialRoute: true, isBarred: true, partialShortfallNm: 70 };
-  const told = explanationOf('route', partial, 'en')?.messages[0]?.content;
-  expect(told).toContain('| Duration | 12h | 10h | unknown |');
-  expect(told).toContain('70 NM short of the destination (bad weather bars the way)');
+  const content = explanationOf('route', partial, 'en')?.messages[0]?.content;
+  expect(content).toContain('| Duration | 12h | 10h | unknown |');
+  expect(content).toContain('70 NM short of the destination (bad weather bars the way)');
 });
 
 test('a departure without a way has no figures, and five are told', () => {
@@ -58,9 +58,9 @@ test('a departure without a way has no figures, and five are told', () => {
     route,
   } as IsochroneDepartureWindow;
   const none = { ...window, rank: 2, verdict: 'WAIT', score: 0, reason: 'failed' } as const;
-  const told = departureWindowsPromptLines([window, ...Array(6).fill(none)]).split('\n');
-  expect(told).toHaveLength(7);
-  expect(told.at(-1)).toBe('- #2 Sun 5 Jan 06:00 UTC: WAIT (Computation failed) — no route found');
+  const lines = departureWindowsPromptLines([window, ...Array(6).fill(none)]).split('\n');
+  expect(lines).toHaveLength(7);
+  expect(lines.at(-1)).toBe('- #2 Sun 5 Jan 06:00 UTC: WAIT (Computation failed) — no route found');
   expect(departureWindowsPromptLines([])).toBe('');
 });
 
@@ -68,9 +68,9 @@ test.each([
   ['a forecast', undefined, 'WEATHER CRITICAL', 'CLIMATOLOGICAL'],
   ['the climate', [{ text: 'climate' }], 'CLIMATOLOGICAL', 'WEATHER CRITICAL'],
 ])('a run in %s is explained as such', (_, notices, said, unsaid) => {
-  const asked = explanationOf('route', { ...result, notices } as IsochroneResult, 'en');
-  expect(asked?.systemPrompt).toContain(said);
-  expect(asked?.systemPrompt).not.toContain(unsaid);
-  expect(asked?.systemPrompt).toContain('Optimization objective: fastest');
+  const request = explanationOf('route', { ...result, notices } as IsochroneResult, 'en');
+  expect(request?.systemPrompt).toContain(said);
+  expect(request?.systemPrompt).not.toContain(unsaid);
+  expect(request?.systemPrompt).toContain('Optimization objective: fastest');
   expect(explanationOf('pareto', result, 'en')).toBeNull();
 });

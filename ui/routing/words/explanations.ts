@@ -101,12 +101,12 @@ export function routeConditionsSummary({ optimizedRoute }: IsochroneResult): str
   if (points.length === 0) return 'No route points.';
   const size = Math.ceil(points.length / CHUNKS);
   const mean = (values: readonly number[]) => values.reduce((sum, value) => sum + value, 0) / values.length;
-  const figure = (known: readonly number[], value: number, decimals: number, unit: string) =>
-    known.length > 0 ? value.toFixed(decimals) + unit : UNKNOWN;
+  const figure = (knownValues: readonly number[], value: number, decimals: number, unit: string) =>
+    knownValues.length > 0 ? value.toFixed(decimals) + unit : UNKNOWN;
   const lineOf = (chunk: readonly RoutePoint[]) => {
-    const known = (field: 'tws' | 'waveHeight' | 'comfortScore') =>
+    const valuesOf = (field: 'tws' | 'waveHeight' | 'comfortScore') =>
       chunk.flatMap((point) => point[field] ?? []);
-    const [winds, waves, comforts] = [known('tws'), known('waveHeight'), known('comfortScore')];
+    const [winds, waves, comforts] = [valuesOf('tws'), valuesOf('waveHeight'), valuesOf('comfortScore')];
     const currents = chunk.flatMap(({ currentVelocity = 0 }) =>
       currentVelocity > 0.05 ? currentVelocity : [],
     );
@@ -202,7 +202,7 @@ export function paretoTable(front: readonly ParetoEntry[]): string {
 
 function paretoQuestion({ directRoute: direct, paretoFront: front }: IsochroneResult): string {
   const points = (entry: ParetoEntry) => entry.safetyScore + entry.comfortScore;
-  const best = front.reduce((found, entry) => (points(entry) >= points(found) ? entry : found));
+  const best = front.reduce((best, entry) => (points(entry) >= points(best) ? entry : best));
   const hours = Math.abs(best.timeHours - (front[0]?.timeHours ?? 0));
   const duration = direct.windUnknownHours ? UNKNOWN : formatEtaHours(direct.totalTimeHours);
   return [
@@ -298,8 +298,11 @@ export function explanationOf(
       routeConditionsSummary(result) + departureWindowsPromptLines(windows),
       ...(windows.length > 0 ? [recommendation(best)] : []),
     ].join('\n');
-    const asked = request(part, content, language, source);
-    return { ...asked, systemPrompt: asked.systemPrompt.replace('{objective}', result.config.objective) };
+    const routeRequest = request(part, content, language, source);
+    return {
+      ...routeRequest,
+      systemPrompt: routeRequest.systemPrompt.replace('{objective}', result.config.objective),
+    };
   }
   if (part === 'pareto') {
     const matchEta = paretoFront.some((entry) => entry.matchEtaRoute !== null);

@@ -43,8 +43,8 @@ const says = (text: string, patterns: readonly RegExp[]): boolean =>
     .split(/[.,;:!?()\n]/)
     .some((clause) =>
       patterns.some((pattern) => {
-        const found = pattern.exec(clause);
-        return found !== null && !DENIED.test(clause.slice(0, found.index));
+        const match = pattern.exec(clause);
+        return match !== null && !DENIED.test(clause.slice(0, match.index));
       }),
     );
 
@@ -72,7 +72,7 @@ export const deniesDangers = (text: string): boolean => NO_DANGERS.test(text.rep
 
 const CARE: Record<DepartureVerdict, number> = { GO: 0, CAUTION: 1, WAIT: 2 };
 
-export const isMoreCareful = (one: DepartureVerdict, other: DepartureVerdict) => CARE[one] > CARE[other];
+export const isMoreCareful = (a: DepartureVerdict, b: DepartureVerdict) => CARE[a] > CARE[b];
 
 /** A text can make the verdict more careful, never less. */
 export const shownVerdict = (judged: DepartureVerdict, advised: DepartureVerdict | null): DepartureVerdict =>

@@ -13,7 +13,7 @@ const texts = defineTexts({
 });
 
 /** Names the forecast that figures were reckoned in. Of typical weather, a notice tells more. */
-export function WeatherBehind({ of }: { of: Pick<IsochroneResult, 'reckonedIn' | 'forecastAt'> }) {
+export function WeatherSourceLine({ of }: { of: Pick<IsochroneResult, 'reckonedIn' | 'forecastAt'> }) {
   const t = useText();
   const language = useContentLanguage();
   const { reckonedIn, forecastAt } = of;

@@ -4,7 +4,7 @@ import type { SafetyLimits } from './isochroneConfig';
 import { type Polar, speedsKey } from './polar/polar';
 
 /** What a run goes by besides its route. */
-export interface MadeFor {
+export interface RunInputs {
   /** The speeds of the polar, as a text to compare. */
   boat: string;
   /** Unknown in runs of earlier versions. */
@@ -16,11 +16,11 @@ export interface MadeFor {
   sea?: Box | null;
 }
 
-export const madeFor = (
+export const runInputs = (
   polar: Polar,
   barriers: readonly RoutingBarrier[],
   limits: SafetyLimits,
-): MadeFor => ({
+): RunInputs => ({
   boat: speedsKey(polar),
   boatName: polar.name,
   zones: barriers.map(({ points }) => JSON.stringify(points)),
@@ -28,15 +28,15 @@ export const madeFor = (
 });
 
 /** The run has looked here, too. */
-export function alsoIn(made: MadeFor, places: readonly LatLng[]): MadeFor {
-  const { sea } = made;
+export function withSearchedArea(inputs: RunInputs, places: readonly LatLng[]): RunInputs {
+  const { sea } = inputs;
   const corners = sea
     ? [
         { lat: sea.south, lng: sea.west },
         { lat: sea.north, lng: sea.east },
       ]
     : [];
-  return { ...made, sea: boxAround([...corners, ...places]) };
+  return { ...inputs, sea: boxAround([...corners, ...places]) };
 }
 
 /** What speaks against the figures of a run since. */
@@ -49,15 +49,15 @@ function liesIn(sea: Box, zone: string): boolean {
 }
 
 /** A zone elsewhere or one that is gone, or a limit that is raised, makes no passage worse. */
-export function changesSince(then: MadeFor, now: MadeFor): Change[] {
+export function changesSince(inputsOfRun: RunInputs, currentInputs: RunInputs): Change[] {
   const isLower = (['maxWindKts', 'maxWaveM'] as const).some(
-    (limit) => now.limits[limit] < then.limits[limit],
+    (limit) => currentInputs.limits[limit] < inputsOfRun.limits[limit],
   );
-  const { sea } = then;
-  const isNew = (zone: string) => !then.zones.includes(zone) && (!sea || liesIn(sea, zone));
+  const { sea } = inputsOfRun;
+  const isNew = (zone: string) => !inputsOfRun.zones.includes(zone) && (!sea || liesIn(sea, zone));
   return [
-    ...(now.boat === then.boat ? [] : (['boatChanged'] as const)),
-    ...(now.zones.some(isNew) ? (['zonesAdded'] as const) : []),
+    ...(currentInputs.boat === inputsOfRun.boat ? [] : (['boatChanged'] as const)),
+    ...(currentInputs.zones.some(isNew) ? (['zonesAdded'] as const) : []),
     ...(isLower ? (['limitsLowered'] as const) : []),
   ];
 }
