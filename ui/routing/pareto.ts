@@ -20,7 +20,7 @@ const isSame = (a: ScoredRoute, b: ScoredRoute) =>
   a.safetyScore === b.safetyScore &&
   a.comfortScore === b.comfortScore;
 
-/** Leaves out routes that a faster one beats clearly, and doubles. The fastest stands first. */
+/** Removes duplicates and routes that a faster one clearly beats. Sorted by duration. */
 export function paretoFilter<Entry extends ScoredRoute>(entries: readonly Entry[]): Entry[] {
   const kept: Entry[] = [];
   const distinct: Entry[] = [];
@@ -35,7 +35,10 @@ export function paretoFilter<Entry extends ScoredRoute>(entries: readonly Entry[
   return kept;
 }
 
-/** The route beyond which more time gains little: farthest from the line between the fastest and the slowest. */
+/**
+ * Index of the knee, beyond which more time gains little: the route farthest from the line between the fastest and the
+ * slowest. If it takes too long for what it gains, the slowest route that doesn't is returned instead.
+ */
 export function findKneePoint(front: readonly ScoredRoute[]): number {
   const [fastest, slowest] = [front[0], front.at(-1)];
   if (!fastest || !slowest || front.length < 3) return 0;
@@ -61,7 +64,7 @@ export function findKneePoint(front: readonly ScoredRoute[]): number {
 
 const toTenth = (value: number) => Math.round(value * 10) / 10;
 
-/** The route sailed slower, to take so many hours; null when it takes as long already. */
+/** Slows a route down so that it takes this long; null if it already does. */
 export function matchEtaRoute(route: RoutedRoute, targetHours: number): RoutedRoute | null {
   if (route.totalTimeHours >= targetHours || route.points.length < 2) return null;
   const { track, ...rest } = route;
@@ -99,7 +102,7 @@ function entryOf(
   };
 }
 
-/** A number of the weight sets, evenly from the first to the last. */
+/** Picks this many of the weight sets, evenly spread. */
 export function weightSets(count = PARETO_WEIGHT_SETS.length): ObjectiveWeights[] {
   const last = PARETO_WEIGHT_SETS.length - 1;
   if (count > last) return [...PARETO_WEIGHT_SETS];
@@ -115,7 +118,9 @@ export interface ParetoOptions {
   onProgress?(done: number, total: number): void;
 }
 
-/** The trade-offs between time and comfort, the passage that is already routed among them. Null when cancelled. */
+/**
+ * Computes the trade-offs between time and comfort, and includes the route that is already found. Null if cancelled.
+ */
 export async function computeParetoFront(
   task: PassageTask,
   grid: WeatherGrid,
@@ -123,7 +128,7 @@ export async function computeParetoFront(
   { count, signal, onProgress }: ParetoOptions = {},
 ): Promise<{ paretoFront: ParetoEntry[]; kneeIndex: number } | null> {
   const ownWeights = OBJECTIVE_WEIGHTS[task.config.objective];
-  // What the base route was made for is not routed again.
+  // The base route already has its own weights.
   const sets = weightSets(count).filter(
     ({ progress, safety }) => progress !== ownWeights.progress || safety !== ownWeights.safety,
   );

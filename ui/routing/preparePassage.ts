@@ -21,23 +21,20 @@ import type { RunOptions } from './router/routingTask';
 import { isochrone as texts } from './texts';
 
 const DEFAULT_KEEL_M = 1.8;
-/** Tides are fetched for this many times the passage's length, for detours round bad weather. */
-const DETOURS = 2;
+/** Tidal streams are loaded for this many times the passage's duration, because of detours round bad weather. */
+const STREAM_DURATION_FACTOR = 2;
 
-/** A number that the sailor typed into the settings. */
+/** Reads a number from the settings. */
 const numberSetting = (key: (typeof SETTINGS_STORAGE_KEYS)['keelDepth' | 'fuelLph'], fallback: number) =>
   typedNumber(readSetting(key, '')) ?? fallback;
 
-/** Where a passage begins, ends or is led by, with the sailor's name for it. */
+/** A waypoint of a passage, with the sailor's name for it. */
 export type Stop = Pick<UserWaypoint, 'lat' | 'lng' | 'name'>;
 
-/** Places to look at for a way by water, about ten seconds' work. Nearly all oceans take less. */
+/** Limit for the search for a way round land, about ten seconds. Nearly all passages take less. */
 const MAX_PLACES_SEARCHED = 1_200_000;
 
-/**
- * The ways by water from one stop to the next, without the harbours at their ends; null when they take too long to
- * find.
- */
+/** Finds the ways by water between two stops, without the harbours at their ends; null if the search takes too long. */
 async function waysBetween(
   [from, to]: readonly [Stop, Stop],
   barriers: readonly RoutingBarrier[],
@@ -59,8 +56,8 @@ async function waysBetween(
 }
 
 /**
- * For each leg the ways by water. The waypoints between the ends lead a passage only where it can't be found without
- * them.
+ * Finds the ways by water for each leg. The waypoints between the first and the last are used only for a round trip, or
+ * if the search without them takes too long: otherwise the weather decides the way.
  */
 async function findWays(
   waypoints: readonly Stop[],
@@ -109,25 +106,25 @@ export interface PassageRequest {
   config: IsochroneConfig;
   /** Epoch milliseconds. */
   now: number;
-  /** The latest departure for which the weather must be known, too. */
+  /** The latest departure for which the weather must be loaded, too. */
   lastDeparture?: number;
 }
 
-/** The ways that may be sailed and the weather on them: all that a search needs. */
+/** A passage that is ready to be searched: the ways round land and the weather on them. */
 export interface PreparedPassage {
   task: PassageTask;
   weather: PassageWeather;
-  /** Tidal streams that are known to their service didn't come. */
+  /** Some tidal streams could not be loaded. */
   lacksStreams?: boolean;
-  /** The weather begins after the departure that was wanted, so the task leaves with it. */
+  /** The weather begins after the requested departure, so the task departs when it begins. */
   startsLater?: boolean;
-  /** Asks the forecast service for more sea round the ways; null where all is known that there is. */
+  /** Fetches the forecast for a wider area; null if there is no more to fetch. */
   moreWeather: ((signal: AbortSignal) => Promise<PassageWeather>) | null;
-  /** The waypoints that lead it: its ends, unless it needs those between them. */
+  /** The waypoints that the passage goes through: mostly only its ends. */
   stops: readonly LatLng[];
 }
 
-/** Throws with a text for the sailor when there is no way or no weather. */
+/** Finds the ways and loads their weather. Throws a `TextError` if there is no way or no weather. */
 export async function preparePassage(
   { waypoints, polar, gribFile, config, now, lastDeparture }: PassageRequest,
   signal: AbortSignal,
@@ -151,7 +148,12 @@ export async function preparePassage(
   });
   signal.throwIfAborted();
   if (!weather.grid.series.windSpeed) throw new TextError(texts.noWind);
-  const streams = await streamsAlongWays(weather.legs.flat(), departure, DETOURS * wanted.hours, signal);
+  const streams = await streamsAlongWays(
+    weather.legs.flat(),
+    departure,
+    STREAM_DURATION_FACTOR * wanted.hours,
+    signal,
+  );
   signal.throwIfAborted();
   const begins = weather.grid.timeRange?.startMs ?? departure;
   const startsLater = begins > departure;
@@ -172,9 +174,7 @@ export async function preparePassage(
   return { task, weather, lacksStreams: streams.isIncomplete, startsLater, moreWeather, stops };
 }
 
-/**
- * Where, and for how many days, a passage along these waypoints asks for the forecast. Throws where there is no way.
- */
+/** The area and the number of days that a passage needs a forecast for. Throws a `TextError` if there is no way. */
 export async function forecastWanted(
   waypoints: readonly Stop[],
   signal: AbortSignal,
@@ -190,8 +190,8 @@ export async function forecastWanted(
 }
 
 /**
- * The best passage in the weather at hand. Where none arrives a storm may bar the way, and there is perhaps one round
- * it: then more weather is fetched, and what can't be fetched leaves the passage as it is.
+ * Searches the passage in the weather that is loaded. If none arrives, a storm may bar that area: then it fetches the
+ * forecast for a wider area and tries again. If that fails, the first result stands.
  */
 export async function searchInEnoughWeather(
   { task, weather, moreWeather }: PreparedPassage,

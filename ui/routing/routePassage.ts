@@ -16,29 +16,29 @@ import { runInputs, withSearchedArea } from './runInputs';
 import type { RoutingObjective } from './scores';
 import { isochrone as texts } from './texts';
 
-/** A passage longer than this is weighed in fewer trade-offs and departures. */
+/** A longer passage gets fewer trade-offs and departures, because each search takes longer. */
 const LONG_HOURS = 120;
-const LONG_COUNT = 3;
-const LONG_SLOTS = 4;
+const LONG_PARETO_COUNT = 3;
+const LONG_DEPARTURES = 4;
 
 export interface SearchOptions {
   signal: AbortSignal;
   onProgress(percent: number): void;
-  /** The passage is known; then again with its trade-offs. */
+  /** Called when the passage is found, and again with its trade-offs. */
   onRoute(result: IsochroneResult): void;
-  /** The departures searched so far, the best first. */
+  /** Called with the departures searched so far, the best first. */
   onDepartures(
     windows: Pick<IsochroneResult, 'departureWindows' | 'windowsTotal' | 'windowsParetoIndex' | 'made'>,
   ): void;
 }
 
-/** How far the whole work is after the search and after the trade-offs; other departures have the rest. */
+/** Progress after the search, and after the trade-offs. The other departures take the rest. */
 const SEARCH_PERCENT = 35;
 const PARETO_PERCENT = 65;
 
 /**
- * The best passage, its trade-offs and the next departures, each told as it is found. Throws with a text for the sailor
- * when nobody gets away.
+ * Searches the best passage, then its trade-offs, then later departures, and reports each as soon as it is found.
+ * Throws a `TextError` if the boat can't leave at all.
  */
 export async function searchPassage(
   passage: PreparedPassage,
@@ -90,7 +90,7 @@ export async function searchPassage(
     ? null
     : await computeParetoFront(task, weather.grid, base, {
         signal,
-        count: isLong ? LONG_COUNT : undefined,
+        count: isLong ? LONG_PARETO_COUNT : undefined,
         onProgress: progressFrom(SEARCH_PERCENT, PARETO_PERCENT),
       });
   signal.throwIfAborted();
@@ -102,7 +102,7 @@ export async function searchPassage(
   await computeDepartureWindows(others, result, {
     ...judgingIn(weather, config),
     signal,
-    slots: isLong ? LONG_SLOTS : undefined,
+    slots: isLong ? LONG_DEPARTURES : undefined,
     onWindows(departureWindows, total) {
       const windowsParetoIndex = result.selectedParetoIndex;
       const passages = [...result.paretoFront, ...departureWindows];
@@ -122,8 +122,8 @@ export async function searchPassage(
 }
 
 /**
- * Who wants a balanced passage gets the best compromise, and who wants the fastest gets it, whatever weights found it;
- * who asked for more of another thing gets the route made for that.
+ * Selects the trade-off that fits the objective: the knee of the front for `balanced`, the fastest for `fastest`, and
+ * the route that was searched for the objective itself for all others.
  */
 function withBestVariant(
   base: IsochroneResult,

@@ -3,16 +3,16 @@ import type { RoutingBarrier } from './barriers/barriers';
 import type { SafetyLimits } from './isochroneConfig';
 import { type Polar, speedsKey } from './polar/polar';
 
-/** What a run goes by besides its route. */
+/** What a run's result depends on besides its route. Stored with the result, to tell whether it is still valid. */
 export interface RunInputs {
-  /** The speeds of the polar, as a text to compare. */
+  /** The `speedsKey` of the polar. */
   boat: string;
-  /** Unknown in runs of earlier versions. */
+  /** Absent in runs of earlier versions. */
   boatName?: string;
-  /** The outlines of the zones that it keeps out of. */
+  /** The outlines of the forbidden zones, as JSON. */
   zones: readonly string[];
   limits: SafetyLimits;
-  /** Where it looked for its passages. Unknown in runs of earlier versions: then it may have been anywhere. */
+  /** Bounds of the water that was searched. Absent in runs of earlier versions, which may have searched anywhere. */
   sea?: Box | null;
 }
 
@@ -27,7 +27,7 @@ export const runInputs = (
   limits,
 });
 
-/** The run has looked here, too. */
+/** Extends the searched area to these places. */
 export function withSearchedArea(inputs: RunInputs, places: readonly LatLng[]): RunInputs {
   const { sea } = inputs;
   const corners = sea
@@ -39,7 +39,7 @@ export function withSearchedArea(inputs: RunInputs, places: readonly LatLng[]): 
   return { ...inputs, sea: boxAround([...corners, ...places]) };
 }
 
-/** What speaks against the figures of a run since. */
+/** A change that makes the figures of a run doubtful. */
 export type Change = 'routeChanged' | 'boatChanged' | 'zonesAdded' | 'limitsLowered';
 
 function liesIn(sea: Box, zone: string): boolean {
@@ -48,7 +48,10 @@ function liesIn(sea: Box, zone: string): boolean {
   return shiftsIntoView(sea, box.west, box.east).length > 0;
 }
 
-/** A zone elsewhere or one that is gone, or a limit that is raised, makes no passage worse. */
+/**
+ * Lists the changes since a run that can make its passages worse. A new zone outside the searched area, a removed zone
+ * or a raised limit can't.
+ */
 export function changesSince(inputsOfRun: RunInputs, currentInputs: RunInputs): Change[] {
   const isLower = (['maxWindKts', 'maxWaveM'] as const).some(
     (limit) => currentInputs.limits[limit] < inputsOfRun.limits[limit],

@@ -5,7 +5,7 @@ import type { DeparturePlan } from './planner/departurePlan';
 import { cappedSafety } from './verdicts';
 import { waitsOf } from './waits';
 
-/** The whole store belongs to routes; these records of it are the routing's. */
+/** Key prefixes of the routing's records. The object store also holds other data of routes. */
 const KEY_STARTS = ['brivanta-isochrone-', 'brivanta-iso-', 'brivanta-dep-plan-'];
 
 export const isochroneResultKey = (routeId: string) => `brivanta-isochrone-${routeId}`;
@@ -13,7 +13,7 @@ export const isochroneHistoryKey = (routeId: string, runId: number) =>
   `brivanta-iso-hist-${routeId}_${runId}`;
 export const isochroneHistoryIndexKey = (routeId: string) => `brivanta-iso-hist-${routeId}_index`;
 
-/** Earlier versions let the average of a route hide its worst hour. */
+/** Corrects safety scores of earlier versions, which were averages and could hide the worst hour. */
 function withCappedSafety<Scored extends object>(scored: Scored, route: object): Scored {
   const { safetyScore } = scored as Partial<RoutedRoute>;
   const { maxWind, maxWave } = route as Partial<RoutedRoute>;
@@ -27,7 +27,7 @@ const Route = v.pipe(
   v.transform((route) => withCappedSafety(route, route)),
 );
 
-/** A backup is a text, and so are the times in it. */
+/** In a restored backup, dates are strings. */
 const Time = v.union([
   v.date(),
   v.pipe(
@@ -37,7 +37,7 @@ const Time = v.union([
   ),
 ]);
 
-/** As much as a chart and a panel stand on; what is missing besides is from before it was there. */
+/** The fields that the views can't do without. Others may be missing in results of earlier versions. */
 const StoredResult = v.looseObject({
   result: v.looseObject({
     optimizedRoute: Route,
@@ -61,7 +61,7 @@ const StoredResult = v.looseObject({
   }),
 });
 
-/** A route's current result, with its fronts. */
+/** Stores the current result of a route. */
 export async function saveIsochroneResult(routeId: string, result: IsochroneResult): Promise<void> {
   await (await openOfflineDb()).put('offlineSnapshots', { id: isochroneResultKey(routeId), routeId, result });
 }
@@ -75,11 +75,11 @@ export const loadIsochroneResult = (routeId: string) => load(isochroneResultKey(
 export const loadIsochroneHistoryRun = (routeId: string, runId: number) =>
   load(isochroneHistoryKey(routeId, runId));
 
-/** A run that can be shown again. */
+/** An entry in the list of stored runs. */
 const HistoryEntry = v.object({
-  /** When it was computed, in epoch milliseconds: the `computedAt` of its result. */
+  /** The `computedAt` of its result. */
   id: v.number(),
-  /** Its departure. */
+  /** Departure, in epoch milliseconds. */
   depMs: v.number(),
   objective: v.string(),
 });
@@ -101,12 +101,14 @@ const readIndex = async (store: Pick<WritableStore, 'get'>, routeId: string) =>
 const writeIndex = (store: WritableStore, routeId: string, runs: readonly IsochroneHistoryEntry[]) =>
   store.put({ id: isochroneHistoryIndexKey(routeId), routeId, runs });
 
-/** The runs of a route, the earliest departure first. */
+/** The stored runs of a route, sorted by departure. */
 export async function readIsochroneHistoryIndex(routeId: string): Promise<IsochroneHistoryEntry[]> {
   return readIndex((await openOfflineDb()).transaction('offlineSnapshots').store, routeId);
 }
 
-/** Keeps runs among the others of their route; a run that is there already is renewed. The latest departures stay. */
+/**
+ * Stores runs of a route, replacing those with the same id. Only the runs with the twelve latest departures are kept.
+ */
 export async function saveIsochroneRuns(
   routeId: string,
   results: readonly IsochroneResult[],
@@ -128,7 +130,7 @@ export async function saveIsochroneRuns(
   return runs;
 }
 
-/** Returns what was removed, so that it can be saved again. */
+/** Deletes runs of a route, all by default. Returns them, so that the deletion can be undone. */
 export async function removeIsochroneRuns(
   routeId: string,
   isRemoved: (run: IsochroneHistoryEntry) => boolean = () => true,
@@ -162,7 +164,7 @@ const StoredPlan = v.looseObject({
   }),
 });
 
-/** The departures that were compared for a route. Of their passages the figures stay, not the ways. */
+/** Stores the compared departures of a route. Their passages are stored without points, to save space. */
 export async function saveDeparturePlan(routeId: string, plan: DeparturePlan): Promise<void> {
   const entries = plan.entries.map(({ route, ...entry }) => ({
     ...entry,
@@ -177,7 +179,7 @@ export async function loadDeparturePlan(routeId: string): Promise<DeparturePlan 
   const stored = v.safeParse(StoredPlan, record);
   if (!stored.success) return null;
   const plan = stored.output.plan as unknown as DeparturePlan;
-  // Plans of earlier versions don't tell whether a boat has to wait at sea: none of their departures is a GO.
+  // Plans of earlier versions don't contain waits at sea, so their GO can't be trusted.
   const entries = plan.entries.map((entry) =>
     entry.verdict === 'GO' && !entry.route?.waits
       ? ({ ...entry, verdict: 'CAUTION', reason: 'changed' } as const)
@@ -190,7 +192,10 @@ export async function deleteDeparturePlan(routeId: string): Promise<void> {
   await (await openOfflineDb()).delete('offlineSnapshots', departurePlanKey(routeId));
 }
 
-/** Without any route everything stays: the list may have been unreadable. */
+/**
+ * Deletes the routing data of routes that no longer exist. Does nothing if there are no routes: the list may have been
+ * unreadable.
+ */
 export async function removeResultsWithoutRoute(routeIds: readonly string[]): Promise<void> {
   if (routeIds.length === 0) return;
   const { store, done } = await writeTransaction();

@@ -24,7 +24,9 @@ const COMFORT_SAMPLE_NM = 50;
 const COMFORT_MARKER_RADIUS = 12;
 const COAST_NM = 30;
 
-/** How comfortable the sea will be along the active route, or what is left of it, at the moment that the chart shows. */
+/**
+ * How comfortable the sea will be along the active route, or what is left of it, at the moment that the chart shows.
+ */
 export function SeaComfortOverlay() {
   const t = useText();
   const ahead = usePassageAhead();

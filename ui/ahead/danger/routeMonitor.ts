@@ -120,9 +120,9 @@ function lookAtClock() {
 let end: (() => void) | null = null;
 
 /**
- * Checks the active route's passage at once, every quarter of an hour or as the sailor says, and whenever it, the limits,
- * the forecast file or the network change. It resumes after a restart, until it is stopped; one that has begun by itself only
- * once the boat is under way, or the sailor wants to be notified.
+ * Checks the active route's passage at once, every quarter of an hour or as the sailor says, and whenever it, the
+ * limits, the forecast file or the network change. It resumes after a restart, until it is stopped; one that has begun
+ * by itself only once the boat is under way, or the sailor wants to be notified.
  */
 export function startRouteWeatherMonitor({ isRestart = false, isAutomatic = false } = {}): void {
   newest.abort();

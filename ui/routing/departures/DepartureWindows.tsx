@@ -8,7 +8,7 @@ import { Explanation } from '../words/Explanation';
 import { DeparturesTable } from './DeparturesTable';
 import { useDeparturesNow } from './useDeparturesNow';
 
-/** The next departures beside that of the routed passage. */
+/** The tab with the departures of the last run. */
 export function DepartureWindows({ result }: { result: IsochroneResult }) {
   const t = useText();
   const { windowsParetoIndex, windowsTotal, selectedParetoIndex, notices = [] } = result;

@@ -11,10 +11,13 @@ import { type Judging, judgedDeparture, rankedDepartures, type SearchOutcome } f
 const STEP_HOURS = 6;
 const SLOTS = 8;
 
-/** What other departures are searched with, so that the same departure takes the same time everywhere. */
+/**
+ * The weights of the selected trade-off. Other departures are searched with them, so that they can be compared with it.
+ */
 export const shownWeights = ({ paretoFront, selectedParetoIndex }: IsochroneResult) =>
   paretoFront[selectedParetoIndex]?.weights;
 
+/** The criteria for departures in this weather. */
 export const judgingIn = (
   { source, fetchedAt }: PassageWeather,
   { objective }: IsochroneConfig,
@@ -27,10 +30,10 @@ export const judgingIn = (
 
 type Outcome = Exclude<SearchOutcome, 'failed' | null>;
 
-/** Cache of the passages found in each forecast, so that no departure is searched twice. */
+/** Cache of search outcomes by forecast, so that no departure is searched twice. */
 const outcomesByForecast = new WeakMap<object, Map<string, Outcome>>();
 
-/** Cache key of a departure's passage; null for the climate, which is made up anew each time. */
+/** The cache entry of a departure. Null for climate data, whose weather is generated anew for each run. */
 function cachedOutcome({ task, weather, stops, lacksStreams }: PreparedPassage, departure: number) {
   const { forecast } = weather;
   if (!forecast) return null;
@@ -49,14 +52,16 @@ function cachedOutcome({ task, weather, stops, lacksStreams }: PreparedPassage, 
   };
 }
 
-/** Searches the passage for another departure, unless that was done before in the same forecast. */
+/**
+ * Searches the passage for a departure and judges it. Uses the cached outcome if there is one for the same forecast.
+ */
 export async function searchedDeparture(
   passage: PreparedPassage,
   departure: number,
   judging: Judging,
   signal: AbortSignal,
 ): Promise<IsochroneDepartureWindow> {
-  // The search would leave later, with the first hour that is known.
+  // Without weather for the departure, the search would start later.
   if (departure < (passage.weather.grid.timeRange?.startMs ?? departure))
     return judgedDeparture(null, departure, judging);
   const cached = cachedOutcome(passage, departure);
@@ -75,11 +80,11 @@ export async function searchedDeparture(
 export interface WindowsOptions extends Judging {
   slots?: number;
   signal: AbortSignal;
-  /** Called with each departure more. */
+  /** Called after each departure with all that are searched so far, the best first. */
   onWindows(windows: IsochroneDepartureWindow[], total: number): void;
 }
 
-/** The routed passage and the same one begun later. */
+/** Judges the routed passage, and searches the same passage for later departures, six hours apart. */
 export async function computeDepartureWindows(
   passage: PreparedPassage,
   base: IsochroneResult,

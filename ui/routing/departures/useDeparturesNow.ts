@@ -14,16 +14,16 @@ import { type ComparedDepartures, comparedDepartures } from './comparedDeparture
 import { hasPassed, rejudged, type SailedDeparture, sailedDepartures } from './judgedDeparture';
 
 export interface DeparturesNow extends ComparedDepartures {
-  /** The search is still finding more of them. */
+  /** Whether more departures are being searched. */
   isSearching: boolean;
-  /** What has changed since the run, and since the sailor's own departures were compared. */
+  /** What has changed since the run. */
   runChanges: Change[];
+  /** What has changed since the departures of the planner were compared. */
   planChanges: Change[];
 }
 
 /**
- * All departures that are known for the active route, searched with a run or picked by the sailor, as they are to be
- * judged now.
+ * All searched departures of the active route, of the last run and of the planner, with verdicts that are valid now.
  */
 export function useDeparturesNow(): DeparturesNow {
   const run = useIsochroneRouting((s) => s.result);
@@ -45,7 +45,7 @@ export function useDeparturesNow(): DeparturesNow {
     search !== null && isOldWeather(search.forecastAt ?? search.computedAt, now);
   const [isRunOld, isPlanOld] = [isOld(run), isOld(plan)];
   const [isRunChanged, isPlanChanged] = [runChanges.length > 0, planChanges.length > 0];
-  // Moves on with each departure that passes, and not each minute: the chart draws them anew.
+  // Changes only when a departure passes, and not every minute, so that the chart isn't redrawn needlessly.
   const passed = [...(run?.departureWindows ?? []), ...(plan?.entries ?? [])]
     .filter((window) => hasPassed(window, now))
     .map(({ departureTime }) => departureTime.getTime() + HOUR_MS);

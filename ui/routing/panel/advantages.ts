@@ -8,8 +8,8 @@ import { gained as texts } from '../texts';
 const [LESS_WIND_KN, LESS_WAVE_M, LESS_MOTOR_H, MORE_SCORE] = [1, 0.2, 0.25, 2];
 
 /**
- * What a passage that takes longer than the direct one has for it, as "less wind (22 kts instead of 31)". The sea counts where
- * both know all of it.
+ * What a passage that takes longer than the direct one has for it, as "less wind (22 kts instead of 31)". The sea
+ * counts where both know all of it.
  */
 export function advantagesOver(direct: RoutedRoute, route: RoutedRoute, t: TextLookup): string[] {
   const advantages: string[] = [];

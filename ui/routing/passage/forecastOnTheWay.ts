@@ -12,15 +12,15 @@ const SPACING_NM = 50;
 export const FORECAST_MS = 7 * DAY_MS;
 
 /**
- * Until when a forecast on hand reaches: the service gives seven days from midnight on, and for the first hours of a day
- * that of yesterday still serves.
+ * Until when a forecast on hand reaches: the service gives seven days from midnight on, and for the first hours of a
+ * day that of yesterday still serves.
  */
 export const forecastEndMs = (nowMs: number) =>
   Math.floor((nowMs - LASTING_MS.air - HOUR_MS) / DAY_MS) * DAY_MS + FORECAST_MS;
 
 /**
- * Where the forecast service is to be asked for a passage: every 50 miles, as far as the boat gets within the forecast, but
- * not where a file, an area or an answer of the last hours knows the weather until she has arrived.
+ * Where the forecast service is to be asked for a passage: every 50 miles, as far as the boat gets within the forecast,
+ * but not where a file, an area or an answer of the last hours knows the weather until she has arrived.
  */
 export function placesToAsk({ moments, arrivalMs }: Passage, onHand: WeatherOnHand, nowMs: number): LatLng[] {
   const untilMs = Math.min(arrivalMs, forecastEndMs(nowMs) - HOUR_MS);
@@ -84,8 +84,9 @@ let lastRequestMs = Number.NEGATIVE_INFINITY;
 let pendingRequest: Promise<void> | null = null;
 
 /**
- * Has the missing forecasts of a passage fetched, for all who judge it: they ask for nothing themselves. Waits for a request
- * that is under way already. Does nothing shortly after one that failed. What the sailor wants is asked for anew, all of it.
+ * Has the missing forecasts of a passage fetched, for all who judge it: they ask for nothing themselves. Waits for a
+ * request that is under way already. Does nothing shortly after one that failed. What the sailor wants is asked for
+ * anew, all of it.
  */
 export function fetchForecastAlong(
   passage: Passage,

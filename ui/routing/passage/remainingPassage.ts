@@ -29,8 +29,8 @@ export interface BoatOnPassage extends LatLng {
 export const toMile = (degrees: number) => Math.round(degrees * 60) / 60;
 
 /**
- * The position to reckon from; null where nothing is known, or a demonstration moves the boat. To a mile and 30 degrees:
- * the passage isn't reckoned anew at each report, and all views tell the same one.
+ * The position to reckon from; null where nothing is known, or a demonstration moves the boat. To a mile and 30
+ * degrees: the passage isn't reckoned anew at each report, and all views tell the same one.
  */
 export function boatOnPassage(
   { position, course, speed, isSimulated }: Boat,
@@ -46,15 +46,18 @@ export function boatOnPassage(
   };
 }
 
-/** So far off a leg the boat is still on the route; on a long one, where she tacks or keeps clear of weather, a tenth of it. */
+/**
+ * So far off a leg the boat is still on the route; on a long one, where she tacks or keeps clear of weather, a tenth of
+ * it.
+ */
 const OFF_NM = 5;
 const MOST_OFF_NM = 60;
 /** A boat that beats sails far off her leg's course; one that does more comes back along it. */
 const BACK_DEG = 120;
 
 /**
- * The passage without what lies behind the boat, from where she is now. Until she has left the route's start, or while she
- * is elsewhere, it stays as it was planned.
+ * The passage without what lies behind the boat, from where she is now. Until she has left the route's start, or while
+ * she is elsewhere, it stays as it was planned.
  */
 export function remainingPassage(
   toReckon: PassageToReckon,

@@ -79,7 +79,9 @@ export function usePassageAhead(): PassageAhead | null {
 /** A route that is being dragged asks for nothing. */
 const PAUSE_MS = 1000;
 
-/** Has the forecast along a passage fetched while a view that judges it is shown. `askAnew` fetches all of it at once. */
+/**
+ * Has the forecast along a passage fetched while a view that judges it is shown. `askAnew` fetches all of it at once.
+ */
 export function useForecastOnTheWay(passage: Passage | null): {
   isLoading: boolean;
   hasFailed: boolean;

@@ -4,8 +4,8 @@ import { type WeatherHere, type WeatherOnHand, weatherAt } from '../../weather/a
 import type { Current, WeatherLookUps } from '../../weather/passage/weatherGrid';
 
 /**
- * The weather on hand, for whatever sails through a grid. Its values are asked for one after the other at each place. Where
- * nobody forecasts a current it is the usual one of the month, as for the router.
+ * The weather on hand, for whatever sails through a grid. Its values are asked for one after the other at each place.
+ * Where nobody forecasts a current it is the usual one of the month, as for the router.
  */
 export function lookUpsIn(onHand: WeatherOnHand, climatology: Climatology | null): WeatherLookUps {
   let [atLat, atLng, atTime] = [Number.NaN, Number.NaN, Number.NaN];

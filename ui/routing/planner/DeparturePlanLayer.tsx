@@ -17,10 +17,10 @@ import { withUnknownSea } from '../isochroneResult';
 import { isochrone, departures as texts, verdicts } from '../texts';
 import { shownEntry, useDeparturePlanner } from './useDeparturePlanner';
 
-/** The best departure's, where a run has found it and the sailor hasn't picked it. */
+/** Colour of the best departure if it isn't one that the sailor picked. */
 const BEST_COLOR = '#e4ecf6';
 
-/** The passage of each compared departure and of the best, the chosen one before the others. */
+/** Draws the passages of the compared departures and of the best one, and highlights the selected one. */
 export function DeparturePlanLayer() {
   const t = useText();
   const centreLng = useCentreLongitude();

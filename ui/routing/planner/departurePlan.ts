@@ -30,7 +30,7 @@ import { OBJECTIVE_WEIGHTS, type ObjectiveWeights, type RoutingObjective } from 
 import { ensembleRouting as ensembleTexts } from '../texts';
 import type { DepartureVerdict } from '../verdicts';
 
-/** Tells the departures apart, in lists and on the chart. */
+/** One colour for each departure, in lists and on the chart. */
 export const DEPARTURE_PLAN_COLORS = [
   '#22d3ee',
   '#f59e0b',
@@ -41,32 +41,33 @@ export const DEPARTURE_PLAN_COLORS = [
 ] as const;
 export const MAX_DEPARTURES = DEPARTURE_PLAN_COLORS.length;
 
-/** With an ensemble only for a departure far ahead. */
+/** A departure that the sailor picked. Distant ones can have an ensemble. */
 export interface DeparturePlanEntry extends SailedDeparture {
   color: string;
 }
 
-/** Departures that the sailor wants to compare. */
+/** A comparison of the departures that the sailor picked. */
 export interface DeparturePlan {
-  /** All that were asked for, in the sailor's order. */
+  /** All requested departures, in the sailor's order. */
   departures: readonly number[];
-  /** Those that were searched, in the same order. */
+  /** The departures that have been searched, in the same order. */
   entries: DeparturePlanEntry[];
-  /** The waypoints that it was asked for. */
+  /** The waypoints that the passage goes through: mostly only its ends. */
   stops: readonly LatLng[];
-  /** What they were compared for; unknown in plans of earlier versions. */
+  /** Absent in plans of earlier versions. */
   objective?: RoutingObjective;
+  /** Absent in plans of earlier versions. */
   weights?: ObjectiveWeights;
   made?: RunInputs;
-  /** What the sailor should know of its weather. */
+  /** Warnings about its weather. */
   notices: readonly RoutingNotice[];
-  /** Judged by the typical weather of the month. */
+  /** Whether climate data was used instead of a forecast. */
   isClimate: boolean;
-  /** Why there is no ensemble for the departures far ahead. */
+  /** Why the distant departures have no ensemble. */
   ensembleProblem?: Told;
-  /** What a language model wrote about it. */
+  /** The language model's text about it. */
   words?: { text: string; language: ContentLanguage; bestMs?: number };
-  /** When its forecast came, or the oldest part of its file was made. */
+  /** When the forecast was fetched, or the oldest part of the file was made. */
   forecastAt?: number;
   reckonedIn?: ReckonedIn;
   /** Epoch milliseconds. */
@@ -78,32 +79,32 @@ export interface PlanRequest {
   polar: Polar;
   gribFile: GribFile | null;
   config: IsochroneConfig;
-  /** In place of the objective's. */
+  /** Replaces the weights of the objective. */
   weights?: ObjectiveWeights;
-  /** None of them has passed. */
+  /** Epoch milliseconds, none in the past. */
   departures: readonly number[];
-  /** Departures more days ahead are sailed through an ensemble, too; none when absent. */
+  /** Departures more days ahead than this get an ensemble; none if absent. */
   ensembleFromDays?: number;
   now: number;
 }
 
 interface PlanOptions {
   signal: AbortSignal;
-  /** `isWaiting` while the weather service makes the run wait. */
+  /** `isWaiting` is true while the weather service limits the requests. */
   onProgress(percent: number, isWaiting?: boolean): void;
-  /** Called with each departure more. */
+  /** Called after each departure with the plan so far. */
   onPlan(plan: DeparturePlan): void;
 }
 
 export const isDistantDeparture = (departure: number, now: number, days: number) =>
   departure - now > days * DAY_MS;
 
-/** How far the whole work is after the weather, and after the searches where an ensemble follows. */
+/** Progress after the weather, after the searches if an ensemble follows, and after fetching its members. */
 const WEATHER_PERCENT = 40;
 const SEARCH_PERCENT = 60;
 const MEMBERS_PERCENT = 70;
 
-/** The departures in the sailor's order, with their ranks. */
+/** Turns the searched departures, by their position in the request, into ranked and coloured entries in that order. */
 function toEntries(windows: ReadonlyMap<number, IsochroneDepartureWindow>): DeparturePlanEntry[] {
   const ranked = rankedDepartures([...windows.values()]);
   const rankOf = new Map(ranked.map(({ departureTime, rank }) => [departureTime, rank]));
@@ -116,7 +117,7 @@ function toEntries(windows: ReadonlyMap<number, IsochroneDepartureWindow>): Depa
     }));
 }
 
-/** Routes the same passage for each departure, in one weather. */
+/** Searches the same passage for each departure, all in the same weather. */
 export async function computeDeparturePlan(wanted: PlanRequest, options: PlanOptions): Promise<void> {
   const { departures, weights, now, ensembleFromDays = Number.POSITIVE_INFINITY } = wanted;
   const { signal, onProgress, onPlan } = options;
@@ -132,7 +133,7 @@ export async function computeDeparturePlan(wanted: PlanRequest, options: PlanOpt
   const until = departures.some(isDistant) ? SEARCH_PERCENT : 100;
   const inputs = runInputs(passage.task.polar, passage.task.barriers, config.safetyLimits);
   const windows = new Map<number, IsochroneDepartureWindow>();
-  const ofWeather = weatherNotices(passage.weather).filter(({ text }) => text !== 'climate'); // the table tells it
+  const notices = weatherNotices(passage.weather).filter(({ text }) => text !== 'climate'); // shown in the table
   const lacksStreams = () =>
     passage.lacksStreams && [...windows.values()].some(({ route }) => route && isShort(route));
   const plan = (): DeparturePlan => ({
@@ -145,7 +146,7 @@ export async function computeDeparturePlan(wanted: PlanRequest, options: PlanOpt
       inputs,
       [...windows.values()].flatMap(({ route }) => route?.points ?? []),
     ),
-    notices: [...ofWeather, ...(lacksStreams() ? [{ text: 'noStreams' } as const] : [])],
+    notices: [...notices, ...(lacksStreams() ? [{ text: 'noStreams' } as const] : [])],
     isClimate: judging.isClimate,
     forecastAt: passage.weather.fetchedAt ?? undefined,
     reckonedIn: { source: passage.weather.source, filename: passage.weather.filename },
@@ -163,7 +164,10 @@ export async function computeDeparturePlan(wanted: PlanRequest, options: PlanOpt
   if (distant.length > 0) await addEnsembles(passage, wanted, plan(), distant, options);
 }
 
-/** Sails the departures far ahead through an ensemble. Without one, the plan says why, and stays as good as it was. */
+/**
+ * Adds ensembles to the distant departures. If there is none, stores the reason in the plan, which otherwise stays the
+ * same.
+ */
 async function addEnsembles(
   passage: PreparedPassage,
   { gribFile }: PlanRequest,
@@ -205,27 +209,31 @@ async function addEnsembles(
   }
 }
 
+/** Whether a departure arrives by the wanted time. */
 export interface ArriveBySlot {
   entry: DeparturePlanEntry;
-  /** Epoch milliseconds; null when the boat isn't known to arrive. */
+  /** Epoch milliseconds; null if the arrival is unknown. */
   arrivalTime: number | null;
-  /** How much too early the boat is; negative when she is late. */
+  /** Time between arrival and target; negative if the boat is late. */
   slackHours: number | null;
   feasible: boolean;
 }
 
 export interface ArriveByPlan {
   slots: ArriveBySlot[];
-  /** The latest GO that arrives in time, else the latest CAUTION; null when all are late or should wait. */
+  /** The latest GO that arrives in time, otherwise the latest CAUTION; null if there is neither. */
   recommendedDeparture: number | null;
-  /** About how late one may leave, between that departure and the next one, and near one of them. */
+  /**
+   * Estimate of the latest possible departure, interpolated between the recommended and the next one. Null if it isn't
+   * within six hours of either.
+   */
   latestDeparture: number | null;
 }
 
-/** How long before and after a searched departure the weather counts as much the same. */
-const KNOWN_AROUND_MS = 6 * HOUR_MS;
+/** Within this time of a searched departure the weather is assumed to be similar. */
+const SIMILAR_WEATHER_MS = 6 * HOUR_MS;
 
-/** Which of the departures arrive by a time. One that has passed doesn't count. */
+/** Finds the departures that arrive by a time, and the one to recommend. Departures in the past don't count. */
 export function arriveBySlots(
   entries: readonly DeparturePlanEntry[],
   targetArrival: number,
@@ -249,9 +257,9 @@ export function arriveBySlots(
     number,
   ];
   const [early, late] = [last.slackHours ?? 0, next?.slackHours ?? 0];
-  // Nobody knows the weather between a good departure and one that should wait.
+  // Between a good departure and one that should wait, the weather changes at an unknown time.
   const isBetween = next && next.entry.verdict !== 'WAIT' && late < 0 && early > 0;
   const latest = Math.round(from + (early / (early - late)) * (until - from));
-  const isKnown = isBetween && Math.min(latest - from, until - latest) <= KNOWN_AROUND_MS;
+  const isKnown = isBetween && Math.min(latest - from, until - latest) <= SIMILAR_WEATHER_MS;
   return { slots, recommendedDeparture: from, latestDeparture: isKnown ? latest : null };
 }

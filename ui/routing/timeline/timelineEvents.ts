@@ -21,8 +21,8 @@ const SAME_SEA_MS = 6 * HOUR_MS;
 const RISKS: readonly CrossSeaRisk[] = ['none', 'moderate', 'high'];
 
 /**
- * What changes on the way. A wind counts from the one last told, the first being that of the departure: a gale that builds
- * over many hours is a change as well.
+ * What changes on the way. A wind counts from the one last told, the first being that of the departure: a gale that
+ * builds over many hours is a change as well.
  */
 export function weatherEvents({ moments, arrivalMs }: Passage, limits: AlertThresholds): TimelineEvent[] {
   const events: TimelineEvent[] = [];

@@ -78,7 +78,10 @@ export const isMoreCareful = (a: DepartureVerdict, b: DepartureVerdict) => CARE[
 export const shownVerdict = (judged: DepartureVerdict, advised: DepartureVerdict | null): DepartureVerdict =>
   advised && isMoreCareful(advised, judged) ? advised : judged;
 
-/** A text may advise more caution than the figures, never less. While it is being written its verdict may be still to come. */
+/**
+ * A text may advise more caution than the figures, never less. While it is being written its verdict may be still to
+ * come.
+ */
 export function isAsCareful(text: string, judged: DepartureVerdict, isWhole: boolean): boolean {
   if (deniesDangers(text) || (judged !== 'GO' && tellsToLeave(text))) return false;
   const advised = verdictInWords(text);
