@@ -33,9 +33,9 @@ test.each([
   { to: { lat: 44, lng: -11 }, says: 'WPT 2 lies in your forbidden zone 2' },
   { to: { lat: 42, lng: 51 }, says: 'There is no way by water between these waypoints.', zones: [] },
   { to: brest, says: 'All waypoints are at the same place' },
-])('no passage is routed to $to.lat, $to.lng: "$says"', { timeout: 60_000 }, async ({ to, says, ...own }) => {
+])('a passage to $to.lat, $to.lng fails: "$says"', { timeout: 60_000 }, async ({ to, says, ...options }) => {
   stubStorage();
-  storedBarriers.write(own.zones ?? zones);
+  storedBarriers.write(options.zones ?? zones);
   const wanted = {
     waypoints: [brest, to],
     polar: BUILTIN_POLARS[0] as Polar,
@@ -46,7 +46,7 @@ test.each([
   await expect(preparePassage(wanted, new AbortController().signal, () => {})).rejects.toThrow(says);
 });
 
-test('where a storm bars the sea at hand, more weather is fetched and a way found round it', async () => {
+test('if a storm bars the loaded area, the forecast for a wider one is fetched, and a way round the storm found', async () => {
   await ensureLandLoaded();
   const ends = [
     { lat: 44, lng: -34 },
@@ -92,7 +92,7 @@ test('where a storm bars the sea at hand, more weather is fetched and a way foun
   expect(dodged.optimizedRoute.maxWind).toBeLessThan(35);
 });
 
-test('who wants to leave before the file begins leaves with it', { timeout: 60_000 }, async () => {
+test('a departure before the file’s first hour is moved to that hour', { timeout: 60_000 }, async () => {
   stubStorage();
   const wind = { windU: new Float32Array(25).fill(7), windV: new Float32Array(25) };
   const step = (forecastHour: number): GribTimeStep => ({

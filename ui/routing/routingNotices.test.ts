@@ -11,7 +11,7 @@ test.each([
   { first: 26, says: 'At the departure the weather is beyond your limits: 26 kts of wind, -- m of sea' },
   { first: 20, says: 'Within 6 h of the departure the weather is beyond your limits: 34 kts' },
 ])(
-  'who can’t leave in $first kn learns the weather of that hour, not the worst to come',
+  'if the boat can’t leave in $first kn, the notice tells the first bad weather, not the worst',
   ({ first, says }) => {
     const wind: WindAt = (_lat, _lng, hours) => ({ speed: hours < 6 ? first : 34, direction: 0 });
     const grid = weatherOf(wind, 72);

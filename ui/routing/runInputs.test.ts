@@ -7,7 +7,7 @@ import { changesSince, runInputs, withSearchedArea } from './runInputs';
 const [cruiser, other] = BUILTIN_POLARS as [Polar, Polar];
 const zone = (lat: number): RoutingBarrier => ({ enabled: true, points: [{ lat, lng: 0 }] });
 const limits = { maxWindKts: 30, maxWaveM: 4, maxGustKts: 45 };
-const then = runInputs(cruiser, [zone(1), zone(2)], limits);
+const inputsOfRun = runInputs(cruiser, [zone(1), zone(2)], limits);
 
 test.each([
   ['nothing', runInputs(cruiser, [zone(1), zone(2)], limits), []],
@@ -15,8 +15,8 @@ test.each([
   ['a new zone', runInputs(cruiser, [zone(1), zone(3)], limits), ['zonesAdded']],
   ['another boat', runInputs(other, [zone(1)], limits), ['boatChanged']],
   ['less wind allowed', runInputs(cruiser, [], { ...limits, maxWindKts: 20 }), ['limitsLowered']],
-])('a run is doubted after %s as it should be', (_, now, changes) => {
-  expect(changesSince(then, now)).toEqual(changes);
+])('changes since a run: %s', (_, currentInputs, changes) => {
+  expect(changesSince(inputsOfRun, currentInputs)).toEqual(changes);
 });
 
 test.each([
@@ -24,7 +24,9 @@ test.each([
   ['lies far to the south', [-4, 4], [-176, -172], []],
   ['lies far to the east', [10, 12], [-160, -150], []],
 ])('a new zone that %s', (_, lats, lngs, changes) => {
-  const run = withSearchedArea(withSearchedArea(then, [{ lat: 8, lng: 175 }]), [{ lat: 14, lng: -174 }]);
+  const run = withSearchedArea(withSearchedArea(inputsOfRun, [{ lat: 8, lng: 175 }]), [
+    { lat: 14, lng: -174 },
+  ]);
   const points = lats.flatMap((lat) => lngs.map((lng) => ({ lat, lng })));
   expect(changesSince(run, runInputs(cruiser, [{ enabled: true, points }], limits))).toEqual(changes);
 });

@@ -173,6 +173,6 @@ export async function checkRouteNow(): Promise<void> {
   const ahead = passageAhead(Date.now());
   if (!ahead) return;
   useRouteWatch.setState({ isChecking: true });
-  await fetchForecastAlong(ahead.passage, ahead.onHand, Date.now(), { isWanted: true });
+  await fetchForecastAlong(ahead.passage, ahead.onHand, Date.now(), { isForced: true });
   if (useRouteWatch.getState().isRunning) await checkRoute();
 }

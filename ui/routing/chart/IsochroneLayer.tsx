@@ -49,23 +49,24 @@ import {
 } from './isochroneMarks';
 import { ShownLeg } from './ShownLeg';
 
-const DIRECT = '#94a3b8';
-const CURSOR = '#fbbf24';
-const DAY = '#e4ecf6';
+const DIRECT_COLOUR = '#94a3b8';
+const CURSOR_COLOUR = '#fbbf24';
+const DAY_COLOUR = '#e4ecf6';
 const NO_WAYPOINTS: readonly LatLng[] = [];
-/** A way that isn't the chosen one. */
+/** Line style of routes that aren't selected. */
 const OTHER_WAY = { weight: 2, interactive: false };
 
-/** Of a waypoint's mark, and of an arrow with its number. */
+/** Size of a waypoint's mark. */
 const STOP_PX = 24;
+/** Size of a wind arrow with its number. */
 const ARROW_PX = 30;
-/** Where a label stands beside its place. */
+/** Anchor of a label that stands above its position. */
 const ABOVE: [number, number] = [-16, 24];
 const ARROW_EVERY_PX = 40;
-/** How far from the route an arrow stands. */
+/** Distance of a wind arrow from the route. */
 const BESIDE_PX = 24;
 
-/** The routed passage, and where the boat is on it at the time that the chart shows. */
+/** Draws the routed passage, and the boat on it at the chart's time. */
 export function IsochroneLayer() {
   const result = useIsochroneRouting((s) => s.lastResult);
   useEffect(() => {
@@ -79,19 +80,22 @@ export function IsochroneLayer() {
       <>
         <RoutedPassage result={result} />
         <ShownLeg result={result} />
-        <BoatThen result={result} />
+        <BoatAtShownTime result={result} />
       </>
     )
   );
 }
 
-/** From the place on the route to the middle of its arrow. */
+/** Offset in pixels from a point of the route to the centre of its wind arrow. */
 function pixelsBeside({ besideDeg }: WindArrow): [number, number] {
   const beside = besideDeg * RAD;
   return [BESIDE_PX * Math.sin(beside), -BESIDE_PX * Math.cos(beside)];
 }
 
-/** The passage with its fronts and the direct way, and the wind that the boat meets on it. */
+/**
+ * Draws the optimised route with labels, wind arrows and isochrones, the direct way, and on request the trade-offs.
+ * Labels reserve their space in the order of their importance.
+ */
 const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
   const showsAllRoutes = useIsochroneRouting((s) => s.showsAllRoutes);
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints) ?? NO_WAYPOINTS;
@@ -118,7 +122,7 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
       for (const day of daysOnRoute(optimizedRoute.points)) {
         const side = room.reserveSide(place(day), name(day.time));
         if (!side) continue;
-        marker(place(day), { icon: chartLabel(DAY, name(day.time), side) })
+        marker(place(day), { icon: chartLabel(DAY_COLOUR, name(day.time), side) })
           .bindTooltip(dayTooltip(day, start, t))
           .addTo(group);
       }
@@ -127,7 +131,7 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
       drawModes(group, optimizedRoute.points, place, room, t);
       drawWaits(group, optimizedRoute, place, t);
       drawFronts(group, result, place);
-      const direct = { ...OTHER_WAY, color: DIRECT, opacity: 0.8, dashArray: '8 6' };
+      const direct = { ...OTHER_WAY, color: DIRECT_COLOUR, opacity: 0.8, dashArray: '8 6' };
       polyline(chartLine(directRoute.points).map(place), direct).addTo(group);
       if (showsAllRoutes) drawVariants(group, result, place, room);
       drawRoute(group, optimizedRoute.points, place);
@@ -138,13 +142,15 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
   return null;
 });
 
-/** How far the boat could be at the end of each day. */
+/** Draws one isochrone for each day. */
 function drawFronts(group: LayerGroup, { isochrones }: IsochroneResult, place: ToChart) {
   for (const line of dailyFronts(isochrones).flatMap(frontLines))
-    polyline(line.map(place), { color: DIRECT, weight: 1, opacity: 0.5, interactive: false }).addTo(group);
+    polyline(line.map(place), { color: DIRECT_COLOUR, weight: 1, opacity: 0.5, interactive: false }).addTo(
+      group,
+    );
 }
 
-/** The trade-offs that were not chosen. */
+/** Draws the trade-offs that aren't selected. */
 function drawVariants(group: LayerGroup, result: IsochroneResult, place: ToChart, room: LabelRoom) {
   const { paretoFront, selectedParetoIndex } = result;
   for (const [i, { route, timeHours }] of paretoFront.entries()) {
@@ -152,7 +158,7 @@ function drawVariants(group: LayerGroup, result: IsochroneResult, place: ToChart
     const color = VARIANT_COLOURS[i % VARIANT_COLOURS.length] as string;
     const look = { ...OTHER_WAY, color, opacity: 0.6, dashArray: '6 4' };
     polyline(chartLine(route.points).map(place), look).addTo(group);
-    // Routes that run side by side have their names one after the other.
+    // Labels stand at different parts of the routes, because these often run side by side.
     const part = (i + 1) / (paretoFront.length + 1);
     const named = route.points[Math.floor(route.points.length * part)] as RoutePoint;
     const name = `#${i + 1} ${formatEtaHours(timeHours)}`;
@@ -162,7 +168,7 @@ function drawVariants(group: LayerGroup, result: IsochroneResult, place: ToChart
   }
 }
 
-/** When the boat comes to each stop, and to the end. */
+/** Labels with the arrival at each stop and at the end. */
 function arrivalLabels(result: IsochroneResult, place: ToChart, room: LabelRoom, t: TextLookup) {
   const { points } = result.optimizedRoute;
   for (const index of result.waypointIndices) {
@@ -179,11 +185,13 @@ function arrivalLabels(result: IsochroneResult, place: ToChart, room: LabelRoom,
     const text = isLast ? end : `WP${i + 1} ${time}`;
     const anchor = isLast ? atEnd(text, place(points[index - 1] ?? point), place(point)) : BELOW;
     const hasRoom = room.reserveLabel(place(point), text, anchor);
-    return hasRoom || isLast ? [{ at: place(point), text, colour: isLast ? '#34d399' : CURSOR, anchor }] : [];
+    return hasRoom || isLast
+      ? [{ at: place(point), text, colour: isLast ? '#34d399' : CURSOR_COLOUR, anchor }]
+      : [];
   });
 }
 
-/** The winds along the way for which the chart has room. */
+/** The wind arrows for which there is space on the chart. */
 function arrowsOn(result: IsochroneResult, place: ToChart, room: LabelRoom, zoom: number): WindArrow[] {
   const { directRoute, optimizedRoute } = result;
   const cos = Math.cos((directRoute.points[0]?.lat ?? 0) * RAD);
@@ -194,7 +202,7 @@ function arrowsOn(result: IsochroneResult, place: ToChart, room: LabelRoom, zoom
   });
 }
 
-/** How far the boat has come by then. */
+/** Distance and mean speed since the departure. */
 function dayTooltip({ time, sailedNm }: DayOnRoute, start: number, t: TextLookup): string {
   const hours = (time - start) / HOUR_MS;
   const kn = sailedNm / hours;
@@ -219,7 +227,7 @@ function drawRoute(group: LayerGroup, points: readonly RoutePoint[], place: ToCh
   }
 }
 
-/** Where the boat goes on under sail or under engine. A stretch too short to be seen would name the one beside it. */
+/** Labels where the engine is started or stopped. Stretches that are too short to be seen get none. */
 function drawModes(
   group: LayerGroup,
   points: readonly RoutePoint[],
@@ -273,7 +281,8 @@ function drawArrow(group: LayerGroup, arrow: WindArrow, place: ToChart, scale: n
 const BOAT =
   '<svg viewBox="0 0 32 32" width="32" height="32"><path d="M16 3 24 27 16 22 8 27z" stroke="#0a1628" stroke-width="2"/></svg>';
 
-const BoatThen = memo(({ result }: { result: IsochroneResult }) => {
+/** Draws the boat at the chart's time, and the part of the route behind her. */
+const BoatAtShownTime = memo(({ result }: { result: IsochroneResult }) => {
   const currentTime = useShownTime();
   const language = useContentLanguage();
   const centreLng = useCentreLongitude();
@@ -287,12 +296,12 @@ const BoatThen = memo(({ result }: { result: IsochroneResult }) => {
       const sailed = [...points.slice(0, boat.index + 1), boat];
       const opacity = boat.isUnderWay ? 0.7 : 0.25;
       polyline(chartLine(sailed).map(place), {
-        color: CURSOR,
+        color: CURSOR_COLOUR,
         weight: 5,
         opacity,
         interactive: false,
       }).addTo(group);
-      const fill = boat.isUnderWay ? CURSOR : DIRECT;
+      const fill = boat.isUnderWay ? CURSOR_COLOUR : DIRECT_COLOUR;
       const icon = divIcon({
         className: '',
         html: `<div style="transform:rotate(${boat.headingDeg.toFixed(0)}deg);fill:${fill}">${BOAT}</div>`,

@@ -14,7 +14,7 @@ import { useLegOf } from '../sailPlan/useShownLeg';
 import { sailPlan as texts } from '../texts';
 import { chartLabel, chartProjection } from './isochroneMarks';
 
-/** The chosen leg of the sail plan, which the chart goes to. */
+/** Highlights the selected leg of the sail plan, and moves the chart to it. */
 export function ShownLeg({ result }: { result: IsochroneResult }) {
   const t = useText();
   const leg = useLegOf(result.optimizedRoute);

@@ -9,7 +9,7 @@ import { waitName, waitText } from '../waitText';
 
 export type ToChart = (at: LatLng) => [number, number];
 
-/** Everything on the copy of the Earth that the chart shows. */
+/** Maps positions to the copy of the world that is closest to the chart's centre. */
 export function chartProjection({ directRoute: { points } }: IsochroneResult, centreLng: number): ToChart {
   const middle = unwrapLongitude(points[Math.floor(points.length / 2)]?.lng ?? 0, centreLng);
   return ({ lat, lng }) => [lat, unwrapLongitude(lng, middle)];
@@ -24,14 +24,14 @@ export const BELOW: Pixels = [-16, -10];
 
 const widthPx = (text: string) => LETTER_PX * text.length + 8;
 
-/** Anchor of the words at the end of a way: above or below its middle, and not on the last stretch. */
+/** Anchor of a label at the end of a route: centred above or below it, on the side that the last leg leaves free. */
 export function atEnd(text: string, before: Pixels, end: Pixels): Pixels {
   return [widthPx(text) / 2, before[0] < end[0] ? LINE_PX + 12 : -12];
 }
 
 /**
- * Collision test for labels: tells whether there is room for something on the chart, and takes it. What matters most
- * asks first.
+ * Collision test for labels on the chart. Each function reserves space, and returns false or null if it is taken.
+ * Reserve the most important labels first.
  */
 export function labelRoom(map: LeafletMap) {
   const takenBoxes: Bounds[] = [];
@@ -44,13 +44,13 @@ export function labelRoom(map: LeafletMap) {
   };
   return {
     take: reserve,
-    /** For a `chartLabel` of one line. */
+    /** Reserves space for a `chartLabel` with one line. */
     reserveLabel: (at: Pixels, text: string, anchor = BESIDE) =>
       reserve(at, [widthPx(text), LINE_PX], anchor),
-    /** For a text that has its middle there. */
+    /** Reserves space for a text that is centred on the position. */
     reserveCentred: (at: Pixels, text: string) =>
       reserve(at, [widthPx(text), LINE_PX], [widthPx(text) / 2, LINE_PX / 2]),
-    /** On the side of its place where there is room for a `chartLabel`; null where there is none. */
+    /** Reserves space for a `chartLabel` right or left of its position. Returns the anchor. */
     reserveSide: (at: Pixels, text: string): Pixels | null => {
       const sides: Pixels[] = [BESIDE, [widthPx(text) + 6, 8]];
       return sides.find((anchor) => reserve(at, [widthPx(text), LINE_PX], anchor)) ?? null;
@@ -60,7 +60,7 @@ export function labelRoom(map: LeafletMap) {
 }
 export type LabelRoom = ReturnType<typeof labelRoom>;
 
-/** Words beside a place, each text on a line of its own. */
+/** A label beside its position. An array of texts makes several lines. */
 export const chartLabel = (colour: string, words: string | readonly string[], iconAnchor: Pixels = BESIDE) =>
   divIcon({
     className: `face ${styles.label}`,
@@ -72,7 +72,7 @@ export const chartLabel = (colour: string, words: string | readonly string[], ic
 export const WAIT_COLOUR = '#ffa947';
 const WAIT_PX = 20;
 
-/** Takes the room for the marks of the places where the boat waits: they are drawn in any case. */
+/** Reserves the space of the marks for waits, which are always drawn. */
 export function reserveWaits(route: RoutedRoute, place: ToChart, room: LabelRoom, t: TextLookup) {
   for (const wait of waitsOf(route)) {
     const width = 1.5 * WAIT_PX + LETTER_PX * waitName(wait, t).length;
@@ -80,7 +80,7 @@ export function reserveWaits(route: RoutedRoute, place: ToChart, room: LabelRoom
   }
 }
 
-/** A pause sign on the track, with the hours beside it, so that they are read where a waypoint lies over it. */
+/** Marks each wait with a pause sign. The hours stand beside it, because a waypoint may cover the sign. */
 export function drawWaits(group: LayerGroup, route: RoutedRoute, place: ToChart, t: TextLookup) {
   for (const wait of waitsOf(route)) {
     const name = escapeHtml(waitName(wait, t));

@@ -29,7 +29,7 @@ interface EnsembleRoutesProps {
   waypoints: readonly UserWaypoint[];
 }
 
-/** How far the passage depends on what the forecast can't know. */
+/** Shows how much the passage differs between the members of an ensemble forecast, and lets the sailor compute it. */
 export function EnsembleRoutes({ result, waypoints }: EnsembleRoutesProps) {
   const t = useText();
   const polar = usePolarSelection(activePolar);
@@ -72,7 +72,9 @@ export function EnsembleRoutes({ result, waypoints }: EnsembleRoutesProps) {
               style={{ flex: 1 }}
               leftSection={<Spline size={16} aria-hidden />}
               disabled={!polar}
-              onClick={() => polar && void computeEnsemble(waypoints, polar, gribFile)}
+              onClick={() => {
+                if (polar) void computeEnsemble(waypoints, polar, gribFile);
+              }}
             >
               {t(ensemble ? texts.again : texts.compute)}
             </Button>
@@ -91,7 +93,7 @@ export function EnsembleRoutes({ result, waypoints }: EnsembleRoutesProps) {
   );
 }
 
-/** Shares below these aren't worth a line. */
+/** Wind limits whose probability is listed if it is higher than `from`. */
 const LIMITS = [
   { kn: 25, field: 'pWind25', from: 0.1 },
   { kn: 35, field: 'pWind35', from: 0.05 },

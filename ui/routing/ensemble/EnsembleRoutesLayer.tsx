@@ -34,7 +34,7 @@ function ensembleRiskColor(probability: number): string {
 
 const percent = (share: number) => `${Math.round(100 * share)}%`;
 
-/** The passage through each member, and where many of them meet strong wind. */
+/** Draws the route through each member of the ensemble, and marks where many members have strong wind. */
 export function EnsembleRoutesLayer() {
   const t = useText();
   const centreLng = useCentreLongitude();
@@ -42,9 +42,9 @@ export function EnsembleRoutesLayer() {
   const config = useIsochroneRouting((s) => s.result?.config);
   const now = useNow(60_000);
   const isPast = config !== undefined && hasPassed(config, now);
-  const hasNothing = !!bundle && isPast; // nobody leaves by it any more
+  const isOutdated = bundle !== undefined && isPast;
   useReportState(
-    useMemo(() => (hasNothing ? { phase: 'nothing', reason: t(texts.passed) } : null), [hasNothing, t]),
+    useMemo(() => (isOutdated ? { phase: 'nothing', reason: t(texts.passed) } : null), [isOutdated, t]),
   );
   const draw = useCallback(
     (group: LayerGroup) => {

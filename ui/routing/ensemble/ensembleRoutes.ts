@@ -6,7 +6,7 @@ import type { PassageTask } from '../router/computePassage';
 import { computeIsochroneInWorker } from '../router/isochroneWorkerPool';
 import type { Confidence, EnsembleBundle, MemberRoute, RiskSample } from './ensembleBundle';
 
-/** Where the boat is on a track at a time; at its ends before and after. */
+/** Interpolates the position on a track; outside its time it is the first or last point. */
 export function placeAt(track: readonly RoutePoint[], time: number): LatLng | null {
   const next = track.findIndex((point) => point.time >= time);
   const [from, to] = [track[next - 1], track[next]];
@@ -15,21 +15,21 @@ export function placeAt(track: readonly RoutePoint[], time: number): LatLng | nu
   return placeOnLeg(from, to, (time - from.time) / (to.time - from.time || 1));
 }
 
-/** How far apart the boats are that are farthest from one another. */
+/** The largest distance between any two of the places. */
 export function spreadNm(places: readonly LatLng[]): number {
   return Math.max(0, ...places.flatMap((a) => places.map((b) => haversineNm(a.lat, a.lng, b.lat, b.lng))));
 }
 
-/** Members that don't arrive speak against the passage, however close the others keep together. */
+/** Confidence in a passage. It is low if many members don't arrive, even if the others are close together. */
 export function confidenceOf(midpointSpreadNm: number, arrivedShare: number): Confidence {
   if (midpointSpreadNm >= 30 || arrivedShare < 0.75) return 'low';
   return midpointSpreadNm >= 10 || arrivedShare < 0.9 ? 'medium' : 'high';
 }
 
-/** About so many places of a passage tell the risk. */
+/** Approximate number of risk samples for a passage. */
 const SAMPLES = 20;
 
-/** Null where no member knows the wind. */
+/** Statistics of the members' winds at a place; null if no member has wind there. */
 export function riskAt(
   place: LatLng & { time: number },
   winds: readonly (number | null)[],
@@ -60,13 +60,13 @@ function worstOfStretches(risks: readonly (RiskSample | null)[]): RiskSample[] {
   ).flatMap(([worst]) => worst ?? []);
 }
 
-/** The weather of an ensemble's members. */
+/** The members of an ensemble forecast. */
 export interface Members {
   modelId: string;
-  /** When the service gave the forecasts, or when those of a file were made. */
+  /** When the forecast was fetched, or when that of a file was made. */
   forecastAt: number;
   count: number;
-  /** Null where a member has no wind for the passage. */
+  /** The weather of a member, counted from 0; null if it has no wind for the passage. */
   weatherOf(member: number): WeatherGrid | null | Promise<WeatherGrid | null>;
 }
 
@@ -75,10 +75,10 @@ interface EnsembleOptions {
   onProgress(done: number, total: number): void;
 }
 
-/** Members routed at once: more would only crowd the memory. */
+/** Number of members that are routed at the same time. More would need too much memory. */
 const CONCURRENT_MEMBERS = 6;
 
-/** Routes the passage through every member. Null when the boat arrives in none of them. */
+/** Routes a passage through every member. Null if the boat arrives in none of them. */
 export async function computeEnsembleRoutes(
   task: PassageTask,
   { optimizedRoute, selectedParetoIndex }: Pick<IsochroneResult, 'optimizedRoute' | 'selectedParetoIndex'>,
@@ -130,7 +130,7 @@ export async function computeEnsembleRoutes(
       maxTimeHours: Math.max(...hours),
       meanTimeHours: hours.reduce((sum, value) => sum + value, 0) / hours.length,
       midpointSpreadNm,
-      // One boat alone is never far from the others.
+      // With a single arrival the spread is always 0, and says nothing.
       confidence: confidenceOf(midpointSpreadNm, arrived.length > 1 ? arrived.length / members.count : 0),
     },
     modelId: members.modelId,

@@ -9,12 +9,13 @@ import { membersFor } from './members';
 
 interface SailOptions {
   signal: AbortSignal;
-  /** Of fetching the members, then of sailing through them. */
+  /** Progress of fetching the members. */
   onWeather(done: number, total: number, isWaiting: boolean): void;
+  /** Progress of routing through them. */
   onProgress(done: number, total: number): void;
 }
 
-/** The passage of a result through every member there is. Throws with a text for the sailor. */
+/** Routes the passage of a result through every member of an ensemble. Throws a `TextError`. */
 export async function sailThroughMembers(
   wanted: PassageRequest,
   result: IsochroneResult,

@@ -19,7 +19,7 @@ const { maxWindKts, maxWaveM } = defaultIsochroneConfig().safetyLimits;
 const DEFAULTS: WeatherLimits = { ...WEATHER_THRESHOLDS, maxWindKts, maxWaveM };
 const NAMES = Object.keys(DEFAULTS) as LimitName[];
 
-/** Of both records, the weather's and the router's. */
+/** The limits from both stores, the weather's and the router's. */
 function useLimits(): WeatherLimits {
   const thresholds = useAlertThresholds((s) => s.thresholds);
   const { maxWindKts, maxWaveM } = useIsochroneRouting((s) => s.config.safetyLimits);
@@ -35,7 +35,7 @@ function saveLimits(before: WeatherLimits, after: WeatherLimits) {
     useIsochroneRouting.getState().updateSafetyLimits({ maxWindKts, maxWaveM });
 }
 
-/** The sailor's limits in a line, and behind a button their editor. */
+/** The sailor's limits in one line, with a button that opens the editor. */
 export function LimitsLine() {
   const t = useText();
   const limits = useLimits();
@@ -62,7 +62,7 @@ export function LimitsLine() {
   );
 }
 
-/** Where the weather warns, where danger begins and what no route leads through, side by side. */
+/** A table of the limits: for warnings, for danger, and the maximum for routes. */
 export function LimitsEditor() {
   const t = useText();
   const limits = useLimits();

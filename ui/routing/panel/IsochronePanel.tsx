@@ -36,7 +36,7 @@ import { RunHistory } from './RunHistory';
 
 type TabId = 'config' | 'results' | 'pareto' | 'windows' | 'planner';
 
-/** Routes the active route through the weather. */
+/** The routing tab: configuration, results, trade-offs, departures and departure planner. */
 export function IsochronePanel() {
   const t = useText();
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
@@ -108,7 +108,7 @@ export function IsochronePanel() {
   );
 }
 
-/** Results begin with their warnings, also when they come by themselves to a sidebar that was scrolled. */
+/** Scrolls the sidebar to the top when another tab is shown, so that warnings are seen first. */
 function FromTop({ children }: { children: ReactNode }) {
   const ref = useRef<HTMLDivElement>(null);
   useKeptScroll(ref, 0);
@@ -122,7 +122,7 @@ function FromTop({ children }: { children: ReactNode }) {
 const isBusy = ({ status }: { status: RoutingStatus }) =>
   status === 'fetching_weather' || status === 'computing';
 
-/** How far the running computation is; it goes on after the passage is found. */
+/** Progress of the current run. It continues after the passage is found, with trade-offs and departures. */
 function RunProgress() {
   const t = useText();
   const busy = useIsochroneRouting(isBusy);

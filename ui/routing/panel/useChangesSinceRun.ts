@@ -4,7 +4,7 @@ import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import { type Change, changesSince, type RunInputs, runInputs } from '../runInputs';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 
-/** What has changed since a run: with any of it, its figures recommend nothing. */
+/** Lists what has changed since a run. If there is anything, no departure of the run is recommended. */
 export function useChangesSinceRun({
   made: inputs,
   isOfRoute,

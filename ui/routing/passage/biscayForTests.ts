@@ -12,7 +12,7 @@ export const CORUNNA = { lat: 43.6, lng: -8.4 };
 
 export type Weather = (position: LatLng, hour: number) => { windKn: number; wavesM: number };
 
-/** North wind over Biscay, at every half degree. */
+/** A GRIB file with north wind over the Bay of Biscay. */
 export function biscayFile(weather: Weather, lastHour: number): GribFile {
   const [rows, columns] = [17, 17];
   const field = (of: (position: LatLng) => number) =>

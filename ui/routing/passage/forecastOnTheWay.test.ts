@@ -32,7 +32,7 @@ const answerAt = (at: LatLng) =>
     fetchedAt: NOW,
   }) as unknown as ForecastPoint;
 
-test('the service is asked every 50 miles as far as she gets within the forecast, and again after three hours', () => {
+test('forecasts are fetched every 50 miles within the forecast’s time, and again after three hours', () => {
   const places = placesToAsk(passage(), nothing, NOW);
   expect(places.length).toBeGreaterThan(18);
   expect(places.length).toBeLessThan(24);
@@ -54,7 +54,7 @@ test('the service is asked every 50 miles as far as she gets within the forecast
   expect(placesToAsk(passage(), { ...nothing, points }, NOW)).toEqual([lacksSea]);
 });
 
-test('after a waypoint was moved, the gap that earlier answers leave in the new way is asked for', () => {
+test('after a waypoint is moved, only the gap between the earlier answers is fetched', () => {
   const way = [40, 40.8].map((lat) => ({ lat, lng: -20 }));
   const northwards = reckonPassage({
     legs: [way],

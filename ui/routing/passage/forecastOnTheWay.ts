@@ -6,21 +6,22 @@ import { fetchForecastsTogether, LASTING_MS, pointForecastCache } from '../../co
 import { canClear, type WeatherOnHand, weatherAt } from '../../weather/at/weatherAt';
 import type { Passage } from './reckonPassage';
 
-/** The forecast of a single place speaks for so many miles around it. */
+/** The forecast for a point is valid for this distance around it. */
 const REACH_NM = 30;
+/** Distance between the points that are fetched. */
 const SPACING_NM = 50;
 export const FORECAST_MS = 7 * DAY_MS;
 
 /**
- * Until when a forecast on hand reaches: the service gives seven days from midnight on, and for the first hours of a
- * day that of yesterday still serves.
+ * When the forecast ends that is available now. The service gives seven days from midnight on, and in the first hours
+ * of a day yesterday's forecast is still used.
  */
 export const forecastEndMs = (nowMs: number) =>
   Math.floor((nowMs - LASTING_MS.air - HOUR_MS) / DAY_MS) * DAY_MS + FORECAST_MS;
 
 /**
- * Where the forecast service is to be asked for a passage: every 50 miles, as far as the boat gets within the forecast,
- * but not where a file, an area or an answer of the last hours knows the weather until she has arrived.
+ * The points for which a passage lacks a forecast: every 50 miles, as far as the boat gets within the forecast. Points
+ * are left out where a file, a fetched area or a fresh answer covers the weather until the boat has passed.
  */
 export function placesToAsk({ moments, arrivalMs }: Passage, onHand: WeatherOnHand, nowMs: number): LatLng[] {
   const untilMs = Math.min(arrivalMs, forecastEndMs(nowMs) - HOUR_MS);
@@ -62,7 +63,7 @@ const isFresh = (answer: ForecastPoint, nowMs: number) =>
   Math.abs(nowMs - answer.fetchedAt) < LASTING_MS.air &&
   Math.abs(nowMs - seaFetchedAt(answer)) < LASTING_MS.sea;
 
-/** The forecasts that speak for a place. */
+/** The fetched forecasts that are valid for a place. */
 const answersNear = (place: LatLng, points: WeatherOnHand['points'], withinNm = SPACING_NM / 2) =>
   [...points].filter(
     ({ lat, lng, hours }) => hours.length > 0 && haversineNm(lat, lng, place.lat, place.lng) <= withinNm,
@@ -70,29 +71,30 @@ const answersNear = (place: LatLng, points: WeatherOnHand['points'], withinNm = 
 
 interface WayForecast {
   isFetching: boolean;
-  /** The last request brought nothing for some place. */
+  /** Whether the last request failed for some of the points. */
   hasFailed: boolean;
 }
 
+/** State of the request for the forecasts along a passage. */
 export const useWayForecast = create<WayForecast>()(() => ({ isFetching: false, hasFailed: false }));
 
 const NOTHING_ON_HAND: WeatherOnHand = { file: null, areas: [], points: [], climatology: null };
 
-/** After a failure the network may be back soon. */
+/** Pause after a failed request. */
 const RETRY_MS = 2 * 60_000;
+// There is one request at a time for the whole program.
 let lastRequestMs = Number.NEGATIVE_INFINITY;
 let pendingRequest: Promise<void> | null = null;
 
 /**
- * Has the missing forecasts of a passage fetched, for all who judge it: they ask for nothing themselves. Waits for a
- * request that is under way already. Does nothing shortly after one that failed. What the sailor wants is asked for
- * anew, all of it.
+ * Fetches the missing forecasts along a passage. Returns the pending request if there is one, and does nothing shortly
+ * after a failure. With `isForced`, for a press of the sailor's, it fetches all of them again at once.
  */
 export function fetchForecastAlong(
   passage: Passage,
   onHand: WeatherOnHand,
   nowMs: number,
-  { isWanted: isForced = false } = {},
+  { isForced = false } = {},
 ): Promise<void> {
   if (pendingRequest) return pendingRequest;
   if (useWayForecast.getState().hasFailed && Math.abs(nowMs - lastRequestMs) < RETRY_MS && !isForced)

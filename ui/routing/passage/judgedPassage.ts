@@ -6,15 +6,15 @@ import type { Passage } from './reckonPassage';
 
 export interface PassageJudging extends Pick<Judging, 'objective' | 'limits'> {
   nowMs: number;
-  /** Of the route as drawn. */
+  /** Whether the route as drawn crosses land. */
   land: Pick<LandOnRoute, 'affected' | 'isChecking'>;
 }
 
-/** Whether some of its weather is more than a day old. */
+/** Whether a part of the passage's forecast is more than a day old. */
 export const hasOldWeather = ({ moments }: Passage, nowMs: number): boolean =>
   moments.some(({ weather: { wind, sea } }) => [wind, sea].some((part) => part && !canClear(part, nowMs)));
 
-/** GO, CAUTION or WAIT for the active route as it is drawn: every view that judges it asks here. */
+/** Judges the active route as drawn: GO, CAUTION or WAIT. All views take the verdict from here, so that they agree. */
 export function judgedPassage(
   passage: Passage,
   { nowMs, land, objective, limits }: PassageJudging,

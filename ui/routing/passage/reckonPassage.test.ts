@@ -25,7 +25,7 @@ const judging = {
 
 beforeAll(ensureLandLoaded);
 
-test('a storm between two waypoints is met where and when the boat is there, and is no GO', () => {
+test('the worst hour of a leg is in the storm between its waypoints, and the verdict is WAIT', () => {
   const passage = reckonPassage(biscayPassage(biscayFile(storm, 96)));
   const worst = passage.legs[0]?.worst;
   expect(worst?.lat).toBeCloseTo(46, 0);
@@ -40,7 +40,7 @@ test('a storm between two waypoints is met where and when the boat is there, and
   });
 });
 
-test('where the forecast ends on the way its part is judged, and without any nothing is', () => {
+test('if the forecast ends on the way, the part within it is judged; without a forecast the verdict is WAIT', () => {
   const half = reckonPassage(biscayPassage(biscayFile(calm, 24)));
   expect(judgedDeparture(half.outcome, RUN, judging)).toMatchObject({
     verdict: 'CAUTION',
@@ -55,7 +55,7 @@ test('where the forecast ends on the way its part is judged, and without any not
   expect((blind.arrivalMs - RUN) / HOUR_MS).toBeCloseTo(blind.distanceNm / 6);
 });
 
-/** Two knots that turn round once in twelve hours, where the file tells no current. */
+/** Forecasts with a current of two knots that turns once in twelve hours. The file has no currents. */
 const forecastOfCurrents = Array.from({ length: 7 }, (_, i): ForecastPoint => {
   const forecast = forecastForTests(placeOnLeg(USHANT, CORUNNA, i / 6), RUN);
   const time = forecast.seaHours?.time ?? [];

@@ -17,23 +17,24 @@ import { conditionsIn } from '../router/sailing';
 import { withWorstHours } from '../router/worstHours';
 import { lookUpsIn } from './weatherOfPassage';
 
+/** The input for `reckonPassage`. */
 export interface PassageToReckon {
-  /** The legs as sailed, each from its waypoint to the next. */
+  /** The way of each leg, from one waypoint to the next. */
   legs: readonly (readonly LatLng[])[];
   departureMs: number;
-  /** Made without a polar, and where the wind is unknown. */
+  /** Planned speed; used without a polar, and where the wind is unknown. */
   speedKn: number;
   polar: Polar | null;
   onHand: WeatherOnHand;
-  /** For the usual currents, where none is forecast. */
+  /** Source of typical currents where none is forecast. */
   climatology?: Climatology | null;
-  /** The sailor's own: they tell which hour is the worst. */
+  /** The sailor's warning limits, to find the worst hour. */
   limits: AlertThresholds;
-  /** Beyond these the router sends no boat. */
+  /** The maximum for routes, to find bad weather after the arrival. */
   routingLimits: SafetyLimits;
 }
 
-/** The boat at some moment of the passage. */
+/** Position and weather at a time of the passage. */
 export interface PassageMoment extends LatLng {
   timeMs: number;
   legIndex: number;
@@ -44,35 +45,34 @@ export interface PassageLeg {
   distanceNm: number;
   startMs: number;
   endMs: number;
-  /** How she sails it, at least every 20 miles. */
+  /** Track of the leg, with a point at least every 20 miles. */
   sailed: readonly SailedPoint[];
-  /** The hour nearest to the sailor's danger limits; null where neither wind nor sea is known. */
+  /**
+   * The hour that comes closest to the sailor's danger limits, or exceeds them most; null if wind and sea are unknown.
+   */
   worst: PassageMoment | null;
 }
 
-/** Where the boat is when, and in what weather. */
+/** A passage along the route as drawn, with times and weather. */
 export interface Passage {
   departureMs: number;
   arrivalMs: number;
   distanceNm: number;
   legs: PassageLeg[];
-  /** Every full hour and every 20 miles, from the departure to the arrival. */
+  /** Position and weather at every full hour and at least every 20 miles. */
   moments: PassageMoment[];
-  /** Hours at the planned speed, for want of a polar or of a known wind. */
+  /** Hours that are sailed at the planned speed, because there is no polar or the wind is unknown. */
   plannedHours: number;
-  /** The last moment at which the wind is known; null when it is known nowhere. */
+  /** The last time with known wind; null if there is none. */
   knownUntilMs: number | null;
-  /** What there is to judge, for `judgedDeparture`: the part within the forecast. */
+  /** The part within the forecast, as input for `judgedDeparture`. */
   outcome: Pick<
     IsochroneResult,
     'optimizedRoute' | 'isPartialRoute' | 'partialShortfallNm' | 'weatherTruncated'
   >;
 }
 
-/** Slower than this no boat sails a passage, so long its streams are worked out. */
-const SLOWEST_KN = MOTORING_FLOOR_KTS;
-
-/** A passage along legs that are given, through the weather on hand. */
+/** Computes times and weather of a passage along given legs, in the weather that is loaded. */
 export function reckonPassage(toReckon: PassageToReckon): Passage {
   const {
     legs,
@@ -86,8 +86,8 @@ export function reckonPassage(toReckon: PassageToReckon): Passage {
   } = toReckon;
   const weather = lookUpsIn(onHand, climatology);
   const distanceNm = legs.reduce((sum, leg) => sum + pathLengthNm(leg), 0);
-  const latestMs = departureMs + (distanceNm / SLOWEST_KN) * HOUR_MS;
-  const streams = polar && builtInStreams(legs.flatMap(placesOn), departureMs, latestMs);
+  const latestArrivalMs = departureMs + (distanceNm / MOTORING_FLOOR_KTS) * HOUR_MS;
+  const streams = polar && builtInStreams(legs.flatMap(placesOn), departureMs, latestArrivalMs);
 
   let time = departureMs;
   const sailedLegs = legs.map((way) => {
@@ -122,10 +122,11 @@ export function reckonPassage(toReckon: PassageToReckon): Passage {
   };
 }
 
-/** Where one leg ends the next begins. */
+/** Joins the points of consecutive legs. The point at which two meet is kept once. */
 const concatenated = <T>(legs: readonly (readonly T[])[]): T[] =>
   legs.flatMap((points, i) => (i < legs.length - 1 ? points.slice(0, -1) : points));
 
+/** The moment that comes closest to the sailor's danger limits, or exceeds them most. */
 export function worstOf(moments: readonly PassageMoment[], limits: AlertThresholds): PassageMoment | null {
   let worst: PassageMoment | null = null;
   let most = 0;
@@ -136,7 +137,7 @@ export function worstOf(moments: readonly PassageMoment[], limits: AlertThreshol
   return worst;
 }
 
-/** The passage up to the end of the forecast: beyond it an ocean would be nothing but unknown wind. */
+/** Cuts the passage at the end of the forecast, so that the part with known weather can be judged. */
 function outcomeWithinForecast(
   track: readonly SailedPoint[],
   distanceNm: number,

@@ -4,8 +4,9 @@ import { type WeatherHere, type WeatherOnHand, weatherAt } from '../../weather/a
 import type { Current, WeatherLookUps } from '../../weather/passage/weatherGrid';
 
 /**
- * The weather on hand, for whatever sails through a grid. Its values are asked for one after the other at each place.
- * Where nobody forecasts a current it is the usual one of the month, as for the router.
+ * Gives the loaded weather the interface of a weather grid. Where no current is forecast, it is the typical one of the
+ * month, as in the router. The last lookup is cached, because wind, sea and pressure of a place are read one after the
+ * other.
  */
 export function lookUpsIn(onHand: WeatherOnHand, climatology: Climatology | null): WeatherLookUps {
   let [atLat, atLng, atTime] = [Number.NaN, Number.NaN, Number.NaN];

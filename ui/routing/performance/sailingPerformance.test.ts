@@ -24,7 +24,7 @@ const performed = (weather: typeof calm, lastHour = 96, speedKn = 6) =>
     speedKn,
   );
 
-test('in north wind a boat runs, beats and reaches, each against the speed of the angle that she steers', () => {
+test('running, beating and reaching are each compared with the polar speed at the steered wind angle', () => {
   const { legs: performances, bestLeg, worstLeg } = performed(() => ({ windKn: 12, wavesM: 0 }));
   const targets = performances.map(({ underSail }) => [underSail?.twa, underSail?.targetSpeed]);
   expect(targets[0]).toEqual([expect.closeTo(180, 0), expect.closeTo(5, 1)]);
@@ -35,7 +35,7 @@ test('in north wind a boat runs, beats and reaches, each against the speed of th
   expect([bestLeg?.legIndex, worstLeg?.legIndex]).toEqual([0, 2]);
 });
 
-test('a calm is motored, unknown wind is unknown, and neither is in an average', () => {
+test('motored legs and legs in unknown wind have no efficiency, and stay out of the averages', () => {
   const still = performed(() => ({ windKn: 2, wavesM: 0 }));
   expect(still).toMatchObject({ overall: null, bestLeg: null });
   expect(still.legs[0]).toMatchObject({ underSail: null, unknownHours: 0 });

@@ -3,11 +3,11 @@ import type { ComfortMark, PassageTimeline, TimelinePart } from './passageTimeli
 import type { TideOnPassage } from './useTidesOnPassage';
 
 export const TIMELINE_CHART_HEIGHT = 168;
-/** Room for the rows' units. */
+/** Space for the units on the left. */
 export const TIMELINE_CHART_PAD_LEFT = 28;
 export const TIMELINE_CHART_PAD_RIGHT = 12;
 
-/** The rows from top to bottom. */
+/** Vertical positions of the rows, in pixels. */
 export const ROWS = {
   names: 12,
   marks: 22,
@@ -20,7 +20,7 @@ export const ROWS = {
   clock: 162,
 };
 
-/** The higher a bar the worse, so that nobody needs its colour. */
+/** Height of the comfort bars, 0 to 1. Higher means worse, so that the marks can be told apart without colour. */
 const HEIGHTS: Record<ComfortMark, number> = {
   good: 0.35,
   unsure: 0.35,
@@ -29,25 +29,28 @@ const HEIGHTS: Record<ComfortMark, number> = {
   unknown: 1,
 };
 
+/** Width of a column with wind and sea. */
 const CELL_PX = 44;
+/** Minimum distance between two tides. */
 const TIDE_PX = 60;
-/** Of small text, on average. */
+/** Average width of a letter. */
 const LETTER_PX = 6.5;
 const NAMES_APART_PX = 10;
-/** Closer together, the marks of an imported track would hide what they stand on. */
+/** Minimum distance between waypoint marks. An imported track can have hundreds. */
 const MARKS_APART_PX = 5;
-const LONGEST_NAME = 12;
-const TICKS_H = [1, 2, 3, 6, 12, 24, 48, 96, 192];
+const MAX_NAME_LENGTH = 12;
+/** Possible steps of the time axis. */
+const TICK_STEPS_HOURS = [1, 2, 3, 6, 12, 24, 48, 96, 192];
 
 const shortened = (name: string) =>
-  name.length > LONGEST_NAME ? `${name.slice(0, LONGEST_NAME - 1)}…` : name;
+  name.length > MAX_NAME_LENGTH ? `${name.slice(0, MAX_NAME_LENGTH - 1)}…` : name;
 
 interface Placed {
   x: number;
   text: string;
 }
 
-/** Which of some texts have room beside each other; the first and the last always do. */
+/** Tells for each label whether it fits beside its neighbours. The first and the last always do. */
 function labelsWithRoom(labels: readonly Placed[]): boolean[] {
   const half = ({ text }: Placed) => (text.length * LETTER_PX) / 2;
   const last = labels.at(-1);
@@ -63,14 +66,16 @@ function labelsWithRoom(labels: readonly Placed[]): boolean[] {
   });
 }
 
+/** A column of the rows for wind and sea. */
 export interface TimelineCell {
   x: number;
-  /** The hour of the strongest wind and that of the highest sea; null when one isn't known all the time. */
+  /** The part with the strongest wind; null if the wind is partly unknown. */
   wind: TimelinePart | null;
+  /** The part with the highest waves; null if the sea is partly unknown. */
   sea: TimelinePart | null;
 }
 
-/** The shapes of the passage against time, in pixels. */
+/** Computes the shapes of the timeline chart, in pixels. */
 export function timelineChart(
   { parts, legs, departureMs, arrivalMs }: PassageTimeline,
   names: readonly string[],
@@ -112,7 +117,10 @@ export function timelineChart(
     };
   });
 
-  /** Neighbouring harbours have the same high water: the one where the boat is then speaks for it. */
+  /**
+   * Neighbouring harbours have the same tides. If two would overlap, the one is kept whose time is closer to the boat's
+   * stay there.
+   */
   function nearestTides(): TideOnPassage[] {
     const reachedMs = [departureMs, ...legs.map((leg) => leg.arrivalMs)];
     const offMs = ({ timeMs, waypointIndex }: TideOnPassage) =>
@@ -127,7 +135,7 @@ export function timelineChart(
   }
 
   const pxPerHour = ((right - left) * HOUR_MS) / durationMs;
-  const stepMs = (TICKS_H.find((hours) => hours * pxPerHour > CELL_PX) ?? 384) * HOUR_MS;
+  const stepMs = (TICK_STEPS_HOURS.find((hours) => hours * pxPerHour > CELL_PX) ?? 384) * HOUR_MS;
   const ticks: { x: number; timeMs: number; isDay: boolean }[] = [];
   for (let timeMs = Math.ceil(departureMs / stepMs) * stepMs; timeMs <= arrivalMs; timeMs += stepMs)
     if (x(timeMs) - left > CELL_PX && right - x(timeMs) > CELL_PX)
@@ -145,7 +153,7 @@ export function timelineChart(
       x: Math.min(right - CELL_PX / 2, Math.max(left + CELL_PX / 2, x(tide.timeMs))),
     })),
     legs: legs.map((leg) => ({ x: x(leg.departureMs), width: x(leg.arrivalMs) - x(leg.departureMs) })),
-    /** Those that have room for a mark. */
+    /** Waypoints for whose mark there is space. */
     waypoints: waypoints.flatMap((waypoint, index) => {
       const isNamed = hasName[index] === true;
       return isNamed || standsApart(waypoint, index) ? [{ ...waypoint, index, hasName: isNamed }] : [];
@@ -153,6 +161,7 @@ export function timelineChart(
   };
 }
 
+/** The part with the highest value; null if a value is unknown. */
 function worstOf(
   parts: readonly TimelinePart[],
   valueIn: (part: TimelinePart) => number | undefined,

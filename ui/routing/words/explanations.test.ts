@@ -32,7 +32,7 @@ const result = {
   config: { objective: 'fastest' },
 } as unknown as IsochroneResult;
 
-test('the model reads what was gained, and that the sea is unknown', () => {
+test('the comparison for the model contains the differences, and marks an unknown sea', () => {
   const table = directVsOptimizedTable(result);
   expect(table).toContain('| Distance | 55 NM | 60 NM | +5 NM |');
   expect(table).toContain('| Duration | 12h | 10h | -2h |');
@@ -42,14 +42,14 @@ test('the model reads what was gained, and that the sea is unknown', () => {
   expect(lines[0]).toBe('- Sun 06:00 UTC → Sun 08:00 UTC: wind 11 kts, waves unknown, comfort unknown');
 });
 
-test('a route that ends at sea saves nothing', () => {
+test('for a route that ends at sea the model gets no saved time', () => {
   const partial = { ...result, isPartialRoute: true, isBarred: true, partialShortfallNm: 70 };
   const content = explanationOf('route', partial, 'en')?.messages[0]?.content;
   expect(content).toContain('| Duration | 12h | 10h | unknown |');
   expect(content).toContain('70 NM short of the destination (bad weather bars the way)');
 });
 
-test('a departure without a way has no figures, and five are told', () => {
+test('the model gets five departures, and no figures for one without a route', () => {
   const window = {
     rank: 1,
     label: 'Sun 5 Jan 06:00 UTC',
@@ -67,10 +67,10 @@ test('a departure without a way has no figures, and five are told', () => {
 test.each([
   ['a forecast', undefined, 'WEATHER CRITICAL', 'CLIMATOLOGICAL'],
   ['the climate', [{ text: 'climate' }], 'CLIMATOLOGICAL', 'WEATHER CRITICAL'],
-])('a run in %s is explained as such', (_, notices, said, unsaid) => {
+])('the instructions for a run in %s fit its kind of weather', (_, notices, included, excluded) => {
   const request = explanationOf('route', { ...result, notices } as IsochroneResult, 'en');
-  expect(request?.systemPrompt).toContain(said);
-  expect(request?.systemPrompt).not.toContain(unsaid);
+  expect(request?.systemPrompt).toContain(included);
+  expect(request?.systemPrompt).not.toContain(excluded);
   expect(request?.systemPrompt).toContain('Optimization objective: fastest');
   expect(explanationOf('pareto', result, 'en')).toBeNull();
 });
