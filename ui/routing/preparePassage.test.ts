@@ -13,7 +13,7 @@ import { BUILTIN_POLARS } from './polar/builtinPolars';
 import type { Polar } from './polar/polar';
 import { type PreparedPassage, preparePassage } from './preparePassage';
 import { searchPassage } from './routePassage';
-import { START, type WindAt, weatherOf } from './router/passagesForTests';
+import { CRUISER_TASK, START, type WindAt, weatherOf } from './router/passagesForTests';
 
 const brest = { lat: 48.3, lng: -4.6, name: 'Brest' };
 
@@ -64,15 +64,7 @@ test('if a storm bars the loaded area, the forecast for a wider one is fetched, 
     gribLeftOut: false,
     fetchedAt: null,
   });
-  const task = {
-    legs,
-    polar: BUILTIN_POLARS[0] as Polar,
-    config: defaultIsochroneConfig(START),
-    barriers: [],
-    keelDepthM: 1.8,
-    fuelLph: 0,
-    now: START,
-  };
+  const task = { ...CRUISER_TASK, legs };
   const firstRoute = (passage: Pick<PreparedPassage, 'moreWeather'>) =>
     new Promise<IsochroneResult>((resolve, reject) => {
       const enough = new AbortController();

@@ -5,13 +5,11 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { textsIn } from '../../core/i18n/texts';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
-import { defaultIsochroneConfig } from '../isochroneConfig';
 import type { IsochroneDepartureWindow, IsochroneResult, RoutedRoute } from '../isochroneResult';
 import type { DeparturePlan } from '../planner/departurePlan';
 import { BUILTIN_POLARS } from '../polar/builtinPolars';
-import type { Polar } from '../polar/polar';
 import { computePassage } from '../router/computePassage';
-import { START, type WindAt, weatherOf } from '../router/passagesForTests';
+import { CRUISER_TASK, START, type WindAt, weatherOf } from '../router/passagesForTests';
 import { loadDeparturePlan, saveDeparturePlan } from '../storedResults';
 import { waitsOf } from '../waits';
 import { computeDepartureWindows, searchedDeparture } from './departureWindows';
@@ -34,15 +32,7 @@ const judging = {
 
 async function departuresIn(windAt: WindAt, hoursKnown: number) {
   const grid = weatherOf(windAt, hoursKnown, { south: 37, west: -29, north: 45, east: -21 });
-  const task = {
-    legs: [[ends]],
-    polar: BUILTIN_POLARS[0] as Polar,
-    config: defaultIsochroneConfig(START),
-    barriers: [],
-    keelDepthM: 1.8,
-    fuelLph: 0,
-    now: START,
-  };
+  const task = { ...CRUISER_TASK, legs: [[ends]] };
   const base = (await computePassage(task, grid)) as IsochroneResult;
   const weather = {
     grid,

@@ -3,11 +3,9 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { type MemberWinds, memberWeather, placesOver } from '../../weather/ensemble/memberWinds';
 import { type WeatherGrid, weatherGridFromSummary } from '../../weather/passage/weatherGrid';
-import { defaultIsochroneConfig } from '../isochroneConfig';
 import type { IsochroneResult } from '../isochroneResult';
-import { BUILTIN_POLARS } from '../polar/builtinPolars';
-import type { Polar } from '../polar/polar';
-import { computePassage, type PassageTask } from '../router/computePassage';
+import { computePassage } from '../router/computePassage';
+import { CRUISER_TASK } from '../router/passagesForTests';
 import { computeEnsembleRoutes, confidenceOf, riskAt } from './ensembleRoutes';
 
 const START = Date.UTC(2026, 5, 1);
@@ -43,17 +41,8 @@ const WAY = [
   { lat: 42, lng: -17 },
   { lat: 44, lng: -17 },
 ];
-const TASK: Omit<PassageTask, 'legs'> = {
-  polar: BUILTIN_POLARS[0] as Polar,
-  config: defaultIsochroneConfig(START),
-  barriers: [],
-  keelDepthM: 1.8,
-  fuelLph: 0,
-  now: START,
-};
-
 async function sailed(winds: MemberWinds, way = WAY) {
-  const task = { ...TASK, legs: [[way]] };
+  const task = { ...CRUISER_TASK, legs: [[way]] };
   const base = windOnly(steadyWinds([15]));
   const reference = (await computePassage(task, base)) as IsochroneResult;
   const members = {

@@ -5,7 +5,7 @@ import { formatEtaHours } from '../../core/i18n/durations';
 import { useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
-import { Busy, Empty } from '../../core/kit/phases';
+import { Empty } from '../../core/kit/phases';
 import { ChoiceChip, Notice } from '../../core/kit/signals';
 import { Tabs } from '../../core/kit/Tabs';
 import { useKeptScroll } from '../../core/kit/useKeptScroll';
@@ -33,6 +33,7 @@ import { OBJECTIVE_ICONS, OBJECTIVES } from './objectives';
 import { ParetoTab } from './ParetoTab';
 import { RoutingResults } from './RoutingResults';
 import { RunHistory } from './RunHistory';
+import { RunStatus } from './RunStatus';
 
 type TabId = 'config' | 'results' | 'pareto' | 'windows' | 'planner';
 
@@ -130,12 +131,12 @@ function RunProgress() {
   const isFetching = status === 'fetching_weather';
   return (
     busy && (
-      <div>
-        <Busy percent={progress} onCancel={useIsochroneRouting.getState().cancel} label={t(texts.progress)} />
-        <span className={kit.note} role="status">
-          {t(isWaiting ? texts.waiting : isFetching ? texts.fetchingWeather : texts.progress)}
-        </span>
-      </div>
+      <RunStatus
+        percent={progress}
+        label={t(texts.progress)}
+        status={t(isWaiting ? texts.waiting : isFetching ? texts.fetchingWeather : texts.progress)}
+        onCancel={useIsochroneRouting.getState().cancel}
+      />
     )
   );
 }

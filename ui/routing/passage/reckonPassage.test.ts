@@ -10,9 +10,8 @@ import { gribToWeatherGrid } from '../../weather/passage/gribWeatherGrid';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 import { judgedDeparture } from '../departures/judgedDeparture';
 import { defaultIsochroneConfig } from '../isochroneConfig';
-import { BUILTIN_POLARS } from '../polar/builtinPolars';
-import type { Polar } from '../polar/polar';
 import { computePassage } from '../router/computePassage';
+import { CRUISER_TASK } from '../router/passagesForTests';
 import { biscayFile, biscayPassage, CORUNNA, calm, RUN, storm, USHANT } from './biscayForTests';
 import { reckonPassage } from './reckonPassage';
 
@@ -72,20 +71,12 @@ test.each([
 ])(
   'the passage takes the hours of the router’s direct way in the same weather$where',
   async ({ points, mostOff }) => {
-    const polar = BUILTIN_POLARS[0] as Polar;
+    const { polar } = CRUISER_TASK;
     const file = biscayFile(({ lat }, hour) => ({ windKn: 10 + lat - 43 + hour / 10, wavesM: 1 }), 96);
     const onHand = { file, areas: [], points, climatology: null };
     const passage = reckonPassage(biscayPassage(file, { polar, onHand }));
     const config = { ...defaultIsochroneConfig(RUN), maxSteps: 60 };
-    const task = {
-      legs: [[[USHANT, CORUNNA]]],
-      polar,
-      config,
-      barriers: [],
-      keelDepthM: 1.8,
-      fuelLph: 0,
-      now: RUN,
-    };
+    const task = { ...CRUISER_TASK, legs: [[[USHANT, CORUNNA]]], config, now: RUN };
     const grid = (await gribToWeatherGrid(file, [USHANT, CORUNNA], RUN)) as WeatherGrid;
     const routed = await computePassage(task, await withForecastsOnHand(grid, onHand));
     const hours = (passage.arrivalMs - RUN) / HOUR_MS;

@@ -12,7 +12,7 @@ import type { Polar } from '../polar/polar';
 import { withWeatherAfterArrival } from '../router/afterEnd';
 import { sailedAlong } from '../router/directRoute';
 import { hourlyMoments } from '../router/hourlyMoments';
-import { routeFigures, type SailedPoint } from '../router/routeFigures';
+import { joinLegPoints, routeFigures, type SailedPoint } from '../router/routeFigures';
 import { conditionsIn } from '../router/sailing';
 import { withWorstHours } from '../router/worstHours';
 import { lookUpsIn } from './weatherOfPassage';
@@ -101,9 +101,9 @@ export function reckonPassage(toReckon: PassageToReckon): Passage {
       return { ...place, timeMs, legIndex, weather: weatherAt(onHand, place, timeMs) };
     }),
   );
-  const track = concatenated(sailedLegs);
+  const track = joinLegPoints(sailedLegs);
   const isPlanned = ({ conditions }: SailedPoint) => !conditions || !polar;
-  const moments = concatenated(momentsOfLegs);
+  const moments = joinLegPoints(momentsOfLegs);
   return {
     departureMs,
     arrivalMs: time,
@@ -121,10 +121,6 @@ export function reckonPassage(toReckon: PassageToReckon): Passage {
     outcome: outcomeWithinForecast(track, distanceNm, weather, never),
   };
 }
-
-/** Joins the points of consecutive legs. The point at which two meet is kept once. */
-const concatenated = <T>(legs: readonly (readonly T[])[]): T[] =>
-  legs.flatMap((points, i) => (i < legs.length - 1 ? points.slice(0, -1) : points));
 
 /** The moment that comes closest to the sailor's danger limits, or exceeds them most. */
 export function worstOf(moments: readonly PassageMoment[], limits: AlertThresholds): PassageMoment | null {

@@ -8,7 +8,7 @@ import { DateTimeField } from '../../core/kit/DateTimeField';
 import { IconButton } from '../../core/kit/IconButton';
 import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
-import { Busy, Empty } from '../../core/kit/phases';
+import { Empty } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
@@ -22,6 +22,7 @@ import { formatUtcSlotLabel, hasPassed } from '../departures/judgedDeparture';
 import { type DeparturesNow, useDeparturesNow } from '../departures/useDeparturesNow';
 import { ForecastAge } from '../ensemble/ForecastAge';
 import { ResultWarnings } from '../panel/ResultWarnings';
+import { RunStatus } from '../panel/RunStatus';
 import { WeatherSourceLine } from '../panel/WeatherSourceLine';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
@@ -68,12 +69,12 @@ function PlanProgress() {
   const t = useText();
   const { progress, isWaiting, cancel } = useDeparturePlanner();
   return (
-    <div>
-      <Busy percent={progress} onCancel={cancel} label={t(texts.computing)} />
-      <span className={kit.note} role="status">
-        {t(isWaiting ? isochrone.waiting : texts.computing)}
-      </span>
-    </div>
+    <RunStatus
+      percent={progress}
+      label={t(texts.computing)}
+      status={t(isWaiting ? isochrone.waiting : texts.computing)}
+      onCancel={cancel}
+    />
   );
 }
 

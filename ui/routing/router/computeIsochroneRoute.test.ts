@@ -8,27 +8,23 @@ import { loadLandRings } from '../../geo/land/landData';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 import { defaultIsochroneConfig } from '../isochroneConfig';
-import { BUILTIN_POLARS } from '../polar/builtinPolars';
-import { type Polar, polarSpeed } from '../polar/polar';
+import { polarSpeed } from '../polar/polar';
 import { computeIsochroneRoute } from './computeIsochroneRoute';
 import { computePassage } from './computePassage';
-import { ALL_ROUND, KNOWN_PASSAGES, START, type WindAt, weatherOf } from './passagesForTests';
+import {
+  ALL_ROUND,
+  CRUISER,
+  CRUISER_TASK,
+  KNOWN_PASSAGES,
+  START,
+  type WindAt,
+  weatherOf,
+} from './passagesForTests';
 import type { RoutingTask } from './routingTask';
-
-const CRUISER = BUILTIN_POLARS[0] as Polar;
 
 async function routed(ways: LatLng[][], grid: WeatherGrid, change: Partial<RoutingTask> = {}) {
   const config = { ...defaultIsochroneConfig(START), objective: 'fastest' as const };
-  const task = {
-    ways,
-    polar: CRUISER,
-    config,
-    barriers: [],
-    keelDepthM: 1.8,
-    fuelLph: 0,
-    now: START,
-    ...change,
-  };
+  const task = { ...CRUISER_TASK, ways, config, ...change };
   const result = await computeIsochroneRoute(task, grid);
   if (!result) throw new Error('not routed');
   return result;
@@ -297,15 +293,7 @@ test('a round trip is sailed from waypoint to waypoint, each leg in the weather 
     { lat: 46, lng: -10 },
     { lat: 46, lng: -12 },
   ];
-  const task = {
-    legs: [[stops.slice(0, 2)], [stops.slice(1)]],
-    polar: CRUISER,
-    config: defaultIsochroneConfig(START),
-    barriers: [],
-    keelDepthM: 1.8,
-    fuelLph: 0,
-    now: START,
-  };
+  const task = { ...CRUISER_TASK, legs: [[stops.slice(0, 2)], [stops.slice(1)]] };
   // 83 miles on a reach out and back at 6.2 kn, then at 7.2.
   const wind: WindAt = (_lat, _lng, hours) => ({ speed: hours < 13.4 ? 10 : 16, direction: 0 });
   const result = await computePassage(task, weatherOf(wind));

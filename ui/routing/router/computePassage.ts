@@ -2,6 +2,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 import { type IsochroneResult, type RoutedRoute, trackOf } from '../isochroneResult';
 import { computeIsochroneRoute } from './computeIsochroneRoute';
+import { joinLegPoints } from './routeFigures';
 import type { RoutingTask, RunOptions } from './routingTask';
 
 /** The passage to route. It has one leg, except for a round trip, which is routed from waypoint to waypoint. */
@@ -9,13 +10,6 @@ export type PassageTask = Omit<RoutingTask, 'ways'> & { legs: readonly RoutingTa
 
 const sum = (routes: readonly RoutedRoute[], of: (route: RoutedRoute) => number) =>
   routes.reduce((total, route) => total + of(route), 0);
-
-/**
- * Concatenates the points of several legs. Where two meet, the first point of the later leg stays: it tells how that
- * leg begins.
- */
-const concatenated = <T>(legs: readonly (readonly T[])[]): T[] =>
-  legs.flatMap((points, i) => (i < legs.length - 1 ? points.slice(0, -1) : points));
 
 /** Joins the routes of consecutive legs into one. */
 export function joinRoutes(routes: readonly RoutedRoute[]): RoutedRoute {
@@ -39,8 +33,8 @@ export function joinRoutes(routes: readonly RoutedRoute[]): RoutedRoute {
   const goneRound = [...new Set(routes.flatMap((route) => route.streamsGoneRound ?? []))];
   const fuel = sum(routes, ({ fuelLiters }) => fuelLiters ?? 0);
   return {
-    points: concatenated(routes.map(({ points }) => points)),
-    ...(routes.every(({ track }) => track) && { track: concatenated(routes.map(trackOf)) }),
+    points: joinLegPoints(routes.map(({ points }) => points)),
+    ...(routes.every(({ track }) => track) && { track: joinLegPoints(routes.map(trackOf)) }),
     totalTimeHours,
     totalDistanceNm,
     avgSpeed: totalTimeHours > 0 ? totalDistanceNm / totalTimeHours : 0,

@@ -15,7 +15,7 @@ import { angleDiff } from '../polar/breakpoints';
 import { type Polar, polarSpeed, projectedSpeedOnCourse } from '../polar/polar';
 import { boatSpeeds } from './boatSpeeds';
 import { routeFigures, type SailedPoint } from './routeFigures';
-import { conditionsIn, speedFactorInWaves } from './sailing';
+import { type Conditions, conditionsIn, speedFactorInWaves } from './sailing';
 import { conditionsInStream, streamsWithin } from './tidalStreams';
 
 /** Share of the computed velocity made good that is left after the tacks. */
@@ -55,6 +55,50 @@ export interface WayToSail {
   streams?: StreamTable | null;
 }
 
+/** A part of a leg that is sailed in the conditions at its beginning. `part` is its share of the leg, from 0 to 1. */
+interface Sample {
+  from: LatLng;
+  to: LatLng;
+  startPart: number;
+  part: number;
+  time: number;
+}
+
+/** Speed, duration and wind angle of a boat with a polar on a sample. */
+function sailSample(
+  { from, to, startPart, part, time }: Sample,
+  conditions: Conditions,
+  polar: Polar,
+  streams: StreamTable | null,
+) {
+  const { lat, lng } = placeOnLeg(from, to, startPart);
+  const course = initialBearingDeg(lat, lng, to.lat, to.lng);
+  const inFlatWater = directRouteSpeed(
+    polar,
+    angleDiff(course, conditions.wind.direction),
+    conditions.wind.speed,
+  );
+  const waveFactor = inFlatWater.motoring ? 1 : speedFactorInWaves(polar, conditions.waves, course);
+  const speedInWaves = inFlatWater.speed * waveFactor;
+  const speed = Math.max(MOTORING_FLOOR_KTS, speedInWaves);
+  const motoring = inFlatWater.motoring || speedInWaves < MOTORING_FLOOR_KTS;
+
+  const nearbyStreams = streamsWithin(streams, { lat, lng }, SAMPLE_NM);
+  const pieces = nearbyStreams ? PIECES : 1;
+  const pieceNm = (haversineNm(from.lat, from.lng, to.lat, to.lng) * part) / pieces;
+  let hours = 0;
+  for (let piece = 0; piece < pieces; piece++) {
+    const place = placeOnLeg(from, to, startPart + (piece / pieces) * part);
+    const { current } = nearbyStreams
+      ? conditionsInStream(conditions, nearbyStreams, place.lat, place.lng, time + hours * HOUR_MS)
+      : conditions;
+    const overGroundKn = projectedSpeedOnCourse(speed, course, course, current.speed, current.direction);
+    hours += pieceNm / Math.max(MIN_KN, overGroundKn);
+  }
+  const waveSpeedFactor = motoring ? 1 : speedInWaves / inFlatWater.speed;
+  return { hours, speed, twa: inFlatWater.effectiveTwa, motoring, waveSpeedFactor };
+}
+
 /**
  * Sails a way and returns its track, with a point at least every 20 miles. Waves and currents slow the boat as they do
  * in the search, so that the two routes can be compared.
@@ -67,70 +111,27 @@ export function sailedAlong({ way, departure, polar, speedKn, weather, streams }
     const from = way[i] as LatLng;
     const legNm = haversineNm(from.lat, from.lng, to.lat, to.lng);
     const samples = Math.max(1, Math.ceil(legNm / SAMPLE_NM));
-    for (let sample = 0; sample < samples; sample++) {
-      const { lat, lng } = placeOnLeg(from, to, sample / samples);
+    const atPlannedSpeed = {
+      hours: legNm / samples / speedKn,
+      speed: speedKn,
+      twa: 0,
+      motoring: false,
+      waveSpeedFactor: 1,
+    };
+    for (let n = 0; n < samples; n++) {
+      const { lat, lng } = placeOnLeg(from, to, n / samples);
       const conditions = conditionsAt(lat, lng, time);
-      if (!conditions || !polar) {
-        const hours = legNm / samples / speedKn;
-        points.push({
-          lat,
-          lng,
-          time,
-          conditions,
-          hours,
-          speed: speedKn,
-          twa: 0,
-          motoring: false,
-          waveSpeedFactor: 1,
-        });
-        time += hours * HOUR_MS;
-        continue;
-      }
-      const course = initialBearingDeg(lat, lng, to.lat, to.lng);
-      const flat = directRouteSpeed(
-        polar,
-        angleDiff(course, conditions.wind.direction),
-        conditions.wind.speed,
-      );
-      const inWaves = flat.speed * (flat.motoring ? 1 : speedFactorInWaves(polar, conditions.waves, course));
-      const speed = Math.max(MOTORING_FLOOR_KTS, inWaves);
-      const motoring = flat.motoring || inWaves < MOTORING_FLOOR_KTS;
-      const keep = motoring ? 1 : inWaves / flat.speed;
-      const nearbyStreams = streamsWithin(streams ?? null, { lat, lng }, SAMPLE_NM);
-      const pieces = nearbyStreams ? PIECES : 1;
-      let hours = 0;
-      for (let piece = 0; piece < pieces; piece++) {
-        const piecePosition = placeOnLeg(from, to, (sample + piece / pieces) / samples);
-        const { current } = nearbyStreams
-          ? conditionsInStream(
-              conditions,
-              nearbyStreams,
-              piecePosition.lat,
-              piecePosition.lng,
-              time + hours * HOUR_MS,
-            )
-          : conditions;
-        const overGround = projectedSpeedOnCourse(speed, course, course, current.speed, current.direction);
-        hours += legNm / samples / pieces / Math.max(MIN_KN, overGround);
-      }
-      points.push({
-        lat,
-        lng,
-        time,
-        conditions,
-        hours,
-        speed,
-        twa: flat.effectiveTwa,
-        motoring,
-        waveSpeedFactor: keep,
-      });
-      time += hours * HOUR_MS;
+      const sample = { from, to, startPart: n / samples, part: 1 / samples, time };
+      const sailed =
+        conditions && polar ? sailSample(sample, conditions, polar, streams ?? null) : atPlannedSpeed;
+      points.push({ lat, lng, time, conditions, ...sailed });
+      time += sailed.hours * HOUR_MS;
     }
   }
   const { lat, lng } = way.at(-1) as LatLng;
-  const { speed = 0, twa = 0, motoring = false, waveSpeedFactor: keep = 1 } = points.at(-1) ?? {};
+  const { speed = 0, twa = 0, motoring = false, waveSpeedFactor = 1 } = points.at(-1) ?? {};
   const conditions = conditionsAt(lat, lng, time);
-  return [...points, { lat, lng, time, conditions, hours: 0, speed, twa, motoring, waveSpeedFactor: keep }];
+  return [...points, { lat, lng, time, conditions, hours: 0, speed, twa, motoring, waveSpeedFactor }];
 }
 
 /** The shortest way by water as a route: the reference that the optimised route is compared with. */

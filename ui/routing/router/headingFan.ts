@@ -3,10 +3,8 @@ import type { CostToGo } from './costToGo';
 import type { Motion } from './sailing';
 import { lengthOf, type SeaCells } from './seaCells';
 import type { SearchNode, Voyage } from './searchNode';
-import { driftInStreams, streamsWithin } from './tidalStreams';
+import { DEGREE_NM, driftInStreams, streamsWithin } from './tidalStreams';
 
-/** Miles in a degree of latitude. */
-const DEGREE_NM = 3440.065 * RAD;
 /** Changing tack costs a minute and a half. */
 const TACK_HOURS = 0.025;
 

@@ -1,9 +1,24 @@
 import type { Box, LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';
+import { defaultIsochroneConfig } from '../isochroneConfig';
+import { BUILTIN_POLARS } from '../polar/builtinPolars';
 import type { Polar } from '../polar/polar';
+import type { RoutingTask } from './routingTask';
 
 export const START = Date.UTC(2026, 5, 1);
+
+export const CRUISER = BUILTIN_POLARS[0] as Polar;
+
+/** The routing task of a typical cruiser that departs at `START`. Only the ways are missing. */
+export const CRUISER_TASK: Omit<RoutingTask, 'ways'> = {
+  polar: CRUISER,
+  config: defaultIsochroneConfig(START),
+  barriers: [],
+  keelDepthM: 1.8,
+  fuelLph: 0,
+  now: START,
+};
 
 export type WindAt = (lat: number, lng: number, hours: number) => { speed: number; direction: number } | null;
 

@@ -86,3 +86,7 @@ export function routeFigures(sailed: readonly SailedPoint[], totalDistanceNm: nu
     ...(gustUnknownHours > 0 && { gustUnknownHours }),
   };
 }
+
+/** Joins the points of consecutive legs. Where two legs meet, the first point of the later one is kept. */
+export const joinLegPoints = <T>(legs: readonly (readonly T[])[]): T[] =>
+  legs.flatMap((points, i) => (i < legs.length - 1 ? points.slice(0, -1) : points));

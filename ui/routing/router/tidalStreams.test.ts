@@ -6,9 +6,8 @@ import { SHOM_TIDAL_STATIONS, seriesOf } from '../../ocean/streams/shomCurrentSe
 import { streamTable } from '../../ocean/streams/streamField';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 import { defaultIsochroneConfig } from '../isochroneConfig';
-import { BUILTIN_POLARS } from '../polar/builtinPolars';
-import type { Polar } from '../polar/polar';
 import { computeIsochroneRoute } from './computeIsochroneRoute';
+import { CRUISER_TASK } from './passagesForTests';
 
 beforeAll(ensureLandLoaded);
 
@@ -39,12 +38,9 @@ const THROUGH_THE_RACE = [
 async function sail(way: typeof THROUGH_THE_RACE, departure: number, streams = true) {
   const result = await computeIsochroneRoute(
     {
+      ...CRUISER_TASK,
       ways: [way],
-      polar: BUILTIN_POLARS[0] as Polar,
       config: { ...defaultIsochroneConfig(departure), objective: 'fastest' },
-      barriers: [],
-      keelDepthM: 1.8,
-      fuelLph: 0,
       now: departure,
       ...(streams && { streams: STREAMS }),
     },

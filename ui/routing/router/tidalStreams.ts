@@ -6,7 +6,7 @@ import { STREAM_REACH_NM } from '../../ocean/streams/tidalStation';
 import type { Conditions } from './sailing';
 
 /** Miles in a degree of latitude. */
-const DEGREE_NM = 3440.065 * RAD;
+export const DEGREE_NM = 3440.065 * RAD;
 
 /** A tidal stream is narrow and turns within hours, so near one a step is computed in pieces of this length. */
 export const PIECE_HOURS = 1 / 6;

@@ -2,26 +2,15 @@ import { beforeAll, expect, test } from 'vitest';
 import type { LatLng } from '../../../common/sphere';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';
-import { defaultIsochroneConfig } from '../isochroneConfig';
 import type { IsochroneResult } from '../isochroneResult';
-import { BUILTIN_POLARS } from '../polar/builtinPolars';
-import type { Polar } from '../polar/polar';
 import { hoursWaited, waitsOf } from '../waits';
 import { computeIsochroneRoute } from './computeIsochroneRoute';
-import { START, weatherOf } from './passagesForTests';
+import { CRUISER_TASK, weatherOf } from './passagesForTests';
 
 beforeAll(ensureLandLoaded);
 
 async function computeRoute(way: LatLng[], grid: WeatherGrid): Promise<IsochroneResult> {
-  const task = {
-    ways: [way],
-    polar: BUILTIN_POLARS[0] as Polar,
-    config: defaultIsochroneConfig(START),
-    barriers: [],
-    keelDepthM: 1.8,
-    fuelLph: 0,
-    now: START,
-  };
+  const task = { ...CRUISER_TASK, ways: [way] };
   return (await computeIsochroneRoute(task, grid)) as IsochroneResult;
 }
 
