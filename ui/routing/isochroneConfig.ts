@@ -1,5 +1,6 @@
 import type { ObjectiveWeights, RoutingObjective } from './scores';
 
+/** Maximum weather for routes, set by the sailor. */
 export interface SafetyLimits {
   maxWindKts: number;
   maxWaveM: number;

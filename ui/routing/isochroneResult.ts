@@ -51,6 +51,7 @@ export interface Wait extends LatLng {
   isForStream: boolean;
 }
 
+/** A route with its times, conditions and scores: optimised, direct, or one of the trade-offs. */
 export interface RoutedRoute {
   /** The course to steer: the track without points at which the course hardly changes. */
   points: RoutePoint[];
@@ -188,6 +189,7 @@ export interface IsochroneDepartureWindow {
   label: string;
 }
 
+/** The parts of a result that the language model explains. */
 export type ExplainedPart = 'route' | 'pareto' | 'windows' | 'ensemble';
 /**
  * The language model's texts about a run, in one language, and the departure that was the best when they were written.
@@ -204,6 +206,7 @@ export interface ReckonedIn {
   filename?: string | undefined;
 }
 
+/** The result of a routing run. It is stored as it is, so its field names stay. */
 export interface IsochroneResult {
   directRoute: RoutedRoute;
   optimizedRoute: RoutedRoute;

@@ -86,6 +86,7 @@ export function matchEtaRoute(route: RoutedRoute, targetHours: number): RoutedRo
   };
 }
 
+/** Turns a result into one of the trade-offs. */
 function entryOf(
   { optimizedRoute: route, directRoute, waypointIndices }: IsochroneResult,
   weights: ObjectiveWeights,

@@ -30,6 +30,7 @@ export function weatherSourceFor(gribFile: GribFile | null, departure: number, n
 /** For each leg of a passage the ways by water, sorted by length. */
 export type Legs = readonly (readonly (readonly LatLng[])[])[];
 
+/** The weather for a routing run. */
 export interface PassageWeather {
   grid: WeatherGrid;
   /** The ways that the grid covers. */

@@ -36,14 +36,14 @@ test.each([
 ])('a passage to $to.lat, $to.lng fails: "$says"', { timeout: 60_000 }, async ({ to, says, ...options }) => {
   stubStorage();
   storedBarriers.write(options.zones ?? zones);
-  const wanted = {
+  const request = {
     waypoints: [brest, to],
     polar: BUILTIN_POLARS[0] as Polar,
     gribFile: null,
     config: defaultIsochroneConfig(START),
     now: START,
   };
-  await expect(preparePassage(wanted, new AbortController().signal, () => {})).rejects.toThrow(says);
+  await expect(preparePassage(request, new AbortController().signal, () => {})).rejects.toThrow(says);
 });
 
 test('if a storm bars the loaded area, the forecast for a wider one is fetched, and a way round the storm found', async () => {
@@ -94,7 +94,7 @@ test('a departure before the file’s first hour is moved to that hour', { timeo
     fields: wind,
   });
   const timeSteps = [step(3), step(27)];
-  const wanted = {
+  const request = {
     waypoints: [
       { lat: 45, lng: -32.5 },
       { lat: 45, lng: -31.5 },
@@ -104,10 +104,10 @@ test('a departure before the file’s first hour is moved to that hour', { timeo
     config: defaultIsochroneConfig(START),
     now: START,
   };
-  const passage = await preparePassage(wanted, new AbortController().signal, () => {});
+  const passage = await preparePassage(request, new AbortController().signal, () => {});
   const begins = gribStepValidTimeMs(step(3));
   expect(passage.task.config.departureTime.getTime()).toBe(begins);
-  const judging = { ...judgingIn(passage.weather, wanted.config), isOld: false };
+  const judging = { ...judgingIn(passage.weather, request.config), isOld: false };
   const tooSoon = await searchedDeparture(passage, START, judging, new AbortController().signal);
   expect(tooSoon).toMatchObject({ verdict: 'WAIT', reason: 'noWeather', route: null });
 });

@@ -136,14 +136,14 @@ export async function preparePassage(
   const distanceNm = legs.reduce((nm, [way = []]) => nm + pathLengthNm(way), 0);
   const departure = config.departureTime.getTime();
   const laterHours = ((lastDeparture ?? departure) - departure) / HOUR_MS;
-  const wanted: WeatherRequest = {
+  const weatherRequest: WeatherRequest = {
     legs,
     gribFile,
     departure,
     hours: laterHours + distanceNm / MOTORING_FLOOR_KTS,
     now,
   };
-  const weather = await passageWeather(wanted, signal, ({ done, total, waitsUntilMs }) => {
+  const weather = await passageWeather(weatherRequest, signal, ({ done, total, waitsUntilMs }) => {
     if (!signal.aborted) onProgress((100 * done) / total, waitsUntilMs !== undefined);
   });
   signal.throwIfAborted();
@@ -151,7 +151,7 @@ export async function preparePassage(
   const streams = await streamsAlongWays(
     weather.legs.flat(),
     departure,
-    STREAM_DURATION_FACTOR * wanted.hours,
+    STREAM_DURATION_FACTOR * weatherRequest.hours,
     signal,
   );
   signal.throwIfAborted();
@@ -169,7 +169,7 @@ export async function preparePassage(
   };
   const moreWeather =
     weather.source === 'api'
-      ? (signal: AbortSignal) => passageWeather({ ...wanted, room: 'wide' }, signal, () => {})
+      ? (signal: AbortSignal) => passageWeather({ ...weatherRequest, room: 'wide' }, signal, () => {})
       : null;
   return { task, weather, lacksStreams: streams.isIncomplete, startsLater, moreWeather, stops };
 }

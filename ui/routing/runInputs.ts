@@ -16,6 +16,7 @@ export interface RunInputs {
   sea?: Box | null;
 }
 
+/** The inputs of a run that starts now. */
 export const runInputs = (
   polar: Polar,
   barriers: readonly RoutingBarrier[],

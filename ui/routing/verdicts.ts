@@ -11,6 +11,7 @@ const VERDICT_LIMITS: Record<'forecast' | 'climatology', { wait: VerdictLimits; 
 const isBeyond = (limits: VerdictLimits, safety: number, windKn: number, waveM: number) =>
   safety < limits[0] || windKn > limits[1] || waveM > limits[2];
 
+/** The verdict on a passage with these extremes. Climate data has its own, higher limits. */
 export function departureVerdict(
   safety: number,
   maxWindKn: number,

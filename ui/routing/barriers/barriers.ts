@@ -20,6 +20,7 @@ const unwrapped = (barrier: RoutingBarrier) => ({ ...barrier, points: unwrapPath
 export const activeOf = (barriers: readonly RoutingBarrier[]): RoutingBarrier[] =>
   barriers.filter(({ enabled, points }) => enabled && points.length >= 3).map(unwrapped);
 
+/** The stored zones that are switched on. */
 export const activeBarriers = () => activeOf(storedBarriers.read());
 
 /** The number, counted from 1, of the active zone that contains a place; null if there is none. */
@@ -41,6 +42,7 @@ export function segmentCrossesBarrier(
   return points.length >= 3 && legTouches(points, { lat: lat1, lng: lng1 }, { lat: lat2, lng: lng2 });
 }
 
+/** Whether a leg enters or touches any of the zones, which must be unwrapped. */
 export function segmentCrossesAnyBarrier(
   lat1: number,
   lng1: number,

@@ -5,6 +5,7 @@ import { formatShortDay } from '../../core/i18n/format';
 import type { ContentLanguage } from '../../core/i18n/language';
 import type { IsochroneFront, IsochroneNode, RoutePoint } from '../isochroneResult';
 
+/** Colours of the trade-offs, in their order. */
 export const VARIANT_COLOURS = ['#f97316', '#a855f7', '#14b8a6', '#eab308', '#ec4899', '#6366f1', '#84cc16'];
 
 /** Colour of a leg by comfort, which is null if the sea is unknown. */
@@ -85,6 +86,7 @@ export const dailyFronts = (fronts: readonly IsochroneFront[]) =>
     return before && Math.floor(time / DAY_MS) > Math.floor(before.time / DAY_MS);
   });
 
+/** The boat at midnight of a day, and the distance sailed until then. */
 export interface DayOnRoute extends BoatOnRoute {
   sailedNm: number;
 }
@@ -104,6 +106,7 @@ const mix = (a: number, b: number, part: number) => a + (b - a) * part;
 const mixKnown = (a: number | null, b: number | null, part: number) =>
   a === null || b === null ? null : mix(a, b, part);
 
+/** An arrow for the wind at a point of the route. */
 export interface WindArrow extends LatLng {
   /** When the boat is there. */
   time: number;
@@ -155,6 +158,7 @@ export function windArrows(points: readonly RoutePoint[], closestNm: number): Wi
   return arrows;
 }
 
+/** The boat on a route at some time. */
 export interface BoatOnRoute extends LatLng {
   headingDeg: number;
   time: number;

@@ -7,7 +7,8 @@ import styles from '../routing.module.css';
 import { waitsOf } from '../waits';
 import { waitName, waitText } from '../waitText';
 
-export type ToChart = (at: LatLng) => [number, number];
+/** Converts a position to the coordinates at which it is drawn. */
+export type ToChart = (position: LatLng) => [number, number];
 
 /** Maps positions to the copy of the world that is closest to the chart's centre. */
 export function chartProjection({ directRoute: { points } }: IsochroneResult, centreLng: number): ToChart {
@@ -35,8 +36,8 @@ export function atEnd(text: string, before: Pixels, end: Pixels): Pixels {
  */
 export function labelRoom(map: LeafletMap) {
   const takenBoxes: Bounds[] = [];
-  const reserve = (at: Pixels, size: Pixels, anchor: Pixels): boolean => {
-    const corner = map.project(at).subtract(anchor);
+  const reserve = (position: Pixels, size: Pixels, anchor: Pixels): boolean => {
+    const corner = map.project(position).subtract(anchor);
     const box = new Bounds(corner, corner.add(size));
     if (takenBoxes.some((other) => other.overlaps(box))) return false;
     takenBoxes.push(box);
@@ -45,15 +46,15 @@ export function labelRoom(map: LeafletMap) {
   return {
     take: reserve,
     /** Reserves space for a `chartLabel` with one line. */
-    reserveLabel: (at: Pixels, text: string, anchor = BESIDE) =>
-      reserve(at, [widthPx(text), LINE_PX], anchor),
+    reserveLabel: (position: Pixels, text: string, anchor = BESIDE) =>
+      reserve(position, [widthPx(text), LINE_PX], anchor),
     /** Reserves space for a text that is centred on the position. */
-    reserveCentred: (at: Pixels, text: string) =>
-      reserve(at, [widthPx(text), LINE_PX], [widthPx(text) / 2, LINE_PX / 2]),
+    reserveCentred: (position: Pixels, text: string) =>
+      reserve(position, [widthPx(text), LINE_PX], [widthPx(text) / 2, LINE_PX / 2]),
     /** Reserves space for a `chartLabel` right or left of its position. Returns the anchor. */
-    reserveSide: (at: Pixels, text: string): Pixels | null => {
+    reserveSide: (position: Pixels, text: string): Pixels | null => {
       const sides: Pixels[] = [BESIDE, [widthPx(text) + 6, 8]];
-      return sides.find((anchor) => reserve(at, [widthPx(text), LINE_PX], anchor)) ?? null;
+      return sides.find((anchor) => reserve(position, [widthPx(text), LINE_PX], anchor)) ?? null;
     },
     distancePx: (from: Pixels, to: Pixels) => map.project(from).distanceTo(map.project(to)),
   };
@@ -73,15 +74,15 @@ export const WAIT_COLOUR = '#ffa947';
 const WAIT_PX = 20;
 
 /** Reserves the space of the marks for waits, which are always drawn. */
-export function reserveWaits(route: RoutedRoute, place: ToChart, room: LabelRoom, t: TextLookup) {
+export function reserveWaits(route: RoutedRoute, toChart: ToChart, room: LabelRoom, t: TextLookup) {
   for (const wait of waitsOf(route)) {
     const width = 1.5 * WAIT_PX + LETTER_PX * waitName(wait, t).length;
-    room.take(place(wait), [width, WAIT_PX], [WAIT_PX / 2, WAIT_PX / 2]);
+    room.take(toChart(wait), [width, WAIT_PX], [WAIT_PX / 2, WAIT_PX / 2]);
   }
 }
 
 /** Marks each wait with a pause sign. The hours stand beside it, because a waypoint may cover the sign. */
-export function drawWaits(group: LayerGroup, route: RoutedRoute, place: ToChart, t: TextLookup) {
+export function drawWaits(group: LayerGroup, route: RoutedRoute, toChart: ToChart, t: TextLookup) {
   for (const wait of waitsOf(route)) {
     const name = escapeHtml(waitName(wait, t));
     const icon = divIcon({
@@ -90,7 +91,7 @@ export function drawWaits(group: LayerGroup, route: RoutedRoute, place: ToChart,
       iconSize: undefined,
       iconAnchor: [WAIT_PX / 2, WAIT_PX / 2],
     });
-    marker(place(wait), { icon, zIndexOffset: -100 })
+    marker(toChart(wait), { icon, zIndexOffset: -100 })
       .bindTooltip(escapeHtml(waitText(wait, t)), { className: 'wrapped-tooltip' })
       .addTo(group);
   }

@@ -21,6 +21,7 @@ export interface PlannedBoat extends LatLng {
 /** If the course differs more than this from the sailed wind angle, the boat is tacking. Less is leeway or rounding. */
 const TACKING_DEG = 8;
 
+/** The heading on a leg: the course, or the tack closer to it if the boat is tacking. */
 function headingOn({ twa, windDir, motoring }: RoutePoint, courseDeg: number): number {
   if (windDir === null || motoring || Math.abs(angleBetween(courseDeg, windDir) - twa) < TACKING_DEG)
     return courseDeg;

@@ -59,15 +59,7 @@ const isSameDeparture = (a: ShownDeparture, b: ShownDeparture | undefined) =>
 
 /** Lists departures with their figures, below the recommended one. */
 export function DeparturesTable<Window extends ShownDeparture>(props: DeparturesTableProps<Window>) {
-  const {
-    windows,
-    searchedCount: found,
-    requestedCount: total = 0,
-    isOfRoute,
-    isClimate,
-    chosen,
-    onChoose,
-  } = props;
+  const { windows, searchedCount, requestedCount: total = 0, isOfRoute, isClimate, chosen, onChoose } = props;
   const { best, objective, isSearching } = props.now;
   const t = useText();
   const now = useNow(60_000);
@@ -82,7 +74,9 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
   return (
     <>
       {isClimate && <Notice signal="warn">{t(texts.climate)}</Notice>}
-      {!isSearching && found < total && <Notice signal="warn">{t(texts.missing, { found, total })}</Notice>}
+      {!isSearching && searchedCount < total && (
+        <Notice signal="warn">{t(texts.missing, { found: searchedCount, total })}</Notice>
+      )}
       {best ? (
         <Notice
           signal={VERDICT_SIGNALS[best.verdict]}

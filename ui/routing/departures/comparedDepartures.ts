@@ -21,6 +21,7 @@ export interface DepartureSearch<Window extends ShownDeparture = ShownDeparture>
   recommends: boolean;
 }
 
+/** The departures of a run and of the planner, with one recommendation for both. */
 export interface ComparedDepartures {
   /** The run's departures, and the picked ones if they are comparable. The best first. */
   ofRun: ShownDeparture[];

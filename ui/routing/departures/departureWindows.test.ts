@@ -47,8 +47,8 @@ async function departuresIn(windAt: WindAt, hoursKnown: number) {
   await computeDepartureWindows(passage, base, {
     ...judging,
     signal: new AbortController().signal,
-    onWindows: (found) => {
-      windows = found;
+    onWindows: (searched) => {
+      windows = searched;
     },
   });
   const inOrder = windows.toSorted((a, b) => a.departureTime.getTime() - b.departureTime.getTime());

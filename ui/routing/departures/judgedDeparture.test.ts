@@ -28,8 +28,8 @@ const route = {
   maxWave: 1.5,
 } as unknown as RoutedRoute;
 const judging = { objective: 'fastest', isClimate: false, isOld: false, limits: WEATHER_THRESHOLDS } as const;
-const judged = (change: Partial<RoutedRoute>, found = {}) =>
-  judgedDeparture({ optimizedRoute: { ...route, ...change }, ...found }, START, judging);
+const judged = (change: Partial<RoutedRoute>, outcome = {}) =>
+  judgedDeparture({ optimizedRoute: { ...route, ...change }, ...outcome }, START, judging);
 
 test.each([
   ['fastest', 82],
@@ -59,12 +59,12 @@ test('unknown weather, or weather beyond the sailor’s limits, is never GO', ()
   expect(judged({ seaUnknownHours: 2 })).toMatchObject({ verdict: 'CAUTION', reason: 'seaUnknown' });
   expect(judged({ roughAfterHours: 1 })).toMatchObject({ verdict: 'CAUTION', reason: 'roughAfter' });
   expect(judged({ gustUnknownHours: 40 })).toMatchObject({ verdict: 'CAUTION', reason: 'gustUnknown' });
-  const found = { optimizedRoute: route };
+  const outcome = { optimizedRoute: route };
   for (const [doubt, reason] of [
     ['isClimate', 'climateOnly'],
     ['isOld', 'oldWeather'],
   ] as const)
-    expect(judgedDeparture(found, START, { ...judging, [doubt]: true })).toMatchObject({
+    expect(judgedDeparture(outcome, START, { ...judging, [doubt]: true })).toMatchObject({
       verdict: 'CAUTION',
       reason,
     });

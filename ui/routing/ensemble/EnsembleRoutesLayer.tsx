@@ -51,14 +51,14 @@ export function EnsembleRoutesLayer() {
       const start = bundle?.routes[0]?.points[0];
       if (!bundle || !start || isPast) return;
       const near = unwrapLongitude(start.lng, centreLng);
-      const place: ToChart = ({ lat, lng }) => [lat, unwrapLongitude(lng, near)];
+      const toChart: ToChart = ({ lat, lng }) => [lat, unwrapLongitude(lng, near)];
       for (const [i, { points, memberIndex, totalTimeHours, maxWind, maxWave }] of bundle.routes.entries()) {
         const words = [
           `<b>${escapeHtml(t(texts.member))} ${memberIndex} — ${formatNumber(totalTimeHours, 1)}h</b>`,
           `${escapeHtml(t(texts.maxWind))}${t(common.colon)} ${maxWind.toFixed(0)} kt · Hs: ${formatNumber(maxWave, 1)}m`,
         ];
         const color = ENSEMBLE_ROUTE_COLORS[i % ENSEMBLE_ROUTE_COLORS.length];
-        polyline(chartLine(points).map(place), { color, weight: 2, opacity: 0.5, dashArray: '8 4' })
+        polyline(chartLine(points).map(toChart), { color, weight: 2, opacity: 0.5, dashArray: '8 4' })
           .bindTooltip(words.join('<br>'), { sticky: true })
           .addTo(group);
       }
@@ -70,7 +70,7 @@ export function EnsembleRoutesLayer() {
           `${escapeHtml(t(texts.windSpread))}${t(common.colon)} ${formatNumber(windSpread, 1)} kt`,
           `${escapeHtml(t(texts.meanWind))}${t(common.colon)} ${formatNumber(meanWind, 1)} kt`,
         ];
-        circleMarker(place(sample), {
+        circleMarker(toChart(sample), {
           radius: 6 + 10 * Math.max(pWind25, pWind35),
           color: '#0a1628',
           weight: 1,
@@ -89,7 +89,7 @@ export function EnsembleRoutesLayer() {
         `${bundle.routes.length} ${t(texts.members)}`,
       ];
       const icon = chartLabel(CONFIDENCE_COLORS[confidence], badge.join(' · '), [-16, 24]);
-      marker(place(middle), { icon, interactive: false, zIndexOffset: 1000 }).addTo(group);
+      marker(toChart(middle), { icon, interactive: false, zIndexOffset: 1000 }).addTo(group);
     },
     [bundle, isPast, centreLng, t],
   );

@@ -44,8 +44,8 @@ export async function membersFor(
   const midnight = Math.floor(Date.now() / DAY_MS) * DAY_MS;
   const end = task.config.departureTime.getTime() + (DURATION_FACTOR * hours + EXTRA_HOURS) * HOUR_MS;
   const days = Math.min(MAX_DAYS, Math.ceil((end - midnight) / DAY_MS));
-  const wanted = { modelId: ENSEMBLE_MODEL, days };
-  const winds = await fetchMemberWinds(weather.grid.bounds, wanted, signal, onProgress);
+  const options = { modelId: ENSEMBLE_MODEL, days };
+  const winds = await fetchMemberWinds(weather.grid.bounds, options, signal, onProgress);
   return {
     modelId: ENSEMBLE_MODEL,
     forecastAt: winds.fetchedAt,

@@ -17,14 +17,14 @@ interface SailOptions {
 
 /** Routes the passage of a result through every member of an ensemble. Throws a `TextError`. */
 export async function sailThroughMembers(
-  wanted: PassageRequest,
+  request: PassageRequest,
   result: IsochroneResult,
   { signal, onWeather, onProgress }: SailOptions,
 ): Promise<EnsembleBundle | null> {
-  const passage = await preparePassage(wanted, signal, () => {});
+  const passage = await preparePassage(request, signal, () => {});
   if (passage.weather.source === 'climatology') throw new TextError(texts.tooFarAhead);
   const { totalTimeHours } = result.optimizedRoute;
-  const members = await membersFor(passage, wanted.gribFile, totalTimeHours, signal, onWeather);
+  const members = await membersFor(passage, request.gribFile, totalTimeHours, signal, onWeather);
   signal.throwIfAborted();
   const task = { ...passage.task, weights: shownWeights(result) };
   return computeEnsembleRoutes(task, result, members, { signal, onProgress });

@@ -30,6 +30,7 @@ interface EnsembleRouting {
 /** Share of fetching the weather in a run's progress. */
 const WEATHER_PERCENT = 30;
 
+/** Computes the ensemble of the run on display, when the sailor asks for it. */
 export const useEnsembleRouting = create<EnsembleRouting>()((set) => {
   const beginRun = oneAtATime();
   return {

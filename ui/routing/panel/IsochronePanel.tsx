@@ -45,7 +45,7 @@ export function IsochronePanel() {
   const [tab, setTab] = useState<TabId>('config');
   const hasPlan = useDeparturePlanner((s) => s.plan !== null);
   const error = useIsochroneRouting((s) => s.error);
-  const isFormer = error !== null && result !== null;
+  const isPreviousResult = error !== null && result !== null;
   const route = result?.optimizedRoute;
   useEffect(() => {
     if (route) setTab('results');
@@ -84,7 +84,7 @@ export function IsochronePanel() {
       />
       <FromTop key={shown}>
         {shown !== 'config' && <RunProgress />}
-        {isFormer && !['config', 'planner'].includes(shown) && (
+        {isPreviousResult && !['config', 'planner'].includes(shown) && (
           <Notice signal="danger" title={t(error)}>
             {t(texts.formerRun)}
           </Notice>
@@ -96,11 +96,11 @@ export function IsochronePanel() {
           {result.isPartialRoute ? (
             <b className={styles.worse}>{t(texts.partialTitle)}</b>
           ) : (
-            <b className={isFormer ? undefined : styles.better}>
+            <b className={isPreviousResult ? undefined : styles.better}>
               {formatEtaHours(result.optimizedRoute.totalTimeHours)}
             </b>
           )}
-          {isFormer && <span className={styles.worse}>{t(texts.formerRunShort)}</span>}
+          {isPreviousResult && <span className={styles.worse}>{t(texts.formerRunShort)}</span>}
           <span>{result.optimizedRoute.totalDistanceNm.toFixed(0)} NM</span>
           <span className={kit.note}>{t(texts[result.config.objective])}</span>
         </div>
@@ -141,6 +141,7 @@ function RunProgress() {
   );
 }
 
+/** The tab in which a run is configured and started. */
 function Configuration({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
   const t = useText();
   const polar = usePolarSelection(activePolar);

@@ -157,6 +157,7 @@ function durationName(result: IsochroneResult): Text {
   return isOfClimate(result) ? texts.durationInClimate : texts.durationInForecast;
 }
 
+/** Warns that the route ends before its destination, and why. */
 function PartialRoute({ result }: { result: IsochroneResult }) {
   const t = useText();
   if (!result.isPartialRoute) return null;

@@ -35,6 +35,7 @@ export function biscayFile(weather: Weather, lastHour: number): GribFile {
   };
 }
 
+/** Input for `reckonPassage`: from Ushant to Corunna at 6 knots, in the weather of a file. */
 export const biscayPassage = (
   file: GribFile | null,
   change: Partial<PassageToReckon> = {},

@@ -10,6 +10,7 @@ import type { Passage } from './reckonPassage';
 const REACH_NM = 30;
 /** Distance between the points that are fetched. */
 const SPACING_NM = 50;
+/** Length of the service's forecast. */
 export const FORECAST_MS = 7 * DAY_MS;
 
 /**
@@ -23,24 +24,31 @@ export const forecastEndMs = (nowMs: number) =>
  * The points for which a passage lacks a forecast: every 50 miles, as far as the boat gets within the forecast. Points
  * are left out where a file, a fetched area or a fresh answer covers the weather until the boat has passed.
  */
-export function placesToAsk({ moments, arrivalMs }: Passage, onHand: WeatherOnHand, nowMs: number): LatLng[] {
+export function placesToFetch(
+  { moments, arrivalMs }: Passage,
+  onHand: WeatherOnHand,
+  nowMs: number,
+): LatLng[] {
   const untilMs = Math.min(arrivalMs, forecastEndMs(nowMs) - HOUR_MS);
   const places: LatLng[] = [];
-  let last: LatLng | null = null;
+  let lastPlace: LatLng | null = null;
   for (const [i, { lat, lng, timeMs }] of moments.entries()) {
     if (timeMs > nowMs + FORECAST_MS) break;
     const next = moments[i + 1];
-    const isDue = !last || !next || haversineNm(last.lat, last.lng, next.lat, next.lng) > SPACING_NM;
+    const isDue =
+      !lastPlace || !next || haversineNm(lastPlace.lat, lastPlace.lng, next.lat, next.lng) > SPACING_NM;
     if (!isDue) continue;
-    last = { lat, lng };
-    if ([timeMs, untilMs].every((ms) => isKnownWithout(last as LatLng, ms, onHand, nowMs))) continue;
-    const answers = answersNear(last, onHand.points);
+    lastPlace = { lat, lng };
+    if ([timeMs, untilMs].every((ms) => isCoveredWithoutPoints(lastPlace as LatLng, ms, onHand, nowMs)))
+      continue;
+    const answers = answersNear(lastPlace, onHand.points);
     if (answers.some((answer) => isFresh(answer, nowMs))) continue;
-    // The same place again where there is one: it may lack the sea alone, which then is all that is asked for.
-    const place = answers.toSorted((a, b) => b.fetchedAt - a.fetchedAt)[0] ?? last;
+    // A place with an earlier answer is fetched again at exactly that position. If only its sea is stale, only that is
+    // fetched.
+    const place = answers.toSorted((a, b) => b.fetchedAt - a.fetchedAt)[0] ?? lastPlace;
     if (!places.includes(place)) places.push(place);
   }
-  // Answers to an earlier way can lie so that they leave gaps in this one.
+  // After a change of the route, earlier answers can leave gaps between them. These are filled here.
   for (const { lat, lng, timeMs, weather } of moments) {
     if (timeMs > untilMs) break;
     const isInReach = (place: LatLng) => haversineNm(lat, lng, place.lat, place.lng) <= REACH_NM;
@@ -51,13 +59,21 @@ export function placesToAsk({ moments, arrivalMs }: Passage, onHand: WeatherOnHa
   return places;
 }
 
-/** Whether a file or an area knows the weather of a place and moment. */
-function isKnownWithout(place: LatLng, timeMs: number, onHand: WeatherOnHand, nowMs: number): boolean {
+/** Whether a file or a fetched area covers the weather at a place and time, without the forecasts for single points. */
+function isCoveredWithoutPoints(
+  place: LatLng,
+  timeMs: number,
+  onHand: WeatherOnHand,
+  nowMs: number,
+): boolean {
   const { wind, sea, pressure } = weatherAt({ ...onHand, points: [] }, place, timeMs);
   return [wind, sea, pressure].every((part) => canClear(part, nowMs));
 }
 
-/** Off a coast the answer can hold no sea: asked again at once, it would hold none either. */
+/**
+ * Whether an answer needn't be fetched again. Near a coast it may have no waves; fetching it again wouldn't change
+ * that.
+ */
 const isFresh = (answer: ForecastPoint, nowMs: number) =>
   answer.seaHours !== undefined &&
   Math.abs(nowMs - answer.fetchedAt) < LASTING_MS.air &&
@@ -99,7 +115,7 @@ export function fetchForecastAlong(
   if (pendingRequest) return pendingRequest;
   if (useWayForecast.getState().hasFailed && Math.abs(nowMs - lastRequestMs) < RETRY_MS && !isForced)
     return Promise.resolve();
-  const places = placesToAsk(passage, isForced ? NOTHING_ON_HAND : onHand, nowMs);
+  const places = placesToFetch(passage, isForced ? NOTHING_ON_HAND : onHand, nowMs);
   if (places.length === 0) return Promise.resolve();
   lastRequestMs = nowMs;
   useWayForecast.setState({ isFetching: true });

@@ -4,6 +4,7 @@ import { type Judging, judgedDeparture } from '../departures/judgedDeparture';
 import type { IsochroneDepartureWindow, WindowReason } from '../isochroneResult';
 import type { Passage } from './reckonPassage';
 
+/** The criteria for judging the route as drawn. */
 export interface PassageJudging extends Pick<Judging, 'objective' | 'limits'> {
   nowMs: number;
   /** Whether the route as drawn crosses land. */

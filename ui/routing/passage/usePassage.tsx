@@ -12,7 +12,7 @@ import { useAlertThresholds } from '../../weather/alertThresholds';
 import { useJudgingOnHand } from '../../weather/at/useWeatherAt';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import { useIsochroneRouting } from '../useIsochroneRouting';
-import { fetchForecastAlong, placesToAsk, useWayForecast } from './forecastOnTheWay';
+import { fetchForecastAlong, placesToFetch, useWayForecast } from './forecastOnTheWay';
 import { sailedLegs } from './passageToReckon';
 import { type Passage, type PassageToReckon, reckonPassage } from './reckonPassage';
 import { boatOnPassage, type RemainingPassage, remainingPassage } from './remainingPassage';
@@ -99,7 +99,7 @@ export function useForecastOnTheWay(passage: Passage | null): {
   }, [passage, onHand, now]);
   const { isFetching, hasFailed } = useWayForecast();
   const isDue = useMemo(
-    () => passage !== null && placesToAsk(passage, onHand, Date.now()).length > 0,
+    () => passage !== null && placesToFetch(passage, onHand, Date.now()).length > 0,
     [passage, onHand],
   );
   const refetch = useCallback(() => {

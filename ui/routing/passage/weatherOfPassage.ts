@@ -27,6 +27,7 @@ export function lookUpsIn(onHand: WeatherOnHand, climatology: Climatology | null
   };
 }
 
+/** The typical current of the month. */
 function usualCurrent(climatology: Climatology, lat: number, lng: number, timeMs: number): Current | null {
   const month = climateAt(climatology, lat, lng, new Date(timeMs).getUTCMonth() + 1);
   return month && { velocity: month.currentSpeed, direction: month.currentDirection };

@@ -41,8 +41,8 @@ export function DeparturePlanLayer() {
         const [from, to] = [route?.points[0], route?.points.at(-1)];
         if (!route || !from || !to || from === to) continue;
         const near = unwrapLongitude(from.lng, centreLng);
-        const place: ToChart = ({ lat, lng }) => [lat, unwrapLongitude(lng, near)];
-        const path = chartLine(route.points).map(place);
+        const toChart: ToChart = ({ lat, lng }) => [lat, unwrapLongitude(lng, near)];
+        const path = chartLine(route.points).map(toChart);
         const isChosen = i === selected;
         const line = isChosen
           ? casedLine(path, { color })
@@ -54,9 +54,9 @@ export function DeparturePlanLayer() {
         ];
         line.bindTooltip(words.join('<br>'), { sticky: true }).addTo(group);
         if (!isChosen) continue;
-        drawWaits(group, route, place, t);
+        drawWaits(group, route, toChart, t);
         for (const { points } of ensemble?.routes ?? [])
-          polyline(chartLine(points).map(place), {
+          polyline(chartLine(points).map(toChart), {
             color,
             weight: 1.5,
             opacity: 0.7,
@@ -64,13 +64,13 @@ export function DeparturePlanLayer() {
             interactive: false,
           }).addTo(group);
         const quiet = { interactive: false, zIndexOffset: 1000 };
-        marker(place(from), {
+        marker(toChart(from), {
           icon: chartLabel(color, `${label} · ${t(verdicts[verdict])}`),
           ...quiet,
         }).addTo(group);
         const time = formatWaypointTime(to.time);
         const eta = arrivalOf(entry) === null ? t(isochrone.partialEnd, { time }) : `ETA: ${time}`;
-        marker(place(to), { icon: chartLabel(color, eta), ...quiet }).addTo(group);
+        marker(toChart(to), { icon: chartLabel(color, eta), ...quiet }).addTo(group);
       }
     },
     [entries, selected, centreLng, t],

@@ -162,6 +162,7 @@ function PlanExplanation({ plan, best }: { plan: DeparturePlan; best: Departures
   );
 }
 
+/** Settings for the ensemble of distant departures. */
 function EnsembleChoice({ disabled }: { disabled: boolean }) {
   const t = useText();
   const { departureTimes, ensembleEnabled, ensembleThresholdDays, setEnsemble } = useDeparturePlanner();
@@ -200,6 +201,7 @@ function EnsembleChoice({ disabled }: { disabled: boolean }) {
   );
 }
 
+/** The list of departures to compare. */
 function DepartureTimes({ disabled }: { disabled: boolean }) {
   const t = useText();
   const times = useDeparturePlanner((s) => s.departureTimes);

@@ -118,12 +118,12 @@ function toEntries(windows: ReadonlyMap<number, IsochroneDepartureWindow>): Depa
 }
 
 /** Searches the same passage for each departure, all in the same weather. */
-export async function computeDeparturePlan(wanted: PlanRequest, options: PlanOptions): Promise<void> {
-  const { departures, weights, now, ensembleFromDays = Number.POSITIVE_INFINITY } = wanted;
+export async function computeDeparturePlan(request: PlanRequest, options: PlanOptions): Promise<void> {
+  const { departures, weights, now, ensembleFromDays = Number.POSITIVE_INFINITY } = request;
   const { signal, onProgress, onPlan } = options;
-  const config = { ...wanted.config, departureTime: new Date(Math.min(...departures)) };
+  const config = { ...request.config, departureTime: new Date(Math.min(...departures)) };
   const prepared = await preparePassage(
-    { ...wanted, config, lastDeparture: Math.max(...departures) },
+    { ...request, config, lastDeparture: Math.max(...departures) },
     signal,
     (percent, isWaiting) => onProgress((WEATHER_PERCENT * percent) / 100, isWaiting),
   );
@@ -161,7 +161,7 @@ export async function computeDeparturePlan(wanted: PlanRequest, options: PlanOpt
   const distant = plan().entries.filter(
     (entry) => arrivalOf(entry) !== null && isDistant(entry.departureTime.getTime()),
   );
-  if (distant.length > 0) await addEnsembles(passage, wanted, plan(), distant, options);
+  if (distant.length > 0) await addEnsembles(passage, request, plan(), distant, options);
 }
 
 /**
@@ -219,6 +219,7 @@ export interface ArriveBySlot {
   feasible: boolean;
 }
 
+/** The answer to "when do I have to leave?" */
 export interface ArriveByPlan {
   slots: ArriveBySlot[];
   /** The latest GO that arrives in time, otherwise the latest CAUTION; null if there is neither. */

@@ -138,9 +138,9 @@ test.each([
     doubt: { about: 'angle', value: 270 },
   },
 ])('a polar with $what is questioned when no boat sails so', ({ text, doubt }) => {
-  const found = polarDoubt(withGapsFilled(importPolarText(text) as PolarDraft) as Polar);
-  if (doubt) expect(found).toMatchObject(doubt);
-  else expect(found).toBeNull();
+  const actualDoubt = polarDoubt(withGapsFilled(importPolarText(text) as PolarDraft) as Polar);
+  if (doubt) expect(actualDoubt).toMatchObject(doubt);
+  else expect(actualDoubt).toBeNull();
 });
 
 test.each([

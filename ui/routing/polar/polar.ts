@@ -74,6 +74,7 @@ export function projectedSpeedOnCourse(
   );
 }
 
+/** The best bearing on each tack, with its wind angle and velocity made good on the course. */
 export interface VmcBearings {
   portBearing: number;
   stbdBearing: number;

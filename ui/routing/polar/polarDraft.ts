@@ -11,6 +11,7 @@ export interface Gap {
   tws: number;
 }
 
+/** The missing speeds of a draft. */
 export const gapsIn = ({ twa, tws, speeds }: PolarDraft): Gap[] =>
   twa.flatMap((angle, i) =>
     tws.flatMap((wind, j) => (speeds[i]?.[j] == null ? [{ twa: angle, tws: wind }] : [])),

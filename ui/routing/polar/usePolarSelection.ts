@@ -93,5 +93,6 @@ export const usePolarSelection = create<PolarSelection>()((set, get) => {
   };
 });
 
+/** The selected polar; null if the boat is planned at a fixed speed. */
 export const activePolar = ({ allPolars, selectedIndex }: PolarSelection): Polar | null =>
   allPolars[selectedIndex] ?? null;

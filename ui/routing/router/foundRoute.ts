@@ -27,6 +27,7 @@ function sailedTrack(
   return [...track, { lat, lng, time, conditions, hours: 0, speed, twa, motoring, waveSpeedFactor }];
 }
 
+/** The points of the leg between two nodes: its start, and each corner that was rounded on it. */
 function pointsOfLeg(
   { lat, lng, time, conditions }: SearchNode,
   { leg }: SearchNode,

@@ -17,6 +17,7 @@ import {
 } from './searchNode';
 import { waitOut } from './waitOut';
 
+/** The input of the search. */
 export interface SearchTask extends Voyage {
   /** The first corner of each way to try. */
   firstCorners: readonly Corner[];
@@ -33,6 +34,7 @@ export interface SearchTask extends Voyage {
   onStep(step: number, front: readonly SearchNode[]): Promise<boolean> | boolean;
 }
 
+/** The outcome of the search. */
 export interface SearchEnd {
   arrival: SearchNode | null;
   /** The node with the shortest way left; the end of the route if there is no arrival. */

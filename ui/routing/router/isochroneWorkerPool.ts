@@ -174,6 +174,7 @@ function transferLandAndWeather(slot: IsochroneWorkerSlot, grid: WeatherGrid): P
   return transfer;
 }
 
+/** Routes a passage in the least busy worker. */
 function runInWorker(
   task: PassageTask,
   grid: WeatherGrid,

@@ -1,5 +1,6 @@
 import { RAD } from '../../../common/angles';
 
+/** The hull dimensions that determine heel and leeway. */
 export interface HullParameters {
   /** Metres. */
   keelDepth: number;

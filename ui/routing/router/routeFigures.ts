@@ -19,6 +19,7 @@ export interface SailedPoint extends LatLng {
   waveSpeedFactor: number;
 }
 
+/** Converts a track point to the form in which routes are stored. */
 export function routePoint({
   lat,
   lng,

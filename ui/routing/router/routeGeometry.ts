@@ -93,6 +93,10 @@ export function straightened<T extends Passed>(
   });
 }
 
+/**
+ * Simplifies a piece of a track. A point stays if the route without it would leave the track by more than the
+ * tolerance.
+ */
 function straightenedPiece<T extends Passed>(track: readonly T[], isBlocked: IsBlocked): T[] {
   const strays = (from: T | undefined, to: T | undefined) =>
     from !== undefined &&

@@ -30,6 +30,7 @@ export interface Conditions {
 /** Returns null where the wind is unknown. */
 export type ConditionsLookup = (lat: number, lng: number, timeMs: number) => Conditions | null;
 
+/** Returns a function that looks up the conditions in a weather grid. */
 export function conditionsIn(grid: WeatherLookUps): ConditionsLookup {
   const currents = gridCurrents(grid);
   return (lat, lng, timeMs) => {
@@ -50,6 +51,7 @@ export function conditionsIn(grid: WeatherLookUps): ConditionsLookup {
 const NODE_MAX_WAVE_M = 6;
 const NODE_MAX_WIND_KTS = 70;
 
+/** Whether wind, gusts or waves exceed the sailor's or the absolute limits. */
 export function isTooRough(
   { wind, waves }: { wind: ScoredWind; waves: ScoredWaves | null },
   limits: SafetyLimits,
@@ -92,6 +94,7 @@ export interface Motion {
   motoring: boolean;
 }
 
+/** How a boat moves in wind, waves and current, and what an hour costs. */
 export interface SailingBoat {
   /** Writes into `motion` how the boat moves on a heading, by sail or by engine, with leeway and current. */
   steer(motion: Motion, headingDeg: number, conditions: Conditions): void;
@@ -107,6 +110,7 @@ export interface SailingBoat {
   maxSpeedKn: number;
 }
 
+/** A boat with this polar. The weights determine what an hour in bad conditions costs. */
 export function sailingBoat(polar: Polar, keelDepth: number, weights: ObjectiveWeights): SailingBoat {
   const speeds = boatSpeeds(polar);
 

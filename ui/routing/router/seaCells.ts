@@ -32,6 +32,7 @@ export interface Cell {
   galesChecked: number;
 }
 
+/** The sea as a grid of cells that keep the best candidates of the next front. */
 export interface SeaCells {
   cellAt(lat: number, lng: number, corner: Corner, onWay: boolean): Cell;
   /** Puts a candidate into the next front, in place of the cell's best so far. */

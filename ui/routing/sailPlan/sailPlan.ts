@@ -9,6 +9,7 @@ import { liesStill } from '../waits';
 export type PointOfSail =
   'running' | 'broad_reach' | 'beam_reach' | 'close_reach' | 'close_hauled' | 'motoring' | 'waiting';
 
+/** A set of sails, and the point of sail that it is for. */
 export interface SailRecommendation {
   headsail: 'genoa' | 'spinnaker' | 'gennaker' | 'solent' | 'trinquette' | 'staysail' | 'storm_jib';
   /** Number of reefs in the mainsail. */

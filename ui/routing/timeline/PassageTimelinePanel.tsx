@@ -58,6 +58,7 @@ interface TimelineProps {
   isLoading: boolean;
 }
 
+/** The chart, the cards of the legs, the language model's remarks and the list of events. */
 function Timeline({ passage, route: { waypoints }, isLoading }: TimelineProps) {
   const t = useText();
   const language = useContentLanguage();

@@ -32,6 +32,7 @@ export interface Range {
   most: number;
 }
 
+/** A leg with the range of its weather. */
 export interface PassageTimelineLeg {
   fromIndex: number;
   toIndex: number;
@@ -52,6 +53,7 @@ export interface PassageTimelineLeg {
   passesLimits: boolean;
 }
 
+/** A passage against time, for the timeline chart and its lists. */
 export interface PassageTimeline {
   legs: PassageTimelineLeg[];
   parts: TimelinePart[];

@@ -100,8 +100,10 @@ export function timelineChart(
     return { x: x(timeMs), text: shortened(names[i] ?? '') };
   });
   const hasName = labelsWithRoom(waypoints);
-  const standsApart = ({ x: at }: Placed, i: number) =>
-    [waypoints[i - 1], waypoints[i + 1]].every((next) => !next || Math.abs(next.x - at) >= MARKS_APART_PX);
+  const standsApart = ({ x: position }: Placed, i: number) =>
+    [waypoints[i - 1], waypoints[i + 1]].every(
+      (next) => !next || Math.abs(next.x - position) >= MARKS_APART_PX,
+    );
 
   const count = Math.max(1, Math.min(parts.length, Math.floor((right - left) / CELL_PX)));
   const cells = Array.from({ length: count }, (_, i): TimelineCell => {

@@ -177,6 +177,7 @@ const INSTRUCTIONS: Record<Explained, Record<ContentLanguage, readonly Line[]>> 
   },
 };
 
+/** The system prompt for an explanation, with the lines whose condition holds. */
 export function systemPrompt(
   part: Explained,
   language: ContentLanguage,

@@ -149,6 +149,7 @@ export function orcEntryToPolar({ name, boat, vpp }: OrcRecord): Polar | null {
   };
 }
 
+/** Interpolates the speed at a wind angle. */
 function speedOn(curve: readonly Point[], twa: number): number {
   const { low, high, fraction } = bracketIndex(
     curve.map(([angle]) => angle),
