@@ -1,5 +1,5 @@
 import type { LatLng } from '../../../common/sphere';
-import { useClimatology, wantClimatology } from '../../geo/climate/useClimatology';
+import { ensureClimatologyLoaded, useClimatology } from '../../geo/climate/useClimatology';
 import { departureOf } from '../../planning/passage/usePassagePlan';
 import { type SafeLeg, sailedLeg, useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { activePassage, activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -20,7 +20,7 @@ export function passageToReckon(nowMs: number): PassageToReckon | null {
   const waypoints = activePassage(routes)?.waypoints;
   if (!waypoints) return null;
   const plan = planOf(activeRoute(routes));
-  void wantClimatology();
+  void ensureClimatologyLoaded();
   return {
     legs: sailedLegs(waypoints, useSafeLegs.getState().safeLegs),
     departureMs: departureOf(plan, nowMs),

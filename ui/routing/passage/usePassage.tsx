@@ -4,7 +4,7 @@ import { shallow } from 'zustand/shallow';
 import { useNow } from '../../core/kit/useNow';
 import { onceForSame } from '../../core/onceForSame';
 import { useBoat } from '../../core/session/useBoat';
-import { useClimatology, wantClimatology } from '../../geo/climate/useClimatology';
+import { ensureClimatologyLoaded, useClimatology } from '../../geo/climate/useClimatology';
 import { usePassagePlan } from '../../planning/passage/usePassagePlan';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -38,7 +38,7 @@ export function usePassageToReckon(): PassageToReckon | null {
   const polar = usePolarSelection(activePolar);
   const onHand = useJudgingOnHand();
   const climatology = useClimatology((s) => s.climatology);
-  useEffect(() => void wantClimatology(), []);
+  useEffect(() => void ensureClimatologyLoaded(), []);
   const limits = useAlertThresholds((s) => s.thresholds);
   const never = useIsochroneRouting((s) => s.config.safetyLimits);
   if (!waypoints) return null;

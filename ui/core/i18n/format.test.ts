@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { formatDegMin } from '../../core/i18n/format';
+import { formatDegMin } from './format';
 
 test.each([
   [43.5, true, '43°30.00′N'],
@@ -7,10 +7,10 @@ test.each([
   [43.99999, true, '44°00.00′N'],
   [0, false, '0°00.00′E'],
   [-33.999999, true, '34°00.00′S'],
-])('%d reads in minutes', (value, isLatitude, text) => {
+])('%d° is formatted in degrees and minutes', (value, isLatitude, text) => {
   expect(formatDegMin(value, isLatitude)).toBe(text);
 });
 
-test('a French sailor reads a comma and an O', () => {
+test('in French a coordinate has a decimal comma, and O for west', () => {
   expect(formatDegMin(-4.5883, false, 'fr')).toBe('4°35,30′O');
 });

@@ -7,8 +7,11 @@ import { useReportState } from '../../core/net/reportState';
 
 const REST_MS = 300;
 
-/** Says so where the chart shows none of a layer's places: that none is known doesn't mean that none is there. */
-export function useTellNone(places: readonly LatLng[], fromZoom: number, reason: Text) {
+/**
+ * Reports at a layer's switch that the view contains none of its places. The reason says that there can be some all the same:
+ * the lists are incomplete.
+ */
+export function useReportNoneInView(places: readonly LatLng[], fromZoom: number, reason: Text) {
   const t = useText();
   const view = useRestingView(REST_MS);
   const isNone = useMemo(

@@ -9,6 +9,7 @@ import { config } from './chartTexts';
 import { mbtilesPhase } from './texts';
 import { useChartLibrary } from './useChartLibrary';
 
+/** The progress of the file that is being imported. */
 export function ImportProgress() {
   const t = useText();
   const importing = useChartLibrary((s) => s.importing);
@@ -29,6 +30,7 @@ export function ImportProgress() {
   );
 }
 
+/** The result of a folder scan: how many charts were added, and which files were refused. */
 export function ScanResult() {
   const t = useText();
   const scan = useChartLibrary((s) => s.scan);
@@ -58,6 +60,7 @@ export function ScanResult() {
   );
 }
 
+/** What went wrong in the last import or scan. */
 export function LibraryFailures() {
   const t = useText();
   const failures = useChartLibrary((s) => s.failures);

@@ -4,10 +4,10 @@ import type { TileAddress } from '../../../common/mbtiles';
 import { mercatorX, mercatorY } from '../../core/map/canvas/mercator';
 import { ENC_TILE_SIZE } from './decodeEncTile';
 
-/** A cell of one of the charts that lie on the map. */
+/** A cell of a chart on the map, with its bounding box. */
 export interface CellOnMap extends ChartCell {
   chartId: string;
-  /** Of the world that is 1 wide, with y counted from the north. */
+  /** In the Mercator projection: x from 0 to 1 eastwards, y from 0 to 1 southwards. */
   west: number;
   north: number;
   east: number;
@@ -15,41 +15,43 @@ export interface CellOnMap extends ChartCell {
 }
 
 export function cellOnMap(chartId: string, cell: ChartCell): CellOnMap {
-  let [west, north, east, south] = [1, 1, 0, 0];
+  const box = { west: 1, north: 1, east: 0, south: 0 };
   for (const [lng, lat] of cell.coverage.flat(2)) {
-    const [x, y] = [mercatorX(lng), mercatorY(lat)];
-    west = Math.min(west, x);
-    north = Math.min(north, y);
-    east = Math.max(east, x);
-    south = Math.max(south, y);
+    const x = mercatorX(lng);
+    const y = mercatorY(lat);
+    box.west = Math.min(box.west, x);
+    box.north = Math.min(box.north, y);
+    box.east = Math.max(box.east, x);
+    box.south = Math.max(box.south, y);
   }
-  return { ...cell, chartId, west, north, east, south };
+  return { ...cell, chartId, ...box };
 }
 
-/** Where a cell lies on a tile, in the tile's pixels. */
-export interface Water {
+/** The outline of a cell on a tile, in the tile's pixels. */
+export interface CellOutline {
+  /** Whether the cell belongs to the chart that is being drawn. */
   isOwn: boolean;
   outline: Path2D;
 }
 
 /**
- * The cells of a tile, first the one that shows where several lie. None when no other chart reaches in: charts that were
- * converted apart share the sea as the cells of one chart do.
+ * Returns the outlines of all cells on a tile. Where they overlap, the first one is drawn. Empty if all cells belong to this
+ * chart: then nothing has to be clipped, because the host has already resolved overlaps within a chart.
  */
-export function sharedWaters(
+export function outlinesOnTile(
   chartId: string,
   cells: readonly CellOnMap[],
   { x, y, z }: TileAddress,
-): Water[] {
+): CellOutline[] {
   const count = 2 ** z;
-  const near = cells.filter(
+  const cellsOnTile = cells.filter(
     ({ west, north, east, south }) =>
       west * count < x + 1 && east * count > x && north * count < y + 1 && south * count > y,
   );
-  if (near.every((cell) => cell.chartId === chartId)) return [];
-  const byCell = byShownAt(z);
-  near.sort((a, b) => byCell(a, b) || a.chartId.localeCompare(b.chartId));
-  return near.map((cell) => {
+  if (cellsOnTile.every((cell) => cell.chartId === chartId)) return [];
+  const inOrder = byShownAt(z);
+  cellsOnTile.sort((a, b) => inOrder(a, b) || a.chartId.localeCompare(b.chartId));
+  return cellsOnTile.map((cell) => {
     const outline = new Path2D();
     for (const ring of cell.coverage.flat()) {
       for (const [i, [lng, lat]] of ring.entries()) {
@@ -64,24 +66,24 @@ export function sharedWaters(
   });
 }
 
-/** Tells of a place on the tile whether this chart is the one that shows there. */
-export function ownWaters(waters: readonly Water[]): (spot: { x: number; y: number }) => boolean {
+/** Returns a function that tells whether this chart is the one that is drawn at a position of the tile. */
+export function ownAreaTest(outlines: readonly CellOutline[]): (spot: { x: number; y: number }) => boolean {
   const context = new OffscreenCanvas(1, 1).getContext('2d');
   return ({ x, y }) =>
-    waters.find(({ outline }) => context?.isPointInPath(outline, x, y, 'evenodd'))?.isOwn ?? true;
+    outlines.find(({ outline }) => context?.isPointInPath(outline, x, y, 'evenodd'))?.isOwn ?? true;
 }
 
-/** Takes away from a drawn tile what other charts show. The mask has the size of the tile's canvas. */
-export function cutToOwnWaters(
+/** Erases the parts of a drawn tile where another chart is drawn. `mask` is an empty canvas of the tile's size. */
+export function clipToOwnArea(
   context: CanvasRenderingContext2D,
   mask: OffscreenCanvasRenderingContext2D,
-  waters: readonly Water[],
+  outlines: readonly CellOutline[],
 ): void {
   mask.fillRect(0, 0, ENC_TILE_SIZE, ENC_TILE_SIZE);
-  for (const { isOwn, outline } of waters.toReversed()) {
+  for (const { isOwn, outline } of outlines.toReversed()) {
     mask.globalCompositeOperation = isOwn ? 'source-over' : 'destination-out';
     mask.fill(outline, 'evenodd');
-    if (isOwn) mask.stroke(outline); // or a thin gap would show between neighbours
+    if (isOwn) mask.stroke(outline); // avoids a thin gap between neighbouring cells
   }
   context.globalCompositeOperation = 'destination-in';
   context.drawImage(mask.canvas, 0, 0, ENC_TILE_SIZE, ENC_TILE_SIZE);
