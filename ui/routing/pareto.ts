@@ -42,21 +42,26 @@ export function paretoFilter<Entry extends ScoredRoute>(entries: readonly Entry[
 export function findKneePoint(front: readonly ScoredRoute[]): number {
   const [fastest, slowest] = [front[0], front.at(-1)];
   if (!fastest || !slowest || front.length < 3) return 0;
-  const [hours, gained] = [slowest.timeHours - fastest.timeHours, points(slowest) - points(fastest)];
-  if (hours === 0 && gained === 0) return 0;
-  let [knee, most] = [0, 0];
+  const totalHours = slowest.timeHours - fastest.timeHours;
+  const totalGain = points(slowest) - points(fastest);
+  if (totalHours === 0 && totalGain === 0) return 0;
+  let knee = 0;
+  let maxDistance = 0;
   for (const [i, entry] of front.entries()) {
-    const off = Math.abs(
-      hours * (points(entry) - points(fastest)) - gained * (entry.timeHours - fastest.timeHours),
-    );
-    if (i > 0 && i < front.length - 1 && off > most) [knee, most] = [i, off];
+    const extraHours = entry.timeHours - fastest.timeHours;
+    const gain = points(entry) - points(fastest);
+    const distance = Math.abs(totalHours * gain - totalGain * extraHours);
+    if (i > 0 && i < front.length - 1 && distance > maxDistance) {
+      knee = i;
+      maxDistance = distance;
+    }
   }
   const isWorthIt = (entry: ScoredRoute) => {
-    const longer = entry.timeHours - fastest.timeHours;
+    const extraHours = entry.timeHours - fastest.timeHours;
     const gain = points(entry) - points(fastest);
     return (
       entry.timeHours <= fastest.timeHours * KNEE_MAX_TIME_RATIO &&
-      (longer <= 0 || gain / longer >= KNEE_MIN_GAIN_PER_HOUR)
+      (extraHours <= 0 || gain / extraHours >= KNEE_MIN_GAIN_PER_HOUR)
     );
   };
   return isWorthIt(front[knee] as ScoredRoute) ? knee : Math.max(0, front.findLastIndex(isWorthIt));

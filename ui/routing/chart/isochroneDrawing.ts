@@ -131,11 +131,13 @@ export function windArrows(points: readonly RoutePoint[], closestNm: number): Wi
   const total = lengths.reduce((sum, nm) => sum + nm, 0);
   const spacing = Math.max(8, total / 18, closestNm);
   const arrows: WindArrow[] = [];
-  let [passed, next, count] = [0, spacing / 2, 0];
+  let passedNm = 0;
+  let nextArrowNm = spacing / 2;
+  let count = 0;
   for (const [i, length] of lengths.entries()) {
     const [a, b] = [path[i] as RoutePoint, path[i + 1] as RoutePoint];
-    for (; length > 0.001 && next <= passed + length; next += spacing, count++) {
-      const part = (next - passed) / length;
+    for (; length > 0.001 && nextArrowNm <= passedNm + length; nextArrowNm += spacing, count++) {
+      const part = (nextArrowNm - passedNm) / length;
       const speed = mixKnown(a.tws, b.tws, part);
       if (speed === null || speed < 1 || a.windDir === null || b.windDir === null) continue;
       const turn = ((b.windDir - a.windDir + 540) % 360) - 180;
@@ -153,7 +155,7 @@ export function windArrows(points: readonly RoutePoint[], closestNm: number): Wi
         motoring: part < 0.5 ? a.motoring : b.motoring,
       });
     }
-    passed += length;
+    passedNm += length;
   }
   return arrows;
 }

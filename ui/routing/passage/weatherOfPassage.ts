@@ -9,13 +9,11 @@ import type { Current, WeatherLookUps } from '../../weather/passage/weatherGrid'
  * other.
  */
 export function lookUpsIn(onHand: WeatherOnHand, climatology: Climatology | null): WeatherLookUps {
-  let [atLat, atLng, atTime] = [Number.NaN, Number.NaN, Number.NaN];
-  let cachedWeather: WeatherHere;
+  let last: { lat: number; lng: number; timeMs: number; weather: WeatherHere } | null = null;
   const weatherFor = (lat: number, lng: number, timeMs: number) => {
-    if (lat !== atLat || lng !== atLng || timeMs !== atTime)
-      cachedWeather = weatherAt(onHand, { lat, lng }, timeMs);
-    [atLat, atLng, atTime] = [lat, lng, timeMs];
-    return cachedWeather;
+    if (last?.lat !== lat || last.lng !== lng || last.timeMs !== timeMs)
+      last = { lat, lng, timeMs, weather: weatherAt(onHand, { lat, lng }, timeMs) };
+    return last.weather;
   };
   return {
     getWindAt: (lat, lng, timeMs) => weatherFor(lat, lng, timeMs).wind?.value ?? null,

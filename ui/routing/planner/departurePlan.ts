@@ -251,16 +251,24 @@ export function arriveBySlots(
   const lastOf = (verdict: DepartureVerdict) =>
     inOrder.findLastIndex(({ feasible, entry }) => feasible && entry.verdict === verdict);
   const index = lastOf('GO') < 0 ? lastOf('CAUTION') : lastOf('GO');
-  const [last, next] = [inOrder[index], inOrder[index + 1]];
-  if (!last) return { slots, recommendedDeparture: null, latestDeparture: null };
-  const [from, until] = [last, next].map((slot) => slot?.entry.departureTime.getTime() ?? 0) as [
-    number,
-    number,
-  ];
-  const [early, late] = [last.slackHours ?? 0, next?.slackHours ?? 0];
+  const recommended = inOrder[index];
+  if (!recommended) return { slots, recommendedDeparture: null, latestDeparture: null };
+  return {
+    slots,
+    recommendedDeparture: recommended.entry.departureTime.getTime(),
+    latestDeparture: latestBetween(recommended, inOrder[index + 1]),
+  };
+}
+
+/** Interpolates the departure that arrives exactly at the target, between one that is early and one that is late. */
+function latestBetween(early: ArriveBySlot, late: ArriveBySlot | undefined): number | null {
   // Between a good departure and one that should wait, the weather changes at an unknown time.
-  const isBetween = next && next.entry.verdict !== 'WAIT' && late < 0 && early > 0;
-  const latest = Math.round(from + (early / (early - late)) * (until - from));
-  const isKnown = isBetween && Math.min(latest - from, until - latest) <= SIMILAR_WEATHER_MS;
-  return { slots, recommendedDeparture: from, latestDeparture: isKnown ? latest : null };
+  if (!late || late.entry.verdict === 'WAIT') return null;
+  const earlyHours = early.slackHours ?? 0;
+  const lateHours = -(late.slackHours ?? 0);
+  if (earlyHours <= 0 || lateHours <= 0) return null;
+  const fromMs = early.entry.departureTime.getTime();
+  const toMs = late.entry.departureTime.getTime();
+  const latestMs = Math.round(fromMs + (earlyHours / (earlyHours + lateHours)) * (toMs - fromMs));
+  return Math.min(latestMs - fromMs, toMs - latestMs) <= SIMILAR_WEATHER_MS ? latestMs : null;
 }

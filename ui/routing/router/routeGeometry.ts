@@ -39,13 +39,17 @@ export function simplifyRoute<T extends LatLng>(
     const [first, last] = span;
     if (last - first < 2) continue;
     const [a, b] = [points[first] as T, points[last] as T];
-    let [farthest, most] = [first + 1, 0];
+    let farthest = first + 1;
+    let maxDistanceNm = 0;
     for (let i = first + 1; i < last; i++) {
       const { lat, lng } = points[i] as T;
-      const off = perpendicularDistanceNm(lat, lng, a.lat, a.lng, b.lat, b.lng);
-      if (off > most) [farthest, most] = [i, off];
+      const distanceNm = perpendicularDistanceNm(lat, lng, a.lat, a.lng, b.lat, b.lng);
+      if (distanceNm > maxDistanceNm) {
+        farthest = i;
+        maxDistanceNm = distanceNm;
+      }
     }
-    if (most <= toleranceNm && !isBlocked(a.lat, a.lng, b.lat, b.lng)) continue;
+    if (maxDistanceNm <= toleranceNm && !isBlocked(a.lat, a.lng, b.lat, b.lng)) continue;
     kept.add(farthest);
     spans.push([first, farthest], [farthest, last]);
   }

@@ -163,7 +163,8 @@ const rangeOf = (values: readonly number[]): Range | null =>
   values.length > 0 ? { least: Math.min(...values), most: Math.max(...values) } : null;
 
 function averageOf(parts: readonly TimelinePart[]): number | null {
-  let [sum, totalMs] = [0, 0];
+  let sum = 0;
+  let totalMs = 0;
   for (const { comfort, fromMs, toMs } of parts) {
     if (comfort === null) return null;
     sum += comfort * (toMs - fromMs);
