@@ -49,7 +49,7 @@ export function riskAt(
   };
 }
 
-/** Of each stretch of the passage the place with the strongest wind: no gale falls between two marks. */
+/** Divides the passage into stretches and returns the riskiest sample of each, so that no gale is left out. */
 function worstOfStretches(risks: readonly (RiskSample | null)[]): RiskSample[] {
   const length = Math.max(1, Math.floor(risks.length / SAMPLES));
   return Array.from({ length: Math.ceil(risks.length / length) }, (_, i) =>

@@ -44,7 +44,7 @@ test('forecasts are fetched every 50 miles within the forecast’s time, and aga
   expect(askedAt(NOW + 4 * HOUR_MS)).toBeGreaterThanOrEqual(places.length);
   expect(placesToFetch(passage(NOW + 21 * DAY_MS), nothing, NOW)).toEqual([]);
 
-  // A little off, because the boat has moved: the sea that is missing is asked for where the wind is known.
+  // An answer without waves, a little off the new position: it is fetched again at its own position.
   const lacksSea = {
     ...answered[3],
     lat: (answered[3]?.lat ?? 0) + 0.1,

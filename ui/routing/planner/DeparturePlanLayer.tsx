@@ -36,7 +36,7 @@ export function DeparturePlanLayer() {
     (group: LayerGroup) => {
       for (const [i, entry] of entries.entries()) {
         const { route, color, departureTime, verdict, ensemble } = entry;
-        if (hasPassed(entry, Date.now())) continue; // the entries are new with each departure that passes
+        if (hasPassed(entry, Date.now())) continue; // `entries` changes whenever a departure passes, which redraws
         const label = formatUtcSlotLabel(departureTime);
         const [from, to] = [route?.points[0], route?.points.at(-1)];
         if (!route || !from || !to || from === to) continue;

@@ -75,7 +75,7 @@ export function withGapsFilled(draft: PolarDraft): Polar | null {
     return speedInNearestWind && inThisWind ? (speedInNearestWind * inThisWind) / inNearestWind : null;
   };
   const fill = (angle: number, i: number, wind: number, j: number): number | null => {
-    if (angle === 0) return 0; // nobody sails straight into the wind
+    if (angle === 0) return 0;
     const inRow = knownPoints(tws, (column) => speeds[i]?.[column]);
     const inColumn = knownPoints(twa, (row) => speeds[row]?.[j]);
     const fromAhead: Point[] = inColumn[0]?.[0] === 0 ? inColumn : [[0, 0], ...inColumn];

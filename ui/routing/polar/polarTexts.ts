@@ -105,7 +105,7 @@ export const orcPicker = defineTexts({
   anew: ['Fetch anew', 'Recharger'],
 });
 
-/** Of the learned polar's card. */
+/** Texts of the learned polar's panel. */
 export const aiPolars = defineTexts({
   title: ['AI Polars', 'Polaires apprises'],
   noData: [

@@ -122,7 +122,7 @@ function LegMarks({ points }: { points: readonly RoutePoint[] }) {
   );
 }
 
-/** Follows the boat from leg to leg while the sailor wants it. */
+/** While tracking is switched on, selects the leg that the boat is on. */
 function useTracking(route: RoutedRoute, plan: readonly SailSegment[]) {
   const now = useNow(10_000);
   const boat: LatLng | null = useBoat((s) => positionNow(s, now));

@@ -75,18 +75,58 @@ export interface TimelineCell {
   sea: TimelinePart | null;
 }
 
+/** The time axis: its ends in pixels, and the position of a time. Times outside the passage are moved to its ends. */
+interface TimeScale {
+  left: number;
+  right: number;
+  x: (timeMs: number) => number;
+}
+
+function timeScale({ departureMs, arrivalMs }: PassageTimeline, width: number): TimeScale {
+  const left = TIMELINE_CHART_PAD_LEFT;
+  const right = Math.max(100, width - TIMELINE_CHART_PAD_RIGHT);
+  const fractionAt = (timeMs: number) => (timeMs - departureMs) / (arrivalMs - departureMs);
+  return {
+    left,
+    right,
+    x: (timeMs) => left + Math.min(1, Math.max(0, fractionAt(timeMs))) * (right - left),
+  };
+}
+
 /** Computes the shapes of the timeline chart, in pixels. */
 export function timelineChart(
-  { parts, legs, departureMs, arrivalMs }: PassageTimeline,
+  timeline: PassageTimeline,
   names: readonly string[],
   tides: readonly TideOnPassage[],
   width: number,
 ) {
-  const [left, right] = [TIMELINE_CHART_PAD_LEFT, Math.max(100, width - TIMELINE_CHART_PAD_RIGHT)];
-  const durationMs = arrivalMs - departureMs;
-  const x = (timeMs: number) =>
-    left + Math.min(1, Math.max(0, (timeMs - departureMs) / durationMs)) * (right - left);
+  const scale = timeScale(timeline, width);
+  const { left, right, x } = scale;
+  return {
+    ...scale,
+    bars: comfortBars(timeline, scale),
+    cells: weatherCells(timeline, scale),
+    ticks: timeTicks(timeline, scale),
+    tides: nearestTides(tides, timeline, scale).map((tide) => ({
+      ...tide,
+      x: Math.min(right - CELL_PX / 2, Math.max(left + CELL_PX / 2, x(tide.timeMs))),
+    })),
+    legs: timeline.legs.map(({ departureMs, arrivalMs }) => ({
+      x: x(departureMs),
+      width: x(arrivalMs) - x(departureMs),
+    })),
+    waypoints: waypointMarks(timeline, names, scale),
+  };
+}
 
+/** Departure, and the arrival at each further waypoint. */
+const waypointTimes = ({ departureMs, legs }: PassageTimeline) => [
+  departureMs,
+  ...legs.map((leg) => leg.arrivalMs),
+];
+
+/** One bar for each stretch with the same comfort mark. */
+function comfortBars({ parts }: PassageTimeline, { x }: TimeScale) {
   const { top, bottom } = ROWS.comfort;
   const bars: { x: number; y: number; width: number; height: number; mark: ComfortMark }[] = [];
   for (const { fromMs, toMs, mark } of parts) {
@@ -95,22 +135,16 @@ export function timelineChart(
     if (last?.mark === mark) last.width = x(toMs) - last.x;
     else bars.push({ x: x(fromMs), y: bottom - height, width: x(toMs) - x(fromMs), height, mark });
   }
+  return bars;
+}
 
-  const waypoints = [departureMs, ...legs.map((leg) => leg.arrivalMs)].map((timeMs, i) => {
-    return { x: x(timeMs), text: shortened(names[i] ?? '') };
-  });
-  const hasName = labelsWithRoom(waypoints);
-  const standsApart = ({ x: position }: Placed, i: number) =>
-    [waypoints[i - 1], waypoints[i + 1]].every(
-      (next) => !next || Math.abs(next.x - position) >= MARKS_APART_PX,
-    );
-
+/** Columns of equal width with the worst weather of their time. */
+function weatherCells({ parts, departureMs, arrivalMs }: PassageTimeline, { left, right, x }: TimeScale) {
   const count = Math.max(1, Math.min(parts.length, Math.floor((right - left) / CELL_PX)));
-  const cells = Array.from({ length: count }, (_, i): TimelineCell => {
-    const [fromMs, toMs] = [i, i + 1].map((cell) => departureMs + (cell * durationMs) / count) as [
-      number,
-      number,
-    ];
+  const cellMs = (arrivalMs - departureMs) / count;
+  return Array.from({ length: count }, (_, i): TimelineCell => {
+    const fromMs = departureMs + i * cellMs;
+    const toMs = fromMs + cellMs;
     const cellParts = parts.filter((part) => part.fromMs < toMs && part.toMs > fromMs);
     return {
       x: x((fromMs + toMs) / 2),
@@ -118,49 +152,54 @@ export function timelineChart(
       sea: worstOf(cellParts, ({ weather }) => weather.sea?.value.height),
     };
   });
+}
 
-  /**
-   * Neighbouring harbours have the same tides. If two would overlap, the one is kept whose time is closer to the boat's
-   * stay there.
-   */
-  function nearestTides(): TideOnPassage[] {
-    const reachedMs = [departureMs, ...legs.map((leg) => leg.arrivalMs)];
-    const offMs = ({ timeMs, waypointIndex }: TideOnPassage) =>
-      Math.abs(timeMs - (reachedMs[waypointIndex] ?? 0));
-    const shown: TideOnPassage[] = [];
-    for (const tide of [...tides].sort((a, b) => offMs(a) - offMs(b))) {
-      const isOnPassage = tide.timeMs >= departureMs && tide.timeMs <= arrivalMs;
-      const hasRoom = shown.every(({ timeMs }) => Math.abs(x(timeMs) - x(tide.timeMs)) > TIDE_PX);
-      if (isOnPassage && hasRoom) shown.push(tide);
-    }
-    return shown;
-  }
-
-  const pxPerHour = ((right - left) * HOUR_MS) / durationMs;
+/** The ticks of the time axis. Those near its ends are left out, because the departure and the arrival stand there. */
+function timeTicks({ departureMs, arrivalMs }: PassageTimeline, { left, right, x }: TimeScale) {
+  const pxPerHour = ((right - left) * HOUR_MS) / (arrivalMs - departureMs);
   const stepMs = (TICK_STEPS_HOURS.find((hours) => hours * pxPerHour > CELL_PX) ?? 384) * HOUR_MS;
   const ticks: { x: number; timeMs: number; isDay: boolean }[] = [];
   for (let timeMs = Math.ceil(departureMs / stepMs) * stepMs; timeMs <= arrivalMs; timeMs += stepMs)
     if (x(timeMs) - left > CELL_PX && right - x(timeMs) > CELL_PX)
       ticks.push({ x: x(timeMs), timeMs, isDay: timeMs % DAY_MS === 0 });
+  return ticks;
+}
 
-  return {
-    left,
-    right,
-    x,
-    bars,
-    cells,
-    ticks,
-    tides: nearestTides().map((tide) => ({
-      ...tide,
-      x: Math.min(right - CELL_PX / 2, Math.max(left + CELL_PX / 2, x(tide.timeMs))),
-    })),
-    legs: legs.map((leg) => ({ x: x(leg.departureMs), width: x(leg.arrivalMs) - x(leg.departureMs) })),
-    /** Waypoints for whose mark there is space. */
-    waypoints: waypoints.flatMap((waypoint, index) => {
-      const isNamed = hasName[index] === true;
-      return isNamed || standsApart(waypoint, index) ? [{ ...waypoint, index, hasName: isNamed }] : [];
-    }),
-  };
+/**
+ * The tides for which there is space. Neighbouring harbours have nearly the same ones: of two that would overlap, the
+ * one is kept whose time is closer to the boat's stay there.
+ */
+function nearestTides(
+  tides: readonly TideOnPassage[],
+  timeline: PassageTimeline,
+  { x }: TimeScale,
+): TideOnPassage[] {
+  const waypointMs = waypointTimes(timeline);
+  const distanceMs = ({ timeMs, waypointIndex }: TideOnPassage) =>
+    Math.abs(timeMs - (waypointMs[waypointIndex] ?? 0));
+  const shown: TideOnPassage[] = [];
+  for (const tide of [...tides].sort((a, b) => distanceMs(a) - distanceMs(b))) {
+    const isOnPassage = tide.timeMs >= timeline.departureMs && tide.timeMs <= timeline.arrivalMs;
+    const hasRoom = shown.every(({ timeMs }) => Math.abs(x(timeMs) - x(tide.timeMs)) > TIDE_PX);
+    if (isOnPassage && hasRoom) shown.push(tide);
+  }
+  return shown;
+}
+
+/** The waypoints for whose mark there is space, and whether there is space for the name, too. */
+function waypointMarks(timeline: PassageTimeline, names: readonly string[], { x }: TimeScale) {
+  const waypoints = waypointTimes(timeline).map((timeMs, i) => ({
+    x: x(timeMs),
+    text: shortened(names[i] ?? ''),
+  }));
+  const hasRoomForName = labelsWithRoom(waypoints);
+  return waypoints.flatMap((waypoint, index) => {
+    const hasName = hasRoomForName[index] === true;
+    const standsApart = [waypoints[index - 1], waypoints[index + 1]].every(
+      (neighbour) => !neighbour || Math.abs(neighbour.x - waypoint.x) >= MARKS_APART_PX,
+    );
+    return hasName || standsApart ? [{ ...waypoint, index, hasName }] : [];
+  });
 }
 
 /** The part with the highest value; null if a value is unknown. */
