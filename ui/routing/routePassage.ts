@@ -1,8 +1,15 @@
 import { TextError } from '../core/i18n/textError';
 import { clockText } from '../core/i18n/times';
 import { computeDepartureWindows, judgingIn, shownWeights } from './departures/departureWindows';
-import { type IsochroneResult, isShort, type ParetoEntry, withVariant } from './isochroneResult';
+import {
+  type IsochroneResult,
+  isShort,
+  type ParetoEntry,
+  type RoutingNotice,
+  withVariant,
+} from './isochroneResult';
 import { computeParetoFront } from './pareto';
+import type { PassageWeather } from './passageWeather';
 import { type PreparedPassage, searchInEnoughWeather } from './preparePassage';
 import {
   arrivalNotices,
@@ -12,7 +19,7 @@ import {
   weatherNotices,
   whyNoStart,
 } from './routingNotices';
-import { runInputs, withSearchedArea } from './runInputs';
+import { type RunInputs, runInputs, withSearchedArea } from './runInputs';
 import type { RoutingObjective } from './scores';
 import { isochrone as texts } from './texts';
 
@@ -44,7 +51,7 @@ export async function searchPassage(
   passage: PreparedPassage,
   { signal, onProgress, onRoute, onDepartures }: SearchOptions,
 ): Promise<void> {
-  const { task, stops } = passage;
+  const { task } = passage;
   const { config } = task;
   const { routed, weather } = await searchInEnoughWeather(passage, {
     signal,
@@ -58,29 +65,7 @@ export async function searchPassage(
   }
   const { optimizedRoute: route } = routed;
   if (route.points.length < 2) throw new TextError(...whyNoStart(weather, route, config.safetyLimits));
-  const notices = [
-    ...weatherNotices(weather),
-    ...(passage.startsLater
-      ? [{ text: 'startsLater', values: { time: clockText(config.departureTime.getTime()) } } as const]
-      : []),
-    ...(passage.lacksStreams && isShort(route) ? [{ text: 'noStreams' } as const] : []),
-    ...seaNotices(weather, route),
-    ...raceNotices(route),
-    ...(routed.isPartialRoute ? endNotices(weather, route, config.safetyLimits) : arrivalNotices(route)),
-  ];
-  const inputs = withSearchedArea(runInputs(task.polar, task.barriers, config.safetyLimits), [
-    ...route.points,
-    ...routed.directRoute.points,
-    ...routed.isochrones.flatMap(({ nodes }) => nodes),
-  ]);
-  const base: IsochroneResult = {
-    ...routed,
-    stops,
-    notices,
-    made: inputs,
-    forecastAt: weather.fetchedAt ?? undefined,
-    reckonedIn: { source: weather.source, filename: weather.filename },
-  };
+  const base = withContext(routed, passage, weather);
   onRoute(base);
   const progressFrom = (from: number, to: number) => (done: number, total: number) => {
     if (!signal.aborted) onProgress(from + ((to - from) * done) / total);
@@ -111,7 +96,7 @@ export async function searchPassage(
         windowsTotal: total,
         windowsParetoIndex,
         made: withSearchedArea(
-          inputs,
+          base.made,
           passages.flatMap(({ route }) => route?.points ?? []),
         ),
       });
@@ -119,6 +104,46 @@ export async function searchPassage(
     },
   });
   signal.throwIfAborted();
+}
+
+/** All that the sailor should know about a routed passage and its weather. */
+function noticesOn(
+  { optimizedRoute, isPartialRoute }: IsochroneResult,
+  { task, startsLater, lacksStreams }: PreparedPassage,
+  weather: PassageWeather,
+): RoutingNotice[] {
+  const { departureTime, safetyLimits } = task.config;
+  const notices = weatherNotices(weather);
+  if (startsLater)
+    notices.push({ text: 'startsLater', values: { time: clockText(departureTime.getTime()) } });
+  if (lacksStreams && isShort(optimizedRoute)) notices.push({ text: 'noStreams' });
+  return [
+    ...notices,
+    ...seaNotices(weather, optimizedRoute),
+    ...raceNotices(optimizedRoute),
+    ...(isPartialRoute ? endNotices(weather, optimizedRoute, safetyLimits) : arrivalNotices(optimizedRoute)),
+  ];
+}
+
+/** Adds to a result what it depends on: stops, boat, zones, limits and weather. */
+function withContext(
+  routed: IsochroneResult,
+  passage: PreparedPassage,
+  weather: PassageWeather,
+): IsochroneResult & { made: RunInputs } {
+  const { polar, barriers, config } = passage.task;
+  return {
+    ...routed,
+    stops: passage.stops,
+    notices: noticesOn(routed, passage, weather),
+    made: withSearchedArea(runInputs(polar, barriers, config.safetyLimits), [
+      ...routed.optimizedRoute.points,
+      ...routed.directRoute.points,
+      ...routed.isochrones.flatMap(({ nodes }) => nodes),
+    ]),
+    forecastAt: weather.fetchedAt ?? undefined,
+    reckonedIn: { source: weather.source, filename: weather.filename },
+  };
 }
 
 /**

@@ -59,7 +59,7 @@ const isSameDeparture = (a: ShownDeparture, b: ShownDeparture | undefined) =>
 
 /** Lists departures with their figures, below the recommended one. */
 export function DeparturesTable<Window extends ShownDeparture>(props: DeparturesTableProps<Window>) {
-  const { windows, searchedCount, requestedCount: total = 0, isOfRoute, isClimate, chosen, onChoose } = props;
+  const { windows, searchedCount, requestedCount = 0, isOfRoute, isClimate, chosen, onChoose } = props;
   const { best, objective, isSearching } = props.now;
   const t = useText();
   const now = useNow(60_000);
@@ -74,8 +74,8 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
   return (
     <>
       {isClimate && <Notice signal="warn">{t(texts.climate)}</Notice>}
-      {!isSearching && searchedCount < total && (
-        <Notice signal="warn">{t(texts.missing, { found: searchedCount, total })}</Notice>
+      {!isSearching && searchedCount < requestedCount && (
+        <Notice signal="warn">{t(texts.missing, { found: searchedCount, total: requestedCount })}</Notice>
       )}
       {best ? (
         <Notice

@@ -90,9 +90,9 @@ export function comparedDepartures(
   const [newer, older] = [run, plan]
     .flatMap((search) => (search?.recommends ? [search] : []))
     .sort((a, b) => b.computedAt - a.computedAt);
-  const joined = newer && older && hasSameAim(newer, older) ? ranked(mergedSearches(older, newer)) : null;
-  const ofRun = joined ?? (run ? ranked(run) : []);
-  const inPlan = joined ?? (plan ? ranked(plan) : []);
+  const merged = newer && older && hasSameAim(newer, older) ? ranked(mergedSearches(older, newer)) : null;
+  const ofRun = merged ?? (run ? ranked(run) : []);
+  const inPlan = merged ?? (plan ? ranked(plan) : []);
   const ofPlan = (plan?.windows ?? []).map((entry) => {
     const time = entry.departureTime.getTime();
     const judged = inPlan.find(({ departureTime }) => departureTime.getTime() === time);

@@ -68,9 +68,9 @@ export const useEnsembleRouting = create<EnsembleRouting>()((set) => {
           },
         );
         if (!ensemble) throw new TextError(texts.noneArrives);
-        const { result: shown, addToResult } = useIsochroneRouting.getState();
+        const { result: currentResult, addToResult } = useIsochroneRouting.getState();
         // The texts about the ensemble and about the departures, which it also affects, are written anew.
-        const words = { ...shown?.words, ensemble: undefined, windows: undefined };
+        const words = { ...currentResult?.words, ensemble: undefined, windows: undefined };
         addToResult(computedAt, { ensemble, unsureParetoIndex: undefined, words });
         setOverlay('showEnsembleRouting', true);
         set({ status: 'idle' });
@@ -97,12 +97,12 @@ export const useEnsembleRouting = create<EnsembleRouting>()((set) => {
         words: { ...words, ensemble: undefined },
       });
       offerUndo({ text: texts.cleared }, () => {
-        const { result: shown } = useIsochroneRouting.getState();
-        if (shown?.computedAt !== computedAt || shown.ensemble) return false;
+        const { result: currentResult } = useIsochroneRouting.getState();
+        if (currentResult?.computedAt !== computedAt || currentResult.ensemble) return false;
         addToResult(computedAt, {
           ensemble,
           unsureParetoIndex,
-          words: { ...shown.words, ensemble: words?.ensemble },
+          words: { ...currentResult.words, ensemble: words?.ensemble },
         });
       });
     },

@@ -74,16 +74,7 @@ export interface Passage {
 
 /** Computes times and weather of a passage along given legs, in the weather that is loaded. */
 export function reckonPassage(toReckon: PassageToReckon): Passage {
-  const {
-    legs,
-    departureMs,
-    speedKn,
-    polar,
-    onHand,
-    climatology = null,
-    limits,
-    routingLimits: never,
-  } = toReckon;
+  const { legs, departureMs, speedKn, polar, onHand, climatology = null, limits, routingLimits } = toReckon;
   const weather = lookUpsIn(onHand, climatology);
   const distanceNm = legs.reduce((sum, leg) => sum + pathLengthNm(leg), 0);
   const latestArrivalMs = departureMs + (distanceNm / MOTORING_FLOOR_KTS) * HOUR_MS;
@@ -118,7 +109,7 @@ export function reckonPassage(toReckon: PassageToReckon): Passage {
     moments,
     plannedHours: track.reduce((sum, point) => sum + (isPlanned(point) ? point.hours : 0), 0),
     knownUntilMs: moments.findLast(({ weather }) => weather.wind)?.timeMs ?? null,
-    outcome: outcomeWithinForecast(track, distanceNm, weather, never),
+    outcome: outcomeWithinForecast(track, distanceNm, weather, routingLimits),
   };
 }
 
@@ -138,13 +129,18 @@ function outcomeWithinForecast(
   track: readonly SailedPoint[],
   distanceNm: number,
   weather: WeatherLookUps,
-  never: SafetyLimits,
+  routingLimits: SafetyLimits,
 ): Passage['outcome'] {
   const lastKnown = track.findLastIndex(({ conditions }) => conditions !== null);
   if (lastKnown === track.length - 1) {
     const whole = withWorstHours(routeFigures(track, distanceNm), weather);
     return {
-      optimizedRoute: withWeatherAfterArrival(whole, Number.POSITIVE_INFINITY, conditionsIn(weather), never),
+      optimizedRoute: withWeatherAfterArrival(
+        whole,
+        Number.POSITIVE_INFINITY,
+        conditionsIn(weather),
+        routingLimits,
+      ),
     };
   }
   const part = lastKnown < 0 ? [] : track.slice(0, lastKnown + 2);

@@ -86,14 +86,12 @@ function frontOutline(front: readonly SearchNode[], start: LatLng, time: number)
   }
   const nodes = [...farthest]
     .sort(([a], [b]) => a - b)
-    .map(
-      ([
-        ,
-        {
-          node: { lat, lng, sailedNm },
-        },
-      ]) => ({ lat, lng, time, cumulativeDistanceNm: sailedNm }),
-    );
+    .map(([, { node }]) => ({
+      lat: node.lat,
+      lng: node.lng,
+      time,
+      cumulativeDistanceNm: node.sailedNm,
+    }));
   return { time, nodes };
 }
 

@@ -39,7 +39,7 @@ export interface Fan {
  */
 export function sailFan(
   from: SearchNode,
-  { headings, time, costToGo, maxCost: mostCost }: Fan,
+  { headings, time, costToGo, maxCost }: Fan,
   voyage: Voyage,
   cells: SeaCells,
 ) {
@@ -67,7 +67,7 @@ export function sailFan(
     const cost = from.cost + (motion.motoring ? motoringCost : sailingCost) + tacking;
     const lat = from.lat + y / DEGREE_NM;
     const lng = from.lng + x / DEGREE_NM / cos;
-    if (cost + costToGo(lat, lng) > mostCost) continue;
+    if (cost + costToGo(lat, lng) > maxCost) continue;
     const cell = cells.cellAt(lat, lng, corner, false);
     const [leftX, leftY] = [cornerX - x, cornerY - y];
     const rank = cost + lengthOf(leftX, leftY) / boat.madeGood(conditions, directionOf(leftX, leftY));

@@ -28,11 +28,11 @@ export function routePoint({
   speed,
   twa,
   motoring,
-  waveSpeedFactor: keep,
+  waveSpeedFactor,
 }: SailedPoint): RoutePoint {
   const { wind, waves, current, comfort } = conditions ?? {};
   const crossSea = crossSeaClass(waves ?? {});
-  const lost = Math.round((1 - keep) * 100);
+  const lost = Math.round((1 - waveSpeedFactor) * 100);
   return {
     lat,
     lng: foldLongitude(lng),
