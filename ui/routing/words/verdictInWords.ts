@@ -1,7 +1,7 @@
 import type { DepartureVerdict } from '../verdicts';
 
 /** A pattern for whole words, also with accented letters, which `\b` doesn't support. */
-const word = (words: string, flags = 'u') =>
+export const word = (words: string, flags = 'u') =>
   new RegExp(`(?<![\\p{L}\\p{N}])(?:${words})(?![\\p{L}\\p{N}])`, flags);
 
 /**
@@ -34,7 +34,7 @@ const LEAVE = word(
 );
 const GO = word('GO');
 /** Words that negate what follows, or make it conditional. */
-const NEGATED = word(
+export const NEGATED = word(
   "not|\\p{L}+n[’']t|cannot|never|no|nor|than|until|unless|if|when|once|before|whether|ne|n|pas|jamais|ni|aucun|non|sans|si|s|quand|avant|dès|lorsque",
   'iu',
 );
