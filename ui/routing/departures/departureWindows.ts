@@ -8,6 +8,7 @@ import { type PreparedPassage, searchInEnoughWeather } from '../preparePassage';
 import { OBJECTIVE_WEIGHTS } from '../scores';
 import { type Judging, judgedDeparture, rankedDepartures, type SearchOutcome } from './judgedDeparture';
 
+/** Interval and number of the departures that are searched after a run, including its own. */
 const STEP_HOURS = 6;
 const SLOTS = 8;
 
@@ -45,8 +46,8 @@ function cachedOutcome({ task, weather, stops, lacksStreams }: PreparedPassage, 
   const passages = outcomesByForecast.get(forecast) ?? new Map<string, Outcome>();
   outcomesByForecast.set(forecast, passages);
   return {
-    found: passages.get(key),
-    keep({ optimizedRoute, isPartialRoute, partialShortfallNm, weatherTruncated, isBarred }: Outcome) {
+    outcome: passages.get(key),
+    store({ optimizedRoute, isPartialRoute, partialShortfallNm, weatherTruncated, isBarred }: Outcome) {
       passages.set(key, { optimizedRoute, isPartialRoute, partialShortfallNm, weatherTruncated, isBarred });
     },
   };
@@ -65,7 +66,7 @@ export async function searchedDeparture(
   if (departure < (passage.weather.grid.timeRange?.startMs ?? departure))
     return judgedDeparture(null, departure, judging);
   const cached = cachedOutcome(passage, departure);
-  if (cached?.found) return judgedDeparture(cached.found, departure, judging);
+  if (cached?.outcome) return judgedDeparture(cached.outcome, departure, judging);
   const config = { ...passage.task.config, departureTime: new Date(departure) };
   const task = { ...passage.task, config };
   const outcome: SearchOutcome = await searchInEnoughWeather({ ...passage, task }, { signal }).then(
@@ -73,7 +74,7 @@ export async function searchedDeparture(
     () => 'failed',
   );
   signal.throwIfAborted();
-  if (outcome && outcome !== 'failed') cached?.keep(outcome);
+  if (outcome && outcome !== 'failed') cached?.store(outcome);
   return judgedDeparture(outcome, departure, judging);
 }
 
@@ -92,7 +93,7 @@ export async function computeDepartureWindows(
 ): Promise<void> {
   const first = passage.task.config.departureTime.getTime();
   const windows: IsochroneDepartureWindow[] = [];
-  cachedOutcome(passage, first)?.keep(base);
+  cachedOutcome(passage, first)?.store(base);
   const runs = Array.from({ length: slots }, async (_, i) => {
     const departure = first + i * STEP_HOURS * HOUR_MS;
     windows.push(
