@@ -43,7 +43,10 @@ export function useNarrative(form: BriefingForm, briefing: Briefing, facts: Brie
   return { id, written, invalidReason, text, hasNewerForecast };
 }
 
-/** Whether a language model's text may be shown: it is no less careful than the verdict, and calls no unknown weather calm. */
+/**
+ * Whether a language model's text may be shown: it is no less careful than the verdict, and calls no unknown weather
+ * calm.
+ */
 export function isCareful(text: string, { judged, isPast, check }: BriefingFacts, isWhole = true): boolean {
   // For a departure beyond the forecast the text may tell the climate's usual weather.
   const isUnknown = judged.reason === 'noWeather' && !check?.isTooEarly;

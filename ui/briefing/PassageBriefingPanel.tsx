@@ -59,7 +59,7 @@ function WholeBriefing({ briefing, passageFacts, route }: WholeBriefingProps) {
   const keelM = useKeelM();
   const fuelLph = useFuelLph();
   const hours = hoursOf(passage);
-  const { motoringHours } = passage.found.optimizedRoute;
+  const { motoringHours } = passage.outcome.optimizedRoute;
   const checklist = useMemo(
     () => buildPassageChecklist(hours, motoringHours, fuelLph, keelM),
     [hours, motoringHours, fuelLph, keelM],

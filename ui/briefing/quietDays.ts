@@ -16,8 +16,8 @@ export interface QuietDays {
 }
 
 /**
- * The first run of days, long enough for the passage, on which the weather stays within the sailor's limits everywhere on
- * the route. Null if there is none, "unknown" if the forecast doesn't cover the route.
+ * The first run of days, long enough for the passage, on which the weather stays within the sailor's limits everywhere
+ * on the route. Null if there is none, "unknown" if the forecast doesn't cover the route.
  */
 export function quietDays(
   { departureMs, arrivalMs, distanceNm }: Passage,

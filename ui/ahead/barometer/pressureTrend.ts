@@ -33,7 +33,9 @@ export function pressureChangeSignal(changeHpa: number): 'good' | 'warn' | 'dang
 
 export interface PressureTendencySummary {
   currentPressure: Known<number>;
-  /** Change in hectopascals. Null where the same source lacks the earlier hour: two sources differ without any change. */
+  /**
+   * Change in hectopascals. Null where the same source lacks the earlier hour: two sources differ without any change.
+   */
   trend3h: number | null;
   trend6h: number | null;
   trend12h: number | null;

@@ -25,7 +25,10 @@ const COMFORT_MARKER_RADIUS = 12;
 /** Wave models end this far off the coast. */
 const COAST_NM = 30;
 
-/** Draws a circle every 50 miles along the remaining route, coloured by the sea's comfort at the time shown on the chart. */
+/**
+ * Draws a circle every 50 miles along the remaining route, coloured by the sea's comfort at the time shown on the
+ * chart.
+ */
 export function SeaComfortOverlay() {
   const t = useText();
   const ahead = usePassageAhead();
@@ -36,7 +39,7 @@ export function SeaComfortOverlay() {
   const now = useNow(HOUR_MS);
   const legs = ahead?.toReckon.legs;
   const places = useMemo(() => resampleRouteEveryNm(legs?.flat() ?? [], COMFORT_SAMPLE_NM), [legs]);
-  const { isLoading, hasFailed, askAnew } = useForecastOnTheWay(ahead?.passage ?? null);
+  const { isLoading, hasFailed, refetch } = useForecastOnTheWay(ahead?.passage ?? null);
   const samples = useMemo(
     () =>
       places.flatMap((place) => {
@@ -45,7 +48,7 @@ export function SeaComfortOverlay() {
       }),
     [places, weatherAt, shownMs, span],
   );
-  useReportState(layerState(), askAnew);
+  useReportState(layerState(), refetch);
   function layerState(): AnswerState | null {
     if (places.length === 0) return { phase: 'failed', reason: t(texts.noRoute) };
     const isNearHarbour = (place: LatLng) =>

@@ -9,7 +9,10 @@ import { watch } from './texts';
 import { useRouteWatch } from './useRouteWatch';
 import { newsLines } from './watchTexts';
 
-/** Strip at the sidebar's foot with the worst finding of the route watch in one line. A press unfolds the others above it. */
+/**
+ * Strip at the sidebar's foot with the worst finding of the route watch in one line. A press unfolds the others above
+ * it.
+ */
 export function RouteAlertStrip() {
   const t = useText();
   const findings = useRouteWatch((s) => s.findings);

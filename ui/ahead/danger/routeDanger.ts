@@ -197,7 +197,10 @@ export interface RouteAlertCheck extends MetWeather {
 
 const SAMPLE_NM = 20;
 
-/** A place every 20 miles along the passage and one at the start of each leg, as far as the boat gets within the forecast. */
+/**
+ * A place every 20 miles along the passage and one at the start of each leg, as far as the boat gets within the
+ * forecast.
+ */
 function placesWithin({ moments }: Passage, endMs: number): { places: Place[]; checkedNm: number } {
   const within = moments.filter(({ timeMs }) => timeMs < endMs);
   const places: Place[] = [];

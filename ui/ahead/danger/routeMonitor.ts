@@ -8,7 +8,7 @@ import { useRecordings } from '../../core/session/inEarnest';
 import { useBoat } from '../../core/session/useBoat';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { askForWay, useWayForecast } from '../../routing/passage/forecastOnTheWay';
+import { fetchForecastAlong, useWayForecast } from '../../routing/passage/forecastOnTheWay';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import type { WeatherOnHand } from '../../weather/at/weatherAt';
 import { weatherOnHand } from '../../weather/at/weatherOnHand';
@@ -79,7 +79,7 @@ class RouteMonitor {
     const { onHand } = planned;
     const former = this.formerCheck ?? { findings: null, onHand, run: onHand, runMs: Date.now() };
     const berth = berthOf(useBoat.getState(), this.lastPosition, Date.now());
-    await askForWay(planned.passage, onHand, Date.now());
+    await fetchForecastAlong(planned.passage, onHand, Date.now());
     if (berth && !planned.isUnderWay) await fetchForecastAt(berth);
     await waitForLandCheck();
     // The boat and the weather on hand may have changed during the fetches.
@@ -133,7 +133,7 @@ class RouteMonitor {
     this.nextRetryAtMs = Date.now() + RETRY_MS;
     const { signal } = this.currentCheck;
     const ahead = passageAhead(Date.now());
-    if (ahead) await askForWay(ahead.passage, ahead.onHand, Date.now());
+    if (ahead) await fetchForecastAlong(ahead.passage, ahead.onHand, Date.now());
     if (!signal.aborted && weatherOnHand() !== this.checkedWeather) await this.check();
   }
 
@@ -169,7 +169,10 @@ class RouteMonitor {
 /** Singleton: there is one watch for the whole program. */
 const monitor = new RouteMonitor();
 
-/** Fetches the forecast where the boat lies, which can be far from the start of her route. Rounded to 3 miles for the cache. */
+/**
+ * Fetches the forecast where the boat lies, which can be far from the start of her route. Rounded to 3 miles for the
+ * cache.
+ */
 const fetchForecastAt = ({ lat, lng }: LatLng) =>
   fetchForecastsTogether([{ lat: Math.round(lat * 20) / 20, lng: Math.round(lng * 20) / 20 }], {
     hasTime: true,
@@ -192,9 +195,9 @@ export async function askToNotifyOfDanger(): Promise<void> {
 }
 
 /**
- * Starts the watch. It checks the active route's passage at once, then at the interval of the settings, and whenever the
- * route, the limits, the forecast file or the network change. A watch that the sailor started resumes after a restart; an
- * automatic one does so only once the boat is under way or notifications are allowed.
+ * Starts the watch. It checks the active route's passage at once, then at the interval of the settings, and whenever
+ * the route, the limits, the forecast file or the network change. A watch that the sailor started resumes after a
+ * restart; an automatic one does so only once the boat is under way or notifications are allowed.
  */
 export function startRouteWeatherMonitor({ isRestart = false, isAutomatic = false } = {}): void {
   if (!isAutomatic) keepWatchAfterRestart();
@@ -214,6 +217,6 @@ export async function checkRouteNow(): Promise<void> {
   const ahead = passageAhead(Date.now());
   if (!ahead) return;
   useRouteWatch.setState({ isChecking: true });
-  await askForWay(ahead.passage, ahead.onHand, Date.now(), { isWanted: true });
+  await fetchForecastAlong(ahead.passage, ahead.onHand, Date.now(), { isForced: true });
   if (useRouteWatch.getState().isRunning) await monitor.check();
 }

@@ -19,7 +19,9 @@ export interface RouteWeatherAlert extends LatLng {
 /** Least changes between two forecasts, in knots and hectopascals. The sailor's own limits judge the weather itself. */
 export const ROUTE_ALERT_THRESHOLDS = { windIncrease: 10, pressureDrop: 5 };
 
-/** The largest rise of the wind and the largest drop of the pressure on the passage, compared with an earlier forecast. */
+/**
+ * The largest rise of the wind and the largest drop of the pressure on the passage, compared with an earlier forecast.
+ */
 export function worsenedSince(
   earlier: WeatherOnHand,
   { moments }: Pick<Passage, 'moments'>,

@@ -8,7 +8,9 @@ import { useAlertThresholds } from '../../weather/alertThresholds';
 import { useJudgingOnHand } from '../../weather/at/useWeatherAt';
 import { checkRouteDanger, type RouteAlertCheck, type RouteToJudge } from './routeDanger';
 
-/** The latest check of the route. While a new one runs, that of the same waypoints stays; null until the first is done. */
+/**
+ * The latest check of the route. While a new one runs, that of the same waypoints stays; null until the first is done.
+ */
 function useCheck(toJudge: RouteToJudge | null): RouteAlertCheck | null {
   const [latest, setLatest] = useState<{ judged: RouteToJudge; check: RouteAlertCheck } | null>(null);
   useEffect(() => {
@@ -33,6 +35,6 @@ export function useRouteCheck(
     [ahead, waypoints, onHand, limits, nowMs],
   );
   const check = useCheck(toJudge);
-  const { isLoading, hasFailed, askAnew } = useForecastOnTheWay(ahead?.passage ?? null);
+  const { isLoading, hasFailed, refetch: askAnew } = useForecastOnTheWay(ahead?.passage ?? null);
   return { check, isLoading, hasFailed, retry: askAnew };
 }

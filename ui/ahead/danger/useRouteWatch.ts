@@ -52,8 +52,8 @@ export const WATCH_OFF: RouteWatch = {
 export const useRouteWatch = create<RouteWatch>()(() => WATCH_OFF);
 
 /**
- * Subscribes to the findings of the watch. The listener gets null when they no longer apply, because the watch was stopped
- * or the route changed. Returns the unsubscribe function.
+ * Subscribes to the findings of the watch. The listener gets null when they no longer apply, because the watch was
+ * stopped or the route changed. Returns the unsubscribe function.
  */
 export const onRouteCheck = (listener: (findings: RouteFindings | null) => void): (() => void) =>
   onChangeOf(useRouteWatch, ({ findings }, before) => {

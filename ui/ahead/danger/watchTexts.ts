@@ -52,7 +52,10 @@ export interface NewsLine {
 
 type News = Pick<RouteFindings, 'alerts' | 'changes' | 'predictiveAlerts' | 'unknown' | 'isTooEarly'>;
 
-/** All findings of the route watch as lines: dangers, then what is unknown, since it may be worse than any warning, then warnings. */
+/**
+ * All findings of the route watch as lines: dangers, then what is unknown, since it may be worse than any warning, then
+ * warnings.
+ */
 export function newsLines({ alerts, changes, predictiveAlerts, unknown, isTooEarly }: News, t: TextLookup) {
   const line = (
     { severity, timeMs }: { severity: NewsLine['severity']; timeMs: number },

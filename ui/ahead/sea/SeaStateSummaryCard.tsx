@@ -103,7 +103,10 @@ const Fact = ({ name, children }: { name: string; children: ReactNode }) => (
   </div>
 );
 
-/** Table of wind waves and swells, each with a bar for its height against the total. The heights don't add up, their energies do. */
+/**
+ * Table of wind waves and swells, each with a bar for its height against the total. The heights don't add up, their
+ * energies do.
+ */
 export function WaveComponentsBar({ sea }: { sea: WaveState }) {
   const t = useText();
   const language = useContentLanguage();

@@ -25,7 +25,10 @@ import styles from './timeline.module.css';
 
 const MINUTE_MS = 60_000;
 
-/** Compares the passage for several departures. The last result stays while a new one is calculated; null until the first. */
+/**
+ * Compares the passage for several departures. The last result stays while a new one is calculated; null until the
+ * first.
+ */
 function useDepartureTimes(planned: PassageToReckon): {
   times: readonly DepartureTime[] | null;
   plannedMs: number;
@@ -44,7 +47,10 @@ function useDepartureTimes(planned: PassageToReckon): {
   return { times, plannedMs };
 }
 
-/** Departures six hours apart, each with its verdict and worst hours. Under way they start from the boat, which can wait there. */
+/**
+ * Departures six hours apart, each with its verdict and worst hours. Under way they start from the boat, which can wait
+ * there.
+ */
 export function DepartureTimes({ ahead: { toReckon, isUnderWay } }: { ahead: PassageAhead }) {
   const t = useText();
   const now = useNow(MINUTE_MS);

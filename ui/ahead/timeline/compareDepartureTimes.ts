@@ -71,8 +71,8 @@ function weatherScoreOf({ moments }: Passage): number | null {
 }
 
 /**
- * The first departure of the comparison: normally the planned one. When the sailor plans one of the departures listed, the
- * list stays as it is.
+ * The first departure of the comparison: normally the planned one. When the sailor plans one of the departures listed,
+ * the list stays as it is.
  */
 export function firstDepartureToCompare(firstMs: number, plannedMs: number, nowMs: number): number {
   const row = (plannedMs - firstMs) / DEPARTURE_STEP_MS;

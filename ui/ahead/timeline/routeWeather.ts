@@ -38,7 +38,9 @@ export interface RouteWeatherSample extends PassageMoment {
   isOnTheWay: boolean;
 }
 
-/** Samples for the waypoints in their order, and for the worst hour of each leg where it is worse than both its ends. */
+/**
+ * Samples for the waypoints in their order, and for the worst hour of each leg where it is worse than both its ends.
+ */
 export function buildRouteWeatherTimeline(
   { legs, moments, arrivalMs }: Passage,
   limits: AlertThresholds,

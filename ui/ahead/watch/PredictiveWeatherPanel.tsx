@@ -138,7 +138,10 @@ function ForecastEnd({ findings }: { findings: RouteFindings }) {
   return <p className={kit.note}>{t(predictive.endsEarly, { time: dayAndClockText(endMs, language) })}</p>;
 }
 
-/** Cards for predictive alerts and changes of the forecast. Weather beyond the limits is listed by `RouteWeatherAlertsPanel`. */
+/**
+ * Cards for predictive alerts and changes of the forecast. Weather beyond the limits is listed by
+ * `RouteWeatherAlertsPanel`.
+ */
 function Predictions({ findings: { predictiveAlerts, changes } }: { findings: RouteFindings }) {
   const { rows, button } = useFolded(
     [...predictiveAlerts, ...changes].sort((a, b) => a.severity.localeCompare(b.severity)),

@@ -62,8 +62,8 @@ const NEAR_START_NM = 5;
 const SAILING_KN = 2;
 
 /**
- * Whether the boat is sailing and still near the route's start, where the passage doesn't count as under way yet. So it is
- * with a route made at sea, to a shelter for instance: she needs no window to leave in.
+ * Whether the boat is sailing and still near the route's start, where the passage doesn't count as under way yet. So it
+ * is with a route made at sea, to a shelter for instance: she needs no window to leave in.
  */
 function isLeaving(start: LatLng, nowMs: number): boolean {
   const boat = useBoat.getState();
@@ -92,8 +92,8 @@ function landOnTheWay() {
 const LAND_CHECK_TIMEOUT_MS = 20_000;
 
 /**
- * Resolves when the route's legs have been checked for land, or after a timeout. Until then, as just after the program's
- * start, no departure can be a GO.
+ * Resolves when the route's legs have been checked for land, or after a timeout. Until then, as just after the
+ * program's start, no departure can be a GO.
  */
 export function waitForLandCheck(): Promise<void> {
   if (!landOnTheWay().isChecking) return Promise.resolve();
@@ -136,7 +136,9 @@ const divergenceAlert = (
       }
     : null;
 
-/** One check of the route watch: judges the remaining passage and the berth. Null for a passage without any way left. */
+/**
+ * One check of the route watch: judges the remaining passage and the berth. Null for a passage without any way left.
+ */
 export async function checkPassageAhead(
   { toReckon, passage, firstLeg, isUnderWay, onHand }: PassageAhead,
   former: FormerCheck,

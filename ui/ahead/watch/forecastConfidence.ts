@@ -2,7 +2,10 @@ import { haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { everyHour, type WeatherHour, type WeatherOnHand } from '../../weather/at/weatherAt';
 
-/** How smooth the forecast for a place is, and how well its last two runs agree. It says nothing about how safe the weather is. */
+/**
+ * How smooth the forecast for a place is, and how well its last two runs agree. It says nothing about how safe the
+ * weather is.
+ */
 export interface ForecastConfidence {
   /** 0 to 100. */
   score: number;
@@ -48,8 +51,8 @@ interface TwoRuns {
 }
 
 /**
- * Two runs of one source for one place. Two places, or two sources, would differ without any change of the forecast. Null
- * where nothing has been fetched twice.
+ * Two runs of one source for one place. Two places, or two sources, would differ without any change of the forecast.
+ * Null where nothing has been fetched twice.
  */
 function twoRuns(before: WeatherOnHand, now: WeatherOnHand, place: LatLng): TwoRuns | null {
   const nothing = { file: null, areas: [], points: [], climatology: null };
@@ -75,8 +78,8 @@ function twoRuns(before: WeatherOnHand, now: WeatherOnHand, place: LatLng): TwoR
 }
 
 /**
- * Compares an earlier forecast with the present one, hour by hour. Null if both are the same run, which a service may send
- * several times.
+ * Compares an earlier forecast with the present one, hour by hour. Null if both are the same run, which a service may
+ * send several times.
  */
 export function forecastConfidence(
   before: WeatherOnHand,

@@ -16,8 +16,8 @@ import type { WindowsFound } from './windowsToLeave';
 const MAX_WARNINGS = 3;
 
 /**
- * Strain given to alerts that no limit has passed yet. Lower than that of weather beyond a limit, which therefore counts as
- * worse, and is notified, when it follows.
+ * Strain given to alerts that no limit has passed yet. Lower than that of weather beyond a limit, which therefore
+ * counts as worse, and is notified, when it follows.
  */
 const PREDICTED_STRAIN = { danger: 0.66, warning: 0.33 };
 
@@ -40,7 +40,10 @@ function linesOf({ alerts, changes, predictiveAlerts }: RouteFindings): Line[] {
   ];
 }
 
-/** Notifies the sailor of new alerts and weather windows, each once. Without permission it does nothing, and none counts as notified. */
+/**
+ * Notifies the sailor of new alerts and weather windows, each once. Without permission it does nothing, and none counts
+ * as notified.
+ */
 export function notifyOfFindings(findings: RouteFindings): void {
   if (!mayNotify()) return;
   notifyPredictiveAlerts(findings);

@@ -109,8 +109,8 @@ export function detectWeatherDegradation(hours: readonly PlacedHour[], fromMs: n
 }
 
 /**
- * Alert for a boat at anchor or in harbour: the wind turns so far that she is no longer sheltered, or passes the sailor's
- * limit from any direction. Null when neither happens within two days.
+ * Alert for a boat at anchor or in harbour: the wind turns so far that she is no longer sheltered, or passes the
+ * sailor's limit from any direction. Null when neither happens within two days.
  */
 export function detectAnchorageExposure(
   hours: readonly WeatherHour[],

@@ -39,7 +39,9 @@ function waypointLine(name: string, moment: PassageMoment | undefined): string {
 const listOf = (lines: readonly string[]) =>
   lines.length > 0 ? lines.map((line) => `- ${line}`) : ['None detected'];
 
-/** The request for the language model to sum up the watch's findings. It explains the given verdict and can't change it. */
+/**
+ * The request for the language model to sum up the watch's findings. It explains the given verdict and can't change it.
+ */
 export function weatherWatchRequest({
   findings,
   judged,

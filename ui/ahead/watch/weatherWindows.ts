@@ -71,7 +71,9 @@ export function knownUntilMs(hours: readonly WeatherHour[], nowMs: number): numb
 
 type Run = [KnownHour, ...KnownHour[]];
 
-/** Runs of at least six consecutive hours that all qualify. An unknown hour ends a run, as does a sea beyond the limit. */
+/**
+ * Runs of at least six consecutive hours that all qualify. An unknown hour ends a run, as does a sea beyond the limit.
+ */
 function runsOf(
   hours: readonly WeatherHour[],
   { waveHeightWarn, waveHeightDanger }: AlertThresholds,

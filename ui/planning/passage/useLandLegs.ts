@@ -9,7 +9,9 @@ import { type LegOverLand, legsOf } from './landCrossings';
 import { type SafeLeg, useSafeLegs } from './useSafeLegs';
 
 interface LandLegs {
-  /** Where a leg of the sailor's routes leads over land; undefined until it was looked over. Replaced as more is known. */
+  /**
+   * Where a leg of the sailor's routes leads over land; undefined until it was looked over. Replaced as more is known.
+   */
   landOn(from: LatLng, to: LatLng): readonly Stretch[] | undefined;
 }
 

@@ -28,8 +28,8 @@ const MARGIN = 0.3;
 const NEW_IN_A_FRAME = 25;
 
 /**
- * The marks of the active route's waypoints: dragged they move, clicked they go. A finger or a key can't point at one to
- * read it first, and a harbour below one has no other way to be pressed: there a popup opens.
+ * The marks of the active route's waypoints: dragged they move, clicked they go. A finger or a key can't point at one
+ * to read it first, and a harbour below one has no other way to be pressed: there a popup opens.
  */
 export function ActiveWaypoints({ route }: { route: UserRoute }) {
   const t = useText();

@@ -124,7 +124,9 @@ function RouteName({ route, renaming, onEnd }: { route: UserRoute; renaming: boo
   );
 }
 
-/** Copies a link to the route, and shows a tick for a moment. Without an address for others the route goes as a file. */
+/**
+ * Copies a link to the route, and shows a tick for a moment. Without an address for others the route goes as a file.
+ */
 function ShareButton({ route: { id, name, waypoints } }: { route: UserRoute }) {
   const t = useText();
   const { copied, copy } = useCopy();

@@ -16,11 +16,17 @@ const SAME_PLACE_NM = 0.3;
 export interface NearHarbour extends KnownHarbour {
   /** By water. */
   distanceNm: number;
-  /** Lowest protection score of the next 24 hours. Null for a harbour, whose moles and entrance aren't in the terrain data. */
+  /**
+   * Lowest protection score of the next 24 hours. Null for a harbour, whose moles and entrance aren't in the terrain
+   * data.
+   */
   lowestScore: number | null;
 }
 
-/** The harbours nearest to a position, sorted by their distance by water. Those that can't be reached by water are left out. */
+/**
+ * The harbours nearest to a position, sorted by their distance by water. Those that can't be reached by water are left
+ * out.
+ */
 async function nearestByWater(
   position: LatLng,
   harbours: readonly KnownHarbour[],
@@ -41,8 +47,8 @@ async function nearestByWater(
 }
 
 /**
- * How many places may still have new terrain requested while the boat lies at a position. One for the whole program: each new
- * forecast repeats the search, which could request others each time.
+ * How many places may still have new terrain requested while the boat lies at a position. One for the whole program:
+ * each new forecast repeats the search, which could request others each time.
  */
 const quota = { position: null as LatLng | null, newPlacesLeft: MAX_NEW_PLACES };
 
@@ -61,8 +67,8 @@ export interface BetterPlaces {
 }
 
 /**
- * Finds anchorages nearby that are better protected than the boat's own in the same weather, the best first, and the nearest
- * harbours. Calls `onUpdate` after each step, since terrain that isn't on board can take a minute.
+ * Finds anchorages nearby that are better protected than the boat's own in the same weather, the best first, and the
+ * nearest harbours. Calls `onUpdate` after each step, since terrain that isn't on board can take a minute.
  */
 export async function findBetterPlaces(
   position: LatLng,

@@ -3,7 +3,10 @@ import { type RestingPlace, updatedRestingPlace } from './restingPlace';
 
 const MINUTE_MS = 60_000;
 
-/** Whether a boat lies still after sailing north for some minutes, with the distance made and the speed reported in each. */
+/**
+ * Whether a boat lies still after sailing north for some minutes, with the distance made and the speed reported in
+ * each.
+ */
 function isLyingAfter(minutes: readonly (readonly [miles: number, speedKn: number | null])[]): boolean {
   let restingPlace: RestingPlace | null = null;
   let lat = 48;

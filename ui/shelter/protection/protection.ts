@@ -20,7 +20,9 @@ export interface ProtectionHour extends WeatherHour {
   scores: ProtectionScores | null;
 }
 
-/** The total sea, or the swell if that is higher, with the direction it comes from. Null if the direction is unknown. */
+/**
+ * The total sea, or the swell if that is higher, with the direction it comes from. Null if the direction is unknown.
+ */
 export function dominantSea({
   height,
   direction,
@@ -72,8 +74,8 @@ export const isNightKnown = (hours: readonly WeatherHour[], nowMs: number): bool
 const ROLLING_M = 1;
 
 /**
- * The hour with the highest sea that runs into the anchorage; null without any. Reported besides the score, in which the wind
- * outweighs the sea.
+ * The hour with the highest sea that runs into the anchorage; null without any. Reported besides the score, in which
+ * the wind outweighs the sea.
  */
 export function rollingHour(hours: readonly ProtectionHour[]): { timeMs: number; heightM: number } | null {
   const rolling = hours.flatMap(({ timeMs, sea, scores }) => {

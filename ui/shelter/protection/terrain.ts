@@ -42,7 +42,10 @@ const batchPath = (places: readonly LatLng[]) => {
   return `?latitude=${list(({ lat }) => lat)}&longitude=${list(({ lng }) => lng)}`;
 };
 
-/** Splits the place and its probes into requests. The place comes first, so that one on land needs only a single request. */
+/**
+ * Splits the place and its probes into requests. The place comes first, so that one on land needs only a single
+ * request.
+ */
 function elevationBatches(place: LatLng, probes: readonly LatLng[]): LatLng[][] {
   const places = [place, ...probes];
   return Array.from({ length: Math.ceil(places.length / SHELTER_ELEVATION_BATCH) }, (_, i) =>
@@ -51,8 +54,8 @@ function elevationBatches(place: LatLng, probes: readonly LatLng[]): LatLng[][] 
 }
 
 /**
- * Which probes around a place are land by the built-in coast. It is too coarse for many bays, which it calls land, and lacks
- * small islands: `isReliable` is false there, and the terrain service decides.
+ * Which probes around a place are land by the built-in coast. It is too coarse for many bays, which it calls land, and
+ * lacks small islands: `isReliable` is false there, and the terrain service decides.
  */
 function coastAround(place: LatLng): { probes: LatLng[]; land: boolean[]; isReliable: boolean } {
   const probes = shelterProbes(place);
@@ -71,8 +74,8 @@ export async function isTerrainKnown(place: LatLng): Promise<boolean> {
 }
 
 /**
- * In which directions land lies around a place. Where the terrain service has to decide, this costs 361 points of the day's
- * quota, but only once: the answers are kept on board.
+ * In which directions land lies around a place. Where the terrain service has to decide, this costs 361 points of the
+ * day's quota, but only once: the answers are kept on board.
  */
 export async function computeShelterSectors(place: LatLng, signal?: AbortSignal): Promise<Terrain> {
   await ensureLandLoaded();
@@ -104,8 +107,8 @@ export function terrainLimiter(intervalMs: number) {
 export const MAX_NEW_PLACES = 3;
 
 /**
- * The terrain around several places: first of all those known on board, then of up to `maxNewPlaces` others. `onTerrain` is
- * called for each, and learns whether the service was asked for it.
+ * The terrain around several places: first of all those known on board, then of up to `maxNewPlaces` others.
+ * `onTerrain` is called for each, and learns whether the service was asked for it.
  */
 export async function terrainOfPlaces<T extends LatLng>(
   places: readonly T[],

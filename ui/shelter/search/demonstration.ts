@@ -91,7 +91,9 @@ export interface Demonstration extends Situation {
   route: DemonstrationRoute;
 }
 
-/** A simulated gale on a simulated route, for the same search as a real one. Null unless the demonstration is running. */
+/**
+ * A simulated gale on a simulated route, for the same search as a real one. Null unless the demonstration is running.
+ */
 export function demonstratedDanger(startMs: number, nowMs: number): Demonstration | null {
   const { scenario } = useSimulatedSignalK.getState();
   if (scenario?.id !== SHELTER_SCENARIO) return null;

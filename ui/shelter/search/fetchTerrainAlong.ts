@@ -6,7 +6,9 @@ import { harboursOnBoard } from '../../harbours/nearWay/harboursOnBoard';
 import { terrainOfPlaces } from '../protection/terrain';
 import { shelterCandidatesInCorridor } from './shelters';
 
-/** Downloads the terrain around the first anchorages along a route, so that their protection is known without a network. */
+/**
+ * Downloads the terrain around the first anchorages along a route, so that their protection is known without a network.
+ */
 export async function fetchTerrainAlong(
   waypoints: readonly LatLng[],
   signal: AbortSignal,

@@ -20,7 +20,10 @@ export interface ShelterQuery {
   line: readonly LatLng[];
   departureMs: number;
   config: ShelterConfig;
-  /** The weather on the way to a place and during the stay, as far as it is known. Null if the route was deleted meanwhile. */
+  /**
+   * The weather on the way to a place and during the stay, as far as it is known. Null if the route was deleted
+   * meanwhile.
+   */
   weatherOf(place: ReachedHarbour): ShelterWeather | null;
   /** Fetches the forecasts for places without any. Missing in the demonstration. */
   fetchForecasts?: (places: readonly LatLng[]) => Promise<void>;
@@ -77,8 +80,8 @@ async function findReachable(
 }
 
 /**
- * Finds places where a boat can take shelter before she meets a danger. Calls `onUpdate` first with what is known on board,
- * then again as forecasts and terrain arrive.
+ * Finds places where a boat can take shelter before she meets a danger. Calls `onUpdate` first with what is known on
+ * board, then again as forecasts and terrain arrive.
  */
 export async function findShelters(
   { line, departureMs, config, weatherOf, fetchForecasts, maxNewPlaces, onNewTerrain }: ShelterQuery,

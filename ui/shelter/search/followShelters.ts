@@ -131,7 +131,9 @@ export function dismissShelters() {
   setOverlay('showShelterRoute', false);
 }
 
-/** Searches for shelter whenever the route watch finds a danger, and again as the boat sails on. Returns the clean-up. */
+/**
+ * Searches for shelter whenever the route watch finds a danger, and again as the boat sails on. Returns the clean-up.
+ */
 export function followShelters(): () => void {
   const unsubscribes = [
     onRouteCheck(() => searcher.update()),

@@ -116,8 +116,8 @@ const MAX_ETA_HOURS = 12;
 const leadsIntoDanger = ({ met }: ShelterCandidate) => met?.severity === 'danger';
 
 /**
- * Ranks shelters from 0 to 100, the best first: 40 points for protection, 30 each for distance and arrival time. Those whose
- * way leads into a danger come last. Leaves out anchorages below the minimum score.
+ * Ranks shelters from 0 to 100, the best first: 40 points for protection, 30 each for distance and arrival time. Those
+ * whose way leads into a danger come last. Leaves out anchorages below the minimum score.
  */
 export function rankShelterCandidates(
   candidates: readonly ShelterCandidate[],
