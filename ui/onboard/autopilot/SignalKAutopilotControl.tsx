@@ -5,7 +5,7 @@ import { radToDeg } from '../../../common/angles';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
-import { waypointsToTake } from '../../planning/export/waypointsToTake';
+import { waypointsToExport } from '../../planning/export/waypointsToExport';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import styles from '../instruments/instruments.module.css';
 import { instruments } from '../instruments/instrumentTexts';
@@ -55,7 +55,7 @@ export function SignalKAutopilotControl() {
       confirmed: () => void setMode(mode),
     });
   const askRoute = async () => {
-    const taken = await waypointsToTake(waypoints);
+    const taken = await waypointsToExport(waypoints);
     if (!taken) return;
     setQuestion({
       text: t(autopilot.sendRouteConfirm, { count: taken.length }),

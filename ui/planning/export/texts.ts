@@ -54,7 +54,7 @@ export const routeStats = defineTexts({
   ],
 });
 
-/** Why the plotter has not got the route. */
+/** Reasons why a route couldn't be sent to the plotter. */
 export const sendFailures = defineTexts({
   refused: ['{{plotter}} takes no connection.', '{{plotter}} n’accepte aucune connexion.'],
   hungUp: ['{{plotter}} has hung up.', '{{plotter}} a coupé la connexion.'],

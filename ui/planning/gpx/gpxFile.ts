@@ -12,7 +12,7 @@ export function escapeXml(text: string): string {
   return allowed.replace(/[&<>"]/g, (sign) => ENTITIES[sign] ?? sign);
 }
 
-/** "Biscay by the west" is "biscay-by-the-west.gpx". */
+/** "Biscay by the west" becomes "biscay-by-the-west.gpx". */
 export function routeFileName(name: string, extension: string): string {
   return `${name.replace(/\s+/g, '-').toLowerCase()}.${extension}`;
 }
@@ -41,7 +41,7 @@ export function gpxRouteFile(name: string, waypoints: readonly NamedPosition[], 
   ].join('\n');
 }
 
-/** Folded after rounding, since GPX has -180 but not 180. */
+/** Rounds first and then folds, since GPX allows -180 but not 180. */
 export const fileLongitude = (lng: number) => foldLongitude(Number(lng.toFixed(6))).toFixed(6);
 
 export const gpxPosition = ({ lat, lng }: LatLng) => `lat="${lat.toFixed(6)}" lon="${fileLongitude(lng)}"`;

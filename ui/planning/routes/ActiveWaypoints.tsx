@@ -15,8 +15,8 @@ import { entriesOn } from '../../core/map/places/sharedChart';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { useSafeLegs } from '../passage/useSafeLegs';
 import styles from './ActiveWaypoints.module.css';
-import { freeWaypoints, type NumberedWaypoint } from './freeWaypoints';
 import { map as texts } from './routeTexts';
+import { type NumberedWaypoint, spacedWaypoints } from './spacedWaypoints';
 import type { UserRoute } from './userRoute';
 import { useUserRoutes } from './useUserRoutes';
 import { WaypointPopup } from './WaypointPopup';
@@ -76,7 +76,7 @@ export function ActiveWaypoints({ route }: { route: UserRoute }) {
         covered = map.getBounds().pad(MARGIN);
         const near = map.getCenter().lng;
         const wanted = new Map(
-          freeWaypoints(route.waypoints, 256 * 2 ** map.getZoom())
+          spacedWaypoints(route.waypoints, 256 * 2 ** map.getZoom())
             .map((waypoint) => ({ ...waypoint, lng: unwrapLongitude(waypoint.lng, near) }))
             .filter((waypoint) => covered?.contains(waypoint))
             .map((waypoint) => [waypoint.index, waypoint]),

@@ -3,7 +3,7 @@ import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { showWay } from '../../core/session/useFlyTo';
 import { chooseTab } from '../../core/session/useSidebar';
-import { found as texts } from './routeTexts';
+import { searchTexts as texts } from './routeTexts';
 import type { UserRoute } from './userRoute';
 import { useUserRoutes } from './useUserRoutes';
 

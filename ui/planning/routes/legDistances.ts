@@ -3,7 +3,7 @@ import { formatLegNm } from '../../core/i18n/format';
 import { type SafeLeg, sailedLeg, sailedLegNm } from '../passage/useSafeLegs';
 
 /** Legs that are shorter on the chart have no room for their distance. */
-export const LABEL_FROM_PX = 64;
+export const MIN_LABELLED_LEG_PX = 64;
 
 /** What is written at the middle of a leg's way, round land where it is led round it. */
 export interface LegDistance extends LatLng {

@@ -3,9 +3,9 @@ import { CHART_FONT, INK, PAPER, TakenRoom } from '../../core/map/canvas/chartTe
 import { type Mark, marksOf } from '../../core/map/canvas/mark';
 import type { Frame } from '../../core/map/canvas/mercator';
 import type { LegOverLand } from '../passage/landCrossings';
-import { freeWaypoints } from './freeWaypoints';
 import { DANGER, type DrawnRoute } from './routeLines';
-import { boxRound, legPx, writeDistances } from './writeDistances';
+import { spacedWaypoints } from './spacedWaypoints';
+import { boxAround, legPx, writeDistances } from './writeDistances';
 
 /** What stands on the chart of a route beside its lines: a waypoint, or the warning where a leg meets land. */
 export type RouteMark = LatLng & { route: DrawnRoute } & ({ index: number } | { overLand: LegOverLand });
@@ -30,10 +30,10 @@ export function paintRouteMarks(
   context.textBaseline = 'middle';
   context.font = BOLD;
   for (const route of routes) {
-    const free = freeWaypoints(route.route.waypoints, frame.worldPx);
+    const free = spacedWaypoints(route.route.waypoints, frame.worldPx);
     const waypoints = free.map(({ lat, lng, index }) => ({ lat, lng, index, route }));
     for (const mark of marksOf(frame, waypoints, WAYPOINT_PX / 2)) {
-      room.take(boxRound(mark, WAYPOINT_PX, WAYPOINT_PX));
+      room.take(boxAround(mark, WAYPOINT_PX, WAYPOINT_PX));
       if (route.isActive) continue;
       paintWaypoint(context, mark, route.route.color);
       shown.push(mark);
@@ -49,7 +49,7 @@ export function paintRouteMarks(
       return [{ ...placeOnLeg(overLand.from, overLand.to, part), route, overLand }];
     });
     for (const mark of marksOf(frame, warnings, WARNING_PX / 2)) {
-      const box = boxRound(mark, WARNING_PX / 2, WARNING_PX / 2);
+      const box = boxAround(mark, WARNING_PX / 2, WARNING_PX / 2);
       if (shown.some(({ of, x, y }) => 'overLand' in of && Math.hypot(x - mark.x, y - mark.y) < WARNING_PX))
         continue;
       room.take(box);

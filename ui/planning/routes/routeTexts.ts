@@ -41,7 +41,7 @@ export const routeList = defineTexts({
 });
 
 /** What a search by name says of what it finds. */
-export const found = defineTexts({
+export const searchTexts = defineTexts({
   route: {
     one: ['Your route · {{count}} waypoint', 'Votre route · {{count}} waypoint'],
     other: ['Your route · {{count}} waypoints', 'Votre route · {{count}} waypoints'],

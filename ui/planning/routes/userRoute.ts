@@ -65,7 +65,7 @@ export function newRoute(
   waypoints: UserWaypoint[] = [],
 ): UserRoute {
   return {
-    id: freeId('r-', now, routes),
+    id: unusedId('r-', now, routes),
     name,
     color: nextRouteColor(routes),
     waypoints,
@@ -75,7 +75,7 @@ export function newRoute(
 }
 
 /** The prefix and the time, or the next millisecond whose id is free. */
-export function freeId(prefix: 'r-' | 'wp-', now: number, records: readonly { id: string }[]): string {
+export function unusedId(prefix: 'r-' | 'wp-', now: number, records: readonly { id: string }[]): string {
   let time = now;
   while (records.some(({ id }) => id === `${prefix}${time}`)) time++;
   return `${prefix}${time}`;

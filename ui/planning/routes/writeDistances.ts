@@ -4,11 +4,11 @@ import { legibleLine } from '../../core/map/canvas/legibleLine';
 import { marksOf } from '../../core/map/canvas/mark';
 import { type Frame, yInFrame } from '../../core/map/canvas/mercator';
 import type { SafeLeg } from '../passage/useSafeLegs';
-import { LABEL_FROM_PX, legDistances } from './legDistances';
+import { legDistances, MIN_LABELLED_LEG_PX } from './legDistances';
 
 const LABEL_PX = 18;
 
-export const boxRound = ({ x, y }: { x: number; y: number }, width: number, height: number): Rectangle => ({
+export const boxAround = ({ x, y }: { x: number; y: number }, width: number, height: number): Rectangle => ({
   left: x - width / 2,
   top: y - height / 2,
   width,
@@ -30,7 +30,7 @@ export function writeDistances(
   room: TakenRoom,
 ) {
   const legs = legDistances(waypoints, safeLegs).filter(
-    ({ from, to }) => legPx(frame, from, to) >= LABEL_FROM_PX,
+    ({ from, to }) => legPx(frame, from, to) >= MIN_LABELLED_LEG_PX,
   );
   for (const { of, x, y } of marksOf(frame, legs, 0)) {
     writeInBox(context, of.text, x, y, colour, room);
@@ -46,7 +46,7 @@ export function writeInBox(
   colour: string,
   room: TakenRoom,
 ): boolean {
-  const box = boxRound({ x, y }, context.measureText(text).width + 12, LABEL_PX);
+  const box = boxAround({ x, y }, context.measureText(text).width + 12, LABEL_PX);
   if (!room.isFree(box)) return false;
   room.take(box);
   context.beginPath();

@@ -9,7 +9,7 @@ export interface NumberedWaypoint extends UserWaypoint {
 }
 
 /** The waypoints that get a mark at this size of the world: both ends, and those that don't overlap another. */
-export function freeWaypoints(waypoints: readonly UserWaypoint[], worldPx: number): NumberedWaypoint[] {
+export function spacedWaypoints(waypoints: readonly UserWaypoint[], worldPx: number): NumberedWaypoint[] {
   const cells = unwrapPath(waypoints).map(
     ({ lat, lng }) =>
       `${Math.round((mercatorX(lng) * worldPx) / ROOM_PX)},${Math.round((mercatorY(lat) * worldPx) / ROOM_PX)}`,
