@@ -16,7 +16,9 @@ export function sanitizeNmeaName(name: string): string {
 /** Minutes have four decimals. */
 const MINUTE_PARTS = 10_000;
 
-/** Formats 43.5 degrees as "4330.0000". Rounds before it splits off the degrees, so that the minutes never become 60. */
+/**
+ * Formats 43.5 degrees as "4330.0000". Rounds before it splits off the degrees, so that the minutes never become 60.
+ */
 function degreesAndMinutes(value: number, digits: number): string {
   const parts = Math.round(Math.abs(value) * 60 * MINUTE_PARTS);
   const degrees = Math.floor(parts / (60 * MINUTE_PARTS));

@@ -26,7 +26,10 @@ const hex8 = (value: number) =>
     .padStart(8, '0')
     .slice(-8);
 
-/** An identifier from the position and index. A plotter that gets the route again replaces the waypoint with the same one. */
+/**
+ * An identifier from the position and index. A plotter that gets the route again replaces the waypoint with the same
+ * one.
+ */
 export const waypointGuid = (lat: number, lng: number, index: number) =>
   `${hex8(lat)}-${hex8(foldLongitude(lng))}-${hex8(index + 1)}-brivanta`;
 

@@ -9,8 +9,8 @@ import { landQuestion } from './texts';
 const legNames = (legs: readonly number[]) => legs.map((legIndex) => legName({ legIndex })).join(', ');
 
 /**
- * The waypoints of a route to save or send. If legs cross land, asks the sailor whether to export the route as drawn or to add
- * the turning points of the way round land. Null if the sailor cancels.
+ * The waypoints of a route to save or send. If legs cross land, asks the sailor whether to export the route as drawn or
+ * to add the turning points of the way round land. Null if the sailor cancels.
  */
 export async function waypointsToExport(
   waypoints: readonly NamedPosition[],

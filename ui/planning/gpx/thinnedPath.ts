@@ -11,8 +11,8 @@ interface Section {
 }
 
 /**
- * Thins a path to at most `count` positions with the Douglas-Peucker method: it keeps both ends, and then always adds the
- * position that lies farthest off the line.
+ * Thins a path to at most `count` positions with the Douglas-Peucker method: it keeps both ends, and then always adds
+ * the position that lies farthest off the line.
  */
 export function thinnedPath<T extends LatLng>(path: readonly T[], count: number): T[] {
   if (path.length <= count) return [...path];

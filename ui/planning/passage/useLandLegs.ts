@@ -10,8 +10,8 @@ import { type SafeLeg, useSafeLegs } from './useSafeLegs';
 
 interface LandLegs {
   /**
-   * The parts of a leg that lie on land; undefined until it has been checked. The function is replaced after each check, so that
-   * subscribers notice.
+   * The parts of a leg that lie on land; undefined until it has been checked. The function is replaced after each
+   * check, so that subscribers notice.
    */
   landOn(from: LatLng, to: LatLng): readonly Stretch[] | undefined;
 }
@@ -19,14 +19,14 @@ interface LandLegs {
 export const useLandLegs = create<LandLegs>()(() => ({ landOn: () => undefined }));
 
 /**
- * Size of the first batch of legs, whose results show while the others are checked. Each batch is twice as large as the one
- * before, since each result redraws all routes.
+ * Size of the first batch of legs, whose results show while the others are checked. Each batch is twice as large as the
+ * one before, since each result redraws all routes.
  */
 const FIRST_BATCH = 500;
 
 /**
- * Checks the legs of all routes for land, the active route's first, and later those that change. Returns the clean-up. The
- * results are cached by the leg's two waypoints, which are replaced and never changed in place.
+ * Checks the legs of all routes for land, the active route's first, and later those that change. Returns the clean-up.
+ * The results are cached by the leg's two waypoints, which are replaced and never changed in place.
  */
 export function watchLegsForLand(): () => void {
   const landByLeg = new WeakMap<LatLng, WeakMap<LatLng, readonly Stretch[]>>();

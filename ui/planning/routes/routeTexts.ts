@@ -40,7 +40,7 @@ export const routeList = defineTexts({
   ],
 });
 
-/** What a search by name says of what it finds. */
+/** Descriptions of routes and waypoints in the search results. */
 export const searchTexts = defineTexts({
   route: {
     one: ['Your route · {{count}} waypoint', 'Votre route · {{count}} waypoint'],
@@ -50,7 +50,7 @@ export const searchTexts = defineTexts({
   waypointOf: ['Waypoint of {{name}}', 'Waypoint de {{name}}'],
 });
 
-/** What a waypoint on the chart says under the pointer. */
+/** The tooltip of a waypoint on the chart. */
 export const map = defineTexts({
   headingTo: ['Heading', 'Cap'],
   finalWaypoint: ['Final destination', 'Destination finale'],

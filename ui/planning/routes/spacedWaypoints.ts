@@ -2,24 +2,25 @@ import { unwrapPath } from '../../../common/sphere';
 import { mercatorX, mercatorY } from '../../core/map/canvas/mercator';
 import type { UserWaypoint } from './userRoute';
 
-const ROOM_PX = 32;
+/** Size of the grid cells that the chart is divided into. Each has room for one mark. */
+const CELL_PX = 32;
 
 export interface NumberedWaypoint extends UserWaypoint {
   index: number;
 }
 
-/** The waypoints that get a mark at this size of the world: both ends, and those that don't overlap another. */
+/** The waypoints that get a mark when the whole world is `worldPx` wide: both ends, and the others that have room. */
 export function spacedWaypoints(waypoints: readonly UserWaypoint[], worldPx: number): NumberedWaypoint[] {
   const cells = unwrapPath(waypoints).map(
     ({ lat, lng }) =>
-      `${Math.round((mercatorX(lng) * worldPx) / ROOM_PX)},${Math.round((mercatorY(lat) * worldPx) / ROOM_PX)}`,
+      `${Math.round((mercatorX(lng) * worldPx) / CELL_PX)},${Math.round((mercatorY(lat) * worldPx) / CELL_PX)}`,
   );
-  const last = cells.length - 1;
-  const taken = new Set(cells.slice(-1));
+  const lastIndex = cells.length - 1;
+  const usedCells = new Set(cells.slice(-1));
   return waypoints.flatMap((waypoint, index) => {
     const cell = cells[index] as string;
-    const isFree = index === 0 || index === last || !taken.has(cell);
-    taken.add(cell);
-    return isFree ? [{ ...waypoint, index }] : [];
+    const hasMark = index === 0 || index === lastIndex || !usedCells.has(cell);
+    usedCells.add(cell);
+    return hasMark ? [{ ...waypoint, index }] : [];
   });
 }

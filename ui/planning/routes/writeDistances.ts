@@ -8,6 +8,7 @@ import { legDistances, MIN_LABELLED_LEG_PX } from './legDistances';
 
 const LABEL_PX = 18;
 
+/** A rectangle with its centre at a point. */
 export const boxAround = ({ x, y }: { x: number; y: number }, width: number, height: number): Rectangle => ({
   left: x - width / 2,
   top: y - height / 2,
@@ -15,12 +16,13 @@ export const boxAround = ({ x, y }: { x: number; y: number }, width: number, hei
   height,
 });
 
+/** The length of a leg on the chart, in pixels. */
 export function legPx(frame: Frame, from: LatLng, to: LatLng): number {
-  const across = (longitudeDifference(from.lng, to.lng) / 360) * frame.worldPx;
-  return Math.hypot(across, yInFrame(frame, to.lat) - yInFrame(frame, from.lat));
+  const widthPx = (longitudeDifference(from.lng, to.lng) / 360) * frame.worldPx;
+  return Math.hypot(widthPx, yInFrame(frame, to.lat) - yInFrame(frame, from.lat));
 }
 
-/** Writes at the middle of each leg how long it is, where there is room. */
+/** Writes each leg's distance at its middle, where there is room. */
 export function writeDistances(
   context: CanvasRenderingContext2D,
   frame: Frame,
@@ -37,7 +39,7 @@ export function writeDistances(
   }
 }
 
-/** Writes a short text on a dark ground. False where something else stands. */
+/** Writes a text on a dark box. Returns false, without drawing, if the place is taken. */
 export function writeInBox(
   context: CanvasRenderingContext2D,
   text: string,
