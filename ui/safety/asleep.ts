@@ -3,14 +3,17 @@ import { reportProblem } from '../core/store/problems';
 import { formatDayAndTime } from './formats';
 
 /**
- * Longest gap between two looks; a hidden page is throttled to one a minute. After a longer one the computer has
- * slept, or its clock was set: that time counts for nothing.
+ * Longest pause between two checks of a running watch: browsers throttle the timers of a hidden page to one a minute.
+ * After a longer one the computer has slept or its clock was set, so the time in between isn't counted.
  */
 export const ASLEEP_MS = 90_000;
 
-/** After such a gap the crew would take the quiet for a watch that was kept. `text` names both times. */
-export function tellGap(id: string, text: Text, from: number | null, to: number | null) {
+/**
+ * Reports a problem when nothing was checked between two times for longer than that: the crew would believe that the
+ * watch had gone on. `text` has the placeholders `from` and `to`.
+ */
+export function reportGap(id: string, text: Text, from: number | null, to: number | null) {
   if (from === null || to === null || to - from <= ASLEEP_MS) return;
-  const clock = (time: number) => inEach((language) => formatDayAndTime(time, language));
-  reportProblem({ id, text, values: { from: clock(from), to: clock(to) } });
+  const dayAndTime = (timeMs: number) => inEach((language) => formatDayAndTime(timeMs, language));
+  reportProblem({ id, text, values: { from: dayAndTime(from), to: dayAndTime(to) } });
 }

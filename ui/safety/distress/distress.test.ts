@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { isNmeaSentence } from '../../../common/nmea';
-import { eachBeginsAt, startProgram } from '../programForTests';
+import { startEachTestAt, startProgram } from '../programForTests';
 import { distressSentences, formatDscPosition } from './distressSentences';
 import { placeToCall } from './placeToCall';
 
@@ -57,7 +57,7 @@ function plugIn({ failsAfter = Number.POSITIVE_INFINITY } = {}) {
   return { written, port, requestPort };
 }
 
-const kept = eachBeginsAt('2026-06-13T09:07:05.400Z');
+const kept = startEachTestAt('2026-06-13T09:07:05.400Z');
 beforeEach(() => {
   const port = { usbVendorId: 1027 };
   kept().set('brivanta-vhf-dsc', JSON.stringify({ ...ship, baudRate: 4800, port }));

@@ -9,7 +9,7 @@ import {
 } from '../../../common/sphere';
 import { uncertaintyNm } from '../../course/reckoning/deadReckoning';
 import { FAST_MPS } from '../../onboard/ship/boatNow';
-import { FINE_M } from '../formats';
+import { FINE_ACCURACY_M } from '../formats';
 import type { BoatPlace } from './boatPlace';
 import {
   computeDriftDatum,
@@ -112,7 +112,7 @@ export function withSurerMark(event: MobEvent, position: BoatPlace | null): MobE
   if (isWaiting(event)) return marked;
   const isWhole = markOf(event) && event.triggeredAt && event.markedAt;
   const knownM = isWhole ? roughnessM(event) : 0;
-  return knownM > FINE_M && roughnessM(marked) < knownM / 2 ? marked : null;
+  return knownM > FINE_ACCURACY_M && roughnessM(marked) < knownM / 2 ? marked : null;
 }
 
 /**
@@ -131,7 +131,7 @@ export function doubtAbout(event: MobEvent): MarkDoubt {
         : sailedM(Date.parse(checkIn.at), Date.parse(event.markedAt ?? ''));
   const metres = Math.max((accuracyM ?? 0) + sinceCheckInM, roughnessM(event));
   return {
-    metres: metres > FINE_M ? metres : 0,
+    metres: metres > FINE_ACCURACY_M ? metres : 0,
     seconds: checkIn
       ? Math.max(0, Date.parse(event.triggeredAt ?? '') - Date.parse(checkIn.at)) / 1000 || 0
       : 0,

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
-import { eachBeginsAt, otherWindowsHear, startProgram } from '../programForTests';
+import { notifyOtherWindows, startEachTestAt, startProgram } from '../programForTests';
 
-const kept = eachBeginsAt('2026-06-13T23:41:07Z');
+const kept = startEachTestAt('2026-06-13T23:41:07Z');
 
 async function start() {
   const program = await startProgram();
@@ -174,7 +174,7 @@ test('a second window shows and sounds the same, and cancels it for both', async
   const [one, other] = [await start(), await start()];
   one.boatAt(43, 7);
   one.trigger();
-  otherWindowsHear('brivanta-mob');
+  notifyOtherWindows('brivanta-mob');
   expect([other.event()?.latitude, other.sounds()]).toEqual([43, 'mob']);
   other.cancel();
   vi.advanceTimersByTime(20_000); // the first one was asleep, and would write its mark back

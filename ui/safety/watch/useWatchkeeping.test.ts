@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
-import { eachBeginsAt, otherWindowsHear, startProgram } from '../programForTests';
+import { notifyOtherWindows, startEachTestAt, startProgram } from '../programForTests';
 
-eachBeginsAt('2026-06-13T23:00:00Z');
+startEachTestAt('2026-06-13T23:00:00Z');
 
 async function start() {
   const program = await startProgram();
@@ -145,7 +145,7 @@ test.each([
 
 test('an answer in one window counts in all, and all together raise one man overboard', async () => {
   const [one, other] = [await start(), await start()];
-  const hear = () => otherWindowsHear('brivanta-watchkeeping', 'brivanta-watchkeeping-tap', 'brivanta-mob');
+  const hear = () => notifyOtherWindows('brivanta-watchkeeping', 'brivanta-watchkeeping-tap', 'brivanta-mob');
   one.arm();
   hear();
   pass(605);

@@ -9,7 +9,7 @@ import { positionNow, useBoat } from '../../core/session/useBoat';
 import { whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedText, storedValue } from '../../core/store/storedValue';
-import { ASLEEP_MS, tellGap } from '../asleep';
+import { ASLEEP_MS, reportGap } from '../asleep';
 import { CheckIn } from '../mob/mobEvent';
 import { trigger, useManOverboard } from '../mob/useManOverboard';
 import { watch } from '../texts';
@@ -115,7 +115,7 @@ function look() {
   const isArmed = settings.enabled && checkIn !== null;
   keepAwake('watch', isArmed);
   if (now - lookedAt > ASLEEP_MS) {
-    if (isArmed && lookedAt > 0) tellGap('watch-not-kept', watch.notKept, lookedAt, now);
+    if (isArmed && lookedAt > 0) reportGap('watch-not-kept', watch.notKept, lookedAt, now);
     const mayBeClock = lookedAt > 0 && desktopBridge() !== null && !isOverdue({ phase });
     firstBeepAt = mayBeClock ? now + CLOCK_TOLD_MS : now;
   }

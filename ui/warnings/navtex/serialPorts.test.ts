@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { eachBeginsAt, startProgram } from '../../safety/programForTests';
+import { startEachTestAt, startProgram } from '../../safety/programForTests';
 
 const ADAPTER = { usbVendorId: 1027, usbProductId: 24577 };
 
@@ -80,7 +80,7 @@ function boat() {
   };
 }
 
-const kept = eachBeginsAt('2026-06-13T09:07:05.400Z');
+const kept = startEachTestAt('2026-06-13T09:07:05.400Z');
 beforeEach(() => {
   kept().set('brivanta-vhf-dsc', JSON.stringify({ mmsi: '227123450', vesselName: '' }));
 });
