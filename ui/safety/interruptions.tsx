@@ -19,8 +19,8 @@ const RESUMED_MS = 15_000;
 const QUESTION_DELAY_MS = 2000;
 
 /**
- * Tells the desktop host whether a watch is on, so that it restarts a window or program that dies meanwhile. After such a
- * restart it reports how long nobody watched. Returns the clean-up.
+ * Tells the desktop host whether a watch is on, so that it restarts a window or program that dies meanwhile. After
+ * such a restart it reports how long nobody watched. Returns the clean-up.
  */
 export function openInterruptions(): () => void {
   const host = desktopBridge()?.watches;
@@ -67,8 +67,8 @@ const storedGaps = storedValue(
 );
 
 /**
- * Reports the last day's gaps, with a new one that lasted from `fromMs` until now. With null it shows again what a reload
- * of the page removed from the screen.
+ * Reports the last day's gaps, with a new one that lasted from `fromMs` until now. With null it shows again what a
+ * reload of the page removed from the screen.
  */
 function reportUnwatched(fromMs: number | null) {
   const now = Date.now();

@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, vi } from 'vitest';
 import { stubStorage } from '../core/store/storageForTests';
 
-/** Starts each test of a file at this time, with an empty local storage. Returns a getter of the storage's content. */
+/**
+ * Starts each test of a file at this time, with an empty local storage. Returns a getter of the storage's content.
+ */
 export function startEachTestAt(time: string): () => Map<string, string> {
   let storage = new Map<string, string>();
   beforeEach(() => {
@@ -20,8 +22,8 @@ export function startEachTestAt(time: string): () => Map<string, string> {
 }
 
 /**
- * Sends the `storage` event with which a browser tells other windows of a changed key. Programs that a test has started
- * and not closed play these windows.
+ * Sends the `storage` event with which a browser tells other windows of a changed key. Programs that a test has
+ * started and not closed play these windows.
  */
 export function notifyOtherWindows(...keys: string[]) {
   for (const key of keys)

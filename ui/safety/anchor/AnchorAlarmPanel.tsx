@@ -29,7 +29,9 @@ import {
   weighAnchor,
 } from './useAnchorAlarm';
 
-/** The panel over the chart in which the sailor sets the anchor watch and sees the boat's distance from the anchor. */
+/**
+ * The panel over the chart in which the sailor sets the anchor watch and sees the boat's distance from the anchor.
+ */
 export function AnchorAlarmPanel() {
   const t = useText();
   const anchor = useAnchorAlarm((s) => s.anchor);
@@ -47,7 +49,10 @@ export function AnchorAlarmPanel() {
   );
 }
 
-/** Warns of a receiver that doesn't say whether it has a fix: it may repeat its last position, and the anchor seem to hold. */
+/**
+ * Warns of a receiver that doesn't say whether it has a fix: it may repeat its last position, and the anchor seem
+ * to hold.
+ */
 function FixCaution() {
   const t = useText();
   const isFromInstruments = useBoat((s) => s.newest?.source === 'instruments' && !s.isSimulated);

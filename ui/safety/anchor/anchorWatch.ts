@@ -69,8 +69,8 @@ export const INITIAL_SWING: Swing = {
 
 const LOST_MS = 60_000;
 /**
- * How long the boat has to be outside before the alarm sounds: a receiver may be 60 m off for a second. A boat that drags
- * at 1 kn goes 5 m in this time.
+ * How long the boat has to be outside before the alarm sounds: a receiver may be 60 m off for a second. A boat that
+ * drags at 1 kn goes 5 m in this time.
  */
 const RECEIVER_ERROR_MS = 10_000;
 
@@ -79,8 +79,8 @@ export const isDragConfirmed = ({ isDragging, outsideSince, seenAt }: Swing): bo
   isDragging && Math.abs((seenAt ?? 0) - (outsideSince ?? 0)) >= RECEIVER_ERROR_MS;
 
 /**
- * Returns the swing after a position check, `passedMs` after the one before. `lostMs` is the age that a position has when
- * it first counts as unknown.
+ * Returns the swing after a position check, `passedMs` after the one before. `lostMs` is the age that a position
+ * has when it first counts as unknown.
  */
 export function swingAfterCheck(
   before: Swing,

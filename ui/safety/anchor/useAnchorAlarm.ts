@@ -192,8 +192,8 @@ export function weighAnchor(): void {
 }
 
 /**
- * Offers to undo the weighing. That also replaces an anchor that was set again in haste since, because the first position
- * is the right one; the replaced one is then offered in its turn.
+ * Offers to undo the weighing. That also replaces an anchor that was set again in haste since, because the first
+ * position is the right one; the replaced one is then offered in its turn.
  */
 function offerUndoOfWeighing(anchor: DroppedAnchor | null) {
   const { isSimulated } = useBoat.getState();

@@ -15,7 +15,10 @@ import { groundingPanel } from './groundingTexts';
 import { Refloat } from './Refloat';
 import { dismiss, updateSettings, useGroundingDetection } from './useGroundingDetection';
 
-/** The settings of the grounding detection and its state; after a suspected grounding also when the tide lifts the boat. */
+/**
+ * The settings of the grounding detection and its state; after a suspected grounding also when the tide lifts the
+ * boat.
+ */
 export function GroundingPanel() {
   const t = useText();
   const { detected, stop, stationarySec, settings } = useGroundingDetection();

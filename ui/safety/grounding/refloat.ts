@@ -5,7 +5,9 @@ import { tideCrossings, tideHeightAt, tideTurns } from '../../ocean/tides/tideTu
 export interface RefloatPlan {
   currentHeightM: number;
   requiredHeightM: number;
-  /** From when and until when the tide is high enough, in epoch milliseconds; null when that is beyond the forecast. */
+  /**
+   * From when and until when the tide is high enough, in epoch milliseconds; null when that is beyond the forecast.
+   */
   refloatAt: number | null;
   windowEndAt: number | null;
   nextHighTide: TideHeight | null;
@@ -16,8 +18,8 @@ export interface RefloatPlan {
 const ROUNDING_MS = 1000;
 
 /**
- * Works out when the boat floats again: once the tide is higher than it was when the boat stopped, by the margin. `heights`
- * is the tide's forecast; the plan is null when it lacks the height at the stop or now.
+ * Works out when the boat floats again: once the tide is higher than it was when the boat stopped, by the margin.
+ * `heights` is the tide's forecast; the plan is null when it lacks the height at the stop or now.
  */
 export function refloatPlan(
   heights: readonly TideHeight[],

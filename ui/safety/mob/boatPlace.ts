@@ -12,8 +12,8 @@ export interface BoatPlace extends BoatPosition {
 const MAX_UNCERTAINTY_NM = 10;
 
 /**
- * Returns the more accurate of the measured position and dead reckoning: a computer without a receiver only guesses its
- * position by the network. Null when neither is known.
+ * Returns the more accurate of the measured position and dead reckoning: a computer without a receiver only guesses
+ * its position by the network. Null when neither is known.
  */
 export function boatPlace(
   boat: Pick<Boat, 'newest'>,

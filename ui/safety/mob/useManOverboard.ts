@@ -127,8 +127,8 @@ function followStoredEvent() {
 }
 
 /**
- * Gives the alarm and marks the boat's position, or the first one that comes. If somebody is already overboard, the alarm
- * sounds again and the mark stays. `checkIn` is given by the watch timer when the watchkeeper doesn't answer.
+ * Gives the alarm and marks the boat's position, or the first one that comes. If somebody is already overboard, the
+ * alarm sounds again and the mark stays. `checkIn` is given by the watch timer when the watchkeeper doesn't answer.
  */
 export function trigger(checkIn: CheckIn | null = null): void {
   set({ isPanelOpen: true, now: Date.now(), pressedAtMs: performance.now() });
@@ -184,8 +184,8 @@ function improveMark(event: MobEvent): boolean {
 }
 
 /**
- * A press within this time of the last one, or of the watch timer's alarm, only repeats it and doesn't hide the panel:
- * in an emergency people press more than once.
+ * A press within this time of the last one, or of the watch timer's alarm, only repeats it and doesn't hide the
+ * panel: in an emergency people press more than once.
  */
 const REPEATED_PRESS_MS = 2000;
 
@@ -210,8 +210,8 @@ export function cancel(): void {
 }
 
 /**
- * Offers to undo the cancelling. That also replaces a mark made in haste since, because the first one is where somebody
- * fell; the replaced one is then offered in its turn.
+ * Offers to undo the cancelling. That also replaces a mark made in haste since, because the first one is where
+ * somebody fell; the replaced one is then offered in its turn.
  */
 function offerUndoOfCancelling({ event, pattern }: Pick<ManOverboard, 'event' | 'pattern'>) {
   const { isSimulated } = useBoat.getState();

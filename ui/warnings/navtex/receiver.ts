@@ -13,7 +13,7 @@ import {
   type SerialPort,
   whenPluggedIn,
 } from '../../safety/distress/serialPorts';
-import { settleRadio, useVhfDsc } from '../../safety/distress/useVhfDsc';
+import { checkRadioPort, useVhfDsc } from '../../safety/distress/useVhfDsc';
 import { navtex } from '../navtexTexts';
 import { takeMessages } from './receivedText';
 import { followNavtexHistory, recordNavtexText, useNavtex } from './useNavtex';
@@ -132,7 +132,7 @@ export async function disconnectNavtexReceiver(): Promise<void> {
 
 /** Opens the port of before, where it is known which that is. */
 async function reconnect(): Promise<void> {
-  await settleRadio();
+  await checkRadioPort();
   if (useReceiver.getState().phase !== 'off') return;
   const port = await findReceiver();
   if (!port) return;

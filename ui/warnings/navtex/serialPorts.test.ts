@@ -195,7 +195,7 @@ test('without a receiver the next start asks for nothing', async () => {
 test('a second window takes no port away from the first', async () => {
   const { program, serial, written } = await withReceiver();
   const locks = { request: async (_: string, __: object, then: (lock: null) => unknown) => then(null) };
-  const { forgetDoubtful } = await (async () => {
+  const { revokeAmbiguous: forgetDoubtful } = await (async () => {
     vi.resetModules();
     vi.stubGlobal('navigator', { serial, locks });
     return import('../../safety/distress/serialPorts');
