@@ -65,7 +65,7 @@ export function Refloat({ stop }: { stop: Stop }) {
   return (
     <>
       {remark && <Notice signal="warn">{t(remark)}</Notice>}
-      <Plan plan={plan} isAbout={station?.is_elsewhere ?? false} now={now} />
+      <Plan plan={plan} isApproximate={station?.is_elsewhere ?? false} now={now} />
       <p className={styles.soft}>
         {t(groundingPanel.goal, { margin: formatNumber(marginM, 2) })}{' '}
         {station &&
@@ -78,7 +78,7 @@ export function Refloat({ stop }: { stop: Stop }) {
   );
 }
 
-function Plan({ plan, isAbout: isApproximate, now }: { plan: RefloatPlan; isAbout: boolean; now: number }) {
+function Plan({ plan, isApproximate, now }: { plan: RefloatPlan; isApproximate: boolean; now: number }) {
   const t = useText();
   const language = useContentLanguage();
   const { currentHeightM, requiredHeightM, refloatAt, windowEndAt, nextHighTide, isRising } = plan;
