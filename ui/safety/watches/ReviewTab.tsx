@@ -24,7 +24,7 @@ interface ReviewTabProps {
   onOpen: () => void;
 }
 
-/** Whether the watches are fair, and leave enough rest. */
+/** Shows whether the watches are evenly distributed and leave enough rest, and lists the saved schedules. */
 export function ReviewTab({ schedule, violations, onOpen }: ReviewTabProps) {
   const t = useText();
   return (
