@@ -37,7 +37,7 @@ export function openInterruptions(): () => void {
       reportUnwatched(interruption && unwatchedSince(interruption, Date.now()));
       if (interruption?.isClosed) setTimeout(askToQuit, QUESTION_DELAY_MS);
     }
-    await host.tell(reportedOn);
+    await host.report(reportedOn);
   };
   const resumedTimer = setTimeout(() => {
     haveResumed = true;
@@ -47,7 +47,7 @@ export function openInterruptions(): () => void {
     onChangeOf(useInEarnest, () => void reportWatches()),
     onChangeOf(useRecordings, () => void reportWatches()),
     onChangeOf(useProblems, forgetDismissedGaps),
-    host.onAsked(() => void askToQuit()),
+    host.onQuitAsked(() => void askToQuit()),
   ];
   void reportWatches();
   return () => {
@@ -96,7 +96,7 @@ function forgetDismissedGaps({ problems }: { problems: Problem[] }, before: { pr
 
 async function askToQuit() {
   if (await mayWatchesEnd()) await desktopBridge()?.menu.run('quit');
-  else await desktopBridge()?.watches.goOn();
+  else await desktopBridge()?.watches.keepOn();
 }
 
 /** Whether the program may quit: no watch is on, or the sailor confirms that the watches end. */
