@@ -4,15 +4,15 @@ import { NAVTEX_ABBREVIATIONS } from './abbreviations';
 const MONTHS = 'JAN|FEB|MAR|APR|MAY|JUN|JUL|AUG|SEP|OCT|NOV|DEC';
 const ZONE = String.raw`(?:\s*(UTC|Z|GMT)(?![A-Z]))`;
 const MONTH = String.raw`(?:\s+(${MONTHS})[A-Z]*\b(?:\s+(\d{4}|\d\d)\b(?!\s*[-\d]))?)`;
-/** "FROM 010800 TO 011600 UTC DEC 26": the zone and the month may stand behind the last one only. */
-const GROUPS = new RegExp(
+/** One or two date-time groups: "FROM 010800 TO 011600 UTC DEC 26". Zone and month may follow the last one only. */
+const DATE_TIME_GROUPS = new RegExp(
   String.raw`\b(?:(BY|UNTIL|TILL|TO|FROM|FM|AT|ON|SINCE|BETWEEN|THE)\s+)?(\d{6})${ZONE}?${MONTH}?` +
     String.raw`(?:(\s*-\s*|\s+(?:TO|UNTIL|AND)\s+)(\d{6})${ZONE}?${MONTH}?)?(?!\d)`,
   'g',
 );
 
-/** Said before a moment, in French. */
-const LEADS: Readonly<Record<string, string>> = {
+/** The French wording for a preposition before a date. */
+const FRENCH_PREPOSITIONS: Readonly<Record<string, string>> = {
   BY: 'd’ici le',
   UNTIL: 'jusqu’au',
   TILL: 'jusqu’au',
@@ -25,6 +25,7 @@ const LEADS: Readonly<Record<string, string>> = {
   THE: 'le',
 };
 
+/** A date-time group, "251400" for the 25th at 14:00, and what follows it. */
 interface Moment {
   group: string;
   zone?: string;
@@ -37,13 +38,16 @@ const suffix = (day: number) =>
 
 const partsOf = ({ group }: Moment) => [group.slice(0, 2), group.slice(2, 4), group.slice(4)].map(Number);
 
-function isReal(moment: Moment): boolean {
+function isValid(moment: Moment): boolean {
   const [day = 0, hour = 0, minute = 0] = partsOf(moment);
   return day >= 1 && day <= 31 && hour < 24 && minute < 60;
 }
 
-/** "25th 14:00 UTC March", in French "25 mars à 14h00 UTC". A year of two figures could pass for a day. */
-function say(moment: Moment, language: ContentLanguage): string {
+/**
+ * "25th 14:00 UTC March", in French "25 mars à 14h00 UTC". A two-digit year is written in full, or it could pass
+ * for a day.
+ */
+function formatMoment(moment: Moment, language: ContentLanguage): string {
   const { group, zone, month, year } = moment;
   const [day = 0] = partsOf(moment);
   const [hour, minute] = [group.slice(2, 4), group.slice(4)];
@@ -56,29 +60,48 @@ function say(moment: Moment, language: ContentLanguage): string {
   return parts.filter(Boolean).join(' ');
 }
 
-/** Every date-time group of a text, as the language says it. A number that can't be one is none. */
-export function sayDateTimeGroups(text: string, language: ContentLanguage) {
-  return Array.from(text.matchAll(GROUPS)).flatMap((match) => {
-    const [raw, lead = '', group = '', zone, month, year, , secondGroup, lastZone, lastMonth, lastYear] =
-      match;
+/**
+ * Finds the date-time groups of a text and translates them. Numbers that aren't a valid date and time are ignored.
+ */
+export function translateDateTimeGroups(text: string, language: ContentLanguage) {
+  return Array.from(text.matchAll(DATE_TIME_GROUPS)).flatMap((match) => {
+    const [
+      raw,
+      preposition = '',
+      group = '',
+      zone,
+      month,
+      year,
+      ,
+      secondGroup,
+      lastZone,
+      lastMonth,
+      lastYear,
+    ] = match;
     const first = { group, zone, month, year };
     const last = secondGroup
       ? { group: secondGroup, zone: lastZone, month: lastMonth, year: lastYear }
       : null;
     const isTime = zone || month || lastZone || lastMonth;
-    if (!isTime || !isReal(first) || (last && !isReal(last))) return [];
-    const words = say(first, language);
+    if (!isTime || !isValid(first) || (last && !isValid(last))) return [];
+    const words = formatMoment(first, language);
     const isFirst = /(?:^|\n)\s*$/.test(text.slice(0, match.index));
-    const before = LEADS[lead] ?? (isFirst ? '' : 'le');
-    const french = last ? `du ${words} au ${say(last, language)}` : `${before} ${words}`.trim();
-    const joins = lead === 'BETWEEN' ? 'and' : 'to';
+    const frenchPreposition = FRENCH_PREPOSITIONS[preposition] ?? (isFirst ? '' : 'le');
+    const french = last
+      ? `du ${words} au ${formatMoment(last, language)}`
+      : `${frenchPreposition} ${words}`.trim();
+    const conjunction = preposition === 'BETWEEN' ? 'and' : 'to';
     const english = [
-      lead === 'FM' ? 'from' : lead.toLowerCase(),
+      preposition === 'FM' ? 'from' : preposition.toLowerCase(),
       words,
-      ...(last ? [joins, say(last, language)] : []),
+      ...(last ? [conjunction, formatMoment(last, language)] : []),
     ];
     return [
-      { start: match.index, raw, said: language === 'fr' ? french : english.filter(Boolean).join(' ') },
+      {
+        start: match.index,
+        raw,
+        translation: language === 'fr' ? french : english.filter(Boolean).join(' '),
+      },
     ];
   });
 }
