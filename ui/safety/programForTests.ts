@@ -1,9 +1,7 @@
 import { afterEach, beforeEach, vi } from 'vitest';
 import { stubStorage } from '../core/store/storageForTests';
 
-/**
- * Starts each test of a file at this time, with an empty local storage. Returns a getter of the storage's content.
- */
+/** Starts each test of a file at this time, with an empty local storage. Returns a getter of the storage's content. */
 export function startEachTestAt(time: string): () => Map<string, string> {
   let storage = new Map<string, string>();
   beforeEach(() => {

@@ -61,9 +61,7 @@ export function positionsInText(text: string): WrittenPosition[] {
 /** Words that introduce an area's corners. */
 const AREA_START =
   /\b(?:BOUNDED|BOUND|ENCLOSED|D[EÉ]LIMIT[EÉ]E?S?|LIMIT[EÉ]E?S?|LIMITADA)\s+(?:BY|PAR|POR)\b/gi;
-/**
- * All that may stand between two corners of an area: punctuation, numbers or letters of a list, and joining words.
- */
+/** All that may stand between two corners of an area: punctuation, numbers or letters of a list, and joining words. */
 const BETWEEN_CORNERS = /^(?:[^A-ZÀ-Ý]|\b(?:AND|THENCE|THEN|TO|ET|E|[A-Z])\b)*$/i;
 /** Greatest distance from those words to the first corner: "BOUNDED BY LINES JOINING THE FOLLOWING POSITIONS:". */
 const MAX_LEAD_LENGTH = 90;

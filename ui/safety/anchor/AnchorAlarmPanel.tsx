@@ -29,9 +29,7 @@ import {
   weighAnchor,
 } from './useAnchorAlarm';
 
-/**
- * The panel over the chart in which the sailor sets the anchor watch and sees the boat's distance from the anchor.
- */
+/** The panel over the chart in which the sailor sets the anchor watch and sees the boat's distance from the anchor. */
 export function AnchorAlarmPanel() {
   const t = useText();
   const anchor = useAnchorAlarm((s) => s.anchor);
@@ -50,8 +48,8 @@ export function AnchorAlarmPanel() {
 }
 
 /**
- * Warns of a receiver that doesn't say whether it has a fix: it may repeat its last position, and the anchor seem
- * to hold.
+ * Warns of a receiver that doesn't say whether it has a fix: it may repeat its last position, and the anchor seem to
+ * hold.
  */
 function FixCaution() {
   const t = useText();

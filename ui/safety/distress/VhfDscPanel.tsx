@@ -46,10 +46,7 @@ const NATURES: Record<DscNature, Text> = {
 
 const BAUD_NAMES: Record<number, string> = { 4800: '4800 (NMEA 0183)', 9600: '9600', 38400: '38400 (HS)' };
 
-/**
- * The tab "Distress": settings of the ship and its radio, the nature of distress, and the button that makes the
- * call.
- */
+/** The tab "Distress": settings of the ship and its radio, the nature of distress, and the button that makes the call. */
 export function VhfDscPanel() {
   const t = useText();
   const connected = useVhfDsc((s) => s.connected);

@@ -82,10 +82,7 @@ const radioName = (vesselName: string) =>
     .trim()
     .slice(0, 20);
 
-/**
- * The DSC sentence of a distress call. An "E" in its last field announces a DSE sentence, here with the ship's
- * name.
- */
+/** The DSC sentence of a distress call. An "E" in its last field announces a DSE sentence, here with the ship's name. */
 export function buildDscDistressSentence(
   { mmsi, vesselName }: CallingShip,
   nature: DscNature,

@@ -7,9 +7,9 @@ import { FAST_MPS } from '../../onboard/ship/boatNow';
 const MAX_AGE_MS = 23.5 * HOUR_MS;
 
 /**
- * The position that a distress call reports, with the time at which it was measured. Between the newest position
- * and the last satellite fix it is the one that can be least far off now, counting its accuracy and what the boat
- * may have sailed since. Null when both are older than a day.
+ * The position that a distress call reports, with the time at which it was measured. Between the newest position and
+ * the last satellite fix it is the one that can be least far off now, counting its accuracy and what the boat may have
+ * sailed since. Null when both are older than a day.
  */
 export function positionForCall(
   { position }: Pick<Boat, 'position'>,

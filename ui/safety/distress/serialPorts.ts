@@ -22,10 +22,7 @@ interface Serial {
 }
 
 const usb = v.optional(v.number());
-/**
- * Identifies a port after a restart, by its USB adapter. Built-in ports have no ids, and equal adapters share
- * theirs.
- */
+/** Identifies a port after a restart, by its USB adapter. Built-in ports have no ids, and equal adapters share theirs. */
 export const PortName = v.object({ usbVendorId: usb, usbProductId: usb });
 export type PortName = v.InferOutput<typeof PortName>;
 
@@ -37,10 +34,9 @@ const isSameAdapter = (a: PortName, b: PortName) =>
   a.usbVendorId === b.usbVendorId && a.usbProductId === b.usbProductId;
 
 /**
- * The NAVTEX receiver's port, stored for as long as the page has permission to open it. Two equal adapters can be
- * told apart only while the program runs and holds their port objects; after a restart, or once both were
- * unplugged, a distress call could go to the receiver. `isExpected`: the sailor wants the receiver to be connected
- * again.
+ * The NAVTEX receiver's port, stored for as long as the page has permission to open it. Two equal adapters can be told
+ * apart only while the program runs and holds their port objects; after a restart, or once both were unplugged, a
+ * distress call could go to the receiver. `isExpected`: the sailor wants the receiver to be connected again.
  */
 const storedReceiver = storedValue(
   whatPasses('brivanta-navtex-port'),
@@ -92,8 +88,8 @@ async function ownsPorts(): Promise<boolean> {
 }
 
 /**
- * Revokes the permission for all ports that may be the radio's, if it is unclear which one is. Returns whether it
- * was unclear: then the sailor has to choose the port again.
+ * Revokes the permission for all ports that may be the radio's, if it is unclear which one is. Returns whether it was
+ * unclear: then the sailor has to choose the port again.
  */
 export async function revokeAmbiguous(name: PortName): Promise<boolean> {
   if ((await findRadio(name)) !== 'doubtful') return false;
@@ -145,8 +141,8 @@ function setReceiver(port: SerialPort) {
 }
 
 /**
- * Finds the receiver's stored port after a restart or when it is plugged in again. Null when it isn't clear which
- * it is.
+ * Finds the receiver's stored port after a restart or when it is plugged in again. Null when it isn't clear which it
+ * is.
  */
 export async function findReceiver(): Promise<SerialPort | null> {
   const storedName = storedReceiver.read();
@@ -165,8 +161,8 @@ export function loseReceiver() {
 }
 
 /**
- * The sailor has disconnected the receiver. If its permission can't be revoked, because it is unplugged or the
- * browser is old, it stays stored, so that it isn't taken for the radio.
+ * The sailor has disconnected the receiver. If its permission can't be revoked, because it is unplugged or the browser
+ * is old, it stays stored, so that it isn't taken for the radio.
  */
 export async function forgetReceiver(): Promise<void> {
   const port = receiverPort;

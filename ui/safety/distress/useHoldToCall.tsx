@@ -12,9 +12,9 @@ import { endHold, startHold, useVhfDsc } from './useVhfDsc';
 const isPress = ({ key }: KeyboardEvent) => key === 'Enter' || key === ' ';
 
 /**
- * Event handlers for a button that makes a distress call when it is held by finger, mouse or key. Never disable
- * such a button: it would miss its release. It captures the pointer, because a finger slips when the boat rolls,
- * and the button itself moves when an alarm's strip appears.
+ * Event handlers for a button that makes a distress call when it is held by finger, mouse or key. Never disable such a
+ * button: it would miss its release. It captures the pointer, because a finger slips when the boat rolls, and the
+ * button itself moves when an alarm's strip appears.
  */
 export function useHoldToCall(nature: DscNature) {
   useEffect(() => () => endHold(), []);

@@ -197,9 +197,9 @@ const RELEASE_DELAY_MS = 200;
 const RELEASED_EARLY_MS = 6000;
 
 /**
- * Handles the press of a distress button: after three seconds the call is made. If none can be made, that is shown
- * at once, or the sailor would believe that he has called. `sinceMs` is the event's own time, because a busy
- * computer handles it late. The last call's message stays meanwhile, so that nothing moves under the finger.
+ * Handles the press of a distress button: after three seconds the call is made. If none can be made, that is shown at
+ * once, or the sailor would believe that he has called. `sinceMs` is the event's own time, because a busy computer
+ * handles it late. The last call's message stays meanwhile, so that nothing moves under the finger.
  */
 export function startHold(nature: DscNature, sinceMs = performance.now()): void {
   const { config, status, press, releasedEarlyTimer } = useVhfDsc.getState();

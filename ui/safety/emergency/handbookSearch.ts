@@ -56,8 +56,8 @@ export const subscribeRagStatus = (listener: (isAvailable: boolean) => void): ((
 const ragSearchCache = new Map<string, { results: RagPassage[]; ts: number }>();
 
 /**
- * Finds the handbook's passages on a question, the best first. Never rejects: without the service it searches in
- * the page.
+ * Finds the handbook's passages on a question, the best first. Never rejects: without the service it searches in the
+ * page.
  */
 export async function ragSearch(query: string, count = 5): Promise<RagPassage[]> {
   const question = query.trim();

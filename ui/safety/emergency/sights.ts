@@ -6,9 +6,7 @@ import { RISING_ZENITH_DEG, sunPositionAt } from '../../geo/time/sun';
 /** The sun's declination in degrees, and the equation of time in minutes: the same from anywhere on Earth. */
 const sunAt = (timeMs: number) => sunPositionAt(0, 0, timeMs);
 
-/**
- * Latitude in degrees north, from the sun's altitude at noon. Null for an altitude that is impossible on that day.
- */
+/** Latitude in degrees north, from the sun's altitude at noon. Null for an altitude that is impossible on that day. */
 export function latitudeFromNoonAltitude(
   noonAltitudeDeg: number,
   noonMs: number,
@@ -26,8 +24,8 @@ const MIN_DECLINATION_DEG = 3.85;
 export const isNearEquinox = (noonMs: number) => Math.abs(sunAt(noonMs).declination) < MIN_DECLINATION_DEG;
 
 /**
- * Latitude in degrees north, from the hours between sunrise and sunset of the sun's upper edge. Null near an
- * equinox, and if the sun doesn't rise or doesn't set.
+ * Latitude in degrees north, from the hours between sunrise and sunset of the sun's upper edge. Null near an equinox,
+ * and if the sun doesn't rise or doesn't set.
  */
 export function latitudeFromDayLength(dayLengthHours: number, noonMs: number): number | null {
   if (isNearEquinox(noonMs) || dayLengthHours <= 0 || dayLengthHours >= 24) return null;

@@ -36,8 +36,8 @@ export interface SunData {
 const EYE_HEIGHT_M = 2.5;
 const FEET_PER_METRE = 3.28084;
 /**
- * A noon that comes within this time counts as the present one: it may already have passed if longitude or clock
- * are wrong.
+ * A noon that comes within this time counts as the present one: it may already have passed if longitude or clock are
+ * wrong.
  */
 const NOON_AHEAD_MS = 2 * HOUR_MS;
 
@@ -130,9 +130,7 @@ export function bearingErrorDeg(lat: number, lng: number, timeMs: number): numbe
   );
 }
 
-/**
- * Checks the compass against the sun's true bearing; null while the sun is down. Variation is positive to the east.
- */
+/** Checks the compass against the sun's true bearing; null while the sun is down. Variation is positive to the east. */
 export function compassCheck(
   lat: number,
   lng: number,

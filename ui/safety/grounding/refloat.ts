@@ -5,9 +5,7 @@ import { tideCrossings, tideHeightAt, tideTurns } from '../../ocean/tides/tideTu
 export interface RefloatPlan {
   currentHeightM: number;
   requiredHeightM: number;
-  /**
-   * From when and until when the tide is high enough, in epoch milliseconds; null when that is beyond the forecast.
-   */
+  /** From when and until when the tide is high enough, in epoch milliseconds; null when that is beyond the forecast. */
   refloatAt: number | null;
   windowEndAt: number | null;
   nextHighTide: TideHeight | null;

@@ -10,10 +10,7 @@ import { useBoatNow } from './useMobSearch';
 /** In less time a boat hardly leaves the mark. */
 const LATE_S = 10;
 
-/**
- * The panel's notices on what makes the mark, or the boat's own position, uncertain. The most important comes
- * first.
- */
+/** The panel's notices on what makes the mark, or the boat's own position, uncertain. The most important comes first. */
 export function MobCautions({ event }: { event: MobEvent }) {
   const t = useText();
   const language = useContentLanguage();

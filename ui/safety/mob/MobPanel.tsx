@@ -53,8 +53,8 @@ const useDraggedPlace = create<{ place: Place | null }>()(() => ({ place: null }
 const keepDraggedPlace = (place: Place) => useDraggedPlace.setState({ place });
 
 /**
- * What the crew needs to get back to somebody overboard. Loaded with the program's first script, so that it opens
- * also when nothing more can be loaded.
+ * What the crew needs to get back to somebody overboard. Loaded with the program's first script, so that it opens also
+ * when nothing more can be loaded.
  */
 export function MobPanel() {
   const t = useText();
@@ -121,8 +121,8 @@ export function MobPanel() {
 }
 
 /**
- * The least height of the chart for the whole panel: on a lower one it would hide the way back or its own buttons.
- * On a narrow chart the panel stands below the way back, and needs more.
+ * The least height of the chart for the whole panel: on a lower one it would hide the way back or its own buttons. On
+ * a narrow chart the panel stands below the way back, and needs more.
  */
 const roomyHeightPx = (chartPx: number) => (chartPx < 680 ? 640 : 500);
 
@@ -186,8 +186,8 @@ function FoldButton({ isFolded, onClick }: { isFolded: boolean; onClick: () => v
 }
 
 /**
- * Says that a demonstration runs, with a button for a real fall: it ends the demonstration and marks the real
- * boat's position.
+ * Says that a demonstration runs, with a button for a real fall: it ends the demonstration and marks the real boat's
+ * position.
  */
 function DemonstrationNote() {
   const t = useText();

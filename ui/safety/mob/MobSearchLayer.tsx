@@ -42,8 +42,8 @@ const northernmost = (outline: readonly LatLng[]) =>
   outline.reduce((north, point) => (point.lat > north.lat ? point : north));
 
 /**
- * Draws the search for somebody overboard: in red the mark and the way back to it, in amber the drift and the
- * search area, in blue the search pattern.
+ * Draws the search for somebody overboard: in red the mark and the way back to it, in amber the drift and the search
+ * area, in blue the search pattern.
  */
 export function MobSearchLayer() {
   const t = useText();

@@ -49,9 +49,7 @@ export interface DriftInputs {
 interface MeanCurrent {
   speedKn: number;
   toDeg: number;
-  /**
-   * The mean speed along the track. It exceeds `speedKn` when the tide has turned and the track goes out and back.
-   */
+  /** The mean speed along the track. It exceeds `speedKn` when the tide has turned and the track goes out and back. */
   alongWayKn?: number;
 }
 

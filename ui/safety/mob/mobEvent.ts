@@ -33,10 +33,7 @@ const degrees = (most: number) => orNull(v.pipe(v.number(), v.minValue(-most), v
 export const CheckIn = v.object({ latitude: degrees(90), longitude: degrees(180), at: isoTime });
 export type CheckIn = v.InferOutput<typeof CheckIn>;
 
-/**
- * Somebody overboard, as it is stored. Damaged fields become null, so that the rest of the record can still be
- * used.
- */
+/** Somebody overboard, as it is stored. Damaged fields become null, so that the rest of the record can still be used. */
 export const MobEvent = v.object({
   /** The mark: the boat's position at the alarm. Null until a position is known. */
   latitude: degrees(90),
@@ -84,8 +81,8 @@ function withMark(event: MobEvent, { lat, lng, at, accuracyM, fixAt }: BoatPlace
 }
 
 /**
- * Corrects a mark made by dead reckoning at the next satellite fix: it was off by as much as the reckoned position
- * is now. The accuracy is that of the fix and of the reckoning since the mark.
+ * Corrects a mark made by dead reckoning at the next satellite fix: it was off by as much as the reckoned position is
+ * now. The accuracy is that of the fix and of the reckoning since the mark.
  */
 export function withReckoningCorrected(event: MobEvent, reckoned: LatLng, fix: BoatPlace): MobEvent {
   const mark = markOf(event);
@@ -108,8 +105,8 @@ const markErrorM = ({ accuracyM, triggeredAt, markedAt }: MobEvent) =>
   (accuracyM ?? 0) + farthestSailedM(Date.parse(triggeredAt ?? ''), Date.parse(markedAt ?? ''));
 
 /**
- * The event with its mark at this position, if that is more accurate by half; else null. A computer's first
- * position may be miles off, with an accurate one following seconds later.
+ * The event with its mark at this position, if that is more accurate by half; else null. A computer's first position
+ * may be miles off, with an accurate one following seconds later.
  */
 export function withMoreAccurateMark(event: MobEvent, position: BoatPlace | null): MobEvent | null {
   if (!position) return null;
@@ -121,8 +118,8 @@ export function withMoreAccurateMark(event: MobEvent, position: BoatPlace | null
 }
 
 /**
- * How far from the mark, and how long before the alarm, the fall may have been. If the watch timer gave the alarm,
- * it was some time since the watchkeeper's last check-in.
+ * How far from the mark, and how long before the alarm, the fall may have been. If the watch timer gave the alarm, it
+ * was some time since the watchkeeper's last check-in.
  */
 export function uncertaintyOf(event: MobEvent): MarkUncertainty {
   const mark = markOf(event);

@@ -184,8 +184,8 @@ function improveMark(event: MobEvent): boolean {
 }
 
 /**
- * A press within this time of the last one, or of the watch timer's alarm, only repeats it and doesn't hide the
- * panel: in an emergency people press more than once.
+ * A press within this time of the last one, or of the watch timer's alarm, only repeats it and doesn't hide the panel:
+ * in an emergency people press more than once.
  */
 const REPEATED_PRESS_MS = 2000;
 

@@ -54,10 +54,7 @@ const CHECK_IN_MISSED: Alarm = {
   strip: { text: watch.missed, answer: TAP_ANSWER },
 };
 
-/**
- * Shown when the man overboard that the timer raised was cancelled: the crew would believe that the timer runs
- * again.
- */
+/** Shown when the man overboard that the timer raised was cancelled: the crew would believe that the timer runs again. */
 const STOPPED: Alarm = {
   id: 'watch-stopped',
   urgency: 5,
@@ -141,9 +138,8 @@ function check() {
 }
 
 /**
- * Finds out whether nothing was checked for a while, because the program was closed or the computer slept, and
- * whether the clock was set. A check-in that fell due in a pause begins with its first beep now: nobody could hear
- * it before.
+ * Finds out whether nothing was checked for a while, because the program was closed or the computer slept, and whether
+ * the clock was set. A check-in that fell due in a pause begins with its first beep now: nobody could hear it before.
  */
 function allowForPause(now: number, isArmed: boolean) {
   const { phase, checkedAtMs, firstBeepAtMs, clockSetMs } = useWatchkeeping.getState();

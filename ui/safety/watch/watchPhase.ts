@@ -37,8 +37,8 @@ export const nextDueMs = (checkedInMs: number, { intervalMinutes }: Watchkeeping
   checkedInMs + intervalMinutes * 60_000;
 
 /**
- * The timer's state at the time `now`, with a check-in due at `dueMs`. `hasFired`: the man-overboard alarm was
- * already given for it.
+ * The timer's state at the time `now`, with a check-in due at `dueMs`. `hasFired`: the man-overboard alarm was already
+ * given for it.
  */
 export function watchStateAt(
   { preAlarmSec, autoMobAfterSec, autoMobOnTimeout }: WatchkeepingSettings,

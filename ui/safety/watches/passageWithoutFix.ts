@@ -24,8 +24,8 @@ export interface PassageWithoutFix extends RemainingPassage {
 }
 
 /**
- * The remaining passage of a boat that has had no fix for hours: from its reckoned position, else from where it
- * should be by the plan. Null if it may not have left yet.
+ * The remaining passage of a boat that has had no fix for hours: from its reckoned position, else from where it should
+ * be by the plan. Null if it may not have left yet.
  */
 export function passageWithoutFix(
   toReckon: PassageToReckon,

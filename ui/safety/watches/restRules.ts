@@ -51,9 +51,7 @@ export interface RestViolation {
   count: number;
 }
 
-/**
- * Finds where somebody gets too little rest. Violations of one person with the same rest are counted in one record.
- */
+/** Finds where somebody gets too little rest. Violations of one person with the same rest are counted in one record. */
 export function findRestViolations(
   slots: readonly WatchSlot[],
   crew: readonly WatchCrewMember[],

@@ -31,8 +31,8 @@ function usePassageWithoutFix(isPlaceKnown: boolean) {
 }
 
 /**
- * What the panel needs: the active route's passage, from the boat on once it is under way, and the shown schedule
- * with the newest forecast, if it still fits that passage.
+ * What the panel needs: the active route's passage, from the boat on once it is under way, and the shown schedule with
+ * the newest forecast, if it still fits that passage.
  */
 export function useWatchedPassage() {
   const watches = useWatches();

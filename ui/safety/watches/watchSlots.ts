@@ -137,8 +137,8 @@ export const swapCrews = (slots: readonly WatchSlot[], first: number, second: nu
   });
 
 /**
- * Makes somebody the leader of a watch. If he stands another one, the crews of both are exchanged; else he takes
- * the present leader's place.
+ * Makes somebody the leader of a watch. If he stands another one, the crews of both are exchanged; else he takes the
+ * present leader's place.
  */
 export function assignWatch(slots: readonly WatchSlot[], index: number, crewId: string): WatchSlot[] {
   const currentIds = slots[index]?.crewIds ?? [];

@@ -73,9 +73,7 @@ async function loadAll(sources: readonly WarningSource[], isAnew = false): Promi
 /** Loads every source's list anew, without the cache. */
 export const refresh = () => loadAll(WARNING_SOURCES.filter(hasAddress), true);
 
-/**
- * Keeps all lists up to date, also while they aren't shown, so that they are on board at sea. Returns the clean-up.
- */
+/** Keeps all lists up to date, also while they aren't shown, so that they are on board at sea. Returns the clean-up. */
 export function openNavWarnings(): () => void {
   const sources = WARNING_SOURCES.filter(hasAddress);
   useNavWarnings.setState({

@@ -28,9 +28,7 @@ import {
 } from './useNavtex';
 import { readNavtexImage, usePicture } from './usePicture';
 
-/**
- * The NAVTEX decoder: takes messages from the keyboard, a picture or a receiver, and shows them in plain language.
- */
+/** The NAVTEX decoder: takes messages from the keyboard, a picture or a receiver, and shows them in plain language. */
 export function NavtexDecoderView() {
   const t = useText();
   const { text, shown, history } = useNavtex();
@@ -196,8 +194,8 @@ function History({ onChoose }: { onChoose: () => void }) {
 }
 
 /**
- * A decoded message with its translation, positions and forecast areas. Memoised, because typing would render it
- * each time.
+ * A decoded message with its translation, positions and forecast areas. Memoised, because typing would render it each
+ * time.
  */
 const Message = memo(({ message }: { message: NavtexMessage }) => {
   const t = useText();

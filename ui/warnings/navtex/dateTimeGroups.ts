@@ -44,8 +44,8 @@ function isValid(moment: Moment): boolean {
 }
 
 /**
- * "25th 14:00 UTC March", in French "25 mars à 14h00 UTC". A two-digit year is written in full, or it could pass
- * for a day.
+ * "25th 14:00 UTC March", in French "25 mars à 14h00 UTC". A two-digit year is written in full, or it could pass for a
+ * day.
  */
 function formatMoment(moment: Moment, language: ContentLanguage): string {
   const { group, zone, month, year } = moment;
@@ -60,9 +60,7 @@ function formatMoment(moment: Moment, language: ContentLanguage): string {
   return parts.filter(Boolean).join(' ');
 }
 
-/**
- * Finds the date-time groups of a text and translates them. Numbers that aren't a valid date and time are ignored.
- */
+/** Finds the date-time groups of a text and translates them. Numbers that aren't a valid date and time are ignored. */
 export function translateDateTimeGroups(text: string, language: ContentLanguage) {
   return Array.from(text.matchAll(DATE_TIME_GROUPS)).flatMap((match) => {
     const [

@@ -19,9 +19,8 @@ const isBlank = (fragment: Fragment | undefined) =>
 
 const setOf = (heads: string) => new Set(heads.split(' '));
 
-// "ISLAND LIGHT" becomes "feu de l’île", and "CABLE OPERATIONS" "opérations de câble": an owned noun, then the
-// place, with its
-// article, or the thing, without one.
+// In "ISLAND LIGHT" and "CABLE OPERATIONS" the first noun owns the second, and French turns them round: "feu de l’île",
+// "opérations de câble". Places take an article there, and things don't.
 const PLACES = setOf(
   'île port chenal canal phare pont jetée digue brise-lames quai écluse baie parc entrée roche',
 );
@@ -48,13 +47,16 @@ const NUMBER = /^\d+(?:[.,]\d+)?$/;
 /** A noun after one of these isn't the subject. */
 const PREPOSITION =
   /(?:^| )(?:dans|devant|sur|de|à|par|en|avec|sans|entre|pour|vers|sous|contre|joignant|remorquant|signalant|contacter|éviter)$/;
+/** Prepositions after which French mostly needs an article. */
 const TAKES_ARTICLE = /(?:^| )(?:dans|sur|devant|sous|vers|pour|à|de|entre|contre)$/;
 /** Nouns that take no article after a preposition: "de pluie", "à coup de vent". */
 const NO_ARTICLE = setOf(
   'vent pluie neige brouillard brume averse grain orage givrage houle glace coup tempête ouragan dépression anticyclone personne distance profondeur visibilité assistance remorquage',
 );
+/** After these it does also with the nouns of `NO_ARTICLE`. */
 const ALWAYS_TAKES_ARTICLE = /^(?:dans|sur|sous)$/;
 const HAS_DETERMINER = /^(?:tou(?:s|tes) |la |les? |l’)/;
+/** Countries and islands without an article after "de" and "à": "côte de Norvège". */
 const NO_ARTICLE_AFTER_DE = setOf(
   'Allemagne Angleterre Belgique Bretagne Corse Crète Croatie Écosse Espagne Estonie Finlande France Grèce Irlande Islande Italie Norvège Sardaigne Sicile Suède Tunisie Turquie Algérie Libye',
 );
@@ -73,10 +75,7 @@ const COUNT = /^(?:\d+|une?|ces?|deux|trois|quatre|cinq|six|sept|huit|neuf|dix|p
 
 const MAX_NAMES = 3;
 
-/**
- * Index at which the names before `end` begin: "MULL OF GALLOWAY LIGHT", "SOUTH BISHOP LIGHTHOUSE", "LORAN-C
- * CHAIN".
- */
+/** Index at which the names before `end` begin: "MULL OF GALLOWAY LIGHT", "SOUTH BISHOP LIGHTHOUSE", "LORAN-C CHAIN". */
 function namesBefore(words: readonly Fragment[], end: number): number {
   let start = end;
   for (let count = 0; count < MAX_NAMES && isBlank(words[start - 1]); count++) {
@@ -99,6 +98,7 @@ const textOf = (words: readonly Fragment[]) =>
 const withSourceDirection = (phrase: Phrase) =>
   DIRECTION.test(phrase.text) ? { ...phrase, text: phrase.source ?? phrase.text } : phrase;
 
+/** The last word before an index, without blanks. */
 const lastWord = (words: readonly Phrase[], before: number) =>
   words.slice(0, before).findLast(({ text }) => text.trim());
 
@@ -114,26 +114,22 @@ function isCount(words: readonly Phrase[], index: number): boolean {
  */
 function measureBefore(words: readonly Phrase[], end: number): number | null {
   const [unit, figure] = [words[end - 2], words[end - 4]];
-  const isWorded = MEASURE.test(unit?.text ?? '');
-  if (
-    !isWorded &&
-    !(UNIT.test(unit?.text ?? '') && isBlank(words[end - 3]) && NUMBER.test(figure?.text ?? ''))
-  )
-    return null;
-  const start = end - (isWorded ? 2 : 4);
+  const isOneFragment = MEASURE.test(unit?.text ?? '');
+  const isNumberAndUnit =
+    UNIT.test(unit?.text ?? '') && isBlank(words[end - 3]) && NUMBER.test(figure?.text ?? '');
+  if (!isOneFragment && !isNumberAndUnit) return null;
+  const start = end - (isOneFragment ? 2 : 4);
   const previous = lastWord(words, start);
   return !previous || previous.kind === 'other' || /^(?:un|avec|par|de|et)$/.test(previous.text)
     ? start
     : null;
 }
 
+/** "de câble" or "de l’île", after the noun that belongs to it. */
 const ownedBy = (owner: string, noun: Noun) =>
   `de ${PLACES.has(noun.head) || /\p{Lu}{2}/u.test(owner) ? withArticle(owner, noun) : owner}`;
 
-/**
- * Puts a noun and the words that precede it in English into French order. `start` is the index of the first of
- * them.
- */
+/** Puts a noun and the words that precede it in English into French order. `start` is the index of the first of them. */
 function phraseAt(words: readonly Phrase[], index: number, noun: Noun): { start: number; text: string } {
   const unchanged = { start: index, text: words[index]?.text ?? '' };
   const leading: string[] = [];
@@ -179,8 +175,8 @@ function phraseAt(words: readonly Phrase[], index: number, noun: Noun): { start:
 }
 
 /**
- * Whether the line break at the end is within a phrase, as in "TWO YELLOW / BUOYS" but not in "LIGHT UNLIT /
- * VESSELS ADVISED".
+ * Whether the line break at the end is within a phrase, as in "TWO YELLOW / BUOYS" but not in "LIGHT UNLIT / VESSELS
+ * ADVISED".
  */
 function breaksPhrase(words: readonly Phrase[]): boolean {
   const isAdjective = ({ text, kind }: Phrase) => kind === 'word' && adjectiveIn(text)?.isWhole;

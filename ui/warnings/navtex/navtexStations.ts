@@ -50,10 +50,7 @@ const OTHER_SPELLINGS: Readonly<Record<string, readonly string[]>> = {
   Oostende: ['ostend'],
 };
 
-/**
- * Whether a text has a station's name or a distinctive word of it: "CORSEN" for CROSS Corsen, "SPLITRADIO" for
- * Split.
- */
+/** Whether a text has a station's name or a distinctive word of it: "CORSEN" for CROSS Corsen, "SPLITRADIO" for Split. */
 function isNamed({ name }: NavtexStation, words: string): boolean {
   const plain = withoutAccents(name).replace(/ \(.*\)/, '');
   const parts = plain.split(/[\s,-]+/).filter((part) => part.length > 4 && !COMMON_WORDS.test(part));
@@ -66,8 +63,8 @@ function isNamed({ name }: NavtexStation, words: string): boolean {
 const RANGE_NM = 450;
 
 /**
- * Finds the station that sent a message. Up to 16 stations share a letter, so the text's names decide first, then
- * its NAVAREA, then the boat's position. Null if more than one is possible.
+ * Finds the station that sent a message. Up to 16 stations share a letter, so the text's names decide first, then its
+ * NAVAREA, then the boat's position. Null if more than one is possible.
  */
 export function stationOf(
   letter: string,

@@ -4,8 +4,8 @@ import { navtexMessagesIn } from './navtexMessage';
 const MAX_MESSAGE_LENGTH = 20_000;
 
 /**
- * Splits a receiver's text into the complete messages and the rest. A message ends with "NNNN", or where the next
- * one begins.
+ * Splits a receiver's text into the complete messages and the rest. A message ends with "NNNN", or where the next one
+ * begins.
  */
 export function takeMessages(buffer: string): { messages: string[]; rest: string } {
   const lastEnd = buffer.lastIndexOf('NNNN');

@@ -4,8 +4,8 @@ import { startEachTestAt, startProgram } from '../../safety/programForTests';
 const ADAPTER = { usbVendorId: 1027, usbProductId: 24577 };
 
 /**
- * A simulated Web Serial interface with a radio and a receiver on equal adapters. Permissions outlast a crash of
- * the program.
+ * A simulated Web Serial interface with a radio and a receiver on equal adapters. Permissions outlast a crash of the
+ * program.
  */
 function boat() {
   const written: Record<string, string[]> = { radio: [], receiver: [] };

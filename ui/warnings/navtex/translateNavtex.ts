@@ -28,6 +28,7 @@ const lexiconKey = (tokens: readonly string[]) =>
     .join('')
     .toUpperCase();
 
+/** The compass points between the eight main ones. */
 const HALF_POINTS = [
   ['NNE', 'North-Northeast', 'Nord-Nord-Est'],
   ['ENE', 'East-Northeast', 'Est-Nord-Est'],
@@ -39,6 +40,7 @@ const HALF_POINTS = [
   ['NNW', 'North-Northwest', 'Nord-Nord-Ouest'],
 ] as const;
 
+/** "N OF", "SW PART" and the like. */
 const DIRECTION_PHRASES = ['N', 'E', 'S', 'W', 'NE', 'SE', 'SW', 'NW'].flatMap(
   (letters): [string, Wording][] => {
     const [english = '', french = ''] = NAVTEX_ABBREVIATIONS[letters] ?? [];
@@ -56,6 +58,7 @@ const FRENCH = new Map(
   Object.entries(FRENCH_WORDS).map(([words, french]) => [words.toUpperCase(), [words, french] as Wording]),
 );
 
+/** All translations by their English words in capitals. Later tables take precedence. */
 const LEXICON: ReadonlyMap<string, Wording> = new Map<string, Wording>([
   ...NAVTEX_FORECAST_ZONES.flatMap(({ name }) =>
     name.map((zoneName): [string, Wording] => [zoneName.replaceAll('’', "'").toUpperCase(), name]),
@@ -70,7 +73,8 @@ const MAX_PHRASE_TOKENS = Math.max(...Array.from(LEXICON.keys(), (words) => spli
 
 const isNumber = (word: string) => /^\d/.test(word);
 const isWord = (word: string) => /^[\p{L}\d]/u.test(word);
-// Conditions for ambiguous words, by the words before and after them. A punctuation mark counts as a word.
+
+// Conditions for ambiguous words, by the words or punctuation marks before and after them.
 
 /** At the end of a name: "SCILLY IS.", but not "LIGHT IS UNLIT". */
 const isEndOfName = (before: string, after: string) => isWord(before) && !isWord(after);

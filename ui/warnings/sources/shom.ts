@@ -4,9 +4,7 @@ import { type NavWarning, navWarning } from '../inForce/navWarning';
 
 const NAVAREA_HEADER_PATTERN = /NAVAREA\s+(\w+)\s+(\d+)\/(\d{4})/;
 
-/**
- * Reads the French bulletin of all warnings in force in NAVAREA II, in which each begins with its own header line.
- */
+/** Reads the French bulletin of all warnings in force in NAVAREA II, in which each begins with its own header line. */
 export function parseShomNavareaText(bulletin: string): NavWarning[] {
   return bulletin.split(/\r?\n(?=NAVAREA\s)/).flatMap((piece) => {
     const block = piece.trim();
