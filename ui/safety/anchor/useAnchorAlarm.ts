@@ -12,8 +12,8 @@ import { type BoatPosition, finePosition, unknownSinceMs, useBoat } from '../../
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue, whatPasses } from '../../core/store/storedValue';
 import { alarmRecord } from '../alarmRecord';
-import { ASLEEP_MS, reportGap } from '../asleep';
 import { formatClockTime } from '../formats';
+import { ASLEEP_MS, reportGap } from '../reportGap';
 import { anchorAlarm } from '../texts';
 import {
   DroppedAnchor,

@@ -122,22 +122,23 @@ export function withMoreAccurateMark(event: MobEvent, position: BoatPlace | null
  * was some time since the watchkeeper's last check-in.
  */
 export function uncertaintyOf(event: MobEvent): MarkUncertainty {
-  const mark = markOf(event);
-  const { checkIn, accuracyM } = event;
-  const checkInPosition = checkIn && markOf(checkIn);
-  const sinceCheckInM =
-    !checkIn || !mark
-      ? 0
-      : checkInPosition
-        ? haversineMeters(checkInPosition.lat, checkInPosition.lng, mark.lat, mark.lng)
-        : farthestSailedM(Date.parse(checkIn.at), Date.parse(event.markedAt ?? ''));
-  const metres = Math.max((accuracyM ?? 0) + sinceCheckInM, markErrorM(event));
+  const { checkIn, accuracyM, triggeredAt } = event;
+  const metres = Math.max((accuracyM ?? 0) + sailedSinceCheckInM(event), markErrorM(event));
+  const sinceCheckInMs = checkIn ? Date.parse(triggeredAt ?? '') - Date.parse(checkIn.at) : 0;
   return {
     metres: metres > FINE_ACCURACY_M ? metres : 0,
-    seconds: checkIn
-      ? Math.max(0, Date.parse(event.triggeredAt ?? '') - Date.parse(checkIn.at)) / 1000 || 0
-      : 0,
+    seconds: Math.max(0, sinceCheckInMs) / 1000 || 0, // 0 also for a damaged time, which is NaN
   };
+}
+
+/** How far the boat has sailed from the last check-in to the mark; without a position at the check-in, at most. */
+function sailedSinceCheckInM(event: MobEvent): number {
+  const { checkIn, markedAt } = event;
+  const mark = markOf(event);
+  if (!checkIn || !mark) return 0;
+  const position = markOf(checkIn);
+  if (!position) return farthestSailedM(Date.parse(checkIn.at), Date.parse(markedAt ?? ''));
+  return haversineMeters(position.lat, position.lng, mark.lat, mark.lng);
 }
 
 export interface MobSearch {

@@ -9,9 +9,9 @@ import { positionNow, useBoat } from '../../core/session/useBoat';
 import { whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedText, storedValue } from '../../core/store/storedValue';
-import { ASLEEP_MS, reportGap } from '../asleep';
 import { CheckIn } from '../mob/mobEvent';
 import { trigger, useManOverboard } from '../mob/useManOverboard';
+import { ASLEEP_MS, reportGap } from '../reportGap';
 import { watch } from '../texts';
 import {
   nextDueMs,

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { dateTimeIn } from '../dateTimeGroup';
+import { dateTimeIn } from '../dateTimeIn';
 import { coverageOf } from './coverage';
 import { classifyWarningSeverity, dedupeNavWarnings, type NavWarningSource, navWarning } from './navWarning';
 import { isWithinWarningAge } from './useShownWarnings';

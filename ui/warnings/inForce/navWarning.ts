@@ -1,6 +1,6 @@
 import type { LatLng } from '../../../common/sphere';
 import { withoutAccents } from '../../../common/withoutAccents';
-import { dateTimeIn } from '../dateTimeGroup';
+import { dateTimeIn } from '../dateTimeIn';
 import { areasAndPlaces } from '../positionsInText';
 
 /** The sources, in order of preference: of two copies of a warning, the earlier source's is kept. */

@@ -1,12 +1,12 @@
 import type { ContentLanguage } from '../../core/i18n/language';
 import { positionsInText } from '../positionsInText';
 import { NAVTEX_ABBREVIATIONS, type Wording } from './abbreviations';
-import { translateDateTimeGroups } from './dateTimeGroups';
 import { isEnglishWord } from './englishWords';
 import { type Fragment, inFrenchOrder } from './frenchOrder';
 import { NAVTEX_FORECAST_ZONES } from './navtexZones';
 import { FRENCH_WORDS, NAVTEX_PHRASES } from './phrases';
 import { SHIP_NAME } from './shipNames';
+import { translateDateTimeGroups } from './translateDateTimeGroups';
 
 /** A word, a blank or a punctuation mark of the message, or a longer part that a rule has translated. */
 interface Token {

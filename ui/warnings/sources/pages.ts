@@ -1,4 +1,4 @@
-import { dateTimeIn } from '../dateTimeGroup';
+import { dateTimeIn } from '../dateTimeIn';
 import { type NavWarning, navWarning } from '../inForce/navWarning';
 import { cellsOf } from './cells';
 

@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import type { LatLng } from '../../../common/sphere';
 import { GeoFeature } from '../../core/net/geoJson';
-import { dateTimeIn } from '../dateTimeGroup';
+import { dateTimeIn } from '../dateTimeIn';
 import { type NavWarning, navWarning } from '../inForce/navWarning';
 
 /** The places and areas of a GeoJSON geometry. */

@@ -28,9 +28,9 @@ const FRENCH_PREPOSITIONS: Readonly<Record<string, string>> = {
 /** A date-time group, "251400" for the 25th at 14:00, and what follows it. */
 interface Moment {
   group: string;
-  zone?: string;
-  month?: string;
-  year?: string;
+  zone: string | undefined;
+  month: string | undefined;
+  year: string | undefined;
 }
 
 const suffix = (day: number) =>
@@ -60,28 +60,18 @@ function formatMoment(moment: Moment, language: ContentLanguage): string {
   return parts.filter(Boolean).join(' ');
 }
 
+/** A moment from the four groups that `DATE_TIME_GROUPS` captures for it; null if it is missing. */
+const momentOf = ([group, zone, month, year]: (string | undefined)[]): Moment | null =>
+  group ? { group, zone, month, year } : null;
+
 /** Finds the date-time groups of a text and translates them. Numbers that aren't a valid date and time are ignored. */
 export function translateDateTimeGroups(text: string, language: ContentLanguage) {
   return Array.from(text.matchAll(DATE_TIME_GROUPS)).flatMap((match) => {
-    const [
-      raw,
-      preposition = '',
-      group = '',
-      zone,
-      month,
-      year,
-      ,
-      secondGroup,
-      lastZone,
-      lastMonth,
-      lastYear,
-    ] = match;
-    const first = { group, zone, month, year };
-    const last = secondGroup
-      ? { group: secondGroup, zone: lastZone, month: lastMonth, year: lastYear }
-      : null;
-    const isTime = zone || month || lastZone || lastMonth;
-    if (!isTime || !isValid(first) || (last && !isValid(last))) return [];
+    const [raw, preposition = ''] = match;
+    const first = momentOf(match.slice(2, 6));
+    const last = momentOf(match.slice(7, 11));
+    const hasZoneOrMonth = first?.zone || first?.month || last?.zone || last?.month;
+    if (!first || !hasZoneOrMonth || !isValid(first) || (last && !isValid(last))) return [];
     const words = formatMoment(first, language);
     const isFirst = /(?:^|\n)\s*$/.test(text.slice(0, match.index));
     const frenchPreposition = FRENCH_PREPOSITIONS[preposition] ?? (isFirst ? '' : 'le');
