@@ -65,6 +65,7 @@ function useAnchorPlace() {
   return anchor ? { lat: anchor.latitude, lng: anchor.longitude } : boat;
 }
 
+/** The panel while an anchor is set: state, distance, and the buttons that weigh the anchor and silence the alarm. */
 function RunningWatch({ anchor }: { anchor: DroppedAnchor }) {
   const t = useText();
   const language = useContentLanguage();
@@ -165,7 +166,7 @@ type ChainField = (typeof CHAIN_FIELDS)[number]['key'];
 function AnchorForm() {
   const t = useText();
   const position = useBoat((s) => s.newest);
-  const [radius, changeRadius] = useState<number>(RADIUS_M.first);
+  const [radius, changeRadius] = useState<number>(RADIUS_M.initial);
   const [hasChain, setHasChain] = useState(false);
   const [typed, setTyped] = useState<Partial<Record<ChainField, number | string>>>({});
   const [state, setState] = useState<'ready' | 'looking' | 'not set'>('ready');

@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { haversineMeters } from '../../../common/sphere';
 import type { BoatPosition } from '../../core/session/useBoat';
 
-export const RADIUS_M = { min: 5, max: 500, step: 5, first: 30 };
+export const RADIUS_M = { min: 5, max: 500, step: 5, initial: 30 };
 
 const optionalMetres = v.optional(v.fallback(v.optional(v.pipe(v.number(), v.minValue(0))), undefined));
 
@@ -12,7 +12,7 @@ export const DroppedAnchor = v.object({
   latitude: v.pipe(v.number(), v.minValue(-90), v.maxValue(90)),
   longitude: v.pipe(v.number(), v.minValue(-180), v.maxValue(180)),
   /** Metres. The alarm sounds when the boat is farther away. */
-  radius: v.optional(v.fallback(v.pipe(v.number(), v.gtValue(0)), RADIUS_M.first), RADIUS_M.first),
+  radius: v.optional(v.fallback(v.pipe(v.number(), v.gtValue(0)), RADIUS_M.initial), RADIUS_M.initial),
   droppedAt: v.optional(v.fallback(v.string(), ''), ''),
   chainLength: optionalMetres,
   depth: optionalMetres,
@@ -28,7 +28,7 @@ export function horizontalFromSlantDistance(chain: number, depth: number, tidal:
 
 /** Parses a typed radius: a whole number within the bounds, or the default. */
 export const typedRadius = (typed: string | number) =>
-  Math.max(RADIUS_M.min, Math.min(RADIUS_M.max, Number.parseInt(String(typed), 10) || RADIUS_M.first));
+  Math.max(RADIUS_M.min, Math.min(RADIUS_M.max, Number.parseInt(String(typed), 10) || RADIUS_M.initial));
 
 /** The zoom that shows the whole circle: one of 80 m fills a small window at zoom 17. */
 export const circleZoom = (radius: number) => 17 - Math.max(0, Math.ceil(Math.log2(radius / 80)));

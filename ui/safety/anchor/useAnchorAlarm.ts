@@ -169,7 +169,7 @@ export function positionToAnchorAt(): Promise<BoatPosition | null> {
 export function dropAnchor(
   latitude: number,
   longitude: number,
-  radius = RADIUS_M.first,
+  radius = RADIUS_M.initial,
   chainLength?: number,
   depth?: number,
   tidalRange?: number,

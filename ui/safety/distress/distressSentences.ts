@@ -22,6 +22,7 @@ export interface DistressPosition extends LatLng {
   at: number;
 }
 
+/** How a ship identifies itself in a call. */
 export interface CallingShip {
   mmsi: string;
   vesselName: string;

@@ -39,6 +39,7 @@ export type VhfDscConfig = v.InferOutput<typeof VhfDscConfig>;
 const KEY = 'brivanta-vhf-dsc';
 const storedConfig = storedValue(KEY, VhfDscConfig, v.parse(VhfDscConfig, {}));
 
+/** What the panel says after a call, a test or a failure. */
 export interface DscMessage {
   text: Text;
   values?: Values;

@@ -56,6 +56,7 @@ function Latitude({ value }: { value: number | null }) {
   return <Figures figures={[{ label: t(texts.calculatedLat), value: coordinate(value, 'NS') }]} />;
 }
 
+/** Latitude from the sun's altitude at noon. */
 function ByNoonSun() {
   const t = useText();
   const { place, nowMs } = useSightPlace();
@@ -90,6 +91,7 @@ function ByNoonSun() {
   );
 }
 
+/** Latitude from the altitude of the Pole Star, which is about the same. */
 function ByPolaris() {
   const t = useText();
   const [altitude, setAltitude] = useState<number | null>(null);
@@ -111,6 +113,7 @@ function ByPolaris() {
   );
 }
 
+/** Latitude from the time between sunrise and sunset. */
 function ByDayLength() {
   const t = useText();
   const { place, nowMs } = useSightPlace();

@@ -104,6 +104,7 @@ export const offTrackDistanceNm = (distanceNm: number, errorDeg: number): number
 export const currentSetAngleDeg = (currentKn: number, boatKn: number): number =>
   boatKn < 0.1 ? 0 : Math.atan(currentKn / boatKn) / RAD;
 
+/** The sun's bearing, and how far the compass is off. */
 export interface CompassCheckResult {
   sunTrueBearing: number;
   /** Degrees by which the compass reads too high, against true and against magnetic north. */

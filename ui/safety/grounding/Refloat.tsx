@@ -78,6 +78,7 @@ export function Refloat({ stop }: { stop: Stop }) {
   );
 }
 
+/** The tide now and the height needed, and when the boat can float. */
 function Plan({ plan, isApproximate, now }: { plan: RefloatPlan; isApproximate: boolean; now: number }) {
   const t = useText();
   const language = useContentLanguage();

@@ -13,6 +13,7 @@ export type GroundingSettings = v.InferOutput<typeof GroundingSettings>;
 export const Stop = v.object({ lat: v.number(), lng: v.number(), at: v.number() });
 export type Stop = v.InferOutput<typeof Stop>;
 
+/** Whether the boat moves, stands still or may be aground. */
 export interface Motion {
   /** Null while the boat moves. */
   stop: Stop | null;

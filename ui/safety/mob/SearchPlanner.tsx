@@ -34,8 +34,8 @@ export function SearchPlanner() {
   const category = useManOverboard((s) => s.event?.sarCategory);
   const drift = useMobSearch()?.drift;
   const pattern = useManOverboard((s) => s.pattern);
-  const [spacing, setSpacing] = useState<number | string>(TRACK_SPACING_M.first);
-  const [legs, setLegs] = useState<number | string>(LEGS.first);
+  const [spacing, setSpacing] = useState<number | string>(TRACK_SPACING_M.initial);
+  const [legs, setLegs] = useState<number | string>(LEGS.initial);
   const choose = (type: SearchPatternType) =>
     setSearchPattern({
       type,

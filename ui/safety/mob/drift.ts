@@ -46,6 +46,7 @@ export interface DriftInputs {
   current: MeanCurrent | null;
 }
 
+/** A current, or the mean of several. */
 interface MeanCurrent {
   speedKn: number;
   toDeg: number;

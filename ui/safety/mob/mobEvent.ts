@@ -141,6 +141,7 @@ function sailedSinceCheckInM(event: MobEvent): number {
   return haversineMeters(position.lat, position.lng, mark.lat, mark.lng);
 }
 
+/** The way back to the mark, and where to search. */
 export interface MobSearch {
   /** Time in the water; null when a damaged record has lost the time of the alarm. */
   elapsedSec: number | null;

@@ -20,14 +20,14 @@ export interface SearchPatternPoint extends LatLng {
   cumulativeM: number;
 }
 
-export const TRACK_SPACING_M = { min: 50, max: 2000, first: 200, step: 50 };
-export const LEGS = { min: 4, max: 60, first: 12, step: 1 };
+export const TRACK_SPACING_M = { min: 50, max: 2000, initial: 200, step: 50 };
+export const LEGS = { min: 4, max: 60, initial: 12, step: 1 };
 
 type Bounds = typeof LEGS;
 
 /** Parses a typed number and keeps it within its bounds. An empty field, or 0, gives the default. */
-export const bounded = (typed: number | string, { min, max, first }: Bounds) =>
-  Math.max(min, Math.min(max, Number(typed) || first));
+export const bounded = (typed: number | string, { min, max, initial }: Bounds) =>
+  Math.max(min, Math.min(max, Number(typed) || initial));
 
 /** The ends of the legs in sailing order. The first leg begins at the datum, which isn't among them. */
 export function searchPatternWaypoints(datum: LatLng, config: SearchPatternConfig): SearchPatternPoint[] {

@@ -99,12 +99,14 @@ export const useManOverboard = create<ManOverboard>()(() => ({
 
 const set = useManOverboard.setState;
 
+/** Takes over a new or changed event, starts or ends the alarm, and stores the event. */
 function setEvent(event: MobEvent | null) {
   set({ event });
   setAlarm(alarmFor(event), event !== null); // before anything that could fail
   storeEvent(event);
 }
 
+/** Stores the event, or removes the stored one, unless a demonstration runs. */
 function storeEvent(event: MobEvent | null) {
   if (useBoat.getState().isSimulated) return;
   set({ isStored: event !== null && storedEvent.write(event) });

@@ -26,6 +26,7 @@ export const WATCHKEEPING_DEFAULTS = v.parse(WatchkeepingSettings, {});
 /** Armed until a check-in is due; then the soft beep, the loud alarm, and at last the man-overboard alarm. */
 export type WatchPhase = 'idle' | 'armed' | 'prealarm' | 'alarm' | 'triggered';
 
+/** The state of the watch timer. */
 export interface WatchState {
   phase: WatchPhase;
   /** Until the next check-in is due, and since it was. */

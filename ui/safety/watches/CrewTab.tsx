@@ -67,6 +67,7 @@ export function CrewTab() {
   );
 }
 
+/** A crew member with role and night preference. */
 function Member({ member }: { member: WatchCrewMember }) {
   const t = useText();
   const { id, name, role, nightPref, color } = member;

@@ -39,6 +39,7 @@ export function ReviewTab({ schedule, violations, onOpen }: ReviewTabProps) {
   );
 }
 
+/** Each crew member's hours, the rest violations, and the watches in heavy weather. */
 function Review({
   schedule: { slots, crew },
   violations,

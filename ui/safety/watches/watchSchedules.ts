@@ -74,6 +74,7 @@ export type ScheduleFit = 'fits' | 'unsure' | 'outdated';
 /** With a later departure than that, the watches no longer fit. */
 const LATE_MS = 2 * HOUR_MS;
 
+/** The active route, with which a schedule is compared. */
 interface RouteNow {
   madeFor: MadeFor;
   /** The boat has left the route's start; null while its position is unknown. */

@@ -48,6 +48,7 @@ function combinedList(answers: SourceAnswers): SourceList {
   };
 }
 
+/** Loads one source's list. A slow service may answer twice: first from the cache, then with a new list. */
 async function load(source: WarningSource, skipsCache: boolean): Promise<void> {
   nextLoadMs.set(source.id, Number.POSITIVE_INFINITY);
   const answers: (Settled<NavWarning[]> | undefined)[] = source.requests.map(() => undefined);
@@ -63,10 +64,10 @@ async function load(source: WarningSource, skipsCache: boolean): Promise<void> {
   );
 }
 
-async function loadAll(sources: readonly WarningSource[], isAnew = false): Promise<void> {
+async function loadAll(sources: readonly WarningSource[], skipsCache = false): Promise<void> {
   if (sources.length === 0) return;
   useNavWarnings.setState({ loading: true });
-  await Promise.all(sources.map((source) => load(source, isAnew)));
+  await Promise.all(sources.map((source) => load(source, skipsCache)));
   useNavWarnings.setState({ loading: false });
 }
 

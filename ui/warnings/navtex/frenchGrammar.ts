@@ -99,6 +99,7 @@ function feminineOf(adjective: string): string {
   return FEMININE_FORMS[adjective] ?? adjective.replace(end, feminine);
 }
 
+/** An adjective in the gender and number of its noun. */
 function inflected(adjective: string, { isFeminine, isPlural }: Noun): string {
   const form = isFeminine ? feminineOf(adjective) : adjective;
   if (!isPlural || /[sx]$/.test(form)) return form;

@@ -70,6 +70,7 @@ export function navtexMessagesIn(text: string): string[] {
 /** Makes the ids unique within a millisecond, for the whole program. */
 let messageCount = 0;
 
+/** How, when and where a message was received. */
 interface Reception extends Pick<NavtexMessage, 'origin'> {
   now: number;
   boat: LatLng | null;
