@@ -228,14 +228,14 @@ export function openAnchorAlarm(): () => void {
   const checkAnchor = () => useAnchorAlarm.getState().anchor && check();
   const timer = setInterval(checkAnchor, ANCHOR_CHECK_INTERVAL_MS);
   const unsubscribeFromStorage = followOtherWindows(KEY, followStoredAnchor);
-  const unsubscribe = onChangeOf(useBoat, ({ isSimulated, newest }, before) => {
+  const unsubscribeFromBoat = onChangeOf(useBoat, ({ isSimulated, newest }, before) => {
     if (!isSimulated && before.isSimulated) setAnchor(storedAnchor.read());
     else if (newest !== before.newest) checkAnchor();
   });
   return () => {
     clearInterval(timer);
     unsubscribeFromStorage();
-    unsubscribe();
+    unsubscribeFromBoat();
     setAlarm(ANCHOR_DRAGS, false);
     setAlarm(ANCHOR_BLIND, false);
     keepAwake('anchor', false);

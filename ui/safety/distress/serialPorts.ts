@@ -140,10 +140,7 @@ function setReceiver(port: SerialPort) {
   storedReceiver.write({ ...port.getInfo(), isExpected: true });
 }
 
-/**
- * Finds the receiver's stored port after a restart or when it is plugged in again. Null when it isn't clear which it
- * is.
- */
+/** Finds the stored port again, after a restart or when the receiver is plugged in. Null if it is ambiguous. */
 export async function findReceiver(): Promise<SerialPort | null> {
   const storedName = storedReceiver.read();
   if (!storedName || receiverPort) return null;

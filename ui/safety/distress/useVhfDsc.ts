@@ -235,8 +235,8 @@ export function endHold(atMs = performance.now()): void {
 }
 
 /**
- * Opens the distress panel, which shows the call's outcome. In a small window, where the sidebar would cover the
- * chart, it stays as it is: the outcome also appears beside the button.
+ * Opens the distress panel, which shows the call's outcome. In a small window a closed sidebar stays closed, because it
+ * would take half of the chart: the outcome also appears beside the button.
  */
 function showOutcome() {
   if (isSidebarBelow()) chooseTab('safety/distress');

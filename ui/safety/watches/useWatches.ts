@@ -107,7 +107,7 @@ export function shownSchedule(watches: Watches): Schedule | null {
     : schedule;
 }
 
-/** Updates the weather of a schedule's watches by the newest forecast. Null keeps that of the time when it was made. */
+/** Updates the weather of a schedule's watches by the newest forecast. With null it keeps the one it was made with. */
 export function scheduleInWeather(schedule: Schedule, parts: WatchedPassage['parts'] | null): Schedule {
   const { slots, crew, addsOnCallCrew } = schedule;
   const present = slotsInPresentWeather(slots, parts);

@@ -42,10 +42,7 @@ export const followNavtexHistory = () =>
 
 export const setText = (text: string) => set({ text });
 
-/**
- * The boat's last position if it is less than a day old: with it the station can be found, because only near ones are
- * received.
- */
+/** The boat's last position if it is less than a day old. It identifies the station, because only near ones are received. */
 function recentBoatPosition(now: number) {
   const { position, isSimulated } = useBoat.getState();
   return position && !isSimulated && Math.abs(now - position.at) < DAY_MS ? position : null;
