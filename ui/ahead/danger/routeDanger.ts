@@ -31,7 +31,7 @@ export interface RouteForecastAlert extends LatLng, BeyondLimits {
   timeMs: number;
   /** UTC: "2026-12-20". */
   day: string;
-  /** By `strainOf`. */
+  /** Strength of the weather against the sailor's danger limits: 1 reaches one. See `strainOf`. */
   strain: number;
   /** The boat is there at that hour; else the weather is there while she is elsewhere. */
   isMet: boolean;
@@ -94,7 +94,7 @@ function unknownDays(hours: readonly HourOnLeg[]): UnknownDays[] {
 
 /** A passage, and the weather and limits that it is judged by. */
 export interface RouteToJudge {
-  /** What lies before the boat. */
+  /** The remaining passage. */
   passage: Passage;
   /** Which leg of the route the passage begins with. */
   firstLeg: number;
@@ -179,7 +179,7 @@ export function weatherToMeet(toJudge: Omit<RouteToJudge, 'onHand'>): MetWeather
 
 /** The result of checking the coming days along the whole passage. */
 export interface RouteAlertCheck extends MetWeather {
-  /** The first hour checked: today counts from then on. */
+  /** The first hour checked. Earlier hours of today don't count. */
   fromMs: number;
   /** The coming days, UTC, and those on which the whole way is known. */
   days: string[];
@@ -187,7 +187,7 @@ export interface RouteAlertCheck extends MetWeather {
   legDays: LegDay[];
   /** How far along the passage the boat gets within the forecast. */
   checkedNm: number;
-  /** Until then every hour is known everywhere; null where one of the first is not. */
+  /** The last hour up to which the weather is known everywhere; null if it isn't known now. */
   knownUntilMs: number | null;
   /** The values judged, to show their source and age. Empty where no weather was on hand. */
   judged: (Known<unknown> | null)[];

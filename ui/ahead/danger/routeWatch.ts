@@ -66,7 +66,7 @@ export function isStillForecast(change: RouteWeatherAlert, onHand: WeatherOnHand
 export interface NotifiableWeather extends LatLng {
   timeMs: number;
   severity: 'danger' | 'warning';
-  /** By `strainOf`. */
+  /** Strength of the weather against the sailor's danger limits. See `strainOf`. */
   strain: number;
   /** Threatens the boat where she lies. It never counts as the same danger as weather on her way. */
   isAtAnchor?: boolean;

@@ -14,15 +14,15 @@ import type { NotifiedDanger, RouteWeatherAlert } from './routeWatch';
 export interface RouteFindings extends MetWeather {
   /** Weather that the newest forecast shows clearly worse than the one before. */
   changes: readonly RouteWeatherAlert[];
-  /** Where the boat is; before the departure the waypoint that she leaves from. */
+  /** Start of the remaining passage: the boat's position, or before the departure the first waypoint. */
   place: LatLng;
   /** The remaining passage, hour by hour. */
   passage: Passage;
   /** Which leg of the route the passage begins with. */
   firstLeg: number;
-  /** Reckoned from where the boat is; else from the planned departure. */
+  /** The passage starts at the boat's position, not at the planned departure. */
   isUnderWay: boolean;
-  /** Under way, and making way. */
+  /** The boat is sailing, not lying in harbour or at anchor. */
   isSailing: boolean;
   /** Rising wind, falling pressure and other signs where the boat will be. */
   predictiveAlerts: readonly PredictiveAlert[];
@@ -91,7 +91,7 @@ export const notifiedDangers = storedValue<NotifiedDanger[]>(
   [],
 );
 
-/** False only when the whole passage was checked in a new forecast and nothing was found. */
+/** Whether the running watch has anything to show. If not, it has checked the whole passage and found nothing. */
 export const hasWatchNews = ({ isRunning, findings }: RouteWatch) =>
   isRunning &&
   (!findings ||
