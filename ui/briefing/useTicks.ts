@@ -19,6 +19,7 @@ interface TicksStore {
   clear(routeId: string): void;
 }
 
+/** The ticks of the passage checklists. */
 export const useTicks = create<TicksStore>()((set, get) => {
   const setTicks = (routeId: string, ticks: Ticks) => {
     const others = withoutKey(get().byRoute, routeId);

@@ -5,6 +5,7 @@ import type { Shown } from '../../core/session/useShown';
 import { oldestOf, type WeatherHere } from '../../weather/at/weatherAt';
 import { type Comfort, comfortIndex, type SeaOfDay } from '../../weather/seaState';
 
+/** The comfort of the sea at a place, with the values it is based on. */
 export interface ComfortAtPlace {
   rating: Comfort & { index: number };
   sea: SeaOfDay;

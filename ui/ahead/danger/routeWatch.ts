@@ -87,6 +87,7 @@ const REMINDER_PART = 1 / 4;
 const LONG_NOTICE_MS = 48 * HOUR_MS;
 const MAX_REMEMBERED = 100;
 
+/** Whether two pieces of weather are close enough in time and place to be the same storm. */
 export const isSameWeather = (a: LatLng & { timeMs: number }, b: LatLng & { timeMs: number }) =>
   Math.abs(a.timeMs - b.timeMs) <= SAME_STORM_MS && haversineNm(a.lat, a.lng, b.lat, b.lng) <= SAME_STORM_NM;
 

@@ -16,6 +16,7 @@ import type { RouteFindings } from './useRouteWatch';
 export const placeAndHour = ({ lat, lng, timeMs }: { lat: number; lng: number; timeMs: number }) =>
   `${formatLatLng2(lat, lng)}, ${dayAndClockText(timeMs, contentLanguage())}`;
 
+/** "Wind 38 kts · Waves 4 m": what passes the sailor's limits. */
 export const reasonsText = ({ reasons }: Pick<RouteForecastAlert, 'reasons'>, t: TextLookup) =>
   reasons.map(({ text, values }) => t(text, values)).join(' · ');
 
@@ -43,6 +44,7 @@ export function unknownText({ waypointIndex, days, missingParts }: UnknownDays, 
   return t(weather.notJudgedAt, { place, days: `${dates} (${parts})` });
 }
 
+/** A finding of the route watch as text. */
 export interface NewsLine {
   severity: 'danger' | 'warning';
   text: string;

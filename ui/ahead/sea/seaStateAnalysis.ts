@@ -150,6 +150,7 @@ export function buildSeaStatePromptContext(
   return [`## Sea state forecast at ${waypointName}`, ...blocks].join('\n\n');
 }
 
+/** The request for the language model to explain the coming days. */
 export const seaStateRequest = (
   context: string,
   language: ContentLanguage,

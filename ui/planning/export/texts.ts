@@ -1,5 +1,6 @@
 import { defineTexts } from '../../core/i18n/texts';
 
+/** The export of routes to files and plotters. */
 export const routeStats = defineTexts({
   exports: ['Take the route along', 'Emporter la route'],
   exportGpx: ['Export GPX', 'Exporter GPX'],
@@ -65,6 +66,7 @@ export const sendFailures = defineTexts({
   unreadable: ['The bridge’s answer is unreadable.', 'La réponse de la passerelle est illisible.'],
 });
 
+/** The question before a route that crosses land is exported. */
 export const landQuestion = defineTexts({
   title: ['This route crosses land', 'Cette route traverse la terre'],
   body: {

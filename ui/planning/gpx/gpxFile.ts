@@ -1,5 +1,6 @@
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 
+/** A waypoint in a file, with its name and remark if there are any. */
 export type NamedPosition = LatLng & { name?: string; note?: string };
 
 export const DEFAULT_ROUTE_NAME = 'Brivanta Route';

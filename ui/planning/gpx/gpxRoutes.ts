@@ -3,6 +3,7 @@ import { foldLongitude } from '../../../common/sphere';
 import type { UserWaypoint } from '../routes/userRoute';
 import { thinnedPath } from './thinnedPath';
 
+/** A route read from a GPX file. */
 export interface GpxRouteImport {
   name: string;
   waypoints: UserWaypoint[];

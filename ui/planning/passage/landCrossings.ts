@@ -10,6 +10,7 @@ export interface LegOverLand {
   land: readonly Stretch[];
 }
 
+/** "WPT 1 → 2" */
 export const legName = ({ legIndex }: Pick<LegOverLand, 'legIndex'>) =>
   `WPT ${legIndex + 1} → ${legIndex + 2}`;
 

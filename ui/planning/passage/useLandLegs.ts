@@ -16,6 +16,7 @@ interface LandLegs {
   landOn(from: LatLng, to: LatLng): readonly Stretch[] | undefined;
 }
 
+/** Results of the land check for the legs of all routes. */
 export const useLandLegs = create<LandLegs>()(() => ({ landOn: () => undefined }));
 
 /**
@@ -79,6 +80,7 @@ export interface LandOnRoute {
   isChecking: boolean;
 }
 
+/** Looks up the land on each leg of a route in the results so far. */
 export function landOnRoute(
   waypoints: readonly LatLng[],
   landOn: LandLegs['landOn'],

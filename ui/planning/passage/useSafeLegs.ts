@@ -60,6 +60,7 @@ function routedLeg(leg: SafeLeg, way: SafeRouteLeg | null | undefined): SafeLeg 
   return { ...leg, status: 'success', points: way.points, safeDistanceNm: way.distanceNm };
 }
 
+/** The legs of the active route, led round land if the sailor wants that. */
 export const useSafeLegs = create<SafeLegsStore>()((set, get) => {
   let route: readonly LatLng[] = [];
   let timer: ReturnType<typeof setTimeout> | undefined;

@@ -5,6 +5,7 @@ import type { UserWaypoint } from './userRoute';
 /** Size of the grid cells that the chart is divided into. Each has room for one mark. */
 const CELL_PX = 32;
 
+/** A waypoint with its index in the route. */
 export interface NumberedWaypoint extends UserWaypoint {
   index: number;
 }

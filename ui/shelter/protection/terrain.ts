@@ -30,6 +30,7 @@ const PLACE_COUNT = 1 + SHELTER_SECTOR_COUNT * SHELTER_PROBE_DISTANCES_M.length;
 const FullBatch = elevationsOf(SHELTER_ELEVATION_BATCH);
 const LastBatch = elevationsOf(PLACE_COUNT % SHELTER_ELEVATION_BATCH);
 
+/** The terrain around a place, as far as it could be determined. */
 export type Terrain =
   | { phase: 'ready'; sectors: readonly ShelterSector[] }
   /** Both the built-in coast and the terrain service call the place itself land, so its surroundings tell nothing. */
