@@ -13,7 +13,7 @@ interface BriefingHeadProps {
   children?: ReactNode;
 }
 
-/** A briefing's title with its buttons, of which the first fetches the forecast anew. */
+/** A briefing's title with its buttons. The first one fetches a new forecast. */
 export function BriefingHead({ title, briefing: { isLoading, retry }, children }: BriefingHeadProps) {
   const t = useText();
   return (

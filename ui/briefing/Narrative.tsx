@@ -48,7 +48,7 @@ export function useNarrative(form: BriefingForm, briefing: Briefing, facts: Brie
  * calm.
  */
 export function isCareful(text: string, { judged, isPast, check }: BriefingFacts, isWhole = true): boolean {
-  // For a departure beyond the forecast the text may tell the climate's usual weather.
+  // For a departure beyond the forecast the text may describe the climate's usual weather.
   const isUnknown = judged.reason === 'noWeather' && !check?.isTooEarly;
   return !isPast && isAsCareful(text, judged.verdict, isWhole) && !(isUnknown && callsCalm(text));
 }

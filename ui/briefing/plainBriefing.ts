@@ -1,4 +1,5 @@
 import { compass8 } from '../../common/compass';
+import { maxBy } from '../../common/maxBy';
 import { haversineNm, type LatLng } from '../../common/sphere';
 import { HOUR_MS, utcMs } from '../../common/utcTime';
 import type { RouteAlertCheck, RouteForecastAlert } from '../ahead/danger/routeDanger';
@@ -17,7 +18,7 @@ import { landCheck } from '../planning/routes/routeTexts';
 import { reasonText } from '../routing/departures/judgedDeparture';
 import type { IsochroneDepartureWindow } from '../routing/isochroneResult';
 import { gapsText } from '../routing/passage/gapsText';
-import type { Passage, PassageMoment } from '../routing/passage/reckonPassage';
+import type { Passage } from '../routing/passage/reckonPassage';
 import { isTypicalBoat } from '../routing/polar/builtinPolars';
 import { type Polar, speedsKey } from '../routing/polar/polar';
 import { polars, verdicts } from '../routing/texts';
@@ -59,16 +60,6 @@ const MAX_HOT_WAYPOINTS = 3;
 const MAX_ALERTS = 4;
 /** A smaller change of the pressure on the way counts as steady. */
 const STEADY_HPA = 5;
-
-/** The moment with the highest known value; null if none is known. */
-const highest = (
-  moments: readonly PassageMoment[],
-  amount: (moment: PassageMoment) => number | null | undefined,
-) =>
-  moments.reduce<PassageMoment | null>((max, moment) => {
-    const value = amount(moment);
-    return value != null && value > ((max && amount(max)) ?? Number.NEGATIVE_INFINITY) ? moment : max;
-  }, null);
 
 /** The reasons for the verdict, in one sentence. */
 export function verdictText(facts: BriefingFacts, language: ContentLanguage): string {
@@ -189,7 +180,7 @@ function windAndSeaLines(facts: BriefingFacts, language: ContentLanguage): strin
 
 function windLines({ moments }: Passage, language: ContentLanguage): string[] {
   const t = textsIn(language);
-  const strongest = highest(moments, ({ weather }) => weather.wind?.value.speed);
+  const strongest = maxBy(moments, ({ weather }) => weather.wind?.value.speed);
   const wind = strongest?.weather.wind?.value;
   if (!strongest || !wind) return [];
   const knots = Math.round(wind.speed);
@@ -202,7 +193,7 @@ function windLines({ moments }: Passage, language: ContentLanguage): string[] {
       time: dayAndClockText(strongest.timeMs, language),
     }),
   ];
-  const gust = highest(moments, ({ weather }) => weather.wind?.value.gust)?.weather.wind?.value.gust;
+  const gust = maxBy(moments, ({ weather }) => weather.wind?.value.gust)?.weather.wind?.value.gust;
   if (gust != null) lines.push(t(texts.gusts, { gust: Math.round(gust) }));
   if (moments.some(({ weather }) => weather.wind && weather.wind.value.gust === null))
     lines.push(t(texts.gustsUnknown));
@@ -210,7 +201,7 @@ function windLines({ moments }: Passage, language: ContentLanguage): string[] {
 }
 
 function seaLines({ moments }: Passage, language: ContentLanguage): string[] {
-  const roughest = highest(moments, ({ weather }) => weather.sea?.value.height);
+  const roughest = maxBy(moments, ({ weather }) => weather.sea?.value.height);
   if (!roughest?.weather.sea) return [];
   const isKnownThroughout = moments.every(({ weather }) => weather.sea);
   const height = formatNumber(roughest.weather.sea.value.height, 1, language);

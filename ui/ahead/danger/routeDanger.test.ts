@@ -110,7 +110,7 @@ test.each([
   { why: 'one that ends beside a sample', legsNm: [102], samplesNm: [0, 50, 100] },
   { why: 'legs that hold none', legsNm: [30, 30, 20, 30], samplesNm: [0, 50, 100, 110] },
   { why: 'a doubled waypoint', legsNm: [60, 0, 30], samplesNm: [0, 50, 90] },
-])('samples stand every 50 NM on $why', ({ legsNm, samplesNm }) => {
+])('samples lie every 50 NM along $why', ({ legsNm, samplesNm }) => {
   const NM_PER_DEGREE = haversineNm(0, 0, 1, 0);
   const ends = [0, ...legsNm.map((_, i) => legsNm.slice(0, i + 1).reduce((sum, nm) => sum + nm))];
   const samples = resampleRouteEveryNm(

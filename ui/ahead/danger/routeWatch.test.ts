@@ -67,7 +67,7 @@ test.each([
   ({ checks, notified }) => expect(notifiedAt(checks)).toEqual(notified),
 );
 
-test('a new forecast that shows the passage worse is a change, another source that does so is none', () => {
+test('worse weather on the passage is a change only if it comes from a new forecast of the same source', () => {
   const place = { lat: 46, lng: -7 };
   const onHand = (windKn: number, hPa: number, fetchedAt: number): WeatherOnHand => ({
     file: null,

@@ -1,3 +1,4 @@
+import { maxBy } from '../../../common/maxBy';
 import { utcDate } from '../../../common/utcTime';
 import { canClear, type Known, type WeatherHour } from '../../weather/at/weatherAt';
 import { type CrossSea, crossSeaOf } from '../../weather/crossSea';
@@ -48,10 +49,6 @@ function seaHourOf({ sea }: WeatherHour): SeaHour | null {
     steep: waveSteepness(height, period ?? 0),
   };
 }
-
-/** The item with the highest value, of equals the first. */
-const maxBy = <T>(items: readonly T[], amountOf: (item: T) => number): T | null =>
-  items.reduce<T | null>((max, item) => (max === null || amountOf(item) > amountOf(max) ? item : max), null);
 
 /** Groups the hours of a place by day, in the order of time. */
 export function seaDays(hours: readonly WeatherHour[], nowMs: number): SeaDay[] {

@@ -1,3 +1,4 @@
+import { maxBy } from '../../../common/maxBy';
 import { utcMs } from '../../../common/utcTime';
 import type { ContentLanguage } from '../../core/i18n/language';
 import { type TextLookup, textsIn } from '../../core/i18n/texts';
@@ -67,10 +68,7 @@ export function summarizeMarineTrend(
     risksOfDays[i]?.length ? [`${name(day)}${t(common.colon)} ${risksOfDays[i].join(' · ')}`] : [],
   );
   const knownDays = days.flatMap((day) => (day.comfort === null ? [] : [{ day, comfort: day.comfort }]));
-  const best = knownDays.reduce<(typeof knownDays)[0] | null>(
-    (bestSoFar, next) => (bestSoFar && bestSoFar.comfort >= next.comfort ? bestSoFar : next),
-    null,
-  );
+  const best = maxBy(knownDays, ({ comfort }) => comfort);
   const middle = Math.ceil(knownDays.length / 2);
   const laterDays = knownDays.slice(middle);
   const change = laterDays.length > 0 ? meanComfort(laterDays) - meanComfort(knownDays.slice(0, middle)) : 0;

@@ -1,3 +1,4 @@
+import { maxBy } from '../../../common/maxBy';
 import { HOUR_MS } from '../../../common/utcTime';
 import { pause } from '../../core/net/pause';
 import { rankedDepartures } from '../../routing/departures/judgedDeparture';
@@ -57,8 +58,8 @@ function worstHours({ moments }: Passage, limits: AlertThresholds): PassageMomen
   const worst = worstOf(moments, limits);
   if (!worst) return [];
   const others = CLEARLY_MORE.flatMap(({ amountOf, difference }) => {
-    const highest = moments.reduce((max, moment) => (amountOf(moment) > amountOf(max) ? moment : max), worst);
-    return amountOf(highest) >= amountOf(worst) + difference ? [highest] : [];
+    const highest = maxBy(moments, amountOf);
+    return highest && amountOf(highest) >= amountOf(worst) + difference ? [highest] : [];
   });
   return [worst, ...others];
 }

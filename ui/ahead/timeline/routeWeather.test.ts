@@ -62,7 +62,7 @@ test('the worst hour of a leg is listed between its waypoints only if it is wors
 });
 
 test('hours without a known wind are counted', () => {
-  const passage = reckonPassage(toReckon(places().slice(0, 3))); // each speaks for half a degree
+  const passage = reckonPassage(toReckon(places().slice(0, 3))); // each is valid for half a degree
   const unknown = unknownOnTheWay(passage, 'wind');
   expect(unknown?.hours).toBeGreaterThan(4);
   expect(unknown?.hours).toBeLessThan(6);

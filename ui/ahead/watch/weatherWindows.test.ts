@@ -23,7 +23,7 @@ function week(hourAt: HourAt, fetchedAt = START) {
   return everyHour({ file: null, areas: [], points, climatology: null }, place, START, 48);
 }
 
-/** A storm, with a fair spell of so many hours from the tenth hour on. */
+/** Two days of storm with a fair spell that begins in the tenth hour. */
 const fairFor =
   (hours: number, fair: ReturnType<HourAt> = {}): HourAt =>
   (hour) =>

@@ -1,3 +1,4 @@
+import { maxBy } from '../../../common/maxBy';
 import { HOUR_MS } from '../../../common/utcTime';
 import { canClear, type WeatherHour } from '../../weather/at/weatherAt';
 import type { WaveState } from '../../weather/passage/weatherGrid';
@@ -61,10 +62,7 @@ export const NIGHT_HOURS = 24;
 
 /** The hour with the lowest score, the first one if several are equal. Null if no wind is known. */
 export const leastSheltered = (hours: readonly ProtectionHour[]): ProtectionHour | null =>
-  hours.reduce<ProtectionHour | null>((least, hour) => {
-    if (!hour.scores) return least;
-    return !least?.scores || hour.scores.overallScore < least.scores.overallScore ? hour : least;
-  }, null);
+  maxBy(hours, ({ scores }) => scores && -scores.overallScore);
 
 /** Whether the wind is known for all 24 hours from a forecast of today. A missing hour could hold a gale. */
 export const isNightKnown = (hours: readonly WeatherHour[], nowMs: number): boolean =>

@@ -131,6 +131,7 @@ function NoDangerKnown() {
   );
 }
 
+/** The danger ahead with its distance, place, time and reasons. */
 export function DangerAheadCard({ danger: { alert, distanceFromBoatNm } }: { danger: DangerZone }) {
   const t = useText();
   const language = useContentLanguage();

@@ -1,10 +1,10 @@
+import { maxBy } from '../../../common/maxBy';
 import { haversineNm, initialBearingDeg, type LatLng, pathLengthNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { RouteForecastAlert } from '../../ahead/danger/routeDanger';
 import type { KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
 import { distanceToSegmentNm } from '../../harbours/pilot/nearbyPois';
 import type { WeatherHour } from '../../weather/at/weatherAt';
-import type { Wind } from '../../weather/passage/weatherGrid';
 import { PROTECTION_ALERT_THRESHOLD } from '../protection/alertThreshold';
 import { dominantSea, isNightKnown, leastSheltered, protectionHours } from '../protection/protection';
 import type { ShelterSector } from '../protection/sectors';
@@ -79,10 +79,6 @@ export function evaluateShelterCandidate(
 ): ShelterCandidate {
   const from = harbour.way[0] ?? harbour;
   const winds = hours.flatMap(({ wind }) => wind?.value ?? []);
-  const strongestWind = winds.reduce<Wind | null>(
-    (strongest, wind) => (!strongest || wind.speed > strongest.speed ? wind : strongest),
-    null,
-  );
   const waveHeights = hours.flatMap(({ sea }) =>
     sea ? [dominantSea(sea.value)?.heightM ?? sea.value.height] : [],
   );
@@ -99,7 +95,7 @@ export function evaluateShelterCandidate(
     met,
     isWayKnown,
     isStayKnown,
-    arrivalWind: strongestWind,
+    arrivalWind: maxBy(winds, ({ speed }) => speed),
     arrivalWaves: waveHeights.length > 0 ? { height: Math.max(...waveHeights) } : null,
     protectionScore: harbour.kind === 'anchorage' && isScoreValid ? lowestScore : null,
     rank: 0,
