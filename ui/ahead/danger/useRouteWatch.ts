@@ -7,8 +7,9 @@ import type { Passage } from '../../routing/passage/reckonPassage';
 import type { ForecastConfidence } from '../watch/forecastConfidence';
 import type { PredictiveAlert } from '../watch/predictiveAlerts';
 import type { WindowsFound } from '../watch/windowsToLeave';
+import type { RouteWeatherAlert } from './forecastChanges';
 import type { MetWeather, RouteForecastAlert } from './routeDanger';
-import type { NotifiedDanger, RouteWeatherAlert } from './routeWatch';
+import type { NotifiedDanger } from './weatherToNotify';
 
 /** What a check of the route watch found on the remaining passage. */
 export interface RouteFindings extends MetWeather {

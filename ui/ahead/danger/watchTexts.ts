@@ -6,11 +6,11 @@ import type { TextLookup } from '../../core/i18n/texts';
 import { dayAndClockText, dayText } from '../../core/i18n/times';
 import { judgedParts } from '../../weather/assessmentTexts';
 import type { PredictiveAlert } from '../watch/predictiveAlerts';
+import type { RouteWeatherAlert } from './forecastChanges';
 import { type RouteForecastAlert, type UnknownDays, worstFirst } from './routeDanger';
-import type { RouteWeatherAlert } from './routeWatch';
-import { isSameWeather } from './routeWatch';
 import { watch, weather } from './texts';
 import type { RouteFindings } from './useRouteWatch';
+import { isSameWeather } from './weatherToNotify';
 
 /** "46.00°N 6.98°W, Fri 25 Dec 06:00 UTC" */
 export const placeAndHour = ({ lat, lng, timeMs }: { lat: number; lng: number; timeMs: number }) =>

@@ -15,7 +15,7 @@ import { useNow } from '../../core/kit/useNow';
 import { showPlace } from '../../core/session/useFlyTo';
 import { severityColours } from '../../weather/severity';
 import danger from '../danger/danger.module.css';
-import type { RouteWeatherAlert } from '../danger/routeWatch';
+import type { RouteWeatherAlert } from '../danger/forecastChanges';
 import { watch } from '../danger/texts';
 import { isWatchWanted, type RouteFindings, useRouteWatch } from '../danger/useRouteWatch';
 import { useShelterConfig } from '../danger/useShelterConfig';

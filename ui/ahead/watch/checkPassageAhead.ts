@@ -17,8 +17,8 @@ import {
 import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { everyHour, type WeatherOnHand } from '../../weather/at/weatherAt';
+import { isStillForecast, worsenedSince } from '../danger/forecastChanges';
 import { weatherToMeet } from '../danger/routeDanger';
-import { isStillForecast, worsenedSince } from '../danger/routeWatch';
 import type { RouteFindings } from '../danger/useRouteWatch';
 import { hasArrived } from './checkCoverage';
 import { type ForecastConfidence, forecastConfidence } from './forecastConfidence';

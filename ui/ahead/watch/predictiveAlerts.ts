@@ -12,7 +12,7 @@ import {
   type WeatherAnomaly,
 } from '../../weather/anomalies/anomalies';
 import { everyHour, type WeatherHour, type WeatherOnHand } from '../../weather/at/weatherAt';
-import { isSameWeather } from '../danger/routeWatch';
+import { isSameWeather } from '../danger/weatherToNotify';
 import { predictive } from './predictiveTexts';
 
 export type PredictiveAlertType =

@@ -1,7 +1,7 @@
 import { HOUR_MS } from '../../../common/utcTime';
-import { hasBecomeWorse, isSameWeather } from '../../ahead/danger/routeWatch';
 import { onRouteCheck } from '../../ahead/danger/useRouteWatch';
 import { useShelterConfig } from '../../ahead/danger/useShelterConfig';
+import { hasBecomeWorse, isSameWeather } from '../../ahead/danger/weatherToNotify';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { setOverlay } from '../../core/session/overlays';
 import { useBoat } from '../../core/session/useBoat';
