@@ -16,8 +16,8 @@ import { storedValue } from '../../core/store/storedValue';
 import { isSunUp } from '../../geo/time/sun';
 import { logDarkVessel } from '../../logbook/automatic/logDarkVessel';
 import { attitudeNow } from '../../onboard/ship/attitudeNow';
-import { useAisFeeds } from '../../traffic/ais/aisFeeds';
-import { lackOfAis } from '../../traffic/ais/lackOfShips';
+import { aisObstacle } from '../../traffic/ais/aisObstacles';
+import { useAisFeeds } from '../../traffic/ais/useAisFeeds';
 import { useAisVessels } from '../../traffic/ais/useAisVessels';
 import { keepCamera, withoutSecrets } from '../camera/cameraConfig';
 import { openDetectionProgram, startDetectionProgram, useDetectionProgram } from '../camera/detectionProgram';
@@ -104,7 +104,7 @@ export function watchCamera(): () => void {
 
 function setRunning(running: boolean) {
   set({ running });
-  useAisFeeds.setState({ isWatchedFor: running });
+  useAisFeeds.setState({ isNeededByCamera: running });
   follow();
 }
 
@@ -222,7 +222,7 @@ function lackOfBearings(heading: number | null, detections: readonly Detection[]
 function obstacle(noBearings: Text | null, position: LatLng | null, at: number): Text | null {
   const { heardAt, heardSince } = useAisVessels.getState();
   const isSilent = at - (heardAt ?? 0) > AIS_SILENCE_MS;
-  const lack = lackOfAis(at) ?? (isSilent ? comparison.silent : null);
+  const lack = aisObstacle(at) ?? (isSilent ? comparison.silent : null);
   if (lack) {
     lackedAt = at;
     return lack;

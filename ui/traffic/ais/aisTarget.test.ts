@@ -14,7 +14,7 @@ const target: AisTarget = {
   timestamp: 0,
 };
 
-test('a ship goes on as it last told, also across 180°; without a course it stays where it was', () => {
+test('dead reckoning moves a ship along its course, also across 180°, and not without a course', () => {
   const later = reckonedOn(target, 30 * 60_000);
   expect(later.lat).toBeCloseTo(0, 5);
   expect(later.lng).toBeCloseTo(-179.95, 3); // 6 NM on
@@ -31,7 +31,7 @@ test.each([
   expect(aisVesselTypeLabel(code)).toEqual(expect.arrayContaining([label])),
 );
 
-test('a beacon in distress is no ship', () => {
+test('a distress beacon is told from a ship by its MMSI', () => {
   expect(distressBeacon(972123456)).toEqual(expect.arrayContaining(['Distress: person in the water']));
   expect(distressBeacon(227000001)).toBeNull();
 });

@@ -7,11 +7,12 @@ import type { Encounter } from '../collision/encounters';
 import { ais } from '../texts';
 import { AIS_FADED_AGE_MS, type AisTarget, aisVesselColor, aisVesselTypeLabel } from './aisTarget';
 
+/** A ship on the chart, with the age of its last report. */
 export interface ShownShip extends AisTarget {
   ageMs: number;
 }
 
-/** What the chart tells of a ship, and of the encounter with it if there is one. */
+/** The tooltip of a ship, with its CPA and the rule that applies if it comes near the boat. */
 export function aisTooltipHtml(ship: ShownShip, encounter: Encounter | undefined, t: TextLookup): string {
   const { mmsi, name, sog, cog, vesselType, ageMs } = ship;
   const seconds = Math.round(ageMs / 1000);

@@ -12,7 +12,7 @@ const ship = (east: number, north: number, cog: number, sog: number) => ({
 test.each([
   // 6 NM apart, closing at 6 + 12 kn
   { why: 'from ahead', target: ship(0.1, 6, 180, 12), sog: 6, cpa: 0.1, tcpa: 20 },
-  // both 5 NM from where their ways cross
+  // both 5 NM from where their courses cross
   { why: 'from starboard', target: ship(5, 5, 270, 10), sog: 10, cpa: 0, tcpa: 30 },
   // 2 NM at 16 - 10 kn
   { why: 'from astern', target: ship(0.3, -2, 0, 16), sog: 10, cpa: 0.3, tcpa: 20 },
