@@ -44,9 +44,9 @@ const velocity = ({ cog, sog }: Moving): [east: number, north: number] => [
 ];
 
 /** The closest approach of two vessels when both hold course and speed. */
-export function computeCpaTcpa(own: Moving, target: Moving): CpaResult {
-  const [dx, dy] = offsetNm(own, target);
-  const [ownEast, ownNorth] = velocity(own);
+export function computeCpaTcpa(ownShip: Moving, target: Moving): CpaResult {
+  const [dx, dy] = offsetNm(ownShip, target);
+  const [ownEast, ownNorth] = velocity(ownShip);
   const [east, north] = velocity(target);
   const vx = east - ownEast;
   const vy = north - ownNorth;
@@ -59,7 +59,7 @@ export function computeCpaTcpa(own: Moving, target: Moving): CpaResult {
     cpa: Math.hypot(cpaEast, cpaNorth),
     tcpa,
     cpaLat: target.lat + (north * tcpa) / 60,
-    cpaLng: foldLongitude(target.lng + (east * tcpa) / (60 * Math.cos(degToRad(own.lat)))),
+    cpaLng: foldLongitude(target.lng + (east * tcpa) / (60 * Math.cos(degToRad(ownShip.lat)))),
     cpaBearing: directionOf(cpaEast, cpaNorth),
     rangeNm,
     bearing: directionOf(dx, dy),

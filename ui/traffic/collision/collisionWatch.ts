@@ -37,22 +37,22 @@ interface Watch {
 /** Looks every two seconds for ships that will come near, publishes them and sounds the alarms. */
 function startWatch(): Watch {
   const blindAlarm = openBlindAlarm();
-  let own: OwnMovement | null = null;
+  let ownShip: OwnMovement | null = null;
   let encounters: readonly Encounter[] = [];
 
   function look() {
     const now = Date.now();
     const boat = useBoat.getState();
-    own = nextOwnMovement(own, boat, now);
-    const obstacle = movementObstacle(own, boat, now) ?? (boat.isSimulated ? null : aisObstacle(now));
+    ownShip = nextOwnMovement(ownShip, boat, now);
+    const obstacle = movementObstacle(ownShip, boat, now) ?? (boat.isSimulated ? null : aisObstacle(now));
     const isAnchored = useAnchorAlarm.getState().anchor !== null;
-    const isSlow = (own?.smoothed.speed ?? boat.speed ?? OWN_MIN_KN) < OWN_MIN_KN;
+    const isSlow = (ownShip?.smoothed.speed ?? boat.speed ?? OWN_MIN_KN) < OWN_MIN_KN;
     blindAlarm.update(obstacle, boat, isSlow || isAnchored, isAnchored, now);
     const isInUse = !boat.isSimulated && (obstacle === null || blindAlarm.isCountedOn());
     setInEarnest('collision', isInUse ? collision.watch : null);
     keepAwake('collision', isInUse && !isBlinding(obstacle));
-    encounters = own
-      ? encountersOf(reckonedOn(own, now), useAisVessels.getState().targets, now, encounters, {
+    encounters = ownShip
+      ? encountersOf(reckonedOn(ownShip, now), useAisVessels.getState().targets, now, encounters, {
           // The rules between vessels under way don't apply to a boat at anchor, even one that drags.
           isUnderWay: !isSlow && !isAnchored,
           isBlind: obstacle !== null,
@@ -65,7 +65,7 @@ function startWatch(): Watch {
   }
 
   function forget() {
-    own = null;
+    ownShip = null;
     encounters = [];
     ringFor([]);
   }

@@ -57,8 +57,8 @@ test.each([
     const actions = new Set<string | null>();
     let encounters: Encounter[] = [];
     for (let now = 0; now < 60 * MINUTE_MS; now += 5000) {
-      const own = reckonedOn(boat(6), now);
-      encounters = encountersOf(own, [target], now, encounters);
+      const ownShip = reckonedOn(boat(6), now);
+      encounters = encountersOf(ownShip, [target], now, encounters);
       const [encounter] = encounters;
       // In the last minute before they pass, no turn helps any more.
       if (!encounter || encounter.encounterType === 'safe' || encounter.tcpa < 1) continue;
@@ -66,7 +66,9 @@ test.each([
       actions.add(action);
       if (!action?.startsWith(TURN)) continue;
       for (const turn of [30, 60, 90])
-        expect(computeCpaTcpa({ ...own, cog: turn }, encounter).cpa).toBeGreaterThanOrEqual(encounter.cpa);
+        expect(computeCpaTcpa({ ...ownShip, cog: turn }, encounter).cpa).toBeGreaterThanOrEqual(
+          encounter.cpa,
+        );
     }
     expect([...actions]).toEqual(advice);
   },

@@ -122,13 +122,13 @@ const isFromAstern = (relativeBearing: number) =>
 const DOUBT_DEG = 15;
 
 /** Which rule applies when two vessels under engine, in sight of one another, come closer. */
-export function classifyColregEncounter(own: Moving, target: OtherShip): ColregAssessment {
-  const { bearing, cpa } = computeCpaTcpa(own, target);
-  const relativeBearing = normalizeAngle360(bearing - own.cog);
+export function classifyColregEncounter(ownShip: Moving, target: OtherShip): ColregAssessment {
+  const { bearing, cpa } = computeCpaTcpa(ownShip, target);
+  const relativeBearing = normalizeAngle360(bearing - ownShip.cog);
   const isAhead = Math.abs(normalizeAngle180(relativeBearing)) <= DOUBT_DEG;
   const headOn = isLessAble(target) ? ENCOUNTERS.lessAble : ENCOUNTERS.headOn;
   // On opposite courses ships meet or pass each other, and never cross.
-  if (angleBetween(own.cog, target.cog) >= 180 - DOUBT_DEG)
+  if (angleBetween(ownShip.cog, target.cog) >= 180 - DOUBT_DEG)
     return isAhead || cpa < CPA_DANGER_NM ? headOn : ENCOUNTERS.safe;
   if (isFromAstern(normalizeAngle360(bearing + 180 - target.cog))) return ENCOUNTERS.overtaking;
   if (isFromAstern(relativeBearing)) return ENCOUNTERS.beingOvertaken;
@@ -170,20 +170,20 @@ const LATE_NEAR_MIN = 10;
  */
 export function judgeEncounter(
   before: Judgement | null,
-  own: Moving,
+  ownShip: Moving,
   target: OtherShip,
   { cpa, tcpa, rangeNm, openingKn }: CpaResult,
 ): Judgement | null {
   if (openingKn >= 0 && rangeNm >= CPA_WARNING_NM) return null;
   if (openingKn > -2 * PAST_KN || cpa >= CPA_WARNING_NM) return before;
-  const judge = (encounter: ColregAssessment) => ({ encounter, ownCog: own.cog, cog: target.cog });
-  const present = classifyColregEncounter(own, target);
+  const judge = (encounter: ColregAssessment) => ({ encounter, ownCog: ownShip.cog, cog: target.cog });
+  const present = classifyColregEncounter(ownShip, target);
   if (before?.encounter.isGiveWay) {
-    const isSame = !isAltered(before.ownCog, own.cog) && !isAltered(before.cog, target.cog);
+    const isSame = !isAltered(before.ownCog, ownShip.cog) && !isAltered(before.cog, target.cog);
     return isSame || rangeNm < NEAR_NM || !present.isGiveWay ? before : judge(present);
   }
   // An overtaking ship is still overtaking when it is abeam.
-  const isOvertaken = before?.encounter === ENCOUNTERS.beingOvertaken && !isAltered(own.cog, target.cog);
+  const isOvertaken = before?.encounter === ENCOUNTERS.beingOvertaken && !isAltered(ownShip.cog, target.cog);
   const encounter = isOvertaken ? ENCOUNTERS.beingOvertaken : present;
   const isLate = cpa < CPA_DANGER_NM && (tcpa < LATE_MIN || (rangeNm < LATE_NM && tcpa < LATE_NEAR_MIN));
   return judge(isLate && !encounter.isGiveWay ? ENCOUNTERS.actYourself : encounter);
@@ -216,9 +216,9 @@ export const NEXT_MIN = 15;
 const NEARER_NM = 0.05;
 
 /** Whether a changed course or speed brings the boat dangerously near a third ship. */
-const endangers = (own: Moving, changed: Moving, ship: Moving) => {
+const endangers = (ownShip: Moving, changed: Moving, ship: Moving) => {
   const { cpa, tcpa } = computeCpaTcpa(changed, ship);
-  return cpa < CPA_DANGER_NM && tcpa < NEXT_MIN && cpa < computeCpaTcpa(own, ship).cpa - NEARER_NM;
+  return cpa < CPA_DANGER_NM && tcpa < NEXT_MIN && cpa < computeCpaTcpa(ownShip, ship).cpa - NEARER_NM;
 };
 
 const MANOEUVRES: readonly (Text | null)[] = [colregs.toStarboard, colregs.giveWay, colregs.slower];
@@ -236,7 +236,7 @@ interface Circumstances {
 /** What the boat should do about a ship. No manoeuvre is advised that brings it, or a third ship, nearer. */
 export function adviceFor(
   judgement: Judgement | null,
-  own: Moving,
+  ownShip: Moving,
   target: OtherShip,
   { cpa, openingKn, bearing }: CpaResult,
   { lastAction, nearby, isUnsure }: Circumstances,
@@ -245,17 +245,18 @@ export function adviceFor(
   const { encounter } = judgement;
   if (encounter === ENCOUNTERS.actYourself) {
     const isDanger = cpa < (lastAction ? LAST_ACTION_FACTOR : 1) * CPA_DANGER_NM;
-    const relativeBearing = normalizeAngle180(bearing - own.cog);
+    const relativeBearing = normalizeAngle180(bearing - ownShip.cog);
     return { ...encounter, ownAction: isDanger ? actYourselfText(relativeBearing, lastAction) : null };
   }
   if (encounter !== ENCOUNTERS.headOn && encounter !== ENCOUNTERS.giveWay) return encounter;
 
   const mayManoeuvre = !isUnsure && openingKn < -PAST_KN;
   const helps = (changed: Moving) =>
-    computeCpaTcpa(changed, target).cpa >= cpa && !nearby.some((ship) => endangers(own, changed, ship));
+    computeCpaTcpa(changed, target).cpa >= cpa && !nearby.some((ship) => endangers(ownShip, changed, ship));
   const wasTurnAdvised = lastAction === colregs.toStarboard || lastAction === colregs.giveWay;
   const turns = wasTurnAdvised || cpa < NO_SIDE_NM ? TURNS_DEG : [...SMALL_TURNS_DEG, ...TURNS_DEG];
-  const turnHelps = mayManoeuvre && turns.every((degrees) => helps({ ...own, cog: own.cog + degrees }));
+  const turnHelps =
+    mayManoeuvre && turns.every((degrees) => helps({ ...ownShip, cog: ownShip.cog + degrees }));
   const isNear = cpa < (lastAction === colregs.keepClear ? 2 : 1) * NO_SIDE_NM;
   const fallback = isNear || isUnsure || isManoeuvre(lastAction) ? colregs.keepClear : null;
   if (encounter === ENCOUNTERS.headOn) return turnHelps ? encounter : { ...encounter, ownAction: fallback };
@@ -265,7 +266,7 @@ export function adviceFor(
   const slowingHelps =
     mayManoeuvre &&
     target.sog > PAST_KN && // a ship that lies still would only be reached later
-    speedFactors.every((factor) => helps({ ...own, sog: own.sog * factor }));
+    speedFactors.every((factor) => helps({ ...ownShip, sog: ownShip.sog * factor }));
   const helpfulActions = [
     turnHelps && slowingHelps && colregs.giveWay,
     turnHelps && colregs.toStarboard,

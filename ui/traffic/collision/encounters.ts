@@ -63,24 +63,25 @@ function movementOf({ cog, sog, liesStill }: AisTarget, last: Encounter | undefi
 }
 
 /** Every ship that the boat could meet within the next minutes on any course, also moored ones. */
-const shipsNearby = (own: Moving, targets: readonly AisTarget[], now: number) =>
+const shipsNearby = (ownShip: Moving, targets: readonly AisTarget[], now: number) =>
   targets
     .map((target) => {
       const isMoving = target.cog !== null && !target.liesStill;
       return reckonedOn({ ...target, cog: target.cog ?? 0, sog: isMoving ? (target.sog ?? 0) : 0 }, now);
     })
     .filter((ship) => {
-      const reachNm = CPA_DANGER_NM + ((own.sog + ship.sog) * NEXT_MIN) / 60;
-      return computeCpaTcpa(own, ship).rangeNm < reachNm;
+      const reachNm = CPA_DANGER_NM + ((ownShip.sog + ship.sog) * NEXT_MIN) / 60;
+      return computeCpaTcpa(ownShip, ship).rangeNm < reachNm;
     });
 
 const SIDES = [passing.ahead, passing.toStarboard, passing.astern, passing.toPort];
-const passingSide = (own: Moving, { cpa, cpaBearing }: CpaResult): Text =>
-  (cpa >= NO_SIDE_NM && SIDES[Math.round(normalizeAngle360(cpaBearing - own.cog) / 90) % 4]) || passing.near;
+const passingSide = (ownShip: Moving, { cpa, cpaBearing }: CpaResult): Text =>
+  (cpa >= NO_SIDE_NM && SIDES[Math.round(normalizeAngle360(cpaBearing - ownShip.cog) / 90) % 4]) ||
+  passing.near;
 
 const BESIDE_NM = 0.05;
-const isBeside = (own: Moving, { cog, sog }: Moving, rangeNm: number) =>
-  rangeNm < BESIDE_NM && Math.abs(sog - own.sog) < 1 && angleBetween(cog, own.cog) < 20;
+const isBeside = (ownShip: Moving, { cog, sog }: Moving, rangeNm: number) =>
+  rangeNm < BESIDE_NM && Math.abs(sog - ownShip.sog) < 1 && angleBetween(cog, ownShip.cog) < 20;
 
 interface Circumstances {
   isUnderWay?: boolean;
@@ -95,17 +96,17 @@ interface Circumstances {
  * smoothed movement, `before` the result of the last look: advice depends on what was advised before.
  */
 export function encountersOf(
-  own: Moving,
+  ownShip: Moving,
   targets: readonly AisTarget[],
   now: number,
   before: readonly Encounter[] = [],
   { isUnderWay = true, isBlind = false, isRescuing = false }: Circumstances = {},
 ): Encounter[] {
   const lastByMmsi = new Map(before.map((encounter) => [encounter.mmsi, encounter]));
-  const nearby = shipsNearby(own, targets, now);
+  const nearby = shipsNearby(ownShip, targets, now);
   const encounters = targets.flatMap((target) => {
     const last = lastByMmsi.get(target.mmsi);
-    return encounterWith(target, last, own, nearby, now, { isUnderWay, isBlind }) ?? [];
+    return encounterWith(target, last, ownShip, nearby, now, { isUnderWay, isBlind }) ?? [];
   });
   return withoutStandingOn(encounters, isRescuing);
 }
@@ -113,7 +114,7 @@ export function encountersOf(
 function encounterWith(
   reported: AisTarget,
   last: Encounter | undefined,
-  own: Moving,
+  ownShip: Moving,
   nearby: readonly (Moving & AisTarget)[],
   now: number,
   { isUnderWay, isBlind }: Circumstances,
@@ -126,14 +127,14 @@ function encounterWith(
   const smoothed = smoothMovement(last?.smoothed ?? null, movement, now, reportsEveryMs);
   const moving = { ...target, cog: smoothed.cog, sog: smoothed.sog };
 
-  const closest = computeCpaTcpa(own, moving);
+  const closest = computeCpaTcpa(ownShip, moving);
   const { rangeNm, cpa, openingKn } = closest;
   const hasPassed = openingKn > PAST_KN && rangeNm > CPA_WARNING_NM;
   const isDangerous = !isBlind && cpa < CPA_DANGER_NM && isSoon(closest);
   const isThreat = !hasPassed && (last?.isThreat || isDangerous);
   if (rangeNm > WATCH_NM || !(isThreat || isSoon(closest))) return null;
 
-  const judgement = judgeEncounter(last?.judgement ?? null, own, moving, closest);
+  const judgement = judgeEncounter(last?.judgement ?? null, ownShip, moving, closest);
   const steadyMs = now - smoothed.since;
   const isCertain = judgement?.encounter.isGiveWay
     ? closest.tcpa <= SOON_MIN || steadyMs >= GIVE_WAY_AFTER_MS
@@ -141,7 +142,7 @@ function encounterWith(
   const isAdvised = isUnderWay && isCertain;
   const lastAction = last?.ownAction ?? null;
   const isTurning = smoothed.next !== null;
-  const advice = adviceFor(isAdvised ? judgement : null, own, moving, closest, {
+  const advice = adviceFor(isAdvised ? judgement : null, ownShip, moving, closest, {
     lastAction,
     nearby: nearby.filter(({ mmsi }) => mmsi !== reported.mmsi),
     isUnsure: isTurning || now < (last?.unsureUntil ?? 0),
@@ -160,9 +161,9 @@ function encounterWith(
     reportsEveryMs,
     isThreat,
     unsureUntil: hasManoeuvreFailed ? now + UNSURE_MS : (last?.unsureUntil ?? 0),
-    passing: passingSide(own, closest),
+    passing: passingSide(ownShip, closest),
     isFaded: now - target.timestamp > AIS_FADED_AGE_MS,
-    besideSince: isBeside(own, moving, rangeNm) ? (last?.besideSince ?? now) : null,
+    besideSince: isBeside(ownShip, moving, rangeNm) ? (last?.besideSince ?? now) : null,
   };
 }
 

@@ -32,10 +32,10 @@ export function nextOwnMovement(before: OwnMovement | null, boat: Boat, now: num
 }
 
 /** Why the boat's movement is of no use for the watch; null when it is complete. */
-export function movementObstacle(own: OwnMovement | null, boat: Boat, now: number): Text | null {
+export function movementObstacle(ownShip: OwnMovement | null, boat: Boat, now: number): Text | null {
   if (!finePosition(boat, now)) return collision.noPosition;
   if (boat.speed === null) return collision.noSpeed;
   // The smoothed speed, or the watch of a boat that drifts at about half a knot would switch on and off.
-  if ((own?.smoothed.speed ?? boat.speed) < OWN_MIN_KN) return collision.tooSlow;
+  if ((ownShip?.smoothed.speed ?? boat.speed) < OWN_MIN_KN) return collision.tooSlow;
   return boat.course === null && trueHeading(boat) === null ? collision.noCourse : null;
 }
