@@ -7,7 +7,7 @@ import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { usePlaceOnChart } from '../usePlaceOnChart';
 import type { DrTrackPoint } from './projectDeadReckoning';
 import {
-  beginEstimate,
+  resetEstimate,
   startEstimateAt,
   useDestination,
   useEstimate,
@@ -15,28 +15,29 @@ import {
 } from './useEstimate';
 
 const DR_ESTIMATE_COLOR = '#22d3ee';
+const DESTINATION_COLOUR = '#f59e0b';
 const DARK = '#0f172a';
 
 const isWholeHour = ({ hoursFromStart: hours }: DrTrackPoint) => Math.abs(hours - Math.round(hours)) < 0.01;
 
-/** The estimated track, from wherever the sailor clicks. */
+/** The chart layer "GRIB estimate": the track that the boat would sail from the point that the sailor clicks. */
 export function EstimateLayer() {
   const destination = useDestination();
   const { result } = useEstimate();
   const isChase = useEstimateChoices((s) => s.mode === 'chase') && destination !== null;
   const place = usePlaceOnChart();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only a tool that opens begins anew
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only when the layer is switched on or off
   useEffect(() => {
-    beginEstimate(destination !== null);
-    return () => beginEstimate(false);
+    resetEstimate(destination !== null);
+    return () => resetEstimate(false);
   }, []);
-  const pick = useCallback((at: LatLng) => startEstimateAt(at, destination), [destination]);
+  const pick = useCallback((start: LatLng) => startEstimateAt(start, destination), [destination]);
   const draw = useCallback(
     (group: LayerGroup) => {
       const [first, ...rest] = result?.points ?? [];
       if (!first || !result) return;
-      const goal = isChase && destination ? [destination] : [];
-      const path = unwrapPath([place(first), ...rest, ...goal]).map(({ lat, lng }) => ({ lat, lng }));
+      const chased = isChase && destination ? [destination] : [];
+      const path = unwrapPath([place(first), ...rest, ...chased]).map(({ lat, lng }) => ({ lat, lng }));
       const track = path.slice(0, result.points.length);
       const last = track.at(-1);
       if (track.length > 1)
@@ -47,7 +48,7 @@ export function EstimateLayer() {
           dashArray: '2 5',
           interactive: false,
         }).addTo(group);
-      for (const [i, at] of track.entries()) {
+      for (const [i, position] of track.entries()) {
         const point = result.points[i];
         if (!point || (i > 0 && !isWholeHour(point))) continue;
         const look = {
@@ -57,21 +58,21 @@ export function EstimateLayer() {
           fillColor: i ? DARK : DR_ESTIMATE_COLOR,
           fillOpacity: 1,
         };
-        circleMarker(at, look).bindTooltip(tipOf(point)).addTo(group);
+        circleMarker(position, look).bindTooltip(pointText(point)).addTo(group);
       }
-      const end = path[result.points.length];
-      if (!end || !last) return;
-      circleMarker(end, {
+      const goal = path[result.points.length];
+      if (!goal || !last) return;
+      circleMarker(goal, {
         radius: 6,
-        color: '#f59e0b',
+        color: DESTINATION_COLOUR,
         weight: 2.5,
         fillColor: DARK,
         fillOpacity: 1,
         interactive: false,
       }).addTo(group);
       if (!result.arrived)
-        polyline([last, end], {
-          color: '#f59e0b',
+        polyline([last, goal], {
+          color: DESTINATION_COLOUR,
           weight: 1,
           opacity: 0.5,
           dashArray: '3 6',
@@ -84,5 +85,5 @@ export function EstimateLayer() {
   return <PickTool active onPick={pick} />;
 }
 
-const tipOf = ({ hoursFromStart, boatSpeed, motoring, twa, tws }: DrTrackPoint) =>
+const pointText = ({ hoursFromStart, boatSpeed, motoring, twa, tws }: DrTrackPoint) =>
   `+${Math.round(hoursFromStart)}h · ${formatNumber(boatSpeed, 1)}kn${motoring ? ' ⚙' : ''} · TWA ${Math.round(twa)}° · ${Math.round(tws)}kn`;
