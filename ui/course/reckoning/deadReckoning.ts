@@ -1,6 +1,6 @@
 import { degToRad, normalizeAngle360 } from '../../../common/angles';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
-import { QUICK_MS } from '../../onboard/signalk/readingAge';
+import { STEERING_MAX_AGE_MS } from '../../onboard/signalk/readingAge';
 
 export const DR_PROJECTION_MINUTES = [5, 10, 15, 30, 60];
 const DR_UNCERTAINTY_BASE_NM = 0.05;
@@ -98,6 +98,6 @@ export function reckonOn(
   const { course } = courseMadeGood(steered);
   const position = projectDrPosition(before, course, speedKn, minutes);
   // Readings count as present for some seconds, so compass and log may have been silent for that long.
-  const steeredAt = Math.max(before.steeredAt, now - QUICK_MS);
+  const steeredAt = Math.max(before.steeredAt, now - STEERING_MAX_AGE_MS);
   return { ...before, ...position, at: now, steeredAt, speedKn };
 }

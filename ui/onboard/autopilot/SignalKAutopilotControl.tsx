@@ -11,7 +11,7 @@ import styles from '../instruments/instruments.module.css';
 import { instruments } from '../instruments/instrumentTexts';
 import { Instrument } from '../instruments/Reading';
 import type { SignalKPutResult } from '../signalk/signalKPut';
-import { known } from '../signalk/units';
+import { ifKnown } from '../signalk/units';
 import { useAges, useReadings } from '../signalk/useReadings';
 import { useSignalK } from '../signalk/useSignalK';
 import { isSimulated, useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
@@ -189,7 +189,7 @@ function TargetField({ byWind, disabled, onSet }: TargetFieldProps) {
   const label = t(byWind ? autopilot.windAngle : autopilot.heading);
   const isOld = 'navigation.headingTrue' in useAges();
   const heading = useReadings(({ navigation }) =>
-    known(navigation.headingTrue, (radians) => Math.round(radToDeg(radians)) % 360),
+    ifKnown(navigation.headingTrue, (radians) => Math.round(radToDeg(radians)) % 360),
   );
   const present = heading === null || isOld ? '---' : `${heading}°`;
   return (

@@ -4,7 +4,7 @@ import { UNKNOWN } from '../../core/kit/Figures';
 import { Tooltip } from '../../core/kit/Tooltip';
 import type { BatteryReading } from '../signalk/instrumentSnapshot';
 import type { Ages } from '../signalk/readingAge';
-import { known } from '../signalk/units';
+import { ifKnown } from '../signalk/units';
 import { useAges, useReadings } from '../signalk/useReadings';
 import styles from './instruments.module.css';
 import { instruments } from './instrumentTexts';
@@ -52,7 +52,7 @@ function Battery({ battery, ages }: { battery: BatteryReading; ages: Ages }) {
       <div className={styles.batteryLine}>
         <Tooltip content={t(instruments.voltageTooltip)} position="top">
           <span className={voltageAge && styles.faded}>
-            {known(voltage, (volts) => `${formatNumber(volts, 1)} V`) ?? UNKNOWN}
+            {ifKnown(voltage, (volts) => `${formatNumber(volts, 1)} V`) ?? UNKNOWN}
           </span>
         </Tooltip>
         {current !== null && (

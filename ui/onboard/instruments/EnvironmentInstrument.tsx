@@ -3,14 +3,14 @@ import { useText } from '../../core/i18n/texts';
 import { Sparkline } from '../../core/kit/chart/Sparkline';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
-import { kelvinToCelsius, known, paToHpa } from '../signalk/units';
+import { ifKnown, kelvinToCelsius, paToHpa } from '../signalk/units';
 import { useAges, useReadings } from '../signalk/useReadings';
 import { isSimulated, useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
 import { ArcGauge, type GaugeBand } from './ArcGauge';
 import styles from './instruments.module.css';
 import { instruments } from './instrumentTexts';
 import { Instrument, Reading } from './Reading';
-import { type KeptPressure, ofOneBarometer, pressureTrendSymbol } from './scales';
+import { ofOneBarometer, type PressureSample, pressureTrendSymbol } from './scales';
 import { useBarometer } from './useBarometer';
 
 const BARO_GAUGE_MIN_HPA = 980;
@@ -24,7 +24,7 @@ const BAROMETER_BANDS: readonly GaugeBand[] = [
 ];
 
 const TREND_STEP_MS = 60_000;
-const NO_PRESSURES: readonly KeptPressure[] = [];
+const NO_PRESSURES: readonly PressureSample[] = [];
 
 export function EnvironmentInstrument() {
   const t = useText();
@@ -38,14 +38,14 @@ export function EnvironmentInstrument() {
   const history = useSimulatedSignalK(isSimulated) ? NO_PRESSURES : ofOneBarometer(measured);
   const trend = pressureTrendSymbol(outsidePressure, history, now);
   const temperature = (kelvin: number | null) =>
-    known(kelvin, (value) => formatNumber(kelvinToCelsius(value), 1));
+    ifKnown(kelvin, (value) => formatNumber(kelvinToCelsius(value), 1));
   return (
     <Instrument title={t(instruments.environment)}>
       <div className={styles.side}>
         <Tooltip content={t(instruments.baroTooltip)} position="top">
           <div>
             <ArcGauge
-              value={known(outsidePressure, paToHpa)}
+              value={ifKnown(outsidePressure, paToHpa)}
               min={BARO_GAUGE_MIN_HPA}
               max={BARO_GAUGE_MAX_HPA}
               parts={7}

@@ -14,7 +14,7 @@ import { useBelowChart } from '../../core/session/useBelowChart';
 import { SignalKAutopilotControl } from '../autopilot/SignalKAutopilotControl';
 import { PypilotInstrument } from '../pypilot/PypilotInstrument';
 import { openPypilot, usePypilot } from '../pypilot/usePypilot';
-import { LOGIN_WANTED } from '../signalk/connectSignalK';
+import { LOGIN_NEEDED } from '../signalk/connectSignalK';
 import { ageWhenOld } from '../signalk/readingAge';
 import { getSignalKEndpoint } from '../signalk/signalKEndpoint';
 import { useInstruments } from '../signalk/useInstruments';
@@ -177,7 +177,7 @@ function NoConnection() {
   const now = useNow(AGE_STEP_MS);
   const status = useInstruments((s) => s.status);
   const configured = useSignalK((s) => s.configured);
-  const isLocked = useSignalK((s) => s.error === LOGIN_WANTED);
+  const isLocked = useSignalK((s) => s.error === LOGIN_NEEDED);
   const heard = useReadings(({ seenAt }) => Math.max(0, ...Object.values(seenAt)));
   const isConnecting = status === 'connecting';
   const note = () => {

@@ -3,7 +3,7 @@ import { formatPosition } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { headingOf } from '../signalk/instrumentSnapshot';
-import { known, msToKnots } from '../signalk/units';
+import { ifKnown, msToKnots } from '../signalk/units';
 import { useAges, useReadings } from '../signalk/useReadings';
 import { ArcGauge } from './ArcGauge';
 import styles from './instruments.module.css';
@@ -18,7 +18,10 @@ export function NavigationInstrument() {
   const [trueAge, magneticAge] = [ages['navigation.headingTrue'], ages['navigation.headingMagnetic']];
   // The compass may still speak when nothing works out the true heading any more.
   const isByCompass = headingTrue === null || (trueAge && headingMagnetic !== null && !magneticAge);
-  const heading = known(headingOf(isByCompass ? { ...navigation, headingTrue: null } : navigation), radToDeg);
+  const heading = ifKnown(
+    headingOf(isByCompass ? { ...navigation, headingTrue: null } : navigation),
+    radToDeg,
+  );
   const headingAge = isByCompass ? magneticAge : trueAge;
   const positionAge = ages['navigation.position'];
   return (
@@ -39,7 +42,7 @@ export function NavigationInstrument() {
         <Tooltip content={t(instruments.sogTooltip)} position="top">
           <div>
             <ArcGauge
-              value={known(navigation.speedOverGround, msToKnots)}
+              value={ifKnown(navigation.speedOverGround, msToKnots)}
               max={15}
               label="SOG"
               unit="kn"
@@ -51,7 +54,7 @@ export function NavigationInstrument() {
         <Tooltip content={t(instruments.stwTooltip)} position="top">
           <div>
             <ArcGauge
-              value={known(navigation.speedThroughWater, msToKnots)}
+              value={ifKnown(navigation.speedThroughWater, msToKnots)}
               max={15}
               label="STW"
               unit="kn"
@@ -73,7 +76,7 @@ export function NavigationInstrument() {
           <Reading
             label="COG"
             tooltip={t(instruments.cogTooltip)}
-            value={threeFigures(known(navigation.courseOverGround, radToDeg))}
+            value={threeFigures(ifKnown(navigation.courseOverGround, radToDeg))}
             unknown="---"
             age={ages['navigation.courseOverGroundTrue']}
           />

@@ -7,7 +7,7 @@ import { weatherNames } from '../../core/i18n/weatherNames';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
 import { trueWind } from '../signalk/trueWind';
-import { known, msToKnots } from '../signalk/units';
+import { ifKnown, msToKnots } from '../signalk/units';
 import { useAges, useReadings } from '../signalk/useReadings';
 import { arcPath, onCircle } from './dial';
 import styles from './instruments.module.css';
@@ -21,12 +21,12 @@ export function WindInstrument() {
   const t = useText();
   const wind = useReadings(({ environment }) => environment.wind);
   const ages = useAges();
-  const [aws, awa] = [known(wind.speedApparent, msToKnots), known(wind.angleApparent, radToDeg)];
+  const [aws, awa] = [ifKnown(wind.speedApparent, msToKnots), ifKnown(wind.angleApparent, radToDeg)];
   // What the boat doesn't measure is reckoned from the rest.
   const now = useNow(5000);
   const reckoned = useReadings((data) => trueWind(data, now));
-  const tws = known(wind.speedTrue, msToKnots) ?? reckoned?.speedKn ?? null;
-  const twd = known(wind.directionTrue, radToDeg) ?? reckoned?.fromDeg ?? null;
+  const tws = ifKnown(wind.speedTrue, msToKnots) ?? reckoned?.speedKn ?? null;
+  const twd = ifKnown(wind.directionTrue, radToDeg) ?? reckoned?.fromDeg ?? null;
   const speed = (knots: number | null) => ({
     value: knots === null ? null : formatNumber(knots, 1),
     unit: 'kn',

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { depthColor, type KeptPressure, pressureTrendSymbol, windColor, withPressure } from './scales';
+import { depthColor, type PressureSample, pressureTrendSymbol, windColor, withPressure } from './scales';
 
 const RED = '#ef4444';
 const ORANGE = '#f97316';
@@ -18,7 +18,7 @@ test.each([
   { why: 'rises', hpaAnHour: 2, soon: [45, '▲'], later: [180, '▲'] },
   { why: 'stands still', hpaAnHour: 0, soon: [59, ''], later: [61, '●'] },
 ])('a barometer that trembles and $why tells so', ({ hpaAnHour, soon, later }) => {
-  let history: readonly KeptPressure[] = [];
+  let history: readonly PressureSample[] = [];
   const trends = new Map<unknown, string>();
   for (let second = 0; second <= 5 * 3600; second++) {
     const pascal = 101_300 + (hpaAnHour * 100 * second) / 3600 + (second % 2 ? 8 : -8);

@@ -64,7 +64,7 @@ export interface PressureTrend {
 }
 
 /** A pressure in pascal, and when it was measured. */
-export interface KeptPressure {
+export interface PressureSample {
   at: number;
   pascal: number;
   /** The barometer: another one differs by some hectopascals. */
@@ -72,7 +72,7 @@ export interface KeptPressure {
 }
 
 /** What the barometer in use has shown, without one that it has replaced. */
-export const ofOneBarometer = (history: readonly KeptPressure[]): readonly KeptPressure[] =>
+export const ofOneBarometer = (history: readonly PressureSample[]): readonly PressureSample[] =>
   history.filter(({ source }) => source === history.at(-1)?.source);
 
 const HOUR_MS = 3_600_000;
@@ -83,7 +83,7 @@ const KEPT_PRESSURES = 30;
 /** Compares the present pressure with the oldest kept one. Only after an hour can it be called steady. */
 export function pressureTrendSymbol(
   pressure: number | null,
-  history: readonly KeptPressure[],
+  history: readonly PressureSample[],
   now: number,
 ): PressureTrend {
   const [oldest] = history;
@@ -97,11 +97,11 @@ export function pressureTrendSymbol(
 
 /** The pressures of the last three hours, one for every six minutes. */
 export function withPressure(
-  history: readonly KeptPressure[],
+  history: readonly PressureSample[],
   pascal: number,
   now: number,
   source?: string,
-): readonly KeptPressure[] {
+): readonly PressureSample[] {
   const last = history.at(-1);
   if (last && Math.abs(now - last.at) < TENDENCY_MS / KEPT_PRESSURES) return history;
   return [...history.filter(({ at }) => Math.abs(now - at) <= TENDENCY_MS), { at: now, pascal, source }];

@@ -4,10 +4,10 @@ import { byNewClock, whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { PRESSURE } from '../signalk/applySignalKDelta';
 import { isNew } from '../signalk/readingAge';
 import { useSignalK } from '../signalk/useSignalK';
-import { type KeptPressure, withPressure } from './scales';
+import { type PressureSample, withPressure } from './scales';
 
 /** What the real boat's barometer has shown in the last three hours, also while the instruments are put away. */
-export const useBarometer = create<readonly KeptPressure[]>()(() => []);
+export const useBarometer = create<readonly PressureSample[]>()(() => []);
 
 /** Records the barometer's readings. Returns the clean-up. */
 export function openBarometer(): () => void {
@@ -15,7 +15,7 @@ export function openBarometer(): () => void {
     const now = Date.now();
     const pascal = data?.connected ? data.environment.outsidePressure : null;
     if (pascal === null || !data || !isNew(data.seenAt, PRESSURE, now)) return;
-    useBarometer.setState(withPressure(useBarometer.getState(), pascal, now, data.toldBy[PRESSURE]), true);
+    useBarometer.setState(withPressure(useBarometer.getState(), pascal, now, data.sources[PRESSURE]), true);
   });
   // Else a slow fall would become a steep one.
   const stopListening = whenClockIsSet((byMs) => {

@@ -21,7 +21,7 @@ function PypilotOnBoard() {
         status={pilot.status}
         configured
         lastCommand={pilot.lastCommand}
-        courseOnItsWay={pilot.courseOnItsWay}
+        unconfirmedHeading={pilot.unconfirmedHeading}
         commands={pilot}
       />
     )

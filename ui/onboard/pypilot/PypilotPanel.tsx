@@ -25,7 +25,7 @@ interface PypilotPanelProps {
   configured: boolean;
   lastCommand: CommandOutcome | null;
   /** A course that was sent but that the autopilot has not reported yet. */
-  courseOnItsWay?: number | null;
+  unconfirmedHeading?: number | null;
   /** A demonstration: no command leaves this panel. */
   simulated?: boolean;
   commands: PypilotCommands;
@@ -74,7 +74,7 @@ type WorkingPypilotProps = Omit<PypilotPanelProps, 'data' | 'status' | 'configur
  * lost, an open question closes.
  */
 function WorkingPypilot(props: WorkingPypilotProps) {
-  const { data, lastCommand, courseOnItsWay = null, simulated, commands } = props;
+  const { data, lastCommand, unconfirmedHeading = null, simulated, commands } = props;
   const t = useText();
   const [tab, setTab] = useState<TabId>('control');
   const [question, setQuestion] = useState<Question | null>(null);
@@ -83,7 +83,7 @@ function WorkingPypilot(props: WorkingPypilotProps) {
     control: () => (
       <PypilotControl
         data={data}
-        stepsFrom={courseOnItsWay ?? data.headingCommand}
+        stepsFrom={unconfirmedHeading ?? data.headingCommand}
         commands={commands}
         onAsk={setQuestion}
       />

@@ -100,13 +100,13 @@ describe('on board', () => {
 
   test('a course that is given again before the first is reported waits for its own report', () => {
     store().setHeading(230);
-    expect(store().courseOnItsWay).toBe(230);
+    expect(store().unconfirmedHeading).toBe(230);
     store().setHeading(220); // as reported before both
-    expect(store()).toMatchObject({ lastCommand: 'PENDING', courseOnItsWay: 220 });
+    expect(store()).toMatchObject({ lastCommand: 'PENDING', unconfirmedHeading: 220 });
     last().say({ 'ap.heading_command': 230 });
     expect(store().lastCommand).toBe('PENDING');
     last().say({ 'ap.heading_command': 220 });
-    expect(store()).toMatchObject({ lastCommand: 'COMPLETED', courseOnItsWay: null });
+    expect(store()).toMatchObject({ lastCommand: 'COMPLETED', unconfirmedHeading: null });
   });
 
   test('after a lost connection nothing is shown until the autopilot says again whether it steers', () => {

@@ -164,7 +164,7 @@ export function parseServoFlags(value: unknown): PypilotServoFlags {
 }
 
 /** Whether the reported state shows that a command was taken. */
-export function hasTaken(state: PypilotState, key: string, value: PypilotValue): boolean {
+export function isReported(state: PypilotState, key: string, value: PypilotValue): boolean {
   if (key === 'ap.tack.state') return state.tackState !== 'none';
   if (key === 'imu.compass.calibration') return true; // the calibration changes only after the boat has turned
   const gain = GAINS.get(key);

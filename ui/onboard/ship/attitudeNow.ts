@@ -1,6 +1,6 @@
 import { normalizeAngle360, radToDeg } from '../../../common/angles';
 import { presentMovement } from '../signalk/readingAge';
-import { known } from '../signalk/units';
+import { ifKnown } from '../signalk/units';
 import { useInstruments } from '../signalk/useInstruments';
 
 export interface Attitude {
@@ -23,11 +23,11 @@ export function attitudeNow(now: number): Attitude {
     now,
     PRESENT_MS,
   );
-  const corrected = known(magneticVariation, (variation) =>
-    known(headingMagnetic, (magnetic) => magnetic + variation),
+  const corrected = ifKnown(magneticVariation, (variation) =>
+    ifKnown(headingMagnetic, (magnetic) => magnetic + variation),
   );
   return {
-    heading: known(headingTrue ?? corrected, (radians) => normalizeAngle360(radToDeg(radians))),
-    heel: known(heel, radToDeg),
+    heading: ifKnown(headingTrue ?? corrected, (radians) => normalizeAngle360(radToDeg(radians))),
+    heel: ifKnown(heel, radToDeg),
   };
 }

@@ -3,7 +3,7 @@ import type { LatLng } from '../../../common/sphere';
 import { type Boat, type BoatPosition, positionNow } from '../../core/session/useBoat';
 import { headingOf, type InstrumentSnapshot } from '../signalk/instrumentSnapshot';
 import { isNew, presentMovement } from '../signalk/readingAge';
-import { known, msToKnots } from '../signalk/units';
+import { ifKnown, msToKnots } from '../signalk/units';
 
 /** Where this computer is, by its own word, and how it moves: degrees true, and knots. */
 export interface DeviceFix extends LatLng {
@@ -47,10 +47,10 @@ export function boatNow(
     position,
     // Also when the connection has just gone: in a flood or a fire that comes before the call for help.
     newest: isYoung && !usesFix ? told : own,
-    heading: known(navigation && headingOf(navigation), degrees),
-    course: known(navigation?.courseOverGround, degrees) ?? movement?.course ?? null,
-    speed: known(navigation?.speedOverGround, msToKnots) ?? movement?.speed ?? null,
-    speedThroughWater: known(navigation?.speedThroughWater, msToKnots),
+    heading: ifKnown(navigation && headingOf(navigation), degrees),
+    course: ifKnown(navigation?.courseOverGround, degrees) ?? movement?.course ?? null,
+    speed: ifKnown(navigation?.speedOverGround, msToKnots) ?? movement?.speed ?? null,
+    speedThroughWater: ifKnown(navigation?.speedThroughWater, msToKnots),
   };
 }
 

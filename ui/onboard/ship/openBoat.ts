@@ -6,7 +6,7 @@ import { useInstruments } from '../signalk/useInstruments';
 import { useSignalK } from '../signalk/useSignalK';
 import { useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
 import { boatNow, type DeviceFix, hasLivePosition } from './boatNow';
-import { tellLeap } from './leap';
+import { reportLeap } from './leap';
 import { watchDevice } from './watchDevice';
 
 /** Throttle: at most five changes a second, the rate at which the instruments update. */
@@ -30,7 +30,7 @@ export function openBoat(): () => void {
   let fix: DeviceFix | null = null;
   let stopWatching: (() => void) | null = null;
   let toldAt = 0;
-  let left: InstrumentSnapshot['left'] = null;
+  let left: InstrumentSnapshot['positionBeforeLeap'] = null;
 
   /** This computer's position is asked for only while the instruments have none: a GPS receiver uses power. */
   function watch(isWanted: boolean) {
@@ -52,8 +52,8 @@ export function openBoat(): () => void {
     const own = isSimulated ? useSignalK.getState().data : data;
     watch(!hasLivePosition(own, now));
     real = boatNow(own, fix, now);
-    if (own && own.left !== left) tellLeap(own);
-    left = own?.left ?? null;
+    if (own && own.positionBeforeLeap !== left) reportLeap(own);
+    left = own?.positionBeforeLeap ?? null;
     const before = useBoat.getState();
     const boat: Boat = { ...(isSimulated ? boatNow(data, null, now) : real), isSimulated };
     boat.position = samePosition(before.position, boat.position);

@@ -1,5 +1,5 @@
 import { isPossiblePlace } from '../../../common/possible';
-import { known, msToKnots } from '../signalk/units';
+import { ifKnown, msToKnots } from '../signalk/units';
 import type { DeviceFix } from './boatNow';
 
 /** A position that is reported was measured within the last five seconds, whatever its own timestamp says. */
@@ -18,7 +18,7 @@ export function watchDevice(onFix: (fix: DeviceFix) => void): () => void {
       at: Date.now(),
       accuracyM: coords.accuracy,
       course: Number.isNaN(coords.heading) ? null : coords.heading, // NaN while the computer doesn't move
-      speed: known(coords.speed, msToKnots),
+      speed: ifKnown(coords.speed, msToKnots),
     });
   };
   const ignore = () => {}; // this computer has no position; the instruments may still get one

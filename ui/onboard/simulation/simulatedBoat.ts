@@ -149,10 +149,10 @@ export function instrumentsOf(boat: SimulatedBoat, scenario: Scenario, now: numb
     serverName: 'SIMULATION',
     lastUpdate: new Date(now).toISOString(),
     seenAt: {},
-    toldBy: {},
+    sources: {},
     receivers: {},
-    placedSince: null,
-    left: null,
+    positionSince: null,
+    positionBeforeLeap: null,
     navigation: {
       position: { latitude: boat.lat, longitude: boat.lng },
       speedOverGround: knotsToMs(sog),

@@ -1,7 +1,7 @@
 import { formatNumber } from '../../core/i18n/format';
 import type { TextLookup } from '../../core/i18n/texts';
 import { escapeHtml } from '../../core/map/markup';
-import { known } from '../../onboard/signalk/units';
+import { ifKnown } from '../../onboard/signalk/units';
 import { encounterLines } from '../collision/encounterLines';
 import type { Encounter } from '../collision/encounters';
 import { ais } from '../texts';
@@ -26,7 +26,7 @@ export function aisTooltipHtml(ship: ShownShip, encounter: Encounter | undefined
     ...(encounter
       ? encounterLines(encounter, t)
       : [
-          `SOG: ${known(sog, (kn) => formatNumber(kn, 1)) ?? '--'} kts · COG: ${known(cog, (deg) => `${Math.round(deg) % 360}°`) ?? '--'}`,
+          `SOG: ${ifKnown(sog, (kn) => formatNumber(kn, 1)) ?? '--'} kts · COG: ${ifKnown(cog, (deg) => `${Math.round(deg) % 360}°`) ?? '--'}`,
         ]),
     ageMs > AIS_FADED_AGE_MS
       ? age

@@ -4,7 +4,7 @@ import { type Text, textsIn } from '../../core/i18n/texts';
 import { type Boat, unknownSinceMs } from '../../core/session/useBoat';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue, whatPasses } from '../../core/store/storedValue';
-import { QUICK_MS } from '../../onboard/signalk/readingAge';
+import { STEERING_MAX_AGE_MS } from '../../onboard/signalk/readingAge';
 import { ASLEEP_MS, tellGap } from '../../safety/asleep';
 import { collision } from '../texts';
 import { mustWake, NEVER_SEEN, nextSight, Sight } from './sight';
@@ -38,7 +38,7 @@ const RECEIVER_CHECK_MS = 60_000;
  * a minute, and a program that started meanwhile has heard nothing else.
  */
 function certainPositionAt({ position }: Boat, openMs: number, now: number): number {
-  return Math.min(position?.at ?? now, openMs < RECEIVER_CHECK_MS ? now - openMs - QUICK_MS : now);
+  return Math.min(position?.at ?? now, openMs < RECEIVER_CHECK_MS ? now - openMs - STEERING_MAX_AGE_MS : now);
 }
 
 export interface BlindAlarm {
