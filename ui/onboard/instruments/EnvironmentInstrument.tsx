@@ -26,9 +26,10 @@ const BAROMETER_BANDS: readonly GaugeBand[] = [
 const TREND_STEP_MS = 60_000;
 const NO_PRESSURES: readonly PressureSample[] = [];
 
+/** Air pressure with its trend, and the temperatures of water and air. */
 export function EnvironmentInstrument() {
   const t = useText();
-  // Selected one by one, because the wind in the same group changes ten times a second.
+  // Selected one by one, because the wind in the same group changes several times a second.
   const outsidePressure = useReadings(({ environment }) => environment.outsidePressure);
   const waterTemperature = useReadings(({ environment }) => environment.waterTemperature);
   const outsideTemperature = useReadings(({ environment }) => environment.outsideTemperature);
@@ -80,7 +81,7 @@ export function EnvironmentInstrument() {
   );
 }
 
-/** The pressures of the last hours, with two hectopascals of room above and below. */
+/** A curve of the air pressure in the last three hours, with a margin of two hectopascals. */
 function PressureChart({ history, colour }: { history: readonly number[]; colour: string }) {
   const domain = [Math.min(...history) - 2, Math.max(...history) + 2] as const;
   return (

@@ -10,13 +10,15 @@ import styles from './instruments.module.css';
 import { instruments } from './instrumentTexts';
 import { Instrument, Reading, threeFigures } from './Reading';
 
+/** Speeds, heading, course, heel and position. */
 export function NavigationInstrument() {
   const t = useText();
   const navigation = useReadings((data) => data.navigation);
   const ages = useAges();
   const { position, headingTrue, headingMagnetic, magneticVariation } = navigation;
-  const [trueAge, magneticAge] = [ages['navigation.headingTrue'], ages['navigation.headingMagnetic']];
-  // The compass may still speak when nothing works out the true heading any more.
+  const trueAge = ages['navigation.headingTrue'];
+  const magneticAge = ages['navigation.headingMagnetic'];
+  // The magnetic heading takes the place of a missing or old true one.
   const isByCompass = headingTrue === null || (trueAge && headingMagnetic !== null && !magneticAge);
   const heading = ifKnown(
     headingOf(isByCompass ? { ...navigation, headingTrue: null } : navigation),

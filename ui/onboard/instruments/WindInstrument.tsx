@@ -17,16 +17,17 @@ import { windColor } from './scales';
 
 const PATH = 'environment.wind';
 
+/** True and apparent wind, on a compass rose and as numbers. */
 export function WindInstrument() {
   const t = useText();
   const wind = useReadings(({ environment }) => environment.wind);
   const ages = useAges();
   const [aws, awa] = [ifKnown(wind.speedApparent, msToKnots), ifKnown(wind.angleApparent, radToDeg)];
-  // What the boat doesn't measure is reckoned from the rest.
+  // When the boat sends only the apparent wind, the true one is computed.
   const now = useNow(5000);
-  const reckoned = useReadings((data) => trueWind(data, now));
-  const tws = ifKnown(wind.speedTrue, msToKnots) ?? reckoned?.speedKn ?? null;
-  const twd = ifKnown(wind.directionTrue, radToDeg) ?? reckoned?.fromDeg ?? null;
+  const computed = useReadings((data) => trueWind(data, now));
+  const tws = ifKnown(wind.speedTrue, msToKnots) ?? computed?.speedKn ?? null;
+  const twd = ifKnown(wind.directionTrue, radToDeg) ?? computed?.fromDeg ?? null;
   const speed = (knots: number | null) => ({
     value: knots === null ? null : formatNumber(knots, 1),
     unit: 'kn',
@@ -109,10 +110,9 @@ const WindRose = memo(() => {
       <path className={styles.starboardSector} d={arcPath(CENTRE, RADIUS - 5, 10, 90)} />
       {Array.from({ length: 36 }, (_, i) => {
         const length = i % 9 === 0 ? 9 : i % 3 === 0 ? 7 : 4;
-        const [outer, inner] = [RADIUS, RADIUS - length].map((radius) => onCircle(CENTRE, radius, i * 10));
-        return (
-          <line key={i} className={styles.tick} x1={outer?.x} y1={outer?.y} x2={inner?.x} y2={inner?.y} />
-        );
+        const outer = onCircle(CENTRE, RADIUS, i * 10);
+        const inner = onCircle(CENTRE, RADIUS - length, i * 10);
+        return <line key={i} className={styles.tick} x1={outer.x} y1={outer.y} x2={inner.x} y2={inner.y} />;
       })}
       {LETTERS.map((letter, i) => {
         const { x, y } = onCircle(CENTRE, RADIUS - 16, i * 45);
@@ -133,7 +133,7 @@ interface WindArrowProps {
   age?: string;
 }
 
-/** An arrow from where the wind comes to the middle of the rose. */
+/** An arrow that points where the wind blows, from the edge of the rose through its middle. */
 function WindArrow({ angle, colour, className, age }: WindArrowProps) {
   return (
     <g

@@ -7,7 +7,7 @@ import { reportProblem } from '../../core/store/problems';
 import type { InstrumentSnapshot } from '../signalk/instrumentSnapshot';
 import { leap } from '../texts';
 
-/** A deceived receiver says that its fix is good: only the leap betrays it. It is told until the sailor puts it away. */
+/** Reports that the position has leapt. It is the only sign of a spoofed receiver, which reports a good fix. */
 export function reportLeap({
   positionBeforeLeap: from,
   positionSince: placedSince,
