@@ -1,6 +1,6 @@
 import { angleBetween, RAD } from '../../../common/angles';
 import { haversineNm, initialBearingDeg, type LatLng } from '../../../common/sphere';
-import { AIS_STALE_AGE_MS, type AisTarget, reckonedOn } from '../../traffic/ais/aisTarget';
+import { AIS_STALE_AGE_MS, type AisTarget, deadReckoned } from '../../traffic/ais/aisTarget';
 
 const COMPARED_NM = 10;
 /** Error of a bearing from the camera, compass included. */
@@ -38,7 +38,7 @@ export function compareWithAis(
   const pairs = targets
     .filter(({ timestamp }) => now - timestamp <= AIS_STALE_AGE_MS)
     .flatMap((reported) => {
-      const target = reckonedOn(reported, now);
+      const target = deadReckoned(reported, now);
       const match = {
         target,
         distanceNm: haversineNm(boat.lat, boat.lng, target.lat, target.lng),

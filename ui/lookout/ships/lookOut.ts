@@ -71,8 +71,8 @@ function setRunning(running: boolean) {
 }
 
 /**
- * Whether the sailor relies on the lookout. It doesn't start again by itself after a restart, because its program needs
- * much of the computer. So the sailor is told that it is off.
+ * Whether the sailor relies on the lookout. After a restart it stays off, because its program uses much of the computer's
+ * power, and a message says so.
  */
 const isReliedOn = storedValue('brivanta-ship-detection-on', v.boolean(), false);
 

@@ -1,13 +1,13 @@
 import { create } from 'zustand';
 import type { Text } from '../../core/i18n/texts';
-import { type MissedShips, NONE_MISSED, type ToldShip } from './shipsWithoutAis';
+import { type MissedShips, NONE_MISSED, type ReportedShip } from './shipsWithoutAis';
 
 interface LookoutState {
   /** Number of open views that show the camera or its state. */
   viewers: number;
   /** When the sailor last switched the lookout on; 0 after the page was reloaded. */
   startedAt: number;
-  /** Whether it is settled that the lookout runs. After a reload the detection program tells, since it has gone on. */
+  /** Whether `running` is up to date. After a reload it is taken from the detection program, which has kept running. */
   isRunningSettled: boolean;
   /** Whether the real lookout was on when the demonstration began. */
   ranBeforeDemonstration: boolean;
@@ -18,8 +18,8 @@ interface LookoutState {
   reportedBlindness: Text | null;
   /** Ships of the last search without an AIS match. */
   missedShips: MissedShips;
-  /** Ships without AIS that the sailor knows of. */
-  toldShips: readonly ToldShip[];
+  /** Ships without AIS that were reported to the sailor. */
+  reportedShips: readonly ReportedShip[];
   /** When AIS last couldn't tell which ships are around. */
   aisFailedAt: number;
 }
@@ -34,6 +34,6 @@ export const lookoutState = create<LookoutState>()(() => ({
   lastSeeingAt: 0,
   reportedBlindness: null,
   missedShips: NONE_MISSED,
-  toldShips: [],
+  reportedShips: [],
   aisFailedAt: 0,
 }));

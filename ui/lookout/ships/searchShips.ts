@@ -108,13 +108,13 @@ function aisMatches(detections: readonly Detection[], from: LatLng, now: number)
 
 /** Counts and logs the ships without AIS that are new to the sailor, and sounds a tone for them. */
 function reportDarkShips({ ships, from }: Pick<Sight, 'ships' | 'from'>, now: number) {
-  const { startedAt, toldShips: before } = lookoutState.getState();
+  const { startedAt, reportedShips: before } = lookoutState.getState();
   // The program counts its ships from 1 at each start: the start's time makes the ids unique.
   const withBearing = ships.flatMap(({ id, bearing, isDark }) =>
     bearing === null ? [] : [{ id: `${startedAt}-${id}`, bearing, isDark }],
   );
-  const { newShips, toldShips } = newToSailor(before, withBearing, now);
-  lookoutState.setState({ toldShips });
+  const { newShips, reportedShips } = newToSailor(before, withBearing, now);
+  lookoutState.setState({ reportedShips });
   if (newShips.length === 0) return;
   useShipDetections.setState(({ darkCount }) => ({ darkCount: darkCount + newShips.length }));
   if (useShipDetections.getState().hasSound) playOnce(DARK_TONE);

@@ -2,7 +2,7 @@ import { angleBetween } from '../../../common/angles';
 
 /** A ship counts as one without AIS after so long without a match. Ships under way report more often. */
 const CERTAIN_MS = 10_000;
-/** After a turn of the boat by this much the time starts anew: while it turns, bearings from the camera are wrong. */
+/** After a turn of the boat by this much the time is restarted: while it turns, bearings from the camera are wrong. */
 const TURNED_DEG = 30;
 
 /** Since when a ship in sight has had no AIS match, and the boat's heading then. */
@@ -46,31 +46,31 @@ interface InSight {
   bearing: number;
 }
 
-/** A ship without AIS that the sailor was told of. */
-export interface ToldShip extends InSight {
+/** A ship without AIS that was reported to the sailor. */
+export interface ReportedShip extends InSight {
   lastSeenAt: number;
 }
 
-/** Finds the ships without AIS that the sailor wasn't told of yet. Returns them, and the updated list of told ones. */
+/** Finds the ships without AIS that weren't reported yet. Returns them, and the updated list of reported ones. */
 export function newToSailor(
-  toldBefore: readonly ToldShip[],
+  reportedBefore: readonly ReportedShip[],
   inSight: readonly (InSight & { isDark: boolean })[],
   now: number,
-): { newShips: InSight[]; toldShips: ToldShip[] } {
+): { newShips: InSight[]; reportedShips: ReportedShip[] } {
   const newShips: InSight[] = [];
-  const toldInSight: ToldShip[] = [];
+  const reportedInSight: ReportedShip[] = [];
   const idsInSight = new Set(inSight.map(({ id }) => id));
-  let hidden = toldBefore.filter(
+  let hidden = reportedBefore.filter(
     (ship) => !idsInSight.has(ship.id) && Math.abs(now - ship.lastSeenAt) < HIDDEN_MS,
   );
   for (const { id, bearing, isDark } of inSight) {
-    const isTold = toldBefore.some((ship) => ship.id === id);
-    if (!isTold && !isDark) continue;
-    toldInSight.push({ id, bearing, lastSeenAt: now });
-    if (isTold) continue;
+    const isReported = reportedBefore.some((ship) => ship.id === id);
+    if (!isReported && !isDark) continue;
+    reportedInSight.push({ id, bearing, lastSeenAt: now });
+    if (isReported) continue;
     const reappeared = hidden.find((ship) => angleBetween(ship.bearing, bearing) < MOVED_DEG);
     if (reappeared) hidden = hidden.filter((ship) => ship !== reappeared);
     else newShips.push({ id, bearing });
   }
-  return { newShips, toldShips: [...hidden, ...toldInSight] };
+  return { newShips, reportedShips: [...hidden, ...reportedInSight] };
 }

@@ -22,7 +22,8 @@ export function WindInstrument() {
   const t = useText();
   const wind = useReadings(({ environment }) => environment.wind);
   const ages = useAges();
-  const [aws, awa] = [ifKnown(wind.speedApparent, msToKnots), ifKnown(wind.angleApparent, radToDeg)];
+  const aws = ifKnown(wind.speedApparent, msToKnots);
+  const awa = ifKnown(wind.angleApparent, radToDeg);
   // When the boat sends only the apparent wind, the true one is computed.
   const now = useNow(5000);
   const computed = useReadings((data) => trueWind(data, now));

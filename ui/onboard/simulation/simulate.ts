@@ -10,7 +10,7 @@ const TICK_MS = 1000;
 
 /** Starts a scenario in place of the running one. It ends when it is removed from the store. */
 export function simulate(chosen: SimulationScenario): void {
-  const scenario = { ...chosen }; // a copy, so that the same scenario can be told from its last run
+  const scenario = { ...chosen }; // a copy: its identity distinguishes this run from others of the same scenario
   let boat: SimulatedBoat = launchBoat(scenario);
   const tick = () => {
     boat = sailOn(boat, scenario, useSimulatedSignalK.getState().orderedHeading);

@@ -12,7 +12,7 @@ import { cogVectorEnd } from '../../onboard/ship/ownShipMarks';
 import { useCollisions } from '../collision/collisionWatch';
 import { ais } from '../texts';
 import { useLayerObstacle } from './aisObstacles';
-import { AIS_FADED_AGE_MS, aisVesselColor, distressBeacon, OTHER_COLOUR, reckonedOn } from './aisTarget';
+import { AIS_FADED_AGE_MS, aisVesselColor, deadReckoned, distressBeacon, OTHER_COLOUR } from './aisTarget';
 import { aisTooltipHtml, type ShownShip } from './aisTooltip';
 import { useAisFeeds } from './useAisFeeds';
 import { aisTrack, useAisVessels } from './useAisVessels';
@@ -59,7 +59,7 @@ export function AisLayer() {
   const ships = useMemo(() => {
     const now = Date.now();
     const ships = targets.filter(({ mmsi }) => !distressBeacon(mmsi));
-    return ships.map((target) => ({ ...reckonedOn(target, now), ageMs: now - target.timestamp }));
+    return ships.map((target) => ({ ...deadReckoned(target, now), ageMs: now - target.timestamp }));
   }, [targets, tick]);
   const view = useRestingView(REST_MS);
   useEffect(() => {

@@ -16,7 +16,7 @@ interface LayerObstacle {
 type ServerState = Pick<SignalKStore, 'configured' | 'status'>;
 type FeedState = Pick<ReturnType<typeof useAisFeeds.getState>, 'status' | 'error'>;
 
-/** Why the chart lacks ships; null when all sources work. A lost source is told even while another one works. */
+/** Why the chart lacks ships; null when all sources work. A lost source is reported even while another one works. */
 function layerObstacle(server: ServerState, feed: FeedState): LayerObstacle | null {
   if (server.configured && server.status !== 'connected') return { text: ais.signalKLost, isFailure: true };
   if (feed.status === 'error')

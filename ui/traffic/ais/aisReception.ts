@@ -1,7 +1,7 @@
 import { haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { WATCH_NM } from './aisBoxes';
-import { AIS_STALE_AGE_MS, type AisTarget, reckonedOn } from './aisTarget';
+import { AIS_STALE_AGE_MS, type AisTarget, deadReckoned } from './aisTarget';
 
 /** What AIS has received near the boat. It tells whether silence means an empty sea or a deaf receiver. */
 export interface AisReception {
@@ -74,7 +74,7 @@ export function afterSilence(
     boat !== null &&
     targets.some((target) => {
       if ((target.sog ?? 0) <= UNDER_WAY_KN || now - target.timestamp > AIS_STALE_AGE_MS) return false;
-      const { lat, lng } = reckonedOn(target, now);
+      const { lat, lng } = deadReckoned(target, now);
       return haversineNm(boat.lat, boat.lng, lat, lng) <= SURELY_HEARD_NM;
     });
   return isShipMissing ? { ...reception, silentSince: heardAt } : reception;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type AisTarget, aisVesselTypeLabel, distressBeacon, reckonedOn } from './aisTarget';
+import { type AisTarget, aisVesselTypeLabel, deadReckoned, distressBeacon } from './aisTarget';
 
 const target: AisTarget = {
   mmsi: 1,
@@ -15,10 +15,10 @@ const target: AisTarget = {
 };
 
 test('dead reckoning moves a ship along its course, also across 180°, and not without a course', () => {
-  const later = reckonedOn(target, 30 * 60_000);
+  const later = deadReckoned(target, 30 * 60_000);
   expect(later.lat).toBeCloseTo(0, 5);
   expect(later.lng).toBeCloseTo(-179.95, 3); // 6 NM on
-  expect(reckonedOn({ ...target, cog: null }, 60_000)).toMatchObject({ lng: 179.95 });
+  expect(deadReckoned({ ...target, cog: null }, 60_000)).toMatchObject({ lng: 179.95 });
 });
 
 test.each([
@@ -31,7 +31,7 @@ test.each([
   expect(aisVesselTypeLabel(code)).toEqual(expect.arrayContaining([label])),
 );
 
-test('a distress beacon is told from a ship by its MMSI', () => {
+test('a distress beacon is recognised by its MMSI', () => {
   expect(distressBeacon(972123456)).toEqual(expect.arrayContaining(['Distress: person in the water']));
   expect(distressBeacon(227000001)).toBeNull();
 });

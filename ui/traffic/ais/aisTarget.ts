@@ -59,7 +59,7 @@ export const AIS_FADED_AGE_MS = 6 * 60_000;
 export const AIS_STALE_AGE_MS = 10 * 60_000;
 
 /** Moves a vessel by dead reckoning: to where it is now if it has held the course and speed of its last report. */
-export function reckonedOn<T extends Pick<AisTarget, 'lat' | 'lng' | 'cog' | 'sog' | 'timestamp'>>(
+export function deadReckoned<T extends Pick<AisTarget, 'lat' | 'lng' | 'cog' | 'sog' | 'timestamp'>>(
   target: T,
   now: number,
 ): T {

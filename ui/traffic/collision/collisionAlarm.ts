@@ -21,7 +21,7 @@ interface AlarmedShips {
   rung: ReadonlyMap<number, Encounter>;
   /** Those of them that ring unless they are silenced. */
   ringable: readonly Encounter[];
-  /** Those of them whose last report is too old to wake anybody for. */
+  /** Those of them whose last report is too old for an alarm with sound. */
   unheard: readonly Encounter[];
   /** The ship that the alarm names. */
   named: Encounter | null;

@@ -8,7 +8,7 @@ import { useBoat } from '../../core/session/useBoat';
 import { useAnchorAlarm } from '../../safety/anchor/useAnchorAlarm';
 import { useManOverboard } from '../../safety/mob/useManOverboard';
 import { aisObstacle } from '../ais/aisObstacles';
-import { reckonedOn } from '../ais/aisTarget';
+import { deadReckoned } from '../ais/aisTarget';
 import { useAisVessels } from '../ais/useAisVessels';
 import { collision } from '../texts';
 import { openBlindAlarm } from './blindAlarm';
@@ -52,7 +52,7 @@ function startWatch(): Watch {
     setInEarnest('collision', isInUse ? collision.watch : null);
     keepAwake('collision', isInUse && !isBlinding(obstacle));
     encounters = ownShip
-      ? encountersOf(reckonedOn(ownShip, now), useAisVessels.getState().targets, now, encounters, {
+      ? encountersOf(deadReckoned(ownShip, now), useAisVessels.getState().targets, now, encounters, {
           // The rules between vessels under way don't apply to a boat at anchor, even one that drags.
           isUnderWay: !isSlow && !isAnchored,
           isBlind: obstacle !== null,

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { textsIn } from '../../core/i18n/texts';
-import { reckonedOn } from '../ais/aisTarget';
+import { deadReckoned } from '../ais/aisTarget';
 import { computeCpaTcpa } from './collision';
 import { type Encounter, encountersOf } from './encounters';
 import { type SmoothedMovement, smoothMovement } from './smoothMovement';
@@ -57,7 +57,7 @@ test.each([
     const actions = new Set<string | null>();
     let encounters: Encounter[] = [];
     for (let now = 0; now < 60 * MINUTE_MS; now += 5000) {
-      const ownShip = reckonedOn(boat(6), now);
+      const ownShip = deadReckoned(boat(6), now);
       encounters = encountersOf(ownShip, [target], now, encounters);
       const [encounter] = encounters;
       // In the last minute before they pass, no turn helps any more.
@@ -97,7 +97,7 @@ test.each([
   for (let second = 0; second < 15 * 60; second += 2) {
     const now = 1000 * second;
     smoothed = smoothMovement(smoothed, { cog: courseAfter(second), sog: 5 }, now);
-    const { lat, lng } = reckonedOn(boat(5), now);
+    const { lat, lng } = deadReckoned(boat(5), now);
     encounters = encountersOf({ lat, lng, cog: smoothed.cog, sog: smoothed.sog }, [target], now, encounters);
     const action = encounters[0]?.ownAction;
     if (second >= 60) actions.push(action && t(action));
@@ -175,8 +175,8 @@ test('the advice does not flicker for a ship whose passing side is uncertain', (
   for (let now = 0; now < 20 * MINUTE_MS; now += 2000) {
     // Its course oscillates, and with it the side on which it seems to pass.
     const cog = 180 + 4 * Math.sin(now / 10_000);
-    const target = { ...reckonedOn(ship(0.12, 6, 180, 12), now), cog, timestamp: now };
-    encounters = encountersOf(reckonedOn(boat(3), now), [target], now, encounters);
+    const target = { ...deadReckoned(ship(0.12, 6, 180, 12), now), cog, timestamp: now };
+    encounters = encountersOf(deadReckoned(boat(3), now), [target], now, encounters);
     const [encounter] = encounters;
     const action = encounter?.ownAction ? t(encounter.ownAction) : null;
     if (encounter && encounter.tcpa > 1 && actions.at(-1) !== action) actions.push(action);

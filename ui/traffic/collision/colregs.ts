@@ -150,7 +150,7 @@ export interface Judgement {
  * errors of both receivers.
  */
 export const PAST_KN = 0.5;
-/** Change of course after which an encounter is judged anew. */
+/** Change of course after which an encounter is classified again. */
 const ALTERED_DEG = 45;
 /** Within this range the duty to give way stays with the boat, whatever course the other ship takes. */
 const NEAR_NM = 3;
@@ -165,7 +165,7 @@ const LATE_NEAR_MIN = 10;
 
 /**
  * The rule that applies to an encounter now; null once the ship is past and clear. The duty to give way lasts until then
- * (rule 13d): classified anew at each look, an overtaken ship would become a crossing one when it is abeam. The right to
+ * (rule 13d): classified again at each look, an overtaken ship would become a crossing one when it is abeam. The right to
  * stand on ends at the first doubt.
  */
 export function judgeEncounter(

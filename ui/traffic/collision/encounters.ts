@@ -1,7 +1,7 @@
 import { angleBetween, normalizeAngle360 } from '../../../common/angles';
 import type { Text } from '../../core/i18n/texts';
 import { WATCH_NM } from '../ais/aisBoxes';
-import { AIS_FADED_AGE_MS, type AisTarget, distressBeacon, reckonedOn } from '../ais/aisTarget';
+import { AIS_FADED_AGE_MS, type AisTarget, deadReckoned, distressBeacon } from '../ais/aisTarget';
 import { passing } from '../texts';
 import { CPA_DANGER_NM, CPA_WARNING_NM, type CpaResult, computeCpaTcpa, type Moving } from './collision';
 import {
@@ -67,7 +67,7 @@ const shipsNearby = (ownShip: Moving, targets: readonly AisTarget[], now: number
   targets
     .map((target) => {
       const isMoving = target.cog !== null && !target.liesStill;
-      return reckonedOn({ ...target, cog: target.cog ?? 0, sog: isMoving ? (target.sog ?? 0) : 0 }, now);
+      return deadReckoned({ ...target, cog: target.cog ?? 0, sog: isMoving ? (target.sog ?? 0) : 0 }, now);
     })
     .filter((ship) => {
       const reachNm = CPA_DANGER_NM + ((ownShip.sog + ship.sog) * NEXT_MIN) / 60;
@@ -92,7 +92,7 @@ interface Circumstances {
 }
 
 /**
- * The ships that will come near the boat, and what to do about them while the boat is under way. `own` is the boat's
+ * The ships that will come near the boat, and what to do about them while the boat is under way. `ownShip` is the boat's
  * smoothed movement, `before` the result of the last look: advice depends on what was advised before.
  */
 export function encountersOf(
@@ -111,6 +111,7 @@ export function encountersOf(
   return withoutStandingOn(encounters, isRescuing);
 }
 
+/** The encounter with one ship; null when it won't come near. `last` is the result of the last look. */
 function encounterWith(
   reported: AisTarget,
   last: Encounter | undefined,
@@ -121,7 +122,7 @@ function encounterWith(
 ): Encounter | null {
   const movement = movementOf(reported, last);
   if (!movement || distressBeacon(reported.mmsi) || (movement.sog === 0 && !isUnderWay)) return null;
-  const target = reckonedOn({ ...reported, ...movement }, now);
+  const target = deadReckoned({ ...reported, ...movement }, now);
   const sinceLastReportMs = last ? reported.timestamp - last.timestamp : 0;
   const reportsEveryMs = sinceLastReportMs > 0 ? sinceLastReportMs : (last?.reportsEveryMs ?? 0);
   const smoothed = smoothMovement(last?.smoothed ?? null, movement, now, reportsEveryMs);

@@ -4,7 +4,7 @@ import { collision } from '../texts';
 
 const durationMs = v.pipe(v.number(), v.minValue(0));
 
-/** Whether the collision watch can see ships, and since when. Stored, so that a restart in the middle of a night goes on. */
+/** Whether the collision watch can see ships, and for how long. Stored, so that the watch continues after a restart. */
 export const Sight = v.object({
   /** The watch saw, and the boat was under way: the crew may be asleep and rely on it. */
   isCountedOn: v.boolean(),
@@ -42,7 +42,7 @@ export const isBlinding = (obstacle: Text | null) => BLINDING.includes(obstacle)
 
 const BLIND_MS = 60_000;
 const SEES_AGAIN_MS = 10 * 60_000;
-/** After this time nobody relies on the watch any more: the computer may be at home, or the silenced alarm is long known. */
+/** After this time the crew doesn't rely on the watch any more: the computer may be at home, or the alarm was silenced long ago. */
 const FORGOTTEN_MS = 3 * 3_600_000;
 
 /** The sight after a look. `obstacle` is null while the watch works, `passedMs` the time since the look before. */

@@ -21,7 +21,7 @@ const AVERAGED_REPORTS = 3;
 /** A greater difference than these is a change of course or speed, no yaw. */
 const YAW_DEG = 15;
 const YAW_KN = 1;
-/** A difference that lasts longer, or from one report to the next, is a new movement: the average starts anew. */
+/** A difference that lasts longer, or from one report to the next, is a new movement: the average is restarted. */
 const TURNED_MS = 10_000;
 
 /** The difference between two movements as vectors, in knots. */
