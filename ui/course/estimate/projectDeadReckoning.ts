@@ -21,6 +21,7 @@ export interface DrTrackPoint extends LatLng {
   cumDistNm: number;
 }
 
+/** The estimated track of the boat. */
 export interface DrEstimate {
   points: DrTrackPoint[];
   arrived: boolean;

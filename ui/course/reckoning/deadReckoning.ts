@@ -81,7 +81,7 @@ export const doubtNm = ({ fix, blindNm }: Reckoned, now: number, minutesAhead = 
  * Updates the position. A fix is taken as it is. Without one the position moves on by heading and speed. While these are
  * unknown it stays, and its uncertainty grows by the distance that the boat may have sailed.
  */
-export function reckonOn(
+export function updateReckoning(
   before: Reckoned | null,
   fix: Fix | null,
   steered: Steered | null,

@@ -6,7 +6,7 @@ import { whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { cachedValue, whatPasses } from '../../core/store/storedValue';
 import { trueWind } from '../../onboard/signalk/trueWind';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
-import { type Reckoned, reckonOn, type Steered } from './deadReckoning';
+import { type Reckoned, type Steered, updateReckoning } from './deadReckoning';
 
 /** The boat's position by dead reckoning. Updated even while the layer is off, since the fix can be lost at any time. */
 export const useReckoning = create<{ reckoned: Reckoned | null }>()(() => ({ reckoned: null }));
@@ -29,8 +29,8 @@ function update() {
   const fix = finePosition(boat, now);
   // When the program starts without a fix, it begins at the last position that the boat's server has stored.
   const storedFix = boat.position?.source === 'instruments' ? boat.position : null;
-  const before = useReckoning.getState().reckoned ?? reckonOn(null, storedFix, null, now);
-  useReckoning.setState({ reckoned: reckonOn(before, fix, steeredNow(boat, fix !== null, now), now) });
+  const before = useReckoning.getState().reckoned ?? updateReckoning(null, storedFix, null, now);
+  useReckoning.setState({ reckoned: updateReckoning(before, fix, steeredNow(boat, fix !== null, now), now) });
 }
 
 const UPDATE_MS = 1000;

@@ -35,7 +35,7 @@ export async function signalKSendRoute(
   const [first] = points;
   if (!first) return failed('No waypoints to send');
   const result = await sendCourse(new URL('/signalk/v2/api', httpUrl).href, first, points, signal);
-  return result.statusCode === 404 ? sendCourseTheOldWay(httpUrl, first, points, signal) : result;
+  return result.statusCode === 404 ? sendLegacyCourse(httpUrl, first, points, signal) : result;
 }
 
 const positionOf = ({ latitude, longitude }: SignalKRoutePoint) => ({ latitude, longitude });
@@ -66,8 +66,8 @@ async function sendCourse(
   return sendOnce(`${course}/activeRoute`, { href: route }, signal);
 }
 
-/** For servers without the course API of Signal K 2. */
-async function sendCourseTheOldWay(
+/** The same for servers without the course API of Signal K 2. */
+async function sendLegacyCourse(
   httpUrl: string,
   first: SignalKRoutePoint,
   points: readonly SignalKRoutePoint[],
