@@ -5,7 +5,7 @@ import { type Boat, unknownSinceMs } from '../../core/session/useBoat';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue, whatPasses } from '../../core/store/storedValue';
 import { STEERING_MAX_AGE_MS } from '../../onboard/signalk/readingAge';
-import { ASLEEP_MS, tellGap } from '../../safety/asleep';
+import { ASLEEP_MS, reportGap } from '../../safety/reportGap';
 import { collision } from '../texts';
 import { mustWake, NEVER_SEEN, nextSight, Sight } from './sight';
 
@@ -83,7 +83,7 @@ export function openBlindAlarm(): BlindAlarm {
     update(obstacle, boat, isAtRest, isAnchored, now) {
       const sinceLookMs = lastLookAt === null ? 0 : now - lastLookAt;
       const passedMs = sinceLookMs > 0 && sinceLookMs < ASLEEP_MS ? sinceLookMs : 0;
-      if (sight.isCountedOn) tellGap('collisions-not-watched', collision.notWatched, lastLookAt, now);
+      if (sight.isCountedOn) reportGap('collisions-not-watched', collision.notWatched, lastLookAt, now);
       lastLookAt = now;
       if (boat.isSimulated) return;
       const isFixJustLost = obstacle === collision.noPosition && sight.blindMs === 0 && passedMs > 0;
