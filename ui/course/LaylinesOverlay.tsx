@@ -19,7 +19,7 @@ import { type PlaceOnChart, usePlaceOnChart } from './usePlaceOnChart';
 
 const LAYLINE_WIND_CONE_DEG = 8;
 
-/** Up to each zoom. */
+/** Each style applies up to its zoom level; laylines are longer and thicker on a small scale. */
 const STYLES = [
   { zoom: 6, lengthNm: 40, weight: 5, dashArray: '14 8', radius: 8 },
   { zoom: 7, lengthNm: 25, weight: 4, dashArray: '12 7', radius: 7 },

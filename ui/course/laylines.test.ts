@@ -10,20 +10,20 @@ const withCurrent = (velocity: number, direction: number) => ({ ...north, curren
 
 // The cruiser makes 5.3 kn at 45° and 5.5 kn at 165°, which is best to windward and to leeward, and 6.8 kn at 90°.
 test.each([
-  { why: 'to windward', leg: 0, how: 'upwind', bearings: [225, 135] },
-  { why: '30° off the wind', leg: 30, how: 'upwind', bearings: [225, 135] },
-  { why: 'just free of the layline', leg: 50, how: 'fetched', bearings: [] },
-  { why: 'on a reach', leg: 260, how: 'fetched', bearings: [] },
-  { why: 'to leeward', leg: 190, how: 'downwind', bearings: [345, 15] },
-  { why: 'of an unknown boat to windward', leg: 0, polar: null, how: 'upwind', bearings: [225, 135] },
-  { why: 'of an unknown boat to leeward', leg: 180, polar: null, how: 'downwind', bearings: [330, 30] },
-  { why: 'in a calm', leg: 0, wind: { ...north, speedKn: 0 }, how: 'calm', bearings: [] },
+  { which: 'to windward', leg: 0, how: 'upwind', bearings: [225, 135] },
+  { which: '30° off the wind', leg: 30, how: 'upwind', bearings: [225, 135] },
+  { which: 'just free of the layline', leg: 50, how: 'fetched', bearings: [] },
+  { which: 'on a reach', leg: 260, how: 'fetched', bearings: [] },
+  { which: 'to leeward', leg: 190, how: 'downwind', bearings: [345, 15] },
+  { which: 'of an unknown boat to windward', leg: 0, polar: null, how: 'upwind', bearings: [225, 135] },
+  { which: 'of an unknown boat to leeward', leg: 180, polar: null, how: 'downwind', bearings: [330, 30] },
+  { which: 'in a calm', leg: 0, wind: { ...north, speedKn: 0 }, how: 'calm', bearings: [] },
   // Port tack: 3.75 kn north and 3.75 + 2 east. Starboard: 3.75 north and 3.75 - 2 west.
-  { why: 'in a stream across', leg: 30, wind: withCurrent(2, 90), how: 'upwind', bearings: [236.9, 155] },
-  { why: 'set clear of the wind', leg: 320, wind: withCurrent(2, 90), how: 'fetched', bearings: [] },
-  { why: 'against a race', leg: 0, wind: withCurrent(8, 180), how: 'none', bearings: [] },
+  { which: 'in a stream across', leg: 30, wind: withCurrent(2, 90), how: 'upwind', bearings: [236.9, 155] },
+  { which: 'set clear of the wind', leg: 320, wind: withCurrent(2, 90), how: 'fetched', bearings: [] },
+  { which: 'against a race', leg: 0, wind: withCurrent(8, 180), how: 'none', bearings: [] },
 ])(
-  'a leg $why is $how, with laylines at $bearings',
+  'a leg $which is $how, with laylines at $bearings',
   ({ leg, polar = cruiser, wind = north, how, bearings }) => {
     const way = wayToMark(polar, leg, wind);
     expect(way.how).toBe(how);

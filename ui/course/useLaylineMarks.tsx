@@ -17,7 +17,7 @@ import { type MarkWind, type WayToMark, wayToMark } from './laylines';
 
 const WIND = ['wind'] as const;
 const NO_PLACES: readonly LatLng[] = [];
-/** Seldom enough that a line stays below the pointer, although the boat moves and the wind shifts. */
+/** Laylines are redrawn at this interval, not at each fix: a line that moves constantly is hard to click. */
 const REDRAW_MS = 5000;
 
 /** A mark of the active route, with the wind there and the laylines to it. */

@@ -3,7 +3,7 @@ import type { SeamarkRecord } from '../../../common/encObjects';
 import { stubStorage } from '../../core/store/storageForTests';
 import { formatTrueBearing, planCoastalApproach } from './planCoastalApproach';
 
-/** A mark so many miles east and north of the target, on the equator. */
+/** A mark at the given miles east and north of the target, which is on the equator. */
 const mark = (id: string, east: number, north: number, more: Partial<SeamarkRecord> = {}): SeamarkRecord => ({
   id,
   cell: 'XX1',

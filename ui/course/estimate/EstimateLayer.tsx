@@ -4,8 +4,8 @@ import { type LatLng, unwrapPath } from '../../../common/sphere';
 import { formatNumber } from '../../core/i18n/format';
 import { PickTool } from '../../core/map/PickTool';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
-import { usePlaceOnChart } from '../usePlaceOnChart';
-import type { DrTrackPoint } from './projectDeadReckoning';
+import { type PlaceOnChart, usePlaceOnChart } from '../usePlaceOnChart';
+import type { DrEstimate, DrTrackPoint } from './projectDeadReckoning';
 import {
   resetEstimate,
   startEstimateAt,
@@ -34,55 +34,76 @@ export function EstimateLayer() {
   const pick = useCallback((start: LatLng) => startEstimateAt(start, destination), [destination]);
   const draw = useCallback(
     (group: LayerGroup) => {
-      const [first, ...rest] = result?.points ?? [];
-      if (!first || !result) return;
-      const chased = isChase && destination ? [destination] : [];
-      const path = unwrapPath([place(first), ...rest, ...chased]).map(({ lat, lng }) => ({ lat, lng }));
-      const track = path.slice(0, result.points.length);
-      const last = track.at(-1);
-      if (track.length > 1)
-        polyline(track, {
-          color: DR_ESTIMATE_COLOR,
-          weight: 2.5,
-          opacity: 0.9,
-          dashArray: '2 5',
-          interactive: false,
-        }).addTo(group);
-      for (const [i, position] of track.entries()) {
-        const point = result.points[i];
-        if (!point || (i > 0 && !isWholeHour(point))) continue;
-        const look = {
-          radius: i ? 3 : 5,
-          color: DR_ESTIMATE_COLOR,
-          weight: 2,
-          fillColor: i ? DARK : DR_ESTIMATE_COLOR,
-          fillOpacity: 1,
-        };
-        circleMarker(position, look).bindTooltip(pointText(point)).addTo(group);
-      }
-      const goal = path[result.points.length];
-      if (!goal || !last) return;
-      circleMarker(goal, {
-        radius: 6,
-        color: DESTINATION_COLOUR,
-        weight: 2.5,
-        fillColor: DARK,
-        fillOpacity: 1,
-        interactive: false,
-      }).addTo(group);
-      if (!result.arrived)
-        polyline([last, goal], {
-          color: DESTINATION_COLOUR,
-          weight: 1,
-          opacity: 0.5,
-          dashArray: '3 6',
-          interactive: false,
-        }).addTo(group);
+      if (result) drawEstimate(group, result, isChase ? destination : null, place);
     },
     [result, isChase, destination, place],
   );
   useLayerGroup(draw);
   return <PickTool active onPick={pick} />;
+}
+
+/** Draws the estimated track, and the destination if the boat steers for it. */
+function drawEstimate(
+  group: LayerGroup,
+  { points, arrived }: DrEstimate,
+  destination: LatLng | null,
+  place: PlaceOnChart,
+) {
+  const [first, ...rest] = points;
+  if (!first) return;
+  const path = unwrapPath([place(first), ...rest, ...(destination ? [destination] : [])]);
+  const positions = path.map(({ lat, lng }) => ({ lat, lng }));
+  const track = positions.slice(0, points.length);
+  drawTrack(group, track, points);
+  const end = track.at(-1);
+  const destinationOnChart = positions[points.length];
+  if (end && destinationOnChart) drawDestination(group, destinationOnChart, arrived ? null : end);
+}
+
+/** Draws a line with a point for each whole hour. */
+function drawTrack(group: LayerGroup, track: LatLng[], points: readonly DrTrackPoint[]) {
+  if (track.length > 1)
+    polyline(track, {
+      color: DR_ESTIMATE_COLOR,
+      weight: 2.5,
+      opacity: 0.9,
+      dashArray: '2 5',
+      interactive: false,
+    }).addTo(group);
+  for (const [i, position] of track.entries()) {
+    const point = points[i];
+    const isStart = i === 0;
+    if (!point || (!isStart && !isWholeHour(point))) continue;
+    circleMarker(position, {
+      radius: isStart ? 5 : 3,
+      color: DR_ESTIMATE_COLOR,
+      weight: 2,
+      fillColor: isStart ? DR_ESTIMATE_COLOR : DARK,
+      fillOpacity: 1,
+    })
+      .bindTooltip(pointText(point))
+      .addTo(group);
+  }
+}
+
+/** Draws the destination, and a line to it from the end of a track that doesn't reach it. */
+function drawDestination(group: LayerGroup, destination: LatLng, trackEnd: LatLng | null) {
+  circleMarker(destination, {
+    radius: 6,
+    color: DESTINATION_COLOUR,
+    weight: 2.5,
+    fillColor: DARK,
+    fillOpacity: 1,
+    interactive: false,
+  }).addTo(group);
+  if (trackEnd)
+    polyline([trackEnd, destination], {
+      color: DESTINATION_COLOUR,
+      weight: 1,
+      opacity: 0.5,
+      dashArray: '3 6',
+      interactive: false,
+    }).addTo(group);
 }
 
 const pointText = ({ hoursFromStart, boatSpeed, motoring, twa, tws }: DrTrackPoint) =>

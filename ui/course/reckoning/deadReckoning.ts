@@ -48,7 +48,7 @@ export function projectDrPosition(
   };
 }
 
-/** Error of a position by compass and log, so many minutes after the last fix. */
+/** Error of a position by compass and log, the given number of minutes after the last fix. */
 export const uncertaintyNm = (minutes: number) =>
   DR_UNCERTAINTY_BASE_NM + DR_UNCERTAINTY_NM_PER_MIN * minutes;
 

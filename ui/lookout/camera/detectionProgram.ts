@@ -32,7 +32,9 @@ export function openDetectionProgram(): () => void {
     .getStatus()
     .then(update)
     .catch(() => {});
-  return host.onStatusChanged((status) => void update(status).catch(() => {}));
+  return host.onStatusChanged((status) => {
+    update(status).catch(() => {});
+  });
 }
 
 /** Starts the program. Resolves when it runs, has failed, or can't start because it isn't installed. */
@@ -44,13 +46,15 @@ export async function startDetectionProgram(): Promise<void> {
 }
 
 /** Downloads the program's packages and model, and starts it. */
-export const installDetectionProgram = () =>
-  void detectionHost()
+export function installDetectionProgram() {
+  detectionHost()
     ?.install()
     .catch(() => {});
+}
 
 /** Stops the program, or cancels its installation. */
-export const stopDetectionProgram = () =>
-  void detectionHost()
+export function stopDetectionProgram() {
+  detectionHost()
     ?.stop()
     .catch(() => {});
+}

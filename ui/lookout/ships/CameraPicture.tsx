@@ -54,8 +54,8 @@ export function CameraPicture({ selected }: { selected: string | null }) {
 }
 
 /**
- * The age of an old picture, which else would be taken for the present sea. One with frames round the ships is as old as
- * the last search for them.
+ * Shows the age of an outdated picture, so that nobody takes it for a live one. A picture with frames round the ships is
+ * as old as the last search for ships.
  */
 export function PictureAge({ hasFrames = true }) {
   const t = useText();

@@ -1,6 +1,6 @@
-import { RAD } from '../../../common/angles';
 import 'fake-indexeddb/auto';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { RAD } from '../../../common/angles';
 import { destinationPointNm } from '../../../common/sphere';
 import { stubStorage } from '../../core/store/storageForTests';
 import { emptySignalKSnapshot } from '../../onboard/signalk/instrumentSnapshot';

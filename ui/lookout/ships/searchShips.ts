@@ -11,7 +11,7 @@ import { type Detection, fetchShipDetections } from '../camera/detectionService'
 import { comparison } from '../lookoutTexts';
 import { type AisMatch, compareWithAis } from './compareWithAis';
 import { lookoutState } from './lookoutState';
-import { isWithoutAis, missShips, NONE_MISSED, newToSailor } from './shipsWithoutAis';
+import { isWithoutAis, NONE_MISSED, newToSailor, updateMissedShips } from './shipsWithoutAis';
 import { type SeenShip, type Sight, useShipDetections } from './useShipDetections';
 
 /** A wave is taken for a ship in one picture, but not in this many. */
@@ -60,7 +60,7 @@ export async function searchShips(signal: AbortSignal): Promise<void> {
     ({ id, framesSeen }) => !matches.has(id) && framesSeen >= CERTAIN_PICTURES,
   );
   const { missedShips: before } = lookoutState.getState();
-  const missedShips = missShips(before, unmatched, notCompared ? null : heading, now);
+  const missedShips = updateMissedShips(before, unmatched, notCompared ? null : heading, now);
   lookoutState.setState({ missedShips });
   const { heardAt } = useAisVessels.getState();
   const ships = detections.map((detection): SeenShip => {

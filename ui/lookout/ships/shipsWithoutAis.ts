@@ -1,6 +1,6 @@
 import { angleBetween } from '../../../common/angles';
 
-/** A ship counts as one without AIS after so long without a match. Ships under way report more often. */
+/** A ship counts as one without AIS after this time without a match. Ships under way report more often. */
 const CERTAIN_MS = 10_000;
 /** After a turn of the boat by this much the time is restarted: while it turns, bearings from the camera are wrong. */
 const TURNED_DEG = 30;
@@ -16,7 +16,7 @@ export type MissedShips = ReadonlyMap<string, Missed>;
 export const NONE_MISSED: MissedShips = new Map();
 
 /** Updates the ships without a match. Pass null for the heading while ships can't be compared with AIS: that clears them. */
-export function missShips(
+export function updateMissedShips(
   before: MissedShips,
   unmatched: readonly { id: string }[],
   heading: number | null,

@@ -39,7 +39,7 @@ export interface PypilotConnection {
   disconnect(): void;
 }
 
-/** A working autopilot reports its heading all the time. After so long without a report the connection counts as lost. */
+/** A working autopilot reports its heading all the time. After this time without a report the connection counts as lost. */
 const STALL_MS = 30_000;
 /** The same after a command. Closing the connection keeps an unanswered command from arriving much later. */
 const COMMAND_TIMEOUT_MS = 5000;

@@ -6,7 +6,7 @@ import { degreesMinutesSeconds } from '../../core/map/coordinates';
 import type { Boat } from '../../core/session/useBoat';
 
 const OWN_SHIP_HEADING_LINE_PX = 80;
-/** The course vector ends where a vessel will be in so many minutes. */
+/** The course vector ends where a vessel will be after this number of minutes. */
 const OWN_SHIP_COG_VECTOR_MIN = 6;
 const SLOWEST_KN = 0.3;
 

@@ -13,7 +13,7 @@ const upwind = {
   ],
 };
 
-/** Sails for so many ticks. Returns the boat at each of them. */
+/** Sails for the given number of ticks. Returns the boat at each of them. */
 function sail(
   scenario: Parameters<typeof sailOn>[1],
   ticks: number,

@@ -23,7 +23,7 @@ export const SIMULATED_PYPILOT_SETTINGS: PypilotDemoSettings = {
   gains,
 };
 
-/** The state of the simulated autopilot after so many seconds. Headings and speed come from the simulated boat. */
+/** The state of the simulated autopilot at the given time in seconds. Headings and speed come from the simulated boat. */
 export function simulatedPypilotState(
   seconds: number,
   settings: PypilotDemoSettings,

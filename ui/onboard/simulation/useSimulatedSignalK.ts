@@ -2,7 +2,7 @@ import { create } from 'zustand';
 import type { InstrumentSnapshot } from '../signalk/instrumentSnapshot';
 import type { SimulationScenario } from './simulationScenarios';
 
-/** A demonstration runs so many times faster than real time. */
+/** A demonstration runs faster than real time by this factor. */
 export const SIM_TIME_FACTOR = 10;
 
 interface SimulatedSignalK {

@@ -17,7 +17,7 @@ import { aisTooltipHtml, type ShownShip } from './aisTooltip';
 import { useAisFeeds } from './useAisFeeds';
 import { aisTrack, useAisVessels } from './useAisVessels';
 
-/** Debounce: the view is requested once the chart has been still for so long. */
+/** Debounce: the view is requested once the chart has been still for this time. */
 const REST_MS = 500;
 
 const FADED_OPACITY = 0.45;

@@ -20,7 +20,7 @@ interface Origin extends LatLng {
   cog: number;
 }
 
-/** The ships so long after the demonstration's start. They sail on speeded up, as the demonstration's boat does. */
+/** The ships at the given time after the demonstration's start. They sail on speeded up, as the demonstration's boat does. */
 export function simulatedAisTargets(origin: Origin, elapsedMs: number, now: number): AisTarget[] {
   return SHIPS.map(([name, mmsi, vesselType, ahead, starboard, course, sog, heading]) => {
     const cog = normalizeAngle360(origin.cog + course);

@@ -30,7 +30,7 @@ const blindAlarm = (silence: () => void): Alarm => ({
   strip: { text: collision.blind, answer: { label: collision.silence, press: silence } },
 });
 
-/** For so long after its start the program may know only a lost receiver's repeated position. */
+/** For this time after its start the program may know only a lost receiver's repeated position. */
 const RECEIVER_CHECK_MS = 60_000;
 
 /**

@@ -108,7 +108,7 @@ const PERHAPS_OWN: Alarm = {
     help: [showNamed, { label: collision.isOwn, press: adoptNamedShip }],
   },
 };
-/** Silent: after so long without a report a ship may have altered course. It is shown until it has passed by reckoning. */
+/** Silent: after this time without a report a ship may have altered course. It is shown until it has passed by reckoning. */
 const UNHEARD: Alarm = {
   id: 'collision-unheard',
   urgency: 15,
@@ -193,7 +193,7 @@ export function ringFor(encounters: readonly Encounter[], isBlind = false) {
   });
 }
 
-/** After so long beside the boat a ship is probably its own transponder. */
+/** After this time beside the boat a ship is probably the boat's own transponder. */
 const BESIDE_MS = 120_000;
 const isPerhapsOwn = ({ besideSince }: Encounter) =>
   besideSince !== null && Date.now() - besideSince > BESIDE_MS;

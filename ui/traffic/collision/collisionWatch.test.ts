@@ -43,7 +43,7 @@ function sail(seconds: number, boat: object | null = {}) {
   }
 }
 
-/** Publishes a ship two miles ahead on the opposite course, by a report that is so many minutes old. */
+/** Publishes a ship two miles ahead on the opposite course, by a report of the given age in minutes. */
 function meet(mmsi: number, minutesAgo = 0, movement = {}) {
   const timestamp = Date.now() - 60_000 * minutesAgo;
   const ship = {
@@ -113,12 +113,12 @@ test('of two ships the alarm names the same one until the other is clearly soone
 });
 
 test.each([
-  { why: 'was last heard seven minutes ago', minutesAgo: 7, movement: { lat: 3 / 60 } },
-  { why: 'sends no course', movement: { cog: null } },
-  { why: 'sends no speed', movement: { sog: null } },
-  { why: 'draws away', movement: { cog: 0, sog: 12 } },
-  { why: 'is a beacon', movement: { mmsi: 970123456 } },
-])('a ship that $why does not ring', ({ minutesAgo, movement }) => {
+  { situation: 'was last heard seven minutes ago', minutesAgo: 7, movement: { lat: 3 / 60 } },
+  { situation: 'sends no course', movement: { cog: null } },
+  { situation: 'sends no speed', movement: { sog: null } },
+  { situation: 'draws away', movement: { cog: 0, sog: 12 } },
+  { situation: 'is a beacon', movement: { mmsi: 970123456 } },
+])('a ship that $situation does not ring', ({ minutesAgo, movement }) => {
   meet(1, minutesAgo, movement);
   sail(2);
   expect(soundingAlarm()).toBeNull();
@@ -358,7 +358,7 @@ const silenceBlindness = () =>
     .getState()
     .raised.find(({ alarm }) => alarm.id === 'collision-blind')
     ?.alarm.strip?.answer?.press();
-/** Lets the watch work for so long, with a ship in reception that passes clear. */
+/** Lets the watch work for the given time, with a ship in reception that passes clear. */
 const seeFor = (seconds: number) => {
   for (let second = 0; second < seconds; second += 10) {
     meet(1, 0, { lng: 1, cog: 90 });

@@ -198,7 +198,7 @@ const HIGH_SPEED_FACTORS = [0.9, 0.75];
 /** Below this CPA the figures can't tell on which side a ship will pass. */
 export const NO_SIDE_NM = 0.1;
 
-/** Hysteresis: the last advice stays until a limit is passed by so much, or it would change every second. */
+/** Hysteresis: the last advice stays until a limit is passed by this factor. Otherwise it could change every second. */
 const LAST_ACTION_FACTOR = 1.2;
 
 /** The text of "act yourself", which names the side on which the other ship is. */

@@ -39,13 +39,13 @@ export interface Encounter extends AisTarget, CpaResult, ColregAssessment {
 const CPA_MAX_TCPA_MIN = 60;
 const TARGET_MIN_KN = 0.3;
 /**
- * After an advised manoeuvre has stopped helping, none is advised for so long: the figures aren't certain enough to tell
+ * After an advised manoeuvre has stopped helping, none is advised for this time: the figures aren't certain enough to tell
  * on which side the ship passes.
  */
 const UNSURE_MS = 10 * 60_000;
-/** "Stand on" is advised only after a ship has kept its course for so long: a yaw looks like a course for some seconds. */
+/** "Stand on" is advised only after a ship has kept its course for this time: a yaw looks like a course for some seconds. */
 const STAND_ON_AFTER_MS = 20_000;
-/** Any other advice waits so long, unless the ship is closest within the next minutes: far off, small errors make miles. */
+/** Any other advice waits this time, unless the CPA is within the next minutes: far off, small errors make miles. */
 const GIVE_WAY_AFTER_MS = 60_000;
 const SOON_MIN = 15;
 
