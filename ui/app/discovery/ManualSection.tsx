@@ -43,8 +43,8 @@ function Label({ quoted, name, actions }: LabelProps) {
   const press = () => {
     // A layer that is on has a panel of the same name, as often as not.
     const isDone = actions.some(({ type, param }) => type === 'OVERLAY' && useOverlays.getState()[param]);
-    if (isOnScreen && (actions.length === 0 || isDone)) pointAt(name);
-    else actions.forEach(executeDiscoveryAction);
+    const isPointedAt = (isDone || actions.length === 0) && pointAt(name);
+    if (!isPointedAt) actions.forEach(executeDiscoveryAction);
   };
   return (
     <button type="button" className={styles.label} aria-label={t(texts.show, { name })} onClick={press}>

@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { useAlarms } from '../../core/alarm/alarms';
+import { raisePanelAround } from '../../core/kit/floating';
 import styles from './discovery.module.css';
 import { isUrgent } from './discoveryActions';
 import { useSpotlight } from './spotlight';
@@ -22,8 +23,11 @@ export function Spotlight() {
       if (!ring.current) return;
       ring.current.hidden = !marked;
       if (!marked) return;
-      if (!isInSight) marked.scrollIntoView({ block: 'nearest', inline: 'nearest' });
-      isInSight = true;
+      if (!isInSight) {
+        raisePanelAround(marked);
+        marked.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+        isInSight = true;
+      }
       const { x, y, width, height } = marked.getBoundingClientRect();
       Object.assign(ring.current.style, {
         left: `${x - MARGIN_PX}px`,

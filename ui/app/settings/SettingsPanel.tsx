@@ -62,7 +62,9 @@ export function SettingsPanel() {
   const tabs = SETTINGS_TABS.filter(hasContent);
   const subTabs = tabs.find(({ id }) => id === tabId)?.tabs?.filter(hasContent) ?? [];
   const shown =
-    subTabs.find(({ id }) => chosenWithin === `config/${tabId}/${id}`) ?? subTabs[0] ?? tabs.find(({ id }) => id === tabId);
+    subTabs.find(({ id }) => chosenWithin === `config/${tabId}/${id}`) ??
+    subTabs[0] ??
+    tabs.find(({ id }) => id === tabId);
   const named =
     (parent: string) =>
     ({ id, label, icon }: SettingsTab) => ({ id, label: t(label), icon, tour: `tour-tab-${parent}/${id}` });
