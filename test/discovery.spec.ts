@@ -87,10 +87,10 @@ test('the manual leads step by step: it opens what only opens, and points at wha
   await forecast.click();
   await expect(page.locator('[data-head]').filter({ hasText: 'Forecast' })).toBeVisible();
   await forecast.click();
-  await talk.getByRole('button', { name: 'Show GRIB' }).first().click();
+  await talk.getByRole('button', { name: 'Show GRIB', exact: true }).first().click();
   // Only now there is anything to point at.
-  await talk.getByRole('button', { name: 'Show Import', exact: true }).click();
+  await talk.getByRole('button', { name: 'Show Import', exact: true }).first().click();
   await expect(page.locator('[data-ring]')).toBeVisible();
   await talk.getByRole('button', { name: 'Show Import GRIB file' }).click();
-  await expect(page.getByRole('button', { name: 'Import GRIB file' })).toBeInViewport();
+  await expect(page.getByRole('button', { name: 'Import GRIB file', exact: true })).toBeInViewport();
 });
