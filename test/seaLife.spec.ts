@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test';
-import { openBrivanta } from './brivanta';
+import { openBrivanta, openPanel, panelHead } from './brivanta';
 import { test } from './ending';
 
 const press = async (page: Page) => {
@@ -45,6 +45,23 @@ test('services that don’t answer hold up no score, and are named', async ({ pa
   });
 });
 
+test('in a small window no panel lies over what may bite', async ({ page }) => {
+  await page.setViewportSize({ width: 1024, height: 700 });
+  await open(page, { lat: 48, lng: -6 });
+  await (await openPanel(page, 'Fishing Intelligence')).getByText('Draw zone').waitFor();
+  const popup = popupOf(page);
+  await expect(async () => {
+    await page
+      .locator('.leaflet-container')
+      .first()
+      .click({ position: { x: 420, y: 90 } });
+    await expect(popup).toBeVisible({ timeout: 1000 });
+  }).toPass();
+  await expect(popup).toContainText('%', { timeout: 20_000 });
+  await expect(panelHead(page, 'Fishing Intelligence')).toHaveAttribute('aria-expanded', 'false');
+  await popup.getByText('Fishing analysis').click(); // it can be reached
+});
+
 test('nothing bites on the Massif Central', async ({ page }) => {
   await open(page, { lat: 45.3, lng: 3 });
   for (let second = 0; second < 5; second++) {
@@ -70,6 +87,19 @@ test('a species that was open before opens at once without a network, and no mic
   standins.setFaults({ all: { cut: true } });
   await seabass.click();
   await expect(page.getByText('Months of the records')).toBeVisible({ timeout: 1000 });
+});
+
+test('pictures that don’t load say so, and come when they are asked for again', async ({ page }) => {
+  await openBrivanta(page, { view: { lat: 45.5, lng: -5, zoom: 6 } });
+  await page.route('**/large.png*', (route) => route.abort());
+  await page.getByRole('tab', { name: 'Species atlas' }).click();
+  await page.getByRole('button', { name: /European seabass/ }).click();
+  const failed = page.getByRole('tabpanel').last().getByText('The pictures didn’t load.');
+  await expect(failed).toBeVisible();
+  await page.unroute('**/large.png*');
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(page.getByRole('img', { name: 'Dicentrarchus labrax' })).toHaveCount(1);
+  await expect(failed).toHaveCount(0);
 });
 
 test('the warning stands above a model’s text, also above a kept one, which a stopped new one leaves', async ({

@@ -15,7 +15,8 @@ const REFUGE_POI_ICONS = { port: Ship, marina: Anchor, anchorage: Anchor };
 /** Where the boat can run to from her way. */
 export function RefugePointsSection({ near }: { near: HarboursNearWay }) {
   const t = useText();
-  const { harbours, known, squares, isAsking, failure } = near;
+  const { harbours, squaresRead, squaresTotal, isAsking, failure } = near;
+  const progress = { known: squaresRead, squares: squaresTotal };
   const legs = [...new Set(harbours?.map(({ legIndex }) => legIndex))];
   return (
     <Section title={t(texts.title)}>
@@ -31,12 +32,12 @@ export function RefugePointsSection({ near }: { near: HarboursNearWay }) {
             ))}
         </div>
       ))}
-      {harbours && isAsking && known < squares && (
+      {harbours && isAsking && squaresRead < squaresTotal && (
         <p role="status" className={kit.note}>
-          {t(texts.asking, { known, squares })}
+          {t(texts.asking, progress)}
         </p>
       )}
-      {failure && <p className={kit.note}>{t(texts.lacking, { known, squares, reason: failure })}</p>}
+      {failure && <p className={kit.note}>{t(texts.lacking, { ...progress, reason: failure })}</p>}
       {harbours && harbours.length > 0 && <p className={kit.note}>{t(texts.more)}</p>}
     </Section>
   );

@@ -5,7 +5,7 @@ import { heatwavesOnRoute, isPastHeatwaves } from '../climate/heatwaves/heatwave
 import { useHeatwaveSnapshot } from '../climate/heatwaves/useHeatwaveSnapshot';
 import { useNow } from '../core/kit/useNow';
 import { SETTINGS_STORAGE_KEYS, typedNumber, useSetting } from '../core/settings/settings';
-import { useClimatology, wantClimatology } from '../geo/climate/useClimatology';
+import { ensureClimatologyLoaded, useClimatology } from '../geo/climate/useClimatology';
 import { useHarboursNearWay } from '../harbours/nearWay/useHarboursNearWay';
 import { useLandOnRoute } from '../planning/passage/useLandLegs';
 import { usePassagePlan } from '../planning/passage/usePassagePlan';
@@ -30,7 +30,7 @@ export function useBriefing({ waypoints }: CalculatedRoute) {
   const { plan } = usePassagePlan();
   const polar = usePolarSelection(activePolar);
   const climatology = useClimatology((s) => s.climatology);
-  useEffect(() => void wantClimatology(), []);
+  useEffect(() => void ensureClimatologyLoaded(), []);
   const now = useNow(60_000);
   const isPast = plan.departureMs !== null && plan.departureMs < now - HOUR_MS;
   const legsOverLand = useLandOnRoute(waypoints, true).affected.length;

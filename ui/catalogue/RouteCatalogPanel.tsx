@@ -8,7 +8,7 @@ import { IconButton } from '../core/kit/IconButton';
 import { ASK_AGENT, askAgent } from '../core/session/askAgent';
 import { useMonth } from '../core/session/useMonth';
 import { ROUTE_REGIONS } from '../geo/climate/routeRegions';
-import { useClimatology, wantClimatology } from '../geo/climate/useClimatology';
+import { ensureClimatologyLoaded, useClimatology } from '../geo/climate/useClimatology';
 import { activePolar, usePolarSelection } from '../routing/polar/usePolarSelection';
 import { CatalogueList, type Listed } from './CatalogueList';
 import { dangers, tags, catalogue as texts } from './catalogueTexts';
@@ -29,7 +29,7 @@ function useRouteScores() {
   const month = useMonth((s) => s.month);
   const polar = usePolarSelection(activePolar);
   const climatology = useClimatology((s) => s.climatology);
-  useEffect(() => void wantClimatology(), []);
+  useEffect(() => void ensureClimatologyLoaded(), []);
   return useMemo(
     () => (climatology ? computeRouteScores(ROUTES, month, polar, climatology) : new Map()),
     [month, polar, climatology],

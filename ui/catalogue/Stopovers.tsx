@@ -9,7 +9,7 @@ import { Row, RowButton } from '../core/kit/lists';
 import { Empty, Waiting } from '../core/kit/phases';
 import { showPlace } from '../core/session/useFlyTo';
 import { countryName, DESTINATIONS, portName } from '../countries/destinations';
-import { seaLooks } from '../harbours/nearWay/seaLooks';
+import { seaAccess } from '../harbours/nearWay/seaAccess';
 import styles from './catalogue.module.css';
 import { stopovers as texts } from './catalogueTexts';
 import type { RouteVariant } from './passages';
@@ -41,8 +41,8 @@ export function useStopovers({
   useEffect(() => {
     if (!isOffered) return;
     return asyncEffect(async (signal) => {
-      const milesByWater: typeof seaLooks.milesByWater = async (from, to) =>
-        signal.aborted ? null : seaLooks.milesByWater(from, to);
+      const milesByWater: typeof seaAccess.milesByWater = async (from, to) =>
+        signal.aborted ? null : seaAccess.milesByWater(from, to);
       const stops = await planStopovers(waypoints, ENTRY_PORTS, { maxDailyNm }, milesByWater);
       if (!signal.aborted) setPlan(stops);
     });

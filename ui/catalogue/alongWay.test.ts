@@ -2,7 +2,7 @@ import { beforeAll, expect, test } from 'vitest';
 import { haversineNm, type LatLng } from '../../common/sphere';
 import { countryOf, type DESTINATIONS } from '../countries/destinations';
 import { ensureLandLoaded } from '../geo/land/loadLand';
-import { seaLooks } from '../harbours/nearWay/seaLooks';
+import { seaAccess } from '../harbours/nearWay/seaAccess';
 import { findPOIsAlongRoute } from './harboursAlong';
 import { findPortsOfEntryAlong, planStopovers } from './stopovers';
 
@@ -45,6 +45,6 @@ test('Balboa, on the Pacific, is no stop on the way to Colón', async () => {
   const balboa = port('Balboa', 8.96, -79.56);
   const way = [at(10, -77), at(9.5, -79.6), at(9.5, -81)];
   expect(findPortsOfEntryAlong(way, [balboa])).toHaveLength(1);
-  const plan = await planStopovers(way, [balboa], {}, seaLooks.milesByWater);
+  const plan = await planStopovers(way, [balboa], {}, seaAccess.milesByWater);
   expect(plan.suggestedStops).toEqual([]);
 });

@@ -16,6 +16,7 @@ import { config } from './chartTexts';
 import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
 import { useChartLibrary } from './useChartLibrary';
 
+/** A chart of the library: a press puts it on the map or takes it off. */
 export function ChartRow({ chart }: { chart: MbtilesChartRecord }) {
   const t = useText();
   const { id } = chart;
@@ -47,7 +48,7 @@ export function ChartRow({ chart }: { chart: MbtilesChartRecord }) {
           onClick={() => useChartLibrary.getState().deleteChart(id)}
         />
       </div>
-      {entry && <Placing entry={entry} importedAt={chart.importedAt} />}
+      {entry && <LayerControls entry={entry} importedAt={chart.importedAt} />}
     </li>
   );
 }
@@ -77,14 +78,14 @@ function ChartFacts({ chart }: { chart: MbtilesChartRecord }) {
   );
 }
 
-/** Why a chart that is switched on doesn't show. */
+/** A mark for a chart that can't be drawn now, with the reason as its tooltip; or for one with vector tiles. */
 function Availability({ chart: { id, source, format, isLost, isUnread } }: { chart: MbtilesChartRecord }) {
   const t = useText();
-  const missing = useActiveMbtilesCharts((s) => source === 'mounted' && s.mountedIds?.has(id) === false);
-  if (missing || isLost || isUnread) {
-    const away = isUnread ? config.mbtilesUnreadHint : config.mbtilesUnavailableHint;
+  const isUnmounted = useActiveMbtilesCharts((s) => source === 'mounted' && s.mountedIds?.has(id) === false);
+  if (isUnmounted || isLost || isUnread) {
+    const unreadableHint = isUnread ? config.mbtilesUnreadHint : config.mbtilesUnavailableHint;
     return (
-      <Tooltip content={t(isLost ? config.mbtilesLostHint : away)}>
+      <Tooltip content={t(isLost ? config.mbtilesLostHint : unreadableHint)}>
         <span>
           <Chip signal="warn">{t(config.mbtilesUnavailable)}</Chip>
         </span>
@@ -94,7 +95,7 @@ function Availability({ chart: { id, source, format, isLost, isUnread } }: { cha
   return format === 'pbf' && <Chip>{t(config.mbtilesVector)}</Chip>;
 }
 
-/** All chart cells together: their place among the pictures. */
+/** The row that stands for all chart cells together, to move them above or below the picture charts. */
 export function CellsRow() {
   const t = useText();
   return (
@@ -104,13 +105,13 @@ export function CellsRow() {
           <span className={styles.name}>{t(config.cells)}</span>
           <span className={`${kit.soft} ${styles.small}`}>{t(config.cellsHint)}</span>
         </span>
-        <Moves id={CELLS} />
+        <MoveButtons id={CELLS} />
       </div>
     </li>
   );
 }
 
-function Moves({ id }: { id: string }) {
+function MoveButtons({ id }: { id: string }) {
   const t = useText();
   const { moveChart } = useActiveMbtilesCharts.getState();
   return (
@@ -125,8 +126,14 @@ function Moves({ id }: { id: string }) {
   );
 }
 
-/** How the chart lies on the map: its opacity, and its place among the others. */
-function Placing({ entry: { id, opacity }, importedAt }: { entry: ActiveMbtilesChart; importedAt: number }) {
+/** Controls for a chart that is on the map: its opacity, and its place in the order. */
+function LayerControls({
+  entry: { id, opacity },
+  importedAt,
+}: {
+  entry: ActiveMbtilesChart;
+  importedAt: number;
+}) {
   const t = useText();
   const language = useContentLanguage();
   const { setChartOpacity } = useActiveMbtilesCharts.getState();
@@ -144,7 +151,7 @@ function Placing({ entry: { id, opacity }, importedAt }: { entry: ActiveMbtilesC
         value={percent}
         onChange={(value) => setChartOpacity(id, value / 100)}
       />
-      <Moves id={id} />
+      <MoveButtons id={id} />
       <span className={`${kit.soft} ${styles.small}`}>{formatShortDate(importedAt, language)}</span>
     </div>
   );

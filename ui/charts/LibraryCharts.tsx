@@ -4,7 +4,7 @@ import { MBTilesChartLayer } from './MBTilesChartLayer';
 import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
 import { useChartHeights } from './useChartHeights';
 
-/** The charts that the sailor has put on the map, the first of the list on top. */
+/** Draws the library's charts that are on the map. The first of the list lies on top. */
 export function LibraryCharts() {
   const entries = useActiveMbtilesCharts((s) => s.activeEntries);
   const library = useActiveMbtilesCharts((s) => s.allCharts);

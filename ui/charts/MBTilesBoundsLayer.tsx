@@ -20,12 +20,12 @@ const CHART_FOOTPRINT_COLORS = [
   '#818cf8',
 ];
 
-/** In square degrees. */
-function extent({ bounds: [west, south, east, north] = [0, 0, 0, 0] }: MbtilesChartRecord): number {
+/** Returns a chart's area in square degrees. */
+function areaOf({ bounds: [west, south, east, north] = [0, 0, 0, 0] }: MbtilesChartRecord): number {
   return (eastOf(west, east) - west) * (north - south);
 }
 
-/** How far each chart of the library reaches. A click puts the chart on the map, or takes it off. */
+/** Draws the bounds of each chart in the library. A click puts the chart on the map, or takes it off. */
 export function MBTilesBoundsLayer() {
   const charts = useActiveMbtilesCharts((s) => s.allCharts);
   const entries = useActiveMbtilesCharts((s) => s.activeEntries);
@@ -33,8 +33,8 @@ export function MBTilesBoundsLayer() {
   const seen = useSeenWorld();
   const draw = useCallback(
     (group: LayerGroup) => {
-      // The chart of a harbour lies on that of its coast, where the pointer reaches it.
-      const largestFirst = [...charts.entries()].sort(([, a], [, b]) => extent(b) - extent(a));
+      // Small charts on top, so that the pointer reaches a harbour's chart within that of its coast.
+      const largestFirst = [...charts.entries()].sort(([, a], [, b]) => areaOf(b) - areaOf(a));
       for (const [i, { id, name, bounds }] of largestFirst) {
         if (!bounds) continue;
         const active = entries.some((entry) => entry.id === id);
@@ -43,8 +43,8 @@ export function MBTilesBoundsLayer() {
           ? { weight: 2, fillOpacity: 0.15 }
           : { weight: 1, fillOpacity: 0.05, dashArray: '4 4' };
         const label = `<small style="font-family: 'B612 Mono', monospace">${escapeHtml(name)}${active ? ' ✓' : ''}</small>`;
-        const [west, south, end, north] = bounds;
-        const east = eastOf(west, end);
+        const [west, south, foldedEast, north] = bounds;
+        const east = eastOf(west, foldedEast);
         for (const shift of shiftsIntoView(seen, west, east)) {
           const corners: [number, number][] = [
             [south, west + shift],

@@ -4,23 +4,23 @@ import { escapeHtml } from '../core/map/markup';
 import { useZoom } from '../core/map/useChartView';
 import type { Heights } from './activeCharts';
 import type { MbtilesChartRecord } from './chartDatabase';
-import { MOST_LEVELS } from './charted/pictureChart';
+import { MAX_ENLARGED_LEVELS } from './charted/pictureChart';
 import { getTile } from './MbtilesChartStore';
 import { useChartTiles } from './useChartTiles';
 
-/** Of a picture without a single visible dot. */
+/** The address of a transparent picture. */
 const TRANSPARENT =
   'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYGBgAAAABQABijPjAAAAAABJRU5ErkJggg==';
 
-/** Some twenty windows full. A boat's chart stays open for weeks, and each picture takes memory. */
-const PICTURES_KEPT = 1000;
+/** Cache size in tiles, about 20 screens. A boat's chart stays open for weeks, and each tile takes memory. */
+const MAX_CACHED_TILES = 1000;
 
 type ChartOfTiles = Pick<MbtilesChartRecord, 'id' | 'name' | 'minZoom' | 'maxZoom'>;
 
-/** The pictures of a chart that were read. */
+/** Reads the tiles of a chart, and caches them as object URLs. */
 class ChartPictures {
   private readonly chart: ChartOfTiles;
-  /** The local address of each tile's picture. */
+  /** The object URL of each cached tile. */
   private readonly addresses = new Map<string, string>();
   private isOpen = false;
 
@@ -28,6 +28,7 @@ class ChartPictures {
     this.chart = chart;
   }
 
+  /** Starts caching. Returns the clean-up function, which releases all tiles. */
   open() {
     this.isOpen = true;
     return () => {
@@ -36,9 +37,12 @@ class ChartPictures {
     };
   }
 
-  /** Many charts reach closer in at some places than at others: there the last tile is enlarged by so many levels. */
+  /**
+   * Returns the tile for a place or, where the chart has none at this zoom, the closest one farther out. That one then has to be
+   * enlarged by `levels` zoom levels.
+   */
   async closest({ x, y, z }: Pick<Coords, 'x' | 'y' | 'z'>) {
-    for (let levels = 0; levels <= Math.min(MOST_LEVELS, z - this.chart.minZoom); levels++) {
+    for (let levels = 0; levels <= Math.min(MAX_ENLARGED_LEVELS, z - this.chart.minZoom); levels++) {
       const address = await this.pictureOf({ z: z - levels, x: x >> levels, y: y >> levels });
       if (address) return { address, levels };
     }
@@ -47,19 +51,20 @@ class ChartPictures {
 
   private async pictureOf({ z, x, y }: Pick<Coords, 'x' | 'y' | 'z'>): Promise<string | null> {
     const tile = `${z}/${x}/${y}`;
-    const kept = this.addresses.get(tile);
-    if (kept) return kept;
+    const cachedAddress = this.addresses.get(tile);
+    if (cachedAddress) return cachedAddress;
     const data = await getTile(this.chart.id, z, x, y);
     if (!data || !this.isOpen) return null;
-    const meanwhile = this.addresses.get(tile); // the world shows twice when it is small
-    if (meanwhile) return meanwhile;
+    // Another request can have cached it meanwhile: far out, the map shows the world twice.
+    const addedAddress = this.addresses.get(tile);
+    if (addedAddress) return addedAddress;
     const address = URL.createObjectURL(data);
     this.addresses.set(tile, address);
-    this.release(this.addresses.size - PICTURES_KEPT);
+    this.release(this.addresses.size - MAX_CACHED_TILES);
     return address;
   }
 
-  /** Lets go of the oldest. */
+  /** Removes the oldest tiles from the cache. */
   private release(count: number) {
     for (const [tile, address] of [...this.addresses].slice(0, Math.max(0, count))) {
       URL.revokeObjectURL(address);
@@ -68,7 +73,7 @@ class ChartPictures {
   }
 }
 
-/** Which tiles of a chart a layer shows. */
+/** Which tiles of a chart a layer draws: those at their own zoom ("sharp"), the enlarged ones, or both. */
 type Part = 'all' | 'sharp' | 'enlarged';
 
 class MBTilesGridLayer extends GridLayer {
@@ -76,7 +81,6 @@ class MBTilesGridLayer extends GridLayer {
   private readonly part: Part;
 
   constructor({ name, minZoom, maxZoom }: ChartOfTiles, pictures: ChartPictures, part: Part) {
-    // Closer in, the last tiles are enlarged.
     const attribution = `&copy; ${escapeHtml(name)} (MBTiles)`;
     super({ tileSize: 256, minZoom, maxNativeZoom: maxZoom, attribution });
     this.pictures = pictures;
@@ -94,14 +98,15 @@ class MBTilesGridLayer extends GridLayer {
     tile.append(image);
     void this.pictures.closest(coords).then(({ address, levels }) => {
       const isShown = this.part === 'all' || (this.part === 'enlarged') === levels > 0;
-      const times = 2 ** levels;
-      const part = (place: number) => `${-100 * (place % times)}%`;
+      const enlargement = 2 ** levels;
+      /** Shifts the enlarged image so that the part for this tile is visible. */
+      const offset = (columnOrRow: number) => `${-100 * (columnOrRow % enlargement)}%`;
       Object.assign(image.style, {
         position: 'absolute',
-        width: `${100 * times}%`,
-        height: `${100 * times}%`,
-        left: part(coords.x),
-        top: part(coords.y),
+        width: `${100 * enlargement}%`,
+        height: `${100 * enlargement}%`,
+        left: offset(coords.x),
+        top: offset(coords.y),
       });
       image.src = isShown ? address : TRANSPARENT;
     });
@@ -115,6 +120,10 @@ interface MBTilesChartLayerProps {
   heights: Heights;
 }
 
+/**
+ * Draws a picture chart. Enlarged tiles can need a lower z-index than sharp ones, so that they don't cover chart cells: then the
+ * chart has two layers.
+ */
 export function MBTilesChartLayer({ chart, opacity, heights }: MBTilesChartLayerProps) {
   const { id, name, minZoom, maxZoom } = chart;
   const record = useMemo(() => ({ id, name, minZoom, maxZoom }), [id, name, minZoom, maxZoom]);

@@ -4,35 +4,40 @@ import type { Text } from '../core/i18n/texts';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { hasTiles, type MbtilesChartRecord, openChartDatabase, tileKey } from './chartDatabase';
 import type { MbtilesImportProgress } from './copyChart';
-import type { ImportNews } from './importChartWorker';
+import type { ImportMessage } from './importChartWorker';
 import { addToLibrary, chartsInLibrary, removeFromLibrary } from './libraryList';
 import { importFailure } from './texts';
 
-/** An import holds the whole file in memory. */
-const LARGEST_COPY_BYTES = 2 * 1024 ** 3;
+/** Limits the size of an imported file, because the import holds all of it in memory. */
+const MAX_IMPORT_BYTES = 2 * 1024 ** 3;
 
-/** Charts that are read from the host, and not from the page's own store. */
+/** Ids of the linked charts, whose tiles come from the host and not from the object database. */
 const mountedCharts = new Set<string>();
 
-export const registerMountedChart = (chartId: string) => void mountedCharts.add(chartId);
-export const unregisterMountedChart = (chartId: string) => void mountedCharts.delete(chartId);
+export function registerMountedChart(chartId: string): void {
+  mountedCharts.add(chartId);
+}
 
-/** Copies a chart into the library. Fails with words for the sailor. */
+export function unregisterMountedChart(chartId: string): void {
+  mountedCharts.delete(chartId);
+}
+
+/** Copies a chart into the library. Rejects with a `TextError`, which can be shown to the sailor. */
 export async function importMBTiles(
   file: File,
   onProgress?: (progress: MbtilesImportProgress) => void,
 ): Promise<MbtilesChartRecord> {
-  if (file.size > LARGEST_COPY_BYTES) {
+  if (file.size > MAX_IMPORT_BYTES) {
     throw failure(desktopBridge() ? importFailure.tooLargeButLinkable : importFailure.tooLarge, file);
   }
   onProgress?.({ phase: 'reading', current: 0, total: file.size });
-  void navigator.storage?.persist?.(); // or the browser may clear the charts when the disk fills up
+  void navigator.storage?.persist?.(); // otherwise the browser may delete the charts when the disk fills up
   const worker = new Worker(new URL('./importChartWorker.ts', import.meta.url), { type: 'module' });
   const chart = new Promise<MbtilesChartRecord>((resolve, reject) => {
-    worker.onmessage = ({ data: news }: MessageEvent<ImportNews>) => {
-      if ('progress' in news) onProgress?.(news.progress);
-      else if ('chart' in news) resolve(news.chart);
-      else reject(failure(reasonFor(news.failure.name), file, news.failure.message));
+    worker.onmessage = ({ data: message }: MessageEvent<ImportMessage>) => {
+      if ('progress' in message) onProgress?.(message.progress);
+      else if ('chart' in message) resolve(message.chart);
+      else reject(failure(reasonFor(message.failure.name), file, message.failure.message));
     };
     worker.onerror = ({ message }) => reject(failure(importFailure.broken, file, message));
     worker.postMessage(file);
@@ -50,7 +55,7 @@ function reasonFor(errorName: string): Text {
   return errorName === 'Error' ? importFailure.noChart : importFailure.broken;
 }
 
-/** Keeps a chart that the host reads where it lies. */
+/** Adds a linked chart to the library. */
 export async function addMountedChart({ chart, sizeBytes }: MountedChart): Promise<MbtilesChartRecord> {
   const format = ['png', 'jpg', 'webp', 'pbf'].includes(chart.format) ? chart.format : 'png';
   const record: MbtilesChartRecord = {
@@ -66,40 +71,53 @@ export async function addMountedChart({ chart, sizeBytes }: MountedChart): Promi
   return record;
 }
 
-let tellUnread = () => {};
-/** Calls the listener when a copied tile can't be read, though the chart may have it. */
-export function whenUnread(listener: () => void): void {
-  tellUnread = listener;
+/** The program's one listener for unreadable tiles, set by `openChartLibrary`. */
+let onUnreadTile = () => {};
+
+/** Sets the function that is called when a tile of a copied chart can't be read from the database. */
+export function setUnreadListener(listener: () => void): void {
+  onUnreadTile = listener;
 }
 
-/** Also those whose copied tiles are lost, or can't be read. */
+/** Returns the charts in the object database, or null if it can't be read, as on a full disk. */
+async function readDatabase(savedList: readonly MbtilesChartRecord[]): Promise<MbtilesChartRecord[] | null> {
+  try {
+    return await (await openChartDatabase()).getAll('metadata');
+  } catch (error) {
+    if (savedList.length === 0) throw error;
+    return null;
+  }
+}
+
+/**
+ * Returns all charts of the library, the oldest first. Compares the saved list with the object database: copied charts that are
+ * missing there get `isLost`, or `isUnread` if they may come back.
+ */
 export async function listCharts(): Promise<MbtilesChartRecord[]> {
-  const known = chartsInLibrary();
-  const listed = (charts: MbtilesChartRecord[]) => {
+  const savedList = chartsInLibrary();
+  const registerAndSort = (charts: MbtilesChartRecord[]) => {
     for (const { id, source } of charts) if (source === 'mounted') registerMountedChart(id);
     return charts.sort((a, b) => a.importedAt - b.importedAt);
   };
-  // A copied chart begins there, and earlier versions kept all of them there alone.
-  const inDatabase = await openChartDatabase()
-    .then((database) => database.getAll('metadata'))
-    .catch((error) => {
-      if (known.length === 0) throw error;
-      return null; // on a full disk it can't be read: nothing is lost yet
-    });
+  const inDatabase = await readDatabase(savedList);
   if (!inDatabase) {
-    return listed(known.map((chart) => (chart.source === 'mounted' ? chart : { ...chart, isUnread: true })));
+    return registerAndSort(
+      savedList.map((chart) => (chart.source === 'mounted' ? chart : { ...chart, isUnread: true })),
+    );
   }
-  const lost = known.filter(
+  const missing = savedList.filter(
     ({ id, source }) => source !== 'mounted' && !inDatabase.some((chart) => chart.id === id),
   );
-  const isElsewhere = lost.length > 0 && (await desktopBridge()?.hasPassingProfile());
-  addToLibrary(
-    inDatabase.filter(({ id }) => !known.some((chart) => chart.id === id)),
-    isElsewhere ? [] : lost,
-  );
-  const why = isElsewhere ? { isUnread: true as const } : { isLost: true as const };
-  return listed(
-    chartsInLibrary().map((chart) => (lost.some(({ id }) => id === chart.id) ? { ...chart, ...why } : chart)),
+  // With a temporary profile, as beside a read-only disk, the database is empty but the charts aren't lost.
+  const hasTemporaryProfile = missing.length > 0 && (await desktopBridge()?.hasTemporaryProfile());
+  // New imports, and charts of earlier versions, are only in the database so far.
+  const unlisted = inDatabase.filter(({ id }) => !savedList.some((chart) => chart.id === id));
+  addToLibrary(unlisted, hasTemporaryProfile ? [] : missing);
+  const state = hasTemporaryProfile ? { isUnread: true as const } : { isLost: true as const };
+  return registerAndSort(
+    chartsInLibrary().map((chart) =>
+      missing.some(({ id }) => id === chart.id) ? { ...chart, ...state } : chart,
+    ),
   );
 }
 
@@ -110,7 +128,7 @@ export async function listMountedCharts() {
   );
 }
 
-/** The tile's picture or lines; null where the chart has none, or can't be read. Rows count from the north. */
+/** Returns a tile, or null where the chart has none or can't be read. Rows are counted from the north. */
 export async function getTile(chartId: string, z: number, x: number, y: number): Promise<Blob | null> {
   try {
     if (mountedCharts.has(chartId)) return await getMountedTile(chartId, z, x, y);
@@ -118,35 +136,34 @@ export async function getTile(chartId: string, z: number, x: number, y: number):
     if (!tile) return null;
     return tile.data instanceof Blob ? tile.data : new Blob([tile.data], { type: tile.type });
   } catch {
-    if (!mountedCharts.has(chartId)) tellUnread();
+    if (!mountedCharts.has(chartId)) onUnreadTile();
     return null;
   }
 }
 
-/** Where the host serves tiles, until it stops answering there. */
+/** Cached address of the host's tile server. Cleared when a request fails, because a restarted server can have another port. */
 let endpoint: Promise<string> | undefined;
 
-/** The same for a chart that the host reads, also when it isn't in the library. Fails when the host doesn't answer. */
+/** Returns a tile of a chart that the host reads, which needn't be in the library. Rejects if the host doesn't answer. */
 export async function getMountedTile(chartId: string, z: number, x: number, y: number): Promise<Blob | null> {
   const host = desktopBridge()?.tileServer;
   if (!host) return null;
-  // The file is at hand: a second copy would only take room, and outlive a chart that is replaced.
-  const ask = async () => {
+  const request = async () => {
     endpoint ??= host.getEndpoint();
     return fetch(`${await endpoint}/tiles/${encodeURIComponent(chartId)}/${z}/${x}/${y}`, {
-      cache: 'no-store',
+      cache: 'no-store', // the file is local, and a cached tile would outlive a replaced chart
     });
   };
-  const answer = await ask().catch(() => {
-    endpoint = undefined; // a server that was restarted may have another port
-    return ask();
+  const answer = await request().catch(() => {
+    endpoint = undefined;
+    return request();
   });
   return answer.ok ? answer.blob() : null;
 }
 
 /**
- * A linked chart's file stays on the disk, unless the program has fetched it itself. Copied tiles go at the next start: until
- * then the chart can come back.
+ * Removes a chart from the library. A linked chart's file stays on the disk, unless the program has downloaded it. The tiles of
+ * a copied chart are deleted at the next start, so that `restoreChart` can undo this until then.
  */
 export async function deleteChart(chartId: string): Promise<void> {
   const { filePath } = chartsInLibrary().find(({ id }) => id === chartId) ?? {};
@@ -159,13 +176,13 @@ export async function deleteChart(chartId: string): Promise<void> {
   mountedCharts.delete(chartId);
 }
 
-/** Puts a deleted chart back as it was. Fails when its tiles are gone for good. */
+/** Undoes `deleteChart`. Rejects if the tiles no longer exist. */
 export async function restoreChart(chart: MbtilesChartRecord): Promise<void> {
-  const isThere =
+  const hasFile =
     chart.source === 'mounted'
       ? await desktopBridge()?.chartPacks.bringBack(chart.filePath ?? '')
       : await hasTiles(chart.id);
-  if (isThere === false) {
+  if (hasFile === false) {
     throw new TextError(importFailure.gone, { name: chart.name });
   }
   addToLibrary([chart]);
@@ -177,9 +194,8 @@ export async function restoreChart(chart: MbtilesChartRecord): Promise<void> {
   if (chart.filePath) await desktopBridge()?.tileServer.remountCharts([chart.filePath]);
 }
 
-/** A host that has forgotten the chart already is no reason to keep it. */
 async function unmount(chartId: string) {
   await desktopBridge()
     ?.tileServer.unmountChart(chartId)
-    .catch(() => {});
+    .catch(() => {}); // the host no longer has it
 }

@@ -11,7 +11,10 @@ interface LegendItem {
   picture: ReactNode;
 }
 
-const [BLACK, YELLOW, RED, GREEN] = ['#1e293b', '#eab308', '#ef4444', '#22c55e'];
+const BLACK = '#1e293b';
+const YELLOW = '#eab308';
+const RED = '#ef4444';
+const GREEN = '#22c55e';
 
 export const SEAMARK_LEGEND_SECTIONS: readonly { title: Text; items: readonly LegendItem[] }[] = [
   {
@@ -60,7 +63,7 @@ export const SEAMARK_LEGEND_SECTIONS: readonly { title: Text; items: readonly Le
   },
 ];
 
-/** What the signs of the seamark overlay mean. */
+/** The legend of the OpenSeaMap overlay. */
 export function SeamarkLegend() {
   const t = useText();
   return (
@@ -84,6 +87,7 @@ export function SeamarkLegend() {
   );
 }
 
+/** A section that can be folded. */
 function LegendSection({ title, children }: { title: string; children: ReactNode }) {
   const [open, setOpen] = useState(true);
   const Chevron = open ? ChevronDown : ChevronRight;

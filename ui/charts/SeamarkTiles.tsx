@@ -11,31 +11,33 @@ import { service } from '../core/net/services';
 import { useOfflineStatus } from '../core/net/useOfflineStatus';
 import { seamark as texts } from './texts';
 
-/** Buoys, beacons and lights, above every base map. */
+/** Draws OpenSeaMap's tiles with buoys, beacons and lights above the base map. Loads them again after a reconnect. */
 export function SeamarkTiles() {
   const online = useOfflineStatus((s) => s.online);
   const [attempt, retry] = useReducer((count: number) => count + 1, 0);
   return <Tiles key={`${attempt} ${online}`} online={online} retry={retry} />;
 }
 
-/** Water without marks must not look like water whose marks are missing. */
+/** The tile layer. Reports tiles that failed to load: otherwise water with missing marks would look like water without any. */
 function Tiles({ online, retry }: { online: boolean; retry: () => void }) {
   const t = useText();
   useZoomNote(t(texts.layer), useZoom() < SEAMARKS_FROM_ZOOM);
-  const [missing, setMissing] = useState<readonly HTMLElement[]>([]);
+  const [failedTiles, setFailedTiles] = useState<readonly HTMLElement[]>([]);
   const handlers = useMemo(
     (): LeafletEventHandlerFnMap => ({
-      tileerror: ({ tile }) => setMissing((tiles) => [...tiles, tile]),
-      tileunload: ({ tile }: TileEvent) =>
-        setMissing((tiles) => (tiles.includes(tile) ? tiles.filter((other) => other !== tile) : tiles)),
+      tileerror: ({ tile }) => setFailedTiles((tiles) => [...tiles, tile]),
+      tileunload: ({ tile: unloaded }: TileEvent) =>
+        setFailedTiles((tiles) =>
+          tiles.includes(unloaded) ? tiles.filter((tile) => tile !== unloaded) : tiles,
+        ),
     }),
     [],
   );
-  // Most tiles don't exist. A page can't tell them from those that fail; the host can.
-  const isKnown = comesThroughHost('seamarkTiles') || service('seamarkTiles').fromPage || !online;
-  const lacks = isKnown && missing.length > 0;
+  // Most tiles don't exist, because the sea there has no marks. Only the host can tell these from failed requests.
+  const canTellFailures = comesThroughHost('seamarkTiles') || service('seamarkTiles').fromPage || !online;
+  const hasFailed = canTellFailures && failedTiles.length > 0;
   useReportState(
-    useMemo(() => (lacks ? { phase: 'failed', reason: t(texts.missing) } : null), [lacks, t]),
+    useMemo(() => (hasFailed ? { phase: 'failed', reason: t(texts.missing) } : null), [hasFailed, t]),
     retry,
   );
   return (

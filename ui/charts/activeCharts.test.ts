@@ -12,22 +12,22 @@ import {
 import type { MbtilesChartRecord } from './chartDatabase';
 import { chartList, placeOf } from './chartList';
 
-let kept: Map<string, string>;
+let storage: Map<string, string>;
 beforeEach(() => {
-  kept = stubStorage();
+  storage = stubStorage();
 });
 
 const entry = (id: string): ActiveMbtilesChart => ({ id, opacity: 1, visible: true });
 
-test('the one chart of an earlier version is taken over, once', () => {
-  kept.set('brivanta-mbtiles-active', 'bay');
+test('the single active chart of an earlier version is migrated, once', () => {
+  storage.set('brivanta-mbtiles-active', 'bay');
   expect(loadActiveMbtilesCharts()).toEqual([entry('bay')]);
-  expect([...kept.keys()]).toEqual(['brivanta-mbtiles-active-charts']);
+  expect([...storage.keys()]).toEqual(['brivanta-mbtiles-active-charts']);
   saveActiveMbtilesCharts([]);
-  expect(kept.size).toBe(0);
+  expect(storage.size).toBe(0);
 });
 
-test('a chart goes on top when it is switched on, and moves by one place', () => {
+test('a chart that is switched on lies on top, and can be moved up and down by one place', () => {
   const list = toggled('c')([entry('b'), entry('a')]);
   const ids = (charts: readonly ActiveMbtilesChart[]) => charts.map(({ id }) => id).join('');
   expect(ids(list)).toBe(`c${CELLS}ba`);
@@ -35,18 +35,18 @@ test('a chart goes on top when it is switched on, and moves by one place', () =>
   expect(toggled('c')([entry('c'), entry(CELLS)])).toEqual([]);
   expect(ids(moved('a', 'up')(list))).toBe(`c${CELLS}ab`);
   expect(ids(moved('c', 'down')(list))).toBe(`${CELLS}cba`);
-  for (const stays of [moved('c', 'up'), moved('a', 'down'), moved('x', 'up')])
-    expect(stays(list)).toBe(list);
+  for (const impossibleMove of [moved('c', 'up'), moved('a', 'down'), moved('x', 'up')])
+    expect(impossibleMove(list)).toBe(list);
 });
 
 test.each([
   [2, { a: [10, 10], coarse: [11, 15], fine: [12, 16] }, 13],
   [0, { a: [10, 10], coarse: [11, 11], fine: [12, 12] }, 11],
-])('with %i layers of cells an enlarged picture lies below them', (cellLayers, heights, cells) => {
-  const found = chartHeights(['fine', 'coarse', CELLS, 'a'], cellLayers);
-  expect(found.get(CELLS)?.sharp).toBe(cells);
-  for (const [id, [enlarged, sharp]] of Object.entries(heights))
-    expect(found.get(id)).toEqual({ enlarged, sharp });
+])('with %i layers of cells, enlarged pictures lie below the cells', (cellLayers, expected, cellsHeight) => {
+  const heights = chartHeights(['fine', 'coarse', CELLS, 'a'], cellLayers);
+  expect(heights.get(CELLS)?.sharp).toBe(cellsHeight);
+  for (const [id, [enlarged, sharp]] of Object.entries(expected))
+    expect(heights.get(id)).toEqual({ enlarged, sharp });
 });
 
 const chart = (id: string, importedAt: number, sizeBytes: number, bounds?: MbtilesChartRecord['bounds']) => ({
@@ -63,23 +63,23 @@ const chart = (id: string, importedAt: number, sizeBytes: number, bounds?: Mbtil
 const LIBRARY = [chart('a', 1, 30), chart('b', 2, 20, [-71.5, 41, -66.5, 45.5]), chart('c', 3, 10)];
 
 test.each([
-  [{}, 'bac'], // those on the map as they lie there, then the newest
+  [{}, 'bac'], // active charts in their order on the map, then the others, the newest first
   [{ order: 'date' }, 'cba'],
   [{ order: 'size' }, 'abc'],
   [{ filter: 'inactive' }, 'c'],
   [{ query: ' CHART A ' }, 'a'],
   [{ query: '45.5' }, 'b'],
-] as const)('the library shows %j as %s', (search, ids) => {
+] as const)('the search %j returns the charts %s', (search, ids) => {
   const active = [entry('b'), entry('a')];
-  const all = { query: '', filter: 'all', order: 'layer' } as const;
+  const defaultSearch = { query: '', filter: 'all', order: 'layer' } as const;
   expect(
-    chartList(LIBRARY, active, { ...all, ...search })
+    chartList(LIBRARY, active, { ...defaultSearch, ...search })
       .map(({ id }) => id)
       .join(''),
   ).toBe(ids);
 });
 
-test('a harbour chart across the date line is looked at in its middle and from near enough', () => {
+test('a harbour chart across the date line is shown at its centre, at a zoom where it has tiles', () => {
   const harbour = { ...chart('a', 1, 1, [179, -20, -179, -18]), minZoom: 12 };
   expect(placeOf(harbour)).toEqual({ lat: -19, lng: 180, zoom: 12 });
 });

@@ -19,17 +19,18 @@ const storedCharts = storedList<ActiveMbtilesChart>(
   }),
 );
 
-/** The one chart of earlier versions. */
-const storedChart = storedText('brivanta-mbtiles-active', v.string(), '');
+/** Earlier versions had only one active chart, and stored its id here. */
+const oldStoredChart = storedText('brivanta-mbtiles-active', v.string(), '');
 
-const added = (id: string): ActiveMbtilesChart => ({ id, opacity: 1, visible: true });
+const newEntry = (id: string): ActiveMbtilesChart => ({ id, opacity: 1, visible: true });
 
+/** Reads the saved list. Migrates the chart of an earlier version. */
 export function loadActiveMbtilesCharts(): ActiveMbtilesChart[] {
   const charts = storedCharts.read();
-  const earlier = storedChart.read();
-  if (!earlier) return charts;
-  const list = charts.length > 0 ? charts : [added(earlier)];
-  if (storedCharts.write(list)) storedChart.remove();
+  const oldId = oldStoredChart.read();
+  if (!oldId) return charts;
+  const list = charts.length > 0 ? charts : [newEntry(oldId)];
+  if (storedCharts.write(list)) oldStoredChart.remove();
   return list;
 }
 
@@ -38,21 +39,23 @@ export function saveActiveMbtilesCharts(list: readonly ActiveMbtilesChart[]): vo
   else storedCharts.remove();
 }
 
-/** The place of all chart cells among the sailor's other charts: of cells that overlap, the finest shows anyway. */
+/** The id of the list entry that stands for all chart cells. One is enough, because of overlapping cells the finest is drawn. */
 export const CELLS = 'chart-cells';
 
-/** Until the sailor has moved them, the cells lie on top. */
+/** Returns the list with an entry for the chart cells. Until the sailor has moved them, they lie on top. */
 export const withCells = (list: readonly ActiveMbtilesChart[]): readonly ActiveMbtilesChart[] =>
-  list.some(({ id }) => id === CELLS) ? list : [added(CELLS), ...list];
+  list.some(({ id }) => id === CELLS) ? list : [newEntry(CELLS), ...list];
 
+/** A change to the list of active charts. The first entry lies on top. */
 type Change = (list: readonly ActiveMbtilesChart[]) => readonly ActiveMbtilesChart[];
 
-/** The first chart lies on top: one that has just been switched on must not hide under the others. */
+/** Removes a chart from the list, or adds it on top. */
 export const toggled =
   (id: string): Change =>
   (list) =>
-    list.some((chart) => chart.id === id) ? removed(id)(list) : [added(id), ...withCells(list)];
+    list.some((chart) => chart.id === id) ? removed(id)(list) : [newEntry(id), ...withCells(list)];
 
+/** Removes a chart. The entry of the cells goes with the last chart, because it has nothing left to be sorted among. */
 export const removed =
   (id: string): Change =>
   (list) => {
@@ -70,7 +73,8 @@ export const moved =
   (list) => {
     const from = list.findIndex((chart) => chart.id === id);
     const to = direction === 'up' ? from - 1 : from + 1;
-    const [chart, neighbour] = [list[from], list[to]];
+    const chart = list[from];
+    const neighbour = list[to];
     return chart && neighbour ? list.with(from, neighbour).with(to, chart) : list;
   };
 
@@ -78,7 +82,7 @@ export interface ShownChart extends ActiveMbtilesChart {
   meta: MbtilesChartRecord;
 }
 
-/** With their records, the topmost first. Those that the library has lost are left out. */
+/** Returns the active charts with their records, the topmost first. Charts that the library no longer has are left out. */
 export function activeCharts(
   entries: readonly ActiveMbtilesChart[],
   library: readonly MbtilesChartRecord[],
@@ -89,33 +93,39 @@ export function activeCharts(
   });
 }
 
-/** Those that the map is to show. */
+/** The same without hidden charts. */
 export const drawnCharts: typeof activeCharts = (entries, library) =>
   activeCharts(entries, library).filter(({ visible }) => visible);
 
-/** The lowest of the sailor's charts lies above the base map and the seamarks. */
-const LOWEST = 10;
+/** The lowest z-index of the sailor's charts, above the base map and the seamarks. */
+const LOWEST_Z_INDEX = 10;
 
+/** The z-indexes of a chart's tiles. */
 export interface Heights {
   sharp: number;
-  /** Where its pictures are enlarged: a blurred one hides no cells, whatever the order. */
+  /** For enlarged tiles. These lie below the cells even if the chart lies above them, so that a blurred picture hides no cell. */
   enlarged: number;
 }
 
-/** How high each chart lies among the map's tiles. `ids` has the topmost first, and the cells with so many layers. */
+/**
+ * Returns the z-indexes of all charts, from the lowest up: charts below the cells, enlarged tiles of the charts above them, the
+ * cells, sharp tiles of the charts above them. `ids` has the topmost chart first. The cells need `cellLayers` z-indexes.
+ */
 export function chartHeights(ids: readonly string[], cellLayers: number): ReadonlyMap<string, Heights> {
-  const upwards = ids.toReversed();
-  const place = upwards.indexOf(CELLS);
+  const fromLowest = ids.toReversed();
+  const cellsIndex = fromLowest.indexOf(CELLS);
+  const belowCells = fromLowest.slice(0, cellsIndex);
+  const aboveCells = fromLowest.slice(cellsIndex + 1);
   const heights = new Map<string, Heights>();
-  let height = LOWEST;
-  for (const id of upwards.slice(0, place)) heights.set(id, { sharp: height, enlarged: height++ });
-  const above = upwards.slice(place + 1);
-  const enlarged = height;
-  const cells = cellLayers > 0 ? enlarged + above.length : enlarged;
+  belowCells.forEach((id, i) => {
+    heights.set(id, { sharp: LOWEST_Z_INDEX + i, enlarged: LOWEST_Z_INDEX + i });
+  });
+  const firstEnlarged = LOWEST_Z_INDEX + belowCells.length;
+  const cells = cellLayers > 0 ? firstEnlarged + aboveCells.length : firstEnlarged;
   heights.set(CELLS, { sharp: cells, enlarged: cells });
-  above.forEach((id, i) => {
+  aboveCells.forEach((id, i) => {
     const sharp = cells + cellLayers + i;
-    heights.set(id, { sharp, enlarged: cellLayers > 0 ? enlarged + i : sharp });
+    heights.set(id, { sharp, enlarged: cellLayers > 0 ? firstEnlarged + i : sharp });
   });
   return heights;
 }

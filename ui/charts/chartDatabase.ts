@@ -7,25 +7,26 @@ export interface MbtilesChartRecord extends MbtilesDescription {
   id: string;
   /** 0 for a linked chart. */
   tileCount: number;
+  /** In milliseconds. */
   importedAt: number;
-  /** Of the chart's file. */
+  /** Size of the chart's file. */
   sizeBytes: number;
-  /** A linked chart stays where it is, and the host reads it there. */
+  /** "mounted" for a linked chart, which stays on the disk and is read by the host. Absent for a copied one. */
   source?: 'mounted';
   filePath?: string;
-  /** Its copied tiles are gone. Found out at each listing, not kept. */
+  /** The copied tiles no longer exist. Determined by `listCharts`, not stored. */
   isLost?: true;
-  /** Its copied tiles can't be read now, as on a full or read-only disk. Found out at each listing, not kept. */
+  /** The copied tiles can't be read now, as on a full or read-only disk. Determined by `listCharts`, not stored. */
   isUnread?: true;
 }
 
 export interface MbtilesTileRecord {
-  /** Chart, zoom, column, and row from the north. */
+  /** See `tileKey`. */
   key: string;
   chartId: string;
-  /** As bytes, which a browser stores seven times faster than blobs. Charts of earlier versions are kept in blobs. */
+  /** Stored as bytes, which is seven times faster than blobs. Earlier versions stored blobs. */
   data: Uint8Array<ArrayBuffer> | Blob;
-  /** The media type of bytes. */
+  /** The media type, if `data` holds bytes. */
   type?: string;
 }
 
@@ -39,19 +40,24 @@ export const openChartDatabase = objectDatabase<ChartSchema>('brivanta-mbtiles',
   db.createObjectStore('metadata', { keyPath: 'id' });
 });
 
+/** Returns the database key of a tile. The row is counted from the north. */
 export const tileKey = (chartId: string, zoom: number, column: number, row: number) =>
   `${chartId}/${zoom}/${column}/${row}`;
 
-/** Comes right after the last tile of a chart: "0" follows "/". */
+/** Returns the first possible key after all tiles of a chart: "0" follows "/" in ASCII. */
 const afterTilesOf = (chartId: string) => `${chartId}0`;
 
+/** The key range of a chart's tiles. */
 const tilesOf = (chartId: string) => IDBKeyRange.bound(`${chartId}/`, afterTilesOf(chartId), false, true);
 
 export async function hasTiles(chartId: string): Promise<boolean> {
   return (await (await openChartDatabase()).getKey('tiles', tilesOf(chartId))) !== undefined;
 }
 
-/** For each tile the zoom of the closest one that the chart has there, at most so many levels farther out. */
+/**
+ * Returns, for each tile, the zoom of the closest one that the chart has there: that of the tile itself, or up to `levels` less.
+ * Null where it has none.
+ */
 export async function closestZooms(
   chartId: string,
   tiles: readonly TileAddress[],
@@ -73,13 +79,13 @@ export async function deleteTilesOf(chartId: string): Promise<void> {
 
 const IMPORTS = 'brivanta-mbtiles-import';
 
-/** Imports go side by side; what they have written so far is safe from `deleteLeftOvers`. */
+/** Runs an import under a shared lock, which keeps `deleteLeftOvers` from deleting its tiles. Imports can run in parallel. */
 export function duringImport<T>(work: () => Promise<T>): Promise<T> {
-  // Only pages from a secure address have locks.
+  // `navigator.locks` only exists in secure contexts.
   return navigator.locks ? navigator.locks.request(IMPORTS, { mode: 'shared' }, work) : work();
 }
 
-/** Removes the tiles of imports that ended with their window, and so never became a chart. */
+/** Deletes tiles without a chart: those of deleted charts, and of imports that were interrupted by closing the window. */
 export async function deleteLeftOvers(): Promise<void> {
   await navigator.locks?.request(IMPORTS, { ifAvailable: true }, async (lock) => {
     if (!lock) return;

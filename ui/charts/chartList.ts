@@ -3,47 +3,47 @@ import type { ContentLanguage } from '../core/i18n/language';
 import type { ActiveMbtilesChart } from './activeCharts';
 import type { MbtilesChartRecord } from './chartDatabase';
 
-export type ChartOrder = 'layer' | 'date' | 'name' | 'size';
-export type ChartFilter = 'all' | 'active' | 'inactive';
-
-interface Search {
+/** What the sailor has chosen above the library's list. */
+export interface ChartSearch {
   query: string;
-  filter: ChartFilter;
-  order: ChartOrder;
+  /** Active charts are those on the map. */
+  filter: 'all' | 'active' | 'inactive';
+  /** "layer" is the order on the map, the topmost first. */
+  order: 'layer' | 'date' | 'name' | 'size';
 }
 
-/** The charts that the library shows, in its order. */
+/** Returns the charts that match a search, in its order. */
 export function chartList(
   charts: readonly MbtilesChartRecord[],
   active: readonly ActiveMbtilesChart[],
-  { query, filter, order }: Search,
+  { query, filter, order }: ChartSearch,
 ): MbtilesChartRecord[] {
-  const place = new Map(active.map(({ id }, i) => [id, i]));
-  const wanted = query.trim().toLowerCase();
-  const shown = charts.filter(
+  const layerIndex = new Map(active.map(({ id }, i) => [id, i]));
+  const searchText = query.trim().toLowerCase();
+  const matches = charts.filter(
     ({ id, name, bounds = [] }) =>
-      (filter === 'all' || place.has(id) === (filter === 'active')) &&
-      (name.toLowerCase().includes(wanted) || bounds.join(',').includes(wanted)),
+      (filter === 'all' || layerIndex.has(id) === (filter === 'active')) &&
+      (name.toLowerCase().includes(searchText) || bounds.join(',').includes(searchText)),
   );
-  const layer = ({ id }: MbtilesChartRecord) => place.get(id) ?? active.length;
-  return shown.sort((a, b) => {
+  const layer = ({ id }: MbtilesChartRecord) => layerIndex.get(id) ?? active.length;
+  return matches.sort((a, b) => {
     if (order === 'name') return a.name.localeCompare(b.name);
     if (order === 'size') return b.sizeBytes - a.sizeBytes;
     return (order === 'layer' ? layer(a) - layer(b) : 0) || b.importedAt - a.importedAt;
   });
 }
 
-const USUAL_ZOOM = 9;
+const PREFERRED_ZOOM = 9;
 
-/** Where to look at a chart: its middle, as close as it is drawn for. Null when the chart doesn't say. */
+/** Returns the position and zoom that show a chart: its centre, at a zoom for which it has tiles. Null without bounds. */
 export function placeOf({ bounds, minZoom, maxZoom }: MbtilesChartRecord) {
   if (!bounds) return null;
   const [west, south, east, north] = bounds;
-  const zoom = Math.min(maxZoom, Math.max(minZoom, USUAL_ZOOM));
+  const zoom = Math.min(maxZoom, Math.max(minZoom, PREFERRED_ZOOM));
   return { lat: (south + north) / 2, lng: (west + eastOf(west, east)) / 2, zoom };
 }
 
-/** A chart across the date line ends west of where it begins. */
+/** Returns a chart's eastern edge as a longitude east of its western one: beyond 180° if it crosses the date line. */
 export const eastOf = (west: number, east: number) => (east < west ? east + 360 : east);
 
 export function formatShortDate(timeMs: number, language: ContentLanguage): string {

@@ -10,13 +10,13 @@ import {
   getTile,
   listCharts,
   restoreChart,
-  whenUnread,
+  setUnreadListener,
 } from './MbtilesChartStore';
 
 stubStorage();
 const sql = await initSqlJs();
 
-/** A chart whose tiles stand in the southernmost row of zoom 13. */
+/** Creates an MBTiles file with its tiles in the southernmost row of zoom 13. */
 function chartFile(tiles: number, metadata: Record<string, string> = {}) {
   const file = new sql.Database();
   file.run('CREATE TABLE metadata (name TEXT, value TEXT)');
@@ -40,36 +40,36 @@ const emptyLibrary = async () => {
   stubStorage();
 };
 
-test('a chart is copied whole, found again, and deleted without touching another', async () => {
-  const heard: MbtilesImportProgress[] = [];
+test('a chart is imported, listed, deleted and restored without affecting another', async () => {
+  const progress: MbtilesImportProgress[] = [];
   const bytes = chartFile(4500, { name: 'Unnamed Map', format: 'jpeg', bounds: '-71.5, 41, -66.5, 45.5' });
   const sizeBytes = bytes.length;
-  const bay = await copyChart(sql, { name: 'my_bay-v2.mbtiles', bytes }, 1000, (news) => heard.push(news));
-  const other = await copyChart(sql, { name: 'other.mbtiles', bytes: chartFile(1) }, 2000);
+  const bay = await copyChart(sql, { name: 'my_bay-v2.mbtiles', bytes }, 1000, (step) => progress.push(step));
+  const coast = await copyChart(sql, { name: 'coast.mbtiles', bytes: chartFile(1) }, 2000);
   expect(bay).toMatchObject({ name: 'my bay v2', tileCount: 4500, importedAt: 1000, sizeBytes });
-  expect(heard.map(({ phase, current }) => [phase, current])).toEqual([
+  expect(progress.map(({ phase, current }) => [phase, current])).toEqual([
     ['extracting', 0],
     ['storing', 2000],
     ['storing', 4000],
     ['storing', 4500],
   ]);
-  expect(await listCharts()).toEqual([bay, other]);
+  expect(await listCharts()).toEqual([bay, coast]);
   const tile = await getTile(bay.id, 13, 4499, 8191);
   expect([tile?.type, await tile?.text()]).toEqual(['image/jpeg', 'tile 4499']);
 
   await deleteChart(bay.id);
-  expect(await listCharts()).toEqual([other]);
+  expect(await listCharts()).toEqual([coast]);
   await restoreChart(bay);
-  expect(await listCharts()).toEqual([bay, other]);
+  expect(await listCharts()).toEqual([bay, coast]);
   expect(await getTile(bay.id, 13, 0, 8191)).not.toBeNull();
   await deleteChart(bay.id);
   await deleteTilesOf(bay.id);
   await expect(restoreChart(bay)).rejects.toThrow('my bay v2');
-  expect(await getTile(other.id, 13, 0, 8191)).not.toBeNull();
+  expect(await getTile(coast.id, 13, 0, 8191)).not.toBeNull();
   await emptyLibrary();
 });
 
-test('when the browser has lost its database, linked charts stay and copied ones are named until they are back', async () => {
+test('if the browser has lost its database, linked charts stay, and copied ones are marked until they are imported again', async () => {
   const copy = (now: number) => copyChart(sql, { name: 'bay.mbtiles', bytes: chartFile(3) }, now);
   const chart = { id: 'far', name: 'Far', filePath: '/far.mbtiles', format: 'png', minZoom: 1, maxZoom: 9 };
   const linked = await addMountedChart({ chart, sizeBytes: 5 });
@@ -78,8 +78,8 @@ test('when the browser has lost its database, linked charts stay and copied ones
   const database = await openChartDatabase();
   await Promise.all([database.clear('tiles'), database.clear('metadata')]);
   expect(await listCharts()).toEqual([{ ...copied, isLost: true }, linked]);
-  const besideReadOnly = { isDesktop: true, hasPassingProfile: async () => true };
-  vi.stubGlobal('desktopBridge', besideReadOnly);
+  const bridgeWithTemporaryProfile = { isDesktop: true, hasTemporaryProfile: async () => true };
+  vi.stubGlobal('desktopBridge', bridgeWithTemporaryProfile);
   expect(await listCharts()).toEqual([{ ...copied, isUnread: true }, linked]);
   vi.stubGlobal('desktopBridge', undefined);
   const again = await copy(2);
@@ -88,7 +88,7 @@ test('when the browser has lost its database, linked charts stay and copied ones
   await emptyLibrary();
 });
 
-test('a tile that an earlier version kept as a blob is still read', async () => {
+test('a tile that an earlier version stored as a blob can still be read', async () => {
   const data = new Blob(['old tile'], { type: 'image/png' });
   await (await openChartDatabase()).put('tiles', { key: 'old/3/4/2', chartId: 'old', data });
   const tile = await getTile('old', 3, 4, 2);
@@ -100,12 +100,12 @@ test.each([
   ['a letter', Buffer.from('Dear harbour master, '.repeat(100)), /not a database/],
   ['an empty file', new Uint8Array(), /no such table/],
   ['half a chart', chartFile(9000).slice(0, 200_000), /malformed/],
-])('%s is refused and leaves nothing behind', async (_, bytes, reason) => {
+])('importing %s fails and leaves no tiles behind', async (_, bytes, reason) => {
   await expect(copyChart(sql, { name: 'a.mbtiles', bytes }, 0)).rejects.toThrow(reason);
   expect([await listCharts(), await tileCount()]).toEqual([[], 0]);
 });
 
-test('a disk that fills up on the way is left as it was', async () => {
+test('if the disk fills up during an import, its tiles are deleted', async () => {
   const { put } = IDBObjectStore.prototype;
   let room = 2500;
   const full = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (
@@ -121,7 +121,7 @@ test('a disk that fills up on the way is left as it was', async () => {
   expect([await listCharts(), await tileCount()]).toEqual([[], 0]);
 });
 
-test('what an interrupted import has written goes at the next start', async () => {
+test('the tiles of an interrupted import are deleted at the next start', async () => {
   const { id } = await copyChart(sql, { name: 'kept.mbtiles', bytes: chartFile(3) }, 0);
   const cut = await copyChart(sql, { name: 'cut.mbtiles', bytes: chartFile(3) }, 1);
   await (await openChartDatabase()).delete('metadata', cut.id);
@@ -132,11 +132,11 @@ test('what an interrupted import has written goes at the next start', async () =
   expect(await getTile(id, 13, 2, 8191)).not.toBeNull();
 });
 
-test('on a full disk, where the browser opens no database, copied charts are named as unread', async () => {
+test('if the database can’t be opened, as on a full disk, copied charts are marked as unreadable', async () => {
   const chart = await copyChart(sql, { name: 'bay.mbtiles', bytes: chartFile(3) }, 1);
   await listCharts();
   const unread = vi.fn();
-  whenUnread(unread);
+  setUnreadListener(unread);
   (await openChartDatabase()).close();
   expect(await getTile(chart.id, 13, 0, 8191)).toBeNull();
   expect(unread).toHaveBeenCalled();

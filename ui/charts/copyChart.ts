@@ -16,7 +16,8 @@ export interface MbtilesImportProgress {
 
 type Report = (progress: MbtilesImportProgress) => void;
 
-const TILES_AT_ONCE = 2000;
+/** Tiles per database transaction. */
+const BATCH_SIZE = 2000;
 
 const MEDIA_TYPES: Record<string, string> = {
   png: 'image/png',
@@ -24,19 +25,19 @@ const MEDIA_TYPES: Record<string, string> = {
   pbf: 'application/x-protobuf',
 };
 
-function newChartId(now: number): string {
-  return `mbtiles-${now}-${Math.random().toString(36).slice(2, 8)}`;
+function newChartId(nowMs: number): string {
+  return `mbtiles-${nowMs}-${Math.random().toString(36).slice(2, 8)}`;
 }
 
-/** Copies a chart into the library, whole or not at all. */
+/** Copies an MBTiles file into the object database. If that fails, the tiles written so far are deleted. */
 export async function copyChart(
   sql: SqlJsStatic,
   file: { name: string; bytes: Uint8Array },
-  now: number,
+  nowMs: number,
   report: Report = () => {},
 ): Promise<MbtilesChartRecord> {
-  const database = new sql.Database(handedOver(file.bytes));
-  const id = newChartId(now);
+  const database = new sql.Database(withoutCopy(file.bytes));
+  const id = newChartId(nowMs);
   try {
     const [rows] = database.exec('SELECT name, value FROM metadata');
     const [count] = database.exec('SELECT COUNT(*) FROM tiles');
@@ -44,22 +45,22 @@ export async function copyChart(
       id,
       ...readMbtilesMetadata((rows?.values ?? []) as [string, unknown][], file.name),
       tileCount: Number(count?.values[0]?.[0] ?? 0),
-      importedAt: now,
+      importedAt: nowMs,
       sizeBytes: file.bytes.length,
     };
     await storeTiles(database, chart, report);
     await (await openChartDatabase()).put('metadata', chart);
     return chart;
   } catch (error) {
-    await deleteTilesOf(id).catch(() => {}); // the next start tries again
+    await deleteTilesOf(id).catch(() => {}); // `deleteLeftOvers` tries again at the next start
     throw error;
   } finally {
     database.close();
   }
 }
 
-/** SQLite copies what it is given, which would double the memory that an import takes. */
-const handedOver = (bytes: Uint8Array) => Object.assign(bytes, { slice: () => bytes });
+/** Keeps sql.js from copying the bytes with `slice`, which would double the memory that an import needs. */
+const withoutCopy = (bytes: Uint8Array) => Object.assign(bytes, { slice: () => bytes });
 
 async function storeTiles(database: Database, chart: MbtilesChartRecord, report: Report) {
   const { id: chartId, tileCount: total } = chart;
@@ -79,7 +80,7 @@ async function storeTiles(database: Database, chart: MbtilesChartRecord, report:
     if (!(bytes instanceof Uint8Array)) continue;
     const key = tileKey(chartId, Number(zoom), Number(column), flippedRow(Number(zoom), Number(row)));
     batch.push({ key, chartId, data: bytes as Uint8Array<ArrayBuffer>, type });
-    if (batch.length === TILES_AT_ONCE) await store();
+    if (batch.length === BATCH_SIZE) await store();
   }
   if (batch.length > 0) await store();
 }

@@ -13,7 +13,7 @@ import {
 import { settings } from './settings';
 import { seamark } from './texts';
 
-/** Charts from outside: the sailor's own library, electronic charts, and the buoys and lights of OpenSeaMap. */
+/** The sailor's chart library, electronic charts with their objects, OpenSeaMap's seamarks, and protected and regulated areas. */
 export const feature: Feature = {
   layers: [
     { id: 'libraryCharts', order: 0.5, view: async () => (await import('./LibraryCharts')).LibraryCharts },

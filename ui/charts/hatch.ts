@@ -1,25 +1,38 @@
-/** The patterns repeat after so many pixels. */
+/** Width and height of the pattern's repeating tile. */
 export const HATCH_PX = 12;
 
-/** Waters of which nothing is known have slanting lines, and those of a chart that is far too coarse upright ones. */
+/** Slanting lines mark waters without any data, upright ones those of a chart that is far too coarse. */
 export type HatchLines = 'slanting' | 'upright';
 
-/** Thin lines, dark beside pale, so that they show on any chart. */
-export function drawHatch(lines: HatchLines = 'slanting'): HTMLCanvasElement {
+/** Cache of the repeating tiles. */
+const tiles = new Map<HatchLines, HTMLCanvasElement>();
+
+/** Returns a fill pattern of thin lines, each dark beside pale, so that they show on any chart. */
+export function hatchPattern(
+  context: CanvasRenderingContext2D,
+  lines: HatchLines = 'slanting',
+): CanvasPattern | null {
+  const tile = tiles.get(lines) ?? drawTile(lines);
+  tiles.set(lines, tile);
+  return context.createPattern(tile, 'repeat');
+}
+
+function drawTile(lines: HatchLines): HTMLCanvasElement {
   const tile = document.createElement('canvas');
   tile.width = HATCH_PX;
   tile.height = HATCH_PX;
   const context = tile.getContext('2d');
-  for (const [colour, aside] of [
-    ['#0a162866', 0],
-    ['#ffffff55', 1.5],
-  ] as const) {
-    if (!context) break;
+  if (!context) return tile;
+  const slantPx = lines === 'slanting' ? HATCH_PX : 0;
+  for (const { colour, offsetPx } of [
+    { colour: '#0a162866', offsetPx: 0 },
+    { colour: '#ffffff55', offsetPx: 1.5 },
+  ]) {
     context.strokeStyle = colour;
     context.beginPath();
     for (const left of [-HATCH_PX, 0, HATCH_PX]) {
-      context.moveTo(left + aside, HATCH_PX);
-      context.lineTo(left + aside + (lines === 'slanting' ? HATCH_PX : 0), 0);
+      context.moveTo(left + offsetPx, HATCH_PX);
+      context.lineTo(left + offsetPx + slantPx, 0);
     }
     context.stroke();
   }

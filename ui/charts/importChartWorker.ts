@@ -3,15 +3,15 @@ import engine from 'sql.js/dist/sql-wasm-browser.wasm?url';
 import { duringImport, type MbtilesChartRecord } from './chartDatabase';
 import { copyChart, type MbtilesImportProgress } from './copyChart';
 
-export type ImportNews =
+/** Sent by the import worker: its progress, and then either the chart or the error. */
+export type ImportMessage =
   | { progress: MbtilesImportProgress }
   | { chart: MbtilesChartRecord }
-  /** The name of the error tells the cause. */
   | { failure: { name: string; message: string } };
 
-const tell = (news: ImportNews) => postMessage(news);
+const post = (message: ImportMessage) => postMessage(message);
 
-/** What a file on a cloud disk or in a protected folder answers at the first try. */
+/** Errors of files on a cloud disk or in a protected folder. Reading these as a stream can succeed. */
 const UNREADABLE = /permission|not.*read|NotFound/i;
 
 async function readFileBuffer(file: File): Promise<Uint8Array> {
@@ -28,11 +28,11 @@ addEventListener('message', async ({ data: file }: MessageEvent<File>) => {
     const bytes = await readFileBuffer(file);
     const sql = await initSqlJs({ locateFile: () => engine });
     const chart = await duringImport(() =>
-      copyChart(sql, { name: file.name, bytes }, Date.now(), (progress) => tell({ progress })),
+      copyChart(sql, { name: file.name, bytes }, Date.now(), (progress) => post({ progress })),
     );
-    tell({ chart });
+    post({ chart });
   } catch (error) {
     const { name, message } = error instanceof Error ? error : new Error(String(error));
-    tell({ failure: { name, message } });
+    post({ failure: { name, message } });
   }
 });

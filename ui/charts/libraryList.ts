@@ -17,21 +17,22 @@ const Chart: v.GenericSchema<unknown, MbtilesChartRecord> = v.object({
 });
 
 /**
- * The charts of the library, kept as routes are: a full disk may cost the browser its object database, with the copied
- * tiles. They are files of this computer, and so go into no backup.
+ * The list of the library's charts. In the small store and not in the object database, because a browser can lose that on a full
+ * disk. Left out of backups, because the charts' files are only on this computer.
  */
 const stored = storedList(whatPasses('brivanta-charts'), Chart);
 
 export const chartsInLibrary = stored.read;
 
-/** In place of lost ones of the same name. */
+/** Adds charts to the list. They replace those with the same id, and `lost` ones with the same name. */
 export function addToLibrary(
   charts: readonly MbtilesChartRecord[],
   lost: readonly MbtilesChartRecord[] = [],
 ) {
   if (charts.length === 0) return;
+  const lostIds = new Set(lost.map(({ id }) => id));
   const isReplaced = ({ id, name }: MbtilesChartRecord) =>
-    charts.some((chart) => chart.id === id || (chart.name === name && lost.some((other) => other.id === id)));
+    charts.some((chart) => chart.id === id || (chart.name === name && lostIds.has(id)));
   stored.write([...stored.read().filter((chart) => !isReplaced(chart)), ...charts]);
 }
 

@@ -6,91 +6,93 @@ import { drawnCharts } from './activeCharts';
 import { deleteLeftOvers } from './chartDatabase';
 import { missingCharts } from './chartTexts';
 import { useEncChartDisplay } from './enc/useEncChartDisplay';
-import { whenUnread } from './MbtilesChartStore';
+import { setUnreadListener } from './MbtilesChartStore';
 import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
 
-/** A scan mounts hundreds of charts, and each is told. */
-const SETTLE_MS = 100;
+/** Debounce: a folder scan mounts hundreds of charts, and each sends an event. */
+const DEBOUNCE_MS = 100;
 
-/** Lists the sailor's charts, and follows which of the linked ones can be read. Returns the clean-up. */
+/** Lists the library's charts at the start, and watches whether they can be read. Returns the clean-up function. */
 export function openChartLibrary(): () => void {
-  const copied = followCopiedCharts();
-  deleteLeftOvers().catch((error) => console.warn('[charts] Left-over tiles stay:', error));
-  const unfollowMounted = followMountedCharts(copied.listed);
+  const copied = watchCopiedCharts();
+  deleteLeftOvers().catch((error) => console.warn('[charts] Left-over tiles were not deleted:', error));
+  const unwatchMounted = watchMountedCharts(copied.listed);
   return () => {
-    copied.unfollow();
-    unfollowMounted();
+    copied.unwatch();
+    unwatchMounted();
   };
 }
 
-const LOOK_AGAIN_MS = 10_000;
+const RETRY_MS = 10_000;
 
-/** Tells which copied charts are gone or can't be read, and looks again until they can. */
-function followCopiedCharts(): { listed: Promise<void>; unfollow: () => void } {
+/** Reports copied charts that are lost or unreadable. Checks again until all are readable. */
+function watchCopiedCharts(): { listed: Promise<void>; unwatch: () => void } {
   let timer: ReturnType<typeof setTimeout> | undefined;
-  let told = '';
-  const look = async () => {
+  let reportedState = '';
+  const check = async () => {
     await useActiveMbtilesCharts.getState().refreshCharts();
     const { activeEntries, allCharts } = useActiveMbtilesCharts.getState();
     const lost = allCharts.filter(({ isLost }) => isLost);
     const unread = drawnCharts(activeEntries, allCharts).flatMap(({ meta }) => (meta.isUnread ? meta : []));
     const state = JSON.stringify([lost, unread]);
-    if (state !== told) {
-      tellNames('charts-lost', missingCharts.mbtilesLost, lost);
-      tellNames('charts-unread', missingCharts.mbtilesUnread, unread);
+    // Only changes are reported, so that a problem that the sailor has dismissed doesn't come back.
+    if (state !== reportedState) {
+      reportCharts('charts-lost', missingCharts.mbtilesLost, lost);
+      reportCharts('charts-unread', missingCharts.mbtilesUnread, unread);
     }
-    told = state; // what the sailor has put away doesn't come back at the next look
-    timer = allCharts.some(({ isUnread }) => isUnread) ? setTimeout(look, LOOK_AGAIN_MS) : undefined;
+    reportedState = state;
+    timer = allCharts.some(({ isUnread }) => isUnread) ? setTimeout(check, RETRY_MS) : undefined;
   };
-  whenUnread(() => {
-    timer ??= setTimeout(look, SETTLE_MS);
+  setUnreadListener(() => {
+    timer ??= setTimeout(check, DEBOUNCE_MS);
   });
   return {
-    listed: look(),
-    unfollow() {
-      whenUnread(() => {});
+    listed: check(),
+    unwatch() {
+      setUnreadListener(() => {});
       clearTimeout(timer);
     },
   };
 }
 
-/** Without any the problem is put away. */
-function tellNames(id: string, text: Text, charts: readonly { name: string }[]) {
+/** Reports a problem that names these charts. Without any charts, the problem is dismissed. */
+function reportCharts(id: string, text: Text, charts: readonly { name: string }[]) {
   const names = charts.map(({ name }) => name).join(', ');
   if (names) reportProblem({ id, text, values: { names } });
   else useProblems.getState().putAway(id);
 }
 
-function followMountedCharts(listed: Promise<void>): () => void {
+/** Keeps the store's list of mounted charts up to date, and reports those that are missing. Returns the clean-up function. */
+function watchMountedCharts(listed: Promise<void>): () => void {
   const host = desktopBridge()?.tileServer;
   if (!host) {
     useActiveMbtilesCharts.setState({ mountedIds: new Set() });
     return () => {};
   }
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const look = async () => {
+  const check = async () => {
     const { state } = await host.getStatus();
-    if (state === 'starting') return; // and tells when it runs
+    if (state === 'starting') return; // it sends an event when it is running
     const charts = await host.getMountedCharts();
     const mountedIds = new Set(charts.map(({ id }) => id));
     useActiveMbtilesCharts.setState({ mountedIds, mountedCharts: charts });
     await listed;
-    tellMissing(state, charts);
+    reportMissing(state, charts);
   };
-  const lookSoon = () => {
+  const checkDebounced = () => {
     clearTimeout(timer);
-    timer = setTimeout(() => look().catch(() => {}), SETTLE_MS); // the host has gone, and the window goes too
+    timer = setTimeout(() => check().catch(() => {}), DEBOUNCE_MS); // fails only if the program is closing
   };
-  const unsubscribe = host.onStatusChanged(lookSoon);
-  lookSoon();
+  const unsubscribe = host.onStatusChanged(checkDebounced);
+  checkDebounced();
   return () => {
     unsubscribe();
     clearTimeout(timer);
   };
 }
 
-/** A chart that is missing from the map must not look like open sea. */
-function tellMissing(state: TileServerStatus['state'], mounted: readonly MbtilesChartMeta[]) {
+/** Reports linked charts that should be on the map but can't be read. Without a report, their place would look like open sea. */
+function reportMissing(state: TileServerStatus['state'], mounted: readonly MbtilesChartMeta[]) {
   const { activeEntries, allCharts } = useActiveMbtilesCharts.getState();
   const fromLibrary = drawnCharts(activeEntries, allCharts).filter(({ meta }) => meta.source === 'mounted');
   const converted = useEncChartDisplay.getState().encCharts.filter(({ visible }) => visible);
@@ -98,15 +100,15 @@ function tellMissing(state: TileServerStatus['state'], mounted: readonly Mbtiles
     ...fromLibrary.map(({ id, meta }) => ({ id, name: meta.name })),
     ...converted.map(({ id }) => ({ id, name: id })),
   ];
-  const found = new Map(mounted.map((chart) => [chart.id, chart]));
-  const tell = (problem: string, text: Text, applies: (chart?: MbtilesChartMeta) => boolean) => {
-    const missing = linked.filter(({ id }) => applies(found.get(id)));
-    tellNames(problem, text, missing);
-  };
-  tell(
+  const mountedById = new Map(mounted.map((chart) => [chart.id, chart]));
+  reportCharts(
     'charts-away',
     state === 'running' ? missingCharts.mbtilesAway : missingCharts.mbtilesServerOff,
-    (chart) => !chart,
+    linked.filter(({ id }) => !mountedById.has(id)),
   );
-  tell('charts-damaged', missingCharts.mbtilesDamaged, (chart) => chart?.damaged === true);
+  reportCharts(
+    'charts-damaged',
+    missingCharts.mbtilesDamaged,
+    linked.filter(({ id }) => mountedById.get(id)?.damaged),
+  );
 }

@@ -1,6 +1,6 @@
 const INK = '#10161f';
 
-/** A line drawing of 24 by 24 units in its kind's colour, with a dark rim so that it stands out from any chart. */
+/** Creates an icon of 24 by 24 units from line drawings, in the current colour, with a dark outline to stand out on any chart. */
 const pictogram = (lines: string) => () => (
   <svg
     viewBox="0 0 24 24"
@@ -21,7 +21,7 @@ const circle = (x: number, y: number, radius: number) =>
 
 export const Wreck = pictogram(`M2 21h20M4 17l-1-7 4 3 3-4 3 4 4-3 3 3-2 4zM10 9V3${circle(11, 15, 0.5)}`);
 export const Warning = pictogram('M12 3 2.5 20h19zM12 9v5M12 17v.1');
-/** As charts show a rock under water. */
+/** The chart symbol for an underwater rock. */
 export const Rock = pictogram(
   `M12 4v16M4 12h16${circle(7, 7, 0.5)}${circle(17, 7, 0.5)}${circle(7, 17, 0.5)}${circle(17, 17, 0.5)}`,
 );

@@ -3,10 +3,10 @@ import { haversineNm, type LatLng, placeOnLeg, shiftsIntoView } from '../../comm
 /** West, south, east, north in degrees. */
 export type Bounds = readonly [number, number, number, number];
 
-/** No chart worth having is smaller. */
+/** Closer together than the edges of any useful chart. */
 const STEP_NM = 3;
 
-/** Places along a way, so close that none of its charts lies between two of them. */
+/** Returns evenly spaced places along a way, to check which charts cover it. */
 export function placesAlong(way: readonly LatLng[]): LatLng[] {
   return way.flatMap((to, i) => {
     const from = way[i - 1];
@@ -16,7 +16,7 @@ export function placesAlong(way: readonly LatLng[]): LatLng[] {
   });
 }
 
-/** Whether a chart has the place, or comes so near to it. */
+/** Whether a place lies within a chart's bounds, widened by a margin. */
 export function isOnChart([west, south, east, north]: Bounds, { lat, lng }: LatLng, marginDeg = 0): boolean {
   const view = { west: west - marginDeg, east: (east < west ? east + 360 : east) + marginDeg };
   return lat >= south - marginDeg && lat <= north + marginDeg && shiftsIntoView(view, lng).length > 0;

@@ -1,9 +1,9 @@
+/** SVG shapes for the legend of the seamarks, each in a square of 20 by 20 units. */
 import type { ReactNode } from 'react';
 import { ANCHOR_PATH } from '../core/map/markup';
 
 const WHITE = '#fff';
 
-/** The marks are pictures of 20 by 20 units. */
 export const circleMark = (fill: string, stroke: string, text?: string) => (
   <>
     <circle cx="10" cy="10" r="8" fill={fill} stroke={stroke} strokeWidth="1.5" />
@@ -21,7 +21,7 @@ export const diamondMark = (fill: string, stroke: string) => (
   <path d="M10 2 18 10 10 18 2 10z" fill={fill} stroke={stroke} strokeWidth="1.5" />
 );
 
-/** A cardinal mark's bands, from the top. */
+/** A cardinal mark: two or three bands, from the top. */
 export function bandMark(...colours: string[]): ReactNode {
   const height = colours.length === 2 ? 8 : 5;
   const step = colours.length === 2 ? 8 : 5.5;
@@ -59,7 +59,7 @@ export const lightSign = (colour: string) => (
     <circle cx="10" cy="10" r="7" fill="none" stroke={colour} strokeDasharray="3 2" />
   </>
 );
-/** A sign of lines only. */
+/** A sign that is drawn with a single line. */
 const lineSign = (path: string, stroke: string, strokeDasharray?: string) => (
   <path d={path} fill="none" stroke={stroke} strokeWidth="1.5" strokeDasharray={strokeDasharray} />
 );

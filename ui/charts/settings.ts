@@ -3,7 +3,7 @@ import type { Text } from '../core/i18n/texts';
 
 const shom: Text = ['SHOM Marine Charts (France)', 'Cartes marines SHOM (France)'];
 
-/** The key of the French charts. */
+/** The settings field for the API key of the French hydrographic office's charts. */
 export const settings: readonly SettingsField[] = [
   {
     key: 'brivanta-shom-api-key',

@@ -17,25 +17,25 @@ import type { MbtilesChartRecord } from './chartDatabase';
 import { listCharts } from './MbtilesChartStore';
 
 interface ActiveChartsStore {
-  /** The topmost first. May name charts that the library has lost. */
+  /** The charts on the map, the topmost first. Can include charts that the library no longer has. */
   activeEntries: readonly ActiveMbtilesChart[];
   allCharts: readonly MbtilesChartRecord[];
   listing: { phase: 'loading' | 'ready' } | { phase: 'failed'; message: Told };
-  /** The linked charts that the host can read now; null before it has told. */
+  /** Ids of the charts that the host can read now; null until it has answered. */
   mountedIds: ReadonlySet<string> | null;
-  /** What the host says of them, also of those that aren't in the library. */
+  /** The host's records of these charts. Some, such as converted cells, aren't in the library. */
   mountedCharts: readonly MbtilesChartMeta[];
   toggleChart(id: string): void;
   setChartVisible(id: string, visible: boolean): void;
   setChartOpacity(id: string, opacity: number): void;
   moveChart(id: string, direction: 'up' | 'down'): void;
   removeChart(id: string): void;
-  /** Each at the place in the order that it had. */
+  /** Undoes `removeChart`: each entry goes back to its old place in the order. */
   putBackCharts(removed: readonly [index: number, entry: ActiveMbtilesChart][]): void;
   refreshCharts(): Promise<void>;
 }
 
-/** The charts of the library, and those of them that lie on the map. */
+/** The charts of the library, and which of them are on the map. */
 export const useActiveMbtilesCharts = create<ActiveChartsStore>()((set) => {
   const change = (next: (list: readonly ActiveMbtilesChart[]) => readonly ActiveMbtilesChart[]) =>
     set((s) => {

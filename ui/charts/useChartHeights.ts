@@ -4,18 +4,19 @@ import { chartHeights, type Heights, withCells } from './activeCharts';
 import { useShownEncCharts } from './enc/useShownEncCharts';
 import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
 
-/** How high each of the sailor's charts lies on the map, the cells among them. */
+/** The z-indexes of the charts on the map. The entry `CELLS` has that of the chart cells. */
 export function useChartHeights(): ReadonlyMap<string, Heights> {
   const entries = useActiveMbtilesCharts((s) => s.activeEntries);
   const hasCells = useOverlays((s) => s.showENC);
-  const count = useShownEncCharts().length;
-  const layers = count > 1 ? 2 * count : count; // their marks lie above the waters of all
+  const convertedCount = useShownEncCharts().length;
+  // If there are several converted charts, each has a second layer with its marks, above the areas of all.
+  const cellLayers = convertedCount > 1 ? 2 * convertedCount : convertedCount;
   return useMemo(
     () =>
       chartHeights(
         withCells(entries).map(({ id }) => id),
-        hasCells ? layers : 0,
+        hasCells ? cellLayers : 0,
       ),
-    [entries, hasCells, layers],
+    [entries, hasCells, cellLayers],
   );
 }

@@ -17,8 +17,9 @@ import {
 } from './MbtilesChartStore';
 import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
 
+/** The file that is being imported. */
 interface ImportedFile {
-  /** Counts from 1. */
+  /** Its number among the chosen files, from 1. */
   current: number;
   total: number;
   name: string;
@@ -40,7 +41,7 @@ interface ChartLibraryStore {
   scan: FolderScan;
   /** What went wrong since the last import or scan began. */
   failures: readonly Told[];
-  /** One after the other; the last that succeeds goes onto the map. */
+  /** Imports files one after the other, and puts the last one that succeeds on the map. */
   importFiles(files: readonly File[]): Promise<void>;
   /** Links the charts of a folder that the sailor chooses. */
   scanFolder(): Promise<void>;
@@ -49,17 +50,17 @@ interface ChartLibraryStore {
   deleteAllCharts(): Promise<void>;
 }
 
-/** What is done to the library. It goes on while its panel is closed. */
+/** Imports, folder scans and deletions. They continue while the library's panel is closed. */
 export const useChartLibrary = create<ChartLibraryStore>()((set) => {
   const fail = (error: unknown) => set((s) => ({ failures: [...s.failures, toldBy(error)] }));
   const library = useActiveMbtilesCharts.getState;
 
-  /** Their tiles stay until the next start, so that the sailor can have them back. */
+  /** Deletes charts, and offers to undo that: their tiles are kept until the next start. */
   async function deleteCharts(charts: readonly MbtilesChartRecord[]) {
-    const isGone = ({ id }: { id: string }) => charts.some((chart) => chart.id === id);
-    const placed = [...library().activeEntries.entries()].filter(([, entry]) => isGone(entry));
-    for (const { id } of charts) library().removeChart(id);
-    useActiveMbtilesCharts.setState((s) => ({ allCharts: s.allCharts.filter((chart) => !isGone(chart)) }));
+    const ids = new Set(charts.map(({ id }) => id));
+    const oldEntries = [...library().activeEntries.entries()].filter(([, { id }]) => ids.has(id));
+    for (const id of ids) library().removeChart(id);
+    useActiveMbtilesCharts.setState((s) => ({ allCharts: s.allCharts.filter(({ id }) => !ids.has(id)) }));
     const deleted: MbtilesChartRecord[] = [];
     for (const chart of charts) {
       await deleteChart(chart.id).then(() => deleted.push(chart), fail);
@@ -68,11 +69,11 @@ export const useChartLibrary = create<ChartLibraryStore>()((set) => {
     if (first) {
       const values = { name: first.name, count: deleted.length };
       offerUndo({ text: config.mbtilesDeleted, values }, async () => {
-        const back = new Set<string>();
-        for (const chart of deleted) await restoreChart(chart).then(() => back.add(chart.id), fail);
-        library().putBackCharts(placed.filter(([, { id }]) => back.has(id)));
+        const restoredIds = new Set<string>();
+        for (const chart of deleted) await restoreChart(chart).then(() => restoredIds.add(chart.id), fail);
+        library().putBackCharts(oldEntries.filter(([, { id }]) => restoredIds.has(id)));
         await library().refreshCharts();
-        return back.size > 0;
+        return restoredIds.size > 0;
       });
     }
     await library().refreshCharts();
@@ -84,7 +85,7 @@ export const useChartLibrary = create<ChartLibraryStore>()((set) => {
     failures: [],
     async importFiles(files) {
       set({ failures: [] });
-      let last: string | null = null;
+      let lastImportedId: string | null = null;
       for (const [i, file] of files.entries()) {
         const importing = { current: i + 1, total: files.length, name: file.name };
         set({ importing: { ...importing, progress: null } });
@@ -92,15 +93,15 @@ export const useChartLibrary = create<ChartLibraryStore>()((set) => {
           const { id } = await importMBTiles(file, (progress) =>
             set({ importing: { ...importing, progress } }),
           );
-          last = id;
+          lastImportedId = id;
           await library().refreshCharts();
         } catch (error) {
           fail(error);
         }
       }
-      if (last) {
-        library().toggleChart(last);
-        const chart = library().allCharts.find(({ id }) => id === last);
+      if (lastImportedId) {
+        library().toggleChart(lastImportedId);
+        const chart = library().allCharts.find(({ id }) => id === lastImportedId);
         const place = chart && placeOf(chart);
         if (place) showPlace(place.lat, place.lng, place.zoom);
       }
@@ -110,15 +111,14 @@ export const useChartLibrary = create<ChartLibraryStore>()((set) => {
       const host = desktopBridge()?.tileServer;
       if (!host) return;
       set({ scan: { phase: 'scanning' }, failures: [] });
-      const known = new Set(library().allCharts.map(({ id }) => id));
+      const presentIds = new Set(library().allCharts.map(({ id }) => id));
       try {
         const { charts, canceled, root = '', refused = [] } = await host.scanFolder();
-        const found = charts.filter(({ chart }) => !known.has(chart.id));
-        for (const chart of found) await addMountedChart(chart);
-        const skipped = charts.length - found.length;
-        set({
-          scan: canceled ? { phase: 'idle' } : { phase: 'done', added: found.length, skipped, root, refused },
-        });
+        const newCharts = charts.filter(({ chart }) => !presentIds.has(chart.id));
+        for (const chart of newCharts) await addMountedChart(chart);
+        const added = newCharts.length;
+        const skipped = charts.length - added;
+        set({ scan: canceled ? { phase: 'idle' } : { phase: 'done', added, skipped, root, refused } });
       } catch (error) {
         set({ scan: { phase: 'idle' } });
         fail(error);
@@ -131,7 +131,7 @@ export const useChartLibrary = create<ChartLibraryStore>()((set) => {
   };
 });
 
-/** Asks the host for the linked charts that it misses: a disk may have been connected since. */
+/** Has the host mount linked charts that it couldn't read before: their disk may have been connected since. */
 export async function remountLinkedCharts(): Promise<void> {
   const host = desktopBridge()?.tileServer;
   const charts = host ? await listMountedCharts() : [];

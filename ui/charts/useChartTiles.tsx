@@ -2,7 +2,7 @@ import type { GridLayer } from 'leaflet';
 import { useEffect } from 'react';
 import { useMap } from 'react-leaflet';
 
-/** Keeps a chart's tiles on the map. Of all tiles those with the highest `zIndex` lie on top. */
+/** Keeps a tile layer on the map, with this opacity and z-index, until the component unmounts. */
 export function useChartTiles(layer: GridLayer, opacity: number, zIndex: number) {
   const map = useMap();
   useEffect(() => {

@@ -5,7 +5,7 @@ import { useText } from '../core/i18n/texts';
 import { Section } from '../core/kit/Panel';
 import { useMonth } from '../core/session/useMonth';
 import { climateAt } from '../geo/climate/climatology';
-import { useClimatology, wantClimatology } from '../geo/climate/useClimatology';
+import { ensureClimatologyLoaded, useClimatology } from '../geo/climate/useClimatology';
 import { describeWindRegime } from '../geo/climate/windRegime';
 import { page as texts } from './countryTexts';
 import { type CountryGuide, type PortOfEntry, portName } from './destinations';
@@ -16,7 +16,7 @@ export function ClimateOffPort({ country, port }: { country: CountryGuide; port:
   const language = useContentLanguage();
   const month = useMonth((s) => s.month);
   const climatology = useClimatology((s) => s.climatology);
-  useEffect(() => void wantClimatology(), []);
+  useEffect(() => void ensureClimatologyLoaded(), []);
   if (!climatology) return null;
   const climate = climateAt(climatology, port.lat, port.lng, month);
   const title = t(texts.climate, {

@@ -5,7 +5,7 @@ import { setOverlay, whenSwitchedOn } from '../core/session/overlays';
 import { useZoneChoice } from './climate/zoneChoice';
 import { layers, tabs } from './texts';
 
-/** The lasting things of the earth: coast, time and the climate of the oceans. */
+/** The built-in coast, the climate of the oceans and the time zones. */
 export const feature: Feature = {
   layers: [
     { id: 'coast', order: 0, view: async () => (await import('./land/CoastLayer')).CoastLayer },
@@ -39,7 +39,7 @@ export const feature: Feature = {
     },
     {
       id: 'windRoses',
-      order: 13.5, // a zone's area must not take the clicks of its rose
+      order: 13.5, // above the zones' areas, which would take the clicks
       switch: {
         key: 'showWindRoses',
         category: 'weather',

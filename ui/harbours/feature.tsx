@@ -12,7 +12,7 @@ export const feature: Feature = {
   layers: [
     {
       id: 'harbours',
-      order: 16.5, // its marks are smaller: those of the pilot guide show below them
+      order: 16.5, // above the pilot guide, whose larger marks stay visible around these
       switch: {
         key: 'showHarbours',
         category: 'navigation',
@@ -88,7 +88,7 @@ export const feature: Feature = {
       id: 'poiNotes',
       place: 'over-chart',
       order: 21.1,
-      useShown: () => useNewPoi((s) => s.noted !== null),
+      useShown: () => useNewPoi((s) => s.poiToEdit !== null),
       view: async () => (await import('./own/CustomPoiForm')).PoiNotesForm,
     },
   ],

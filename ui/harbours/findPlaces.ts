@@ -27,7 +27,7 @@ const builtIn = SEASEEK_POIS.map((poi) => ({
   otherNames: otherNamesOf(poi.country, poi.name),
 }));
 
-/** The sailor's own places, and the harbours that the program brings along. */
+/** Returns the sailor's own places and the built-in ones, for "Go to" and the search. */
 export const findPlaces = () => [
   ...useUserPOIs
     .getState()

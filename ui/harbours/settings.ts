@@ -6,7 +6,7 @@ const overpass: Text = ['Ports & Harbours (Overpass)', 'Ports & Mouillages (Over
 const exa: Text = ['Exa web search', 'Recherche web Exa'];
 const searxng: Text = ['SearXNG web search', 'Recherche web SearXNG'];
 
-/** Where the harbours of OpenStreetMap are asked for, and the web about places. */
+/** Settings of the services that this feature uses: Overpass for OpenStreetMap's harbours, Exa and SearXNG for web search. */
 export const settings: readonly SettingsField[] = [
   {
     key: 'brivanta-exa-api-key',

@@ -2,7 +2,7 @@ import type { LatLng } from '../../../common/sphere';
 import { pause } from '../../core/net/pause';
 import { type HarbourNearWay, harboursNearWay } from '../../harbours/nearWay/harboursNearWay';
 import { harboursOnBoard } from '../../harbours/nearWay/harboursOnBoard';
-import { seaLooks } from '../../harbours/nearWay/seaLooks';
+import { seaAccess } from '../../harbours/nearWay/seaAccess';
 import type { AgentAppContext } from './agentContext';
 
 const MOST = 10;
@@ -26,7 +26,7 @@ export async function harboursAround(
 async function near(way: readonly LatLng[], signal?: AbortSignal): Promise<readonly HarbourNearWay[]> {
   const legs = way.slice(1).map((to, i) => [way[i] as LatLng, to]);
   const found = harboursOnBoard(way)
-    .then((known) => harboursNearWay(legs, known, seaLooks))
+    .then((known) => harboursNearWay(legs, known, seaAccess))
     .catch(() => []);
   const late = pause(PATIENCE_MS, signal).then(
     () => [],

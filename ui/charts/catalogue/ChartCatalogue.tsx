@@ -13,7 +13,6 @@ import { Chip } from '../../core/kit/signals';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { useAnswer } from '../../core/net/useAnswer';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
-
 import styles from '../charts.module.css';
 import { useEncConversion } from '../enc/useEncConversion';
 import { isOnChart, placesAlong } from '../placesAlong';
@@ -28,11 +27,11 @@ import {
 } from './chartCatalogue';
 import { CHART_PROVIDERS, type ChartCatalogEntry, type ChartProviderId } from './chartEntry';
 import { NoaaPacks, packsQuestion } from './noaaPacks';
-import { PublisherLink, useFailure, useHasGone } from './PublisherLink';
+import { PublisherLink, useDownloadFailure, useIsFileGone } from './PublisherLink';
 import { catalog as texts } from './texts';
 import { useChartDownloads } from './useChartDownloads';
 
-/** Charts that their publishers offer: those for the route first, then all of them. */
+/** The settings section with charts from their publishers: those for the active route, then the whole catalogue. */
 export function ChartCatalogue() {
   const t = useText();
   return (
@@ -46,9 +45,11 @@ export function ChartCatalogue() {
   );
 }
 
+/** Charts this close to the route are suggested too. */
 const MARGIN_DEG = 1;
-const MOST_SUGGESTED = 5;
+const MAX_SUGGESTED = 5;
 
+/** Charts that cover the active route: NOAA's packs of today, and some from the catalogue. */
 function Suggestions() {
   const t = useText();
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
@@ -59,11 +60,11 @@ function Suggestions() {
   const places = useMemo(() => placesAlong(waypoints ?? []), [waypoints]);
   const packs = useAnswer('noaaPackIndex', box && packsQuestion(box), NoaaPacks);
   if (!box) return null;
-  const today = packs?.phase === 'ready' ? packs.value : [];
+  const currentPacks = packs?.phase === 'ready' ? packs.value : [];
   const isNear = ({ bounds }: ChartCatalogEntry) =>
     bounds && places.some((place) => isOnChart(bounds, place, MARGIN_DEG));
-  const known = chartsInBbox(box).filter((chart) => chart.url && isNear(chart));
-  const charts = [...today, ...known.slice(0, MOST_SUGGESTED)];
+  const fromCatalogue = chartsInBbox(box).filter((chart) => chart.url && isNear(chart));
+  const charts = [...currentPacks, ...fromCatalogue.slice(0, MAX_SUGGESTED)];
   return (
     <>
       <h4>{t(texts.suggested)}</h4>
@@ -80,6 +81,7 @@ function Suggestions() {
   );
 }
 
+/** The whole catalogue, with search, filter and order. */
 function Catalogue() {
   const t = useText();
   const [query, setQuery] = useState('');
@@ -137,13 +139,14 @@ function Catalogue() {
   );
 }
 
+/** A chart of the catalogue, with the progress or failure of its download. */
 function CatalogChartCard({ chart }: { chart: ChartCatalogEntry }) {
   const t = useText();
   const isFrench = useContentLanguage() === 'fr';
   const { id, source, sizeMb, license, format } = chart;
   const progress = useChartDownloads((s) => s.running[id]);
-  const failure = useFailure(id);
-  const hasGone = useHasGone(id);
+  const failure = useDownloadFailure(id);
+  const isFileGone = useIsFileGone(id);
   const name = isFrench ? chart.nameFr : chart.nameEn;
   const provider = CHART_PROVIDERS[source];
   const facts = [
@@ -185,33 +188,33 @@ function CatalogChartCard({ chart }: { chart: ChartCatalogEntry }) {
       {failure && (
         <Failed
           title={t(texts.failed, { name })}
-          onRetry={hasGone ? undefined : () => void fetchChart(chart)}
+          onRetry={isFileGone ? undefined : () => void fetchChart(chart)}
         >
-          {t(hasGone ? texts.gone : [failure, hostWordsInFrench(failure)])}
+          {t(isFileGone ? texts.gone : [failure, hostWordsInFrench(failure)])}
         </Failed>
       )}
     </li>
   );
 }
 
-/** Cells are converted too. */
+/** Downloads a chart. Cells are also converted. */
 const fetchChart = (chart: ChartCatalogEntry): Promise<void> =>
   chart.format === 'enc'
     ? useEncConversion.getState().startDownload(chart.id, chart.url, chart.name)
     : useChartDownloads.getState().download(chart);
 
-/** What can be had of a chart here: cells are converted, packs of tiles fetched, all else stands on its publisher's page. */
+/** The button that downloads a chart, or a link to its publisher's page if the program can't. */
 function ChartAction({ chart }: { chart: ChartCatalogEntry }) {
   const t = useText();
   const { id, downloadMode, format } = chart;
   const isLinked = useActiveMbtilesCharts(
-    (s) => s.mountedIds?.has(id) === true && s.allCharts.some((one) => one.id === id),
+    (s) => s.mountedIds?.has(id) === true && s.allCharts.some((record) => record.id === id),
   );
-  const isConverted = useEncConversion((s) => s.convertedCharts.some((one) => one.id === id));
+  const isConverted = useEncConversion((s) => s.convertedCharts.some((record) => record.id === id));
   const isConverting = useEncConversion((s) => id in s.activeDownloads);
-  const hasGone = useHasGone(id);
+  const isFileGone = useIsFileGone(id);
   if (isLinked || isConverted) return <Chip signal="good">{t(texts.onBoard)}</Chip>;
-  if (downloadMode === 'direct' && desktopBridge() && !hasGone) {
+  if (downloadMode === 'direct' && desktopBridge() && !isFileGone) {
     return (
       <Button size="xs" loading={isConverting} onClick={() => void fetchChart(chart)}>
         {t(format === 'enc' ? texts.convert : texts.download)}

@@ -8,21 +8,21 @@ import { CHART_PROVIDERS, type ChartCatalogEntry } from './chartEntry';
 import { catalog as texts } from './texts';
 import { useChartDownloads } from './useChartDownloads';
 
-/** Why the last download of a pack, or the conversion of cells, has failed. */
-export function useFailure(id: string): string | undefined {
-  const ofPack = useChartDownloads((s) => s.failures[id]);
-  const ofCells = useEncConversion((s) => s.failures[id]);
-  return ofPack ?? ofCells;
+/** Returns why the last download or conversion of a chart has failed, if it has. */
+export function useDownloadFailure(id: string): string | undefined {
+  const downloadFailure = useChartDownloads((s) => s.failures[id]);
+  const conversionFailure = useEncConversion((s) => s.failures[id]);
+  return downloadFailure ?? conversionFailure;
 }
 
-/** Whether it found no such file: publishers rename them, and take them away. */
-export const useHasGone = (id: string) => useFailure(id) === FILE_GONE;
+/** Whether the last download failed because the publisher no longer has the file. */
+export const useIsFileGone = (id: string) => useDownloadFailure(id) === FILE_GONE;
 
-/** Leads a browser to the chart, or to what its publisher has instead. */
+/** A link to the chart or, if that is gone, to its publisher's page. */
 export function PublisherLink({ chart }: { chart: ChartCatalogEntry }) {
   const t = useText();
-  const hasGone = useHasGone(chart.id);
-  const url = (!hasGone && chart.url) || service(CHART_PROVIDERS[chart.source].page).url;
+  const isFileGone = useIsFileGone(chart.id);
+  const url = (!isFileGone && chart.url) || service(CHART_PROVIDERS[chart.source].page).url;
   if (!url) return <small className={kit.soft}>{t(texts.noPage)}</small>;
   return (
     <Button size="xs" component="a" href={url} target="_blank" rel="noreferrer">

@@ -11,10 +11,10 @@ import { NoaaPacks } from './noaaPacks';
 
 const ids = (charts: readonly { id: string }[]) => charts.map(({ id }) => id);
 
-test('every chart has an id of its own and an address', () => {
+test('every chart has a unique id and an address', () => {
   expect(new Set(ids(CHART_CATALOGUE)).size).toBe(CHART_CATALOGUE.length);
-  const isShared = ({ source }: { source: string }) => source === 'community'; // nobody says where
-  expect(CHART_CATALOGUE.filter((chart) => !isShared(chart) && !/^https:/.test(chart.url))).toEqual([]);
+  const published = CHART_CATALOGUE.filter(({ source }) => source !== 'community'); // these have no known address
+  expect(published.filter(({ url }) => !/^https:/.test(url))).toEqual([]);
   expect([chartsOf('chartlocker').length, chartsOf('community').length]).toEqual([55, 31]);
 });
 
@@ -23,8 +23,8 @@ test.each([
   ['rügen', ['bsh-baltic-east']],
   ['hamburg', ['bsh-elbe-weser', 'elwis-elbe']],
   ['rhin', ['elwis-rhein', 'elwis-main', 'elwis-main-donau-kanal', 'elwis-mosel']],
-])('"%s" finds %j', (query, found) => {
-  expect(ids(searchChartCatalogue(query))).toEqual(found);
+])('the search for "%s" returns %j', (query, chartIds) => {
+  expect(ids(searchChartCatalogue(query))).toEqual(chartIds);
 });
 
 test.each([
@@ -38,21 +38,21 @@ test.each([
     { west: 174, south: -45, east: 184, north: -43 },
     ['linz-nz-south', 'linz-chatham'],
   ],
-])('a box that %s meets what lies there', (_, box, found) => {
-  expect(ids(chartsInBbox(box))).toEqual(found);
+])('a box that %s returns the charts that overlap it', (_, box, chartIds) => {
+  expect(ids(chartsInBbox(box))).toEqual(chartIds);
 });
 
-test('charts of unknown size stand first by size', () => {
+test('sorted by size, charts of unknown size come first', () => {
   const sizes = sortCatalogCharts(CHART_CATALOGUE, 'size').map(({ sizeMb = 0 }) => sizeMb);
   expect(sizes).toEqual([...sizes].sort((a, b) => a - b));
 });
 
-test('of NOAA’s index only what looks like a region becomes a chart', () => {
-  const attributes = [
+test('only the regions in NOAA’s index become charts', () => {
+  const records = [
     { OBJECTID: 12, REGION: '03B', NAME: 'ncds_03b' },
     { TILE: 'ncds_10a.mbtiles', N: 21 },
     {},
   ];
-  const charts = v.parse(NoaaPacks, { features: attributes.map((one) => ({ attributes: one })) });
+  const charts = v.parse(NoaaPacks, { features: records.map((attributes) => ({ attributes })) });
   expect(charts.map(({ url }) => url.split('/').at(-1))).toEqual(['ncds_03b.mbtiles', 'ncds_10a.mbtiles']);
 });

@@ -14,7 +14,7 @@ export const CHART_CATALOGUE: readonly ChartCatalogEntry[] = [
   ...COMMUNITY_CHARTS,
 ];
 
-/** The entries that have every word of the query somewhere in their texts, in the catalogue's order. */
+/** Returns the charts whose texts contain every word of the query. */
 export function searchChartCatalogue(query: string, charts = CHART_CATALOGUE): ChartCatalogEntry[] {
   const words = query.toLowerCase().split(/\s+/).filter(Boolean);
   return charts.filter((chart) => {
@@ -24,7 +24,7 @@ export function searchChartCatalogue(query: string, charts = CHART_CATALOGUE): C
   });
 }
 
-/** The entries that cover some of a box, also one across 180 degrees. Boxes that only touch count. */
+/** Returns the charts whose bounds overlap or touch a box, which can cross 180°. */
 export const chartsInBbox = (
   { west, south, east, north }: Box,
   charts = CHART_CATALOGUE,
@@ -37,7 +37,7 @@ export const chartsInBbox = (
 
 export type CatalogOrder = 'region' | 'name' | 'size' | 'source';
 
-const compared: Record<CatalogOrder, (a: ChartCatalogEntry, b: ChartCatalogEntry) => number> = {
+const comparers: Record<CatalogOrder, (a: ChartCatalogEntry, b: ChartCatalogEntry) => number> = {
   region: (a, b) => a.regionEn.localeCompare(b.regionEn) || a.name.localeCompare(b.name),
   name: (a, b) => a.name.localeCompare(b.name),
   size: (a, b) => (a.sizeMb ?? 0) - (b.sizeMb ?? 0),
@@ -45,7 +45,8 @@ const compared: Record<CatalogOrder, (a: ChartCatalogEntry, b: ChartCatalogEntry
 };
 
 export const sortCatalogCharts = (charts: readonly ChartCatalogEntry[], order: CatalogOrder) =>
-  [...charts].sort(compared[order]);
+  [...charts].sort(comparers[order]);
 
+/** Returns the charts of a publisher, or all. */
 export const chartsOf = (source: ChartProviderId | null) =>
   source ? CHART_CATALOGUE.filter((chart) => chart.source === source) : CHART_CATALOGUE;

@@ -2,10 +2,10 @@ import type { ServiceId } from '../../../common/services';
 import type { Text } from '../../core/i18n/texts';
 import { service } from '../../core/net/services';
 
-/** A chart, or a pack of them, that its publisher gives away or sells. */
+/** An entry of the chart catalogue: a chart, or a pack of them, from a publisher. */
 export interface ChartCatalogEntry {
   id: string;
-  /** In its publisher's language. */
+  /** In the publisher's language. */
   name: string;
   nameEn: string;
   nameFr: string;
@@ -14,23 +14,24 @@ export interface ChartCatalogEntry {
   regionFr: string;
   description: string;
   descriptionFr: string;
-  /** Of the file, when the program can fetch it; else of what a browser opens. Empty when that isn't known. */
+  /** Address of the file ("direct") or of a page for the browser ("external"). Empty if unknown. */
   url: string;
   sizeMb?: number;
-  /** The waters that it covers, roughly: west, south, east, north in degrees. */
+  /** Approximate bounds: west, south, east, north in degrees. */
   bounds?: readonly [number, number, number, number];
-  /** More words to find it by. */
+  /** Additional search words. */
   tags: readonly string[];
+  /** Whether the program can download the file itself. */
   downloadMode: 'direct' | 'external';
   license?: 'free' | 'paid';
-  /** Without one it is a pack of map tiles. */
+  /** "enc" for cells, "bsb" for raster charts. Absent for a pack of map tiles. */
   format?: 'enc' | 'bsb';
 }
 
 const community = service('communityCharts').name;
 const inParentheses = community && ` (${community})`;
 
-/** `page` is where each says itself what it has. */
+/** The publishers. `page` is the service id of their own list of charts. */
 export const CHART_PROVIDERS = {
   noaa: { label: ['NOAA', 'NOAA'], color: '#60a5fa', page: 'noaaCharts' },
   chartlocker: { label: ['Chart Locker', 'Chart Locker'], color: '#34d399', page: 'chartLocker' },

@@ -4,25 +4,31 @@ import type { ChartCatalogEntry } from './chartEntry';
 const CMAP = ['CMap'];
 const NAVIONICS = ['Navionics-Marine', 'Navionics-Sonar'];
 const CHARTS = [...CMAP, ...NAVIONICS];
-const PICTURES = ['ArcGIS', 'Bing', 'GE'];
+const IMAGERY = ['ArcGIS', 'Bing', 'GE'];
 
+/** Bounds of all of Cape Verde, for places whose own bounds are uncertain. */
 const ISLANDS = [-25.5, 14.7, -22.6, 17.3] as const;
 
-/** [place as files name it, closest and farthest zoom, whose charts and pictures, bounds: of all islands where unsure]. */
-const SETS: readonly [string, string, readonly string[], ChartCatalogEntry['bounds']][] = [
+/** Place and zoom range as in the file names, the makers of the charts or imagery, and the bounds. */
+const SETS: readonly [
+  place: string,
+  zooms: string,
+  makers: readonly string[],
+  bounds: ChartCatalogEntry['bounds'],
+][] = [
   ['Boa-Vista', 'z16-z18', CHARTS, [-23, 15.9, -22.6, 16.3]],
-  ['Boa-Vista', 'z17-z18', PICTURES, [-23, 15.9, -22.6, 16.3]],
+  ['Boa-Vista', 'z17-z18', IMAGERY, [-23, 15.9, -22.6, 16.3]],
   ['Cachaco', 'z16-z18', CHARTS, ISLANDS],
-  ['Cachaco', 'z17-z18', PICTURES, ISLANDS],
+  ['Cachaco', 'z17-z18', IMAGERY, ISLANDS],
   ['Cap-Verde', 'z10-z15', CHARTS, ISLANDS],
   ['Mindelo', 'z16-z18', CHARTS, [-25.15, 16.75, -24.8, 17]],
-  ['Mindelo', 'z17-z18', PICTURES, [-25.15, 16.75, -24.8, 17]],
+  ['Mindelo', 'z17-z18', IMAGERY, [-25.15, 16.75, -24.8, 17]],
   ['Praia', 'z16-z18', ['ArcGIS', 'BING', ...CMAP, 'GE', ...NAVIONICS], [-23.6, 14.85, -23.4, 15]],
   ['Santa-Maio', 'z16-z18', CHARTS, ISLANDS],
   ['Sao-Nicolau', 'z16-z18', CMAP, [-24.5, 16.45, -24, 16.7]],
 ];
 
-/** Packs that sailors share. They are archives, which a browser fetches and the sailor unpacks. */
+/** Chart packs that sailors share. They are archives, which have to be downloaded with a browser and unpacked. */
 export const COMMUNITY_CHARTS: readonly ChartCatalogEntry[] = SETS.flatMap(
   ([place, zooms, makers, bounds]) => {
     const { name: collection = '', url: base } = service('communityCharts');

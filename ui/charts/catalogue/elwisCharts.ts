@@ -6,10 +6,18 @@ type Stretch = readonly [english: string, french: string];
 type Bounds = ChartCatalogEntry['bounds'];
 
 /**
- * [end of the id, names, file, megabytes, stretch, towns, bounds]. A file's name holds the date of its edition, for which the
- * host takes the newest one, and the first and last kilometre.
+ * The waterways. `file` contains the date of an edition, and the first and last kilometre. The host replaces the date by that of
+ * the newest edition.
  */
-const RIVERS: readonly [string, Names, string, number, Stretch, string, Bounds][] = [
+const RIVERS: readonly [
+  id: string,
+  names: Names,
+  file: string,
+  sizeMb: number,
+  stretch: Stretch,
+  towns: string,
+  bounds: Bounds,
+][] = [
   [
     'rhein',
     ['Rhein', 'Rhine', 'Rhin'],
@@ -147,9 +155,9 @@ const RIVERS: readonly [string, Names, string, number, Stretch, string, Bounds][
   ],
 ];
 
-/** Official charts of Germany's inland waterways. */
+/** Official electronic charts of Germany's inland waterways. */
 export const ELWIS_CHARTS: readonly ChartCatalogEntry[] = RIVERS.map(
-  ([id, names, file, sizeMb, [along, auLong], towns, bounds]) => {
+  ([id, names, file, sizeMb, [stretchEn, stretchFr], towns, bounds]) => {
     const [, from, to] = /_(\d+)_(\d+)$/.exec(file) ?? [];
     const [name = '', nameEn = '', nameFr = ''] = names.map((river) => `${river} (km ${from}–${to})`);
     return {
@@ -160,8 +168,8 @@ export const ELWIS_CHARTS: readonly ChartCatalogEntry[] = RIVERS.map(
       source: 'elwis',
       regionEn: 'Germany Inland',
       regionFr: 'Allemagne intérieur',
-      description: `${along} — ${towns}`,
-      descriptionFr: `${auLong} — ${towns}`,
+      description: `${stretchEn} — ${towns}`,
+      descriptionFr: `${stretchFr} — ${towns}`,
       url: service('elwisEnc').url + file,
       sizeMb,
       bounds,

@@ -12,7 +12,7 @@ const US = {
   all: ['United States', 'États-Unis'],
 } as const;
 
-/** The packs of whole states: [end of the id and file, name, in French, region, megabytes, coasts and places]. */
+/** The packs of whole states: [id, English name, French name, region, megabytes, search words, file if it differs from the id]. */
 const PACKS = [
   ['all', 'All US ENCs', 'Toutes les ENC des États-Unis', US.all, 752, 'usa coast', 'All_ENCs'],
   ['ca', 'California ENCs', 'ENC de Californie', US.pacific, 45, 'san francisco los angeles san diego'],
@@ -28,7 +28,7 @@ const PACKS = [
   ['me', 'Maine ENCs', 'ENC du Maine', US.northeast, 20, 'portland penobscot bar harbor'],
 ] as const;
 
-/** Their coasts, roughly. */
+/** Approximate bounds of the packs, by their ids. */
 const BOUNDS = {
   all: [-180, 17, -64, 72],
   ca: [-125, 32, -117, 42],
@@ -67,7 +67,7 @@ const chart = (
   ...more,
 });
 
-/** Official charts of the United States. A browser fetches the large packs better than this program would. */
+/** Official electronic charts of the United States. The large packs are left to the browser's download manager. */
 export const NOAA_ENC_CHARTS: readonly ChartCatalogEntry[] = [
   ...PACKS.map(([id, nameEn, nameFr, region, sizeMb, places, file = `${id.toUpperCase()}_ENCs`]) =>
     chart(
@@ -100,7 +100,7 @@ export const NOAA_ENC_CHARTS: readonly ChartCatalogEntry[] = [
   ),
   chart(
     'us5ny65m',
-    'US5NY1CE', // the cells of this harbour were cut anew
+    'US5NY1CE', // NOAA has divided this harbour into new cells
     ['New York Harbor — Upper Bay', 'Port de New York — Upper Bay'],
     US.northeast,
     ['New York Harbor', 'Port de New York'],

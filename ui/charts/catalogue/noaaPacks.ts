@@ -3,14 +3,14 @@ import { type Box, foldLongitude } from '../../../common/sphere';
 import { service } from '../../core/net/services';
 import type { ChartCatalogEntry } from './chartEntry';
 
-/** What follows the address of NOAA's index, for the packs that cover some of a box. */
+/** Returns the query for NOAA's index of the packs that overlap a box. */
 export function packsQuestion({ west, south, east, north }: Box): string {
-  const first = foldLongitude(west);
-  const last = Math.min(180, first + east - west); // the index knows nothing beyond 180 degrees
+  const queryWest = foldLongitude(west);
+  const queryEast = Math.min(180, queryWest + east - west); // the index has no longitudes beyond 180°
   return `?${new URLSearchParams({
     f: 'json',
     where: '1=1',
-    geometry: [first, south, last, north].map((degrees) => degrees.toFixed(2)).join(),
+    geometry: [queryWest, south, queryEast, north].map((degrees) => degrees.toFixed(2)).join(),
     geometryType: 'esriGeometryEnvelope',
     inSR: '4326',
     spatialRel: 'esriSpatialRelIntersects',
@@ -19,7 +19,7 @@ export function packsQuestion({ west, south, east, north }: Box): string {
   })}`;
 }
 
-/** Regions are called 01a to 31b. In which field that stands isn't documented. */
+/** The name of a region, from 01a to 31b. It isn't documented which field of the index has it, so all are searched. */
 const REGION = /^(?:ncds_)?(\d\d[a-z])(?:\.mbtiles)?$/i;
 
 const chartOf = (region: string): ChartCatalogEntry => ({
@@ -38,7 +38,7 @@ const chartOf = (region: string): ChartCatalogEntry => ({
   license: 'free',
 });
 
-/** The packs that the index names; what doesn't look like a region is left out. */
+/** Validates the answer of NOAA's index, and turns the regions in it into catalogue entries. */
 export const NoaaPacks = v.pipe(
   v.object({ features: v.array(v.object({ attributes: v.record(v.string(), v.unknown()) })) }),
   v.transform(({ features }) => {

@@ -49,8 +49,15 @@ function entry(
   };
 }
 
-/** [name, in French, region, places, bounds, megabytes], in the order of their numbers. */
-const NOAA_REGIONS: readonly [string, string, Region, string, Bounds, number][] = [
+/** In the order of NOAA's numbers, from 1. */
+const NOAA_REGIONS: readonly [
+  nameEn: string,
+  nameFr: string,
+  region: Region,
+  places: string,
+  bounds: Bounds,
+  sizeMb: number,
+][] = [
   [
     'Eastport, ME to Cape Cod, MA',
     'Eastport, ME à Cape Cod, MA',
@@ -128,7 +135,7 @@ const NOAA_REGIONS: readonly [string, string, Region, string, Bounds, number][] 
   ],
 ];
 
-/** NOAA's picture charts in twelve regions. Where they are no longer served, the publisher's page says what there is. */
+/** NOAA's picture charts in twelve regions. Without an address of the files, they link to the publisher's page. */
 export const NOAA_MBTILES_CHARTS: readonly ChartCatalogEntry[] = NOAA_REGIONS.map(
   ([nameEn, nameFr, region, places, bounds, sizeMb], i) => {
     const number = String(i + 1).padStart(2, '0');
@@ -150,7 +157,7 @@ export const NOAA_MBTILES_CHARTS: readonly ChartCatalogEntry[] = NOAA_REGIONS.ma
   },
 );
 
-/** Places that the French call otherwise. */
+/** French names of places, where they differ. */
 const IN_FRENCH: Readonly<Record<string, string>> = {
   'Aegean Sea': 'mer Égée',
   Balearics: 'Baléares',
@@ -199,8 +206,16 @@ const IMAGERY = {
 type Imagery = keyof typeof IMAGERY;
 const ALL: readonly Imagery[] = ['arcgis', 'bingsat', 'googlesat', 'navionics'];
 
-/** [id, area, in French, region, places, bounds, imagery: none for an area in one pack]. */
-const CHART_LOCKER_AREAS: readonly [string, string, string, Region, string, Bounds, readonly Imagery[]][] = [
+/** Areas of the Chart Locker collection. Each has a pack for every kind of imagery, or a single one if `imagery` is empty. */
+const CHART_LOCKER_AREAS: readonly [
+  id: string,
+  nameEn: string,
+  nameFr: string,
+  region: Region,
+  places: string,
+  bounds: Bounds,
+  imagery: readonly Imagery[],
+][] = [
   [
     'caribbean-overview',
     'Caribbean Overview',
@@ -357,7 +372,7 @@ const CHART_LOCKER_AREAS: readonly [string, string, string, Region, string, Boun
   ],
 ];
 
-/** Packs of satellite pictures and charts for cruising grounds, to be fetched on the collection's page. */
+/** Packs of satellite imagery and charts for cruising grounds, to be downloaded from the collection's page. */
 export const CHART_LOCKER_CHARTS: readonly ChartCatalogEntry[] = CHART_LOCKER_AREAS.flatMap(
   ([id, nameEn, nameFr, region, places, bounds, imagery]) => {
     const pack = (kind: Imagery | null) =>
@@ -382,6 +397,7 @@ export const CHART_LOCKER_CHARTS: readonly ChartCatalogEntry[] = CHART_LOCKER_AR
 );
 
 type Office = 'linz' | 'ukho' | 'ahs' | 'bsh';
+/** The hydrographic offices. `region` is that of most of their charts. */
 const OFFICES = {
   linz: { service: 'linzCharts', region: 'southPacific', license: 'free', format: 'bsb' },
   ukho: { service: 'ukhoCharts', region: 'europe', license: 'paid', format: 'bsb' },
@@ -389,8 +405,17 @@ const OFFICES = {
   bsh: { service: 'bshCharts', region: 'europe', license: 'paid', format: 'enc' },
 } as const;
 
-/** [office, end of the id, name, in French, places, bounds, megabytes, region unless it is the office's usual one]. */
-const OFFICE_AREAS: readonly [Office, string, string, string, string, Bounds, number?, Region?][] = [
+/** The offices' charts by area. `region` is only given where it differs from the office's own. */
+const OFFICE_AREAS: readonly [
+  office: Office,
+  id: string,
+  nameEn: string,
+  nameFr: string,
+  places: string,
+  bounds: Bounds,
+  sizeMb?: number | undefined,
+  region?: Region,
+][] = [
   [
     'linz',
     'nz-north',
@@ -553,15 +578,15 @@ const OFFICE_AREAS: readonly [Office, string, string, string, string, Bounds, nu
   ],
 ];
 
-/** Charts of the hydrographic offices, which are had on their own pages. */
+/** Charts of the hydrographic offices, available on their own pages. */
 export const OFFICES_CHARTS: readonly ChartCatalogEntry[] = OFFICE_AREAS.map(
   ([office, id, nameEn, nameFr, places, bounds, sizeMb, region]) => {
-    const { service: page, region: usual, license, format } = OFFICES[office];
+    const { service: page, region: officeRegion, license, format } = OFFICES[office];
     return entry(
       office,
       `${office}-${id}`,
       [nameEn, nameFr],
-      region ?? usual,
+      region ?? officeRegion,
       [places, inFrench(places)],
       bounds,
       {

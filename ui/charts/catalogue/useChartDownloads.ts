@@ -1,26 +1,22 @@
 import { create } from 'zustand';
 import type { ChartPackDownload } from '../../../common/chartPacks';
 import { messageOf } from '../../../common/messageOf';
+import { withoutKey } from '../../../common/withoutKey';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { addMountedChart } from '../MbtilesChartStore';
 import { useActiveMbtilesCharts } from '../useActiveMbtilesCharts';
 import type { ChartCatalogEntry } from './chartEntry';
 
 interface ChartDownloads {
-  /** What has come of each that is on its way, by the chart's id. */
+  /** Bytes received so far and in total, by the id of the chart. */
   running: Readonly<Record<string, { received: number; total: number | null }>>;
-  /** Why the last try failed, by the chart's id. */
+  /** Why the last download failed, by the id of the chart. */
   failures: Readonly<Record<string, string>>;
   download(chart: ChartCatalogEntry): Promise<void>;
   cancel(id: string): void;
 }
 
-const without = <T>(table: Readonly<Record<string, T>>, id: string) => {
-  const { [id]: _, ...others } = table;
-  return others;
-};
-
-/** The host fetches packs of the catalogue to disk. It goes on while its panel is closed. */
+/** Downloads chart packs by way of the host, and adds them to the library. Continues while the catalogue is closed. */
 export const useChartDownloads = create<ChartDownloads>()((set, get) => ({
   running: {},
   failures: {},
@@ -29,16 +25,16 @@ export const useChartDownloads = create<ChartDownloads>()((set, get) => ({
     if (!host || get().running[id]) return;
     set((s) => ({
       running: { ...s.running, [id]: { received: 0, total: null } },
-      failures: without(s.failures, id),
+      failures: withoutKey(s.failures, id),
     }));
-    const stop = host.onProgress(({ id: told, received, total }) => {
-      if (told === id) set((s) => ({ running: { ...s.running, [id]: { received, total } } }));
+    const unsubscribe = host.onProgress(({ id: progressId, received, total }) => {
+      if (progressId === id) set((s) => ({ running: { ...s.running, [id]: { received, total } } }));
     });
     const answer = await host
       .download(id, url)
       .catch((error): ChartPackDownload => ({ error: messageOf(error) }));
-    stop();
-    set((s) => ({ running: without(s.running, id) }));
+    unsubscribe();
+    set((s) => ({ running: withoutKey(s.running, id) }));
     if (!answer) return; // cancelled
     if ('error' in answer) {
       set((s) => ({ failures: { ...s.failures, [id]: answer.error } }));

@@ -5,21 +5,22 @@ import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
 import { isFineEnough } from './chartedAt';
 import { chartScale as texts } from './texts';
-import { useSeenCharts } from './useSeenCharts';
+import { useChartsInView } from './useChartsInView';
 
-/** From here on the sailor is told that a chart is enlarged. */
-const ENLARGED = 2;
+/** Smaller enlargements aren't reported. */
+const MIN_ENLARGEMENT = 2;
 
-/** Says at the chart's edge how much too large the coarsest chart in the view is drawn. */
+/** Reports at the chart's edge which chart in the view is enlarged most, and how much. */
 export function ChartScale() {
   const t = useText();
-  const largest = useSeenCharts((s) => s.largest);
+  const mostEnlarged = useChartsInView((s) => s.mostEnlarged);
   const state = useMemo((): AnswerState | null => {
-    if (!largest || largest.times < ENLARGED) return null;
-    const { name, scale, times } = largest;
-    const values = { chart: scale ? `1:${formatCount(scale)}` : name, times: formatCount(Math.round(times)) };
-    return { phase: 'nothing', reason: t(isFineEnough(largest) ? texts.enlarged : texts.tooCoarse, values) };
-  }, [largest, t]);
+    if (!mostEnlarged || mostEnlarged.enlargement < MIN_ENLARGEMENT) return null;
+    const { name, scale, enlargement } = mostEnlarged;
+    const chart = scale ? `1:${formatCount(scale)}` : name;
+    const text = isFineEnough(mostEnlarged) ? texts.enlarged : texts.tooCoarse;
+    return { phase: 'nothing', reason: t(text, { chart, times: formatCount(Math.round(enlargement)) }) };
+  }, [mostEnlarged, t]);
   useReportState(state);
   return null;
 }

@@ -8,47 +8,49 @@ import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { mercatorX, mercatorY } from '../../core/map/canvas/mercator';
 import type { PictureChart } from './pictureChart';
 
-export interface CellOnBoard {
+/** A chart cell with the id of its chart and its bounding box, for quick tests. */
+export interface IndexedCell {
   chartId: string;
   cell: ChartCell;
   box: ReturnType<typeof boxOf>;
 }
 
-/** The sailor's charts, as far as they can be read. */
+/** The sailor's charts that can be read. */
 export interface Charts {
-  cells: readonly CellOnBoard[];
+  cells: readonly IndexedCell[];
   pictures: readonly PictureChart[];
 }
 
-export const cellOnBoard = (chartId: string, cell: ChartCell): CellOnBoard => ({
+export const indexCell = (chartId: string, cell: ChartCell): IndexedCell => ({
   chartId,
   cell,
   box: boxOf(cell.coverage.flat(2)),
 });
 
-/** How a chart shows at a place. */
+/** The chart that is drawn at a place, and how much it is enlarged there. */
 export interface Charted {
   chartId: string;
   name: string;
-  /** Of the chart's paper; null for a picture, which doesn't tell its own. */
+  /** The denominator of a cell's scale: 12000 for 1:12000. Null for a picture chart, whose scale is unknown. */
   scale: number | null;
-  /** How many times larger than on its paper, or than its closest pictures. */
-  times: number;
+  /** How many times larger than at its own scale, or than its most detailed tiles. */
+  enlargement: number;
 }
 
-/** Beyond it a chart hides more than it shows. */
-const MOST_ENLARGED = 8;
-/** Nothing finer exists. */
+/** A chart that is enlarged more than this is too coarse: it lacks dangers that would show at this zoom. */
+const MAX_ENLARGEMENT = 8;
+/** Cells of this scale are always fine enough, because there are hardly any finer ones. */
 const FINEST_SCALE = 25_000;
 
-export const isFineEnough = ({ scale, times }: Pick<Charted, 'scale' | 'times'>) =>
-  times <= MOST_ENLARGED || (scale !== null && scale <= FINEST_SCALE);
+/** Whether a chart is detailed enough for how much it is enlarged. */
+export const isFineEnough = ({ scale, enlargement }: Pick<Charted, 'scale' | 'enlargement'>) =>
+  enlargement <= MAX_ENLARGEMENT || (scale !== null && scale <= FINEST_SCALE);
 
-/** How much larger than on its paper a cell of that scale is drawn. */
-export const timesEnlarged = (scale: number, zoom: number, lat: number) =>
+/** Returns how many times larger than its own scale a cell is drawn at a zoom. */
+export const cellEnlargement = (scale: number, zoom: number, lat: number) =>
   (scale * 2 ** zoom) / (SCALE_AT_ZOOM_0 * Math.cos(lat * RAD));
 
-/** The map's tile that shows a place. */
+/** Returns the tile of the map that contains a place. */
 export const tileAt = ({ lat, lng }: LatLng, zoom: number): TileAddress => ({
   z: zoom,
   x: Math.floor(mercatorX(foldLongitude(lng)) * 2 ** zoom),
@@ -56,32 +58,33 @@ export const tileAt = ({ lat, lng }: LatLng, zoom: number): TileAddress => ({
 });
 
 /**
- * Which chart is drawn at a place, and how much enlarged; null where none is. Of a cell and the pictures over it the least
- * enlarged counts: an overlay with few marks hides no cell.
+ * Returns the chart that shows a place at a zoom, or null. If there are a cell and picture charts, the first one that is fine
+ * enough counts, else the least enlarged: a picture over a cell can be an overlay with only a few marks.
  */
 export function chartedAt({ cells, pictures }: Charts, { lat, lng }: LatLng, zoom: number): Charted | null {
   const place = [foldLongitude(lng), lat] as const;
   const [x, y] = place;
-  const isOn = ({ cell, box }: CellOnBoard) =>
+  const covers = ({ cell, box }: IndexedCell) =>
     x >= box.west &&
     x <= box.east &&
     y >= box.south &&
     y <= box.north &&
     cell.coverage.some((area) => holds(area, place));
   const inOrder = byShownAt(zoom);
-  const [shown] = cells.filter(isOn).sort((a, b) => inOrder(a.cell, b.cell));
-  const found: Charted[] = [];
-  if (shown) {
-    const { name, scale } = shown.cell;
-    found.push({ chartId: shown.chartId, name, scale, times: timesEnlarged(scale, zoom, lat) });
+  const [drawnCell] = cells.filter(covers).sort((a, b) => inOrder(a.cell, b.cell));
+  const candidates: Charted[] = [];
+  if (drawnCell) {
+    const { name, scale } = drawnCell.cell;
+    const enlargement = cellEnlargement(scale, zoom, lat);
+    candidates.push({ chartId: drawnCell.chartId, name, scale, enlargement });
   }
   const tile = tileAt({ lat, lng }, zoom);
   for (const picture of pictures) {
-    const times = picture.timesAt(tile);
-    if (times) found.push({ chartId: picture.id, name: picture.name, scale: null, times });
+    const enlargement = picture.enlargementAt(tile);
+    if (enlargement) candidates.push({ chartId: picture.id, name: picture.name, scale: null, enlargement });
   }
-  return found.reduce<Charted | null>(
-    (best, next) => (best && (isFineEnough(best) || best.times <= next.times) ? best : next),
+  return candidates.reduce<Charted | null>(
+    (best, next) => (best && (isFineEnough(best) || best.enlargement <= next.enlargement) ? best : next),
     null,
   );
 }

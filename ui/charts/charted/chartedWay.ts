@@ -5,7 +5,7 @@ import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { placesAlong } from '../placesAlong';
 import { type Charts, chartedAt, isFineEnough, tileAt } from './chartedAt';
 
-/** Near land one looks for rocks, farther out for the coast. */
+/** Near land, charts have to show single rocks; farther out, only the coast. */
 const NEAR_LAND_NM = 3;
 const CLOSE_ZOOM = 15;
 const OPEN_SEA_ZOOM = 9;
@@ -14,25 +14,28 @@ const isNearLand = ({ lat, lng }: LatLng) =>
   isLand(lat, lng) || clearanceNm(landMask(), lat, lng, lat, lng, NEAR_LAND_NM) < NEAR_LAND_NM;
 
 export interface ChartedWay {
-  /** How much of the way is on charts that are fine enough there, from 0 to 1. */
+  /** The share of the way that has a chart that is fine enough, from 0 to 1. */
   share: number;
-  /** Which charts these are, by their ids. */
+  /** The ids of these charts. */
   charts: ReadonlySet<string>;
 }
 
-/** What the charts have of a way, as close as one looks at it under way. */
+/** Checks how much of a way the charts cover, at the zooms that one uses under way. */
 export async function chartedWay(way: readonly LatLng[], charts: Charts): Promise<ChartedWay> {
   await ensureLandLoaded();
-  const looks = placesAlong(way).map((place) => ({
+  const samples = placesAlong(way).map((place) => ({
     place,
     zoom: isNearLand(place) ? CLOSE_ZOOM : OPEN_SEA_ZOOM,
   }));
   await Promise.all(
-    charts.pictures.map((picture) => picture.lookUp(looks.map(({ place, zoom }) => tileAt(place, zoom)))),
+    charts.pictures.map((picture) => picture.lookUp(samples.map(({ place, zoom }) => tileAt(place, zoom)))),
   );
-  const found = looks.flatMap(({ place, zoom }) => {
+  const fineCharts = samples.flatMap(({ place, zoom }) => {
     const charted = chartedAt(charts, place, zoom);
     return charted && isFineEnough(charted) ? charted : [];
   });
-  return { share: found.length / looks.length, charts: new Set(found.map(({ chartId }) => chartId)) };
+  return {
+    share: fineCharts.length / samples.length,
+    charts: new Set(fineCharts.map(({ chartId }) => chartId)),
+  };
 }

@@ -2,16 +2,16 @@ import type { MbtilesDescription, TileAddress } from '../../../common/mbtiles';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { closestZooms } from '../chartDatabase';
 
-/** Levels. Where a chart's next pictures lie farther out than that, it draws none. */
-export const MOST_LEVELS = 3;
+/** Missing tiles are replaced by enlarged ones from up to this many zoom levels farther out. */
+export const MAX_ENLARGED_LEVELS = 3;
 
-/** A chart of ready pictures, or of lines from elsewhere. It tells nothing of its waters but where it has tiles. */
+/** A chart of ready-made tiles. The only thing known about its waters is where it has tiles. */
 export interface PictureChart {
   id: string;
   name: string;
-  /** How much enlarged it fills a tile of the map; null where it has nothing, undefined before it was looked up. */
-  timesAt(tile: TileAddress): number | null | undefined;
-  /** Null when all of them are known already. */
+  /** How much it has to be enlarged for a tile of the map; null where it has nothing, undefined before `lookUp`. */
+  enlargementAt(tile: TileAddress): number | null | undefined;
+  /** Finds out for which tiles the chart has data. Returns null if that is known for all of them. */
   lookUp(tiles: readonly TileAddress[]): Promise<void> | null;
 }
 
@@ -19,37 +19,40 @@ type Chart = Pick<MbtilesDescription, 'name' | 'format' | 'minZoom' | 'maxZoom'>
 
 const keyOf = ({ z, x, y }: TileAddress) => `${z}/${x}/${y}`;
 
+/** Creates a picture chart. Looked-up tiles are cached for as long as it exists. */
 export function pictureChart(
   { id, name, format, minZoom, maxZoom }: Chart,
   isMounted: boolean,
 ): PictureChart {
-  /** By the tile of the map, the zoom of the chart's own tile that fills it. */
-  const zooms = new Map<string, number | null>();
-  const isLines = format === 'pbf';
-  const ask = (tiles: TileAddress[], levels: number) =>
+  /** For each looked-up tile of the map, the zoom of the chart's closest tile there. */
+  const closestZoomByTile = new Map<string, number | null>();
+  const isVector = format === 'pbf';
+  const findClosestZooms = (tiles: TileAddress[], levels: number) =>
     isMounted
       ? (desktopBridge()?.tileServer.closestZooms(id, tiles, levels) ?? Promise.resolve([]))
       : closestZooms(id, tiles, levels);
   return {
     id,
     name,
-    timesAt(tile) {
+    enlargementAt(tile) {
       if (tile.z < minZoom) return null;
-      const zoom = zooms.get(keyOf(tile));
-      // Lines stay sharp, and open water has tiles far out only: what counts is how close the chart goes at all.
-      return zoom && 2 ** (tile.z - (isLines ? Math.min(tile.z, maxZoom) : zoom));
+      const zoom = closestZoomByTile.get(keyOf(tile));
+      // Vector tiles stay sharp when enlarged, and open water only has tiles far out. So the chart's deepest zoom counts.
+      return zoom && 2 ** (tile.z - (isVector ? Math.min(tile.z, maxZoom) : zoom));
     },
     lookUp(tiles) {
-      const asked = tiles.filter((tile) => tile.z >= minZoom && !zooms.has(keyOf(tile)));
-      if (asked.length === 0) return null;
-      const own = asked.map(({ z, x, y }) => {
-        const out = Math.max(0, z - maxZoom);
-        return { z: z - out, x: x >> out, y: y >> out };
+      const newTiles = tiles.filter((tile) => tile.z >= minZoom && !closestZoomByTile.has(keyOf(tile)));
+      if (newTiles.length === 0) return null;
+      /** The same places, at the deepest zoom that the chart can have. */
+      const chartTiles = newTiles.map(({ z, x, y }) => {
+        const levels = Math.max(0, z - maxZoom);
+        return { z: z - levels, x: x >> levels, y: y >> levels };
       });
-      const take = (found: (number | null)[]) => {
-        for (const [i, tile] of asked.entries()) zooms.set(keyOf(tile), found[i] ?? null);
+      const store = (zooms: (number | null)[]) => {
+        for (const [i, tile] of newTiles.entries()) closestZoomByTile.set(keyOf(tile), zooms[i] ?? null);
       };
-      return ask(own, isLines ? maxZoom : MOST_LEVELS).then(take, () => take([]));
+      const levels = isVector ? maxZoom : MAX_ENLARGED_LEVELS;
+      return findClosestZooms(chartTiles, levels).then(store, () => store([]));
     },
   };
 }

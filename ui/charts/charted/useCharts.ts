@@ -4,17 +4,17 @@ import { activeCharts } from '../activeCharts';
 import { useEncChartDisplay } from '../enc/useEncChartDisplay';
 import { followCharts, useChartObjects } from '../objects/useChartObjects';
 import { useActiveMbtilesCharts } from '../useActiveMbtilesCharts';
-import { type Charts, cellOnBoard } from './chartedAt';
+import { type Charts, indexCell } from './chartedAt';
 import { pictureChart } from './pictureChart';
 
 /**
- * The sailor's charts that can be read now, without a network: all of them, or those that the map shows. A damaged chart
- * isn't among them: where one of its tiles is missing nobody knows what it would say.
+ * Returns the sailor's charts that can be read now: all of them, or only those shown on the map. Damaged charts are left out,
+ * because any of their tiles can be missing.
  */
 export function useCharts(which: 'all' | 'shown'): Charts {
   const mounted = useActiveMbtilesCharts((s) => s.mountedCharts);
   const library = useActiveMbtilesCharts((s) => s.allCharts);
-  const onMap = useActiveMbtilesCharts((s) => s.activeEntries);
+  const activeEntries = useActiveMbtilesCharts((s) => s.activeEntries);
   const cellsOf = useChartObjects((s) => s.cellsOf);
   const converted = useEncChartDisplay((s) => s.encCharts);
   const showsCells = useOverlays((s) => s.showENC);
@@ -25,17 +25,19 @@ export function useCharts(which: 'all' | 'shown'): Charts {
       which === 'all' || (showsCells && converted.some((entry) => entry.id === id && entry.visible));
     return mounted
       .filter(({ id, damaged }) => !damaged && isShown(id))
-      .flatMap(({ id }) => (cellsOf.get(id) ?? []).map((cell) => cellOnBoard(id, cell)));
+      .flatMap(({ id }) => (cellsOf.get(id) ?? []).map((cell) => indexCell(id, cell)));
   }, [which, mounted, cellsOf, converted, showsCells]);
 
   const pictures = useMemo(() => {
-    const drawn = activeCharts(onMap, library).filter(({ visible, opacity }) => visible && opacity > 0);
+    const drawn = activeCharts(activeEntries, library).filter(
+      ({ visible, opacity }) => visible && opacity > 0,
+    );
     const charts = which === 'all' ? library : drawn.map(({ meta }) => meta);
     const isReadable = (id: string) => mounted.some((chart) => chart.id === id && !chart.damaged);
     return charts
       .filter(({ id, source, isUnread }) => (source === 'mounted' ? isReadable(id) : !isUnread))
       .map((chart) => pictureChart(chart, chart.source === 'mounted'));
-  }, [which, mounted, library, onMap]);
+  }, [which, mounted, library, activeEntries]);
 
   return useMemo(() => ({ cells, pictures }), [cells, pictures]);
 }

@@ -25,7 +25,7 @@ import { useNow } from '../../core/kit/useNow';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { CHART_CATALOGUE, searchChartCatalogue } from '../catalogue/chartCatalogue';
 import { CHART_PROVIDERS, type ChartCatalogEntry } from '../catalogue/chartEntry';
-import { PublisherLink, useHasGone } from '../catalogue/PublisherLink';
+import { PublisherLink, useIsFileGone } from '../catalogue/PublisherLink';
 import { catalog } from '../catalogue/texts';
 import { objectFacts } from '../objects/objectTexts';
 import { EncSettings } from './EncSettings';
@@ -38,7 +38,7 @@ import { bringIntoView, isRunning, useEncConversion } from './useEncConversion';
 
 const ENC_PACKS = CHART_CATALOGUE.filter(({ format, license }) => format === 'enc' && license !== 'paid');
 
-/** Turns electronic chart cells into charts: those of the sailor, and packs that are free. */
+/** The settings section that converts electronic chart cells: the sailor's own files, and free packs from the catalogue. */
 export function EncChartsTab() {
   const t = useText();
   const host = desktopBridge()?.enc;
@@ -69,21 +69,23 @@ function DesktopNotice() {
   );
 }
 
-/** Looks again when the sailor comes back from installing it. */
+/** Whether GDAL is installed. Checks again when the window gets the focus: the sailor can have installed it meanwhile. */
 function useHasGdal(): boolean {
   const [hasGdal, setHasGdal] = useState(true);
   useEffect(() => {
-    const look = () =>
-      void desktopBridge()
+    const check = () => {
+      desktopBridge()
         ?.enc.hasGdal()
         .then(setHasGdal, () => {});
-    look();
-    window.addEventListener('focus', look);
-    return () => window.removeEventListener('focus', look);
+    };
+    check();
+    window.addEventListener('focus', check);
+    return () => window.removeEventListener('focus', check);
   }, []);
   return hasGdal;
 }
 
+/** The button that converts files of the sailor's own, with the progress and failures of these conversions. */
 function OwnCells() {
   const t = useText();
   const hasGdal = useHasGdal();
@@ -124,9 +126,10 @@ function OwnCells() {
   );
 }
 
+/** Returns the name of a pack of the catalogue, or the id of any other chart. */
 const nameOf = (id: string, isFrench: boolean) => {
-  const pack = ENC_PACKS.find((one) => one.id === id);
-  return pack ? pack[isFrench ? 'nameFr' : 'nameEn'] : id;
+  const catalogueEntry = ENC_PACKS.find((pack) => pack.id === id);
+  return catalogueEntry ? catalogueEntry[isFrench ? 'nameFr' : 'nameEn'] : id;
 };
 
 function ConvertedCharts() {
@@ -196,22 +199,25 @@ function ConvertedChart({
   );
 }
 
-/** Old charts look like new ones. */
+/** The number of cells, and the dates of the oldest and the newest. */
 function CellsAge({ cells }: Pick<ConvertedEncChart, 'cells'>) {
   const t = useText();
   const language = useContentLanguage();
-  const days = cells.flatMap(({ date }) => date || []).sort();
-  const [oldest, newest] = [days.at(0), days.at(-1)];
+  const dates = cells.flatMap(({ date }) => date || []).sort();
+  const oldest = dates.at(0);
+  const newest = dates.at(-1);
   if (!oldest || !newest) return null;
-  const told = (day: string) =>
-    formatDate(Date.parse(day), { dateStyle: 'medium', timeZone: 'UTC' }, language);
-  const [from, to] = [told(oldest), told(newest)];
+  const formatDay = (date: string) =>
+    formatDate(Date.parse(date), { dateStyle: 'medium', timeZone: 'UTC' }, language);
+  const from = formatDay(oldest);
+  const to = formatDay(newest);
   const count = t(objectFacts.cells, { count: cells.length });
   return ` · ${count} ${from === to ? t(encTab.datedAlike, { from }) : t(encTab.dated, { from, to })}`;
 }
 
 const LONG_UNCHANGED_MS = 2 * 365.25 * DAY_MS;
 
+/** A note on cells without an update for two years. */
 function UnchangedCells({ cells }: Pick<ConvertedEncChart, 'cells'>) {
   const t = useText();
   const now = useNow(DAY_MS);
@@ -219,6 +225,7 @@ function UnchangedCells({ cells }: Pick<ConvertedEncChart, 'cells'>) {
   return count > 0 && <small>{t(encTab.unchanged, { count })}</small>;
 }
 
+/** The free packs of the catalogue, with a search field. */
 function Packs() {
   const t = useText();
   const [query, setQuery] = useState('');
@@ -282,10 +289,10 @@ function PackAction({ pack, isConverted }: { pack: ChartCatalogEntry; isConverte
   const t = useText();
   const { id, url, name, downloadMode } = pack;
   const isRunning = useEncConversion((s) => id in s.activeDownloads);
-  const hasGone = useHasGone(id);
+  const isFileGone = useIsFileGone(id);
   if (isConverted && !isRunning) return <Chip signal="good">{t(encTab.isConverted)}</Chip>;
   if (isRunning) return <CancelButton id={id} />;
-  if (downloadMode === 'direct' && desktopBridge() && !hasGone) {
+  if (downloadMode === 'direct' && desktopBridge() && !isFileGone) {
     return (
       <Button size="xs" onClick={() => void useEncConversion.getState().startDownload(id, url, name)}>
         {t(encTab.start)}
@@ -304,6 +311,7 @@ function CancelButton({ id }: { id: string }) {
   );
 }
 
+/** Explanations of the host's error codes. A code can be followed by the names of cells: "code: US5AK4AM, US5AK4BM". */
 const FAULTS: Readonly<Record<string, Text>> = {
   [CELLS_DAMAGED]: encTab.cellsDamaged,
   [CHART_HELD]: encTab.chartHeld,
@@ -314,7 +322,7 @@ const FAULTS: Readonly<Record<string, Text>> = {
   [GDAL_WITHOUT_DATA]: gdal.withoutData,
 };
 
-/** How the conversion is getting on, or why the last one failed. */
+/** The progress of a conversion, or why the last one failed. */
 function Running({ id, name }: { id: string; name: string }) {
   const t = useText();
   const progress = useEncConversion((s) => s.activeDownloads[id]);

@@ -5,7 +5,7 @@ import type { EncFeature } from './decodeEncTile';
 import styles from './enc.module.css';
 import { ENC_ATTRIBUTE_LABELS, encClassName, formatEncAttributeValue, shownAttributes } from './encNames';
 
-/** What the chart's own words and codes say of things on it. */
+/** Lists chart objects with their class and attributes. */
 export function EncFeatures({ features }: { features: readonly EncFeature[] }) {
   const t = useText();
   const language = useContentLanguage();

@@ -9,7 +9,7 @@ type DepthName = 'safetyDepth' | 'shallowDepth' | 'deepDepth';
 
 const PALETTES: readonly EncDisplaySettings['paletteOverride'][] = ['auto', 'day', 'dusk', 'night'];
 
-/** How converted charts are drawn. */
+/** The settings for drawing converted charts: depths, colours and labels. */
 export function EncSettings() {
   const t = useText();
   const settings = useEncChartDisplay((s) => s.settings);
@@ -38,18 +38,19 @@ export function EncSettings() {
   );
 }
 
+/** A number field for one of the depths. Only valid values are saved. */
 export function EncDepth({ name }: { name: DepthName }) {
   const t = useText();
-  const current = () => useEncChartDisplay.getState().settings[name];
-  const [typed, setTyped] = useState<number | string>(current);
-  // Without a safety depth no water would be shallow.
-  const least = name === 'safetyDepth' ? 0.5 : 0;
+  const savedDepth = () => useEncChartDisplay.getState().settings[name];
+  const [typed, setTyped] = useState<number | string>(savedDepth);
+  // With a safety depth of 0, no water would be marked as shallow.
+  const min = name === 'safetyDepth' ? 0.5 : 0;
   return (
     <NumberInput
       label={t(enc[name])}
       description={name === 'safetyDepth' && t(enc.safetyDepthHelp)}
       suffix=" m"
-      min={least}
+      min={min}
       allowNegative={false}
       max={200}
       step={0.5}
@@ -57,10 +58,10 @@ export function EncDepth({ name }: { name: DepthName }) {
       value={typed}
       onChange={(value) => {
         setTyped(value);
-        if (typeof value === 'number' && value >= least)
+        if (typeof value === 'number' && value >= min)
           useEncChartDisplay.getState().updateSettings({ [name]: value });
       }}
-      onBlur={() => setTyped(current())}
+      onBlur={() => setTyped(savedDepth())}
     />
   );
 }

@@ -4,11 +4,11 @@ import { Notice } from '../../core/kit/signals';
 import { SYSTEM } from '../../core/system';
 import { gdal, gdalHelp } from './gdalTexts';
 
-/** How GDAL is installed, where a line does it. */
+/** The command that installs GDAL. On Windows there is an installer instead. */
 const GDAL_COMMANDS = { linux: 'sudo apt install gdal-bin', macos: 'brew install gdal', windows: null };
 const OSGEO4W = 'https://trac.osgeo.org/osgeo4w/';
 
-/** Says how to install what reads the cells. */
+/** Explains how to install GDAL, which the host needs to read cells. */
 export function GdalNotice() {
   const t = useText();
   const command = GDAL_COMMANDS[SYSTEM];

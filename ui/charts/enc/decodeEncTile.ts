@@ -2,6 +2,7 @@ import { VectorTile } from '@mapbox/vector-tile';
 import { PbfReader } from 'pbf';
 import { ENC_LAYER, ENC_MAX_FEATURES_PER_TILE, HAS_SEAM } from '../../../common/encClasses';
 import type { TileAddress } from '../../../common/mbtiles';
+import type { Spot } from '../../../common/withoutOverlaps';
 import type { EncColorPalette } from './portrayal/palettes';
 import {
   type EncDepths,
@@ -10,24 +11,19 @@ import {
   styleEncFeature,
 } from './portrayal/styleEncFeature';
 
-interface Spot {
-  x: number;
-  y: number;
-}
-
-/** An object of a tile, and how it is drawn. */
+/** A chart object on a tile, and how it is drawn. */
 export interface EncFeature {
-  /** 1 a place, 2 a line, 3 an area. */
+  /** As in vector tiles: 1 is a point, 2 a line, 3 an area. */
   type: 0 | 1 | 2 | 3;
-  /** "LIGHTS". */
+  /** The class in S-57, such as "LIGHTS". */
   objectClass: string;
   properties: EncProperties;
-  /** Places, lines or rings, in pixels of the tile that it was cut for. */
+  /** Points, lines or rings, in pixels of the source tile. */
   geometry: readonly (readonly Spot[])[];
   style: EncFeatureStyle;
 }
 
-export interface EncLook extends EncDepths {
+export interface EncDrawOptions extends EncDepths {
   palette: EncColorPalette;
   showSoundings: boolean;
   showContourLabels: boolean;
@@ -35,8 +31,8 @@ export interface EncLook extends EncDepths {
 
 export const ENC_TILE_SIZE = 256;
 
-/** The drawn objects of a vector tile, in the order of their drawing. Throws when the bytes are no such tile. */
-export function decodeEncTile(bytes: Uint8Array, zoom: number, look: EncLook): EncFeature[] {
+/** Returns the visible objects of a vector tile, in drawing order. Throws if the bytes aren't a valid tile. */
+export function decodeEncTile(bytes: Uint8Array, zoom: number, look: EncDrawOptions): EncFeature[] {
   const layer = new VectorTile(new PbfReader(bytes)).layers[ENC_LAYER];
   const features: EncFeature[] = [];
   for (let i = 0; i < Math.min(layer?.length ?? 0, ENC_MAX_FEATURES_PER_TILE); i++) {
@@ -57,26 +53,27 @@ export function decodeEncTile(bytes: Uint8Array, zoom: number, look: EncLook): E
   return features.sort((a, b) => a.style.priority - b.style.priority);
 }
 
-/** Where a tile of the chart's screen lies in the tile that its objects were cut for: closer in, that one is enlarged. */
+/** Which part of the source tile a tile of the map shows. Beyond the chart's deepest zoom, the source tile is enlarged. */
 export interface TilePlace {
-  times: number;
+  zoomFactor: number;
   left: number;
   top: number;
 }
 
-/** The tile to ask for, and the screen's place in it. */
-export function sourceOf(
+/** Returns the chart's tile that a tile of the map is drawn from, and which part of it. */
+export function sourceTileOf(
   { x, y, z }: TileAddress,
   deepestZoom: number,
 ): { tile: TileAddress; place: TilePlace } {
   const levels = Math.max(0, z - deepestZoom);
-  const times = 2 ** levels;
-  const tile = { x: Math.floor(x / times), y: Math.floor(y / times), z: z - levels };
-  const offset = (inner: number, outer: number) => (inner - outer * times) * ENC_TILE_SIZE;
-  return { tile, place: { times, left: offset(x, tile.x), top: offset(y, tile.y) } };
+  const zoomFactor = 2 ** levels;
+  const tile = { x: Math.floor(x / zoomFactor), y: Math.floor(y / zoomFactor), z: z - levels };
+  const offset = (mapTile: number, sourceTile: number) => (mapTile - sourceTile * zoomFactor) * ENC_TILE_SIZE;
+  return { tile, place: { zoomFactor, left: offset(x, tile.x), top: offset(y, tile.y) } };
 }
 
-export const onScreen = ({ times, left, top }: TilePlace, { x, y }: Spot): Spot => ({
-  x: x * times - left,
-  y: y * times - top,
+/** Converts a point of the source tile into pixels of the map's tile. */
+export const toScreen = ({ zoomFactor, left, top }: TilePlace, { x, y }: Spot): Spot => ({
+  x: x * zoomFactor - left,
+  y: y * zoomFactor - top,
 });

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type EncFeature, sourceOf } from './decodeEncTile';
+import { type EncFeature, sourceTileOf } from './decodeEncTile';
 import { encFeaturesAt } from './encFeaturesAt';
 
 const feature = (objectClass: string, type: 1 | 2 | 3, priority: number, ...geometry: [number, number][][]) =>
@@ -42,33 +42,35 @@ const TILE = [
   feature('LIGHTS', 1, 13, [[10, 41]]),
   feature('BOYLAT', 1, 14, [[10, 41]]),
 ];
-const whole = { times: 1, left: 0, top: 0 };
+const whole = { zoomFactor: 1, left: 0, top: 0 };
 
 test.each([
   {
     at: [10, 60],
-    found: ['BOYLAT LIGHTS', 'DEPARE', 'DEPCNT'],
-    why: 'a mark comes first, with its light; the contour beside it hides neither mark nor depth',
+    expected: ['BOYLAT LIGHTS', 'DEPARE', 'DEPCNT'],
+    why: 'a mark is returned with its light, and a contour beside it hides neither the mark nor the depth area',
   },
-  { at: [10, 61], found: ['', 'DEPARE', 'DEPCNT'], why: 'a mark 20 pixels off is out of reach' },
+  { at: [10, 61], expected: ['', 'DEPARE', 'DEPCNT'], why: 'a mark 20 pixels off is out of reach' },
   {
     at: [15, 41],
-    found: ['BOYLAT LIGHTS', 'DEPARE', ''],
-    why: 'a mark is reached through the depth beside it',
+    expected: ['BOYLAT LIGHTS', 'DEPARE', ''],
+    why: 'a mark takes precedence over a sounding beside it',
   },
-  { at: [24, 41], found: ['SOUNDG', 'DEPARE', ''], why: 'a depth is told a little off the mark' },
-  { at: [233, 240], found: ['BRIDGE', 'DEPARE', 'SLCONS'], why: 'a bridge is told first' },
-  { at: [230, 23], found: ['CBLOHD', 'DEPARE', 'DEPCNT'], why: 'so is a cable overhead' },
-  { at: [120, 120], found: ['', 'RESARE DEPARE', ''], why: 'all areas are told, the one on top first' },
-  { at: [150, 150], found: ['', 'DEPARE', ''], why: 'an island in a forbidden area is no part of it' },
-])('$why', ({ at: [x = 0, y = 0], found }) => {
+  { at: [24, 41], expected: ['SOUNDG', 'DEPARE', ''], why: 'a sounding is returned a little off the mark' },
+  { at: [233, 240], expected: ['BRIDGE', 'DEPARE', 'SLCONS'], why: 'a bridge counts as an object' },
+  { at: [230, 23], expected: ['CBLOHD', 'DEPARE', 'DEPCNT'], why: 'and so does an overhead cable' },
+  { at: [120, 120], expected: ['', 'RESARE DEPARE', ''], why: 'all areas are returned, the topmost first' },
+  { at: [150, 150], expected: ['', 'DEPARE', ''], why: 'a hole in an area isn’t part of it' },
+])('$why', ({ at: [x = 0, y = 0], expected }) => {
   const { objects, areas, lines } = encFeaturesAt(TILE, whole, { x, y });
-  const told = [objects, areas, lines].map((some) => some.map(({ objectClass }) => objectClass).join(' '));
-  expect(told).toEqual(found);
+  const classes = [objects, areas, lines].map((features) =>
+    features.map(({ objectClass }) => objectClass).join(' '),
+  );
+  expect(classes).toEqual(expected);
 });
 
-test('closer in than the chart goes, its last tile is enlarged', () => {
-  const { tile, place } = sourceOf({ z: 18, x: 4 * 70 + 1, y: 4 * 90 + 2 }, 16);
+test('beyond the deepest zoom of a chart, its tiles are enlarged', () => {
+  const { tile, place } = sourceTileOf({ z: 18, x: 4 * 70 + 1, y: 4 * 90 + 2 }, 16);
   expect(tile).toEqual({ z: 16, x: 70, y: 90 });
   expect(encFeaturesAt(TILE, place, { x: 4 * 150 - 256, y: 4 * 150 - 512 }).areas[0]?.objectClass).toBe(
     'DEPARE',

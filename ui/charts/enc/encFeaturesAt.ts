@@ -1,85 +1,83 @@
 import { OVERHEAD } from '../../../common/encClasses';
-import { type EncFeature, onScreen, type TilePlace } from './decodeEncTile';
+import { holds } from '../../../common/holds';
+import type { Spot } from '../../../common/withoutOverlaps';
+import { type EncFeature, type TilePlace, toScreen } from './decodeEncTile';
 
 const HIT_RADIUS_PX = 20;
-
-/** Soundings lie so close together that otherwise nothing below them could be reached. */
+/** Smaller for soundings, which are so dense that nothing below them could be reached otherwise. */
 const SOUNDING_RADIUS_PX = 9;
+/** Within this radius a mark or line takes precedence over any sounding. */
+const PRECEDENCE_RADIUS_PX = 12;
 
-interface Spot {
-  x: number;
-  y: number;
-}
-
-/** Hit radius of a mark, whatever depth stands beside it. */
-const ON_MARK_PX = 12;
-
+/** The result of a hit test. */
 export interface EncFeaturesAt {
-  /** Marks, all that stand at one place, and what hangs overhead. */
+  /** The nearest mark with all others at the same position, and bridges and cables overhead. */
   objects: EncFeature[];
-  /** Those on top first. Of the water that lies there only the depth on top counts. */
+  /** The areas at that position, the topmost first. Only the topmost depth area is included. */
   areas: EncFeature[];
+  /** The nearest line, if any. */
   lines: EncFeature[];
 }
 
-/** What stands at a place of a tile, and what it lies in. */
+/** Hit test: returns the features at a position of a tile. */
 export function encFeaturesAt(features: readonly EncFeature[], place: TilePlace, at: Spot): EncFeaturesAt {
-  const nearest = (type: 1 | 2, distance: (part: readonly Spot[]) => number) => {
-    const found = features.flatMap((feature) => {
+  const onScreen = features.map((feature) => ({
+    feature,
+    parts: feature.geometry.map((part) => part.map((spot) => toScreen(place, spot))),
+  }));
+  const nearest = (type: 1 | 2, distancePx: (part: readonly Spot[]) => number) => {
+    const hits = onScreen.flatMap(({ feature, parts }) => {
       if (feature.type !== type) return [];
-      const reach = feature.objectClass === 'SOUNDG' ? SOUNDING_RADIUS_PX : HIT_RADIUS_PX;
-      const px = Math.min(
-        ...feature.geometry.map((part) => distance(part.map((spot) => onScreen(place, spot)))),
-      );
-      return px < reach ? [{ feature, px }] : [];
+      const radiusPx = feature.objectClass === 'SOUNDG' ? SOUNDING_RADIUS_PX : HIT_RADIUS_PX;
+      const px = Math.min(...parts.map(distancePx));
+      return px < radiusPx ? [{ feature, px }] : [];
     });
-    const onMarks = found.filter(({ feature, px }) => feature.objectClass !== 'SOUNDG' && px <= ON_MARK_PX);
-    const meant = onMarks.length > 0 ? onMarks : found;
-    const least = Math.min(...meant.map(({ px }) => px));
-    return meant.filter(({ px }) => px === least).map(({ feature }) => feature);
+    const preferred = hits.filter(
+      ({ feature, px }) => feature.objectClass !== 'SOUNDG' && px <= PRECEDENCE_RADIUS_PX,
+    );
+    const candidates = preferred.length > 0 ? preferred : hits;
+    const nearestPx = Math.min(...candidates.map(({ px }) => px));
+    return candidates.filter(({ px }) => px === nearestPx).map(({ feature }) => feature);
   };
-  const marks = nearest(1, (spots) =>
-    Math.min(...spots.map((spot) => Math.hypot(spot.x - at.x, spot.y - at.y))),
-  );
-  const toLine = (line: readonly Spot[]) =>
-    Math.min(...line.slice(1).map((to, i) => distanceToLeg(at, line[i] as Spot, to)));
-  const areas = features.filter(({ type, geometry }) => type === 3 && holds(geometry, place, at));
-  // Narrow, and full of lines beside and below it; but whether the mast passes decides.
-  const overhead = features.filter(
-    (feature) =>
-      OVERHEAD.has(feature.objectClass) &&
-      feature.type !== 1 &&
-      (areas.includes(feature) ||
-        feature.geometry.some((line) => toLine(line.map((spot) => onScreen(place, spot))) <= ON_MARK_PX)),
-  );
-  const around = areas.filter((area) => !overhead.includes(area)).toReversed();
-  const depth = around.find(({ style }) => style.water);
+  const distanceToPoints = (points: readonly Spot[]) =>
+    Math.min(...points.map(({ x, y }) => Math.hypot(x - at.x, y - at.y)));
+  const distanceToLine = (line: readonly Spot[]) =>
+    Math.min(...line.slice(1).map((to, i) => distanceToSegment(at, line[i] as Spot, to)));
+  const isWithin = (rings: readonly (readonly Spot[])[]) =>
+    holds(
+      rings.map((ring) => ring.map(({ x, y }) => [x, y])),
+      [at.x, at.y],
+    );
+
+  const areas = onScreen.filter(({ feature, parts }) => feature.type === 3 && isWithin(parts));
+  // Listed with the marks, because a bridge or cable is narrow and has many lines around it, but the mast has to pass below it.
+  const overhead = onScreen
+    .filter(
+      (hit) =>
+        OVERHEAD.has(hit.feature.objectClass) &&
+        hit.feature.type !== 1 &&
+        (areas.includes(hit) || hit.parts.some((line) => distanceToLine(line) <= PRECEDENCE_RADIUS_PX)),
+    )
+    .map(({ feature }) => feature);
+  const otherAreas = areas
+    .map(({ feature }) => feature)
+    .filter((area) => !overhead.includes(area))
+    .toReversed();
+  const topmostDepthArea = otherAreas.find(({ style }) => style.water);
   return {
-    objects: [...marks.reverse(), ...overhead], // what is drawn on top is told first
-    areas: around.filter((area) => !area.style.water || area === depth),
-    lines: nearest(2, toLine)
+    objects: [...nearest(1, distanceToPoints).reverse(), ...overhead],
+    areas: otherAreas.filter((area) => !area.style.water || area === topmostDepthArea),
+    lines: nearest(2, distanceToLine)
       .filter((line) => !overhead.includes(line))
       .slice(0, 1),
   };
 }
 
-function distanceToLeg({ x, y }: Spot, from: Spot, to: Spot): number {
-  const [dx, dy] = [to.x - from.x, to.y - from.y];
-  const length = dx * dx + dy * dy;
-  if (length === 0) return Number.POSITIVE_INFINITY;
-  const along = Math.min(1, Math.max(0, ((x - from.x) * dx + (y - from.y) * dy) / length));
-  return Math.hypot(x - from.x - along * dx, y - from.y - along * dy);
-}
-
-/** Holes are outside: an island in a forbidden area is no part of it. */
-function holds(rings: EncFeature['geometry'], place: TilePlace, { x, y }: Spot): boolean {
-  let inside = false;
-  for (const ring of rings) {
-    for (let i = 1; i < ring.length; i++) {
-      const a = onScreen(place, ring[i - 1] as Spot);
-      const b = onScreen(place, ring[i] as Spot);
-      if (a.y > y !== b.y > y && x < a.x + ((y - a.y) / (b.y - a.y)) * (b.x - a.x)) inside = !inside;
-    }
-  }
-  return inside;
+function distanceToSegment({ x, y }: Spot, from: Spot, to: Spot): number {
+  const dx = to.x - from.x;
+  const dy = to.y - from.y;
+  const squaredLength = dx * dx + dy * dy;
+  if (squaredLength === 0) return Number.POSITIVE_INFINITY;
+  const share = Math.min(1, Math.max(0, ((x - from.x) * dx + (y - from.y) * dy) / squaredLength));
+  return Math.hypot(x - from.x - share * dx, y - from.y - share * dy);
 }

@@ -9,12 +9,15 @@ test.each([
   ['VALNMR', 15, '15 NM', '15 NM'],
   ['OBJNAM', '2', '2', '2'],
   ['NATCON', '[ "2", "7" ]', '2, 7', '2, 7'],
-])('%s %s reads "%s", in French "%s"', (attribute, value, english, french) => {
-  expect(formatEncAttributeValue(attribute, value, 'en')).toBe(english);
-  expect(formatEncAttributeValue(attribute, value, 'fr')).toBe(french);
-});
+])(
+  'the attribute %s with the value %s is shown as "%s", in French as "%s"',
+  (attribute, value, english, french) => {
+    expect(formatEncAttributeValue(attribute, value, 'en')).toBe(english);
+    expect(formatEncAttributeValue(attribute, value, 'fr')).toBe(french);
+  },
+);
 
-test('a cable over the water tells its clearance, also that nobody knows it', () => {
+test('an overhead cable always has a clearance, which is null if the chart doesn’t give it', () => {
   expect(shownAttributes({ _layer: 'CBLOHD', CATCBL: 1, VERCSA: 12 })).toEqual([
     ['CATCBL', 1],
     ['VERCSA', 12],
@@ -24,7 +27,7 @@ test('a cable over the water tells its clearance, also that nobody knows it', ()
   expect(formatEncAttributeValue('VERCLR', null, 'en')).toBe('--');
 });
 
-test('the name comes first, then what has a label; what only orders the cell is left out', () => {
+test('attributes are sorted by name, labelled, others; those for record keeping are left out', () => {
   const properties = { _layer: 'BOYLAT', SCAMIN: 9, COLOUR: '3', OBJNAM: 'N 3', FIDN: 17, BOYSHP: null };
   expect(shownAttributes(properties).map(([name]) => name)).toEqual(['OBJNAM', 'COLOUR', 'SCAMIN']);
 });

@@ -4,7 +4,7 @@ import { formatNumber } from '../../core/i18n/format';
 import { type ContentLanguage, contentLanguage } from '../../core/i18n/language';
 import type { Text } from '../../core/i18n/texts';
 
-/** What the classes of chart objects are called. */
+/** Names of the object classes of S-57. */
 export const ENC_CLASS_NAMES: Readonly<Record<string, Text>> = {
   DEPARE: ['Depth Area', 'Zone de profondeur'],
   UNSARE: ['Unsurveyed Area', 'Zone non hydrographiée'],
@@ -65,6 +65,7 @@ export const ENC_CLASS_NAMES: Readonly<Record<string, Text>> = {
 export const encClassName = (objectClass: string): Text =>
   ENC_CLASS_NAMES[objectClass] ?? [objectClass, objectClass];
 
+/** Labels and units of the attributes of S-57. */
 export const ENC_ATTRIBUTE_LABELS: Readonly<Record<string, { label: Text; unit?: string }>> = {
   OBJNAM: { label: ['Name', 'Nom'] },
   NOBJNM: { label: ['Name (nat.)', 'Nom (nat.)'] },
@@ -129,7 +130,7 @@ export const ENC_ATTRIBUTE_LABELS: Readonly<Record<string, { label: Text; unit?:
   INFORM: { label: ['Note', 'Remarque'] },
 };
 
-/** What keeps the cell's records in order, and says nothing of the sea. */
+/** Attributes for the cell's record keeping, which say nothing about the object. */
 const ENC_HIDDEN_ATTRIBUTES: ReadonlySet<string> = new Set(
   '_layer _seam PRIM GRUP OBJL RCID RVER RUIN AGEN FIDN FIDS'.split(' '),
 );
@@ -137,24 +138,22 @@ const ENC_HIDDEN_ATTRIBUTES: ReadonlySet<string> = new Set(
 const CLEARANCES = ['VERCLR', 'VERCSA', 'VERCCL', 'VERCOP'];
 
 /**
- * The attributes that a popup tells: the name, then those that have a label, then the others. A clearance that the cell
- * leaves open is null: without a word of it, a mast would seem to pass.
+ * Returns the attributes for a popup: the name, then those with a label, then the others. An overhead object without a clearance
+ * gets one that is null, so that the popup shows it as unknown.
  */
 export function shownAttributes(
   properties: Readonly<Record<string, unknown>>,
 ): [name: string, value: unknown][] {
-  const place = (name: string) => (name === 'OBJNAM' ? 0 : name in ENC_ATTRIBUTE_LABELS ? 1 : 2);
-  const known = Object.entries(properties).filter(
+  const rank = (name: string) => (name === 'OBJNAM' ? 0 : name in ENC_ATTRIBUTE_LABELS ? 1 : 2);
+  const attributes = Object.entries(properties).filter(
     ([name, value]) => value !== null && value !== undefined && !ENC_HIDDEN_ATTRIBUTES.has(name),
   );
-  const isOpen =
-    OVERHEAD.has(String(properties._layer)) && !known.some(([name]) => CLEARANCES.includes(name));
-  return [...known, ...(isOpen ? [['VERCLR', null] as [string, null]] : [])].sort(
-    ([a], [b]) => place(a) - place(b),
-  );
+  const hasClearance = attributes.some(([name]) => CLEARANCES.includes(name));
+  if (OVERHEAD.has(String(properties._layer)) && !hasClearance) attributes.push(['VERCLR', null]);
+  return attributes.sort(([a], [b]) => rank(a) - rank(b));
 }
 
-/** A value in words and with its unit: "red, white", "12.5 m". A code without a name stays as it is. */
+/** Formats a value in words and with its unit: "red, white", "12.5 m". Codes without a name stay as they are. */
 export function formatEncAttributeValue(
   attribute: string,
   value: unknown,

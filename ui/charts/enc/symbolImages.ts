@@ -1,22 +1,23 @@
-/** Every symbol that was ever drawn, some dozens at most. */
+/** Cache of all symbols that were drawn, by their data URLs. There are only a few dozen. */
 const images = new Map<string, { image: HTMLImageElement; ready: Promise<void> }>();
 
 function load(address: string) {
-  const known = images.get(address);
-  if (known) return known;
+  const cached = images.get(address);
+  if (cached) return cached;
   const image = new Image();
   image.src = address;
-  const loading = { image, ready: image.decode().catch(() => {}) }; // a place without its symbol is drawn as a disc
-  images.set(address, loading);
-  return loading;
+  const ready = image.decode().catch(() => {}); // an object without its symbol is drawn as a disc
+  const entry = { image, ready };
+  images.set(address, entry);
+  return entry;
 }
 
-/** Resolves when all of them can be drawn. */
+/** Loads symbols. Resolves when all of them can be drawn. */
 export const loadSymbols = async (addresses: Iterable<string>) => {
   await Promise.all([...new Set(addresses)].map((address) => load(address).ready));
 };
 
-/** The symbol's picture; null before it has loaded. */
+/** Returns a symbol's image, or null until it has loaded. */
 export function encSymbolImage(address: string): HTMLImageElement | null {
   const { image } = load(address);
   return image.complete && image.width > 0 ? image : null;

@@ -51,10 +51,10 @@ export const encTab = defineTexts({
   ],
   chooseFiles: ['Add cells', 'Ajouter des cellules'],
   converted: ['Converted Charts', 'Cartes converties'],
-  /** How old the cells are: the oldest and the newest. */
+  /** Dates of the oldest and the newest cell. */
   dated: ['of {{from}} to {{to}}', 'du {{from}} au {{to}}'],
   datedAlike: ['of {{from}}', 'du {{from}}'],
-  /** Of cells: never "out of date", for the latest edition may well be as old. */
+  /** Doesn't say "out of date", because the latest edition can be that old. */
   unchanged: {
     one: [
       '1 cell unchanged for two years: look for a newer edition',

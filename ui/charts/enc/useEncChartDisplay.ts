@@ -4,7 +4,7 @@ import type { MapStyle } from '../../core/map/baseMaps';
 import { storedList, storedValue, whatIsOpen } from '../../core/store/storedValue';
 import { type EncPaletteMode, encPaletteForBaseMap } from './portrayal/palettes';
 
-/** A chart of the host's tile server that lies on the map, or would if it were visible. */
+/** A converted chart that was added to the map. */
 export interface EncDisplayEntry {
   id: string;
   visible: boolean;
@@ -49,18 +49,18 @@ const storedSettings = storedValue<EncDisplaySettings>(
 );
 
 interface EncChartDisplay {
-  /** The first is drawn first. */
+  /** In drawing order: the last one lies on top. */
   encCharts: readonly EncDisplayEntry[];
   settings: EncDisplaySettings;
   addChart(entry: EncDisplayEntry): void;
-  /** Also one that was hidden. */
+  /** Puts a chart on top of the others and makes it visible. */
   showChart(id: string): void;
   removeChart(id: string): void;
   toggleChartVisibility(id: string): void;
   updateSettings(change: Partial<EncDisplaySettings>): void;
 }
 
-/** Which converted charts are drawn, and how. */
+/** The converted charts on the map, and the settings for drawing them. */
 export const useEncChartDisplay = create<EncChartDisplay>()((set, get) => {
   const keep = (encCharts: EncDisplayEntry[]) => {
     storedCharts.write(encCharts);
@@ -85,5 +85,6 @@ export const useEncChartDisplay = create<EncChartDisplay>()((set, get) => {
   };
 });
 
+/** Returns the palette that the sailor has chosen. "auto" follows the brightness of the base map. */
 export const paletteModeFor = ({ paletteOverride }: EncDisplaySettings, style: MapStyle): EncPaletteMode =>
   paletteOverride === 'auto' ? encPaletteForBaseMap(style) : paletteOverride;

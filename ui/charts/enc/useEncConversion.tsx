@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import type { ConvertedEncChart, EncProgress } from '../../../common/encCharts';
 import { messageOf } from '../../../common/messageOf';
+import { withoutKey } from '../../../common/withoutKey';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { confirmed } from '../../core/kit/questions';
@@ -13,38 +14,35 @@ import { encTab } from './texts';
 import { useEncChartDisplay } from './useEncChartDisplay';
 
 interface EncConversionStore {
-  /** What runs now, by the id of its pack. */
+  /** Progress of the running conversions, by the id of the pack. */
   activeDownloads: Readonly<Record<string, EncProgress>>;
-  /** Why the last try failed, by the id of its pack. */
+  /** Why the last conversion failed, by the id of the pack. */
   failures: Readonly<Record<string, string>>;
   convertedCharts: readonly ConvertedEncChart[];
   startDownload(catalogId: string, url: string, name: string): Promise<void>;
   /** Converts cells and archives that the sailor chooses. */
   convertFiles(): Promise<void>;
-  /** Goes on with a conversion that was halted because cells would grow older. */
+  /** Continues a conversion that the host has stopped because it would replace cells by older editions. */
   replaceByOlder(catalogId: string): Promise<void>;
   cancelDownload(catalogId: string): void;
   forgetFailure(catalogId: string): void;
-  /** `name` is what the sailor reads. */
+  /** Deletes a chart, and offers to undo that. `name` is for the message. */
   deleteChart(chartId: string, name: string): Promise<void>;
 }
 
-function without<T>(table: Readonly<Record<string, T>>, id: string) {
-  const { [id]: _, ...others } = table;
-  return others;
-}
-
-/** Turns chart cells into charts, by way of the host. It goes on while its panel is closed. */
+/** Converts chart cells by way of the host. Continues while its panel is closed. */
 export const useEncConversion = create<EncConversionStore>()((set, get) => {
   async function run(catalogId: string, convert: () => Promise<unknown> | undefined) {
     if (get().activeDownloads[catalogId]) return;
     const starting: EncProgress = { catalogId, state: 'downloading', message: 'Starting...' };
     set((s) => ({
       activeDownloads: { ...s.activeDownloads, [catalogId]: starting },
-      failures: without(s.failures, catalogId),
+      failures: withoutKey(s.failures, catalogId),
     }));
-    // How it ends comes as news, also to a window that was reloaded meanwhile.
-    await convert()?.catch((error) => take({ catalogId, state: 'error', message: messageOf(error) }));
+    // The result arrives as a progress event, which also reaches a window that was reloaded meanwhile.
+    await convert()?.catch((error) =>
+      storeProgress({ catalogId, state: 'error', message: messageOf(error) }),
+    );
   }
 
   return {
@@ -61,9 +59,9 @@ export const useEncConversion = create<EncConversionStore>()((set, get) => {
     replaceByOlder: (catalogId) => run(catalogId, () => desktopBridge()?.enc.replaceByOlder(catalogId)),
     cancelDownload(catalogId) {
       void desktopBridge()?.enc.cancel(catalogId);
-      set((s) => ({ activeDownloads: without(s.activeDownloads, catalogId) }));
+      set((s) => ({ activeDownloads: withoutKey(s.activeDownloads, catalogId) }));
     },
-    forgetFailure: (catalogId) => set((s) => ({ failures: without(s.failures, catalogId) })),
+    forgetFailure: (catalogId) => set((s) => ({ failures: withoutKey(s.failures, catalogId) })),
     async deleteChart(chartId, name) {
       const entry = useEncChartDisplay.getState().encCharts.find(({ id }) => id === chartId);
       try {
@@ -85,15 +83,15 @@ type Running = EncProgress & { state: 'downloading' | 'extracting' | 'converting
 
 export const isRunning = (progress: EncProgress): progress is Running => progress.state.endsWith('ing');
 
-/** Stores the progress of a conversion. */
-function take(progress: EncProgress): void {
+/** Stores the progress of a conversion. At its end, shows the new chart on the map, or asks about older cells. */
+function storeProgress(progress: EncProgress): void {
   const { catalogId, state, message, chartId, olderCells = [] } = progress;
   if (isRunning(progress)) {
     useEncConversion.setState((s) => ({ activeDownloads: { ...s.activeDownloads, [catalogId]: progress } }));
     return;
   }
   useEncConversion.setState((s) => ({
-    activeDownloads: without(s.activeDownloads, catalogId),
+    activeDownloads: withoutKey(s.activeDownloads, catalogId),
     ...(state === 'error' && { failures: { ...s.failures, [catalogId]: message } }),
   }));
   void desktopBridge()?.enc.forgetEnded(catalogId);
@@ -108,7 +106,7 @@ function take(progress: EncProgress): void {
   void bringIntoView(chartId);
 }
 
-/** Once for all cells of a conversion that would grow older. */
+/** Asks whether a conversion may replace cells by older editions. One question covers all of its cells. */
 async function askForOlder(catalogId: string, cells: readonly string[]): Promise<void> {
   const t = textsIn(contentLanguage());
   const isWanted = await confirmed({
@@ -121,11 +119,12 @@ async function askForOlder(catalogId: string, cells: readonly string[]): Promise
   if (isWanted) await useEncConversion.getState().replaceByOlder(catalogId);
 }
 
+/** Moves the map to a converted chart. */
 export async function bringIntoView(chartId: string): Promise<void> {
-  const isIt = ({ id }: { id: string }) => id === chartId;
+  const hasId = ({ id }: { id: string }) => id === chartId;
   const view =
-    useEncConversion.getState().convertedCharts.find(isIt)?.view ??
-    (await desktopBridge()?.tileServer.getMountedCharts())?.find(isIt)?.bounds;
+    useEncConversion.getState().convertedCharts.find(hasId)?.view ??
+    (await desktopBridge()?.tileServer.getMountedCharts())?.find(hasId)?.bounds;
   if (!view) return;
   const [west, south, east, north] = view;
   showWay([
@@ -138,22 +137,23 @@ export async function bringIntoView(chartId: string): Promise<void> {
 export function followEncConversions(): () => void {
   const host = desktopBridge()?.enc;
   if (!host) return () => {};
-  const list = (convertedCharts: ConvertedEncChart[]) => useEncConversion.setState({ convertedCharts });
-  const ends = [
-    host.onChartsChanged(list),
+  const storeCharts = (convertedCharts: ConvertedEncChart[]) =>
+    useEncConversion.setState({ convertedCharts });
+  const unsubscribers = [
+    host.onChartsChanged(storeCharts),
     host.onProgress((progress) => {
-      // One that was cancelled may still have something to say.
-      if (useEncConversion.getState().activeDownloads[progress.catalogId]) take(progress);
+      // A cancelled conversion can still send progress, which is ignored.
+      if (useEncConversion.getState().activeDownloads[progress.catalogId]) storeProgress(progress);
     }),
   ];
   host
     .getConvertedCharts()
-    .then(list, (error) => console.warn('[charts] Converted charts are unknown:', error));
+    .then(storeCharts, (error) => console.warn('[charts] Converted charts are unknown:', error));
   host.getProgress().then(
-    (running) => running.forEach(take),
+    (running) => running.forEach(storeProgress),
     (error) => console.warn('[charts] Running conversions are unknown:', error),
   );
   return () => {
-    for (const end of ends) end();
+    for (const unsubscribe of unsubscribers) unsubscribe();
   };
 }

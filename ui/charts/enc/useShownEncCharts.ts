@@ -3,14 +3,14 @@ import type { MbtilesChartMeta } from '../../../common/mbtiles';
 import { useActiveMbtilesCharts } from '../useActiveMbtilesCharts';
 import { useEncChartDisplay } from './useEncChartDisplay';
 
-/** The converted charts that are switched on, as far as the host can read them. */
+/** Returns the converted charts that are visible and that the host can read. */
 export function useShownEncCharts(): readonly MbtilesChartMeta[] {
   const entries = useEncChartDisplay((s) => s.encCharts);
   const mounted = useActiveMbtilesCharts((s) => s.mountedCharts);
   return useMemo(
     () =>
       entries.flatMap(({ id, visible }) => {
-        const chart = visible && mounted.find((one) => one.id === id);
+        const chart = visible && mounted.find((record) => record.id === id);
         return chart ? [chart] : [];
       }),
     [entries, mounted],

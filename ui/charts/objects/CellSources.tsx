@@ -3,7 +3,7 @@ import { OFFICES } from './ObjectCard';
 import { objectFacts as texts } from './objectTexts';
 import { useChartObjects } from './useChartObjects';
 
-/** Whose chart cells a legend tells about. */
+/** The hydrographic offices and the number of cells that a legend's objects come from. */
 export function CellSources() {
   const t = useText();
   const cells = useChartObjects((s) => s.objects.cells) ?? [];

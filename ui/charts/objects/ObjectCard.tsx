@@ -10,7 +10,7 @@ import { Where } from '../../harbours/card/Where';
 import { objectFacts as texts } from './objectTexts';
 import { useChartObjects } from './useChartObjects';
 
-/** The hydrographic offices by the letters that their cells begin with. */
+/** Hydrographic offices by their two-letter agency code in S-57. */
 export const OFFICES: Readonly<Record<string, string>> = { US: 'NOAA', FR: 'SHOM' };
 
 interface ObjectCardProps {
@@ -19,7 +19,7 @@ interface ObjectCardProps {
   children?: ReactNode;
 }
 
-/** What a chart cell says of something, and which cell that is. */
+/** The card of a chart object, with its facts and the cell that it comes from. */
 export function ObjectCard({ object, rows, children }: ObjectCardProps) {
   return (
     <>
@@ -32,14 +32,15 @@ export function ObjectCard({ object, rows, children }: ObjectCardProps) {
   );
 }
 
+/** The cell's name, date and hydrographic office. */
 function Source({ cell }: { cell: string }) {
   const t = useText();
   const language = useContentLanguage();
   const source = useChartObjects((s) => s.objects.cells?.find(({ name }) => name === cell));
-  const time = Date.parse(source?.date ?? '');
-  const date = Number.isNaN(time)
+  const timeMs = Date.parse(source?.date ?? '');
+  const date = Number.isNaN(timeMs)
     ? '--'
-    : formatDate(time, { dateStyle: 'medium', timeZone: 'UTC' }, language);
+    : formatDate(timeMs, { dateStyle: 'medium', timeZone: 'UTC' }, language);
   const office = OFFICES[source?.agency ?? ''];
   return (
     <div className={kit.note}>
@@ -49,5 +50,5 @@ function Source({ cell }: { cell: string }) {
   );
 }
 
-/** "4.2 m"; nothing for what isn't known. */
+/** Formats a value in metres: "4.2 m". False if it is unknown. */
 export const metres = (value: number | undefined) => value !== undefined && `${formatNumber(value)} m`;

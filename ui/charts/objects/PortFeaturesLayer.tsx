@@ -25,7 +25,7 @@ const TABLE: PlaceTable<PortPlace> = {
   facts: ({ category }, t) => (category ? [t(category)] : []),
 };
 
-/** The others are a quay, a crane, a pilot. */
+/** Classes that are harbours. The others are parts of them, such as quays and cranes. */
 const HARBOURS: ReadonlySet<string> = new Set(['HRBARE', 'HRBFAC']);
 
 const nameOf = ({ name, labelEn, labelFr }: PortPlace, language = contentLanguage()) =>
@@ -34,7 +34,7 @@ const nameOf = ({ name, labelEn, labelFr }: PortPlace, language = contentLanguag
 const addToRoute = (feature: PortPlace) =>
   useUserRoutes.getState().addNamedWaypoint(nameOf(feature), feature.lat, feature.lng);
 
-/** What harbours have for ships, after the sailor's own chart cells. */
+/** Draws the harbour features of the sailor's chart cells: berths, cranes, pilots and the like. */
 export const PortFeaturesLayer = memo(() => {
   const places = useObjects('portFeatures');
   const visible = usePortFacilityFilter((s) => s.visible);

@@ -25,7 +25,7 @@ const TABLE: PlaceTable<RegulatedPlace> = {
   facts: ({ restrictions = [] }, t) => restrictions.map((words) => t(words)),
 };
 
-/** The chart below tints these areas itself: tinted twice, its depths couldn't be told apart. */
+/** Used when the cells themselves are drawn. They fill these areas already, and a second fill would hide the depth colours. */
 const OUTLINED: PlaceTable<RegulatedPlace> = {
   ...TABLE,
   kinds: Object.fromEntries(
@@ -33,10 +33,10 @@ const OUTLINED: PlaceTable<RegulatedPlace> = {
   ),
 };
 
-/** Traffic lanes and others that restrict something have no line of their own in the legend. */
+/** The kind of areas without a row in the legend, such as traffic lanes. */
 const OTHER_KIND: keyof typeof REGULATION_KINDS = 'RESARE';
 
-/** What is forbidden, reserved or recommended where, after the sailor's own chart cells. */
+/** Draws the restricted areas, fairways, anchorages and recommended tracks of the sailor's chart cells. */
 export const RegulatedAreasLayer = memo(() => {
   const areas = useObjects('regulatedAreas');
   const places = useMemo(
@@ -44,9 +44,9 @@ export const RegulatedAreasLayer = memo(() => {
     [areas],
   );
   const visible = useRegulationAreaFilter((s) => s.visible);
-  const isOnChart = useOverlays((s) => s.showENC);
+  const showsCells = useOverlays((s) => s.showENC);
   return (
-    <PlacesLayer table={isOnChart ? OUTLINED : TABLE} places={places} visible={visible}>
+    <PlacesLayer table={showsCells ? OUTLINED : TABLE} places={places} visible={visible}>
       {(area) => <RegulatedCard area={area} />}
     </PlacesLayer>
   );

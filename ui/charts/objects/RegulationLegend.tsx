@@ -3,6 +3,7 @@ import { CellSources } from './CellSources';
 import { regLegend as texts } from './objectTexts';
 import { REGULATION_KINDS, useRegulationAreaFilter } from './regulationKinds';
 
+/** The legend of the regulated areas, which also filters them. */
 export function RegulationLegend() {
   const filter = useRegulationAreaFilter();
   return (

@@ -10,15 +10,16 @@ import { type RegulatedPlace, rulesAt } from './rulesAt';
 import { seasonText } from './season';
 import { useChartObjects } from './useChartObjects';
 
-/** Tells every rule that holds where the water is pressed. */
+/** Adds all rules at a position to the popup of a press on the water. */
 export function RulesHere() {
   const t = useText();
-  useWaterAnswer(RULES_ORDER, (at, told) => {
-    const { areas, lacks } = rulesNow(useChartObjects.getState(), at);
-    const known = areas.length > 1 ? NONE : new Set(told); // a card above shows one of several at a time
-    for (const { s57 } of areas) told.add(s57);
-    if (!lacks && areas.every(({ id }) => known.has(id))) return null;
-    return { title: t(texts.title), content: <Rules at={at} known={known} /> };
+  useWaterAnswer(RULES_ORDER, (at, shownIds) => {
+    const { areas, incomplete } = rulesIn(useChartObjects.getState(), at);
+    // If there are several areas, all are listed: a card farther up shows only one of them at a time.
+    const idsToSkip = areas.length > 1 ? NONE : new Set(shownIds);
+    for (const { s57 } of areas) shownIds.add(s57);
+    if (!incomplete && areas.every(({ id }) => idsToSkip.has(id))) return null;
+    return { title: t(texts.title), content: <Rules at={at} idsToSkip={idsToSkip} /> };
   });
   return null;
 }
@@ -27,29 +28,30 @@ const NONE: ReadonlySet<string> = new Set();
 
 type ChartObjectsState = ReturnType<typeof useChartObjects.getState>;
 
-function rulesNow({ objects: { regulatedAreas, cells }, unread }: ChartObjectsState, at: LatLng) {
-  const lacks = unread.length > 0 ? texts.unread : !regulatedAreas && texts.reading;
+/** Returns the areas with rules at a position, and a note if charts are still being read or couldn't be read. */
+function rulesIn({ objects: { regulatedAreas, cells }, unread }: ChartObjectsState, at: LatLng) {
+  const incomplete = unread.length > 0 ? texts.unread : !regulatedAreas && texts.reading;
   return {
     areas: rulesAt(regulatedAreas ?? [], cells ?? [], { ...at, lng: foldLongitude(at.lng) }),
-    lacks: lacks || null,
+    incomplete: incomplete || null,
   };
 }
 
-/** Goes on telling while charts are still being read. `known` has the ids of areas that stand above. */
-function Rules({ at, known }: { at: LatLng; known: ReadonlySet<string> }) {
+/** The list of rules, updated while charts are still being read. */
+function Rules({ at, idsToSkip }: { at: LatLng; idsToSkip: ReadonlySet<string> }) {
   const t = useText();
-  const { areas, lacks } = rulesNow(useChartObjects(), at);
+  const { areas, incomplete } = rulesIn(useChartObjects(), at);
   return (
     <section>
       <h4 className={styles.title}>{t(texts.title)}</h4>
       <ul className={styles.rules}>
         {areas
-          .filter(({ id }) => !known.has(id))
+          .filter(({ id }) => !idsToSkip.has(id))
           .map((area) => (
             <Rule key={area.id} area={area} />
           ))}
       </ul>
-      {lacks && <p className={kit.note}>{t(lacks)}</p>}
+      {incomplete && <p className={kit.note}>{t(incomplete)}</p>}
     </section>
   );
 }
@@ -60,14 +62,14 @@ function Rule({ area }: { area: RegulatedPlace }) {
   const kind = t(ENC_CLASS_NAMES[s57] ?? [labelEn, labelFr]);
   const isBan = restrictions.some(([words]) => words.includes('prohibited'));
   const Icon = isBan ? Ban : restrictions.length > 0 ? TriangleAlert : Info;
-  const about = [name && kind, category && t(category), season && seasonText(season)];
+  const details = [name && kind, category && t(category), season && seasonText(season)];
   return (
     <li data-ban={isBan || undefined}>
       <Icon size={16} aria-hidden />
       <div>
         {restrictions.length > 0 && <b>{restrictions.map((words) => t(words)).join(', ')}</b>}
         <div>{name || kind}</div>
-        <div className={kit.note}>{about.filter(Boolean).join(' · ')}</div>
+        <div className={kit.note}>{details.filter(Boolean).join(' · ')}</div>
         {info && <div className={kit.note}>{info}</div>}
       </div>
     </li>

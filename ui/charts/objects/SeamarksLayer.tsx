@@ -33,7 +33,7 @@ const TYPE_COLOURS: Readonly<Record<string, string>> = {
   landmark: '#94a3b8',
 };
 
-/** Marks that look alike are one kind: there are a few dozen. */
+/** Returns how a mark is drawn. Marks that look the same share one kind, of which there are a few dozen. */
 function kindOf(sign: SeamarkSign): PlaceKind {
   const { type, colours } = sign;
   return {
@@ -44,7 +44,7 @@ function kindOf(sign: SeamarkSign): PlaceKind {
   };
 }
 
-/** The buoys, beacons, lights and landmarks of the sailor's own chart cells. */
+/** Draws the buoys, beacons, lights and landmarks of the sailor's chart cells. */
 export const SeamarksLayer = memo(() => {
   const places = useObjects('marks');
   const table = useMemo(() => {
@@ -62,14 +62,14 @@ export const SeamarksLayer = memo(() => {
 function SeamarkCard({ mark }: { mark: SeamarkPlace }) {
   const t = useText();
   const { catcam = 0, catlam = 0, boyshp = 0, bcnshp = 0, category, lights } = mark;
-  const said = (words: Text | null | undefined) => words && t(words);
+  const textOf = (words: Text | null | undefined) => words && t(words);
   const ranges = lights.flatMap(({ valnmr }) => valnmr ?? []);
   const rows: FactRow[] = [
-    [texts.category, said(category)],
-    [texts.cardinal, said(s57Words('CATCAM', catcam))],
-    [texts.lateral, said(s57Words('CATLAM', catlam))],
-    [texts.colour, mark.type !== 'light' && said(s57List('COLOUR', mark.colour))],
-    [texts.shape, said(s57Words('BOYSHP', boyshp) ?? s57Words('BCNSHP', bcnshp))],
+    [texts.category, textOf(category)],
+    [texts.cardinal, textOf(s57Words('CATCAM', catcam))],
+    [texts.lateral, textOf(s57Words('CATLAM', catlam))],
+    [texts.colour, mark.type !== 'light' && textOf(s57List('COLOUR', mark.colour))],
+    [texts.shape, textOf(s57Words('BOYSHP', boyshp) ?? s57Words('BCNSHP', bcnshp))],
     [texts.height, mark.height && metres(mark.height)],
     [texts.light, lights.length > 0 && <Lights lights={lights} />],
     [texts.range, ranges.length > 0 && `${[...new Set(ranges)].map((nm) => formatNumber(nm)).join(', ')} NM`],
@@ -81,7 +81,7 @@ function SeamarkCard({ mark }: { mark: SeamarkPlace }) {
   );
 }
 
-/** One line for each sector. */
+/** One line for each light or sector. */
 function Lights({ lights }: Pick<Seamark, 'lights'>) {
   const t = useText();
   return lights.map((light, i) => <div key={i}>{seamarkLightDescription(light, t)}</div>);

@@ -30,7 +30,7 @@ const TABLE: PlaceTable<WreckPlace> = {
   ],
 };
 
-/** Wrecks, rocks and obstructions of the sailor's own chart cells. */
+/** Draws the wrecks, rocks and obstructions of the sailor's chart cells. */
 export const WrecksLayer = memo(() => {
   const places = useObjects('wrecks');
   return (

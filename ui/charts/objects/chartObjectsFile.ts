@@ -16,7 +16,10 @@ const isCell = (value: unknown): boolean =>
 
 const objects = <T>() => v.array(v.custom<T>(isObject));
 
-/** A chart has thousands of them, so only what each needs for its place is looked at: the converter writes the rest. */
+/**
+ * Validates the file that the host's converter writes for each chart. Of the thousands of objects, only the id and the position are
+ * checked, to save time.
+ */
 export const ChartObjectsFile: v.GenericSchema<unknown, ChartObjects> = v.object({
   cells: v.array(v.custom<ChartCell>(isCell)),
   seamarks: objects<ChartObjects['seamarks'][number]>(),

@@ -3,18 +3,18 @@ import type { ConvertedEncChart } from '../../../common/encCharts';
 import { type ChartCell, type ChartObjects, ENC_OBJECTS_PATH } from '../../../common/encObjects';
 import { messageOf } from '../../../common/messageOf';
 import { ChartObjectsFile } from './chartObjectsFile';
-import { dangerPlaces, featurePlaces, type KnownObjects, markPlaces, mergeObjects } from './mergeObjects';
+import { dangerPlaces, featurePlaces, type MergedObjects, markPlaces, mergeObjects } from './mergeObjects';
 
-/** One subject at a time: each is taken in by itself, and a hundred cells at once would hold up the page. */
-export interface ChartObjectsNews {
-  objects: Partial<KnownObjects>;
-  /** With the first subject: the cells of each chart, and the names of charts that can't be read. */
+/** Sent by the worker for each kind of object in turn, because receiving all of them at once would block the page. */
+export interface ChartObjectsMessage {
+  objects: Partial<MergedObjects>;
+  /** Only in the first message: the cells by chart id, and the names of charts that can't be read. */
   cellsOf?: ReadonlyMap<string, readonly ChartCell[]>;
   unread?: readonly string[];
   isLast?: boolean;
 }
 
-const tell = (news: ChartObjectsNews) => postMessage(news);
+const post = (message: ChartObjectsMessage) => postMessage(message);
 
 async function fetchObjects({ id }: ConvertedEncChart): Promise<ChartObjects> {
   const answer = await fetch(ENC_OBJECTS_PATH + encodeURIComponent(id), { cache: 'no-store' });
@@ -22,24 +22,27 @@ async function fetchObjects({ id }: ConvertedEncChart): Promise<ChartObjects> {
   return v.parse(ChartObjectsFile, await answer.json());
 }
 
-async function read(charts: readonly ConvertedEncChart[]) {
-  const found = new Map<string, ChartObjects>();
+/** Reads the objects of all charts, merges them and posts the result. */
+async function readObjects(charts: readonly ConvertedEncChart[]) {
+  const objectsByChart = new Map<string, ChartObjects>();
   const unread: string[] = [];
   for (const chart of charts) {
     const objects = await fetchObjects(chart).catch(() => null);
-    if (objects) found.set(chart.id, objects);
+    if (objects) objectsByChart.set(chart.id, objects);
     else unread.push(chart.name);
   }
-  const { cells, seamarks, wrecks, regulatedAreas, portFeatures } = mergeObjects([...found.values()]);
-  const cellsOf = new Map([...found].map(([id, objects]) => [id, objects.cells]));
-  tell({ objects: { cells }, cellsOf, unread });
-  tell({ objects: { seamarks } });
-  tell({ objects: { marks: markPlaces(seamarks) } });
-  tell({ objects: { wrecks: dangerPlaces(wrecks) } });
-  tell({ objects: { portFeatures: featurePlaces(portFeatures, cells) } });
-  tell({ objects: { regulatedAreas: featurePlaces(regulatedAreas, cells) }, isLast: true });
+  const { cells, seamarks, wrecks, regulatedAreas, portFeatures } = mergeObjects([
+    ...objectsByChart.values(),
+  ]);
+  const cellsOf = new Map([...objectsByChart].map(([id, objects]) => [id, objects.cells]));
+  post({ objects: { cells }, cellsOf, unread });
+  post({ objects: { seamarks } });
+  post({ objects: { marks: markPlaces(seamarks) } });
+  post({ objects: { wrecks: dangerPlaces(wrecks) } });
+  post({ objects: { portFeatures: featurePlaces(portFeatures, cells) } });
+  post({ objects: { regulatedAreas: featurePlaces(regulatedAreas, cells) }, isLast: true });
 }
 
 addEventListener('message', ({ data }: MessageEvent<readonly ConvertedEncChart[]>) => {
-  read(data).catch((error) => tell({ objects: {}, unread: [messageOf(error)], isLast: true }));
+  readObjects(data).catch((error) => post({ objects: {}, unread: [messageOf(error)], isLast: true }));
 });

@@ -12,7 +12,7 @@ import { boxOf, edgesOf, rimOf, touch } from '../../../common/rim';
 import type { LatLngPair } from '../../../common/sphere';
 import { shapeOf } from '../../core/map/places/outline';
 import type { Place } from '../../core/map/places/place';
-import { type Seamark, signOf, withTheirLights } from './seamark';
+import { attachLights, type Seamark, signOf } from './seamark';
 
 type Pair = readonly [lng: number, lat: number];
 
@@ -23,85 +23,100 @@ interface ChartObject {
   lon: number;
   name?: string;
   geom?: string;
-  /** A line's corners, or an area's rings. */
+  /** The points of a line, or the rings of an area. */
   coords?: readonly (Pair | readonly Pair[])[];
 }
 
 const isPair = (part: Pair | readonly Pair[]): part is Pair => typeof part[0] === 'number';
 
-/** A line or area that runs over several cells is a piece in each; a place is one thing, whoever charts it. */
+/** Identifies an object. Lines and areas that cross cells have a separate piece in each; a point is the same in all cells. */
 const keyOf = ({ id, cell, coords }: ChartObject) => (coords ? `${id} ${cell}` : id);
 
-/** Finer than any cell: each place is told by the finest that has it. */
-const CLOSEST_ZOOM = 30;
+/** A zoom at which the finest cell always takes precedence. */
+const DEEPEST_ZOOM = 30;
 
-/** For each cell, what lies over it in other charts. Within a chart the host has left out what finer cells cover. */
-function coversOf(charts: readonly ChartObjects[]): Map<ChartCell, readonly ChartCell[]> {
-  const isOver = byShownAt(CLOSEST_ZOOM);
-  const all = charts.flatMap((chart) =>
+/** Returns, for each cell, the finer cells of other charts that overlap it. Within a chart the host has resolved overlaps. */
+function finerCellsOf(charts: readonly ChartObjects[]): Map<ChartCell, readonly ChartCell[]> {
+  const byFineness = byShownAt(DEEPEST_ZOOM);
+  const allCells = charts.flatMap((chart) =>
     chart.cells.map((cell) => ({ chart, cell, box: boxOf(cell.coverage.flat(2)) })),
   );
-  const covers = all.map(({ chart, cell, box }) => {
-    const others = all.filter((other) => other.chart !== chart && touch(other.box, box));
-    return [cell, others.map((other) => other.cell).filter((other) => isOver(other, cell) < 0)] as const;
-  });
-  return new Map(covers);
-}
-
-/** Lines and areas that reach beyond the finer cell stay whole. */
-function isCovered({ lat, lon, coords }: ChartObject, above: readonly ChartCell[]): boolean {
-  if (above.length === 0) return false;
-  const corners = coords?.flatMap((part): readonly Pair[] => (isPair(part) ? [part] : part)) ?? [[lon, lat]];
-  return above.some(({ coverage }) =>
-    coverage.some((area) => corners.every((corner) => holds(area, corner))),
+  return new Map(
+    allCells.map(({ chart, cell, box }) => {
+      const finerCells = allCells
+        .filter((candidate) => candidate.chart !== chart && touch(candidate.box, box))
+        .map((candidate) => candidate.cell)
+        .filter((candidate) => byFineness(candidate, cell) < 0);
+      return [cell, finerCells];
+    }),
   );
 }
 
-/** What all charts say, each thing once. Where two hold the same cell, only its newer edition speaks. */
-export function mergeObjects(charts: readonly ChartObjects[]): ChartObjects {
-  const dates = new Map<string, string>();
+/** Whether all of an object lies within one of the finer cells. */
+function isCovered({ lat, lon, coords }: ChartObject, finerCells: readonly ChartCell[]): boolean {
+  if (finerCells.length === 0) return false;
+  const points = coords?.flatMap((part): readonly Pair[] => (isPair(part) ? [part] : part)) ?? [[lon, lat]];
+  return finerCells.some(({ coverage }) =>
+    coverage.some((area) => points.every((point) => holds(area, point))),
+  );
+}
+
+/** Leaves out cells that another chart has in a newer edition. */
+function withNewestEditions(charts: readonly ChartObjects[]): ChartObjects[] {
+  const newestDates = new Map<string, string>();
   for (const { name, date } of charts.flatMap(({ cells }) => cells)) {
-    if (date > (dates.get(name) ?? '')) dates.set(name, date);
+    if (date > (newestDates.get(name) ?? '')) newestDates.set(name, date);
   }
-  const current = charts.map((chart) => {
-    const cells = chart.cells.filter(({ name, date }) => date === (dates.get(name) ?? ''));
+  return charts.map((chart) => {
+    const cells = chart.cells.filter(({ name, date }) => date === (newestDates.get(name) ?? ''));
     return { ...chart, cells };
   });
-  const covers = coversOf(current);
-  const once = <T extends ChartObject>(objectsOf: (chart: ChartObjects) => readonly T[]): T[] => {
-    const known = new Map<string, T>();
-    for (const chart of current) {
-      const coversOn = new Map(chart.cells.map((cell) => [cell.name, covers.get(cell)]));
+}
+
+/**
+ * Merges the objects of all charts without duplicates. Objects are left out if a finer cell covers them, or if their cell was
+ * replaced by a newer edition.
+ */
+export function mergeObjects(charts: readonly ChartObjects[]): ChartObjects {
+  const currentCharts = withNewestEditions(charts);
+  const finerCells = finerCellsOf(currentCharts);
+  const merge = <T extends ChartObject>(objectsOf: (chart: ChartObjects) => readonly T[]): T[] => {
+    const merged = new Map<string, T>();
+    for (const chart of currentCharts) {
+      const finerCellsByName = new Map(chart.cells.map((cell) => [cell.name, finerCells.get(cell)]));
       for (const object of objectsOf(chart)) {
         const key = keyOf(object);
-        const above = coversOn.get(object.cell);
-        if (above && !known.has(key) && !isCovered(object, above)) known.set(key, object);
+        const coveringCells = finerCellsByName.get(object.cell); // undefined for a cell that was replaced
+        if (coveringCells && !merged.has(key) && !isCovered(object, coveringCells)) merged.set(key, object);
       }
     }
-    return [...known.values()];
+    return [...merged.values()];
   };
   return {
-    cells: current.flatMap(({ cells }) => cells),
-    seamarks: once(({ seamarks }) => seamarks),
-    wrecks: once(({ wrecks }) => wrecks),
-    regulatedAreas: once(({ regulatedAreas }) => regulatedAreas),
-    portFeatures: once(({ portFeatures }) => portFeatures),
+    cells: currentCharts.flatMap(({ cells }) => cells),
+    seamarks: merge(({ seamarks }) => seamarks),
+    wrecks: merge(({ wrecks }) => wrecks),
+    regulatedAreas: merge(({ regulatedAreas }) => regulatedAreas),
+    portFeatures: merge(({ portFeatures }) => portFeatures),
   };
 }
 
 type Path = readonly Pair[];
 
-/** Charts put the longitude first. */
+/** Converts a path from GeoJSON's order, longitude first, to latitude first. */
 export const pathOf = (path: Path): LatLngPair[] => path.map(([lng, lat]) => [lat, lng]);
 
-/** A chart's object as the chart kit draws it. */
+/** Converts a chart object into a place, which `PlacesLayer` can draw. */
 export function placeOf<T extends ChartObject>(object: T, kind: string): T & Place {
   return { ...object, id: keyOf(object), name: object.name ?? '', kind, lng: object.lon };
 }
 
 type Feature = ChartObjects['regulatedAreas' | 'portFeatures'][number];
 
-/** Places, lines and areas, by their class in S-57. In place of their coordinates they have a shape that is ready to be drawn. */
+/**
+ * Converts harbour features and regulated areas into places, whose kind is their class in S-57. Lines and areas get a prepared
+ * shape in place of their coordinates.
+ */
 export function featurePlaces<T extends Feature>(
   features: readonly T[],
   cells: readonly ChartCell[],
@@ -118,32 +133,32 @@ export function featurePlaces<T extends Feature>(
   });
 }
 
-/** Where there is little room, the marks that one steers by stand over those that only explain. */
+/** Where space is short, marks for navigation take precedence over special marks and landmarks. */
 const rankOf = ({ type }: Seamark) => (/special|landmark/.test(type) ? 0 : 1);
 
-/** Marks with all their lights. Those that look alike are one kind, which is its sign as text. */
+/** Converts marks into places, with their lights. The kind is the mark's appearance as JSON, so marks that look the same share it. */
 export const markPlaces = (records: readonly SeamarkRecord[]): (Seamark & Place)[] =>
-  withTheirLights(records).map((mark) => ({
+  attachLights(records).map((mark) => ({
     ...placeOf(mark, JSON.stringify(signOf(mark))),
     rank: rankOf(mark),
   }));
 
-/** Deeper than any that a keel could meet. */
-const DEEP_M = 1000;
+/** Larger than any charted depth of a wreck, so that ranks are positive. */
+const MAX_DEPTH_M = 1000;
 
-/** The shallowest come first, and one of unknown depth could be at the surface. */
+/** Converts wrecks into places. The shallowest have the highest rank. One of unknown depth counts as being at the surface. */
 export const dangerPlaces = (records: readonly WreckRecord[]): (WreckRecord & Place)[] =>
   records.map((wreck) => ({
     ...placeOf(wreck, wreck.type),
-    rank: DEEP_M - (wreck.depth ?? 0),
+    rank: MAX_DEPTH_M - (wreck.depth ?? 0),
     isDanger: true,
   }));
 
-/** What the page knows of all converted charts. */
-export interface KnownObjects {
+/** The objects of all converted charts, without duplicates. */
+export interface MergedObjects {
   cells: readonly ChartCell[];
   seamarks: readonly SeamarkRecord[];
-  /** The same, as the chart draws them. */
+  /** The seamarks as places, each with its lights. */
   marks: readonly (Seamark & Place)[];
   wrecks: readonly (WreckRecord & Place)[];
   regulatedAreas: readonly (RegulatedAreaRecord & Place)[];

@@ -7,11 +7,12 @@ import { showsObjects } from '../charted/showsObjects';
 import { chartScale } from '../charted/texts';
 import { useShownEncCharts } from '../enc/useShownEncCharts';
 import { useActiveMbtilesCharts } from '../useActiveMbtilesCharts';
-import { known, layers } from './texts';
+import { cellObjects, layers } from './texts';
 
-/** Only the desktop program converts cells. */
+/** These layers need converted cells, which only the desktop program has. */
 const useOffered = () => desktopBridge()?.enc !== undefined;
 
+/** Whether the map shows any chart, or objects from cells. */
 const useShowsCharts = () => {
   const hasChartOnMap = useActiveMbtilesCharts((s) =>
     s.activeEntries.some(({ id, visible }) => visible && id !== CELLS),
@@ -19,18 +20,18 @@ const useShowsCharts = () => {
   return useOverlays(showsObjects) || hasChartOnMap;
 };
 
-/** On the charts themselves, and with the layer of their regulated areas. */
-function useTellsRules() {
+/** Whether the popup shows rules: if the cells are drawn, or the layer of their regulated areas. */
+function useShowsRules() {
   const hasCharts = useShownEncCharts().length > 0;
   return useOverlays((s) => s.showRegulation || (s.showENC && hasCharts));
 }
 
-/** What the sailor's own chart cells tell, each subject as a layer of its own. */
+/** The layers that draw objects from the sailor's chart cells, and the hatching of waters without a chart. */
 export const objectLayers: readonly ChartLayer[] = [
   {
     id: 'unknownWaters',
     order: 17.9,
-    name: known.name,
+    name: cellObjects.name,
     useShown: useShowsCharts,
     view: async () => (await import('../charted/UnknownWaters')).UnknownWaters,
   },
@@ -92,7 +93,7 @@ export const objectLayers: readonly ChartLayer[] = [
   {
     id: 'rulesHere',
     order: 22.1,
-    useShown: useTellsRules,
+    useShown: useShowsRules,
     view: async () => (await import('./RulesHere')).RulesHere,
   },
   {

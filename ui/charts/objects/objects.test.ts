@@ -3,7 +3,7 @@ import type { ChartObjects, SeamarkRecord } from '../../../common/encObjects';
 import { edgesOf, rimOf } from '../../../common/rim';
 import { textsIn } from '../../core/i18n/texts';
 import { mergeObjects } from './mergeObjects';
-import { seamarkLightDescription, signOf, withTheirLights } from './seamark';
+import { attachLights, seamarkLightDescription, signOf } from './seamark';
 import { seasonText } from './season';
 
 const mark = (id: string, cell: string, more: Partial<SeamarkRecord> = {}): SeamarkRecord => ({
@@ -32,7 +32,7 @@ const chart = (cell: string, date: string, more: Partial<ChartObjects>): ChartOb
   ...more,
 });
 
-test('a buoy that two charts hold counts once, and one that a newer edition has dropped is gone', () => {
+test('a buoy in two charts is merged, and one that a newer edition no longer has is left out', () => {
   const { seamarks, cells } = mergeObjects([
     chart('US5AAAAA', '2023-01-01', { seamarks: [mark('kept', 'US5AAAAA'), mark('removed', 'US5AAAAA')] }),
     chart('US5AAAAA', '2024-01-01', { seamarks: [mark('kept', 'US5AAAAA')] }),
@@ -45,7 +45,7 @@ test('a buoy that two charts hold counts once, and one that a newer edition has 
   ]);
 });
 
-test('where the finer cell of another chart lies, only its marks and rules count', () => {
+test('within a finer cell of another chart, only that cell’s marks and rules count', () => {
   const cell = (name: string, scale: number, ...area: [number, number, number, number]) => ({
     name,
     scale,
@@ -86,7 +86,7 @@ test('where the finer cell of another chart lies, only its marks and rules count
   }
 });
 
-test('a ban that runs over two cells keeps its piece in each', () => {
+test('an area that crosses two cells has a piece in each', () => {
   const piece = (cell: string) => ({
     id: 'ban',
     cell,
@@ -104,8 +104,8 @@ test('a ban that runs over two cells keeps its piece in each', () => {
   expect(mergeObjects([...charts, ...charts]).regulatedAreas).toHaveLength(2);
 });
 
-test('one press reads all sectors of a light, and those of the beacon that it stands on', () => {
-  const [beacon, ...others] = withTheirLights([
+test('all lights at one position are attached to the beacon that stands there', () => {
+  const [beacon, ...others] = attachLights([
     mark('red', 'A', {
       type: 'light',
       litchr: 2,
@@ -132,7 +132,7 @@ test.each([
   [{ litchr: 1, colour: '1', litvis: '7', sectr1: 90, sectr2: 180 }, 'fixed white obscured from 90° to 180°'],
   [{ litchr: 7, colour: '3', exclit: 2, status: '1,11' }, 'isophase red daytime extinguished'],
   [{ litchr: 7, colour: '3', exclit: 4, status: '1' }, 'isophase red'],
-])('a light of %j reads "%s"', (light, words) => {
+])('a light of %j is described as "%s"', (light, words) => {
   expect(seamarkLightDescription(light, textsIn('en'))).toBe(words);
 });
 
@@ -167,11 +167,11 @@ test.each([
     record: { type: 'buoy_cardinal' },
     sign: { quadrant: undefined, colours: [] },
   },
-] as const)('a mark is drawn $why', ({ record, sign }) => {
+] as const)('the appearance of a mark: $why', ({ record, sign }) => {
   expect(signOf({ ...mark('a', 'A', record), lights: [] })).toMatchObject(sign);
 });
 
-test('an area has no limit where its cell ends', () => {
+test('an area isn’t outlined along the edge of its cell', () => {
   const cell = { coverage: [[box(0, 0, 1, 1)]] };
   expect(rimOf([box(0.5, 0.2, 1, 0.4)], edgesOf([cell]))).toEqual([
     [
@@ -190,6 +190,6 @@ test('an area has no limit where its cell ends', () => {
 test.each([
   ['--0615 → --1015', '15 Jun → 15 Oct'],
   ['… → 20241015', '… → 15 Oct 2024'],
-])('a rule that holds %s reads "%s"', (season, words) => {
+])('the season %s is formatted as "%s"', (season, words) => {
   expect(seasonText(season)).toBe(words);
 });

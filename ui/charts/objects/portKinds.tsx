@@ -19,7 +19,7 @@ const kind = (
   fillOpacity: 0.12,
 });
 
-/** By their class in S-57, in the legend's order. */
+/** How harbour features are drawn, by their class in S-57. In the order of the legend. */
 export const PORT_KINDS = {
   HRBARE: kind('HRBARE', '#3b82f6', 'square'),
   HRBFAC: kind('HRBFAC', '#6366f1', 'circle', Anchor),

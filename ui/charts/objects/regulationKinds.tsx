@@ -19,7 +19,7 @@ const kind = (
   ...more,
 });
 
-/** By their class in S-57, in the legend's order. */
+/** How regulated areas are drawn, by their class in S-57. In the order of the legend. */
 export const REGULATION_KINDS = {
   RESARE: kind('RESARE', '#ef4444', { fillOpacity: 0.15 }),
   ACHARE: kind('ACHARE', '#3b82f6', { fillOpacity: 0.12, icon: Anchor }),

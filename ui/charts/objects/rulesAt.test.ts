@@ -12,27 +12,27 @@ const square = (from: number, to: number): LatLngPair[] => [
 ];
 
 function area(s57: string, rings: LatLngPair[][], more: Partial<RegulatedPlace> = {}): RegulatedPlace {
-  const at = { lat: 0, lng: 0 };
+  const position = { lat: 0, lng: 0 };
   const record = { id: s57, cell: 'XX5HARBR', lon: 0, s57, labelEn: s57, labelFr: s57, name: '', kind: s57 };
   return {
     ...record,
-    ...at,
+    ...position,
     geom: 'polygon',
     coords: [],
-    shape: shapeOf({ ...at, area: rings }),
+    shape: shapeOf({ ...position, area: rings }),
     ...more,
   } as RegulatedPlace;
 }
 
-test('all rules of a place are told, bans first, then restrictions, cautions and nature', () => {
-  const all = [square(0, 10)];
+test('all rules at a place are returned: bans first, then restrictions, cautions and nature reserves', () => {
+  const aroundPlace = [square(0, 10)];
   const areas = [
-    area('RESARE', all, { category: ['nature reserve', 'réserve naturelle'] }),
-    area('CTNARE', all),
-    area('ACHARE', all, { restrictions: [['fishing restricted', 'pêche réglementée']] }),
-    area('CBLARE', all, { restrictions: [['anchoring prohibited', 'mouillage interdit']] }),
-    area('CBLARE', all, { restrictions: [['anchoring prohibited', 'mouillage interdit']] }), // another part of it
-    area('FAIRWY', all, { cell: 'XX3COAST' }),
+    area('RESARE', aroundPlace, { category: ['nature reserve', 'réserve naturelle'] }),
+    area('CTNARE', aroundPlace),
+    area('ACHARE', aroundPlace, { restrictions: [['fishing restricted', 'pêche réglementée']] }),
+    area('CBLARE', aroundPlace, { restrictions: [['anchoring prohibited', 'mouillage interdit']] }),
+    area('CBLARE', aroundPlace, { restrictions: [['anchoring prohibited', 'mouillage interdit']] }), // another part of the same area
+    area('FAIRWY', aroundPlace, { cell: 'XX3COAST' }),
     area('MIPARE', [square(0, 10), square(4, 6)]),
     area('DMPGRD', [square(20, 30)]),
   ];

@@ -8,11 +8,14 @@ import type { Place } from '../../core/map/places/place';
 
 export type RegulatedPlace = RegulatedAreaRecord & Place;
 
-/** Where one is warned, whatever else is said there. */
+/** Classes of areas that call for caution. */
 const CAUTIONS = new Set(['CTNARE', 'MIPARE', 'DMPGRD', 'PRCARE']);
 const NATURE = /reserve|sanctuary|sensitive/;
 
-/** Bans, those first that keep the boat out or off her anchor, other restrictions, cautions, nature, and what only has a name. */
+/**
+ * Returns an area's rank, the lowest first: bans of entry or anchoring, other bans, other restrictions, areas of caution, nature
+ * reserves, and areas that only have a name.
+ */
 export function rankOf({ restrictions = [], s57, category }: RegulatedAreaRecord): number {
   if (restrictions.some(([words]) => /^(entry|anchoring) prohibited/.test(words))) return -1;
   if (restrictions.some(([words]) => words.includes('prohibited'))) return 0;
@@ -21,24 +24,32 @@ export function rankOf({ restrictions = [], s57, category }: RegulatedAreaRecord
   return NATURE.test(category?.[0] ?? '') ? 3 : 4;
 }
 
-/** The finest cell that knows a place: it alone says what holds there. */
-const speakingFor = ({ lat, lng }: LatLng, cells: readonly ChartCell[]) =>
+/** Returns the name of the finest cell that covers a place. */
+const finestCellAt = ({ lat, lng }: LatLng, cells: readonly ChartCell[]) =>
   cells
     .filter(({ coverage }) => coverage.some((area) => holds(area, [lng, lat])))
     .sort(byShownAt(CLOSEST_ZOOM))[0]?.name;
 
-/** All areas with rules that a place lies in, what is forbidden first. What several parts of a cell say is told once. */
+/**
+ * Returns the regulated areas at a place, sorted by `rankOf`. Only those of the finest cell count. Parts of an area with the same
+ * rules are returned once.
+ */
 export function rulesAt(
   areas: readonly RegulatedPlace[],
   cells: readonly ChartCell[],
-  at: LatLng,
+  position: LatLng,
 ): RegulatedPlace[] {
-  const speaking = speakingFor(at, cells);
-  const here = areas
-    .filter((area) => (speaking === undefined || area.cell === speaking) && holdsPlace(area, at))
+  const finestCell = finestCellAt(position, cells);
+  const areasAtPosition = areas
+    .filter((area) => finestCell === undefined || area.cell === finestCell)
+    .filter((area) => holdsPlace(area, position))
     .sort((a, b) => rankOf(a) - rankOf(b));
-  const saying = ({ s57, name, restrictions, category, season, info }: RegulatedPlace) =>
+  const contentOf = ({ s57, name, restrictions, category, season, info }: RegulatedPlace) =>
     JSON.stringify([s57, name, restrictions, category, season, info]);
-  const told = new Set<string>();
-  return here.filter((area) => !told.has(saying(area)) && told.add(saying(area)));
+  const byContent = new Map<string, RegulatedPlace>();
+  for (const area of areasAtPosition) {
+    const content = contentOf(area);
+    if (!byContent.has(content)) byContent.set(content, area);
+  }
+  return [...byContent.values()];
 }

@@ -4,52 +4,55 @@ import { formatNumber } from '../../core/i18n/format';
 import type { TextLookup } from '../../core/i18n/texts';
 import { seamarks as texts } from './objectTexts';
 
-/** A mark with all lights at its place: a light with sectors is several. */
+/** A mark with all lights at its position. A sector light has one entry for each sector. */
 export interface Seamark extends SeamarkRecord {
   lights: readonly LightCodes[];
 }
 
+/** Code of the attribute STATUS. */
 const EXTINGUISHED = '11';
 export const isShining = ({ status }: LightCodes) => !s57Codes(status).includes(EXTINGUISHED);
 
-const isLit = (light: LightCodes) => light.litchr !== undefined || light.colour !== undefined;
+/** Whether a record describes a light at all. */
+const hasLight = (light: LightCodes) => light.litchr !== undefined || light.colour !== undefined;
 
 const lightsOf = (mark: SeamarkRecord): LightCodes[] =>
-  [mark.light ?? (mark.type === 'light' ? mark : {})].filter(isLit);
+  [mark.light ?? (mark.type === 'light' ? mark : {})].filter(hasLight);
 
-/** Lights that stand where another mark does belong to it, so that one press reads them all. */
-export function withTheirLights(records: readonly SeamarkRecord[]): Seamark[] {
+/** Merges lights into the mark at the same position, so that one card shows all of them. */
+export function attachLights(records: readonly SeamarkRecord[]): Seamark[] {
   const marks: Seamark[] = [];
-  const lightsAt = new Map<string, LightCodes[]>();
+  const lightsByPosition = new Map<string, LightCodes[]>();
   const lightsLast = [...records].sort((a, b) => Number(a.type === 'light') - Number(b.type === 'light'));
   for (const record of lightsLast) {
-    const place = `${record.lat},${record.lon}`;
-    const there = lightsAt.get(place);
+    const position = `${record.lat},${record.lon}`;
+    const lightsOfMark = lightsByPosition.get(position);
     const lights = lightsOf(record);
-    if (there && record.type === 'light') there.push(...lights);
+    if (lightsOfMark && record.type === 'light') lightsOfMark.push(...lights);
     else marks.push({ ...record, lights });
-    if (!there) lightsAt.set(place, lights);
+    if (!lightsOfMark) lightsByPosition.set(position, lights);
   }
   return marks;
 }
 
 export type Quadrant = 'N' | 'E' | 'S' | 'W';
 
-/** How a mark is drawn. Two marks with the same sign look the same. */
+/** The appearance of a mark. Two marks with the same sign look the same. */
 export interface SeamarkSign {
   type: SeamarkType;
-  /** By which hand a lateral mark is passed; also the preferred side where channels part. */
+  /** The side of the channel that a lateral mark stands on. Where channels divide, that of the preferred one. */
   hand?: 'port' | 'starboard';
   quadrant?: Quadrant;
-  /** S-57's codes, from the top or the left. None where the chart doesn't tell them. */
+  /** Colour codes of S-57, from the top or the left. Empty if unknown. */
   colours: readonly string[];
+  /** Whether the stripes are vertical. */
   isUpright: boolean;
-  /** The code of its light's colour; 'several' for a light with more than one. */
+  /** Colour code of the light; "several" for more than one colour, "unknown" without a colour. */
   light?: string;
 }
 
 const QUADRANTS: Readonly<Record<number, Quadrant>> = { 1: 'N', 2: 'E', 3: 'S', 4: 'W' };
-/** 3 marks the port side where the channel to starboard is preferred, 4 the starboard side. */
+/** By the codes of CATLAM. 3 and 4 stand where channels divide: 3 on the port side of the preferred one, 4 on the starboard side. */
 const HANDS: Readonly<Record<number, SeamarkSign['hand']>> = {
   1: 'port',
   2: 'starboard',
@@ -57,9 +60,10 @@ const HANDS: Readonly<Record<number, SeamarkSign['hand']>> = {
   4: 'starboard',
 };
 
-const [VERTICAL_STRIPES] = ['2'];
+/** Code of the attribute COLPAT. */
+const VERTICAL_STRIPES = '2';
 
-/** What these marks look like all over the world. A lateral mark's colour differs from one region to the other. */
+/** Colours of marks that are the same worldwide, for charts that don't give them. Lateral marks differ between regions. */
 const USUAL_COLOURS: Readonly<Record<string, readonly string[]>> = {
   N: ['2', '6'],
   E: ['2', '6', '2'],
@@ -69,44 +73,47 @@ const USUAL_COLOURS: Readonly<Record<string, readonly string[]>> = {
   safewater: ['3', '1', '3', '1'],
 };
 
+/** Returns the appearance of a mark. */
 export function signOf({ type, catlam = 0, catcam = 0, colour, colpat, lights }: Seamark): SeamarkSign {
   const quadrant = type.endsWith('cardinal') ? QUADRANTS[catcam] : undefined;
-  const known = s57Codes(colour);
-  const usual = USUAL_COLOURS[quadrant ?? type.replace(/^.*_/, '')] ?? [];
-  const shining = lights.filter(isShining);
-  const shown = new Set(shining.flatMap((light) => s57Codes(light.colour)));
-  const [first = 'unknown'] = shown;
+  const chartedColours = s57Codes(colour);
+  const usualColours = USUAL_COLOURS[quadrant ?? type.replace(/^.*_/, '')] ?? [];
+  const bodyColours = chartedColours.length > 0 ? chartedColours : usualColours;
+  const shiningLights = lights.filter(isShining);
+  const lightColours = new Set(shiningLights.flatMap((light) => s57Codes(light.colour)));
+  const [firstLightColour = 'unknown'] = lightColours;
+  const lightColour = lightColours.size > 1 ? 'several' : firstLightColour;
   return {
     type,
     hand: type.endsWith('lateral') ? HANDS[catlam] : undefined,
     quadrant,
-    colours: type === 'light' ? [] : known.length > 0 ? known : usual,
+    colours: type === 'light' ? [] : bodyColours,
     isUpright: colpat === VERTICAL_STRIPES || type.endsWith('safewater'),
-    light: shining.length === 0 ? undefined : shown.size > 1 ? 'several' : first,
+    light: shiningLights.length > 0 ? lightColour : undefined,
   };
 }
 
-/** The marks grow as the chart comes closer. */
+/** Size of a mark's icon at a zoom level. */
 export const seamarkIconSize = (zoom: number) => (zoom <= 11 ? 36 : zoom <= 12 ? 44 : zoom <= 14 ? 54 : 64);
 
-/** By day only, or in fog. */
-const SELDOM_SHOWN = [2, 3];
-/** Occasional, disused, intermittent, temporary. */
-const NOT_RELIED_ON = ['2', '4', '5', '7', EXTINGUISHED];
+/** Codes of EXCLIT: by day only, or only in fog. */
+const LIMITED_EXHIBITION = [2, 3];
+/** Codes of STATUS: occasional, disused, intermittent, temporary, extinguished. */
+const UNRELIABLE = ['2', '4', '5', '7', EXTINGUISHED];
 
-/** Why the light may not be seen as its character says. */
+/** Reasons why a light may not be visible: obscured sectors, limited times, or an unreliable status. */
 const limitsOf = ({ litvis, exclit = 0, status }: LightCodes) => [
   s57List('LITVIS', litvis),
-  SELDOM_SHOWN.includes(exclit) && s57Words('EXCLIT', exclit),
+  LIMITED_EXHIBITION.includes(exclit) && s57Words('EXCLIT', exclit),
   s57List(
     'STATUS',
     s57Codes(status)
-      .filter((code) => NOT_RELIED_ON.includes(code))
+      .filter((code) => UNRELIABLE.includes(code))
       .join(),
   ),
 ];
 
-/** "flashing (2) red 6s 3M", "morse (A) white 10s", "fixed white obscured from 90° to 180°". */
+/** Describes a light: "flashing (2) red 6s 3M", "fixed white obscured from 90° to 180°". */
 export function seamarkLightDescription(light: LightCodes, t: TextLookup): string {
   const { litchr, siggrp = '', colour, sigper, valnmr, sectr1, sectr2 } = light;
   const character = litchr === undefined ? null : s57Words('LITCHR', litchr);

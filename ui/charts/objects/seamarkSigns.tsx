@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import type { Quadrant, SeamarkSign } from './seamark';
 
-/** By S-57's codes. */
+/** Body colours by the colour codes of S-57. */
 const COLOURS: Readonly<Record<string, string>> = {
   1: '#ffffff',
   2: '#1c2430',
@@ -17,22 +17,22 @@ const COLOURS: Readonly<Record<string, string>> = {
   12: '#d033c8',
   13: '#ff8fb3',
 };
-/** A chart that doesn't tell a colour gets none. */
-const UNTOLD = '#aab4c0';
+/** Grey, for a mark whose colour the chart doesn't give. */
+const UNKNOWN_COLOUR = '#aab4c0';
 const INK = '#10161f';
 const PAPER = '#ffffff';
-/** As on paper charts: a white light shows yellow, one whose colours change or aren't told, magenta. */
+/** Light colours as on paper charts: white lights are yellow, those of several or unknown colours magenta. */
 const LIGHTS: Readonly<Record<string, string>> = { ...COLOURS, 1: '#ffe45c' };
 const OTHER_LIGHT = '#d033c8';
 
-/** The colours that a title has on the ground of a popup. */
-export const colourOfCode = (code: string | undefined) => COLOURS[code ?? ''] ?? UNTOLD;
+/** Returns the colour for a code of S-57. */
+export const colourOfCode = (code: string | undefined) => COLOURS[code ?? ''] ?? UNKNOWN_COLOUR;
 
-/** The mark stands at the middle of the picture, as it stands on a paper chart: its foot is its position. */
+/** The foot of a mark is at the centre of the picture, because it marks the position, as on a paper chart. */
 const X = 32;
 const FOOT = 32;
 
-/** Its topmark tells on which side a cardinal mark is passed: it takes most of the room. */
+/** A cone of a cardinal topmark. Large, because it shows on which side to pass. */
 const cone = (top: number, isUp: boolean) =>
   isUp ? `M${X} ${top}l10 8.5h-20z` : `M${X} ${top + 8.5}l10-8.5h-20z`;
 const CONES: Readonly<Record<Quadrant, [upper: boolean, lower: boolean]>> = {
@@ -61,7 +61,7 @@ function topmark({ type, quadrant }: SeamarkSign): ReactNode {
 const CAN = <path d="M22 10h20v18h-20z" />;
 const CONE = <path d="M32 6 44 28H20z" />;
 const PILLAR = <path d="M28 9h8l5 19h-18z" />;
-/** Below a topmark. */
+/** The short body of a buoy with a topmark. */
 const FOOT_OF_PILLAR = <path d="M27 21.5h10l3 7h-16z" />;
 const BALL = <circle cx={X} cy="18" r="10" />;
 const BOARD = <path d="M23 8h18v11h-18z" />;
@@ -77,9 +77,9 @@ function body({ type, hand, quadrant }: SeamarkSign): ReactNode {
   return type.startsWith('buoy') ? FOOT_OF_PILLAR : POST;
 }
 
-/** Equal stripes with hard edges, for the body to be filled with. */
+/** The fill of the body: a gradient that consists of equal stripes with hard edges. */
 function Stripes({ colours, isUpright }: Pick<SeamarkSign, 'colours' | 'isUpright'>) {
-  const fills = colours.length > 0 ? colours.map(colourOfCode) : [UNTOLD];
+  const fills = colours.length > 0 ? colours.map(colourOfCode) : [UNKNOWN_COLOUR];
   return (
     <linearGradient id="stripes" x2={isUpright ? 1 : 0} y2={isUpright ? 0 : 1}>
       {fills.flatMap((fill, i) =>
@@ -89,6 +89,7 @@ function Stripes({ colours, isUpright }: Pick<SeamarkSign, 'colours' | 'isUprigh
   );
 }
 
+/** The drop shape that marks a light on paper charts. */
 const FLARE = 'M33 33C38 34 48 39 50 45 51 50 45 51 41 47 37 43 34 38 33 33z';
 
 function shapesOf(sign: SeamarkSign): ReactNode {
@@ -127,7 +128,7 @@ function shapesOf(sign: SeamarkSign): ReactNode {
   );
 }
 
-/** A buoy, beacon, light or landmark, with a pale rim so that it stands out from any chart. */
+/** The icon of a buoy, beacon, light or landmark, with a pale outline so that it stands out on any chart. */
 export function SeamarkPicture({ sign }: { sign: SeamarkSign }) {
   const shapes = shapesOf(sign);
   return (

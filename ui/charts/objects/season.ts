@@ -1,6 +1,6 @@
 import { formatDate, formatShortDay } from '../../core/i18n/format';
 
-/** "--0615 → --0915" comes back each year, and reads "15 Jun → 15 Sep". "20240615" is one day, "15 Jun 2024". */
+/** Formats the dates of S-57 in a text: "--0615", a day of each year, becomes "15 Jun", and "20240615" becomes "15 Jun 2024". */
 export const seasonText = (season: string) =>
   season
     .replace(/--(\d\d)-*(\d\d)/g, (_, month, day) => formatShortDay(Date.UTC(2024, month - 1, day)))

@@ -25,7 +25,7 @@ export const layers = defineTexts({
   zoom10: ['Zoom ≥ 10', 'Zoom ≥ 10'],
 });
 
-export const known = defineTexts({
+export const cellObjects = defineTexts({
   name: ['Marks, dangers and rules', 'Balises, dangers et règles'],
   noCharts: [
     'none yet. Convert official cells (S-57) under Settings, Charts.',

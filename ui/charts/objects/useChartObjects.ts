@@ -7,37 +7,39 @@ import { useText } from '../../core/i18n/texts';
 import type { AnswerState } from '../../core/net/answer';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { useReportState } from '../../core/net/reportState';
-import type { ChartObjectsNews } from './chartObjectsWorker';
-import type { KnownObjects } from './mergeObjects';
-import { known } from './texts';
+import type { ChartObjectsMessage } from './chartObjectsWorker';
+import type { MergedObjects } from './mergeObjects';
+import { cellObjects } from './texts';
 
 interface ChartObjectsStore {
-  /** What the sailor's converted charts say, as far as it is read. */
-  objects: Partial<KnownObjects>;
-  /** The cells of each chart, by its id. */
+  /** The objects of the converted charts. A kind is absent until it has been read. */
+  objects: Partial<MergedObjects>;
+  /** The cells of each chart, by the chart's id. */
   cellsOf: ReadonlyMap<string, readonly ChartCell[]>;
-  /** What could not be read: the names of charts, or why there is no list of them. Their waters count as unknown. */
+  /** Names of charts that couldn't be read, or the error if the list of charts failed. */
   unread: readonly string[];
-  take(charts: readonly ConvertedEncChart[]): void;
+  /** Has a worker read the objects of these charts. Replaces a reading that is still running. */
+  readCharts(charts: readonly ConvertedEncChart[]): void;
   fail(error: unknown): void;
 }
 
+/** The objects of all converted charts: marks, wrecks, regulated areas and harbour features. */
 export const useChartObjects = create<ChartObjectsStore>()((set) => {
   let worker: Worker | null = null;
   return {
     objects: {},
     cellsOf: new Map(),
     unread: [],
-    take(charts) {
-      worker?.terminate(); // charts have come or gone meanwhile
+    readCharts(charts) {
+      worker?.terminate();
       const reader = new Worker(new URL('./chartObjectsWorker.ts', import.meta.url), { type: 'module' });
       worker = reader;
-      reader.onmessage = ({ data: { objects, isLast, ...found } }: MessageEvent<ChartObjectsNews>) => {
-        set((s) => ({ ...found, objects: { ...s.objects, ...objects } }));
+      reader.onmessage = ({ data: { objects, isLast, ...cellState } }: MessageEvent<ChartObjectsMessage>) => {
+        set((s) => ({ ...cellState, objects: { ...s.objects, ...objects } }));
         if (isLast) reader.terminate();
       };
       reader.onerror = () => {
-        // One that was ended while it was still loading says so late.
+        // A worker that was terminated while loading can still send an error, which is ignored.
         if (worker === reader) set({ unread: charts.map(({ name }) => name) });
       };
       reader.postMessage(charts);
@@ -46,35 +48,36 @@ export const useChartObjects = create<ChartObjectsStore>()((set) => {
   };
 });
 
-const readAgain = () => {
-  const { take, fail } = useChartObjects.getState();
-  Promise.resolve(desktopBridge()?.enc?.getConvertedCharts() ?? []).then(take, fail);
+const readAllCharts = () => {
+  const { readCharts, fail } = useChartObjects.getState();
+  Promise.resolve(desktopBridge()?.enc?.getConvertedCharts() ?? []).then(readCharts, fail);
 };
 
+/** Whether `followCharts` has subscribed. The subscription is shared by all layers, and lasts as long as the page. */
 let isFollowing = false;
 
-/** From the first layer on that needs them, for as long as the window is open. */
+/** Reads the converted charts now and at each change. Idempotent: every layer that needs them calls it. */
 export function followCharts() {
   if (isFollowing) return;
   isFollowing = true;
-  desktopBridge()?.enc?.onChartsChanged(useChartObjects.getState().take);
-  readAgain();
+  desktopBridge()?.enc?.onChartsChanged(useChartObjects.getState().readCharts);
+  readAllCharts();
 }
 
 const LOADING: AnswerState = { phase: 'loading' };
 const READY: AnswerState = { phase: 'ready', fetchedAt: null, isOld: false };
 const NONE: readonly never[] = [];
 
-/** What the converted charts say of one subject. Its load state shows at the layer's switch. */
-export function useObjects<Key extends keyof KnownObjects>(subject: Key): KnownObjects[Key] {
+/** Returns the objects of one kind, and reports their load state at the layer's switch. */
+export function useObjects<Key extends keyof MergedObjects>(subject: Key): MergedObjects[Key] {
   const t = useText();
   const objects = useChartObjects((s) => s.objects[subject]);
   const unread = useChartObjects((s) => s.unread);
   const state = useMemo((): AnswerState => {
     if (unread.length === 0) return objects ? READY : LOADING;
-    return { phase: 'failed', reason: t(known.unread, { names: unread.join(', ') }) };
+    return { phase: 'failed', reason: t(cellObjects.unread, { names: unread.join(', ') }) };
   }, [objects, unread, t]);
-  useReportState(state, readAgain);
+  useReportState(state, readAllCharts);
   useEffect(followCharts, []);
   return objects ?? NONE;
 }

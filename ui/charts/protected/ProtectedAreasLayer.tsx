@@ -20,7 +20,7 @@ const TABLE: PlaceTable<ProtectedAreaFeature> = {
 
 const NONE: readonly ProtectedAreaFeature[] = [];
 
-/** The marine protected areas of France. */
+/** Draws the marine protected areas of France. */
 export const ProtectedAreasLayer = memo(() => {
   const answer = useAnswer('protectedAreas', PROTECTED_AREAS_QUESTION, ProtectedAreas);
   const visible = useProtectedAreaCategories((s) => s.visible);

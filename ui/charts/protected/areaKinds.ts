@@ -9,7 +9,7 @@ const kind = (category: ProtectedAreaCategory, colour: string): PlaceKind => ({
   fillOpacity: 0.12,
 });
 
-/** In the legend's order. */
+/** How protected areas are drawn, by category. In the order of the legend. */
 export const AREA_KINDS: Readonly<Record<ProtectedAreaCategory, PlaceKind>> = {
   pnm: kind('pnm', '#3b82f6'),
   natura2000hab: kind('natura2000hab', '#22c55e'),

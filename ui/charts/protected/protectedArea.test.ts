@@ -12,7 +12,7 @@ test.each([
   ['Domaine du Conservatoire du littoral', 'conservatoire'],
   ['Arrêté de protection de biotope', 'biotope'],
   ['Parc naturel régional', 'other'],
-])('%s is %s', (designation, category) => {
+])('"%s" has the category %s', (designation, category) => {
   expect(protectedAreaCategory(designation)).toBe(category);
 });
 
@@ -24,7 +24,7 @@ const ring = [
 ];
 const feature = (properties: object) => ({ properties, geometry: { type: 'Polygon', coordinates: [ring] } });
 
-test('an area is read under the newer names of its fields and the older ones', () => {
+test('an area is parsed with the newer and with the older field names', () => {
   const areas = v.parse(ProtectedAreas, {
     features: [
       feature({ 'identifiant amp': 7, mpa_oriname: 'Iroise', mpa_name: 'old', mpa_datebegin: '28/09/2007' }),
@@ -38,6 +38,6 @@ test('an area is read under the newer names of its fields and the older ones', (
   ]);
 });
 
-test('an answer without a single area is a fault, and no unprotected coast', () => {
+test('an answer without any area is rejected', () => {
   expect(v.is(ProtectedAreas, { features: [] })).toBe(false);
 });

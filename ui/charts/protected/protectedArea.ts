@@ -16,14 +16,14 @@ export const PROTECTED_AREA_CATEGORIES = [
 ] as const;
 export type ProtectedAreaCategory = (typeof PROTECTED_AREA_CATEGORIES)[number];
 
-/** What isn't told is null. */
+/** A marine protected area. Null means unknown. */
 export interface ProtectedAreaFeature extends Place {
   kind: ProtectedAreaCategory;
-  /** In French, as the law has it. */
+  /** The legal designation, in French. */
   designation: string;
   status: string | null;
   year: number | null;
-  /** Of its part at sea. */
+  /** Area of its marine part. */
   surfaceKm2: number | null;
   iucnCategory: string | null;
   sublocation: string | null;
@@ -32,7 +32,7 @@ export interface ProtectedAreaFeature extends Place {
 
 const N2000 = /natura 2000|n2000/;
 
-/** By the designation's words, without accents. The first that fits counts. */
+/** Tests of the designation in lower case and without accents. The first one that matches decides on the category. */
 const CATEGORIES: readonly [ProtectedAreaCategory, (words: string) => boolean][] = [
   ['pnm', (words) => words.includes('parc naturel marin')],
   ['natura2000hab', (words) => N2000.test(words) && /habitat|dhff/.test(words)],
@@ -51,13 +51,13 @@ export function protectedAreaCategory(designation: string): ProtectedAreaCategor
 
 type Properties = Readonly<Record<string, unknown>>;
 
-/** The service has renamed its fields more than once: the first name with a value counts. */
+/** Returns the first of these fields that has a value, as text. The service has renamed its fields more than once. */
 function fieldOf(properties: Properties, ...names: readonly string[]): string | null {
-  const found = names.map((name) => properties[name]).find((value) => value != null && value !== '');
-  return found === undefined ? null : String(found);
+  const firstValue = names.map((name) => properties[name]).find((value) => value != null && value !== '');
+  return firstValue === undefined ? null : String(firstValue);
 }
 
-/** Null for 0 too, which stands for what isn't known. */
+/** The same as a number. Null also for 0, which means unknown. */
 function numberOf(properties: Properties, ...names: readonly string[]): number | null {
   return Number.parseFloat(fieldOf(properties, ...names) ?? '') || null;
 }
@@ -105,19 +105,22 @@ export function parseProtectedAreaFeature({
   };
 }
 
-/** There are hundreds. An answer without any is a fault of the service, and must not pass for an unprotected coast. */
+/**
+ * Validates the service's answer, and turns it into areas. There are hundreds of them, so an empty answer is a fault of the
+ * service: accepting it would show an unprotected coast.
+ */
 export const ProtectedAreas = v.pipe(
   v.object({ features: v.array(v.unknown()) }),
   v.transform(({ features }) =>
     features.flatMap((feature) => {
-      const read = v.safeParse(Feature, feature);
-      return (read.success && parseProtectedAreaFeature(read.output)) || [];
+      const parsed = v.safeParse(Feature, feature);
+      return (parsed.success && parseProtectedAreaFeature(parsed.output)) || [];
     }),
   ),
   v.minLength(1),
 );
 
-/** All areas in one answer, which then serves for a week. */
+/** The query for all areas at once. The answer is cached for a week. */
 export const PROTECTED_AREAS_QUESTION = `?${new URLSearchParams({
   service: 'WFS',
   version: '2.0.0',

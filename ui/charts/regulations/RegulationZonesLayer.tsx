@@ -11,6 +11,7 @@ import { type RegulationZone, shownZones } from './regulationZone';
 import { pingRegLegend, ping as texts } from './texts';
 import { useIsRegulationDataAvailable, useRegulationZones } from './useRegulationZones';
 
+/** Turns codes into readable text: "ANCHORING_PROHIBITED" becomes "anchoring prohibited". */
 const inWords = (codes: string) => codes.replace(/, */g, ', ').replaceAll('_', ' ').toLowerCase();
 
 const TABLE: PlaceTable<RegulationZone> = {
@@ -24,7 +25,7 @@ const TABLE: PlaceTable<RegulationZone> = {
   ],
 };
 
-/** What the French maritime prefects forbid and restrict, where this installation has their list. */
+/** Draws the regulations of the French maritime prefects, if this installation has the file with them. */
 export const RegulationZonesLayer = memo(() => {
   useIsRegulationDataAvailable();
   const zones = useRegulationZones((s) => s.zones);

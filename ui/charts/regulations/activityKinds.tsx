@@ -13,7 +13,7 @@ const kind = (activity: RegulationActivity, colour: string, fillOpacity = 0.12):
   iconOnlyAtPoints: true,
 });
 
-/** In the legend's order. */
+/** How regulated zones are drawn, by activity. In the order of the legend. */
 export const ACTIVITY_KINDS: Readonly<Record<RegulationActivity, PlaceKind>> = {
   ANCHORING: kind('ANCHORING', '#3b82f6', 0.15),
   DIVING: kind('DIVING', '#06b6d4'),

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { parseRegulationActivities, parseRegulationZone, shownZones } from './regulationZone';
 
-test('activities are read once each, and unknown ones count as others', () => {
+test('activities are parsed without duplicates, and unknown ones become OTHER', () => {
   expect(parseRegulationActivities('ANCHORING,FISHING,ANCHORING, KITES')).toEqual([
     'ANCHORING',
     'FISHING',
@@ -22,13 +22,13 @@ test.each([
   { why: 'an area', more: { geom: 'polygon', coords: [ring] }, zone: { area: [ring], sea: 'Corse' } },
   { why: 'an area without its outline', more: { geom: 'polygon' }, zone: null },
   { why: 'a rule without a place', more: { lat: undefined }, zone: null },
-])('$why is read', ({ more, zone }) => {
-  const read = parseRegulationZone({ ...record, area: 'Corse', seasonalPeriod: '/-/', ...more }, 0);
-  if (zone) expect(read).toMatchObject(zone);
-  else expect(read).toBeNull();
+])('the record of $why is parsed as $zone', ({ more, zone }) => {
+  const parsed = parseRegulationZone({ ...record, area: 'Corse', seasonalPeriod: '/-/', ...more }, 0);
+  if (zone) expect(parsed).toMatchObject(zone);
+  else expect(parsed).toBeNull();
 });
 
-test('a zone shows in the colour of its first activity that is visible', () => {
+test('a zone is drawn as the first of its activities that isn’t filtered out', () => {
   const zone = parseRegulationZone(record, 0);
   const kinds = (...visible: string[]) =>
     shownZones(zone ? [zone] : [], new Set(visible)).map(({ kind }) => kind);

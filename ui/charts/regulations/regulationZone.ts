@@ -12,22 +12,22 @@ export const PING_REGULATION_ACTIVITIES = [
 ] as const;
 export type RegulationActivity = (typeof PING_REGULATION_ACTIVITIES)[number];
 
-/** The source's names, where they differ. */
+/** Names of activities in the file that differ from ours. */
 const OTHER_NAMES: Readonly<Record<string, RegulationActivity>> = {
   WATER_SPORTS_AND_SEASIDE_ACTIVITIES: 'WATER_SPORTS',
 };
 
-/** What the file's list of names stands for, each activity once. */
+/** Parses a comma-separated list of activities, without duplicates. Unknown ones become OTHER. */
 export function parseRegulationActivities(names: string): RegulationActivity[] {
-  const activities = names.split(',').map((name) => {
-    const known = PING_REGULATION_ACTIVITIES.find((activity) => activity === name.trim());
-    return known ?? OTHER_NAMES[name.trim()] ?? 'OTHER';
+  const activities = names.split(',').map((part) => {
+    const name = part.trim();
+    return PING_REGULATION_ACTIVITIES.find((activity) => activity === name) ?? OTHER_NAMES[name] ?? 'OTHER';
   });
   return [...new Set(activities)];
 }
 
 const text = v.fallback(v.string(), '');
-/** The source writes "/-/" for none. */
+/** The file has "/-/" where there is no period. */
 const period = v.pipe(
   text,
   v.transform((dates) => (dates === '/-/' ? '' : dates)),
@@ -39,7 +39,7 @@ const latLng = v.pipe(
 );
 const outline = v.array(v.array(latLng));
 
-/** One record of the file. A rule with several places has one for each. */
+/** A record of the file. A regulation that applies to several places has one record for each. */
 const RegulationRecord = v.object({
   id: text,
   title: text,
@@ -49,7 +49,7 @@ const RegulationRecord = v.object({
   temporary: v.fallback(v.boolean(), false),
   dateRange: period,
   seasonalPeriod: period,
-  /** Codes, as "ANCHORING_PROHIBITED", that are shown and never interpreted. */
+  /** Codes such as "ANCHORING_PROHIBITED". Shown as text, never interpreted. */
   restriction: text,
   link: text,
   lat: v.pipe(v.number(), v.minValue(-90), v.maxValue(90)),
@@ -58,34 +58,35 @@ const RegulationRecord = v.object({
   coords: v.optional(v.nullable(outline)),
 });
 
-type Told = v.InferOutput<typeof RegulationRecord>;
-export interface RegulationZone extends Place, Omit<Told, 'id' | 'area' | 'lon' | 'geom' | 'coords'> {
-  /** "Antilles". */
+type ParsedRecord = v.InferOutput<typeof RegulationRecord>;
+/** A place with a regulation, ready to be drawn. */
+export interface RegulationZone extends Place, Omit<ParsedRecord, 'id' | 'area' | 'lon' | 'geom' | 'coords'> {
+  /** The region, such as "Antilles". */
   sea: string;
 }
 
-const LONGEST_NAME = 120;
+const MAX_NAME_LETTERS = 120;
 
-/** Null for a record that tells no place, or an area without its outline. */
+/** Parses a record of the file. `i` makes the id unique. Null without a position, and for a line or area without coordinates. */
 export function parseRegulationZone(record: unknown, i: number): RegulationZone | null {
-  const read = v.safeParse(RegulationRecord, record);
-  if (!read.success) return null;
-  const { id, area: sea, lon, geom, coords, ...told } = read.output;
-  const { title, activities } = told;
+  const parsed = v.safeParse(RegulationRecord, record);
+  if (!parsed.success) return null;
+  const { id, area: sea, lon, geom, coords, ...details } = parsed.output;
+  const { title, activities } = details;
   const isPoint = geom !== 'polygon' && geom !== 'line';
   if (!isPoint && !coords?.length) return null;
   return {
-    ...told,
+    ...details,
     sea,
     id: `${id} ${i}`,
-    name: title.length > LONGEST_NAME ? `${title.slice(0, LONGEST_NAME)}…` : title,
+    name: title.length > MAX_NAME_LETTERS ? `${title.slice(0, MAX_NAME_LETTERS)}…` : title,
     kind: activities[0] ?? 'OTHER',
     lng: lon,
     ...(!isPoint && coords && { area: coords }),
   };
 }
 
-/** The zones with an activity that is shown, each as the first of these. */
+/** Returns the zones with a visible activity. The first such activity is the zone's kind. */
 export function shownZones(zones: readonly RegulationZone[], visible: ReadonlySet<string>): RegulationZone[] {
   return zones.flatMap((zone) => {
     const kind = zone.activities.find((activity) => visible.has(activity));

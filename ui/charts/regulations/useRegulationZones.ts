@@ -1,15 +1,18 @@
 import { useEffect } from 'react';
 import { create } from 'zustand';
 import { breather } from '../../core/breather';
+import { loadOnce } from '../../core/loadOnce';
 import { readInstalledFile } from '../../core/net/installedFile';
 import { parseRegulationZone, type RegulationZone } from './regulationZone';
 
-/** Empty as the program comes: the regulations belong to their publisher. */
+/** Not part of the program, because the data belong to their publisher. An installation can add the file. */
 const FILE = 'pingRegulations.json';
 
+/** The French maritime regulations. Empty without the file. */
 export const useRegulationZones = create<{ zones: readonly RegulationZone[] }>()(() => ({ zones: [] }));
 
-async function load(): Promise<boolean> {
+/** Returns whether the file was read. */
+async function readZones(): Promise<boolean> {
   const records = await readInstalledFile(FILE);
   if (!Array.isArray(records)) return false;
   const pause = breather();
@@ -23,18 +26,13 @@ async function load(): Promise<boolean> {
   return true;
 }
 
-let loading: Promise<boolean> | null = null;
-
-/** What didn't come is asked for again at the next use. */
-export async function loadRegulationZones(): Promise<void> {
-  loading ??= load();
-  if (!(await loading)) loading = null;
-}
+/** Loads the regulations into the store, once. A missing file is looked for again at the next call. */
+export const loadRegulationZones = loadOnce(readZones, (isRead) => isRead);
 
 /** Whether this installation has any regulations. */
 export const isRegulationDataAvailable = () => useRegulationZones.getState().zones.length > 0;
 
-/** The same for a view. Looks for them. */
+/** Loads the regulations, and returns whether this installation has any. */
 export function useIsRegulationDataAvailable(): boolean {
   useEffect(() => void loadRegulationZones(), []);
   return useRegulationZones(isRegulationDataAvailable);

@@ -15,8 +15,8 @@ export const heatwaves = defineTexts({
     'NOAA Coral Reef Watch. Sans couleur : pas de vague de chaleur, ou glace, ou non observé.',
   ],
   missing: [
-    'No heatwaves on board. The desktop program fetches them once a day.',
-    'Pas de vagues de chaleur à bord. Le programme de bureau les charge chaque jour.',
+    'Nothing is known of heatwaves now. The desktop program fetches them once a day.',
+    'Rien n’est connu des vagues de chaleur pour l’instant. Le programme de bureau les charge chaque jour.',
   ],
 });
 

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
-import { shiftsIntoView } from '../../../common/sphere';
+import { isLand } from '../../../common/land/landTest';
+import { foldLongitude, shiftsIntoView } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -11,18 +12,21 @@ import {
   type Frame,
   latInFrame,
   lngInFrame,
+  mercatorX,
+  mercatorY,
   xInFrame,
-  yInFrame,
 } from '../../core/map/canvas/mercator';
 import { useRestingView } from '../../core/map/useChartView';
 import { useReportState } from '../../core/net/reportState';
 import { callWorker } from '../../core/workerCalls';
+import { useLandCut } from '../../geo/land/useLandCut';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { monthText, signedText } from '../climateWords';
 import { monthToShow, SEASONAL_UNITS, type SeasonalVariable } from './seasonal';
 import { seasonalContourStyle } from './seasonalColours';
 import type { SeasonalContour } from './seasonalContours';
 import type { ContourQuestion } from './seasonalContoursWorker';
+import { seasonalField } from './seasonalField';
 import { seasonal as texts } from './seasonalTexts';
 import { loadSeasonal, useSeasonal } from './useSeasonal';
 import { VARIABLE_TEXTS } from './variableNames';
@@ -40,7 +44,7 @@ const askWorker = callWorker<ContourQuestion>(
 interface Drawn {
   variable: SeasonalVariable;
   month: number;
-  contours: readonly SeasonalContour[];
+  contours: readonly { level: number; area: Path2D; outline: Path2D }[];
 }
 
 /** What the tooltip tells of the place below the pointer. */
@@ -52,21 +56,36 @@ interface Pointed {
 const NO_MARKS: readonly Pointed[] = [];
 const NO_LOOK: MarkLook<Pointed> = { draw() {}, radiusPx: 0 };
 
-/** An outline leaves out where a contour is only cut off: at the end of what is known, which runs north and south. */
-function pathOf({ rings }: SeasonalContour, frame: Frame, isOutline = false): Path2D {
-  const path = new Path2D();
-  const lngs = (rings[0] ?? []).map(([, lng]) => lng);
-  for (const shift of shiftsIntoView(boxOfFrame(frame), Math.min(...lngs), Math.max(...lngs)))
-    for (const ring of rings) {
-      for (const [i, [lat, lng]] of ring.entries()) {
-        const [x, y] = [xInFrame(frame, lng + shift), yInFrame(frame, lat)];
-        const isCut = isOutline && ring[i - 1]?.[1] === lng;
-        if (i === 0 || isCut) path.moveTo(x, y);
-        else path.lineTo(x, y);
-      }
-      if (!isOutline) path.closePath(); // a ring ends where it begins
+/** Paths are kept as on a chart of so many pixels, and enlarged to the one that is shown. */
+const WORLD_PX = 4096;
+const [toX, toY] = [(lng: number) => mercatorX(lng) * WORLD_PX, (lat: number) => mercatorY(lat) * WORLD_PX];
+
+/** An outline leaves out where a contour is only cut off: at the end of what is known, which runs along the grid. */
+function pathsOf({ level, rings }: SeasonalContour): Drawn['contours'][number] {
+  const [area, outline] = [new Path2D(), new Path2D()];
+  for (const ring of rings) {
+    for (let i = 0; i < ring.length; i += 2) {
+      const [lng = 0, lat = 0] = ring.subarray(i, i + 2);
+      const [x, y] = [toX(lng), toY(lat)];
+      const isCut = ring[i - 2] === lng || ring[i - 1] === lat;
+      if (i === 0) area.moveTo(x, y);
+      else area.lineTo(x, y);
+      if (i === 0 || isCut) outline.moveTo(x, y);
+      else outline.lineTo(x, y);
     }
-  return path;
+    area.closePath();
+  }
+  return { level, area, outline };
+}
+
+/** A path as the frame shows it, also where that is more than once. */
+function inFrame(path: Path2D, frame: Frame): Path2D {
+  const shown = new Path2D();
+  const scale = frame.worldPx / WORLD_PX;
+  // Contours begin at the Earth's cut and go once round.
+  for (const shift of shiftsIntoView(boxOfFrame(frame), -180, 540))
+    shown.addPath(path, new DOMMatrix([scale, 0, 0, scale, xInFrame(frame, shift - 180), -frame.top]));
+  return shown;
 }
 
 /** Where the coming months are expected to differ from the usual ones. */
@@ -98,37 +117,48 @@ export function SeasonalForecastOverlay() {
   const month = forecast && monthToShow(forecast, chosen, now);
   useEffect(() => {
     if (!forecast || month === null) return setDrawn(null);
+    if (!isLandKnown) return;
+    const { variable, months } = forecast;
+    const field = seasonalField(forecast, month, isLand);
+    if (!field) return setDrawn(null);
     const ended = new AbortController();
-    askWorker<SeasonalContour[]>({ forecast, month }, ended.signal).then(
-      (contours) => setDrawn({ variable: forecast.variable, month: forecast.months[month] ?? 0, contours }),
+    askWorker<SeasonalContour[]>({ field, variable }, ended.signal).then(
+      (contours) => setDrawn({ variable, month: months[month] ?? 0, contours: contours.map(pathsOf) }),
       (error) => ended.signal.aborted || console.error(error),
     );
     return () => ended.abort();
-  }, [forecast, month]);
+  }, [forecast, month, isLandKnown]);
 
+  const cutLand = useLandCut();
   const paint = useCallback(
     (context: CanvasRenderingContext2D, frame: Frame) => {
-      for (const contour of drawn?.contours ?? []) {
-        const { fill, line, dash } = seasonalContourStyle(drawn?.variable ?? 'wind', contour.level);
+      if (!drawn) return false;
+      for (const { level, area, outline } of drawn.contours) {
+        const { fill, line, dash } = seasonalContourStyle(drawn.variable, level);
         context.fillStyle = fill;
-        context.fill(pathOf(contour, frame), 'evenodd');
+        context.fill(inFrame(area, frame), 'evenodd');
         context.strokeStyle = line;
         context.lineWidth = 1.5;
         context.setLineDash(dash);
-        context.stroke(pathOf(contour, frame, true));
+        context.stroke(inFrame(outline, frame));
       }
       context.setLineDash([]);
-      return (drawn?.contours.length ?? 0) > 0;
+      cutLand(context, frame);
+      return true;
     },
-    [drawn],
+    [drawn, cutLand],
   );
   const findBelow = useCallback(
     (frame: Frame, x: number, y: number): Pointed | null => {
+      const at = { lat: latInFrame(frame, y), lng: lngInFrame(frame, x) };
+      if (isLand(at.lat, foldLongitude(at.lng))) return null;
       const context = new OffscreenCanvas(1, 1).getContext('2d');
-      const inside = drawn?.contours.findLast((contour) =>
-        context?.isPointInPath(pathOf(contour, frame), x, y, 'evenodd'),
+      const inside = drawn?.contours.findLast(({ area }) =>
+        [0, 360].some((turn) =>
+          context?.isPointInPath(area, toX(foldLongitude(at.lng) + turn), toY(at.lat), 'evenodd'),
+        ),
       );
-      return inside ? { lat: latInFrame(frame, y), lng: lngInFrame(frame, x), level: inside.level } : null;
+      return inside ? { ...at, level: inside.level } : null;
     },
     [drawn],
   );

@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useContext, useMemo } from 'react';
 import { DAY_MS } from '../../../common/utcTime';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -9,6 +9,8 @@ import { Section } from '../../core/kit/Panel';
 import { Empty, Failed, Waiting } from '../../core/kit/phases';
 import { Tabs } from '../../core/kit/Tabs';
 import { useNow } from '../../core/kit/useNow';
+import { isHighContrastMap } from '../../core/map/colourScales';
+import { RedNight } from '../../core/map/useLightChart';
 import { useAnswer } from '../../core/net/useAnswer';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import styles from '../climate.module.css';
@@ -26,7 +28,7 @@ import {
   seasonalPath,
 } from './seasonal';
 import { seasonalRequest } from './seasonalBriefing';
-import { SEASONAL_NORMAL_SWATCH, seasonalLegendColor } from './seasonalColours';
+import { seasonalLegendColor, seasonalNormalSwatch } from './seasonalColours';
 import { seasonal as texts } from './seasonalTexts';
 import { useSeasonal } from './useSeasonal';
 import { VARIABLE_TEXTS } from './variableNames';
@@ -68,15 +70,16 @@ function Months({ forecast }: { forecast: SeasonalForecast }) {
   const t = useText();
   const language = useContentLanguage();
   const now = useNow(DAY_MS);
-  const { month: chosen, isPublished } = useSeasonal();
+  const { month: chosen, isPublished, toCome } = useSeasonal();
+  const isNight = useContext(RedNight) && !isHighContrastMap();
   const { variable, issue, months } = forecast;
   const shown = monthToShow(forecast, chosen, now);
   const ahead = useMemo(() => monthsAhead(forecast, now), [forecast, now]);
   const age = monthOfTime(now) - issue;
   const swatches = [
-    [seasonalLegendColor(variable, 'below'), VARIABLE_TEXTS[variable].below],
-    [SEASONAL_NORMAL_SWATCH, texts.usual],
-    [seasonalLegendColor(variable, 'above'), VARIABLE_TEXTS[variable].above],
+    [seasonalLegendColor(variable, 'below', isNight), VARIABLE_TEXTS[variable].below],
+    [seasonalNormalSwatch(isNight), texts.usual],
+    [seasonalLegendColor(variable, 'above', isNight), VARIABLE_TEXTS[variable].above],
   ] as const;
   if (shown === null)
     return <Empty>{t(texts.over, { month: monthText(months.at(-1) ?? 0, language) })}</Empty>;
@@ -95,7 +98,7 @@ function Months({ forecast }: { forecast: SeasonalForecast }) {
       />
       <div className={styles.swatches}>
         {swatches.map(([colour, name]) => (
-          <span key={colour}>
+          <span key={t(name)}>
             <i
               style={{ background: colour }}
               data-less={name === VARIABLE_TEXTS[variable].below || undefined}
@@ -111,6 +114,7 @@ function Months({ forecast }: { forecast: SeasonalForecast }) {
         })}
         . {t(isPublished ? texts.sourceFile : texts.source)}
       </p>
+      {!isPublished && toCome > 0 && <p className={kit.note}>{t(texts.finer, { count: toCome })}</p>}
       <AlongRoute forecast={forecast} months={ahead} shown={shown} isPublished={isPublished} />
     </>
   );

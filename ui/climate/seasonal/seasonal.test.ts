@@ -2,7 +2,8 @@ import * as v from 'valibot';
 import { expect, test } from 'vitest';
 import { monthOfText, monthToShow, SeasonalAnswer, type SeasonalForecast, seasonalFile } from './seasonal';
 import { seasonalAnomalyContours } from './seasonalContours';
-import { nodesIn } from './seasonalNodes';
+import { seasonalField } from './seasonalField';
+import { nodeKey, nodesIn } from './seasonalNodes';
 
 /** A grid of 5° across 180°, on which `at` tells the pressure's anomaly. */
 const forecast = (at: (lat: number, lng: number) => number | null): SeasonalForecast => ({
@@ -10,38 +11,59 @@ const forecast = (at: (lat: number, lng: number) => number | null): SeasonalFore
   issue: 0,
   months: [0],
   stepDeg: 5,
+  widestDeg: 5,
   places: [-10, -5, 0, 5, 10].flatMap((lat) =>
     [165, 170, 175, 180, -175, -170].map((lng) => ({ lat, lng, anomalies: [at(lat, lng)] })),
   ),
 });
 
+function contoursOf(of: SeasonalForecast, isLand = (_lat: number, _lng: number) => false) {
+  const field = seasonalField(of, 0, isLand);
+  const found = field ? seasonalAnomalyContours(field, of.variable) : [];
+  return found.map(({ level, rings }) => {
+    const places = rings.flatMap((ring) => [...ring]);
+    return { level, lngs: places.filter((_, i) => i % 2 === 0), lats: places.filter((_, i) => i % 2 === 1) };
+  });
+}
+const spanOf = (degrees: readonly number[] = []) => [Math.min(...degrees), Math.max(...degrees)] as const;
+
 test('a contour lies on its place, across 180° too, and outer ones are drawn first', () => {
-  const found = seasonalAnomalyContours(
-    forecast((lat, lng) => (lat === 5 && lng === 180 ? -3.2 : 0)),
-    0,
-  );
+  const found = contoursOf(forecast((lat, lng) => (lat === 5 && lng === 180 ? -3.2 : 0)));
   expect(found.map(({ level }) => level)).toEqual([0, -1, -2, -3]); // all that is known comes first
-  const ring = found[3]?.rings[0] ?? [];
-  const middle = (i: 0 | 1) =>
-    (Math.min(...ring.map((point) => point[i])) + Math.max(...ring.map((point) => point[i]))) / 2;
-  expect([middle(0), middle(1)]).toEqual([expect.closeTo(5, 6), expect.closeTo(180, 6)]);
+  for (const [degrees, middle] of [
+    [found[3]?.lats, 5],
+    [found[3]?.lngs, 180],
+  ] as const) {
+    const [from, to] = spanOf(degrees);
+    expect((from + to) / 2).toBeCloseTo(middle, 0);
+    expect(to - from).toBeLessThan(3);
+  }
 });
 
 test('round the Earth a contour has no gap and no seam', () => {
   const lngs = Array.from({ length: 72 }, (_, i) => 5 * i - 180);
   const places = [-5, 0, 5].flatMap((lat) => lngs.map((lng) => ({ lat, lng, anomalies: [1.5] })));
-  const [, found] = seasonalAnomalyContours({ ...forecast(() => null), places }, 0);
-  const ring = found?.rings[0]?.map(([, lng]) => lng) ?? [];
-  expect(Math.max(...ring) - Math.min(...ring)).toBeCloseTo(360, 6);
+  const [from, to] = spanOf(contoursOf({ ...forecast(() => null), places })[1]?.lngs);
+  expect(to - from).toBeCloseTo(360, 6);
 });
 
-test('a contour ends where nothing is known, and isn’t drawn towards 0 there', () => {
-  const found = seasonalAnomalyContours(
-    forecast((_, lng) => (lng === 165 || lng === 170 ? null : 1.5)),
-    0,
+test('a contour ends where nothing is known at sea, and goes on to the shore', () => {
+  const unknown = forecast((_, lng) => (lng === 165 || lng === 170 ? null : 1.5));
+  const from = (of: readonly { lngs: number[] }[]) => spanOf(of.flatMap(({ lngs }) => lngs))[0];
+  expect(from(contoursOf(unknown))).toBe(175);
+  expect(from(contoursOf(unknown, (_, lng) => lng > 160 && lng < 172))).toBe(170);
+});
+
+test('a place that comes later makes contours finer near it, and changes nothing far off', () => {
+  const wide = [0, 20, 40].flatMap((lat) =>
+    [-60, -40, -20].map((lng) => ({ lat, lng, anomalies: [lng === -40 ? 3 : 0] })),
   );
-  const lngs = found.flatMap(({ rings }) => rings.flat().map(([, lng]) => lng));
-  expect(Math.min(...lngs)).toBeGreaterThanOrEqual(172.5);
+  const grid = { ...forecast(() => null), stepDeg: 2.5, widestDeg: 20 };
+  const before = contoursOf({ ...grid, places: wide });
+  const after = contoursOf({ ...grid, places: [...wide, { lat: 10, lng: -50, anomalies: [3] }] });
+  expect(before[0]).toEqual(after[0]); // as much is known
+  const west = (of: typeof before) => spanOf(of.find(({ level }) => level === 2)?.lngs)[0];
+  expect(west(after)).toBeLessThan(west(before) - 5);
 });
 
 test('months that have passed aren’t offered, and the next one is shown first', () => {
@@ -83,12 +105,27 @@ test('a published file keeps its odds, its grid tells its step, and damaged cell
 });
 
 test.each([
-  { why: 'a bay', view: { south: 43, west: -10, north: 49, east: 0 }, stepDeg: 2.5 },
-  { why: 'the Earth', view: { south: -80, west: -200, north: 80, east: 200 }, stepDeg: 20 },
-  { why: 'the Pacific', view: { south: -40, west: 140, north: 40, east: 240 }, stepDeg: 10 },
-])('$why is asked for every $stepDeg°', ({ view, stepDeg }) => {
-  const found = nodesIn(view, (_, lng) => lng > 0 && lng < 120);
-  expect(found.stepDeg).toBe(stepDeg);
-  expect(found.nodes.length).toBeLessThanOrEqual(100);
-  expect(new Set(found.nodes.map(({ lat, lng }) => `${lat},${lng}`)).size).toBe(found.nodes.length);
+  {
+    why: 'a bay',
+    view: { south: 43, west: -10, north: 49, east: 0, zoom: 7 },
+    steps: [2.5],
+  },
+  {
+    why: 'the Earth',
+    view: { south: -80, west: -200, north: 80, east: 200, zoom: 2 },
+    steps: [20, 10, 5],
+  },
+  {
+    why: 'the Pacific',
+    view: { south: -20, west: 160, north: 40, east: 240, zoom: 4 },
+    steps: [10, 5],
+  },
+])('$why is asked for every $steps°, each place once', ({ view, steps }) => {
+  const rounds = nodesIn(view, (_, lng) => lng > 0 && lng < 120);
+  expect(rounds).toHaveLength(steps.length);
+  for (const [i, nodes] of rounds.entries()) {
+    const step = steps[i] ?? 0;
+    expect(nodes.every(({ lat, lng }) => lat % step === 0 && lng % step === 0)).toBe(true);
+    expect(new Set(nodes.map(nodeKey)).size).toBe(nodes.length);
+  }
 });

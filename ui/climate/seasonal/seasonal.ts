@@ -11,6 +11,13 @@ export const SEASONAL_UNITS: Readonly<Record<SeasonalVariable, string>> = {
   mslp: 'hPa',
 };
 
+/** Where contours run, the same for more and for less than usual. */
+export const SEASONAL_CONTOUR_LEVELS: Readonly<Record<SeasonalVariable, readonly number[]>> = {
+  wind: [1.5, 3, 4.5, 6],
+  sst: [0.5, 1, 1.5, 2, 3],
+  mslp: [1, 2, 3, 4, 6],
+};
+
 export interface SeasonalPlace extends LatLng {
   /** What is expected beyond the usual, month by month; null where nothing is known. */
   anomalies: readonly (number | null)[];
@@ -28,6 +35,8 @@ export interface SeasonalForecast {
   months: readonly number[];
   /** The places lie on a grid of so many degrees. */
   stepDeg: number;
+  /** Where they come bit by bit, the step of the grid that comes first. Each next one's is half as wide. */
+  widestDeg: number;
   places: readonly SeasonalPlace[];
 }
 
@@ -113,6 +122,7 @@ const list = (places: readonly LatLng[], of: (place: LatLng) => number) =>
 /** What the service is asked: its longitudes are folded. */
 export const seasonalPath = (places: readonly LatLng[]) =>
   `/seasonal?latitude=${list(places, ({ lat }) => lat)}&longitude=${list(places, ({ lng }) => longitudeDifference(0, lng))}` +
+  '&cell_selection=sea' +
   '&monthly=wind_speed_10m_anomaly,sea_surface_temperature_anomaly,pressure_msl_anomaly' +
   '&models=ecmwf_seas5_ensemble_mean&wind_speed_unit=kn&timezone=UTC';
 
@@ -157,12 +167,14 @@ export const seasonalFile = (variable: SeasonalVariable) =>
         }
       const lats = [...new Set([...byPlace.values()].map(({ lat }) => lat))].sort((a, b) => a - b);
       const steps = lats.slice(1).map((lat, i) => lat - (lats[i] ?? 0));
+      const stepDeg = Math.min(...steps, 90);
       return {
         variable,
         issue: 12 * meta.issueYear + meta.issueMonth - 1,
         climatology: meta.climatology,
         months: months.map(({ targetLabel }) => monthOfText(targetLabel)),
-        stepDeg: Math.min(...steps, 90),
+        stepDeg,
+        widestDeg: stepDeg,
         places: [...byPlace.values()].map(({ lat, lng, cells }) => ({
           lat,
           lng,

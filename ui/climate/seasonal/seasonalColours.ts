@@ -1,6 +1,5 @@
 import { hasRedNight, isHighContrastMap } from '../../core/map/colourScales';
-import type { SeasonalVariable } from './seasonal';
-import { SEASONAL_CONTOUR_LEVELS } from './seasonalContours';
+import { SEASONAL_CONTOUR_LEVELS, type SeasonalVariable } from './seasonal';
 
 const SEASONAL_CONTOUR_COLORS: Readonly<Record<SeasonalVariable, { above: string; below: string }>> = {
   wind: { above: '220 38 38', below: '22 163 74' },
@@ -10,10 +9,12 @@ const SEASONAL_CONTOUR_COLORS: Readonly<Record<SeasonalVariable, { above: string
 /** On a dark chart the red night would leave nothing of green and blue: there only the edge tells more from less. */
 const AT_NIGHT = '190 190 190';
 const USUAL = '148 163 184';
-export const SEASONAL_NORMAL_SWATCH = `rgb(${USUAL} / 0.6)`;
 
-export const seasonalLegendColor = (variable: SeasonalVariable, side: 'above' | 'below') =>
-  `rgb(${SEASONAL_CONTOUR_COLORS[variable][side]} / 0.7)`;
+/** At night the legend is as grey as the chart, and what is near normal as faint. */
+export const seasonalNormalSwatch = (isNight: boolean) => `rgb(${USUAL} / ${isNight ? 0.25 : 0.6})`;
+
+export const seasonalLegendColor = (variable: SeasonalVariable, side: 'above' | 'below', isNight: boolean) =>
+  `rgb(${isNight ? AT_NIGHT : SEASONAL_CONTOUR_COLORS[variable][side]} / 0.7)`;
 
 /** The further from the usual, the denser. Less than usual has a dashed edge, for whoever can't tell red from green. */
 export function seasonalContourStyle(variable: SeasonalVariable, level: number) {

@@ -1,10 +1,14 @@
 import { answerCalls } from '../../core/workerCalls';
-import type { SeasonalForecast } from './seasonal';
-import { seasonalAnomalyContours } from './seasonalContours';
+import type { SeasonalVariable } from './seasonal';
+import { type SeasonalContour, seasonalAnomalyContours } from './seasonalContours';
+import type { SeasonalField } from './seasonalField';
 
 export interface ContourQuestion {
-  forecast: SeasonalForecast;
-  month: number;
+  field: SeasonalField;
+  variable: SeasonalVariable;
 }
 
-answerCalls(({ forecast, month }: ContourQuestion) => seasonalAnomalyContours(forecast, month));
+answerCalls(
+  ({ field, variable }: ContourQuestion): SeasonalContour[] => seasonalAnomalyContours(field, variable),
+  (found) => found.flatMap(({ rings }) => rings.map(({ buffer }) => buffer)),
+);

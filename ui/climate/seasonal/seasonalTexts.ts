@@ -32,6 +32,10 @@ export const seasonal = defineTexts({
     'ECMWF SEAS5. A tendency, no forecast of days; it says little beyond three months. Where colours are cut off, nothing is known.',
     'ECMWF SEAS5. Une tendance, pas une prévision de jours ; au-delà de trois mois, elle dit peu. Là où les couleurs sont coupées, rien n’est connu.',
   ],
+  finer: [
+    'The contours become finer as the service’s free calls allow. Places to come: {{count}}',
+    'Les contours s’affinent au rythme des appels gratuits du service. Points à venir : {{count}}',
+  ],
   loading: ['Loading SEAS5 forecast…', 'Chargement de la prévision SEAS5…'],
   missingTitle: ['No data for this variable yet', 'Pas encore de données pour cette variable'],
   over: [

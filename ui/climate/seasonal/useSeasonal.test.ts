@@ -1,16 +1,18 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { apiCallsToday } from '../../core/net/apiCount';
 import { ask } from '../../core/net/ask';
 import { fetchClimateJson } from '../climateFiles';
 import { monthOfText } from './seasonal';
 import { loadSeasonal, useSeasonal } from './useSeasonal';
 
 vi.mock('../../core/net/ask');
+vi.mock('../../core/net/apiCount', () => ({ apiCallsToday: vi.fn(() => 0), apiDailyLimit: () => 10_000 }));
 vi.mock('../../core/store/keyValueStore', () => ({ kvGet: async () => null, kvSet: async () => {} }));
 vi.mock('../climateFiles', () => ({ fetchClimateJson: vi.fn(async () => null) }));
 vi.mock('../../../common/land/landTest', () => ({ isLand: () => false }));
 
-const biscay = { south: 43, west: -10, north: 49, east: 0 };
-const fiji = { south: -20, west: 175, north: -15, east: 182 };
+const biscay = { south: 43, west: -10, north: 49, east: 0, zoom: 7 };
+const fiji = { south: -20, west: 175, north: -15, east: 182, zoom: 7 };
 const load = (view: typeof biscay) => loadSeasonal(view, 'wind', new AbortController().signal);
 
 /** The service, or its stored answer, tells of months from this one on. */
@@ -38,9 +40,34 @@ test('an old answer about one sea doesn’t replace the new one about another, a
   expect(ask).not.toHaveBeenCalled();
 });
 
+test('an ocean is there at once and becomes finer by the minute, until half of the day’s calls are spent', async () => {
+  vi.useFakeTimers({ now: Date.parse('2026-12-24'), toFake: ['Date', 'performance'] });
+  tell('2026-12');
+  const counts = async () => {
+    vi.mocked(ask).mockClear();
+    expect(await load({ south: -30, west: -150, north: 30, east: -90, zoom: 4 })).toBe(false);
+    return vi.mocked(ask).mock.calls.map(([, path]) => /latitude=([^&]*)/.exec(path)?.[1]?.split(',').length);
+  };
+  expect(await counts()).toEqual([100]);
+  vi.advanceTimersByTime(60_000);
+  expect(await counts()).toEqual([50]);
+  expect(await counts()).toEqual([]);
+  vi.advanceTimersByTime(60_000);
+  vi.mocked(apiCallsToday).mockReturnValue(6000);
+  expect(await counts()).toEqual([]);
+  expect(useSeasonal.getState().toCome).toBe(13 * 13 - 150);
+});
+
 test('a file that is published while the page is open is found, and wins where it is newer', async () => {
   vi.useFakeTimers({ now: Date.parse('2027-01-10'), toFake: ['Date'] });
-  const file = { variable: 'wind', issue: monthOfText('2027-01'), months: [], stepDeg: 2.5, places: [] };
+  const file = {
+    variable: 'wind',
+    issue: monthOfText('2027-01'),
+    months: [],
+    stepDeg: 2.5,
+    widestDeg: 2.5,
+    places: [],
+  };
   vi.mocked(fetchClimateJson).mockImplementation(async (path) =>
     path.endsWith('manifest.json') ? { latest: '2027-01', issues: [] } : file,
   );

@@ -4,6 +4,7 @@ import { isLand } from '../../../common/land/landTest';
 import type { Box, LatLng } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
 import type { AnswerState } from '../../core/net/answer';
+import { apiCallsToday, apiDailyLimit } from '../../core/net/apiCount';
 import { ask } from '../../core/net/ask';
 import { kvGet, kvSet } from '../../core/store/keyValueStore';
 import { fetchClimateJson } from '../climateFiles';
@@ -15,7 +16,7 @@ import {
   seasonalFile,
   seasonalPath,
 } from './seasonal';
-import { nodeKey, nodesIn } from './seasonalNodes';
+import { FINEST_STEP_DEG, MOST_AT_ONCE, nodeKey, nodesIn, WIDEST_STEP_DEG } from './seasonalNodes';
 import { seasonal as texts } from './seasonalTexts';
 
 interface SeasonalStore {
@@ -25,6 +26,8 @@ interface SeasonalStore {
   forecast: SeasonalForecast | null;
   /** It comes from a file that was published for this installation. */
   isPublished: boolean;
+  /** Places in view that are still to be asked for, so that the contours become finer. */
+  toCome: number;
   state: AnswerState;
 }
 
@@ -33,6 +36,7 @@ export const useSeasonal = create<SeasonalStore>()(() => ({
   month: null,
   forecast: null,
   isPublished: false,
+  toCome: 0,
   state: { phase: 'loading' },
 }));
 
@@ -51,12 +55,14 @@ async function fetchSeasonalForecast(variable: SeasonalVariable): Promise<Season
   return null;
 }
 
+const MINUTE_MS = 60_000;
+const HOUR_MS = 60 * MINUTE_MS;
+
 const published = new Map<SeasonalVariable, { readAt: number; forecast: Promise<SeasonalForecast | null> }>();
-const HOUR = DAY_MS / 24;
 
 function publishedForecast(variable: SeasonalVariable): Promise<SeasonalForecast | null> {
   const known = published.get(variable);
-  if (known && Date.now() - known.readAt < HOUR) return known.forecast;
+  if (known && Date.now() - known.readAt < HOUR_MS) return known.forecast;
   const forecast = fetchSeasonalForecast(variable);
   published.set(variable, { readAt: Date.now(), forecast });
   // The host may fetch one at any time.
@@ -84,13 +90,30 @@ const issueOf = ({ months }: Pick<Nodes, 'months'>) => months[0] ?? 0;
 const isNewest = (known: Nodes, now: number) =>
   issueOf(known) >= expectedIssue(now) || now - known.fetchedAt < DAY_MS;
 
-function forecastFrom(known: Nodes, variable: SeasonalVariable, stepDeg: number): SeasonalForecast {
-  const places = Object.entries(known.places).flatMap(([key, values]) => {
+/** All that is known of the Earth, so that nothing changes when the chart moves. */
+function forecastFrom(known: Nodes, variable: SeasonalVariable): SeasonalForecast {
+  const places = Object.entries(known.places).map(([key, values]) => {
     const [lat = 0, lng = 0] = key.split(',').map(Number);
-    const isOnGrid = lat % stepDeg === 0 && lng % stepDeg === 0;
-    return isOnGrid ? [{ lat, lng, anomalies: values[variable] ?? [] }] : [];
+    return { lat, lng, anomalies: values[variable] ?? [] };
   });
-  return { variable, issue: issueOf(known), months: known.months, stepDeg, places };
+  const grid = { stepDeg: FINEST_STEP_DEG, widestDeg: WIDEST_STEP_DEG };
+  return { variable, issue: issueOf(known), months: known.months, ...grid, places };
+}
+
+/** Finer contours can wait: they take less than half of the 5000 calls that an hour has, and of the day's. A place costs five. */
+const FINER_AT_ONCE = 50;
+const MOST_AN_HOUR = 400;
+const SHARE_OF_DAY = 0.5;
+let requests: { atMs: number; places: number }[] = [];
+
+/** How many places may be asked for now to make contours finer. */
+function finerAllowance(): number {
+  const now = performance.now();
+  requests = requests.filter(({ atMs }) => now - atMs < HOUR_MS);
+  const isSoon = now - (requests.at(-1)?.atMs ?? Number.NEGATIVE_INFINITY) < MINUTE_MS;
+  if (isSoon || apiCallsToday() > SHARE_OF_DAY * apiDailyLimit()) return 0;
+  const left = MOST_AN_HOUR - requests.reduce((sum, { places }) => sum + places, 0);
+  return Math.max(0, Math.min(FINER_AT_ONCE, left));
 }
 
 function learn(asked: readonly LatLng[], { months, points }: SeasonalAnswer, fetchedAt: number): Nodes {
@@ -104,7 +127,7 @@ function learn(asked: readonly LatLng[], { months, points }: SeasonalAnswer, fet
  * for the places that it hasn't told yet. Gives false where it should be asked again.
  */
 export async function loadSeasonal(
-  view: Box,
+  view: Box & { zoom: number },
   variable: SeasonalVariable,
   signal: AbortSignal,
 ): Promise<boolean> {
@@ -122,17 +145,29 @@ export async function loadSeasonal(
   }
 
   nodes ??= await storedNodes();
-  const { stepDeg, nodes: wanted } = nodesIn(view, isLand);
+  const rounds = nodesIn(view, isLand);
   const known = nodes && isNewest(nodes, now) ? nodes.places : {};
-  const missing = wanted.filter((node) => !(nodeKey(node) in known));
+  const missingIn = (round: readonly LatLng[]) => round.filter((node) => !(nodeKey(node) in known));
+  const [first = [], ...finer] = rounds.map(missingIn);
+  const next = finer.find((round) => round.length > 0) ?? [];
+  // The first picture of a sea gets all that one answer can hold.
+  const isFirst = first.length > 0 && first.length === rounds[0]?.length;
+  const soon = new Map([...first, ...(isFirst ? next : [])].map((node) => [nodeKey(node), node]));
+  const missing =
+    soon.size > 0
+      ? [...soon.values()].slice(0, MOST_AT_ONCE)
+      : next.slice(0, next.length && finerAllowance());
+  if (missing.length > 0) requests.push({ atMs: performance.now(), places: missing.length });
+  const toCome = [first, ...finer].at(-1)?.length ?? 0;
   // The file serves until the service has told of a newer issue, which a silent network holds up.
   const showFile = () => {
     if (!file || (nodes && file.issue < issueOf(nodes))) return false;
     show(file, true, timeOf(file.issue));
     return true;
   };
-  if (!showFile() && nodes) show(forecastFrom(nodes, variable, stepDeg), false, nodes.fetchedAt);
-  if (missing.length === 0 || signal.aborted) return true;
+  if (!showFile() && nodes) show(forecastFrom(nodes, variable), false, nodes.fetchedAt);
+  if (!signal.aborted) useSeasonal.setState({ toCome });
+  if (missing.length === 0 || signal.aborted) return toCome === 0;
   if (!nodes && !file) useSeasonal.setState({ state: { phase: 'loading' } });
   const answer = await ask('openMeteoSeasonal', seasonalPath(missing), SeasonalAnswer, {
     signal,
@@ -146,11 +181,13 @@ export async function loadSeasonal(
     nodes = told;
     void kvSet(KEY, nodes);
   }
-  const isWhole = isTold && !answer.isOld;
+  const isNew = isTold && !answer.isOld;
+  const isWhole = isNew && toCome === missing.length;
+  if (isNew && !signal.aborted) useSeasonal.setState({ toCome: toCome - missing.length });
   if (showFile()) return isWhole;
-  const isKnownHere = wanted.some((node) => nodes && nodeKey(node) in nodes.places);
+  const isKnownHere = rounds.flat().some((node) => nodes && nodeKey(node) in nodes.places);
   const shown = isKnownHere ? nodes : told;
-  if (shown) show(forecastFrom(shown, variable, stepDeg), false, shown.fetchedAt);
+  if (shown) show(forecastFrom(shown, variable), false, shown.fetchedAt);
   else if (!signal.aborted) {
     const reason = 'reason' in answer && answer.reason ? answer.reason : { text: texts.missingTitle };
     useSeasonal.setState({ forecast: null, state: { ...answer, phase: 'failed', reason } });

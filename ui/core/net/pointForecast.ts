@@ -9,9 +9,9 @@ import {
 } from '../../../common/pointForecastRequests';
 import { API_CACHE, cachedAt } from '../../../common/responseCaches';
 import type { LatLng } from '../../../common/sphere';
-import { HOUR_MS } from '../../../common/utcTime';
 import { ask, type Settled } from './ask';
 import { withBridgedHours } from './bridgedHours';
+import { FORECAST_FRESH_MS, isWithin } from './forecastAge';
 import {
   dailySeas,
   dailyWinds,
@@ -23,9 +23,8 @@ import {
 import { type Hourly, HourlyAnswer, HourlyAnswers } from './hourlyAnswer';
 import { service } from './services';
 
+/** Cache lifetime for a view that is looked at once; `isLasting` ones keep to `FORECAST_FRESH_MS`. */
 const FRESH_MS = 30 * 60_000;
-/** What is shown all day is asked for again after so long: weather models run every six hours, some of the sea's every twelve. */
-export const LASTING_MS = { air: 3 * HOUR_MS, sea: 6 * HOUR_MS };
 /** Pause after an answer that was old or didn't come. */
 const RETRY_MS = 30_000;
 /** The marine service can fail for hours while the other answers: each pause is twice the one before, up to this. */
@@ -69,14 +68,11 @@ export interface PointForecastOptions {
   isAnew?: boolean;
 }
 
-/** Times far in the future were noted before the clock was set back. */
-const isWithin = (spanMs: number, thenMs: number) => Math.abs(Date.now() - thenMs) < spanMs;
-
 function isDue(part: Part, key: string, { isLasting, hasTime, isAnew }: PointForecastOptions) {
   const known = cache.get(key);
   if (isAnew || !known) return true;
   const isKnown = part === 'air' ? known.hours.length > 0 : known.seaHours !== undefined;
-  const maxAgeMs = isLasting ? LASTING_MS[part] : FRESH_MS;
+  const maxAgeMs = isLasting ? FORECAST_FRESH_MS[part] : FRESH_MS;
   if (isKnown && isWithin(maxAgeMs, part === 'air' ? known.fetchedAt : seaFetchedAt(known))) return false;
   const { atMs, pauseMs } = failures[part].get(key) ?? { atMs: 0, pauseMs: 0 };
   return !isWithin(pauseMs, atMs) || (hasTime === true && pauseMs <= RETRY_MS);

@@ -1,14 +1,13 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import type * as v from 'valibot';
 import type { ServiceId } from '../../../common/services';
+import { repeatWhenDue } from '../repeatWhenDue';
 import type { Answer } from './answer';
 import { ask, type Settled, trueUntil } from './ask';
 import { useReportState } from './reportState';
 
 /** Retry delay after an old answer, or none. */
 const AGAIN_MS = 60_000;
-/** Polled against the clock, since a timer stands still while the computer sleeps. */
-const LOOK_EVERY_MS = 10_000;
 const LOADING = { phase: 'loading' } as const;
 
 function askAgainAt(id: ServiceId, answer: Settled<unknown>): number {
@@ -65,27 +64,17 @@ export function useRefreshable<T>(
   // biome-ignore lint/correctness/useExhaustiveDependencies: another round asks again
   useEffect(() => {
     if (path === null) return;
-    const ended = new AbortController();
-    let againAt = Number.POSITIVE_INFINITY;
-    const load = async () => {
-      againAt = Number.POSITIVE_INFINITY;
+    return repeatWhenDue(async (signal, setDue) => {
       const take = (answer: Settled<T>) => {
-        if (ended.signal.aborted) return;
+        if (signal.aborted) return;
         setIsRefreshing(false);
         setHeld({ question, answer });
-        againAt = askAgainAt(id, answer);
+        setDue(askAgainAt(id, answer));
       };
-      const options = { signal: ended.signal, onNewer: take, isAnew: isAnew.current };
+      const options = { signal, onNewer: take, isAnew: isAnew.current };
       isAnew.current = false;
       take(await ask(id, path, shape.current, options));
-    };
-    const start = () => void load().catch(() => {}); // rejects only when it was cancelled
-    const timer = setInterval(() => Date.now() >= againAt && start(), LOOK_EVERY_MS);
-    start();
-    return () => {
-      ended.abort();
-      clearInterval(timer);
-    };
+    });
   }, [id, path, question, round]);
   const retry = useCallback(() => {
     setHeld((known) => (known?.answer.phase === 'ready' ? known : null)); // an old answer stays meanwhile

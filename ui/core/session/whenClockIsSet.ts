@@ -40,6 +40,10 @@ export function whenClockIsSet(listener: (byMs: number) => void): () => void {
   };
 }
 
+/** A time noted before the clock was set, by the new clock. What was noted just now already is. */
+export const byNewClock = (at: number, byMs: number, now: number): number =>
+  Math.abs(now - at) <= 2 * LOOK_MS ? at : at + byMs;
+
 async function look() {
   const before = Date.now();
   const host = desktopBridge();

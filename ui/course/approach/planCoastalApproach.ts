@@ -1,7 +1,7 @@
 import { angleBetween, normalizeAngle360, RAD } from '../../../common/angles';
 import type { SeamarkRecord } from '../../../common/encObjects';
 import { haversineNm, initialBearingDeg, type LatLng, longitudeDifference } from '../../../common/sphere';
-import { isShining, type Seamark, withTheirLights } from '../../charts/objects/seamark';
+import { attachLights, isShining, type Seamark } from '../../charts/objects/seamark';
 import { formatNumber } from '../../core/i18n/format';
 
 export interface CoastalAmer extends LatLng {
@@ -84,7 +84,7 @@ export function selectApproachAmers(
     ({ lat, lon }) =>
       Math.abs(lat - target.lat) <= latDeg && Math.abs(longitudeDifference(target.lng, lon)) <= lngDeg,
   );
-  return withTheirLights(near)
+  return attachLights(near)
     .map((mark) => amerOf(mark, target))
     .filter(({ kind, isLight, distanceNm }) => distanceNm <= radiusNm && (isLight || kind !== 'buoy'))
     .sort((a, b) => scoreOf(b) - scoreOf(a))

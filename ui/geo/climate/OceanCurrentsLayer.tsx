@@ -16,7 +16,7 @@ import { zone as texts } from './texts';
 
 interface CurrentArrow extends LatLng {
   current: OceanCurrent;
-  /** On the chart. */
+  /** Degrees clockwise from the top of the chart. */
   direction: number;
 }
 
@@ -27,7 +27,7 @@ const ARROW: MarkLook<CurrentArrow> = {
 
 const axisOf = ({ points }: OceanCurrent) => unwrapPath(points.map(([lat, lng]) => ({ lat, lng })));
 
-/** The great currents that run in a month, with arrows. */
+/** Draws the ocean currents that run in the chosen month, as dashed lines with arrows. */
 export const OceanCurrentsLayer = memo(() => {
   const month = useMonth((s) => s.month);
   const t = useText();
@@ -48,7 +48,7 @@ export const OceanCurrentsLayer = memo(() => {
     [currents],
   );
   const arrows = useMemo(() => currents.flatMap((current) => arrowsOn(current, stride)), [currents, stride]);
-  const tell = useCallback(
+  const tooltipHtml = useCallback(
     ({ current: { name, french, color, speed, months } }: CurrentArrow) => {
       const seasonal = months
         ? ` <small class="scaled" style="--scale: #a78bfa">${t(texts.seasonal)}</small>`
@@ -57,16 +57,17 @@ export const OceanCurrentsLayer = memo(() => {
     },
     [t],
   );
-  return <GridLayer lines={lines} symbols={arrows} look={ARROW} tell={tell} />;
+  return <GridLayer lines={lines} symbols={arrows} look={ARROW} tell={tooltipHtml} />;
 });
 
-/** One arrow in the middle of every `stride`th leg. */
+/** Returns an arrow for the middle of every `stride`th leg of a current. */
 function arrowsOn(current: OceanCurrent, stride: number): CurrentArrow[] {
   const axis = axisOf(current);
   return axis.flatMap((from, i) => {
     const to = axis[i + 1];
     if (!to || i % stride !== 0) return [];
-    const [east, south] = [mercatorX(to.lng) - mercatorX(from.lng), mercatorY(to.lat) - mercatorY(from.lat)];
+    const east = mercatorX(to.lng) - mercatorX(from.lng);
+    const south = mercatorY(to.lat) - mercatorY(from.lat);
     const middle = { lat: (from.lat + to.lat) / 2, lng: (from.lng + to.lng) / 2 };
     return [{ ...middle, current, direction: directionOf(east, -south) }];
   });

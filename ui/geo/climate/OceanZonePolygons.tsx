@@ -13,31 +13,34 @@ import { useSeenWorld } from './useSeenWorld';
 import { chooseZone } from './zoneChoice';
 
 const SELECTED = '#fbbf24';
+/** Approximate size of a letter in a zone's label. */
 const LETTER_PX = 7;
 const LINE_PX = 16;
 
-/** Keeps names from lying on each other at a zoom: the later one is left out. */
-function roomForNames(zoom: number) {
+/** Returns a function that places a label and returns true, or returns false where it would overlap an earlier one. */
+function labelPlacer(zoom: number) {
   const worldPx = 256 * 2 ** zoom;
-  const taken: { x: number; y: number; width: number }[] = [];
+  const placed: { x: number; y: number; width: number }[] = [];
   return ([lat, lng]: LatLngTuple, name: string): boolean => {
-    const [x, y, width] = [mercatorX(lng) * worldPx, mercatorY(lat) * worldPx, name.length * LETTER_PX];
-    const isFree = taken.every(
-      (other) => Math.abs(other.x - x) > (other.width + width) / 2 || Math.abs(other.y - y) > LINE_PX,
+    const x = mercatorX(lng) * worldPx;
+    const y = mercatorY(lat) * worldPx;
+    const width = name.length * LETTER_PX;
+    const isFree = placed.every(
+      (label) => Math.abs(label.x - x) > (label.width + width) / 2 || Math.abs(label.y - y) > LINE_PX,
     );
-    if (isFree) taken.push({ x, y, width });
+    if (isFree) placed.push({ x, y, width });
     return isFree;
   };
 }
 
-/** The outlines of the named zones. A click chooses the zone. */
+/** Draws the outlines and names of the named ocean zones. A click selects the zone. */
 export function OceanZonePolygons() {
   const selectedZoneId = useChosenZoneId();
   const localize = useZoneLocalizer();
   const seen = useSeenWorld();
   const draw = useCallback(
     (group: LayerGroup) => {
-      const hasRoom = roomForNames(seen.zoom);
+      const placeLabel = labelPlacer(seen.zoom);
       const selectedFirst = [...OCEAN_ZONE_BOUNDS].sort(
         (a, b) => Number(b.id === selectedZoneId) - Number(a.id === selectedZoneId),
       );
@@ -56,9 +59,9 @@ export function OceanZonePolygons() {
           rectangle(outline, { ...look, fillColor: color, className: LETS_MENU_THROUGH })
             .on('click', () => chooseZone(id))
             .addTo(group);
-          // Along the upper edge: in the middle stands the zone's wind rose.
+          // At the upper edge, because the zone's wind rose is in the middle.
           const upperEdge: LatLngTuple = [outline.getNorth(), outline.getCenter().lng];
-          if (!hasRoom(upperEdge, name)) continue;
+          if (!placeLabel(upperEdge, name)) continue;
           tooltip(upperEdge, {
             content: label,
             permanent: true,

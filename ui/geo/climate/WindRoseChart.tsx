@@ -12,7 +12,7 @@ const HEIGHT = 220;
 const path = (points: readonly { x: number; y: number }[]) =>
   points.map(({ x, y }) => `${x.toFixed(1)},${y.toFixed(1)}`).join(' ');
 
-/** How often the wind comes from where. */
+/** A radar chart of how often the wind comes from each direction. A tooltip shows the figures of a sector. */
 export function WindRoseChart({ windRose }: { windRose: readonly WindRoseSector[] }) {
   const t = useText();
   const { scale, sectors } = windRadar({

@@ -21,11 +21,11 @@ import { useChosenZoneId } from './useChosenZone';
 import { useSeenWorld } from './useSeenWorld';
 import { chooseZone } from './zoneChoice';
 
-/** The winds of a month, a rose for each zone, beside islands and forecasts. A click chooses the zone. */
+/** Draws each zone's wind rose for the chosen month, except over land and where a forecast is shown. A click selects the zone. */
 export function WindRoseLayer() {
   const month = useMonth((s) => s.month);
   const selectedZoneId = useChosenZoneId();
-  /** Colours the rings by how often it blows a gale. */
+  /** Whether the rings are coloured by the frequency of gales. */
   const showGaleZones = useOverlays((s) => s.showGaleZones);
   const t = useText();
   const localize = useZoneLocalizer();
@@ -35,7 +35,7 @@ export function WindRoseLayer() {
   const hasLand = useLandReady();
   const draw = useCallback(
     (group: LayerGroup, map: LeafletMap) => {
-      const inSight = map.getBounds();
+      const visibleBounds = map.getBounds();
       for (const zone of zonesWithRose(OCEAN_ZONES, seen.zoom, selectedZoneId)) {
         if (zone.lat < seen.south || zone.lat > seen.north) continue;
         const shifts = shiftsIntoView(seen, zone.lng);
@@ -47,20 +47,24 @@ export function WindRoseLayer() {
         if (!place.isClear && !selected && !isNamedZone(zone)) continue;
         const svg = windRoseSvg(data, selected, data.galesPercent, showGaleZones);
         const name = escapeHtml(localize(zone).name);
-        // As markup, not as an image: a browser takes a millisecond for each small image of this kind.
+        // Inline markup instead of an image: a browser needs a millisecond to decode each SVG image.
         const rose = divIcon({
           className: `${styles.rose} ${LETS_MENU_THROUGH}`,
           html: `<div role="img" aria-label="${name}">${svg}</div>`,
           iconSize: [WIND_ROSE_ICON_PX, WIND_ROSE_ICON_PX],
         });
         const winds = t(texts.tooltip, { speed: data.windSpeed, gales: data.galesPercent });
-        // A chosen grid point must not cover a named zone: it could not be chosen any more.
+        // A selected grid point must not cover a named zone, which couldn't be clicked any more.
         const zIndexOffset = isNamedZone(zone) ? 1000 : 0;
         for (const shift of shifts) {
-          const at: [number, number] = [place.lat, place.lng + shift];
-          // The keyboard goes on to the rest of the window, not round the world.
-          const reach = { keyboard: inSight.contains(at), autoPanOnFocus: false };
-          marker(at, { icon: rose, zIndexOffset, pane: 'overlayPane', ...reach })
+          const position: [number, number] = [place.lat, place.lng + shift];
+          marker(position, {
+            icon: rose,
+            zIndexOffset,
+            pane: 'overlayPane',
+            keyboard: visibleBounds.contains(position), // or Tab would go through all roses of the world
+            autoPanOnFocus: false,
+          })
             .bindTooltip(`<b>${name}</b><br>${winds}`, { direction: 'top', offset: [0, -42] })
             .on('click', () => chooseZone(zone.id))
             .on('keypress', ({ originalEvent }) => originalEvent.key === 'Enter' && chooseZone(zone.id))

@@ -24,17 +24,17 @@ const zoneTexts = longTexts(
   async () => (await import('../../../content/zones/fr')).zones,
 );
 
-/** The climate of the zone that was chosen on the chart. */
+/** The sidebar's panel with the climate of the selected ocean zone. */
 export function ZoneClimatePanel() {
   const month = useMonth((s) => s.month);
   const zoneId = useChosenZoneId();
   const t = useText();
   const localize = useZoneLocalizer();
-  const shown = useMemo(() => {
+  const selectedZone = useMemo(() => {
     const zone = zoneId === null ? null : findZoneById(zoneId);
     return zone && localize(zone);
   }, [zoneId, localize]);
-  if (!shown) {
+  if (!selectedZone) {
     return (
       <Empty icon={Wind}>
         <b>{t(texts.noZoneSelected)}</b>
@@ -43,22 +43,22 @@ export function ZoneClimatePanel() {
       </Empty>
     );
   }
-  const { id, lat, lng, bestMonths } = shown;
+  const { id, lat, lng, bestMonths } = selectedZone;
   const monthData = zoneMonthData(id, month);
   return (
     <>
       <Section>
         <div className={`${kit.titleLine} ${styles.head}`}>
-          <h2>{shown.name}</h2>
+          <h2>{selectedZone.name}</h2>
           <span className={kit.soft}>
             {wholeDegrees(lat, 'NS')} {formatLetters(wholeDegrees(lng, 'EW'))}
           </span>
           <IconButton icon={X} label={t(common.close)} onClick={closeZone} />
         </div>
-        {isNamedZone(shown) ? (
-          <LongText of={zoneTexts}>{(zones) => <p>{zones[shown.id]}</p>}</LongText>
+        {isNamedZone(selectedZone) ? (
+          <LongText of={zoneTexts}>{(zones) => <p>{zones[selectedZone.id]}</p>}</LongText>
         ) : (
-          <p>{shown.description}</p>
+          <p>{selectedZone.description}</p>
         )}
         <p className={kit.soft}>
           {t(texts.pilotChartExplanation)} {t(texts.estimates)}

@@ -24,11 +24,11 @@ const GALE_SIGNAL = { low: 'good', medium: 'warn', high: 'danger' } as const sat
 interface ZoneMonthStatsProps {
   data: ZoneMonth;
   bestMonths: readonly number[];
-  /** Where cyclones are to be expected in this month. They are too rare to show in its means. */
+  /** The cyclone basin if the month is in its season, else null. Cyclones are too rare to show in the monthly means. */
   cycloneBasin: string | null;
 }
 
-/** The statistics of one month of a zone. */
+/** A zone's statistics for one month: wind, waves, calms, gales, current and wind rose. */
 export function ZoneMonthStats({ data, bestMonths, cycloneBasin }: ZoneMonthStatsProps) {
   const t = useText();
   const regime = describeWindRegime(data, useContentLanguage());

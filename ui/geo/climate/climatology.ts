@@ -1,11 +1,12 @@
 import { foldLongitude } from '../../../common/sphere';
+import { loadOnce } from '../../core/loadOnce';
 import type { MeanWind } from './windClimate';
 import { type ZoneMonth, zoneMonthOf } from './zoneMonth';
 
-/** The mean winds of the year in squares of 2°. A plain record, so that it can be handed to a worker. */
+/** The mean winds of each month in squares of 2°. A plain record, so that it can be sent to a worker. */
 export interface Climatology {
   /**
-   * In half knots: first all towards east, then all towards north, then all spreads, each by month, row and
+   * In half knots: first all eastward components, then all northward ones, then all spreads, each by month, row and
    * column. Rows begin at the south pole, columns at 180° W. The spread is 0 where no ship reported.
    */
   winds: Int8Array | Float32Array;
@@ -18,26 +19,22 @@ export const WIND_UNIT_KN = 0.5;
 
 const SQUARES = 12 * ROWS * COLUMNS;
 
-/** Where the values of a square stand. Columns go round the Earth. */
+/** Returns the indices of a square's three values in `winds`. Columns wrap around at 180°. */
 export function squareIndex(month: number, row: number, column: number) {
   const east = ((month - 1) * ROWS + row) * COLUMNS + ((column + COLUMNS) % COLUMNS);
   return { east, north: east + SQUARES, spread: east + 2 * SQUARES };
 }
 
-let loading: Promise<Climatology> | undefined;
+export const loadClimatology = loadOnce(async (): Promise<Climatology> => {
+  const { default: file } = await import('../../../data/winds.json');
+  const letters = atob(file.winds);
+  const winds = new Int8Array(letters.length);
+  // A hundred times as fast as `Int8Array.from` with a function.
+  for (let i = 0; i < letters.length; i++) winds[i] = letters.charCodeAt(i);
+  return { winds };
+});
 
-export function loadClimatology(): Promise<Climatology> {
-  loading ??= import('../../../data/winds.json').then(({ default: file }) => {
-    const letters = atob(file.winds);
-    const winds = new Int8Array(letters.length);
-    // A hundred times as fast as `from` with a function.
-    for (let i = 0; i < letters.length; i++) winds[i] = letters.charCodeAt(i);
-    return { winds };
-  });
-  return loading;
-}
-
-/** The mean wind between the centres of the four squares around a position; null far from any report. */
+/** Interpolates the mean wind at a position from the four squares around it. Null far from any ship's report. */
 export function meanWindAt({ winds }: Climatology, lat: number, lng: number, month: number): MeanWind | null {
   const y = Math.min(ROWS - 1, Math.max(0, (lat + 90) / SQUARE_DEG - 0.5));
   const x = (foldLongitude(lng) + 180) / SQUARE_DEG - 0.5;
@@ -47,11 +44,11 @@ export function meanWindAt({ winds }: Climatology, lat: number, lng: number, mon
     for (const right of [0, 1]) {
       const weight = (up ? y - row : 1 - y + row) * (right ? x - column : 1 - x + column);
       if (weight === 0) continue;
-      const at = squareIndex(month, row + up, column + right);
-      const spread = winds[at.spread] ?? 0;
+      const index = squareIndex(month, row + up, column + right);
+      const spread = winds[index.spread] ?? 0;
       if (spread === 0) continue;
-      sum.east += weight * (winds[at.east] ?? 0);
-      sum.north += weight * (winds[at.north] ?? 0);
+      sum.east += weight * (winds[index.east] ?? 0);
+      sum.north += weight * (winds[index.north] ?? 0);
       sum.spread += weight * spread;
       sum.weight += weight;
     }
@@ -61,7 +58,7 @@ export function meanWindAt({ winds }: Climatology, lat: number, lng: number, mon
   return { eastKn: sum.east * unit, northKn: sum.north * unit, spreadKn: sum.spread * unit };
 }
 
-/** The climate of a month (1 to 12) at any position; null where ships never reported. */
+/** Returns the climate of a month (1 to 12) at a position. Null far from any ship's report. */
 export function climateAt(
   climatology: Climatology,
   lat: number,

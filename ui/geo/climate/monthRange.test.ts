@@ -28,7 +28,7 @@ test.each<[text: string, months: number[]]>([
   ['Aucun', []],
   ['From the marina to a marked buoy, decidedly', []],
   ['', []],
-])('"%s" names the months %j', (text, months) => {
+])('"%s" covers the months %j', (text, months) => {
   expect([...parseMonthRange(text)].sort((a, b) => a - b)).toEqual([...months].sort((a, b) => a - b));
 });
 
@@ -38,4 +38,4 @@ test.each([
   ['sept', 8],
   ['ma', -1],
   ['marina', -1],
-])('the word %s is month index %i', (word, index) => expect(monthIndexFromName(word)).toBe(index));
+])('the word "%s" has the month index %i', (word, index) => expect(monthIndexFromName(word)).toBe(index));

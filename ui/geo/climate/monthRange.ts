@@ -1,6 +1,5 @@
+/** Parses the months of a season from an English or French text: "December to April". */
 import { withoutAccents } from '../../../common/withoutAccents';
-
-/** Reads the months that a season text names, in English or French. */
 
 export const MONTH_NAMES_EN = [
   'january',
@@ -32,7 +31,7 @@ export const MONTH_NAMES_FR = [
   'decembre',
 ];
 
-/** The index, 0 to 11, of a month's name or of its first three letters or more; -1 for any other word. */
+/** Returns the index, 0 to 11, of a month's name, also if it is shortened to three letters or more. -1 for any other word. */
 export function monthIndexFromName(word: string): number {
   const letters = withoutAccents(word);
   if (letters.length < 3) return -1;
@@ -41,13 +40,13 @@ export function monthIndexFromName(word: string): number {
 }
 
 const ALL_YEAR = /\b(all|toute l)['’ -]?(year|annee)\b|\byear[ -]round\b/;
-/** What may stand beside a month without changing it: "mid-August", "fin juin", "1er mai", "June (Azores)". */
-const ASIDE =
+/** Words beside a month that are ignored: "mid-August", "fin juin", "1er mai", "June (Azores)". */
+const IGNORED =
   /\([^)]*\)|\d+(st|nd|rd|th|er)?|[.]|\b(early|late|mid|end|beginning|start|of|the|fin|mi|debut|de|la|le|du)\b[ -]?/g;
-/** Between two months: the season runs from one to the other. */
+/** A word between two months that makes them a range. */
 const RANGE = /^(to|till|until|through|au?|jusqu['’ ]au?|[-–—])$/;
 
-/** The months, 1 to 12; none when the text names none. A range may run over the new year. */
+/** Returns the months, 1 to 12, that a text names. A range can run over the new year. */
 export function parseMonthRange(text: string | null | undefined): Set<number> {
   const plain = withoutAccents(text ?? '');
   if (ALL_YEAR.test(plain)) return new Set([1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12]);
@@ -56,7 +55,7 @@ export function parseMonthRange(text: string | null | undefined): Set<number> {
   for (const { 0: word, index } of plain.matchAll(/[a-z]+/g)) {
     const month = monthIndexFromName(word);
     if (month < 0) continue;
-    const between = plain.slice(previous.end, index).replace(ASIDE, '').trim();
+    const between = plain.slice(previous.end, index).replace(IGNORED, '').trim();
     if (previous.month >= 0 && RANGE.test(between))
       for (let m = previous.month; m !== month; m = (m + 1) % 12) months.add(m + 1);
     months.add(month + 1);

@@ -36,7 +36,7 @@ export const OCEAN_ZONE_BOUNDS: OceanZoneBounds[] = [
   outline('mediterranean', '#a855f7', [30, -6], [46, 36]),
 ];
 
-/** The seas in the names of grid points. */
+/** French names of the seas that the names of grid points begin with. */
 export const OCEAN_NAME_PREFIXES_FR: Record<string, string> = {
   'N. Atlantic': 'Atlantique N.',
   'S. Atlantic': 'Atlantique S.',
@@ -62,7 +62,7 @@ export function translateGridZoneDescription(description: string): string {
     .replace('COADS climatology', 'climatologie COADS');
 }
 
-/** The zone with its name and description in the language; its climate stays the same record. */
+/** Returns the zone with its name and description in the given language. */
 export function localizeZone(zone: OceanZone, language: ContentLanguage): OceanZone {
   if (language !== 'fr') return zone;
   if (isNamedZone(zone)) return { ...zone, name: namedZones[zone.id][1] };
@@ -79,7 +79,7 @@ const localizers: Record<ContentLanguage, (zone: OceanZone) => OceanZone> = {
   fr: (zone) => localizeZone(zone, 'fr'),
 };
 
-/** Memoised: the same function until the language changes, so that a layer may depend on it. */
+/** Returns `localizeZone` for the current language. Memoised: effects can depend on it. */
 export function useZoneLocalizer(): (zone: OceanZone) => OceanZone {
   return localizers[useContentLanguage()];
 }

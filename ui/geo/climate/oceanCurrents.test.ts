@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { initialBearingDeg } from '../../../common/sphere';
 import { currentAt, isCurrentActive, OCEAN_CURRENTS } from './oceanCurrents';
 
-const still = { eastKn: 0, northKn: 0 };
+const noWind = { eastKn: 0, northKn: 0 };
 const byId = (id: string) => OCEAN_CURRENTS.filter((current) => current.id === id);
 
 test.each([
@@ -26,7 +26,7 @@ test.each([
   ['ne-monsoon-drift', 12, true],
   ['ne-monsoon-drift', 7, false],
   ['gulf-stream', 4, true],
-])('%s in month %i: %s', (id, month, active) =>
+])('%s runs in month %i: %s', (id, month, active) =>
   expect(byId(id).some((current) => isCurrentActive(current, month))).toBe(active),
 );
 
@@ -35,8 +35,8 @@ test.each([
   { where: 'on the date line', at: [15, 180], east: -0.8, north: 0 },
   { where: 'opposite the ends of the Antarctic current', at: [-50, -15], east: 1.2, north: 0 },
   { where: 'far from any axis', at: [30, -45], east: 0, north: 0 },
-])('the water $where', ({ at: [lat = 0, lng = 0], east, north }) => {
-  const drift = currentAt(lat, lng, 1, still);
+])('the current $where', ({ at: [lat = 0, lng = 0], east, north }) => {
+  const drift = currentAt(lat, lng, 1, noWind);
   expect(drift.eastKn).toBeCloseTo(east, 1);
   expect(drift.northKn).toBeCloseTo(north, 1);
 });

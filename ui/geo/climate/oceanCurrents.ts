@@ -5,20 +5,21 @@ export interface OceanCurrent {
   id: string;
   name: string;
   french: string;
-  /** The axis. The water flows from each point to the next. */
+  /** The current's axis, in the direction of the flow. */
   points: LatLngPair[];
   color: string;
-  /** Typical, in knots. */
+  /** Typical speed in knots. */
   speed: number;
-  /** Absent where it runs all year. */
+  /** The months, 1 to 12, in which it runs; absent if it runs all year. */
   months?: number[];
 }
 
 const WARM = '#f97316';
 const COLD = '#38bdf8';
-const TURNING = '#a78bfa';
+/** For monsoon drifts and countercurrents. */
+const OTHER = '#a78bfa';
 
-/** The great currents as pilot charts show them, drawn by hand: an axis is good to a degree or two. */
+/** The major ocean currents as pilot charts show them. Drawn by hand: an axis is accurate to a degree or two. */
 export const OCEAN_CURRENTS: OceanCurrent[] = [
   {
     id: 'gulf-stream',
@@ -81,7 +82,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
     id: 'equatorial-countercurrent-atl',
     name: 'Equatorial Countercurrent (Atlantic)',
     french: 'Contre-courant équatorial (Atlantique)',
-    color: TURNING,
+    color: OTHER,
     speed: 0.5,
     points: [
       [5, -50],
@@ -234,7 +235,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
     id: 'ne-monsoon-drift',
     name: 'NE Monsoon Drift',
     french: 'Dérive de mousson de NE',
-    color: TURNING,
+    color: OTHER,
     speed: 0.6,
     months: [11, 12, 1, 2, 3],
     points: [
@@ -249,7 +250,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
     id: 'sw-monsoon-drift',
     name: 'SW Monsoon Drift',
     french: 'Dérive de mousson de SO',
-    color: TURNING,
+    color: OTHER,
     speed: 0.9,
     months: [6, 7, 8, 9],
     points: [
@@ -316,7 +317,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
     id: 'equatorial-countercurrent-pac',
     name: 'Equatorial Countercurrent (Pacific)',
     french: 'Contre-courant équatorial (Pacifique)',
-    color: TURNING,
+    color: OTHER,
     speed: 0.5,
     points: [
       [5, 140],
@@ -449,22 +450,22 @@ export function isCurrentActive({ months }: OceanCurrent, month: number): boolea
   return months?.includes(month) ?? true;
 }
 
-/** Water on the move: towards east and north, in knots. */
+/** A velocity, of water or wind. */
 export interface Drift {
   eastKn: number;
   northKn: number;
 }
 
 const NM_PER_DEGREE = 60;
-/** Half the width of a stream that hugs a coast, and of a drift that crosses an ocean. */
+/** Half the width of a fast stream along a coast, and of a slow drift across an ocean. */
 const STREAM_REACH_NM = 90;
 const DRIFT_REACH_NM = 300;
 const STREAM_FROM_KN = 1.5;
-/** Wind drags the surface along at about a fiftieth of its own speed. */
+/** The wind moves the surface at about 2 % of its own speed. */
 const WIND_SHARE = 0.02;
 
-/** Each current with the latitudes that it reaches, so that most can be passed over at a glance. */
-const STREAMS = OCEAN_CURRENTS.map((current) => {
+/** Each current with the latitudes that it reaches, so that `currentAt` can skip most of them quickly. */
+const CURRENTS_WITH_REACH = OCEAN_CURRENTS.map((current) => {
   const reachNm = current.speed >= STREAM_FROM_KN ? STREAM_REACH_NM : DRIFT_REACH_NM;
   const lats = current.points.map(([lat]) => lat);
   const margin = reachNm / NM_PER_DEGREE;
@@ -472,28 +473,32 @@ const STREAMS = OCEAN_CURRENTS.map((current) => {
 });
 
 /**
- * The surface current of a month: that of the nearest axis, weaker the further away it runs, and what the
- * mean wind sets in motion.
+ * Estimates the surface current at a position in a month: that of the nearest axis, weaker the further away it runs, and the
+ * drift caused by the mean wind.
  */
 export function currentAt(lat: number, lng: number, month: number, wind: Drift): Drift {
-  let near = 0;
+  /** 1 on the axis, 0 at the edge of the current. */
+  let strength = 0;
   let drift: Drift = { eastKn: 0, northKn: 0 };
-  for (const { current, reachNm, south, north } of STREAMS) {
+  for (const { current, reachNm, south, north } of CURRENTS_WITH_REACH) {
     if (lat < south || lat > north || !isCurrentActive(current, month)) continue;
     const axis = nearestOnAxis(current.points, lat, lng);
-    const nearness = 1 - axis.distanceNm / reachNm;
-    if (nearness <= near) continue;
-    near = nearness;
+    const strengthHere = 1 - axis.distanceNm / reachNm;
+    if (strengthHere <= strength) continue;
+    strength = strengthHere;
     drift = { eastKn: current.speed * axis.east, northKn: current.speed * axis.north };
   }
-  const byWind = WIND_SHARE * (1 - near);
+  const windShare = WIND_SHARE * (1 - strength);
   return {
-    eastKn: near * drift.eastKn + byWind * wind.eastKn,
-    northKn: near * drift.northKn + byWind * wind.northKn,
+    eastKn: strength * drift.eastKn + windShare * wind.eastKn,
+    northKn: strength * drift.northKn + windShare * wind.northKn,
   };
 }
 
-/** How far an axis passes, and which way it runs there, on a plane that touches the Earth at the position. */
+/**
+ * Returns the distance from a position to an axis, and the axis's direction at the nearest point as a unit vector. Calculates on a
+ * plane that touches the Earth at the position.
+ */
 function nearestOnAxis(points: readonly LatLngPair[], lat: number, lng: number) {
   const perDegreeEast = NM_PER_DEGREE * Math.cos(lat * RAD);
   let nearest = { distanceNm: Number.POSITIVE_INFINITY, east: 0, north: 0 };

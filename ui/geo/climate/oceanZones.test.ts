@@ -4,7 +4,7 @@ import { climateAt, loadClimatology } from './climatology';
 import { findZoneById, nearestZoneId, OCEAN_ZONES, zoneMonthData } from './oceanZones';
 import { rankMonthsByScore, type ZoneMonth, zoneMonthScore } from './zoneMonth';
 
-test('the table is in order, complete and true to itself', () => {
+test('the zones are sorted by id, have twelve months each, and their wind roses match the prevailing wind', () => {
   const ids = OCEAN_ZONES.map((zone) => zone.id);
   expect(ids.slice(0, 5)).toEqual([
     'azores-high',
@@ -19,9 +19,9 @@ test('the table is in order, complete and true to itself', () => {
     expect(monthlyData.map((data) => data.month)).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12]);
     for (const { windDirection, windRose } of monthlyData) {
       expect(windRose.reduce((sum, { percent }) => sum + percent, 0)).toBeCloseTo(100, 0);
-      const most = Math.max(...windRose.map(({ percent }) => percent));
+      const maxPercent = Math.max(...windRose.map(({ percent }) => percent));
       const prevailing = windRose.find(({ direction }) => direction === compass8(windDirection));
-      expect(prevailing?.percent, id).toBeGreaterThan(most - 3);
+      expect(prevailing?.percent, id).toBeGreaterThan(maxPercent - 3);
     }
   }
 });
@@ -33,7 +33,7 @@ test.each([
   { id: 'bay-of-bengal', month: 7, from: [202, 248], kn: [12, 18] },
   { id: 'roaring-forties-pac', month: 1, from: [248, 292], kn: [12, 18] },
   { id: 'roaring-forties-pac', month: 6, from: [248, 292], kn: [16, 24] },
-])('$id in month $month blows from between $from', ({ id, month, from: [least = 0, most = 0], kn }) => {
+])('the wind of $id in month $month comes from $from', ({ id, month, from: [least = 0, most = 0], kn }) => {
   const { windDirection = -1, windSpeed = 0 } = zoneMonthData(id, month) ?? {};
   expect(windDirection).toBeGreaterThan(least);
   expect(windDirection).toBeLessThan(most);
@@ -49,10 +49,10 @@ test('the roaring forties are strongest in June', () => {
 
 describe('the nearest zone', () => {
   test.each<[why: string, lat: number, lng: number, id: string | null]>([
-    ['is the one it stands on', 38, -28, 'azores-high'],
-    ['of two equally near is the first in the table', 5, -20, 'grid-0n-20w'],
-    ['lies across the date line', -20, -179.9, 'grid-20s-180e'],
-    ['of no position is none', Number.NaN, 0, null],
+    ['is that at the position itself', 38, -28, 'azores-high'],
+    ['is the first in the table if two are equally near', 5, -20, 'grid-0n-20w'],
+    ['can lie across the date line', -20, -179.9, 'grid-20s-180e'],
+    ['is null for an invalid position', Number.NaN, 0, null],
   ])('%s', (_, lat, lng, id) => expect(nearestZoneId(lat, lng)).toBe(id));
 });
 

@@ -7,13 +7,13 @@ import { bestMonthsOf, type ZoneMonth, zoneMonthOf } from './zoneMonth';
 /** A named sailing region or a point of the 10° grid, with its climate through the year. */
 export interface OceanZone {
   id: string;
-  /** English, as the description. */
+  /** In English, like the description. */
   name: string;
   lat: number;
   lng: number;
-  /** Null for a named region: its description is a long text. */
+  /** Null for a named region, whose description is in `content/zones`. */
   description: string | null;
-  /** 1 to 12 in the order of the season, which may run over the new year. None has cyclones. */
+  /** 1 to 12, in the order of the season, which can run over the new year. Months of a cyclone season are left out. */
   bestMonths: number[];
   /** January first. */
   monthlyData: ZoneMonth[];
@@ -24,7 +24,7 @@ export type NamedZoneId = keyof typeof names;
 interface NamedZone {
   lat: number;
   lng: number;
-  /** Known from pilot books; otherwise the months that score best. */
+  /** From pilot books. Without them, the months with the best score count. */
   bestMonths?: number[];
 }
 
@@ -45,7 +45,7 @@ const NAMED_ZONES: Record<NamedZoneId, NamedZone> = {
 
 const MONTHS = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12];
 
-/** A zone's twelve winds stand in its row as east, north and spread, month after month. */
+/** Returns a zone's twelve months. `winds` has three values for each: east, north and spread. */
 function yearOf(lat: number, lng: number, winds: readonly number[]): ZoneMonth[] {
   const value = (i: number) => (winds[i] ?? 0) * table.unitKn;
   return MONTHS.map((month, i) =>
@@ -57,14 +57,14 @@ function yearOf(lat: number, lng: number, winds: readonly number[]): ZoneMonth[]
   );
 }
 
-/** Works out the year when it is first read: that of all zones at once would hold up the start. */
+/** Creates a zone whose months are calculated lazily: those of all zones at once would delay the start. */
 function oceanZone(
   words: Pick<OceanZone, 'id' | 'name' | 'description'>,
   { lat, lng, bestMonths }: NamedZone,
   winds: readonly number[],
 ): OceanZone {
   let year: ZoneMonth[] | undefined;
-  let fairMonths: number[] | undefined;
+  let safeBestMonths: number[] | undefined;
   return {
     ...words,
     lat,
@@ -74,18 +74,20 @@ function oceanZone(
       return year;
     },
     get bestMonths() {
-      fairMonths ??= (bestMonths ?? bestMonthsOf(this)).filter((month) => !cycloneBasinAt(lat, lng, month));
-      return fairMonths;
+      safeBestMonths ??= (bestMonths ?? bestMonthsOf(this)).filter(
+        (month) => !cycloneBasinAt(lat, lng, month),
+      );
+      return safeBestMonths;
     },
   };
 }
 
-/** "40°W"; neither equator nor meridian of Greenwich has a side. */
+/** Formats a coordinate: "40°W". The equator and the Greenwich meridian are just "0°". */
 export function wholeDegrees(degrees: number, hemispheres: string): string {
   return degrees === 0 ? '0°' : `${Math.abs(degrees)}°${hemispheres[degrees > 0 ? 0 : 1]}`;
 }
 
-/** The ocean or closed sea around a point, for its name. The equator counts as north. */
+/** Returns the ocean or inland sea that a grid point is named after. The equator counts as north. */
 function oceanName(lat: number, lng: number): string {
   if (lat <= -50) return 'Southern Ocean';
   if (lat < 0) {
@@ -113,12 +115,12 @@ const namedZones = (Object.keys(NAMED_ZONES) as NamedZoneId[]).map((id) =>
   oceanZone({ id, name: names[id][0], description: null }, NAMED_ZONES[id], table.named[id]),
 );
 
-/** By ascending id. */
+/** Sorted by id. */
 export const OCEAN_ZONES: readonly OceanZone[] = [...namedZones, ...table.grid.map(gridZone)].sort((a, b) =>
   a.id < b.id ? -1 : 1,
 );
 
-/** One of the sailing regions, not a point of the grid. */
+/** Whether a zone is one of the named sailing regions, and not a grid point. */
 export const isNamedZone = <T extends { id: string }>(zone: T): zone is T & { id: NamedZoneId } =>
   zone.id in NAMED_ZONES;
 
@@ -130,15 +132,15 @@ export function zoneMonthData(zoneId: string, month: number): ZoneMonth | null {
   return findZoneById(zoneId)?.monthlyData.find((data) => data.month === month) ?? null;
 }
 
-/** The zone whose centre is nearest, however far; of equally near ones the first in the table. */
+/** Returns the zone whose centre is nearest, however far away. Null for an invalid position. */
 export function nearestZoneId(lat: number, lng: number): string | null {
   let nearest: string | null = null;
-  let leastNm = Number.POSITIVE_INFINITY;
+  let nearestNm = Number.POSITIVE_INFINITY;
   for (const zone of OCEAN_ZONES) {
     const distanceNm = haversineNm(lat, lng, zone.lat, zone.lng);
-    if (distanceNm < leastNm) {
+    if (distanceNm < nearestNm) {
       nearest = zone.id;
-      leastNm = distanceNm;
+      nearestNm = distanceNm;
     }
   }
   return nearest;

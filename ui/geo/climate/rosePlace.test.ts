@@ -7,16 +7,16 @@ import { rosePlace } from './rosePlace';
 beforeAll(ensureLandLoaded);
 
 test.each([
-  { where: 'on the high seas, in the middle', at: { lat: 40, lng: -40 }, moved: false, isClear: true },
-  { where: 'by the Azores, beside them', at: { lat: 38.6, lng: -28 }, moved: true, isClear: true },
-  { where: 'in the Sahara, nowhere', at: { lat: 22, lng: 10 }, moved: false, isClear: false },
-])('the rose of a zone $where', ({ at, moved, isClear }) => {
-  const place = rosePlace(at, 7, isLand);
+  { why: 'stays at the centre on the high seas', lat: 40, lng: -40, isMoved: false, isClear: true },
+  { why: 'is moved aside from the Azores', lat: 38.6, lng: -28, isMoved: true, isClear: true },
+  { why: 'has no clear place in the Sahara', lat: 22, lng: 10, isMoved: false, isClear: false },
+])('a rose $why', ({ lat, lng, isMoved, isClear }) => {
+  const place = rosePlace({ lat, lng }, 7, isLand);
   expect(place.isClear).toBe(isClear);
-  expect(place.lat === at.lat && place.lng === at.lng).toBe(!moved);
+  expect(place.lat === lat && place.lng === lng).toBe(!isMoved);
 });
 
-test('an island that is small on the chart stays in sight', () => {
+test('a rose doesn’t cover an island that is small on the chart', () => {
   const { lat } = rosePlace({ lat: 38, lng: -28 }, 5, isLand);
   const milesPerPx = (60 * 360 * Math.cos(38 * RAD)) / (256 * 2 ** 5);
   const pico = 38.46;

@@ -3,25 +3,27 @@ import type { LandTest } from '../../../common/land/landTest';
 import type { LatLng } from '../../../common/sphere';
 
 const RADIUS_PX = 36;
-/** Between the places that are looked at. An island that is smaller on the chart is a dot. */
+/** Spacing of the points under a rose that are tested for land. Islands smaller than this are ignored. */
 const STEP_PX = 3;
-/** A rose tells of a whole zone, so it may stand a little off its middle, but not on its neighbour. */
-const MOST_ASIDE_DEG = 1.8;
-/** The share of a rose that may lie on land. */
-const MOST_LAND = 0.1;
+/** A rose stands for a whole zone, so it can be moved off the centre, but not onto the neighbouring zone. */
+const MAX_OFFSET_DEG = 1.8;
+/** The share of a rose that can cover land. */
+const MAX_LAND_SHARE = 0.1;
 
 const STEPS = Array.from({ length: 2 * (RADIUS_PX / STEP_PX) + 1 }, (_, i) => i * STEP_PX - RADIUS_PX);
+/** The points under a rose, in pixels from its centre. */
 const DISC = STEPS.flatMap((x) => STEPS.map((y) => ({ x, y }))).filter(
   ({ x, y }) => Math.hypot(x, y) <= RADIUS_PX,
 );
 
 const DIRECTIONS = Array.from({ length: 8 }, (_, i) => (i * Math.PI) / 4);
-const ASIDES = [
+/** The positions to try, as shares of the greatest offset: the centre first, then further and further away. */
+const OFFSETS = [
   { x: 0, y: 0 },
   ...[0.5, 1].flatMap((part) => DIRECTIONS.map((a) => ({ x: part * Math.cos(a), y: part * Math.sin(a) }))),
 ];
 
-/** Where a zone's rose covers least land, the middle if it can be; and whether that is little enough. */
+/** Returns the position near a zone's centre where its rose covers the least land. `isClear` is false if that is still too much. */
 export function rosePlace(
   { lat, lng }: LatLng,
   zoom: number,
@@ -30,11 +32,13 @@ export function rosePlace(
   const lngPerPx = 360 / (256 * 2 ** zoom);
   const latPerPx = lngPerPx * Math.cos(lat * RAD);
   let best = { lat, lng, land: Number.POSITIVE_INFINITY };
-  for (const aside of ASIDES) {
-    const at = { lat: lat + aside.y * MOST_ASIDE_DEG, lng: lng + aside.x * MOST_ASIDE_DEG };
-    const land = DISC.filter(({ x, y }) => isLand(at.lat + y * latPerPx, at.lng + x * lngPerPx)).length;
-    if (land < best.land) best = { ...at, land };
+  for (const offset of OFFSETS) {
+    const centre = { lat: lat + offset.y * MAX_OFFSET_DEG, lng: lng + offset.x * MAX_OFFSET_DEG };
+    const land = DISC.filter(({ x, y }) =>
+      isLand(centre.lat + y * latPerPx, centre.lng + x * lngPerPx),
+    ).length;
+    if (land < best.land) best = { ...centre, land };
     if (land === 0) break;
   }
-  return { lat: best.lat, lng: best.lng, isClear: best.land <= MOST_LAND * DISC.length };
+  return { lat: best.lat, lng: best.lng, isClear: best.land <= MAX_LAND_SHARE * DISC.length };
 }

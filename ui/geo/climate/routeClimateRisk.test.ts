@@ -41,12 +41,12 @@ test.each([
   { where: 'off Tonga', lat: -19, lng: -174, month: 1, alerts: [`${CYCLONE} (SW Pacific / Australia)`] },
   { where: 'off Tonga', lat: -19, lng: -174, month: 7, alerts: [] },
   { where: 'east of Tahiti', lat: -18, lng: -145, month: 1, alerts: [`${CYCLONE} (SW Pacific / Australia)`] },
-])('$where in month $month', ({ lat, lng, month, alerts }) => {
+])('a leg $where in month $month has the alerts $alerts', ({ lat, lng, month, alerts }) => {
   const [leg] = analyzeRouteLegs(legAt(lat, lng), month);
   expect(leg?.alerts.map(({ label }) => lookUp(label, 'en'))).toEqual(alerts);
 });
 
-test('a leg counts in the month of its middle, also over the new year', () => {
+test('a leg is assigned to the month in which the boat is half-way along it, also over the new year', () => {
   const eastward = (days: number[]) => ({
     waypoints: [0, ...days].map((day) => ({ lat: 0, lng: -30 + (day * 144) / 60.04 })),
   });
@@ -57,13 +57,13 @@ test('a leg counts in the month of its middle, also over the new year', () => {
   expect(analyzeRouteLegs({ waypoints: [{ lat: 0, lng: 0 }] }, 1)).toEqual([]);
 });
 
-test('gales decide the risk: the North Atlantic in January and July', () => {
+test('gales raise the risk: the North Atlantic in January and in July', () => {
   const toIreland = { waypoints: [{ lat: 48, lng: -40 }, { lat: 51, lng: -12 }] }; // biome-ignore format: one leg
   expect(analyzeRouteLegs(toIreland, 1)[0]?.risk).toBe('high');
   expect(analyzeRouteLegs(toIreland, 7)[0]?.risk).toBe('low');
 });
 
-test('a long leg counts as its worst part: Biscay in January, the hurricanes off Mexico', () => {
+test('a long leg has the risk of its worst part: Biscay in January, the hurricanes off Mexico', () => {
   const leg = (from: [number, number], to: [number, number], month: number) =>
     analyzeRouteLegs({ waypoints: [from, to].map(([lat, lng]) => ({ lat, lng })) }, month)[0];
   expect(leg([47.5, -3.6], [14.5, -60.8], 1)?.risk).toBe('high');
@@ -81,8 +81,9 @@ test.each([
   expect(monthRisk({ galesPercent, waveHeight })).toBe(risk),
 );
 
-test('a leg that takes longer than its miles is judged by the months it is sailed in', () => {
-  const [start, end] = [Date.UTC(2025, 11, 1), Date.UTC(2026, 0, 30)];
+test('calculated arrival times take precedence over those from distance and speed', () => {
+  const start = Date.UTC(2025, 11, 1);
+  const end = Date.UTC(2026, 0, 30);
   const legs = [
     { distanceNm: 1000, startMs: start, endMs: end },
     { distanceNm: 1000, startMs: end, endMs: end + 1 },

@@ -11,13 +11,13 @@ export interface LegAlert {
   label: Text;
 }
 
-/** What the climate holds for one leg of a passage. */
+/** The climate risk of one leg of a passage. */
 export interface LegRisk {
   legIndex: number;
   /** The month, 1 to 12, in which the boat is half-way along the leg. */
   fromMonth: number;
   distanceNm: number;
-  /** When the leg begins. */
+  /** Days from the departure to the start of the leg. */
   daysFromDeparture: number;
   risk: RiskLevel;
   /** The cyclone alert first. */
@@ -72,12 +72,12 @@ function seasonalAlerts(places: readonly (LatLng & { month: number })[]): LegAle
 
 const RISKS: readonly RiskLevel[] = ['low', 'medium', 'high'];
 
-/** Halfway to the Antilles it is fair while gales blow over Biscay, so a long leg counts as its worst part. */
+/** Longer legs are divided, and have the risk of their worst part: a leg to the Antilles can begin with gales in Biscay. */
 const PART_NM = 300;
 
 /**
- * Each leg in the month in which it will be sailed. A departure in the middle of June is in month 6.5. `legs` are those of
- * a reckoned passage, which takes other ways and times.
+ * Rates each leg by the climate of the month in which it will be sailed. A departure in the middle of June is in month 6.5.
+ * `legs` are the distances and times of a calculated passage, if there is one; otherwise they follow from `speedKn`.
  */
 export function analyzeRouteLegs(
   route: { waypoints: readonly LatLng[] },
@@ -88,18 +88,21 @@ export function analyzeRouteLegs(
   let days = 0;
   return route.waypoints.slice(1).map((to, legIndex) => {
     const from = route.waypoints[legIndex] as LatLng;
-    const reckoned = legs[legIndex];
-    const distanceNm = reckoned?.distanceNm ?? haversineNm(from.lat, from.lng, to.lat, to.lng);
-    const legDays = reckoned ? (reckoned.endMs - reckoned.startMs) / DAY_MS : distanceNm / (speedKn * 24);
+    const calculated = legs[legIndex];
+    const distanceNm = calculated?.distanceNm ?? haversineNm(from.lat, from.lng, to.lat, to.lng);
+    const legDays = calculated
+      ? (calculated.endMs - calculated.startMs) / DAY_MS
+      : distanceNm / (speedKn * 24);
     const daysFromDeparture = days;
-    const monthAt = (part: number) =>
-      (Math.floor(departureMonth - 1 + (daysFromDeparture + part * legDays) / DAYS_PER_MONTH) % 12) + 1;
+    /** The month when this share of the leg, from 0 to 1, has been sailed. */
+    const monthAt = (share: number) =>
+      (Math.floor(departureMonth - 1 + (daysFromDeparture + share * legDays) / DAYS_PER_MONTH) % 12) + 1;
     days += legDays;
-    const count = Math.max(1, Math.ceil(distanceNm / PART_NM));
-    const parts = Array.from({ length: count }, (_, i) => ({
-      from: placeOnLeg(from, to, i / count),
-      to: placeOnLeg(from, to, (i + 1) / count),
-      month: monthAt((i + 0.5) / count),
+    const partCount = Math.max(1, Math.ceil(distanceNm / PART_NM));
+    const parts = Array.from({ length: partCount }, (_, i) => ({
+      from: placeOnLeg(from, to, i / partCount),
+      to: placeOnLeg(from, to, (i + 1) / partCount),
+      month: monthAt((i + 0.5) / partCount),
     }));
     const risks = parts.map((part) =>
       legClimateRisk(part.from.lat, part.from.lng, part.to.lat, part.to.lng, part.month),

@@ -1,14 +1,14 @@
 import type { Text } from '../../core/i18n/texts';
 
-/** An ocean of the passage catalogue. */
+/** A region of the passage catalogue. */
 export interface RouteRegion {
   label: Text;
   color: string;
-  /** Begin the identifiers of its passages. */
+  /** What the ids of its passages begin with. */
   prefixes: readonly string[];
 }
 
-/** In the order in which filters show them. */
+/** In the order of the filters. */
 export const ROUTE_REGIONS = {
   'north-atlantic': { label: ['N. Atlantic', 'Atlantique N.'], color: '#3b82f6', prefixes: ['AN'] },
   'south-atlantic': { label: ['S. Atlantic', 'Atlantique S.'], color: '#14b8a6', prefixes: ['AS'] },

@@ -16,7 +16,7 @@ export interface CycloneBasin {
 const MAY_TO_NOVEMBER = [5, 6, 7, 8, 9, 10, 11];
 const SOUTHERN_SUMMER = [11, 12, 1, 2, 3, 4];
 
-/** Where tropical cyclones form and pass, and when. The first that holds a position counts. */
+/** The basins of tropical cyclones and their seasons. A position belongs to the first one that contains it. */
 export const CYCLONE_BASINS: CycloneBasin[] = [
   {
     name: 'N Atlantic / Caribbean',
@@ -63,7 +63,7 @@ export const CYCLONE_BASINS: CycloneBasin[] = [
     lngMax: 115,
     months: SOUTHERN_SUMMER,
   },
-  // In some years cyclones reach French Polynesia: it ends at 120° W.
+  // Reaches to 120° W, because cyclones hit French Polynesia in some years.
   {
     name: 'SW Pacific / Australia',
     french: 'Pacifique SO / Australie',
@@ -79,19 +79,19 @@ function inBasin({ latMin, latMax, lngMin, lngMax }: CycloneBasin, lat: number, 
   return boxContains({ south: latMin, north: latMax, west: lngMin, east: lngMax }, lat, lng);
 }
 
-/** The basin whose season it is at a position. */
+/** Returns the name of the cyclone basin that a position lies in, or null outside its season. */
 export function cycloneBasinAt(lat: number, lng: number, month: number): string | null {
   const basin = CYCLONE_BASINS.find((b) => b.months.includes(month) && inBasin(b, lat, lng));
   return basin?.name ?? null;
 }
 
-/** The warning, with the basin that `cycloneBasinAt` names. */
+/** Returns the warning for a basin that `cycloneBasinAt` has returned. */
 export function cycloneSeason(basin: string): Text {
   const french = CYCLONE_BASINS.find(({ name }) => name === basin)?.french ?? basin;
   return [`Cyclone season (${basin})`, `Saison des cyclones (${french})`];
 }
 
-/** The latitudes between which the doldrums wander in a month. */
+/** Returns the latitudes between which the doldrums (ITCZ) lie in a month. */
 export function itczBandForMonth(month: number): [minLat: number, maxLat: number] {
   if (month >= 6 && month <= 9) return [3, 18];
   if (month >= 11 || month <= 2) return [-5, 8];

@@ -63,7 +63,7 @@ export const zoneIntel = defineTexts({
   aiAnalysis: ['AI Briefing', 'Briefing IA'],
 });
 
-/** The summary that is written without a language model. */
+/** The parts of the zone summary that replaces the language model's text when there is no model. */
 export const offlineSummary = defineTexts({
   climate: [
     'Prevailing wind {{dir}} {{wind}} kn, waves {{waves}}m. Calms {{calms}}%, gales {{gales}}%.',
@@ -88,7 +88,7 @@ export const offlineSummary = defineTexts({
   peakBetween: ['Up to {{peak}} kn in between.', 'Jusqu’à {{peak}} kn entre-temps.'],
 });
 
-/** The sailing regions that have a name. */
+/** The names of the sailing regions. */
 export const namedZones = defineTexts({
   'azores-high': ['Azores High', 'Anticyclone des Açores'],
   'bay-of-bengal': ['Bay of Bengal', 'Golfe du Bengale'],

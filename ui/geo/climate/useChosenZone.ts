@@ -2,13 +2,15 @@ import { useChartPlace } from '../../core/session/useChartPlace';
 import { nearestZoneId } from './oceanZones';
 import { useZoneChoice } from './zoneChoice';
 
-let first: string | null | undefined;
+/** Cached, so that the default stays the same when the chart moves. */
+let defaultZoneId: string | null | undefined;
 
-/** At first the zone where the chart opened. */
-function firstZoneId(): string | null {
+/** Returns the zone nearest to the chart's centre at the first call. */
+function getDefaultZoneId(): string | null {
   const { lat, lng } = useChartPlace.getState().center;
-  first ??= nearestZoneId(lat, lng);
-  return first;
+  defaultZoneId ??= nearestZoneId(lat, lng);
+  return defaultZoneId;
 }
 
-export const useChosenZoneId = () => useZoneChoice(({ id }) => (id === undefined ? firstZoneId() : id));
+/** The id of the selected ocean zone; null if the sailor has closed it. Until one is selected, the zone where the chart opened. */
+export const useChosenZoneId = () => useZoneChoice(({ id }) => (id === undefined ? getDefaultZoneId() : id));

@@ -1,10 +1,10 @@
 import { create } from 'zustand';
 import { type Climatology, loadClimatology } from './climatology';
 
-/** The climate for code that can't wait for it: null until `wantClimatology` has loaded it. */
+/** The climatology for synchronous code. Null until `ensureClimatologyLoaded` has loaded it. */
 export const useClimatology = create<{ climatology: Climatology | null }>()(() => ({ climatology: null }));
 
-export async function wantClimatology(): Promise<void> {
+export async function ensureClimatologyLoaded(): Promise<void> {
   if (!useClimatology.getState().climatology)
     useClimatology.setState({ climatology: await loadClimatology() });
 }

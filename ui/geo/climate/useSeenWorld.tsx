@@ -9,7 +9,7 @@ interface SeenWorld extends Box {
 
 const STEP_DEG = 30;
 
-/** With what reaches in from outside, and widened to whole steps, so that small moves change nothing. */
+/** The map's bounds with a margin, rounded outwards to multiples of 30°, so that small moves don't change them. */
 function seenWorld(map: LeafletMap): SeenWorld {
   const bounds = map.getBounds().pad(0.1);
   const down = (degrees: number) => STEP_DEG * Math.floor(degrees / STEP_DEG);
@@ -23,14 +23,14 @@ function seenWorld(map: LeafletMap): SeenWorld {
   };
 }
 
-/** What the chart shows while it is at rest. Its longitudes go on beyond 180 degrees. */
+/** The part of the world that the chart shows, updated after each move. Longitudes continue beyond 180° where the map repeats. */
 export function useSeenWorld(): SeenWorld {
   const map = useMap();
   const [seen, setSeen] = useState(() => seenWorld(map));
   useMapEvents({
     moveend() {
-      const now = seenWorld(map);
-      setSeen((before) => (JSON.stringify(before) === JSON.stringify(now) ? before : now));
+      const next = seenWorld(map);
+      setSeen((previous) => (JSON.stringify(previous) === JSON.stringify(next) ? previous : next));
     },
   });
   return seen;

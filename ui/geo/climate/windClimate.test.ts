@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { windStatistics } from './windClimate';
 
-test('without a mean direction all sectors are alike, and speeds follow the Rayleigh distribution', () => {
+test('without a prevailing wind all sectors are equal, and speeds follow the Rayleigh distribution', () => {
   const { meanKn, calmsPercent, galesPercent, windRose } = windStatistics({
     eastKn: 0,
     northKn: 0,
@@ -13,11 +13,11 @@ test('without a mean direction all sectors are alike, and speeds follow the Rayl
   for (const sector of windRose) expect(sector.percent).toBeCloseTo(12.5, 2);
 });
 
-test('a wind as strong as its spread has a mean of 1.5486 times both', () => {
+test('if the mean vector is as long as the spread, the mean speed is 1.5486 times that', () => {
   expect(windStatistics({ eastKn: 6, northKn: 8, spreadKn: 10 }).meanKn).toBeCloseTo(15.486, 2);
 });
 
-test('trade winds blow from their own side of the rose, and stronger there', () => {
+test('trade winds are most frequent and strongest from their prevailing direction', () => {
   const { windRose } = windStatistics({ eastKn: -13, northKn: 0, spreadKn: 5 });
   const [, ne, e, se, , , w] = windRose;
   expect(e?.percent).toBeCloseTo(68, 0); // within 22.5° of the mean direction

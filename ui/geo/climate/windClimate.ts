@@ -1,19 +1,19 @@
 import { RAD } from '../../../common/angles';
 
 /**
- * What a month's mean wind tells about its single hours. Hourly winds lie around the mean vector like shots
- * around a mark: equally wide in every direction (a round normal distribution).
+ * The distribution of a month's hourly winds: a circular normal distribution around the mean vector, with the same standard
+ * deviation in every direction.
  */
 export interface MeanWind {
-  /** The mean vector, towards east and north. */
+  /** The mean vector, in the direction that the wind blows to. */
   eastKn: number;
   northKn: number;
-  /** How far single winds lie from it: the standard deviation along any axis. */
+  /** Standard deviation along any axis. */
   spreadKn: number;
 }
 
 export interface WindRoseSector {
-  /** The wind comes from there. */
+  /** Where the wind comes from: "NE". */
   direction: string;
   percent: number;
   avgSpeed: number;
@@ -28,17 +28,17 @@ export interface WindStatistics {
 
 export const ROSE_SECTORS = ['N', 'NE', 'E', 'SE', 'S', 'SW', 'W', 'NW'] as const;
 
-/** Below this no rose counts a direction (Beaufort 1 and less). */
+/** Up to Beaufort 1. */
 const CALM_BELOW_KN = 4;
-/** Beaufort 7 and more. */
+/** From Beaufort 7. */
 const GALE_FROM_KN = 28;
 
 const ROOT_2PI = Math.sqrt(2 * Math.PI);
-/** Directions looked at in each sector of the rose. */
+/** Directions evaluated in each sector of the rose. */
 const STEPS = 5;
 
-/** The share of a normal distribution below x (Abramowitz and Stegun 26.2.17, good to seven places). */
-function normalBelow(x: number): number {
+/** Cumulative distribution function of the standard normal distribution (Abramowitz and Stegun 26.2.17, accurate to 1e-7). */
+function normalCdf(x: number): number {
   const t = 1 / (1 + 0.2316419 * Math.abs(x));
   const poly =
     t * (0.31938153 + t * (-0.356563782 + t * (1.781477937 + t * (-1.821255978 + t * 1.330274429))));
@@ -47,12 +47,12 @@ function normalBelow(x: number): number {
 }
 
 /**
- * Adds up the winds of all directions. In one direction, the speeds of a round normal distribution have a
- * closed form; all speeds here are in units of the spread.
+ * Calculates the wind rose and the shares of calms and gales, by integrating the distribution over all directions. For a single
+ * direction the integral over the speed has a closed form. All speeds within are in units of the spread.
  */
 export function windStatistics({ eastKn, northKn, spreadKn }: MeanWind): WindStatistics {
   const mean = Math.hypot(eastKn, northKn) / spreadKn;
-  const from = Math.atan2(-eastKn, -northKn);
+  const meanFromRad = Math.atan2(-eastKn, -northKn);
   const calmBelow = CALM_BELOW_KN / spreadKn;
   const galeFrom = GALE_FROM_KN / spreadKn;
   const centre = Math.exp((-mean * mean) / 2);
@@ -66,29 +66,30 @@ export function windStatistics({ eastKn, northKn, spreadKn }: MeanWind): WindSta
     let share = 0;
     let speed = 0;
     for (let step = 0; step < STEPS; step++) {
-      const off = (45 * sector - 22.5 + (45 / STEPS) * (step + 0.5)) * RAD - from;
-      const along = mean * Math.cos(off);
-      const across = mean * Math.sin(off);
+      const angleToMean = (45 * sector - 22.5 + (45 / STEPS) * (step + 0.5)) * RAD - meanFromRad;
+      // The mean vector's components along this direction and across it.
+      const along = mean * Math.cos(angleToMean);
+      const across = mean * Math.sin(angleToMean);
       const ridge = ROOT_2PI * Math.exp((-across * across) / 2);
-      const behind = normalBelow(-along);
+      const behind = normalCdf(-along);
       share += centre + along * ridge * (1 - behind);
       speed += along * centre + (1 + along * along) * ridge * (1 - behind);
-      const toCalm = normalBelow(calmBelow - along) - behind;
-      const toGale = normalBelow(galeFrom - along) - behind;
+      const toCalm = normalCdf(calmBelow - along) - behind;
+      const toGale = normalCdf(galeFrom - along) - behind;
       calms += centre - centreToCalm * Math.exp(calmBelow * along) + along * ridge * toCalm;
       noGales += centre - centreToGale * Math.exp(galeFrom * along) + along * ridge * toGale;
     }
     shares.push(share);
     speeds.push(speed);
   }
-  const all = sum(shares);
+  const total = sum(shares);
   return {
-    meanKn: (sum(speeds) / all) * spreadKn,
-    calmsPercent: (100 * calms) / all,
-    galesPercent: 100 * (1 - noGales / all),
+    meanKn: (sum(speeds) / total) * spreadKn,
+    calmsPercent: (100 * calms) / total,
+    galesPercent: 100 * (1 - noGales / total),
     windRose: ROSE_SECTORS.map((direction, i) => {
       const share = shares[i] ?? 0;
-      return { direction, percent: (100 * share) / all, avgSpeed: ((speeds[i] ?? 0) / share) * spreadKn };
+      return { direction, percent: (100 * share) / total, avgSpeed: ((speeds[i] ?? 0) / share) * spreadKn };
     }),
   };
 }

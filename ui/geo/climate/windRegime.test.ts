@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { describeWindRegime, galeRiskLevel } from './windRegime';
 import type { ZoneMonth } from './zoneMonth';
 
-/** A month without remarkable calms, gales or waves, and the shares and speeds of N, NE, E and so on. */
+/** A month with these shares and speeds for N, NE, E and so on, and with no remarkable calms, gales or waves. */
 function month(sectors: [percent: number, kn: number][], values: Partial<ZoneMonth> = {}): ZoneMonth {
   const names = ['N', 'NE', 'E', 'SE', 'S', 'SW', 'W', 'NW'];
   return {
@@ -26,9 +26,9 @@ test.each<[why: string, ZoneMonth, en: string]>([
   ['variable', month([[14.9, 10], [9, 13.1]]), 'Variable winds with no clear dominant direction. N is most frequent (15%). Strongest winds from NE (13 kts average).'], // biome-ignore format: a row
   ['just predictable', month([[30, 10], [10, 13]]), 'Dominant wind from N (30% of time, 10 kts — gentle breeze). Secondary component from NE (10%, 13 kts). These two sectors cover 40% of observations — predictable wind.'], // biome-ignore format: a row
   ['without a rose', month([]), ''],
-])('a %s wind', (_, data, text) => expect(describeWindRegime(data, 'en')).toBe(text));
+])('the description of a %s wind', (_, data, text) => expect(describeWindRegime(data, 'en')).toBe(text));
 
-test('calms, gales and waves are told when they matter, in French too', () => {
+test('remarkable calms, gales and waves are described, in both languages', () => {
   const calm = month([[25, 5]], { calmsPercent: 1, galesPercent: 3, waveHeight: 1 });
   expect(describeWindRegime(calm, 'fr')).toBe(
     'Vent dominant de N (25% du temps, 5 kts — légère brise). Calmes rares (1%) — bon potentiel voile. 3% de coups de vent — risque modéré. Mer peu formée (1,0 m moyen).',

@@ -9,7 +9,7 @@ export function galeRiskLevel(galesPercent: number): RiskLevel {
   return galesPercent <= 10 ? 'medium' : 'high';
 }
 
-/** The word for a wind below each speed. */
+/** Beaufort names, each for winds below a speed. */
 const WIND_WORDS: readonly [belowKn: number, word: Text][] = [
   [1, ['calm', 'calme']],
   [4, ['light air', 'très légère brise']],
@@ -71,7 +71,7 @@ const regime = defineTexts({
   lightSea: ['Light seas ({{waves}} m average).', 'Mer peu formée ({{waves}} m moyen).'],
 });
 
-/** A month's winds in a few sentences; empty without a wind rose. */
+/** Describes a month's winds in a few sentences. Returns an empty text without a wind rose. */
 export function describeWindRegime(month: ZoneMonth, language: ContentLanguage): string {
   const { windRose, calmsPercent: calms, galesPercent: gales, waveHeight } = month;
   const [dominant, secondary] = [...windRose].sort((a, b) => b.percent - a.percent);

@@ -1,9 +1,10 @@
 import { create } from 'zustand';
 import { showTab } from '../../core/session/useSidebar';
 
-/** The ocean zone whose climate is shown; null for none, and undefined until the sailor has chosen or closed one. */
+/** The id of the selected ocean zone: null after it was closed, undefined before the first selection. */
 export const useZoneChoice = create<{ id: string | null | undefined }>()(() => ({ id: undefined }));
 
+/** Selects a zone and opens the sidebar's tab with its climate. */
 export function chooseZone(id: string) {
   useZoneChoice.setState({ id });
   showTab('zone');

@@ -3,11 +3,11 @@ import { currentAt } from './oceanCurrents';
 import { cycloneBasinAt } from './stormSeasons';
 import { type MeanWind, type WindRoseSector, windStatistics } from './windClimate';
 
-/** The climate of one month at a place. Shares are per cent of the time. */
+/** The climate of one month at a place. Speeds are in knots, percentages are of the time. */
 export interface ZoneMonth {
-  /** January is 1. */
+  /** 1 to 12. */
   month: number;
-  /** Degrees the wind comes from. */
+  /** Degrees that the wind comes from. */
   windDirection: number;
   windSpeed: number;
   calmsPercent: number;
@@ -15,23 +15,23 @@ export interface ZoneMonth {
   galesPercent: number;
   /** Estimated from the wind, in metres. */
   waveHeight: number;
-  /** Degrees the water sets towards. */
+  /** Degrees that the water flows to. */
   currentDirection: number;
   currentSpeed: number;
-  /** N, NE, E and so on. */
+  /** Eight sectors, clockwise from north. */
   windRose: WindRoseSector[];
 }
 
 const KN_IN_MS = 1852 / 3600;
 const GRAVITY = 9.81;
 
-/** The height of a sea that the wind has raised in full, and a metre of swell from elsewhere. */
+/** Estimates the wave height: a fully developed sea for the wind, plus a metre of swell from elsewhere. */
 function waveHeightM({ eastKn, northKn, spreadKn }: MeanWind): number {
   const meanSquare = (eastKn ** 2 + northKn ** 2 + 2 * spreadKn ** 2) * KN_IN_MS ** 2;
   return (0.21 * meanSquare) / GRAVITY + 1;
 }
 
-/** The month at a position whose mean wind is known. */
+/** Calculates the climate of a month at a position from its mean wind. */
 export function zoneMonthOf(lat: number, lng: number, month: number, wind: MeanWind): ZoneMonth {
   const statistics = windStatistics(wind);
   const current = currentAt(lat, lng, month, wind);
@@ -52,7 +52,7 @@ export function zoneMonthOf(lat: number, lng: number, month: number, wind: MeanW
   };
 }
 
-/** Where a vector points, as a whole number from 0 to 359. */
+/** Returns the direction of a vector in whole degrees, from 0 to 359. */
 function directionDeg(east: number, north: number): number {
   return Math.round(directionOf(east, north)) % 360;
 }
@@ -61,7 +61,7 @@ function oneDecimal(value: number): number {
   return Math.round(value * 10) / 10;
 }
 
-/** How good a month is for a passage, 0 to 100. */
+/** Rates how good a month is for a passage, from 0 to 100. */
 export function zoneMonthScore(month: ZoneMonth): number {
   let score = 100 - 3 * month.galesPercent - 0.5 * month.calmsPercent;
   if (month.waveHeight > 1.5) score -= 15 * (month.waveHeight - 1.5);
@@ -75,7 +75,7 @@ export interface MonthScore {
   score: number;
 }
 
-/** A place's months, best first. A month of the cyclone season scores 0, however fair its mean wind. */
+/** Returns a place's months, the best first. Months of the cyclone season score 0, whatever their mean wind. */
 export function rankMonthsByScore(zone: {
   lat: number;
   lng: number;
@@ -89,18 +89,18 @@ export function rankMonthsByScore(zone: {
     .sort((a, b) => b.score - a.score);
 }
 
-/** Scores this close to the best one still make a good month. */
-const NEARLY_BEST = 10;
+/** Months within this many points of the best score also count as best months. */
+const SCORE_MARGIN = 10;
 
-/** The months to sail in, in the order of the season: it may begin in November and end in March. */
+/** Returns the best months, in the order of the season, which can run from November to March. */
 export function bestMonthsOf(zone: { lat: number; lng: number; monthlyData: ZoneMonth[] }): number[] {
   const ranked = rankMonthsByScore(zone);
   const best = ranked[0]?.score ?? 0;
-  const good = ranked.filter(({ score }) => score > 0 && score >= best - NEARLY_BEST).map((m) => m.month);
+  const good = ranked.filter(({ score }) => score > 0 && score >= best - SCORE_MARGIN).map((m) => m.month);
   return inSeasonOrder(good);
 }
 
-/** Begins after the longest gap in the year. */
+/** Sorts months so that the list begins after the longest gap in the year. */
 function inSeasonOrder(months: readonly number[]): number[] {
   const sorted = [...months].sort((a, b) => a - b);
   let start = 0;
@@ -108,7 +108,10 @@ function inSeasonOrder(months: readonly number[]): number[] {
   sorted.forEach((month, i) => {
     const previous = sorted.at(i - 1) ?? month;
     const gap = (month - previous + 12) % 12;
-    if (gap > longest) [start, longest] = [i, gap];
+    if (gap > longest) {
+      start = i;
+      longest = gap;
+    }
   });
   return [...sorted.slice(start), ...sorted.slice(0, start)];
 }

@@ -17,7 +17,7 @@ const coastLayer = defineTexts({
 
 const PANE = 'coast';
 
-/** The tiles of the base maps stand at 200. */
+/** Leaflet's z-index for the tiles of the base maps is 200. */
 const BELOW_TILES = '100';
 
 function themeColours(): CoastColours {
@@ -26,23 +26,24 @@ function themeColours(): CoastColours {
   return { land: colour('--land'), coast: colour('--coast'), grid: colour('--grid') };
 }
 
-const tellFailure = ({ message }: Error) =>
+const reportFailure = ({ message }: Error) =>
   reportProblem({ id: 'coast', text: coastLayer.failed, values: { message } });
 
+/** Tiles of the built-in coast, which a worker draws. */
 class CoastTiles extends GridLayer {
-  /** How to paint each tile on the chart. */
-  private readonly shown = new Map<HTMLElement, () => Promise<void>>();
+  /** For each tile on the chart, the function that paints it. */
+  private readonly painters = new Map<HTMLElement, () => Promise<void>>();
 
   constructor() {
     super({ pane: PANE, updateWhenZooming: false });
-    this.on('tileunload', ({ tile }) => this.shown.delete(tile));
+    this.on('tileunload', ({ tile }) => this.painters.delete(tile));
   }
 
   override createTile(coords: Coords, done: DoneCallback): HTMLElement {
     const canvas = document.createElement('canvas');
     const paint = () => this.paint(canvas, coords);
-    this.shown.set(canvas, paint);
-    paint().then(() => done(undefined, canvas), tellFailure);
+    this.painters.set(canvas, paint);
+    paint().then(() => done(undefined, canvas), reportFailure);
     return canvas;
   }
 
@@ -55,24 +56,24 @@ class CoastTiles extends GridLayer {
     canvas.getContext('bitmaprenderer')?.transferFromImageBitmap(picture);
   }
 
-  /** Each tile keeps its old picture until the new one is there. */
+  /** Paints all tiles again. Each keeps its old picture until the new one is ready. */
   repaint() {
-    for (const paint of this.shown.values()) paint().catch(tellFailure);
+    for (const paint of this.painters.values()) paint().catch(reportFailure);
   }
 }
 
-/** The built-in coast under everything else, so that the chart is never empty: coarse at once, fine soon after. */
+/** The built-in coast below all other layers, so that the chart is never empty. Coarse at first, detailed once the data has loaded. */
 export function CoastLayer() {
   const map = useMap();
   const [tiles] = useState(() => new CoastTiles());
   useEffect(() => {
     if (!map.getPane(PANE)) map.createPane(PANE).style.zIndex = BELOW_TILES;
     tiles.addTo(map);
-    ensureLandLoaded().then(() => tiles.repaint(), tellFailure);
+    ensureLandLoaded().then(() => tiles.repaint(), reportFailure);
     return () => {
       tiles.remove();
     };
   }, [map, tiles]);
-  // A change of theme shows as a transition of this mark's colours, wherever the theme is switched.
+  // An invisible element in the theme's colours: its CSS transition signals that the theme has changed.
   return <i className={classes.colours} aria-hidden onTransitionEnd={() => tiles.repaint()} />;
 }

@@ -5,7 +5,7 @@ import { type CoastTile, drawCoastTile, projectShore, type Shore } from './coast
 import { loadLandRings } from './landData';
 import { ensureLandLoaded } from './loadLand';
 
-/** Records what would be filled. */
+/** A stand-in for `Path2D` that records its rings. */
 class RecordedPath {
   readonly rings: [number, number][][] = [];
   moveTo(x: number, y: number) {
@@ -16,7 +16,7 @@ class RecordedPath {
   }
   closePath() {}
 
-  holds(x: number, y: number): boolean {
+  contains(x: number, y: number): boolean {
     let inside = false;
     for (const ring of this.rings)
       for (const [i, [x1, y1]] of ring.entries()) {
@@ -49,18 +49,19 @@ test.each([
   { shows: 'Antarctica', zoom: 3, x: 5, y: 7 },
   { shows: 'the inland of France', zoom: 9, x: 258, y: 182 },
   { shows: 'the Rade de Brest', zoom: 10, x: 499, y: 353 },
-])('a tile with $shows is filled where land is', ({ zoom, x, y }) => {
+])('a tile with $shows fills exactly the land', ({ zoom, x, y }) => {
   const dots = 256;
   const filled = filledLand({ x, y, zoom, dots, ratio: 1 });
   const world = dots * 2 ** zoom;
-  let [checked, wrong] = [0, 0];
+  let checked = 0;
+  let wrong = 0;
   for (let across = 4; across < dots; across += 8)
     for (let down = 4; down < dots; down += 8) {
       const lng = ((x * dots + across) / world) * 360 - 180;
       const lat = Math.atan(Math.sinh(Math.PI * (1 - (2 * (y * dots + down)) / world))) / RAD;
       checked++;
-      if (filled.holds(across, down) !== isLand(lat, lng)) wrong++;
+      if (filled.contains(across, down) !== isLand(lat, lng)) wrong++;
     }
-  // Right on a coast, a dot may go either way.
+  // Dots right on the coast can fall on either side.
   expect(wrong / checked).toBeLessThan(0.01);
 });

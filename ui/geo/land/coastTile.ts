@@ -1,7 +1,7 @@
 import type { Ring } from '../../../common/land/landRings';
 import { MAX_LAT, mercatorX, mercatorY } from '../../core/map/canvas/mercator';
 
-/** A shore in the chart's projection: x and y from 0 to 1 across the world, eastwards and southwards. */
+/** A closed coastline in the Mercator projection: x from 0 to 1 eastwards, y from 0 to 1 southwards. */
 export interface Shore {
   points: Float32Array;
   west: number;
@@ -10,7 +10,7 @@ export interface Shore {
   south: number;
 }
 
-/** The theme's colours for the built-in chart. The sea is the ground that the tiles lie on. */
+/** The theme's colours for the built-in coast. The sea is transparent: the map's background shows through. */
 export interface CoastColours {
   land: string;
   coast: string;
@@ -21,8 +21,9 @@ export interface CoastTile {
   x: number;
   y: number;
   zoom: number;
-  /** Dots of the screen along each side, and in one CSS pixel. */
+  /** Width and height in device pixels. */
   dots: number;
+  /** Device pixels per CSS pixel. */
   ratio: number;
 }
 
@@ -46,22 +47,25 @@ export function projectShore(ring: Ring): Shore {
   return shore;
 }
 
-/** Where the data cut land in two, along 180° and down to the pole, there is no coast. */
+/** Whether a segment is no real coast, but a cut in the data: along 180°, or down to the south pole. */
 function isCut(x1: number, y1: number, x2: number, y2: number): boolean {
   return (Number.isInteger(x1) && x1 === x2) || y1 >= SOUTH_EDGE || y2 >= SOUTH_EDGE;
 }
 
-/** A point closer than this to the last one drawn is left out: it would not be seen. */
-const VISIBLE_DOTS = 0.7;
+/** Points closer than this to the last one drawn are skipped, because the difference isn't visible. */
+const MIN_STEP_DOTS = 0.7;
 
-/** Beyond which sides of the tile a point lies, one bit for each; lines there can't be seen. */
-function sidesBeyond(x: number, y: number, dots: number): number {
+/** Outcode of a point as in Cohen-Sutherland clipping: one bit for each side of the tile that it lies beyond. */
+function outcode(x: number, y: number, dots: number): number {
   const margin = 4;
   const across = x < -margin ? 1 : x > dots + margin ? 2 : 0;
   return across | (y < -margin ? 4 : y > dots + margin ? 8 : 0);
 }
 
-/** Adds a shore, as it shows in the tile, to the land to fill and the coast to line. */
+/**
+ * Adds the visible part of a shore to two paths: `land` to be filled, `coast` to be stroked. `turn` shifts it by whole worlds.
+ * Points that lie beyond the same side of the tile one after the other are reduced to the last of them.
+ */
 function addShore({ points }: Shore, turn: number, tile: CoastTile, land: Path2D, coast: Path2D) {
   const world = tile.dots * 2 ** tile.zoom;
   const xOf = (i: number) => ((points[i] as number) + turn) * world - tile.x * tile.dots;
@@ -80,24 +84,25 @@ function addShore({ points }: Shore, turn: number, tile: CoastTile, land: Path2D
 
   land.moveTo(xOf(0), yOf(0));
   coast.moveTo(xOf(0), yOf(0));
-  let beyond = sidesBeyond(xOf(0), yOf(0), tile.dots);
+  /** The sides that all points since the last drawn one lie beyond. */
+  let sharedOutcode = outcode(xOf(0), yOf(0), tile.dots);
   for (let i = 2; i < points.length; i += 2) {
     const [x, y] = [xOf(i), yOf(i)];
-    const sides = sidesBeyond(x, y, tile.dots);
+    const pointOutcode = outcode(x, y, tile.dots);
     const isEnd = i === points.length - 2;
-    if (beyond & sides && !isEnd) {
-      beyond &= sides;
+    if (sharedOutcode & pointOutcode && !isEnd) {
+      sharedOutcode &= pointOutcode;
       continue;
     }
-    if (last < i - 2 && beyond) draw(i - 2);
-    if (!isEnd && Math.abs(x - xOf(last)) + Math.abs(y - yOf(last)) < VISIBLE_DOTS) continue;
+    if (last < i - 2 && sharedOutcode) draw(i - 2);
+    if (!isEnd && Math.abs(x - xOf(last)) + Math.abs(y - yOf(last)) < MIN_STEP_DOTS) continue;
     draw(i);
-    beyond = sides;
+    sharedOutcode = pointOutcode;
   }
   land.closePath();
 }
 
-/** Degrees between the lines of the graticule: the closest that leave some 80 pixels between meridians. */
+/** Returns the spacing of the graticule in degrees: the smallest that keeps the meridians 80 pixels apart. */
 function gridStep(zoom: number): number {
   const steps = [1 / 60, 1 / 30, 1 / 12, 1 / 6, 1 / 3, 1 / 2, 1, 2, 5, 10, 20, 30];
   return steps.find((step) => (step / 360) * 256 * 2 ** zoom >= 80) ?? 45;
@@ -107,15 +112,16 @@ function addGrid(tile: CoastTile, grid: Path2D) {
   const { x, y, zoom, dots } = tile;
   const step = gridStep(zoom);
   const world = 2 ** zoom;
-  const crisp = (dot: number) => Math.floor(dot) + 0.5;
+  /** The centre of a device pixel, so that thin lines aren't blurred. */
+  const pixelCentre = (dot: number) => Math.floor(dot) + 0.5;
   for (let i = Math.ceil(((x / world) * 360 - 180) / step); ; i++) {
-    const across = crisp((mercatorX(i * step) * world - x) * dots);
+    const across = pixelCentre((mercatorX(i * step) * world - x) * dots);
     if (across > dots) break;
     grid.moveTo(across, 0);
     grid.lineTo(across, dots);
   }
   for (let i = Math.floor(MAX_LAT / step); i * step > -MAX_LAT; i--) {
-    const down = crisp((mercatorY(i * step) * world - y) * dots);
+    const down = pixelCentre((mercatorY(i * step) * world - y) * dots);
     if (down < 0) continue;
     if (down > dots) break;
     grid.moveTo(0, down);
@@ -123,21 +129,23 @@ function addGrid(tile: CoastTile, grid: Path2D) {
   }
 }
 
-/** Draws the built-in chart's part that a tile shows: graticule, land and coast. */
+/** Draws one tile: graticule, land and coast. */
 export function drawCoastTile(
   context: Context,
   shores: readonly Shore[],
   tile: CoastTile,
   colours: CoastColours,
 ) {
-  const [grid, land, coast] = [new Path2D(), new Path2D(), new Path2D()];
+  const grid = new Path2D();
+  const land = new Path2D();
+  const coast = new Path2D();
   addGrid(tile, grid);
   const world = 2 ** tile.zoom;
   const [west, east] = [tile.x / world, (tile.x + 1) / world];
   const [north, south] = [tile.y / world, (tile.y + 1) / world];
   for (const shore of shores) {
     if (shore.south < north || shore.north > south) continue;
-    // A shore that crosses 180° shows at both ends of the world.
+    // A shore that crosses 180° is visible at both edges of the world.
     for (let turn = Math.ceil(west - shore.east); turn + shore.west <= east; turn++)
       addShore(shore, turn, tile, land, coast);
   }

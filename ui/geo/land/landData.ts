@@ -1,7 +1,7 @@
 import landUrl from 'world-atlas/land-10m.json?url';
 import { landRings, type Ring } from '../../../common/land/landRings';
 
-/** The shores of Natural Earth 1:10m: 0.8 MB to load, so only when somebody asks for them. */
+/** Loads the detailed coastlines (Natural Earth 1:10m, 0.8 MB). */
 export async function loadLandRings(): Promise<Ring[]> {
   if (import.meta.env.SSR) return (await import('../../../common/land/readLand')).readLandRings();
   const answer = await fetch(landUrl);

@@ -5,12 +5,13 @@ import { answerCalls } from '../../core/workerCalls';
 import { type CoastColours, type CoastTile, drawCoastTile, projectShore } from './coastTile';
 import { loadLandRings } from './landData';
 
-/** One thread knows the shores: it prepares the land for tests and draws the coast. */
+/** A request to the worker that holds the coastlines: build the mask for land tests, or draw a tile of the coast. */
 export type LandQuestion = 'mask' | { tile: CoastTile; colours: CoastColours };
 
+/** The coastlines that tiles are drawn from: coarse ones until `prepareMask` has loaded the detailed ones. */
 let shores = landRings(coarse as unknown as LandTopology).map(projectShore);
 
-/** Once the mask is ready, tiles show the fine coast too. */
+/** Loads the detailed coastlines, and builds the mask for land tests from them. */
 async function prepareMask(): Promise<LandMask> {
   const rings = await loadLandRings();
   shores = rings.map(projectShore);
@@ -20,7 +21,7 @@ async function prepareMask(): Promise<LandMask> {
 function drawTile(tile: CoastTile, colours: CoastColours): ImageBitmap {
   const canvas = new OffscreenCanvas(tile.dots, tile.dots);
   const context = canvas.getContext('2d');
-  if (!context) throw new Error('no room left to draw');
+  if (!context) throw new Error('no memory left to draw');
   drawCoastTile(context, shores, tile, colours);
   return canvas.transferToImageBitmap();
 }

@@ -27,13 +27,14 @@ import {
 } from './timeZones';
 
 const MINUTE_MS = 60_000;
-/** For the boundaries of the civil zones. */
-const CREDIT = '&copy; <a href="https://www.openstreetmap.org/copyright">OpenStreetMap</a> contributors';
-const FOLLOW = { sticky: true, direction: 'top' } as const;
+/** Attribution for the boundaries of the civil zones. */
+const ATTRIBUTION = '&copy; <a href="https://www.openstreetmap.org/copyright">OpenStreetMap</a> contributors';
+/** The tooltip follows the pointer. */
+const TOOLTIP = { sticky: true, direction: 'top' } as const;
 
 const heading = (name: string, colour: string) => `<b style="color: ${colour}">${escapeHtml(name)}</b>`;
 
-/** The nautical bands with their time, and the civil zones of the land in the colour of theirs. */
+/** Draws the nautical time zones of the sea and the civil ones of the land, coloured by their offset, with the local time. */
 export function TimeZonesLayer() {
   useBands();
   useCivilZones(useNow(30 * MINUTE_MS));
@@ -52,7 +53,7 @@ function useBands() {
         for (const shift of shiftsIntoView(seen, west, east)) {
           const corners: LatLngTuple[] = [[-90, west + shift], [90, east + shift]]; // biome-ignore format: two corners
           rectangle(corners, { color, weight: 0.4, opacity: 0.6, fillOpacity: 0.12, dashArray: '2 4' })
-            .bindTooltip(text, FOLLOW)
+            .bindTooltip(text, TOOLTIP)
             .addTo(group);
         }
       }
@@ -62,8 +63,8 @@ function useBands() {
   useLayerGroup(draw);
 }
 
-/** Offsets change on the half hour at the most. */
-function useCivilZones(halfHour: number) {
+/** Draws the civil zones for a time that advances every half hour, because daylight saving can change their offsets. */
+function useCivilZones(timeMs: number) {
   const seen = useSeenWorld();
   const [areas, setAreas] = useState<readonly TimeZoneArea[]>([]);
   useEffect(() => {
@@ -77,7 +78,7 @@ function useCivilZones(halfHour: number) {
     (group: LayerGroup) => {
       for (const { tzid, rings, west, south, east, north } of areas) {
         if (north < seen.south || south > seen.north) continue;
-        const offset = timeZoneOffsetMinutes(tzid, halfHour);
+        const offset = timeZoneOffsetMinutes(tzid, timeMs);
         const color = timeZoneOffsetColor(offset / 60);
         const text = () =>
           `${heading(tzid, color)}<br>${formatUtcOffset(offset)} · ${localTimeAtOffset(offset / 60, Date.now())}`;
@@ -88,43 +89,45 @@ function useCivilZones(halfHour: number) {
             weight: seen.zoom < 4 ? 0.3 : 0.8,
             opacity: 0.9,
             fillOpacity: 0.28,
-            attribution: CREDIT,
+            attribution: ATTRIBUTION,
             className: LETS_MENU_THROUGH,
           })
-            .bindTooltip(text, FOLLOW)
+            .bindTooltip(text, TOOLTIP)
             .addTo(group);
         }
       }
     },
-    [areas, seen, halfHour],
+    [areas, seen, timeMs],
   );
   useLayerGroup(draw);
 }
 
-/** Below the row of heads. */
+/** Distance of the labels from the chart's upper edge, below the row of panel heads. */
 const LABELS_TOP_PX = 76;
 
-function useBandLabels(now: number) {
+/** Labels the nautical zones with name and local time. */
+function useBandLabels(nowMs: number) {
   const { south, west, north, east } = useRestingView(0);
   const zoom = useZoom();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the labels stay at their height on the screen
+  // biome-ignore lint/correctness/useExhaustiveDependencies: drawn again after each move, so that the labels keep their height on the screen
   const draw = useCallback(
     (group: LayerGroup, map: LeafletMap) => {
       if (zoom < 2) return;
       const lat = Math.max(-70, Math.min(70, map.containerPointToLatLng([0, LABELS_TOP_PX]).lat));
       for (const { offsetHours, label } of NAUTICAL_TIME_ZONES) {
-        const time = localTimeAtOffset(offsetHours, now);
+        const time = localTimeAtOffset(offsetHours, nowMs);
         const html = `${heading(label, timeZoneOffsetColor(offsetHours))}<br>${time}`;
         const icon = divIcon({ html, className: styles.bandLabel, iconSize: [48, 28], iconAnchor: [24, 14] });
         const centre = 15 * offsetHours;
         for (const shift of shiftsIntoView({ west, east }, centre - 7.5, centre + 7.5)) {
-          // In the middle of what is seen of the band.
-          const [from, to] = [Math.max(west, centre + shift - 7.5), Math.min(east, centre + shift + 7.5)];
-          marker([lat, (from + to) / 2], { icon, interactive: false }).addTo(group);
+          // Centred on the visible part of the band.
+          const visibleWest = Math.max(west, centre + shift - 7.5);
+          const visibleEast = Math.min(east, centre + shift + 7.5);
+          marker([lat, (visibleWest + visibleEast) / 2], { icon, interactive: false }).addTo(group);
         }
       }
     },
-    [south, west, north, east, zoom, now],
+    [south, west, north, east, zoom, nowMs],
   );
   useLayerGroup(draw);
 }

@@ -37,12 +37,12 @@ test.each([
     offset: 13,
     times: ['05:58', '20:40', 14.7],
   },
-])('the sun at $place', ({ at: [lat = 0, lng = 0], day, offset, times }) => {
+])('sunrise, sunset and day length at $place', ({ at: [lat = 0, lng = 0], day, offset, times }) => {
   const sun = computeSunTimes(lat, lng, new Date(`${day}T12:00Z`), offset);
   expect([sun.sunrise, sun.sunset, sun.dayLengthHours]).toEqual(times);
 });
 
-test('the sundial is 7.5 minutes behind the clock at the spring equinox', () => {
+test('at the spring equinox the equation of time is -7.5 minutes', () => {
   expect(julianDay(2025, 3, 20)).toBe(2460754.5);
   expect(equationOfTimeMinutes(2460754.5)).toBeCloseTo(-7.51, 2);
 });
@@ -58,6 +58,6 @@ test.each([
   { place: 'Auckland', at: [-36.85, 174.77], time: '2025-12-19T16:50Z', isUp: false },
   { place: 'Brest', at: [48.39, -4.49], time: '2025-06-21T20:20Z', isUp: true }, // sunset 20:23
   { place: 'Brest', at: [48.39, -4.49], time: '2025-06-21T20:27Z', isUp: false },
-])('the sun over $place at $time is up: $isUp', ({ at: [lat = 0, lng = 0], time, isUp }) => {
+])('the sun is up at $place at $time: $isUp', ({ at: [lat = 0, lng = 0], time, isUp }) => {
   expect(isSunUp(lat, lng, Date.parse(time))).toBe(isUp);
 });

@@ -2,7 +2,7 @@ import { directionOf, RAD } from '../../../common/angles';
 import { sunriseHourAngle } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 
-/** The upper edge of the sun on the horizon, refraction included. */
+/** Zenith distance of the sun's centre at sunrise and sunset, with refraction and the sun's radius. */
 export const RISING_ZENITH_DEG = 90.833;
 
 export interface SunTimes {
@@ -12,12 +12,12 @@ export interface SunTimes {
   dayLengthHours: number;
 }
 
-/** The Julian day at 0 h of a Gregorian date; January is 1. */
+/** Returns the Julian day at 0 h UTC of a date. `month` is 1 to 12. */
 export function julianDay(year: number, month: number, day: number): number {
   return Date.UTC(year, month - 1, day) / DAY_MS + 2440587.5;
 }
 
-/** The sun's mean longitude and anomaly in degrees, and the Julian centuries since 2000. */
+/** The sun's mean longitude and anomaly and the obliquity of the ecliptic in degrees; `t` is in Julian centuries since 2000. */
 function meanSun(jd: number) {
   const t = (jd - 2451545) / 36525;
   return {
@@ -28,7 +28,7 @@ function meanSun(jd: number) {
   };
 }
 
-/** In radians, north positive. */
+/** Returns the sun's declination in radians, north positive. */
 export function solarDeclination(jd: number): number {
   const { t, longitude, anomaly, obliquity } = meanSun(jd);
   const m = anomaly * RAD;
@@ -39,7 +39,7 @@ export function solarDeclination(jd: number): number {
   return Math.asin(Math.sin(obliquity * RAD) * Math.sin((longitude + centre) * RAD));
 }
 
-/** How far a sundial is ahead of the clock. */
+/** Returns the equation of time: the minutes that a sundial is ahead of the clock. */
 export function equationOfTimeMinutes(jd: number): number {
   const { t, longitude, anomaly, obliquity } = meanSun(jd);
   const l = longitude * RAD;
@@ -55,16 +55,18 @@ export function equationOfTimeMinutes(jd: number): number {
   return (4 * angle) / RAD;
 }
 
-/** Any number of minutes as a time of day: 1439.7 is "00:00". */
+/** Formats minutes since midnight as a time of day, wrapping around at 24 hours: 1439.7 is "00:00". */
 export function formatMinutesOfDay(minutes: number): string {
   const time = ((Math.round(minutes) % 1440) + 1440) % 1440;
   return [Math.floor(time / 60), time % 60].map((part) => String(part).padStart(2, '0')).join(':');
 }
 
-/** Sunrise and sunset on the day that it is at that moment in a zone `utcOffset` hours from UTC. */
+/**
+ * Returns sunrise and sunset on the local date of a moment, in the time zone that is `utcOffset` hours ahead of UTC.
+ */
 export function computeSunTimes(lat: number, lng: number, moment: Date, utcOffset: number): SunTimes {
-  const there = new Date(moment.getTime() + utcOffset * HOUR_MS);
-  const jd = julianDay(there.getUTCFullYear(), there.getUTCMonth() + 1, there.getUTCDate());
+  const localTime = new Date(moment.getTime() + utcOffset * HOUR_MS);
+  const jd = julianDay(localTime.getUTCFullYear(), localTime.getUTCMonth() + 1, localTime.getUTCDate());
   const declination = solarDeclination(jd);
   const hourAngle = sunriseHourAngle(lat * RAD, declination, RISING_ZENITH_DEG);
   if (hourAngle === null) {
@@ -83,13 +85,15 @@ export function computeSunTimes(lat: number, lng: number, moment: Date, utcOffse
 
 const julianDayAt = (timeMs: number) => timeMs / DAY_MS + 2440587.5;
 
+/** Angles in degrees. */
 export interface SunPosition {
-  /** Degrees true, and degrees above the horizon without refraction. */
+  /** True bearing. */
   azimuth: number;
+  /** Above the horizon, without refraction. */
   altitude: number;
-  /** Degrees, north positive. */
+  /** North positive. */
   declination: number;
-  /** How far a sundial is ahead of the clock. */
+  /** The equation of time. */
   eotMinutes: number;
 }
 
@@ -98,20 +102,22 @@ export function sunPositionAt(lat: number, lng: number, timeMs: number): SunPosi
   const declination = solarDeclination(jd);
   const eotMinutes = equationOfTimeMinutes(jd);
   const hourAngle = (((timeMs % DAY_MS) / 60_000 + 4 * lng + eotMinutes) / 4 - 180) * RAD;
-  const [sinLat, cosLat] = [Math.sin(lat * RAD), Math.cos(lat * RAD)];
-  const [sinDecl, cosDecl] = [Math.sin(declination), Math.cos(declination)];
-  const height = sinLat * sinDecl + cosLat * cosDecl * Math.cos(hourAngle);
+  const sinLat = Math.sin(lat * RAD);
+  const cosLat = Math.cos(lat * RAD);
+  const sinDecl = Math.sin(declination);
+  const cosDecl = Math.cos(declination);
+  const sinAltitude = sinLat * sinDecl + cosLat * cosDecl * Math.cos(hourAngle);
   return {
     azimuth: directionOf(
       -cosDecl * Math.sin(hourAngle),
       cosLat * sinDecl - sinLat * cosDecl * Math.cos(hourAngle),
     ),
-    altitude: Math.asin(Math.max(-1, Math.min(1, height))) / RAD,
+    altitude: Math.asin(Math.max(-1, Math.min(1, sinAltitude))) / RAD,
     declination: declination / RAD,
     eotMinutes,
   };
 }
 
-/** Whether the sun is above the horizon there at that moment. */
+/** Whether the sun is above the horizon. */
 export const isSunUp = (lat: number, lng: number, timeMs: number): boolean =>
   sunPositionAt(lat, lng, timeMs).altitude > 90 - RISING_ZENITH_DEG;

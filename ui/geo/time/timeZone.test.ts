@@ -24,6 +24,6 @@ test.each([
   { place: 'Grand Turk', at: [21.46, -71.15], day: '2025-12-01', offset: '-05:00' },
   { place: 'Sarandë', at: [39.87, 20], day: '2025-07-01', offset: '+02:00' },
   { place: 'Ayvalık', at: [39.31, 26.69], day: '2025-12-01', offset: '+03:00' },
-])('clocks at $place are $offset from UTC', ({ at: [lat = 0, lng = 0], day, offset }) => {
+])('the UTC offset at $place on $day is $offset', ({ at: [lat = 0, lng = 0], day, offset }) => {
   expect(formatUtcOffsetHours(utcOffsetHours(timeZoneAt(areas, lat, lng), new Date(day)))).toBe(offset);
 });

@@ -3,27 +3,31 @@ import { holds } from '../../../common/holds';
 import { boxContains, foldLongitude } from '../../../common/sphere';
 import { loadTimeZonePolygons, type TimeZoneArea } from './timeZones';
 
-/** Degrees. The boundaries are simplified by so much, which leaves gaps between neighbours. */
-const GAP = 0.02;
-const NEARBY = [0, GAP, -GAP].flatMap((north) => [0, GAP, -GAP].map((east) => [north, east] as const));
+/** The boundaries are simplified, which leaves gaps of up to this many degrees between neighbouring zones. */
+const GAP_DEG = 0.02;
+/** Offsets in degrees at which a zone is looked for: the position itself first, then around it, in case it lies in a gap. */
+const OFFSETS = [0, GAP_DEG, -GAP_DEG].flatMap((north) =>
+  [0, GAP_DEG, -GAP_DEG].map((east) => [north, east] as const),
+);
 
 /**
- * The zone that clocks keep at a position, at sea the nautical one: "Europe/Paris", "Etc/GMT+2". The civil zones reach to the
- * limit of territorial waters.
+ * Returns the IANA time zone at a position: "Europe/Paris". Civil zones include the territorial waters; beyond them it is the
+ * nautical zone: "Etc/GMT+2".
  */
 export function timeZoneAt(areas: readonly TimeZoneArea[], lat: number, longitude: number): string {
   const lng = foldLongitude(longitude);
-  for (const [north, east] of NEARBY) {
-    const [y, x] = [lat + north, lng + east];
-    const area = areas.find((one) => boxContains(one, y, x) && holds(one.rings, [x, y]));
-    if (area) return area.tzid;
+  for (const [north, east] of OFFSETS) {
+    const y = lat + north;
+    const x = lng + east;
+    const zone = areas.find((area) => boxContains(area, y, x) && holds(area.rings, [x, y]));
+    if (zone) return zone.tzid;
   }
   const hoursWest = -Math.round(lng / 15);
-  // In these names, a plus stands for west.
+  // In the names of these zones, a plus means west of Greenwich.
   return hoursWest === 0 ? 'Etc/GMT' : `Etc/GMT${hoursWest > 0 ? '+' : ''}${hoursWest}`;
 }
 
-/** The same for a view; null until the boundaries are there. */
+/** Returns the time zone at a position, or null until the boundaries have loaded. */
 export function useTimeZoneAt(lat: number, lng: number): string | null {
   const [areas, setAreas] = useState<readonly TimeZoneArea[] | null>(null);
   useEffect(() => {
@@ -32,7 +36,7 @@ export function useTimeZoneAt(lat: number, lng: number): string | null {
   return areas && timeZoneAt(areas, lat, lng);
 }
 
-/** "+05:30" */
+/** Formats a UTC offset in hours: "+05:30". */
 export function formatUtcOffsetHours(hours: number): string {
   const minutes = Math.round(Math.abs(hours) * 60);
   const [hh, mm] = [Math.floor(minutes / 60), minutes % 60].map((part) => String(part).padStart(2, '0'));

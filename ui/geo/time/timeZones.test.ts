@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { expect, test, vi } from 'vitest';
+import { holds } from '../../../common/holds';
 import { formatUtcOffset } from '../../core/i18n/clock';
 import {
   loadTimeZonePolygons,
@@ -15,35 +16,25 @@ test.each([
   [-3.5, 'UTC-3:30', '#0ea5e9'],
   [12, 'UTC+12', '#ef4444'],
   [-12, 'UTC-12', '#ef4444'],
-])('%d hours from UTC read %s', (hours, text, colour) => {
+])('an offset of %d hours is labelled %s', (hours, text, colour) => {
   expect(formatUtcOffset(hours * 60)).toBe(text);
   expect(timeZoneOffsetColor(hours)).toBe(colour);
 });
 
-test('the bands of the end are half as wide, and clocks pass midnight', () => {
+test('the nautical zones beside 180° are half as wide, and local times wrap around at midnight', () => {
   expect(NAUTICAL_TIME_ZONES[0]).toEqual({ offsetHours: -12, label: 'UTC-12', west: -180, east: -172.5 });
   const late = Date.parse('2026-06-12T23:40Z');
   expect([localTimeAtOffset(1, late), localTimeAtOffset(-12, late)]).toEqual(['00:40', '11:40']);
   expect(timeZoneOffsetMinutes('Nowhere/Land', late)).toBe(0);
 });
 
-test('the shipped zones lie where their cities are', async () => {
+test('the built-in boundaries contain the cities of their zones', async () => {
   const file = readFileSync('ui/page/public/timezones/timezones.json', 'utf8');
   vi.stubGlobal('fetch', async () => new Response(file));
   const areas = (await loadTimeZonePolygons()) ?? [];
-  const zoneAt = (lat: number, lng: number) =>
-    areas.find(({ rings }) => rings.filter((ring) => isInside(ring, lng, lat)).length % 2 === 1)?.tzid;
+  const zoneAt = (lat: number, lng: number) => areas.find(({ rings }) => holds(rings, [lng, lat]))?.tzid;
   expect(zoneAt(48.85, 2.35)).toBe('Europe/Paris');
   expect(zoneAt(-33.87, 151.2)).toBe('Australia/Sydney');
   expect(zoneAt(64.7, 177.5)).toBe('Asia/Anadyr');
   expect(zoneAt(45, -35)).toBeUndefined();
 });
-
-function isInside(ring: readonly [number, number][], lng: number, lat: number): boolean {
-  let inside = false;
-  ring.forEach(([x1, y1], i) => {
-    const [x2, y2] = ring[(i + 1) % ring.length] as [number, number];
-    if (y1 > lat !== y2 > lat && lng < x1 + ((lat - y1) / (y2 - y1)) * (x2 - x1)) inside = !inside;
-  });
-  return inside;
-}

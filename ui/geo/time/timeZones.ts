@@ -4,6 +4,7 @@ import type { Box } from '../../../common/sphere';
 import { utcOffsetHours } from '../../../common/utcOffset';
 import { HOUR_MS } from '../../../common/utcTime';
 import { formatUtcOffset } from '../../core/i18n/clock';
+import { loadOnce } from '../../core/loadOnce';
 
 const TIME_ZONES_URL = 'timezones/timezones.json';
 
@@ -12,26 +13,26 @@ const TIME_ZONE_PALETTE =
     ' ',
   );
 
-/** Zones on opposite sides of the date line share a colour. */
+/** Returns the colour of a UTC offset. +12 and -12 hours share one, because they meet at the date line. */
 export function timeZoneOffsetColor(offsetHours: number): string {
   return TIME_ZONE_PALETTE[(Math.round(offsetHours) + 12 + 24) % 24] as string;
 }
 
-/** What a clock at that offset shows: "14:05". */
-export function localTimeAtOffset(offsetHours: number, time: number): string {
-  return new Date(time + offsetHours * HOUR_MS).toISOString().slice(11, 16);
+/** Formats the local time at a UTC offset: "14:05". */
+export function localTimeAtOffset(offsetHours: number, timeMs: number): string {
+  return new Date(timeMs + offsetHours * HOUR_MS).toISOString().slice(11, 16);
 }
 
-/** The offset of an IANA zone, 0 when this computer doesn't know the zone. */
-export function timeZoneOffsetMinutes(timeZone: string, time: number): number {
+/** Returns the UTC offset of an IANA zone, or 0 if this computer doesn't know the zone. */
+export function timeZoneOffsetMinutes(timeZone: string, timeMs: number): number {
   try {
-    return Math.round(utcOffsetHours(timeZone, new Date(time)) * 60);
+    return Math.round(utcOffsetHours(timeZone, new Date(timeMs)) * 60);
   } catch {
     return 0;
   }
 }
 
-/** A band of 15 degrees of longitude whose ships keep the same time. */
+/** A band of 15° of longitude in which ships at sea keep the same time. */
 export interface NauticalTimeZone {
   offsetHours: number;
   label: string;
@@ -51,7 +52,7 @@ export const NAUTICAL_TIME_ZONES: readonly NauticalTimeZone[] = Array.from({ len
 
 type ZoneShape = Feature<Polygon | MultiPolygon, { tzid: string }>;
 
-/** A civil time zone, each of its areas with the box around it. */
+/** One area of a civil time zone, with its bounding box. A zone can have several. */
 export interface TimeZoneArea extends Box {
   tzid: string;
   rings: [lng: number, lat: number][][];
@@ -76,18 +77,16 @@ function areasOf({ geometry, properties }: ZoneShape): TimeZoneArea[] {
 
 const IsZone = v.object({ properties: v.object({ tzid: v.string() }), geometry: v.object({}) });
 
-let loading: Promise<TimeZoneArea[] | null> | null = null;
-
-/** The civil time zones, which come with the program; null when they can't be read, and the next call tries again. */
-export function loadTimeZonePolygons(): Promise<TimeZoneArea[] | null> {
-  loading ??= fetch(TIME_ZONES_URL)
-    .then((answer) => (answer.ok ? answer.json() : Promise.reject(new Error(`HTTP ${answer.status}`))))
-    .then(({ features }: FeatureCollection) =>
-      features.filter((feature): feature is ZoneShape => v.is(IsZone, feature)).flatMap(areasOf),
-    )
-    .catch(() => {
-      loading = null;
-      return null;
-    });
-  return loading;
+async function fetchAreas(): Promise<TimeZoneArea[] | null> {
+  try {
+    const answer = await fetch(TIME_ZONES_URL);
+    if (!answer.ok) return null;
+    const { features }: FeatureCollection = await answer.json();
+    return features.filter((feature): feature is ZoneShape => v.is(IsZone, feature)).flatMap(areasOf);
+  } catch {
+    return null;
+  }
 }
+
+/** Loads the built-in boundaries of the civil time zones. Null if they can't be read; the next call then tries again. */
+export const loadTimeZonePolygons = loadOnce(fetchAreas, (areas) => areas !== null);

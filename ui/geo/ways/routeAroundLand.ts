@@ -9,7 +9,7 @@ import type { WaysQuestion } from './waysWorker';
 export type SafeRouteLeg = Way;
 
 export interface SafeRouteResult {
-  /** One for each pair of waypoints; null where there is no way by water. */
+  /** One for each leg of the route; null if there is no way by water. */
   legs: (SafeRouteLeg | null)[];
 }
 
@@ -19,7 +19,7 @@ const ask = callWorker<WaysQuestion>('Ways round land', () => {
   return worker;
 });
 
-/** The ways from one position to another, the best first, worked out in a thread of their own until it is cancelled. */
+/** Finds the ways by water between two positions, the best first. Runs in a worker; aborting stops it. */
 export async function findWaysRoundLand(
   from: LatLng,
   to: LatLng,
@@ -32,7 +32,7 @@ export async function findWaysRoundLand(
   return ask({ from, to, options }, signal);
 }
 
-/** Whether a boat gets from a position, or from the harbour there, to the open sea. */
+/** Whether a position, or the harbour there, has access to the open sea. Runs in the worker. */
 export async function isNearOpenWater(place: LatLng): Promise<boolean> {
   await ensureLandLoaded();
   return import.meta.env.SSR
@@ -40,17 +40,19 @@ export async function isNearOpenWater(place: LatLng): Promise<boolean> {
     : ask({ place });
 }
 
-const placeOf = ({ lat, lng }: LatLng): LatLng => ({ lat, lng });
+/** Drops all other fields, which may not be cloneable. */
+const positionOf = ({ lat, lng }: LatLng): LatLng => ({ lat, lng });
 
-/** Where each of these legs leads over land, worked out there too. */
+/** Returns, for each leg, the stretches that lead over land. Runs in the worker. */
 export async function findLandOnLegs(legs: readonly Leg[]): Promise<Stretch[][]> {
   await ensureLandLoaded();
-  if (!import.meta.env.SSR) return ask({ legs: legs.map(([from, to]) => [placeOf(from), placeOf(to)]) });
+  if (!import.meta.env.SSR)
+    return ask({ legs: legs.map(([from, to]) => [positionOf(from), positionOf(to)]) });
   const { landOnLeg } = await import('../../../common/land/landOnLeg');
   return legs.map(([from, to]) => landOnLeg(from, to));
 }
 
-/** Each leg of a route kept on the water. A cancelled run stops after the leg that it is at. */
+/** Leads each leg of a route round land. After an abort the current leg is still finished. */
 export async function routeAroundLand(
   waypoints: readonly LatLng[],
   { keepOut, signal }: Pick<WayOptions, 'keepOut'> & { signal?: AbortSignal } = {},
@@ -59,11 +61,7 @@ export async function routeAroundLand(
   for (const [i, to] of waypoints.slice(1).entries()) {
     signal?.throwIfAborted();
     const from = waypoints[i] as LatLng;
-    const [best] = await findWaysRoundLand(
-      { lat: from.lat, lng: from.lng },
-      { lat: to.lat, lng: to.lng },
-      { keepOut, isDrawn: true },
-    );
+    const [best] = await findWaysRoundLand(positionOf(from), positionOf(to), { keepOut, isDrawn: true });
     legs.push(best ?? null);
   }
   signal?.throwIfAborted();

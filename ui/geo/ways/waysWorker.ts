@@ -5,7 +5,10 @@ import { isNearOpenWater, type WayOptions, waysRoundLand } from '../../../common
 import type { LatLng } from '../../../common/sphere';
 import { answerCalls } from '../../core/workerCalls';
 
-/** The land comes first. Then one passage after another, legs to look over for land, or whether a place is near the open sea. */
+/**
+ * A request to the worker. The first one hands over the land data. The others ask for ways between two positions, for the land
+ * on legs, or whether a place has access to the open sea.
+ */
 export type WaysQuestion =
   | { land: LandMask }
   | { from: LatLng; to: LatLng; options: WayOptions }

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { formatNumber } from '../../core/i18n/format';
-import { useContentLanguage } from '../../core/i18n/language';
-import { useText } from '../../core/i18n/texts';
+import { type ContentLanguage, useContentLanguage } from '../../core/i18n/language';
+import { type TextLookup, useText } from '../../core/i18n/texts';
 import { Browser } from '../../core/kit/Browser';
 import type { Filter, Order } from '../../core/kit/browsing';
 import { type ActiveCaptainPoi, useCommunityPoints } from '../community/activeCaptain';
@@ -18,7 +18,7 @@ import { useBoatPlace } from './useBoatPlace';
 
 const LAYER = 'showActiveCaptain';
 
-/** What a community of sailors has collected, where an installation has its file. */
+/** The sidebar's list of community points, or the page of the one that is open. Needs an installed file of them. */
 export function CommunityBrowser() {
   const pois = useCommunityPoints((s) => s.pois);
   const openId = useOpenPlaces((s) => s.community);
@@ -40,6 +40,67 @@ export function CommunityBrowser() {
   );
 }
 
+type RegionOf = (poi: ActiveCaptainPoi) => string;
+
+function filtersIn(t: TextLookup, regionOf: RegionOf): Filter<ActiveCaptainPoi>[] {
+  return [
+    {
+      id: 'region',
+      label: t(texts.region),
+      isMenu: true,
+      options: AC_REGION_BOXES.map(({ id, label }) => ({ id, label: t(label) })),
+      of: regionOf,
+    },
+    {
+      id: 'kind',
+      label: t(texts.kind),
+      options: Object.entries(COMMUNITY_KINDS).map(([id, { label, colour }]) => ({
+        id,
+        label: t(label),
+        colour,
+      })),
+      of: ({ type }) => type,
+    },
+  ];
+}
+
+function ordersIn(
+  t: TextLookup,
+  language: ContentLanguage,
+  regionOf: RegionOf,
+): { byName: Order<ActiveCaptainPoi>['compare']; orders: Order<ActiveCaptainPoi>[] } {
+  const { compare } = new Intl.Collator(language);
+  const regionNames = new Map(AC_REGION_BOXES.map(({ id, label }) => [id, t(label)]));
+  const regionName = (poi: ActiveCaptainPoi) => regionNames.get(regionOf(poi)) ?? '';
+  const kindOf = ({ type }: ActiveCaptainPoi) => {
+    const kind = COMMUNITY_KINDS[type];
+    return kind ? t(kind.label) : type;
+  };
+  const byName = (a: ActiveCaptainPoi, b: ActiveCaptainPoi) => compare(a.name, b.name);
+  const orders: Order<ActiveCaptainPoi>[] = [
+    {
+      id: 'kind',
+      label: t(texts.kind),
+      compare: (a, b) => compare(kindOf(a), kindOf(b)) || byName(a, b),
+      group: kindOf,
+    },
+    { id: 'name', label: 'A-Z', compare: byName },
+    {
+      id: 'region',
+      label: t(texts.region),
+      compare: (a, b) => compare(regionName(a), regionName(b)) || byName(a, b),
+      group: regionName,
+    },
+    {
+      id: 'rating',
+      label: '★',
+      compare: (a, b) => b.rating - a.rating || byName(a, b),
+      group: ({ rating }) => t(rating > 0 ? texts.rated : texts.unrated),
+    },
+  ];
+  return { byName, orders };
+}
+
 function CommunityList({ pois }: { pois: readonly ActiveCaptainPoi[] }) {
   const t = useText();
   const language = useContentLanguage();
@@ -47,58 +108,16 @@ function CommunityList({ pois }: { pois: readonly ActiveCaptainPoi[] }) {
   const augmentations = useEnrichments((s) => s.augmentations);
   const regions = useMemo(() => new Map(pois.map((poi) => [poi, acRegionOf(poi)])), [pois]);
   const list = useMemo(() => {
-    const { compare } = new Intl.Collator(language);
     const regionOf = (poi: ActiveCaptainPoi) => regions.get(poi) ?? 'other';
-    const regionNames = new Map(AC_REGION_BOXES.map(({ id, label }) => [id, t(label)]));
-    const regionName = (poi: ActiveCaptainPoi) => regionNames.get(regionOf(poi)) ?? '';
-    const kindOf = ({ type }: ActiveCaptainPoi) => {
-      const kind = COMMUNITY_KINDS[type];
-      return kind ? t(kind.label) : type;
+    const { byName, orders } = ordersIn(t, language, regionOf);
+    orders.push(...enrichedOrder(augmentations, byName, t));
+    if (from) orders.push({ id: 'near', label: t(texts.nearest), compare: byDistance(from) });
+    return {
+      items: pois,
+      filters: filtersIn(t, regionOf),
+      orders,
+      words: ({ name }: ActiveCaptainPoi) => name,
     };
-    const byName = (a: ActiveCaptainPoi, b: ActiveCaptainPoi) => compare(a.name, b.name);
-    const filters: Filter<ActiveCaptainPoi>[] = [
-      {
-        id: 'region',
-        label: t(texts.region),
-        isMenu: true,
-        options: AC_REGION_BOXES.map(({ id, label }) => ({ id, label: t(label) })),
-        of: regionOf,
-      },
-      {
-        id: 'kind',
-        label: t(texts.kind),
-        options: Object.entries(COMMUNITY_KINDS).map(([id, { label, colour }]) => ({
-          id,
-          label: t(label),
-          colour,
-        })),
-        of: ({ type }) => type,
-      },
-    ];
-    const orders: Order<ActiveCaptainPoi>[] = [
-      {
-        id: 'kind',
-        label: t(texts.kind),
-        compare: (a, b) => compare(kindOf(a), kindOf(b)) || byName(a, b),
-        group: kindOf,
-      },
-      { id: 'name', label: 'A-Z', compare: byName },
-      {
-        id: 'region',
-        label: t(texts.region),
-        compare: (a, b) => compare(regionName(a), regionName(b)) || byName(a, b),
-        group: regionName,
-      },
-      {
-        id: 'rating',
-        label: '★',
-        compare: (a, b) => b.rating - a.rating || byName(a, b),
-        group: ({ rating }) => t(rating > 0 ? texts.rated : texts.unrated),
-      },
-      ...enrichedOrder(augmentations, byName, t),
-      ...(from ? [{ id: 'near', label: t(texts.nearest), compare: byDistance<ActiveCaptainPoi>(from) }] : []),
-    ];
-    return { items: pois, filters, orders, words: ({ name }: ActiveCaptainPoi) => name };
   }, [pois, regions, t, language, from, augmentations]);
   return (
     <Browser

@@ -29,7 +29,7 @@ const LAYER = 'showSeaSeek';
 
 const zoneOf = new Map(GUIDE_AREAS.map(({ slug, zone }) => [slug, zone]));
 
-/** "Spain, Galicia" */
+/** Country and part of it: "Spain, Galicia". */
 function coastName(place: PilotPlace, t: TextLookup, language: ContentLanguage): string {
   const { country } = place;
   if (!country) return t(ownPlaces.own);
@@ -38,8 +38,8 @@ function coastName(place: PilotPlace, t: TextLookup, language: ContentLanguage):
   return part ? `${name}, ${t(part)}` : name;
 }
 
-/** What is typed in the list finds its other names too: "Gênes" finds Genova. */
-const listWords = (place: PilotPlace) =>
+/** The text that the list's search field looks through. Holds the other names too: "Gênes" finds Genova. */
+const searchText = (place: PilotPlace) =>
   [wordsFor(place), ...otherNamesOf(place.country ?? '', place.name)].join('. ');
 
 function filtersIn(t: TextLookup, language: ContentLanguage): Filter<PilotPlace>[] {
@@ -63,10 +63,10 @@ function filtersIn(t: TextLookup, language: ContentLanguage): Filter<PilotPlace>
   ];
 }
 
-/** Ports, marinas and anchorages by coast, kind or meaning, and the sailor's own places among them. */
+/** The sidebar's list of built-in places and the sailor's own, or the page of the one that is open. */
 export function HarbourBrowser() {
-  const own = useUserPOIs((s) => s.userPOIs);
-  const places = useMemo(() => pilotPlaces(own), [own]);
+  const userPOIs = useUserPOIs((s) => s.userPOIs);
+  const places = useMemo(() => pilotPlaces(userPOIs), [userPOIs]);
   const openId = useOpenPlaces((s) => s.harbour);
   const open = places.find(({ id }) => id === openId);
   return open ? <HarbourPage key={open.id} place={open} places={places} /> : <HarbourList places={places} />;
@@ -100,7 +100,7 @@ function HarbourList({ places }: { places: readonly PilotPlace[] }) {
       ...enrichedOrder(augmentations, byName, t),
       ...(from ? [{ id: 'near', label: t(texts.nearest), compare: byDistance<PilotPlace>(from) }] : []),
     ];
-    return { items: places, filters: filtersIn(t, language), orders, words: listWords };
+    return { items: places, filters: filtersIn(t, language), orders, words: searchText };
   }, [places, t, language, from, augmentations]);
   const row = (place: PilotPlace) => (
     <PlaceRow
@@ -121,7 +121,7 @@ function HarbourList({ places }: { places: readonly PilotPlace[] }) {
       none={t(texts.noHarbours)}
       rowPx={ROW_PX}
       row={row}
-      below={(text, found) => <Related text={text} found={found} places={places} row={row} />}
+      below={(text, matches) => <Related text={text} matches={matches} places={places} row={row} />}
       {...list}
     />
   );
@@ -133,23 +133,23 @@ const SEMANTIC_SEARCH_DEBOUNCE_MS = 500;
 
 interface RelatedProps {
   text: string;
-  /** Those that have all the typed words. */
-  found: readonly PilotPlace[];
+  /** Places that contain every typed word. */
+  matches: readonly PilotPlace[];
   places: readonly PilotPlace[];
   row: (place: PilotPlace) => ReactNode;
 }
 
-/** What has to do with the typed words without having them all. */
-function Related({ text, found, places, row }: RelatedProps) {
+/** Semantic search results below the exact matches and, for a question, the language model's answer. */
+function Related({ text, matches, places, row }: RelatedProps) {
   const t = useText();
   const related = useMemo(() => {
-    const known = new Set(found.map(({ id }) => id));
+    const matchedIds = new Set(matches.map(({ id }) => id));
     const byId = new Map(places.map((place) => [place.id, place]));
-    return semanticSearchPOIs(text, found.length + MOST_RELATED)
-      .flatMap(({ poi }) => (known.has(poi.id) ? [] : (byId.get(poi.id) ?? [])))
+    return semanticSearchPOIs(text, matches.length + MOST_RELATED)
+      .flatMap(({ poi }) => (matchedIds.has(poi.id) ? [] : (byId.get(poi.id) ?? [])))
       .slice(0, MOST_RELATED);
-  }, [text, found, places]);
-  const sources = [...found, ...related].slice(0, MOST_SOURCES);
+  }, [text, matches, places]);
+  const sources = [...matches, ...related].slice(0, MOST_SOURCES);
   return (
     <>
       {related.length > 0 && <Section title={t(texts.related)}>{related.map(row)}</Section>}
@@ -158,18 +158,18 @@ function Related({ text, found, places, row }: RelatedProps) {
   );
 }
 
-/** A language model answers a question, once the sailor has stopped typing. */
+/** The language model's answer to a typed question. Debounced: it is asked when the typing pauses. */
 function Answer({ question, sources }: { question: string; sources: readonly PilotPlace[] }) {
   const t = useText();
   const language = useContentLanguage();
-  const [asked] = useDebouncedValue(question, SEMANTIC_SEARCH_DEBOUNCE_MS);
-  if (asked !== question) return null;
+  const [debouncedQuestion] = useDebouncedValue(question, SEMANTIC_SEARCH_DEBOUNCE_MS);
+  if (debouncedQuestion !== question) return null;
   return (
     <AiAnalysis
-      key={asked}
-      id={`harbours ${language} ${asked}`}
+      key={question}
+      id={`harbours ${language} ${question}`}
       title={t(texts.answer)}
-      request={() => answerRequest(asked, sources, language)}
+      request={() => answerRequest(question, sources, language)}
       isAutomatic
     />
   );

@@ -14,19 +14,19 @@ import { neighboursOf } from './placeOrders';
 
 interface PlacePageProps<T extends Place> {
   place: T;
-  /** Among them its neighbours are found. */
+  /** All places of the list, for the section "Nearby". */
   places: readonly T[];
   kinds: PlaceKinds;
-  /** The switch of the layer that shows it. */
+  /** Switch key of the chart layer that draws the place. */
   layer: string;
   onBack: () => void;
   onOpen: (id: string) => void;
   addToRoute: (place: T) => void;
-  /** Its card, and more. */
+  /** The place's card. */
   children: ReactNode;
 }
 
-/** A harbour's card with more room, in place of the list that it was chosen from. */
+/** The page of one place. Replaces the list that it was opened from. */
 export function PlacePage<T extends Place>(page: PlacePageProps<T>) {
   const { place, places, kinds, layer, onBack, onOpen, addToRoute, children } = page;
   const t = useText();
@@ -44,14 +44,14 @@ export function PlacePage<T extends Place>(page: PlacePageProps<T>) {
       {children}
       {neighbours.length > 0 && (
         <Section title={t(texts.nearby)}>
-          {neighbours.map((other) => (
+          {neighbours.map((neighbour) => (
             <PlaceRow
-              key={other.id}
-              place={other}
-              kind={kinds[other.kind]}
+              key={neighbour.id}
+              place={neighbour}
+              kind={kinds[neighbour.kind]}
               layer={layer}
               from={place}
-              onOpen={() => onOpen(other.id)}
+              onOpen={() => onOpen(neighbour.id)}
             />
           ))}
         </Section>

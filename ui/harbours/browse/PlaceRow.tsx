@@ -16,7 +16,7 @@ import { distanceText } from './placeOrders';
 export const ROW_PX = 48;
 const PLACE_ZOOM = 13;
 
-/** The chart goes there, with the layer that shows the place. */
+/** Moves the chart to a place and switches on the layer that draws it. */
 export function flyToPlace({ lat, lng }: LatLng, layer: string) {
   setOverlay(layer, true);
   flyTo(lat, lng, PLACE_ZOOM);
@@ -25,15 +25,16 @@ export function flyToPlace({ lat, lng }: LatLng, layer: string) {
 interface PlaceRowProps {
   place: Place;
   kind: PlaceKind | undefined;
-  /** The switch of the layer that shows it. */
+  /** Switch key of the chart layer that draws the place. */
   layer: string;
-  /** The row tells how far it is from there. */
+  /** Shows the distance from this position. */
   from?: LatLng | null;
   onOpen: () => void;
-  /** Below the name. */
+  /** Second line, below the name. */
   children?: ReactNode;
 }
 
+/** A place in a list: icon, name and distance, with a button that shows it on the chart. */
 export function PlaceRow({ place, kind, layer, from, onOpen, children }: PlaceRowProps) {
   const t = useText();
   const { name, lat, lng } = place;
@@ -58,7 +59,7 @@ export function PlaceRow({ place, kind, layer, from, onOpen, children }: PlaceRo
           )}
           <span className={styles.lines}>
             <span>{name || label}</span>
-            <small>
+            <small className={kit.note}>
               {name && label}
               {children && <> · {children}</>}
             </small>

@@ -16,7 +16,7 @@ const regions = defineTexts({
 
 const box = (south: number, north: number, west: number, east: number): Box => ({ south, north, west, east });
 
-/** The first that holds a point counts. */
+/** The boxes overlap: a point belongs to the first one that contains it. */
 export const AC_REGION_BOXES: readonly { id: string; label: Text; box: Box }[] = [
   { id: 'med', label: regions.med, box: box(30, 47, -6, 37) },
   { id: 'atlantic-ne', label: regions['atlantic-ne'], box: box(25, 47, -35, -6) },

@@ -8,9 +8,9 @@ test.each([
   { words: 'anchorages in Cape Verde', first: ['Mindelo anchorage', 'Tarrafal, Santiago anchorage'] },
   { words: 'marinas aux Açores', first: ['Horta marina'] },
   { words: 'xyzzy', first: [] },
-])('"$words" finds what it means', ({ words, first }) => {
-  const found = semanticSearchPOIs(words, 8).map(({ poi }) => `${poi.name} ${poi.type}`);
-  expect(found.slice(0, Math.max(1, first.length))).toEqual(first);
+])('the search for "$words" returns $first first', ({ words, first }) => {
+  const results = semanticSearchPOIs(words, 8).map(({ poi }) => `${poi.name} ${poi.type}`);
+  expect(results.slice(0, Math.max(1, first.length))).toEqual(first);
 });
 
 test('"port Grèce" finds Greek places only', () => {
@@ -18,12 +18,12 @@ test('"port Grèce" finds Greek places only', () => {
   expect(new Set(countries)).toEqual(new Set(['GR']));
 });
 
-test('the nearest come first, in miles and across 180°', () => {
-  const at = (id: string, lat: number, lng: number) => ({ id, lat, lng });
-  const suva = at('here', -60, 179.9);
-  const places = [suva, at('north', -59.8, 179.9), at('east', -60, -179.8), at('far', -60, 178)];
+test('neighbours are sorted by distance in miles, also across 180°', () => {
+  const place = (id: string, lat: number, lng: number) => ({ id, lat, lng });
+  const origin = place('origin', -60, 179.9);
+  const places = [origin, place('north', -59.8, 179.9), place('east', -60, -179.8), place('far', -60, 178)];
   // 12 miles north, and 0.3° of longitude east, which is 9 miles there.
-  expect(neighboursOf(suva, places).map(({ id }) => id)).toEqual(['east', 'north']);
+  expect(neighboursOf(origin, places).map(({ id }) => id)).toEqual(['east', 'north']);
 });
 
 test.each([
@@ -33,6 +33,6 @@ test.each([
   { lat: -20, lng: 150, region: 'pacific' },
   { lat: -17, lng: -149, region: 'pacific' },
   { lat: 21, lng: -157, region: 'other' },
-])('a point at $lat, $lng lies in $region', ({ region, ...at }) => {
-  expect(acRegionOf(at)).toBe(region);
+])('a point at $lat, $lng lies in $region', ({ region, ...position }) => {
+  expect(acRegionOf(position)).toBe(region);
 });

@@ -5,14 +5,14 @@ import type { PoiType, SeaSeekPoi } from '../pilot/seaSeekPoi';
 import { type BuiltInPoi, SEASEEK_POIS } from '../pilot/seaSeekPois';
 import { coastOf } from './coasts';
 
-/** What people call each kind, in both languages. */
+/** Search words for each type of place, in both languages. */
 const KIND_WORDS: Partial<Record<PoiType, string>> = {
   port: 'port harbour harbor',
   marina: 'marina yacht plaisance pontoon ponton',
   anchorage: 'anchorage anchor bay mouillage ancrage baie',
 };
 
-/** All words that a place is found by: its name, kind, country and coast, in both languages. */
+/** Returns the text that a place is indexed under: its name, type, country and coast, in both languages. */
 export function wordsFor(poi: SeaSeekPoi & { country?: string }): string {
   const { name, type, country } = poi;
   const coast = coastOf(poi, country);
@@ -28,13 +28,14 @@ interface Indexed extends Passage {
   poi: BuiltInPoi;
 }
 
+/** Cache of the search index, which is built at the first search. */
 let search: Search<Indexed> | undefined;
 
-/** Below this a place has something else to do with what was asked. */
-const THRESHOLD = 0.35;
+/** Results with a lower score have little to do with the query. */
+const MIN_SCORE = 0.35;
 
-/** The built-in places that a few words in either language describe, best first. */
+/** Returns the built-in places that match a query in either language, best first. */
 export function semanticSearchPOIs(query: string, most: number): Found<Indexed>[] {
   search ??= searchIn(SEASEEK_POIS.map((poi) => ({ poi, section: '', text: wordsFor(poi) })));
-  return search(query, most).filter(({ score }) => score >= THRESHOLD);
+  return search(query, most).filter(({ score }) => score >= MIN_SCORE);
 }

@@ -4,8 +4,8 @@ import { showTab } from '../../core/session/useSidebar';
 export const HARBOURS_TAB = 'destinations/poi/harbours';
 export const COMMUNITY_TAB = 'destinations/poi/community';
 
+/** For each list of the sidebar, the id of the place whose page is open; null while the list itself is shown. */
 interface OpenPlaces {
-  /** Of the place whose page stands over its list; null while the list is seen. */
   harbour: string | null;
   community: string | null;
 }

@@ -3,22 +3,22 @@ import type { TextLookup } from '../../core/i18n/texts';
 import type { Order } from '../../core/kit/browsing';
 import { browser as texts } from '../harbourTexts';
 
-/** "150 m", "3.4 NM" */
+/** Formats a distance: "150 m", "3.4 NM". */
 export const distanceText = (nm: number, format: (value: number, decimals: number) => string) =>
   nm < 0.1 ? `${Math.round(nm * METRES_PER_NM)} m` : `${format(nm, 1)} NM`;
 
-/** The nearest first, in miles. */
+/** Compares places by their distance from a position, the nearest first. */
 export function byDistance<T extends LatLng & object>(from: LatLng): Order<T>['compare'] {
-  const milesTo = new Map<T, number>();
-  const miles = (to: T) => {
-    const known = milesTo.get(to) ?? haversineNm(from.lat, from.lng, to.lat, to.lng);
-    milesTo.set(to, known);
-    return known;
+  const cachedNm = new Map<T, number>();
+  const distanceNm = (place: T) => {
+    const nm = cachedNm.get(place) ?? haversineNm(from.lat, from.lng, place.lat, place.lng);
+    cachedNm.set(place, nm);
+    return nm;
   };
-  return (a, b) => miles(a) - miles(b);
+  return (a, b) => distanceNm(a) - distanceNm(b);
 }
 
-/** What a language model has added something to comes first; none without any. */
+/** The sort order that puts places with an AI text first. An empty list as long as no place has one. */
 export function enrichedOrder<T extends { id: string }>(
   augmentations: Readonly<Record<string, string>>,
   byName: Order<T>['compare'],
@@ -42,9 +42,6 @@ const MOST_NEARBY = 8;
 /** The nearest other places within half a day's sail. */
 export const neighboursOf = <T extends LatLng & { id: string }>(place: T, places: readonly T[]): T[] =>
   places
-    .filter(
-      (other) =>
-        other.id !== place.id && haversineNm(place.lat, place.lng, other.lat, other.lng) <= NEARBY_NM,
-    )
+    .filter(({ id, lat, lng }) => id !== place.id && haversineNm(place.lat, place.lng, lat, lng) <= NEARBY_NM)
     .sort(byDistance(place))
     .slice(0, MOST_NEARBY);

@@ -7,6 +7,7 @@ const FRENCH =
 const ENGLISH =
   /\b(what|where|how|why|when|which|is there|do you|can i|can you|give me|i need|i want|i am looking)\b/i;
 
+/** Whether a search text is a question, which the language model answers. */
 export const isQuestionQuery = (text: string) =>
   text.includes('?') || FRENCH.test(text) || ENGLISH.test(text);
 
@@ -21,7 +22,7 @@ const SYSTEM: Record<ContentLanguage, string> = {
 - Nomme le lieu d'où vient la réponse. Sois concis et direct. Réponds en français.`,
 };
 
-/** Asks the language model for an answer from what is known of these places. */
+/** Builds the language model's request: the question, with the data of these places as its only source. */
 export function answerRequest(
   question: string,
   places: readonly PilotPlace[],

@@ -4,14 +4,14 @@ import { useNow } from '../../core/kit/useNow';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 
 const MINUTE_MS = 60_000;
-/** So that a list by distance isn't sorted anew at each fix. */
-const hundredths = (degrees: number) => Math.round(degrees * 100) / 100;
+/** Coarse, so that a list by distance isn't sorted again at each fix. */
+const roundedToHundredths = (degrees: number) => Math.round(degrees * 100) / 100;
 
-/** Where the boat is, to about half a mile; null while nobody knows. */
+/** The boat's position to about half a mile; null while it is unknown or stale. */
 export function useBoatPlace(): LatLng | null {
-  useNow(MINUTE_MS); // an old position stops being the present one without any news
+  useNow(MINUTE_MS); // a position becomes stale without any change in the store
   const boat = useBoat((s) => positionNow(s, Date.now()));
-  const lat = boat && hundredths(boat.lat);
-  const lng = boat && hundredths(boat.lng);
+  const lat = boat && roundedToHundredths(boat.lat);
+  const lng = boat && roundedToHundredths(boat.lng);
   return useMemo(() => (lat === null || lng === null ? null : { lat, lng }), [lat, lng]);
 }

@@ -4,14 +4,14 @@ import styles from './card.module.css';
 
 export type FactRow = readonly [label: Text, value: ReactNode];
 
-/** What is known of a place, line by line. What isn't known has no line. */
+/** A table of labels and values. Rows without a value are left out. */
 export function FactRows({ rows }: { rows: readonly FactRow[] }) {
   const t = useText();
-  const known = rows.filter(([, value]) => value);
+  const filledRows = rows.filter(([, value]) => value);
   return (
-    known.length > 0 && (
+    filledRows.length > 0 && (
       <dl className={styles.rows}>
-        {known.map(([label, value]) => (
+        {filledRows.map(([label, value]) => (
           <div key={t(label)}>
             <dt>{t(label)}</dt>
             <dd>{value}</dd>

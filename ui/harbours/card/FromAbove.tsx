@@ -10,12 +10,12 @@ import { place as texts } from '../harbourTexts';
 import styles from './card.module.css';
 import { markSatelliteShown, satImageExportUrl, wasSatelliteShown } from './satelliteView';
 
-/** How a place looks from above: a picture in the popup, and the way to a globe. */
-export function FromAbove({ place: at }: { place: CardPlace }) {
+/** Satellite view of a place: a picture in the card that opens on demand, and a link to Google Earth. */
+export function FromAbove({ place }: { place: CardPlace }) {
   const t = useText();
-  const [isOpen, setIsOpen] = useState(() => wasSatelliteShown(at));
+  const [isOpen, setIsOpen] = useState(() => wasSatelliteShown(place));
   const toggle = () => {
-    if (!isOpen) markSatelliteShown(at);
+    if (!isOpen) markSatelliteShown(place);
     setIsOpen(!isOpen);
   };
   const globe = service('googleEarth').url;
@@ -28,7 +28,7 @@ export function FromAbove({ place: at }: { place: CardPlace }) {
         {globe && (
           <Button
             component="a"
-            href={`${globe}/web/@${at.lat},${at.lng},0a,1000d,35y,0h,60t,0r`}
+            href={`${globe}/web/@${place.lat},${place.lng},0a,1000d,35y,0h,60t,0r`}
             target="_blank"
             rel="noreferrer"
             rightSection={<ExternalLink size={16} aria-hidden />}
@@ -37,12 +37,15 @@ export function FromAbove({ place: at }: { place: CardPlace }) {
           </Button>
         )}
       </div>
-      {isOpen && <SatellitePicture at={at} name={at.name} />}
+      {isOpen && <SatellitePicture at={place} name={place.name} />}
     </>
   );
 }
 
-/** A picture that may not be read can still be shown, but isn't kept. */
+/**
+ * The picture is first requested with CORS, so that the service worker can cache it. A server that refuses CORS gets a second,
+ * plain request ("showing"): the picture appears, but isn't cached.
+ */
 type Load = 'reading' | 'showing' | 'ready' | 'failed';
 
 function SatellitePicture({ at, name }: { at: LatLng; name: string }) {

@@ -4,7 +4,7 @@ import { formatDegMin } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import styles from './card.module.css';
 
-/** Where a place lies, in words and in degrees; its actions stand at the right. */
+/** The head of a place's card: its region, coordinates and action buttons. */
 export function Where({ at, action, children }: { at: LatLng; action?: ReactNode; children?: ReactNode }) {
   const language = useContentLanguage();
   return (

@@ -9,10 +9,10 @@ interface Contact {
   website?: string | null;
 }
 
-/** Open data parts the values of one tag by semicolons. */
-export const listed = (values: string) => values.split(/\s*;\s*/).join(', ');
+/** OpenStreetMap separates several values of one tag with semicolons: "a;b" becomes "a, b". */
+export const commaSeparated = (values: string) => values.split(/\s*;\s*/).join(', ');
 
-/** Open data puts several numbers into one text: "+33 2 98 27 95 99; +33 2 98 00 00 00". */
+/** A link for each number. One tag can hold several: "+33 2 98 27 95 99; +33 2 98 00 00 00". */
 function Phones({ phone }: { phone: string }) {
   const numbers = phone.split(/[;,]|\s(?=\+)/).map((number) => number.trim());
   return [...new Set(numbers)].filter(Boolean).map((number) => (
@@ -22,14 +22,14 @@ function Phones({ phone }: { phone: string }) {
   ));
 }
 
-/** "VHF 9;16" are the channels 9 and 16. */
+/** The channel numbers without words around them: "VHF 9;16" becomes "9, 16". */
 const channels = (vhf: string) =>
-  listed(vhf.replace(/\b(vhf|ch|channels?|canal|canaux|kanal)\b[.:]?\s*/gi, ''));
+  commaSeparated(vhf.replace(/\b(vhf|ch|channels?|canal|canaux|kanal)\b[.:]?\s*/gi, ''));
 
-/** Of several addresses in one text, the first. */
+/** The first of several web addresses in one tag. */
 const firstAddress = (website: string) => website.split(/[;,\s]+(?=https?:|www\.)/i)[0] ?? '';
 
-/** How a harbour is called. */
+/** The rows for VHF channel, phone and website of a harbour. */
 export function contactRows({ vhf, phone, website }: Contact, t: TextLookup): FactRow[] {
   const page = website ? webAddress(firstAddress(website)) : null;
   return [

@@ -1,10 +1,10 @@
 import type { ContentLanguage } from '../../core/i18n/language';
 
-/** Made once: it takes long. */
+/** Cached, because creating them is slow. */
 const names = {
   en: new Intl.DisplayNames('en', { type: 'region' }),
   fr: new Intl.DisplayNames('fr', { type: 'region' }),
 };
 
-/** The names of countries by their two letters. */
+/** Returns the names of countries by their two-letter codes: `countryNames('en').of('ES')` is "Spain". */
 export const countryNames = (language: ContentLanguage) => names[language];

@@ -7,5 +7,5 @@ const SIZES: readonly [upToZoom: number, px: number][] = [
   [14, 50],
 ];
 
-/** The marks grow as the chart comes closer. */
+/** Size of a harbour's mark at a zoom level. */
 export const markerSizePx = (zoom: number) => SIZES.find(([upTo]) => zoom <= upTo)?.[1] ?? 56;

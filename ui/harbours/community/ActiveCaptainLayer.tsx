@@ -3,30 +3,29 @@ import { formatNumber } from '../../core/i18n/format';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { PlaceTable } from '../../core/map/places/place';
 import { markerSizePx } from '../card/markerSize';
-import { useTellNone } from '../card/useTellNone';
+import { useReportNoneInView } from '../card/useReportNoneInView';
 import { layers } from '../texts';
 import { type ActiveCaptainPoi, useCommunityPoints } from './activeCaptain';
 import { CommunityCard } from './CommunityCard';
 import { addCommunityPoint, COMMUNITY_KINDS } from './communityKinds';
 import { useHasCommunityPoints } from './useHasCommunityPoints';
 
-/** Zoom from which they are shown. */
-const FROM_ZOOM = 8;
+const MIN_ZOOM = 8;
 
 const TABLE: PlaceTable<ActiveCaptainPoi> = {
   title: layers.community,
   kinds: COMMUNITY_KINDS,
-  minZoom: FROM_ZOOM,
+  minZoom: MIN_ZOOM,
   atMost: (zoom) => (zoom < 10 ? 200 : zoom < 12 ? 500 : zoom < 14 ? 1500 : 3000),
   sizePx: markerSizePx,
   facts: ({ rating }) => (rating > 0 ? [`★ ${formatNumber(rating, 1)}`] : []),
 };
 
-/** Marinas, anchorages, hazards and more that a community of sailors has collected. */
+/** Draws the community points: marinas, anchorages, hazards and more that sailors have collected. */
 export const ActiveCaptainLayer = memo(() => {
   useHasCommunityPoints();
   const pois = useCommunityPoints((s) => s.pois);
-  useTellNone(pois, FROM_ZOOM, layers.communityNone);
+  useReportNoneInView(pois, MIN_ZOOM, layers.communityNone);
   return (
     <PlacesLayer table={TABLE} places={pois} addToRoute={addCommunityPoint}>
       {(poi) => <CommunityCard poi={poi} />}

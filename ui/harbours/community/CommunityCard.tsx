@@ -21,13 +21,13 @@ import {
 import { CommunityDetails } from './CommunityDetails';
 import { COMMUNITY_KINDS, cardPlaceOf } from './communityKinds';
 
-/** What a point offers, in a few words. */
+/** Short labels of the services that a point has. */
 function offers(t: TextLookup, { fuel, amenity, dockage, mooring }: ActiveCaptainSummary): string[] {
-  const yes = (answers: Readonly<Record<string, unknown>>, names: Record<string, string>) =>
-    Object.entries(names).flatMap(([field, name]) => (answers[field] === 'Yes' ? [name] : []));
+  const labelsOfYes = (answers: Readonly<Record<string, unknown>>, labels: Record<string, string>) =>
+    Object.entries(labels).flatMap(([field, label]) => (answers[field] === 'Yes' ? [label] : []));
   return [
-    ...yes(fuel, { diesel: t(texts.diesel), gas: t(texts.gas), electric: t(texts.electric) }),
-    ...yes(amenity, {
+    ...labelsOfYes(fuel, { diesel: t(texts.diesel), gas: t(texts.gas), electric: t(texts.electric) }),
+    ...labelsOfYes(amenity, {
       wifi: t(harbourServices.wifi),
       shower: t(harbourServices.showers),
       laundry: t(harbourServices.laundry),
@@ -39,7 +39,7 @@ function offers(t: TextLookup, { fuel, amenity, dockage, mooring }: ActiveCaptai
   ];
 }
 
-/** For the language model, in English. */
+/** The point's details as a source for the language model, in English. */
 const factsOf = (summary: ActiveCaptainSummary) =>
   [
     summary.contact.vhfChannel && `VHF Ch ${summary.contact.vhfChannel}`,
@@ -51,7 +51,7 @@ const factsOf = (summary: ActiveCaptainSummary) =>
     .filter(Boolean)
     .join('\n');
 
-/** `isPage` shows all that is known. */
+/** The card of a community point: short in the chart's popup, with all details on its page in the sidebar. */
 export function CommunityCard({ poi, isPage }: { poi: ActiveCaptainPoi; isPage?: boolean }) {
   const t = useText();
   const summaries = useCommunityPoints();

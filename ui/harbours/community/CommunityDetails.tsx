@@ -13,18 +13,19 @@ import type { ActiveCaptainSummary } from './activeCaptain';
 type Answers = Readonly<Record<string, unknown>>;
 type Labels = Readonly<Record<string, Text>>;
 
+/** One section of the details, with the labels of the fields that it shows. */
 interface Part {
-  of: 'dockage' | 'fuel' | 'mooring' | 'navigation' | 'amenity' | 'services';
+  field: 'dockage' | 'fuel' | 'mooring' | 'navigation' | 'amenity' | 'services';
   title: Text;
-  /** Counts and lengths. */
+  /** Fields that hold a count or a length. */
   figures?: Labels;
-  /** What there is, or isn't. */
+  /** Fields that hold "Yes", "No" or "Unknown". */
   answers: Labels;
 }
 
 const PARTS: readonly Part[] = [
   {
-    of: 'dockage',
+    field: 'dockage',
     title: texts.dockage,
     figures: {
       total: texts.totalSlips,
@@ -44,7 +45,7 @@ const PARTS: readonly Part[] = [
     },
   },
   {
-    of: 'fuel',
+    field: 'fuel',
     title: texts.fuel,
     figures: { depthFuel: texts.depth },
     answers: {
@@ -56,7 +57,7 @@ const PARTS: readonly Part[] = [
     },
   },
   {
-    of: 'mooring',
+    field: 'mooring',
     title: texts.mooring,
     figures: { total: texts.totalMoorings },
     answers: {
@@ -68,13 +69,13 @@ const PARTS: readonly Part[] = [
     },
   },
   {
-    of: 'navigation',
+    field: 'navigation',
     title: texts.navigation,
     figures: { bridgeHeight: texts.bridgeHeight },
     answers: { fixedBridge: texts.fixedBridge, current: texts.current },
   },
   {
-    of: 'amenity',
+    field: 'amenity',
     title: texts.amenities,
     answers: {
       wifi: texts.wifi,
@@ -92,7 +93,7 @@ const PARTS: readonly Part[] = [
     },
   },
   {
-    of: 'services',
+    field: 'services',
     title: texts.services,
     answers: {
       haulOut: texts.haulOut,
@@ -112,12 +113,11 @@ const PARTS: readonly Part[] = [
 ];
 
 const COUNTS = new Set(['total']);
-/** Longest part of a review that is shown. */
-const REVIEW_LETTERS = 500;
+const MAX_REVIEW_LETTERS = 500;
 
 const textOf = (value: unknown) => (typeof value === 'string' && value !== 'Unknown' ? value : '');
 
-/** All that a community's file knows of a point. */
+/** All details that the community's file has of a point, section by section. */
 export function CommunityDetails({ summary }: { summary: ActiveCaptainSummary | null }) {
   const t = useText();
   if (!summary) return <div className={kit.note}>{t(texts.none)}</div>;
@@ -132,25 +132,25 @@ export function CommunityDetails({ summary }: { summary: ActiveCaptainSummary | 
         ]}
       />
       {PARTS.map((part) => (
-        <Details key={part.of} part={part} known={summary[part.of]} />
+        <Details key={part.field} part={part} record={summary[part.field]} />
       ))}
       <Review summary={summary} />
     </>
   );
 }
 
-/** Lengths are in feet unless the file says otherwise. */
-function Details({ part, known }: { part: Part; known: Answers }) {
+/** One section of the details. Lengths are in feet unless the record names another unit. */
+function Details({ part, record }: { part: Part; record: Answers }) {
   const t = useText();
-  const unit = textOf(known.distanceUnit) || 'ft';
+  const unit = textOf(record.distanceUnit) || 'ft';
   const figures = Object.entries(part.figures ?? {}).map(([field, label]): [Text, ReactNode] => {
-    const value = known[field];
+    const value = record[field];
     if (typeof value !== 'number' || value <= 0) return [label, null];
-    const isFeet = field === 'depthFuel';
+    const isFeet = field === 'depthFuel'; // whatever the record's unit
     return [label, COUNTS.has(field) ? value : `${formatNumber(value)} ${isFeet ? 'ft' : unit}`];
   });
   const answers = Object.entries(part.answers).flatMap(([field, label]) => {
-    const answer = textOf(known[field]);
+    const answer = textOf(record[field]);
     return answer ? [{ field, label, isThere: answer === 'Yes' }] : [];
   });
   if (answers.length === 0 && figures.every(([, value]) => !value)) return null;
@@ -159,7 +159,7 @@ function Details({ part, known }: { part: Part; known: Answers }) {
       <FactRows rows={figures} />
       <div className={styles.chips}>
         {answers.map(({ field, label, isThere }) => (
-          <Chip key={field} signal={isThere && part.of !== 'navigation' ? 'good' : undefined}>
+          <Chip key={field} signal={isThere && part.field !== 'navigation' ? 'good' : undefined}>
             {isThere ? t(label) : t(texts.not, { name: t(label) })}
           </Chip>
         ))}
@@ -185,8 +185,8 @@ function Review({ summary: { reviewSummary, featuredReview } }: { summary: Activ
     >
       {text && (
         <div className={styles.notes}>
-          {text.slice(0, REVIEW_LETTERS)}
-          {text.length > REVIEW_LETTERS && '…'}
+          {text.slice(0, MAX_REVIEW_LETTERS)}
+          {text.length > MAX_REVIEW_LETTERS && '…'}
         </div>
       )}
       <div className={kit.note}>

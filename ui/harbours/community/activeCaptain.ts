@@ -1,10 +1,11 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
 import { breather } from '../../core/breather';
+import { loadOnce } from '../../core/loadOnce';
 import type { Place } from '../../core/map/places/place';
 import { readInstalledFile } from '../../core/net/installedFile';
 
-/** Points and their details, as their community exports them. The program brings none along. */
+/** Points and their details as ActiveCaptain exports them. Not part of the program: an installation can add the files. */
 const POIS = 'activecaptain/pois.json';
 const SUMMARIES = 'activecaptain/summaries.json';
 
@@ -25,7 +26,7 @@ const count = v.fallback(v.optional(v.number(), 0), 0);
 const Answers = v.fallback(v.record(v.string(), v.unknown()), {});
 const Counted = v.fallback(v.looseObject({ total: count }), { total: 0 });
 
-/** A point's details. "Yes" is yes, "No" is no; all else isn't known. */
+/** A point's details. Services are "Yes" or "No"; any other value means unknown. */
 const Summary = v.object({
   contact: v.fallback(
     v.object({
@@ -53,7 +54,7 @@ export type ActiveCaptainSummary = v.InferOutput<typeof Summary>;
 
 interface CommunityPoints {
   pois: readonly ActiveCaptainPoi[];
-  /** By the points' ids, unchecked until one is looked up. */
+  /** By the points' ids. Each record is validated when it is read, by `getActiveCaptainSummary`. */
   summaries: Readonly<Record<string, unknown>>;
 }
 
@@ -66,15 +67,16 @@ async function loadPoints() {
   const pois: ActiveCaptainPoi[] = [];
   for (const record of list) {
     await pause();
-    const read = v.safeParse(Poi, record);
-    if (!read.success) continue;
-    const { type, reviewCount } = read.output;
-    pois.push({ ...read.output, kind: type, isDanger: type === 'Hazard', rank: reviewCount });
+    const parsed = v.safeParse(Poi, record);
+    if (!parsed.success) continue;
+    const { type, reviewCount } = parsed.output;
+    pois.push({ ...parsed.output, kind: type, isDanger: type === 'Hazard', rank: reviewCount });
   }
   useCommunityPoints.setState({ pois });
 }
 
-async function load(): Promise<boolean> {
+/** Returns whether both files were read. */
+async function loadPointsAndSummaries(): Promise<boolean> {
   const hasPoints = () => useCommunityPoints.getState().pois.length > 0;
   if (!hasPoints()) await loadPoints();
   if (!hasPoints()) return false;
@@ -83,19 +85,14 @@ async function load(): Promise<boolean> {
   return summaries.success;
 }
 
-let loading: Promise<boolean> | null = null;
+/** Loads the points into the store, once. Files that were missing are looked for again at the next call. */
+export const loadCommunityPoints = loadOnce(loadPointsAndSummaries, (isComplete) => isComplete);
 
-/** What didn't come is asked for again at the next use. */
-export async function loadCommunityPoints(): Promise<void> {
-  loading ??= load();
-  if (!(await loading)) loading = null;
-}
-
-/** A point's details; null without any. */
+/** Returns a point's details, or null. */
 export function getActiveCaptainSummary(
   { summaries }: CommunityPoints,
   id: string,
 ): ActiveCaptainSummary | null {
-  const read = v.safeParse(Summary, summaries[id]);
-  return read.success ? read.output : null;
+  const parsed = v.safeParse(Summary, summaries[id]);
+  return parsed.success ? parsed.output : null;
 }

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { loadCommunityPoints, useCommunityPoints } from './activeCaptain';
 
-/** Whether this installation has any community points. Looks for them. */
+/** Loads the community points, and returns whether this installation has any. */
 export function useHasCommunityPoints(): boolean {
   useEffect(() => void loadCommunityPoints(), []);
   return useCommunityPoints((s) => s.pois.length > 0);

@@ -15,26 +15,26 @@ import { useModelText } from '../../core/net/useModelText';
 import { SETTINGS_STORAGE_KEYS, useSetting } from '../../core/settings/settings';
 import styles from '../card/card.module.css';
 import { enrichment as texts } from '../harbourTexts';
-import { type Enriched, streamPOIAugmentation } from './augmentation';
+import { type PlaceToEnrich, streamPOIAugmentation } from './augmentation';
 import { setAugmentation, setPoiWebImages, useEnrichments } from './useEnrichments';
 import type { WebImage } from './webSearch';
 
 const NO_IMAGES: readonly WebImage[] = [];
 
-/** What a language model gathers about a place, from what is on board and on the web. */
-export function Enrichment({ place }: { place: Enriched }) {
+/** A language model's text about a place, with pictures from the web, and the button that has it written. */
+export function Enrichment({ place }: { place: PlaceToEnrich }) {
   const t = useText();
   const language = useContentLanguage();
   const { id } = place;
-  const kept = useEnrichments((s) => s.augmentations[id]) ?? '';
+  const savedText = useEnrichments((s) => s.augmentations[id]) ?? '';
   const images = useEnrichments((s) => s.webImages[id]) ?? NO_IMAGES;
   const { canWrite, phase, text, write } = useModelText(id, {
-    read: () => kept,
+    read: () => savedText,
     write: (signal) => streamPOIAugmentation(place, language, signal),
     keep: (written) => setAugmentation(id, written),
   });
   const isWriting = phase === 'writing';
-  const shown = isWriting ? text : kept;
+  const shownText = isWriting ? text : savedText;
   const clear = () => {
     setAugmentation(id, '');
     setPoiWebImages(id, []);
@@ -49,13 +49,13 @@ export function Enrichment({ place }: { place: Enriched }) {
       {canWrite && <SearchEngineOffer />}
       {isWriting && !text && <Waiting>{t(texts.enriching)}</Waiting>}
       {phase === 'failed' && <Failed title={t(texts.failed)} onRetry={write} />}
-      {phase === 'written' && !kept && <div className={kit.note}>{t(texts.noSource)}</div>}
-      {(shown || images.length > 0) && (
+      {phase === 'written' && !savedText && <div className={kit.note}>{t(texts.noSource)}</div>}
+      {(shownText || images.length > 0) && (
         <Section
           title={t(texts.title)}
           note={!isWriting && <IconButton icon={X} label={t(texts.clear)} onClick={clear} />}
         >
-          <AiMarkdownText text={shown} />
+          <AiMarkdownText text={shownText} />
           <div className={styles.pictures}>
             {images.map((image) => (
               <WebPicture key={image.img_src} image={image} />
@@ -68,13 +68,13 @@ export function Enrichment({ place }: { place: Enriched }) {
   );
 }
 
-/** The desktop program can have a search engine of the sailor's own, which is fetched only when he wants it. */
+/** Offers to install the desktop program's own search engine, unless the settings name another one. */
 function SearchEngineOffer() {
   const t = useText();
   const engine = desktopBridge()?.searxng;
   const status = useHostStatus(engine);
-  const own = useSetting(SETTINGS_STORAGE_KEYS.searxngEndpoint);
-  if (own || !engine || !status) return null;
+  const configuredEndpoint = useSetting(SETTINGS_STORAGE_KEYS.searxngEndpoint);
+  if (configuredEndpoint || !engine || !status) return null;
   if (status.state === 'starting')
     return <StateMark condition="starting">{t(texts.startingSearch)}</StateMark>;
   return (
@@ -90,7 +90,7 @@ function SearchEngineOffer() {
   );
 }
 
-/** Leads to the page that it was found on. */
+/** A picture that links to the web page it was found on. Renders nothing when it can't be loaded. */
 function WebPicture({ image: { title, img_src, thumbnail_src, source_url } }: { image: WebImage }) {
   const [isMissing, setMissing] = useState(false);
   if (isMissing) return null;

@@ -9,7 +9,7 @@ import styles from '../card/card.module.css';
 import { translation as texts } from '../harbourTexts';
 import { cachedTranslation, keepTranslation, streamTranslation } from './translation';
 
-/** A description as it was written. One in the other language can be translated, where a model answers. */
+/** A place's description. One in the other language gets a button to translate it, if a language model is available. */
 export function Notes({ text, isForeign }: { text: string; isForeign: boolean }) {
   return isForeign ? <Translatable text={text} /> : <div className={styles.notes}>{text}</div>;
 }

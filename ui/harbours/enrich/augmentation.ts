@@ -1,14 +1,14 @@
 import type { ContentLanguage } from '../../core/i18n/language';
 import { streamChatCompletion } from '../../core/net/languageModel';
 import { setPoiWebImages } from './useEnrichments';
-import { type Sought, searchWeb, type WebSearchResult } from './webSearch';
+import { type SearchedPlace, searchWeb, type WebSearchResult } from './webSearch';
 
-/** A place with all that is on board about it. */
-export interface Enriched extends Sought {
+/** The place that a text is written about, with the data on board as its source. */
+export interface PlaceToEnrich extends SearchedPlace {
   id: string;
   lat: number;
   lng: number;
-  /** Notes, or the facts of its record; empty without any. */
+  /** The place's notes or recorded facts; empty if there are none. */
   guide: string;
 }
 
@@ -40,9 +40,9 @@ const webBlock = (hits: readonly WebSearchResult[]) =>
       ]
     : [];
 
-/** Writes nothing where there is no source: the model would have to invent. */
+/** Streams the text about a place. Ends without text when neither the data on board nor the web has a source. */
 export async function* streamPOIAugmentation(
-  place: Enriched,
+  place: PlaceToEnrich,
   language: ContentLanguage,
   signal: AbortSignal,
 ): AsyncGenerator<string> {

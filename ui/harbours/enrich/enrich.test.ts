@@ -9,12 +9,12 @@ test.each([
   { why: 'of another place', title: 'Marina in Cape Verde', page: 'https://a.example', fits: false },
   { why: 'from a shop', title: 'Mindelo propeller-repair', page: 'https://a.example', fits: false },
   { why: 'from an agency', title: 'Mindelo', page: 'https://www.alamy.example/mindelo', fits: false },
-])('a picture $why fits: $fits', ({ title, page, fits }) => {
+])('a picture $why is accepted: $fits', ({ title, page, fits }) => {
   const image = { title, img_src: 'https://a.example/1.jpg', thumbnail_src: '', source_url: page };
   expect(scoreWebImage(image, mindelo) > 0).toBe(fits);
 });
 
-test('texts that begin alike are translated apart', () => {
+test('long texts with the same beginning have different cache keys', () => {
   const start = 'x'.repeat(200);
   const keys = [`${start} a`, `${start} b`].map((text) => translationCacheKey(text, 'fr'));
   expect(new Set([...keys, translationCacheKey(`${start} a`, 'en')]).size).toBe(3);

@@ -6,7 +6,7 @@ import { cachedValue } from '../../core/store/storedValue';
 const saved = cachedValue('brivanta-translations', v.array(v.tuple([v.string(), v.string()])), []);
 const translationCache = new Map(saved.read());
 
-/** Of the whole text: two long texts often begin alike. */
+/** Returns the cache key: an FNV-1a hash of the whole text, because long texts often have the same beginning. */
 export function translationCacheKey(text: string, target: ContentLanguage): string {
   let hash = 0xcbf29ce484222325n;
   for (const byte of new TextEncoder().encode(text))
@@ -29,7 +29,7 @@ const PROMPTS: Record<ContentLanguage, string> = {
 - Ne renvoie que la traduction, sans commentaire ni explication.`,
 };
 
-/** Null for a text that wasn't translated before. */
+/** Returns the saved translation of a text, or null. */
 export const cachedTranslation = (text: string, target: ContentLanguage) =>
   translationCache.get(translationCacheKey(text, target)) ?? null;
 

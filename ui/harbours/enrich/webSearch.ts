@@ -20,13 +20,13 @@ export interface WebSearchResult {
   content: string;
 }
 
-export interface WebFinds {
+export interface WebSearchResults {
   texts: WebSearchResult[];
   images: WebImage[];
 }
 
-/** What is looked for: the place itself, and the words that say where it is. */
-export interface Sought {
+/** The place to search for. `where` names its region or country. */
+export interface SearchedPlace {
   name: string;
   kind: string;
   where: string;
@@ -37,6 +37,7 @@ const MOST_IMAGES = 6;
 const MOST_LETTERS = 500;
 
 const text = v.fallback(v.string(), '');
+/** A result of SearXNG, a metasearch engine. */
 const MetasearchHit = v.object({
   title: text,
   url: text,
@@ -44,6 +45,7 @@ const MetasearchHit = v.object({
   img_src: text,
   thumbnail_src: text,
 });
+/** A result of Exa, a neural search engine. */
 const NeuralHit = v.object({
   title: text,
   url: text,
@@ -64,47 +66,47 @@ const wordsIn = (words: string) =>
     .split(/[\s\-'’(),]+/)
     .filter((word) => word.length > 2);
 
-/** How well a picture fits the place; 0 for one of something else. */
-export function scoreWebImage({ title, source_url }: WebImage, { name, where }: Sought): number {
+/** Scores how well a picture matches the place. 0 for pictures of something else, from shops and from stock agencies. */
+export function scoreWebImage({ title, source_url }: WebImage, { name, where }: SearchedPlace): number {
   const address = source_url.toLowerCase();
-  const all = withoutAccents(`${title} ${source_url}`);
-  if (SHOPS.test(all) || STOCK_PHOTOS.test(address)) return 0;
-  const called = wordsIn(name);
-  if (!called.some((word) => all.includes(word))) return 0;
-  const words = [...called, ...wordsIn(where)];
-  const share = words.filter((word) => all.includes(word)).length / words.length;
+  const pictureText = withoutAccents(`${title} ${source_url}`);
+  if (SHOPS.test(pictureText) || STOCK_PHOTOS.test(address)) return 0;
+  const nameWords = wordsIn(name);
+  if (!nameWords.some((word) => pictureText.includes(word))) return 0;
+  const words = [...nameWords, ...wordsIn(where)];
+  const share = words.filter((word) => pictureText.includes(word)).length / words.length;
   return share + (BOATING.test(title.toLowerCase()) ? 0.15 : 0);
 }
 
-function bestImages(images: readonly WebImage[], sought: Sought): WebImage[] {
+function bestImages(images: readonly WebImage[], place: SearchedPlace): WebImage[] {
   const scored = images
     .filter(({ img_src }) => /^https?:/i.test(img_src))
-    .map((image) => ({ image, score: scoreWebImage(image, sought) }))
+    .map((image) => ({ image, score: scoreWebImage(image, place) }))
     .filter(({ score }) => score > 0)
     .sort((a, b) => b.score - a.score);
+  // The last entry of a duplicate key wins, so the best one has to come last.
   const byAddress = new Map(scored.toReversed().map(({ image }) => [image.img_src, image]));
   return [...byAddress.values()].reverse().slice(0, MOST_IMAGES);
 }
 
-/** The sailor's own address, else the desktop's own search, else the installation's. */
+/** The SearXNG address from the settings, else that of the desktop program, else that of the installation. */
 async function metasearchAddress(): Promise<string> {
-  const own = readSetting(SETTINGS_STORAGE_KEYS.searxngEndpoint, '');
-  return (own || (await desktopBridge()?.searxng?.getEndpoint()) || service('searxng').url).replace(
-    /\/+$/,
-    '',
-  );
+  const configuredAddress = readSetting(SETTINGS_STORAGE_KEYS.searxngEndpoint, '');
+  const address =
+    configuredAddress || (await desktopBridge()?.searxng?.getEndpoint()) || service('searxng').url;
+  return address.replace(/\/+$/, '');
 }
 
 async function metasearch(query: string, categories: 'general' | 'images', signal: AbortSignal) {
   const address = await metasearchAddress();
   if (!address) return [];
-  const asked = new URLSearchParams({ q: query, format: 'json', categories, language: 'all', pageno: '1' });
-  const answer = await fetchService('searxng', `/search?${asked}`, { address, signal });
+  const params = new URLSearchParams({ q: query, format: 'json', categories, language: 'all', pageno: '1' });
+  const answer = await fetchService('searxng', `/search?${params}`, { address, signal });
   return answer.ok ? v.parse(listOf(MetasearchHit), await answer.json()).results : [];
 }
 
-async function searchMetasearch(sought: Sought, signal: AbortSignal): Promise<WebFinds> {
-  const { name, kind, where } = sought;
+async function searchMetasearch(place: SearchedPlace, signal: AbortSignal): Promise<WebSearchResults> {
+  const { name, kind, where } = place;
   const [texts, images] = await Promise.all([
     metasearch(`${name} ${kind} ${where} sailing`, 'general', signal),
     metasearch(`${name} ${where}`, 'images', signal),
@@ -120,16 +122,16 @@ async function searchMetasearch(sought: Sought, signal: AbortSignal): Promise<We
         thumbnail_src,
         source_url: url,
       })),
-      sought,
+      place,
     ),
   };
 }
 
-/** One request gives texts and pictures: each is paid for. */
-async function searchNeural(sought: Sought, signal: AbortSignal): Promise<WebFinds | null> {
+/** Searches with Exa, if the settings have a key. One request for both texts and pictures, because each is paid for. */
+async function searchNeural(place: SearchedPlace, signal: AbortSignal): Promise<WebSearchResults | null> {
   const key = readSetting(SETTINGS_STORAGE_KEYS.exaApiKey, '').trim();
   if (!key) return null;
-  const { name, kind, where } = sought;
+  const { name, kind, where } = place;
   const answer = await fetchService('exa', '/search', {
     signal,
     headers: { 'x-api-key': key },
@@ -152,14 +154,14 @@ async function searchNeural(sought: Sought, signal: AbortSignal): Promise<WebFin
   );
   return {
     texts: hits.map(({ title, url, text: content }) => ({ title, url, content })),
-    images: bestImages(images, sought),
+    images: bestImages(images, place),
   };
 }
 
-/** What the web says of a place; nothing where no search is set up, or none answers. */
-export async function searchWeb(sought: Sought, signal: AbortSignal): Promise<WebFinds> {
-  const quietly = <T>(found: Promise<T>) => found.catch(() => null);
-  const neural = await quietly(searchNeural(sought, signal));
+/** Searches the web for a place. Returns empty lists when no search engine is set up or none answers. */
+export async function searchWeb(place: SearchedPlace, signal: AbortSignal): Promise<WebSearchResults> {
+  const neural = await searchNeural(place, signal).catch(() => null);
   if (neural && neural.texts.length > 0) return neural;
-  return (await quietly(searchMetasearch(sought, signal))) ?? { texts: [], images: [] };
+  const metasearched = await searchMetasearch(place, signal).catch(() => null);
+  return metasearched ?? { texts: [], images: [] };
 }

@@ -5,7 +5,7 @@ import { routeAroundLand } from '../../geo/ways/routeAroundLand';
 import { type OsmHarbour, OsmHarbours } from '../osm/osmHarbour';
 import { SEASEEK_POIS } from '../pilot/seaSeekPois';
 import { allHarbours, harboursNearWay } from './harboursNearWay';
-import { seaLooks } from './seaLooks';
+import { seaAccess } from './seaAccess';
 import { squaresOfWay } from './squaresOfWay';
 
 const BREST = { lat: 48.36, lng: -4.52 };
@@ -32,31 +32,31 @@ const nameOf = ({ name }: OsmHarbour) => name;
 test('from Brest to Lorient a boat can run to Camaret and the marinas, and not across Brittany', async () => {
   const { legs } = await routeAroundLand([BREST, LORIENT]);
   const ways = legs.map((leg) => leg?.points ?? []);
-  const found = await harboursNearWay(ways, allHarbours(SEASEEK_POIS, records, nameOf), seaLooks);
-  const names = found.map(({ name }) => name);
+  const harbours = await harboursNearWay(ways, allHarbours(SEASEEK_POIS, records, nameOf), seaAccess);
+  const names = harbours.map(({ name }) => name);
   expect(names).toEqual(expect.arrayContaining(['Camaret', 'Port Vauban', 'Port de Loctudy']));
   expect(names).not.toContain('Port de Morlaix');
   expect(names).not.toContain('Roscoff');
-  // One harbour of two sources stands once, where OpenStreetMap has it.
-  const moulinBlanc = found.filter(({ name }) => name.includes('Moulin Blanc'));
+  // A harbour that both sources have is listed once, at its OpenStreetMap position.
+  const moulinBlanc = harbours.filter(({ name }) => name.includes('Moulin Blanc'));
   expect(moulinBlanc).toMatchObject([{ name: 'Moulin Blanc, Brest', lat: 48.3925, isApproximate: false }]);
 });
 
-test('the miles to a harbour behind a headland are those round it', async () => {
-  const off = [
+test('the distance to a harbour behind a headland leads round it', async () => {
+  const wayOffshore = [
     { lat: 48.3, lng: -4.75 },
     { lat: 47.95, lng: -5.1 },
   ];
   const [camaret] = await harboursNearWay(
-    [off],
+    [wayOffshore],
     allHarbours(SEASEEK_POIS, [], nameOf).filter(({ name }) => name === 'Camaret'),
-    seaLooks,
+    seaAccess,
   );
   expect(camaret?.offNm).toBeGreaterThan(7); // 6.5 over land
   expect(camaret?.offNm).toBeLessThan(9);
 });
 
-test('only squares with a coast near the way are asked for', async () => {
+test('only squares with a coast near the way are queried', async () => {
   expect(
     await squaresOfWay([
       { lat: 35, lng: -45 },

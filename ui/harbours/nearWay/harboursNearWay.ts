@@ -7,31 +7,31 @@ import { recordOf } from '../osm/useHarbourRecord';
 import type { SeaSeekPoi } from '../pilot/seaSeekPoi';
 
 export const NEAR_WAY_NM = 30;
-/** The way is looked at from a place every so many miles. */
-const APART_NM = 5;
-/** Of each stretch so many are kept, the nearest. */
+/** Spacing of the points along the way from which harbours are measured. */
+const TURNOFF_SPACING_NM = 5;
+/** The way is divided into stretches of this length. Of each one only the nearest harbours are returned. */
 const STRETCH_NM = 25;
-const MOST_IN_STRETCH = 7;
-/** What lies nearer to the way's ends is where it begins or leads to. */
+const MAX_PER_STRETCH = 7;
+/** A harbour this close to one end of the way is the departure or the destination, and is left out. */
 const AT_END_NM = 1;
 
-/** A harbour of any source. */
+/** A harbour from any source. */
 export interface KnownHarbour extends LatLng {
   id: string;
   name: string;
   kind: Exclude<CardPlace['kind'], 'other'>;
-  /** Its position is often the town's. */
+  /** From the built-in list, whose positions are often those of the town. */
   isApproximate: boolean;
 }
 
 export interface HarbourNearWay extends KnownHarbour {
-  /** The leg from which it is nearest. */
+  /** The leg on which the boat turns off. */
   legIndex: number;
-  /** Where the boat leaves the way for it. */
+  /** Where the boat turns off the way. */
   from: LatLng;
-  /** From there, by water. */
+  /** Distance by water from `from`. */
   offNm: number;
-  /** Degrees true, from there. */
+  /** True bearing from `from`, in degrees. */
   bearing: number;
 }
 
@@ -42,123 +42,136 @@ const KINDS: Partial<Record<string, KnownHarbour['kind']>> = {
   harbour: 'port',
 };
 
-/** The harbours of all sources, each once. Where OpenStreetMap knows one of the others, its position counts. */
+/** Merges the harbours of all sources. One that OpenStreetMap also has gets the position from there, which is exact. */
 export function allHarbours(
   places: readonly SeaSeekPoi[],
   records: readonly OsmHarbour[],
   nameOf: (harbour: OsmHarbour) => string,
 ): KnownHarbour[] {
-  const named = new Set<OsmHarbour>();
-  const known = places.flatMap((place): KnownHarbour[] => {
+  const matchedRecords = new Set<OsmHarbour>();
+  const fromPlaces = places.flatMap((place): KnownHarbour[] => {
     const kind = KINDS[place.type];
     if (!kind) return [];
     const record = recordOf(place, records);
-    if (record) named.add(record);
+    if (record) matchedRecords.add(record);
     const { lat, lng } = record ?? place;
     const isApproximate = !record && !place.isUserCreated;
     return [{ id: place.id, name: place.name, lat, lng, kind, isApproximate }];
   });
-  const others = records.flatMap((record): KnownHarbour[] => {
-    const [kind, name] = [KINDS[record.kind], nameOf(record)];
-    if (!kind || !name || named.has(record)) return [];
+  const fromRecords = records.flatMap((record): KnownHarbour[] => {
+    const kind = KINDS[record.kind];
+    const name = nameOf(record);
+    if (!kind || !name || matchedRecords.has(record)) return [];
     return [{ id: record.id, name, lat: record.lat, lng: record.lng, kind, isApproximate: false }];
   });
-  return withoutTwins([...known, ...others]);
+  return withoutDuplicates([...fromPlaces, ...fromRecords]);
 }
 
-/** A harbour can be drawn twice, as a point and as an area. */
-function withoutTwins(harbours: readonly KnownHarbour[]): KnownHarbour[] {
-  const kept = new Map<string, KnownHarbour[]>();
+/** OpenStreetMap can have a harbour twice, as a point and as an area. Harbours of one name within two miles are the same. */
+function withoutDuplicates(harbours: readonly KnownHarbour[]): KnownHarbour[] {
+  const keptByName = new Map<string, KnownHarbour[]>();
   return harbours.filter((harbour) => {
-    const same = kept.get(harbour.name) ?? [];
-    if (same.some(({ lat, lng }) => haversineNm(lat, lng, harbour.lat, harbour.lng) < 2)) return false;
-    kept.set(harbour.name, [...same, harbour]);
+    const sameName = keptByName.get(harbour.name) ?? [];
+    if (sameName.some(({ lat, lng }) => haversineNm(lat, lng, harbour.lat, harbour.lng) < 2)) return false;
+    keptByName.set(harbour.name, [...sameName, harbour]);
     return true;
   });
 }
 
-interface Turning extends LatLng {
+/** A point of the way where the boat can turn off to a harbour. */
+interface Turnoff extends LatLng {
   legIndex: number;
+  /** Distance from the start of the way. */
   alongNm: number;
 }
 
-/** Places along the way from which a boat can turn off; an imported track has hundreds of short legs. */
-function turnings(legs: readonly (readonly LatLng[])[]): Turning[] {
-  const places: Turning[] = [];
-  let beforeNm = 0;
+/** Returns evenly spaced turn-offs. Short legs share one: an imported track has hundreds of them. */
+function turnoffsOf(legs: readonly (readonly LatLng[])[]): Turnoff[] {
+  const turnoffs: Turnoff[] = [];
+  let legStartNm = 0;
   for (const [legIndex, leg] of legs.entries()) {
     const legNm = pathLengthNm(leg);
-    for (const [i, { lat, lng }] of resampleRouteEveryNm(leg, APART_NM).entries()) {
-      const alongNm = beforeNm + Math.min(legNm, i * APART_NM);
-      const last = places.at(-1);
-      if (!last || alongNm - last.alongNm >= APART_NM / 2) places.push({ lat, lng, legIndex, alongNm });
+    for (const [i, { lat, lng }] of resampleRouteEveryNm(leg, TURNOFF_SPACING_NM).entries()) {
+      const alongNm = legStartNm + Math.min(legNm, i * TURNOFF_SPACING_NM);
+      const last = turnoffs.at(-1);
+      if (!last || alongNm - last.alongNm >= TURNOFF_SPACING_NM / 2)
+        turnoffs.push({ lat, lng, legIndex, alongNm });
     }
-    beforeNm += legNm;
+    legStartNm += legNm;
   }
-  return places;
+  return turnoffs;
 }
 
-/** From so many turnings a straight line to a harbour is tried, the nearest first. */
-const MOST_TURNINGS = 6;
-/** Of each stretch so many harbours that lie behind land are looked at, the nearest first. */
-const MOST_BEHIND_LAND = 7;
+/** For each harbour, straight lines from this many of the nearest turn-offs are checked for land. */
+const MAX_TURNOFFS = 6;
+/** Of each stretch, a way round land is searched for this many harbours: each search is expensive. */
+const MAX_BEHIND_LAND = 7;
 
-/** Answered by a worker. */
-export interface SeaLooks {
-  /** Where legs lead over land. */
+/** Checks for land and distances by water. `seaAccess` has a worker answer them. */
+export interface SeaAccess {
+  /** For each leg, the stretches that lead over land. */
   findLand(legs: readonly Leg[]): Promise<readonly (readonly unknown[])[]>;
-  /** Null where no way leads there. */
+  /** Null if there is no way by water. */
   milesByWater(from: LatLng, to: LatLng): Promise<number | null>;
 }
 
+/** A straight line from a turn-off to a harbour. */
 interface Line {
   harbour: KnownHarbour;
-  from: Turning;
+  from: Turnoff;
   offNm: number;
 }
 
+type Lines = [nearest: Line, ...others: Line[]];
+
+/** Returns, for each harbour within reach, the lines to it, the shortest first. Harbours at the ends of the way are left out. */
+function linesToHarbours(legs: readonly (readonly LatLng[])[], harbours: readonly KnownHarbour[]): Lines[] {
+  const turnoffs = turnoffsOf(legs);
+  const ends = [legs[0]?.[0], legs.at(-1)?.at(-1)];
+  const isEnd = (harbour: LatLng) =>
+    ends.some((end) => end && haversineNm(end.lat, end.lng, harbour.lat, harbour.lng) < AT_END_NM);
+  return harbours
+    .filter((harbour) => !isEnd(harbour))
+    .flatMap((harbour) => {
+      const [nearest, ...others] = turnoffs
+        .filter(({ lat }) => Math.abs(lat - harbour.lat) <= NEAR_WAY_NM / 60) // cheap test first
+        .map((from) => ({ harbour, from, offNm: haversineNm(from.lat, from.lng, harbour.lat, harbour.lng) }))
+        .filter(({ offNm }) => offNm <= NEAR_WAY_NM)
+        .sort((a, b) => a.offNm - b.offNm)
+        .slice(0, MAX_TURNOFFS);
+      return nearest ? [[nearest, ...others] satisfies Lines] : [];
+    })
+    .sort(([a], [b]) => a.offNm - b.offNm);
+}
+
 /**
- * The harbours that a boat can run to from a way, in its order. Their distance is by water, so that none is near that lies on
- * another coast.
+ * Returns the harbours that a boat can run to from a way, in the order of the way. Distances are by water, so that a harbour on
+ * the other side of a headland doesn't seem near.
  */
 export async function harboursNearWay(
   legs: readonly (readonly LatLng[])[],
   harbours: readonly KnownHarbour[],
-  { findLand, milesByWater }: SeaLooks,
+  { findLand, milesByWater }: SeaAccess,
 ): Promise<HarbourNearWay[]> {
-  const places = turnings(legs);
-  const ends = [legs[0]?.[0], legs.at(-1)?.at(-1)];
-  const isEnd = (harbour: LatLng) =>
-    ends.some((end) => end && haversineNm(end.lat, end.lng, harbour.lat, harbour.lng) < AT_END_NM);
-  const linesOf = (harbour: KnownHarbour): Line[] =>
-    places
-      .filter(({ lat }) => Math.abs(lat - harbour.lat) <= NEAR_WAY_NM / 60)
-      .map((from) => ({ harbour, from, offNm: haversineNm(from.lat, from.lng, harbour.lat, harbour.lng) }))
-      .filter(({ offNm }) => offNm <= NEAR_WAY_NM)
-      .sort((a, b) => a.offNm - b.offNm)
-      .slice(0, MOST_TURNINGS);
-  const near = harbours
-    .flatMap((harbour) => (isEnd(harbour) ? [] : [linesOf(harbour)]))
-    .filter((lines) => lines.length > 0)
-    .sort(([a], [b]) => (a as Line).offNm - (b as Line).offNm);
-  const all = near.flat();
-  const land = await findLand(all.map(({ harbour, from }) => [from, harbour]));
-  const clear = new Set(all.filter((_, i) => land[i]?.length === 0));
+  const linesByHarbour = linesToHarbours(legs, harbours);
+  const lines = linesByHarbour.flat();
+  const land = await findLand(lines.map(({ harbour, from }) => [from, harbour]));
+  const clearLines = new Set(lines.filter((_, i) => land[i]?.length === 0));
 
-  const mayLookBehindLand = eachStretch(MOST_BEHIND_LAND);
-  const reached: Line[] = [];
-  for (const lines of near) {
-    const [nearest] = lines as [Line];
-    const straight = lines.find((line) => clear.has(line));
-    const isBehindLand = straight !== nearest && mayLookBehindLand(nearest);
-    const nm = isBehindLand ? await milesByWater(nearest.from, nearest.harbour) : null;
+  const maySearchRoundLand = quotaPerStretch(MAX_BEHIND_LAND);
+  const reachable: Line[] = [];
+  for (const harbourLines of linesByHarbour) {
+    const [nearest] = harbourLines;
+    const straight = harbourLines.find((line) => clearLines.has(line));
+    const isBehindLand = straight !== nearest && maySearchRoundLand(nearest);
+    const roundLandNm = isBehindLand ? await milesByWater(nearest.from, nearest.harbour) : null;
     const limitNm = straight?.offNm ?? NEAR_WAY_NM;
-    if (nm !== null && nm < limitNm) reached.push({ ...nearest, offNm: nm });
-    else if (straight) reached.push(straight);
+    if (roundLandNm !== null && roundLandNm < limitNm) reachable.push({ ...nearest, offNm: roundLandNm });
+    else if (straight) reachable.push(straight);
   }
-  return reached
+  return reachable
     .sort((a, b) => a.offNm - b.offNm)
-    .filter(eachStretch(MOST_IN_STRETCH))
+    .filter(quotaPerStretch(MAX_PER_STRETCH))
     .sort((a, b) => a.from.alongNm - b.from.alongNm || a.offNm - b.offNm)
     .map(({ harbour, from: { lat, lng, legIndex }, offNm }) => ({
       ...harbour,
@@ -169,13 +182,13 @@ export async function harboursNearWay(
     }));
 }
 
-/** Lets so many of each stretch pass. */
-function eachStretch(most: number): (line: Line) => boolean {
+/** Returns a filter that accepts at most `max` lines from each stretch of the way. */
+function quotaPerStretch(max: number): (line: Line) => boolean {
   const counts = new Map<number, number>();
   return ({ from }) => {
     const stretch = Math.floor(from.alongNm / STRETCH_NM);
     const count = (counts.get(stretch) ?? 0) + 1;
     counts.set(stretch, count);
-    return count <= most;
+    return count <= max;
   };
 }

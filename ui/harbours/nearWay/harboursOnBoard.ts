@@ -7,19 +7,19 @@ import { SEASEEK_POIS } from '../pilot/seaSeekPois';
 import { allHarbours, type KnownHarbour } from './harboursNearWay';
 import { squaresOfWay, squaresOnBoard } from './squaresOfWay';
 
-/** The sailor's own places, the built-in ones, and what OpenStreetMap has told of some squares. */
-export function harboursIn(
-  records: ReadonlyMap<string, readonly OsmHarbour[]>,
-  own: readonly SeaSeekPoi[],
+/** Merges the sailor's own places, the built-in ones and the OpenStreetMap records of some squares. */
+export function mergedHarbours(
+  recordsBySquare: ReadonlyMap<string, readonly OsmHarbour[]>,
+  userPOIs: readonly SeaSeekPoi[],
   language: ContentLanguage,
 ): KnownHarbour[] {
-  const byId = new Map([...records.values()].flat().map((record) => [record.id, record]));
+  const byId = new Map([...recordsBySquare.values()].flat().map((record) => [record.id, record]));
   const nameOf = (record: OsmHarbour) => harbourName(record, language).readable;
-  return allHarbours([...own, ...SEASEEK_POIS], [...byId.values()], nameOf);
+  return allHarbours([...userPOIs, ...SEASEEK_POIS], [...byId.values()], nameOf);
 }
 
-/** All harbours of which the program knows without asking anybody; those of OpenStreetMap as far as they lie near a way. */
+/** Returns all harbours that are stored on this computer, without any request. Those of OpenStreetMap only near the way. */
 export async function harboursOnBoard(way: readonly LatLng[]): Promise<KnownHarbour[]> {
   const records = await squaresOnBoard(await squaresOfWay(way));
-  return harboursIn(records, useUserPOIs.getState().userPOIs, contentLanguage());
+  return mergedHarbours(records, useUserPOIs.getState().userPOIs, contentLanguage());
 }

@@ -10,33 +10,37 @@ import { harbourQuestion } from '../osm/harbourSquares';
 import { type OsmHarbour, OsmHarbours } from '../osm/osmHarbour';
 import { NEAR_WAY_NM } from './harboursNearWay';
 
-const APART_NM = 15;
+/** Spacing of the points along the way around which a coast is looked for. */
+const SPACING_NM = 15;
 
-/** The squares of `harbourQuestion` that have a coast near a way, or near a single place, in its order. */
+/**
+ * Returns the square degrees that have a coast near a way, or near a single place, in the order of the way. Each is an argument
+ * for `harbourQuestion`: "48,-5".
+ */
 export async function squaresOfWay(way: readonly LatLng[]): Promise<string[]> {
   await ensureLandLoaded();
-  const places = way.length > 1 ? resampleRouteEveryNm(way, APART_NM) : way;
+  const places = way.length > 1 ? resampleRouteEveryNm(way, SPACING_NM) : way;
   const squares = shoreSquares(landMask(), places, NEAR_WAY_NM);
   return squares.map(({ lat, lng }) => `${lat},${lng}`);
 }
 
-/** Those of a route, as it is drawn and as it leads round land. */
+/** The same for a route: the squares along its straight legs, and along the way that leads round land. */
 export async function squaresOfRoute(waypoints: readonly LatLng[], signal: AbortSignal): Promise<string[]> {
-  // Without the ways the route as it is drawn tells the coast.
+  // If the search for a way fails, the squares along the straight legs remain.
   const { legs } = await routeAroundLand(waypoints, { signal }).catch(() => ({ legs: [] }));
   signal.throwIfAborted();
   const ways = [waypoints, ...legs.flatMap((leg) => (leg ? [leg.points] : []))];
   return [...new Set((await Promise.all(ways.map(squaresOfWay))).flat())];
 }
 
-/** What is on board of these squares, by square. */
+/** Returns the cached harbours of these squares, by square. Squares that aren't in the cache are missing. */
 export async function squaresOnBoard(
   squares: readonly string[],
 ): Promise<Map<string, readonly OsmHarbour[]>> {
   const records = new Map<string, readonly OsmHarbour[]>();
   for (const square of squares) {
-    const onBoard = await readOnBoard('overpass', harbourQuestion(square), OsmHarbours);
-    if (onBoard) records.set(square, onBoard);
+    const harbours = await readOnBoard('overpass', harbourQuestion(square), OsmHarbours);
+    if (harbours) records.set(square, harbours);
   }
   return records;
 }
@@ -47,8 +51,8 @@ interface SquareAnswer {
 }
 
 /**
- * Asks for the harbours of squares, one after the other: the service is a public one. A square of which an answer of today
- * is on board costs no request. Returns why one didn't come, or null.
+ * Requests the harbours of squares from OpenStreetMap, one after the other, because the service is a public one. A square that
+ * was cached today costs no request. Returns the reason of the last failure, or null.
  */
 export async function askForSquares(
   squares: readonly string[],
@@ -65,7 +69,7 @@ export async function askForSquares(
     });
     if (answer.phase === 'failed') {
       failure = answer.reason;
-      if (answer.isCut) break; // none of the others would come either
+      if (answer.isCut) break; // no connection: the other requests would fail too
     } else onAnswer({ square, harbours: answer.phase === 'ready' ? answer.value : [] });
   }
   return failure;

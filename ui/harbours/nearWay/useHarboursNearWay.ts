@@ -6,72 +6,82 @@ import type { Told } from '../../core/i18n/texts';
 import { pause } from '../../core/net/pause';
 import type { OsmHarbour } from '../osm/osmHarbour';
 import { useUserPOIs } from '../own/useUserPOIs';
-import { type HarbourNearWay, harboursNearWay, type SeaLooks } from './harboursNearWay';
-import { harboursIn } from './harboursOnBoard';
-import { seaLooks } from './seaLooks';
+import { type HarbourNearWay, harboursNearWay, type SeaAccess } from './harboursNearWay';
+import { mergedHarbours } from './harboursOnBoard';
+import { seaAccess } from './seaAccess';
 import { askForSquares, squaresOfWay, squaresOnBoard } from './squaresOfWay';
 
 export interface HarboursNearWay {
-  /** In the order of the way; null until the first look. That there is none says nothing about the coast. */
+  /** In the order of the way; null while loading. The sources are incomplete: an empty list doesn't mean that there is none. */
   harbours: readonly HarbourNearWay[] | null;
-  /** How much of the coast OpenStreetMap has been asked about. */
-  known: number;
-  squares: number;
+  /** Square degrees of the coast whose OpenStreetMap harbours have been read, and how many there are. */
+  squaresRead: number;
+  squaresTotal: number;
   isAsking: boolean;
-  /** Why the rest didn't come. */
+  /** Why the remaining squares couldn't be read. */
   failure: Told | null;
 }
 
-const NOTHING: HarboursNearWay = { harbours: null, known: 0, squares: 0, isAsking: true, failure: null };
+const LOADING: HarboursNearWay = {
+  harbours: null,
+  squaresRead: 0,
+  squaresTotal: 0,
+  isAsking: true,
+  failure: null,
+};
 
-/** A route that is being dragged asks for nothing. */
-const PAUSE_MS = 1000;
+/** Debounce: a route that is being dragged sends no request. */
+const DEBOUNCE_MS = 1000;
 
 /**
- * The harbours that a boat can run to from a way: at once those on board, then those of OpenStreetMap, which take minutes on
- * a long coast.
+ * The harbours that a boat can run to from a way. Returns the stored ones at once, then adds those of OpenStreetMap as they
+ * arrive, which takes minutes on a long coast.
  */
 export function useHarboursNearWay(legs: readonly (readonly LatLng[])[] | null): HarboursNearWay {
-  const [found, setFound] = useState(NOTHING);
-  const own = useUserPOIs((s) => s.userPOIs);
+  const [result, setResult] = useState(LOADING);
+  const userPOIs = useUserPOIs((s) => s.userPOIs);
   const language = useContentLanguage();
   useEffect(() => {
     if (!legs) return;
-    const left = new AbortController();
-    const { signal } = left;
-    let records: Map<string, readonly OsmHarbour[]> = new Map();
-    const looks: SeaLooks = {
-      ...seaLooks,
-      milesByWater: async (from, to) => (signal.aborted ? null : seaLooks.milesByWater(from, to)),
+    const controller = new AbortController();
+    const { signal } = controller;
+    let recordsBySquare: Map<string, readonly OsmHarbour[]> = new Map();
+    const abortableAccess: SeaAccess = {
+      ...seaAccess,
+      milesByWater: async (from, to) => (signal.aborted ? null : seaAccess.milesByWater(from, to)),
     };
-    let newest = 0;
-    const tell = async (squares: number, rest: Pick<HarboursNearWay, 'isAsking' | 'failure'>) => {
-      const round = ++newest;
-      const harbours = await harboursNearWay(legs, harboursIn(records, own, language), looks);
-      if (!signal.aborted && round === newest) setFound({ harbours, known: records.size, squares, ...rest });
+    let newestUpdate = 0;
+    /** Measures the distances to all harbours read so far, and publishes them unless a newer update has begun. */
+    const update = async (squaresTotal: number, state: Pick<HarboursNearWay, 'isAsking' | 'failure'>) => {
+      newestUpdate += 1;
+      const thisUpdate = newestUpdate;
+      const candidates = mergedHarbours(recordsBySquare, userPOIs, language);
+      const harbours = await harboursNearWay(legs, candidates, abortableAccess);
+      if (signal.aborted || thisUpdate !== newestUpdate) return;
+      setResult({ harbours, squaresRead: recordsBySquare.size, squaresTotal, ...state });
     };
-    const look = async () => {
-      await pause(PAUSE_MS, signal);
+    const load = async () => {
+      await pause(DEBOUNCE_MS, signal);
       const squares = await squaresOfWay(legs.flat());
-      records = await squaresOnBoard(squares);
-      await tell(squares.length, { isAsking: true, failure: null });
+      recordsBySquare = await squaresOnBoard(squares);
+      await update(squares.length, { isAsking: true, failure: null });
       const failure = await askForSquares(squares, signal, ({ square, harbours }) => {
-        const isNew = records.get(square)?.length !== harbours.length;
-        records.set(square, harbours);
-        if (isNew) void tell(squares.length, { isAsking: true, failure: null });
+        const hasChanged = recordsBySquare.get(square)?.length !== harbours.length;
+        recordsBySquare.set(square, harbours);
+        if (hasChanged) void update(squares.length, { isAsking: true, failure: null });
       });
-      await tell(squares.length, {
+      await update(squares.length, {
         isAsking: false,
-        failure: records.size < squares.length ? failure : null,
+        failure: recordsBySquare.size < squares.length ? failure : null,
       });
     };
-    setFound(NOTHING);
-    look().catch((error) => {
+    setResult(LOADING);
+    load().catch((error) => {
       if (signal.aborted) return;
       const failure = toldBy(error);
-      setFound((last) => ({ ...last, harbours: last.harbours ?? [], isAsking: false, failure }));
+      setResult((last) => ({ ...last, harbours: last.harbours ?? [], isAsking: false, failure }));
     });
-    return () => left.abort();
-  }, [legs, own, language]);
-  return found;
+    return () => controller.abort();
+  }, [legs, userPOIs, language]);
+  return result;
 }

@@ -13,7 +13,7 @@ import { useZoomNote } from '../../core/map/useZoomNote';
 import { useAnswer } from '../../core/net/useAnswer';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import styles from '../card/card.module.css';
-import { contactRows, listed } from '../card/contactRows';
+import { commaSeparated, contactRows } from '../card/contactRows';
 import { type FactRow, FactRows } from '../card/FactRows';
 import { Where } from '../card/Where';
 import { harbourFacts as facts, harbourServices, harbourTypes } from '../harbourTexts';
@@ -46,7 +46,7 @@ const CARD_KINDS: Partial<Record<HarbourType, CardPlace['kind']>> = {
   anchorage: 'anchorage',
 };
 
-/** A harbour under both its names. Plotters get the one that they can show. */
+/** A harbour whose `name` also has the local spelling in brackets. Waypoints get `readable`, which any plotter can show. */
 interface NamedHarbour extends OsmHarbour {
   readable: string;
 }
@@ -57,7 +57,7 @@ function addToRoute({ readable, lat, lng }: NamedHarbour) {
 
 type BySquare = Readonly<Record<string, readonly OsmHarbour[]>>;
 
-/** Harbours from OpenStreetMap, fetched square by square where the chart comes to rest; those once seen stay on board. */
+/** Draws the harbours of OpenStreetMap. They are fetched by square degrees when the chart comes to rest, and stay cached. */
 export const HarboursLayer = memo(() => {
   const t = useText();
   const language = useContentLanguage();
@@ -67,12 +67,16 @@ export const HarboursLayer = memo(() => {
   const [bySquare, setBySquare] = useState<BySquare>({});
   const keep = useCallback(
     (square: string, harbours: readonly OsmHarbour[]) =>
-      setBySquare((known) => ({ ...known, [square]: harbours })),
+      setBySquare((loaded) => ({ ...loaded, [square]: harbours })),
     [],
   );
   const harbours = useMemo(() => {
-    // One that lies across two squares comes with both.
-    const byId = new Map(Object.values(bySquare).flatMap((all) => all.map((one) => [one.id, one] as const)));
+    // By id, because a harbour on the edge of two squares is in both.
+    const byId = new Map(
+      Object.values(bySquare)
+        .flat()
+        .map((harbour) => [harbour.id, harbour]),
+    );
     return [...byId.values()].map((harbour): NamedHarbour => {
       const { readable, full } = harbourName(harbour, language);
       return { ...harbour, name: full, readable };
@@ -95,7 +99,7 @@ interface SquareProps {
   onHarbours: (square: string, harbours: readonly OsmHarbour[]) => void;
 }
 
-/** Fetches the harbours of one square. Its load state shows at the layer's switch. */
+/** Renders nothing: fetches the harbours of one square, and reports the load state at the layer's switch. */
 function Square({ square, onHarbours }: SquareProps) {
   const t = useText();
   const answer = useAnswer('overpass', harbourQuestion(square), OsmHarbours, t(layers.noHarbours));
@@ -113,7 +117,7 @@ function HarbourCard({ harbour }: { harbour: OsmHarbour }) {
   const language = useContentLanguage();
   const { lat, lng, name, kind, category, depth, capacity, services, description } = harbour;
   const rows: FactRow[] = [
-    [facts.category, category && capitalised(listed(category.replaceAll('_', ' ')))],
+    [facts.category, category && capitalised(commaSeparated(category.replaceAll('_', ' ')))],
     ...contactRows(harbour, t),
     [facts.depth, depth !== null && `${formatNumber(depth, undefined, language)} m`],
     [facts.capacity, capacity !== null && t(facts.berths, { count: capacity })],

@@ -12,18 +12,18 @@ import { portGuide as texts } from '../harbourTexts';
 import type { OsmHarbour } from './osmHarbour';
 import { getHarbourLlmText, setHarbourLlmText, streamHarbourGuide } from './portGuide';
 
-/** The popup's main button stands over its lower edge. */
+/** Height of the popup's main button, which covers its lower edge. */
 const BUTTON_PX = 48;
 
-/** The popup scrolls to what is written. `scrollIntoView` would move the chart's own layers, too. */
-function followWriting(end: HTMLElement | null) {
+/** Scrolls the popup to the end of the text that is being written. `scrollIntoView` would also move the chart's layers. */
+function scrollToEnd(end: HTMLElement | null) {
   const popup = end?.closest('[role=dialog]');
   if (!end || !popup) return;
-  const hidden = end.getBoundingClientRect().bottom - (popup.getBoundingClientRect().bottom - BUTTON_PX);
-  if (hidden > 0) popup.scrollTop += hidden;
+  const hiddenPx = end.getBoundingClientRect().bottom - (popup.getBoundingClientRect().bottom - BUTTON_PX);
+  if (hiddenPx > 0) popup.scrollTop += hiddenPx;
 }
 
-/** What a language model has to say of a harbour. Absent where no model answers and nothing was written before. */
+/** A language model's guide to a harbour. Renders nothing if no model is available and no text was saved before. */
 export function PortGuide({ harbour }: { harbour: OsmHarbour }) {
   const t = useText();
   const language = useContentLanguage();
@@ -41,9 +41,9 @@ export function PortGuide({ harbour }: { harbour: OsmHarbour }) {
   };
 
   const end = useRef<HTMLDivElement>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each piece makes it longer
+  // biome-ignore lint/correctness/useExhaustiveDependencies: scrolls each time the text has grown
   useEffect(() => {
-    if (phase === 'writing') followWriting(end.current);
+    if (phase === 'writing') scrollToEnd(end.current);
   }, [phase, text]);
   if (!canWrite && phase === 'idle') return null;
   return (

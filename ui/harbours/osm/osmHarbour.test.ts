@@ -27,7 +27,7 @@ test.each([
     { fuel: 'yes', crane: 'no', boat_lift: 'yes', wifi: 'yes', internet_access: 'yes' },
     { services: ['fuel', 'crane', 'wifi'] },
   ],
-])('tags %j', (tags, harbour) => {
+])('the tags %j are read as %j', (tags, harbour) => {
   expect(read({ type: 'node', id: 1, lat: 48, lon: -4, tags })).toMatchObject([harbour]);
 });
 
@@ -49,7 +49,7 @@ test.each([
   expect(harbour && harbourName(harbour, language)).toEqual({ readable, full });
 });
 
-test('an area stands at its middle, and what has no position nowhere', () => {
+test('an area is placed at its centre, and an element without a position is dropped', () => {
   const [marina, ...others] = read(
     { type: 'way', id: 1, center: { lat: 48.1, lon: -4.2 }, tags: { leisure: 'marina', wheelchair: 'yes' } },
     { type: 'relation', id: 1 },
@@ -64,11 +64,11 @@ test.each([
   [{ south: 47.9, west: -5.1, north: 48, east: -4.9 }, ['47,-6', '47,-5']],
   [{ south: -0.5, west: 179.5, north: -0.1, east: 180.5 }, ['-1,179', '-1,-180']],
   [{ south: -60, west: -20, north: 50, east: 180 }, []],
-])('a view %j asks for whole squares', (view, squares) => {
+])('the view %j covers the squares %j', (view, squares) => {
   expect(squaresIn(view)).toEqual(squares);
 });
 
-test('every view of a bay asks the same question', () => {
+test('the query covers a whole square, so that every view of a bay sends the same one', () => {
   expect(decodeURIComponent(harbourQuestion('48,-5'))).toContain(
     'nwr["leisure"="marina"](48.00,-5.00,49.00,-4.00);',
   );

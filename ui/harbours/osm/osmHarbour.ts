@@ -6,7 +6,7 @@ export type HarbourType = (typeof HARBOUR_TYPES)[number];
 
 type Tags = Readonly<Record<string, string>>;
 
-/** The services that a harbour can have, with the tags that tell of them. */
+/** The services that a harbour can have. One is present if any of its tags is "yes". */
 export const SERVICE_TAGS = {
   fuel: ['fuel'],
   water: ['water'],
@@ -21,9 +21,10 @@ export const SERVICE_TAGS = {
 } as const;
 export type HarbourService = keyof typeof SERVICE_TAGS;
 
-/** A harbour as OpenStreetMap knows it. What isn't there is not known. */
+/** A harbour from OpenStreetMap. Null means unknown. */
 export interface OsmHarbour extends Place {
   kind: HarbourType;
+  /** In metres. */
   depth: number | null;
   services: readonly HarbourService[];
   vhf: string | null;
@@ -37,7 +38,7 @@ export interface OsmHarbour extends Place {
   rawTags: Tags;
 }
 
-/** The tags of each fact; the first that is there counts. */
+/** The tags that each fact is read from. The first one with a value counts. */
 const TAGS = {
   depth: ['depth', 'seamark:anchorage:depth', 'maxdepth'],
   vhf: [
@@ -73,7 +74,7 @@ const READ_TAGS: ReadonlySet<string> = new Set([
   ...Object.values(SERVICE_TAGS).flat(),
 ]);
 
-/** What a harbour's record says beyond what the program reads of it. */
+/** Returns the tags that have no field of their own in `OsmHarbour`. */
 export const otherTags = ({ rawTags }: OsmHarbour) =>
   Object.entries(rawTags).filter(([tag]) => !READ_TAGS.has(tag));
 
@@ -86,24 +87,27 @@ export function harbourTypeFromTags(tags: Tags): HarbourType {
 
 const METRES_PER_FOOT = 0.3048;
 const NUMBER = String.raw`(\d+(?:[.,]\d+)?)`;
-/** Without a unit, metres are meant. Of a range, the lesser depth counts. */
+/** "3.5 m", or a range: "2-4". A number without a unit is in metres. */
 const METRES = new RegExp(`^${NUMBER}(?:\\s*[-–]\\s*${NUMBER})?\\s*(?:m|met(?:er|re)s?)?$`, 'i');
 const FEET = new RegExp(`^${NUMBER}\\s*(?:['′]|ft\\.?|feet|foot)\\s*(?:${NUMBER}\\s*(?:["″]|in))?$`, 'i');
 
-const numberIn = (text = '0') => Number(text.replace(',', '.'));
+const parseDecimal = (text = '0') => Number(text.replace(',', '.'));
 
-/** A depth in metres; null in a unit that isn't known here, and below zero: that can mean a height above the water. */
-function depthIn(text: string): number | null {
-  const [, least, most] = METRES.exec(text.trim()) ?? [];
-  if (least) return Math.min(numberIn(least), numberIn(most ?? least));
+/**
+ * Parses a depth and returns it in metres. Of a range, the smaller depth counts. Null for other units, and for negative values,
+ * which can mean a height above the water.
+ */
+function parseDepthM(text: string): number | null {
+  const [, first, second] = METRES.exec(text.trim()) ?? [];
+  if (first) return Math.min(parseDecimal(first), parseDecimal(second ?? first));
   const [, feet, inches] = FEET.exec(text.trim()) ?? [];
   if (!feet) return null;
-  // Rounded down: there isn't more water than was measured.
-  return Math.floor((numberIn(feet) + numberIn(inches) / 12) * METRES_PER_FOOT * 10) / 10;
+  // Rounded down, so that the depth is never overstated.
+  return Math.floor((parseDecimal(feet) + parseDecimal(inches) / 12) * METRES_PER_FOOT * 10) / 10;
 }
 
-/** "1,200 berths" are twelve hundred. */
-function countIn(text: string): number | null {
+/** Parses a whole number with or without thousands separators: "1,200 berths" is 1200. */
+function parseCount(text: string): number | null {
   const count = Number.parseInt(text.replace(/(\d)[., ](?=\d{3}(?!\d))/g, '$1'), 10);
   return count >= 0 ? count : null;
 }
@@ -118,9 +122,10 @@ const Element = v.object({
   center: v.optional(v.object(Position)),
 });
 
+/** Converts an element into a harbour. An empty list if it has no position. */
 function harbourOf({ type, id, tags, lat, lon, center }: v.InferOutput<typeof Element>): OsmHarbour[] {
-  const at = lat !== undefined && lon !== undefined ? { lat, lon } : center;
-  if (!at) return [];
+  const position = lat !== undefined && lon !== undefined ? { lat, lon } : center;
+  if (!position) return [];
   const fact = (name: keyof typeof TAGS) => TAGS[name].map((tag) => tags[tag]).find(Boolean) ?? null;
   const services = (Object.keys(SERVICE_TAGS) as HarbourService[]).filter((service) =>
     SERVICE_TAGS[service].some((tag) => tags[tag] === 'yes'),
@@ -128,17 +133,17 @@ function harbourOf({ type, id, tags, lat, lon, center }: v.InferOutput<typeof El
   return [
     {
       id: `${type}/${id}`,
-      lat: at.lat,
-      lng: at.lon,
+      lat: position.lat,
+      lng: position.lon,
       name: tags.name ?? tags['seamark:name'] ?? '',
       kind: harbourTypeFromTags(tags),
-      depth: depthIn(fact('depth') ?? ''),
+      depth: parseDepthM(fact('depth') ?? ''),
       services,
       vhf: fact('vhf'),
       phone: fact('phone'),
       website: fact('website'),
       operator: fact('operator'),
-      capacity: countIn(fact('capacity') ?? ''),
+      capacity: parseCount(fact('capacity') ?? ''),
       openingHours: fact('openingHours'),
       category: fact('category'),
       description: fact('description'),
@@ -147,17 +152,17 @@ function harbourOf({ type, id, tags, lat, lon, center }: v.InferOutput<typeof El
   ];
 }
 
-/** Letters of other scripts than the Latin one: neither every sailor nor a plotter can read them. */
-const FOREIGN_LETTER = /(?!\p{Script=Latin})\p{L}/u;
+/** A letter that isn't Latin. Many sailors can't read such names, and many plotters can't show them. */
+const NON_LATIN_LETTER = /(?!\p{Script=Latin})\p{L}/u;
 
-/** The name that the sailor can read, and in brackets the local one, which stands on the quay. */
+/** Returns a harbour's name in the sailor's language, and the same followed by the local name in brackets. */
 export function harbourName({ name, rawTags }: OsmHarbour, language: 'en' | 'fr') {
-  const other = FOREIGN_LETTER.test(name) && rawTags[language === 'fr' ? 'name:en' : 'name:fr'];
-  const readable = rawTags[`name:${language}`] || rawTags.int_name || other || name;
+  const inOtherLanguage = NON_LATIN_LETTER.test(name) && rawTags[language === 'fr' ? 'name:en' : 'name:fr'];
+  const readable = rawTags[`name:${language}`] || rawTags.int_name || inOtherLanguage || name;
   return { readable, full: readable === name || !name ? readable : `${readable} (${name})` };
 }
 
-/** What the service answers for a square. */
+/** Validates the answer to `harbourQuestion`, and turns it into harbours. */
 export const OsmHarbours = v.pipe(
   v.object({ elements: v.array(Element) }),
   v.transform(({ elements }) => elements.flatMap(harbourOf)),

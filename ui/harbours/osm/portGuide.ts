@@ -5,7 +5,7 @@ import { kvGet, kvSet } from '../../core/store/keyValueStore';
 import { harbourServices, harbourTypes } from '../harbourTexts';
 import { type OsmHarbour, otherTags } from './osmHarbour';
 
-/** All that is known of a harbour, for the model. */
+/** A harbour's facts and remaining tags as the source for the language model, in English. */
 export function harbourOsmSummary(harbour: OsmHarbour): string {
   const t = textsIn('en');
   const { name, kind, lat, lng, capacity, depth, vhf, services } = harbour;
@@ -39,7 +39,7 @@ export const harbourGuideSystemPrompt = (language: ContentLanguage) =>
     'Do not repeat what the OpenStreetMap data already says.',
   ].join('\n');
 
-/** The guide's text, piece by piece. Throws when the model fails. */
+/** Streams the language model's guide to a harbour. Throws when the model fails. */
 export const streamHarbourGuide = (harbour: OsmHarbour, language: ContentLanguage, signal: AbortSignal) =>
   streamChatCompletion({
     systemPrompt: harbourGuideSystemPrompt(language),
@@ -56,7 +56,7 @@ export const streamHarbourGuide = (harbour: OsmHarbour, language: ContentLanguag
 
 const keyOf = ({ id }: OsmHarbour, language: ContentLanguage) => `port-guide:${language}:${id}`;
 
-/** What the model wrote of a harbour before; null without it. */
+/** Returns the saved guide to a harbour, or null. */
 export const getHarbourLlmText = (harbour: OsmHarbour, language: ContentLanguage) =>
   kvGet<string>(keyOf(harbour, language));
 

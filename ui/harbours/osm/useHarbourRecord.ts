@@ -8,29 +8,35 @@ import { type OsmHarbour, OsmHarbours } from './osmHarbour';
 
 type Named = LatLng & { name: string };
 
-const NEAR_NM = 2;
-/** Wider than two miles up to 70° of latitude. */
+const MAX_DISTANCE_NM = 2;
+/** More than two miles in every direction up to a latitude of 70°. */
 const MARGIN_DEG = 0.1;
 
-const plain = (name: string) =>
+/** The name in lower case, without accents and punctuation. */
+const normalized = (name: string) =>
   withoutAccents(name)
     .replace(/[^a-z0-9]+/g, ' ')
     .trim();
 
-/** The nearest record within two miles whose name is the place's, or holds it: "Port Vauban" for "Port Vauban, Antibes". */
+/**
+ * Returns the nearest record within two miles whose name contains that of the place. What follows a comma doesn't count:
+ * "Port Vauban, Antibes" matches "Port Vauban".
+ */
 export function recordOf({ name, lat, lng }: Named, records: readonly OsmHarbour[]): OsmHarbour | null {
-  const called = plain(name.split(',')[0] ?? '');
-  const milesTo = (one: LatLng) => haversineNm(lat, lng, one.lat, one.lng);
+  const wantedName = normalized(name.split(',')[0] ?? '');
+  if (!wantedName) return null;
+  const distanceNm = (record: LatLng) => haversineNm(lat, lng, record.lat, record.lng);
+  const hasName = (record: Named) => ` ${normalized(record.name)} `.includes(` ${wantedName} `);
   const [nearest = null] = records
-    .filter((one) => Math.abs(one.lat - lat) <= NEAR_NM / 60) // asked for a thousand places at once
-    .filter((one) => called && milesTo(one) <= NEAR_NM && ` ${plain(one.name)} `.includes(` ${called} `))
-    .sort((a, b) => milesTo(a) - milesTo(b));
+    .filter((record) => Math.abs(record.lat - lat) <= MAX_DISTANCE_NM / 60) // cheap test first: runs for thousands of places
+    .filter((record) => distanceNm(record) <= MAX_DISTANCE_NM && hasName(record))
+    .sort((a, b) => distanceNm(a) - distanceNm(b));
   return nearest;
 }
 
-/** What OpenStreetMap says of a place, if its harbours have been seen on the chart before. Asks no service. */
+/** Returns the OpenStreetMap record of a place from the cache, or null. Sends no request. */
 export function useHarbourRecord(place: Named | null): OsmHarbour | null {
-  const [found, setFound] = useState<{ place: Named; record: OsmHarbour | null } | null>(null);
+  const [match, setMatch] = useState<{ place: Named; record: OsmHarbour | null } | null>(null);
   useEffect(() => {
     if (!place) return;
     const box = boxAround([place], MARGIN_DEG);
@@ -39,8 +45,8 @@ export function useHarbourRecord(place: Named | null): OsmHarbour | null {
     );
     return asyncEffect(async (signal) => {
       const records = (await Promise.all(squares)).flatMap((harbours) => harbours ?? []);
-      if (!signal.aborted) setFound({ place, record: recordOf(place, records) });
+      if (!signal.aborted) setMatch({ place, record: recordOf(place, records) });
     });
   }, [place]);
-  return found?.place === place ? found.record : null;
+  return match?.place === place ? match.record : null;
 }

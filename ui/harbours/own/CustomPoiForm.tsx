@@ -14,25 +14,25 @@ import { ownPlaces as texts } from '../texts';
 import { endPoi, useNewPoi } from './useNewPoi';
 import { type PoiNotes, USER_POI_TYPES, type UserPoiInput, useUserPOIs } from './useUserPOIs';
 
-/** A pressed position is rounded to five decimals; what lies further off was typed. */
-const PRESSED_NM = 0.01;
+/** The form rounds the pressed position to five decimals. A larger difference means that the sailor typed another one. */
+const ROUNDING_NM = 0.01;
 
-/** Makes a place of the sailor's own where the chart was pressed. */
+/** The dialog that adds a place of the sailor's own where the chart was pressed. */
 export function NewPoi() {
   const at = useNewPoi((s) => s.at);
   const create = (input: UserPoiInput) => {
     const poi = useUserPOIs.getState().createPOI(input);
     setOverlay('showSeaSeek', true);
-    const isTyped = at && haversineNm(at.lat, at.lng, poi.lat, poi.lng) > PRESSED_NM;
+    const isTyped = at && haversineNm(at.lat, at.lng, poi.lat, poi.lng) > ROUNDING_NM;
     if (isTyped) keepInSight([poi]);
     endPoi();
   };
   return at && <CustomPoiForm at={at} onSubmit={create} onCancel={endPoi} />;
 }
 
-/** Changes what the sailor has written about a place. */
+/** The dialog that edits the notes of such a place. */
 export function PoiNotesForm() {
-  const poi = useNewPoi((s) => s.noted);
+  const poi = useNewPoi((s) => s.poiToEdit);
   return poi && <NotesForm key={poi.id} poi={poi} />;
 }
 
@@ -64,7 +64,7 @@ function NotesForm({ poi }: { poi: SeaSeekPoi }) {
   );
 }
 
-/** In both languages, the sailor's own first. */
+/** A text field for the notes in each language, that of the interface first. */
 function NotesFields({ notes, onChange }: { notes: PoiNotes; onChange: (notes: PoiNotes) => void }) {
   const t = useText();
   const language = useContentLanguage();
@@ -95,18 +95,18 @@ function CustomPoiForm({ at, onSubmit, onCancel }: CustomPoiFormProps) {
   const [lat, setLat] = useState(at.lat.toFixed(5));
   const [lng, setLng] = useState(foldLongitude(at.lng).toFixed(5));
   const [notes, setNotes] = useState({ descriptionEn: '', descriptionFr: '' });
-  const [wrong, setWrong] = useState<'name' | 'position' | null>(null);
+  const [invalidField, setInvalidField] = useState<'name' | 'position' | null>(null);
 
   const submit = (event: FormEvent) => {
     event.preventDefault();
     const position = parseCoordinatePair(`${lat} / ${lng}`);
-    if (!name.trim()) setWrong('name');
-    else if (!position) setWrong('position');
+    if (!name.trim()) setInvalidField('name');
+    else if (!position) setInvalidField('position');
     else onSubmit({ name, type, ...position, ...notes });
   };
   const change = (set: (text: string) => void) => (event: { currentTarget: { value: string } }) => {
     set(event.currentTarget.value);
-    setWrong(null);
+    setInvalidField(null);
   };
   return (
     <Dialog onClose={onCancel} size={440} title={t(texts.title)}>
@@ -118,7 +118,7 @@ function CustomPoiForm({ at, onSubmit, onCancel }: CustomPoiFormProps) {
             label={t(texts.name)}
             placeholder={t(texts.namePlaceholder)}
             value={name}
-            error={wrong === 'name' && t(texts.nameRequired)}
+            error={invalidField === 'name' && t(texts.nameRequired)}
             onChange={change(setName)}
           />
           <Select
@@ -132,13 +132,13 @@ function CustomPoiForm({ at, onSubmit, onCancel }: CustomPoiFormProps) {
             <TextInput
               label={t(texts.lat)}
               value={lat}
-              error={wrong === 'position' && t(texts.invalidCoordinates)}
+              error={invalidField === 'position' && t(texts.invalidCoordinates)}
               onChange={change(setLat)}
             />
             <TextInput
               label={t(texts.lng)}
               value={lng}
-              error={wrong === 'position'}
+              error={invalidField === 'position'}
               onChange={change(setLng)}
             />
           </Group>

@@ -16,6 +16,7 @@ let undoLast: typeof import('../../core/kit/undo').undoLast;
 
 const page = new EventTarget();
 
+/** Loads the modules anew, as a restart or a second window does. */
 async function start() {
   vi.resetModules();
   store = (await import('./useUserPOIs')).useUserPOIs;
@@ -28,7 +29,7 @@ beforeEach(async () => {
   await start();
 });
 
-test('a place of one’s own is there again after a restart', async () => {
+test('a place that the sailor has added is still there after a restart', async () => {
   const { id } = store.getState().createPOI(cove);
   await start();
   expect(store.getState().userPOIs).toMatchObject([
@@ -43,20 +44,21 @@ test('the notes of a place can be changed', async () => {
   expect(store.getState().userPOIs).toMatchObject([{ id, descriptionEn: 'Rock in the middle' }]);
 });
 
-test('what two windows add is kept, whichever writes last', async () => {
+test('places created in two windows are all kept', async () => {
   const { followOwnPlaces } = await import('./useUserPOIs');
   followOwnPlaces();
-  const here = store;
-  here.getState().createPOI({ ...cove, name: 'here' });
+  const firstWindow = store;
+  firstWindow.getState().createPOI({ ...cove, name: 'first window' });
   await start();
-  store.getState().createPOI({ ...cove, name: 'there' });
+  store.getState().createPOI({ ...cove, name: 'second window' });
   page.dispatchEvent(Object.assign(new Event('storage'), { key: KEY, newValue: localStorage.getItem(KEY) }));
-  here.getState().createPOI({ ...cove, name: 'here again' });
+  firstWindow.getState().createPOI({ ...cove, name: 'first again' });
   await start();
-  expect(store.getState().userPOIs.map(({ name }) => name)).toEqual(['here', 'there', 'here again']);
+  const names = store.getState().userPOIs.map(({ name }) => name);
+  expect(names).toEqual(['first window', 'second window', 'first again']);
 });
 
-test('a deleted place comes back where it stood', () => {
+test('undo puts a deleted place back at its old position in the list', () => {
   const ids = ['one', 'two', 'three'].map((name) => store.getState().createPOI({ ...cove, name }).id);
   store.getState().deletePOI(ids[1] ?? '');
   expect(JSON.parse(localStorage.getItem(KEY) ?? '')).toHaveLength(2);

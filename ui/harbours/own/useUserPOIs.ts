@@ -9,10 +9,10 @@ import { nearestGuideRegion } from '../pilot/sailingGuides';
 import { SeaSeekPoi } from '../pilot/seaSeekPoi';
 import { ownPlaces } from '../texts';
 
-/** What a place of the sailor's own can be, in the order in which the form offers it. */
+/** The types of places that a sailor can add, in the order of the form's menu. */
 export const USER_POI_TYPES = ['anchorage', 'port', 'marina', 'diving', 'poi'] as const;
 
-/** In both languages, either of which may be empty. */
+/** A place's notes in both languages. Either can be empty. */
 export type PoiNotes = Pick<SeaSeekPoi, 'descriptionEn' | 'descriptionFr'>;
 
 export interface UserPoiInput extends PoiNotes {
@@ -23,11 +23,11 @@ export interface UserPoiInput extends PoiNotes {
 }
 
 interface UserPoiStore {
-  /** In the order in which they were made. */
+  /** In the order of their creation. */
   userPOIs: readonly SeaSeekPoi[];
   createPOI(input: UserPoiInput): SeaSeekPoi;
   changeNotes(id: string, notes: PoiNotes): void;
-  /** The sailor is offered to have it back. */
+  /** Deletes a place, and offers to undo that. */
   deletePOI(id: string): void;
 }
 
@@ -58,7 +58,7 @@ function newPoi({ name, lat, lng: typedLng, type, descriptionFr, descriptionEn }
   };
 }
 
-/** The sailor's own places. */
+/** The sailor's own places, saved at each change. */
 export const useUserPOIs = create<UserPoiStore>()((set, get) => ({
   userPOIs: saved.read(),
   createPOI(input) {
@@ -81,7 +81,7 @@ export const useUserPOIs = create<UserPoiStore>()((set, get) => ({
   },
 }));
 
-/** Follows the places that other windows make. Returns the unsubscribe function. */
+/** Subscribes to changes made in other windows. Returns the unsubscribe function. */
 export const followOwnPlaces = () =>
   followOtherWindows(KEY, () => useUserPOIs.setState({ userPOIs: saved.read() }));
 

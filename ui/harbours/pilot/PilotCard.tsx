@@ -25,16 +25,17 @@ import { cardPlaceOf, type PilotPlace } from './pilotPlaces';
 interface PilotCardProps {
   place: PilotPlace;
   close: () => void;
-  /** On a page of its own it needn't lead there. */
+  /** Shown on the place's page in the sidebar, with more details than in the chart's popup. */
   isPage?: boolean;
 }
 
+/** The card of a built-in place, or of one of the sailor's own. */
 export function PilotCard({ place, close, isPage }: PilotCardProps) {
   const t = useText();
   const language = useContentLanguage();
   const { id, name, type, country, descriptionEn, descriptionFr, images } = place;
-  const own = language === 'fr' ? descriptionFr : descriptionEn;
-  const notes = own || descriptionFr || descriptionEn;
+  const notesInLanguage = language === 'fr' ? descriptionFr : descriptionEn;
+  const notes = notesInLanguage || descriptionFr || descriptionEn;
   const record = useHarbourRecord(place);
   const isHarbour = type === 'port' || type === 'marina';
   const pictures = isPage ? images : images.slice(0, 1);
@@ -72,7 +73,7 @@ export function PilotCard({ place, close, isPage }: PilotCardProps) {
           <div className={kit.note}>{t(type === 'port' ? texts.fromPortList : texts.byHand)}</div>
         </div>
       )}
-      {notes && <Notes text={notes} isForeign={!own} />}
+      {notes && <Notes text={notes} isForeign={!notesInLanguage} />}
       {pictures.map((path) => (
         <AssetPicture key={path} path={path} name={name} />
       ))}

@@ -1,6 +1,9 @@
 import { defineTexts } from '../../core/i18n/texts';
 
-/** The coasts that the built-in places are sorted by, under their slugs. A part of a country stands behind its name. */
+/**
+ * The names of the coasts that the built-in places are assigned to, by their slugs. Those in lower case are only shown after
+ * the name of a country: "Spain, east coast".
+ */
 export const coasts = defineTexts({
   'adriatic-west': ['Western Adriatic', 'Adriatique ouest'],
   'aegean-sea-greece': ['Aegean Sea', 'Mer Égée'],

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { distanceToSegmentNm, nearbySeaSeekPOIs, nearbySeaSeekPOIsOfTypes } from './nearbyPois';
 
-test('off Brest, the nearest places come first, and those of one type when only these are asked for', () => {
+test('places off Brest are sorted by distance, and can be filtered by type', () => {
   const near = nearbySeaSeekPOIs(48.28, -4.59, 12, 10).map(({ poi }) => poi.name);
   expect(near.slice(0, 2)).toEqual(['Camaret', 'Morgat']);
   expect(near).toContain('Brest');
@@ -21,7 +21,7 @@ test.each([
   ['a leg across 180°', [-17, 180], [-18, 179], [-18, -179], 60],
   // In plain degrees the nearest point would lie 14 miles further along.
   ['a slanting leg in the north', [60, 1], [60, 0], [61, 2], 21.2],
-] as const)('%s', (_, at, from, to, nm) => {
-  const place = ([lat, lng]: readonly [number, number]) => ({ lat, lng });
-  expect(distanceToSegmentNm(place(at), place(from), place(to))).toBeCloseTo(nm, 0);
+] as const)('the distance to a leg: %s', (_, position, from, to, nm) => {
+  const latLng = ([lat, lng]: readonly [number, number]) => ({ lat, lng });
+  expect(distanceToSegmentNm(latLng(position), latLng(from), latLng(to))).toBeCloseTo(nm, 0);
 });

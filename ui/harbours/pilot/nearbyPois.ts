@@ -5,11 +5,14 @@ import { type BuiltInPoi, SEASEEK_POIS } from './seaSeekPois';
 
 export interface NearbyPoi {
   poi: BuiltInPoi;
-  /** To a tenth of a mile. */
+  /** Rounded to a tenth of a mile. */
   distanceNm: number;
 }
 
-/** The built-in places within a radius, the nearest first. That there is none says nothing about the coast. */
+/**
+ * Returns the built-in places within a radius, the nearest first. The list is incomplete: an empty result doesn't mean that
+ * there is no harbour.
+ */
 export function nearbySeaSeekPOIs(lat: number, lng: number, radiusNm: number, atMost: number): NearbyPoi[] {
   return SEASEEK_POIS.map((poi) => ({ poi, distanceNm: haversineNm(lat, lng, poi.lat, poi.lng) }))
     .filter(({ distanceNm }) => distanceNm <= radiusNm)
@@ -30,13 +33,15 @@ export function nearbySeaSeekPOIsOfTypes(
     .slice(0, atMost);
 }
 
-/** The miles from a position to the nearest point of a leg, which goes the short way round. */
-export function distanceToSegmentNm(at: LatLng, from: LatLng, to: LatLng): number {
-  // Miles east and north of the position: near it, where it matters, the world is flat.
-  const milesEast = Math.cos(at.lat * RAD);
-  const [x, y] = [longitudeDifference(at.lng, from.lng) * milesEast, from.lat - at.lat];
-  const [dx, dy] = [longitudeDifference(from.lng, to.lng) * milesEast, to.lat - from.lat];
-  const part = Math.max(0, Math.min(1, -(x * dx + y * dy) / (dx * dx + dy * dy || 1)));
-  const nearest = placeOnLeg(from, to, part);
-  return haversineNm(at.lat, at.lng, nearest.lat, nearest.lng);
+/** Returns the distance from a position to the nearest point of a leg, which crosses 180° if that is shorter. */
+export function distanceToSegmentNm(position: LatLng, from: LatLng, to: LatLng): number {
+  // A plane that touches the Earth at the position, in degrees of latitude.
+  const lngScale = Math.cos(position.lat * RAD);
+  const x = longitudeDifference(position.lng, from.lng) * lngScale;
+  const y = from.lat - position.lat;
+  const dx = longitudeDifference(from.lng, to.lng) * lngScale;
+  const dy = to.lat - from.lat;
+  const share = Math.max(0, Math.min(1, -(x * dx + y * dy) / (dx * dx + dy * dy || 1)));
+  const nearest = placeOnLeg(from, to, share);
+  return haversineNm(position.lat, position.lng, nearest.lat, nearest.lng);
 }

@@ -4,7 +4,7 @@ import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import type { PoiType, SeaSeekPoi } from './seaSeekPoi';
 import { type BuiltInPoi, SEASEEK_POIS } from './seaSeekPois';
 
-/** A built-in place, or one of the sailor's own, as the chart and the lists show it. */
+/** A built-in place, or one of the sailor's own, in the form that the chart and the lists need. */
 export type PilotPlace = Place & SeaSeekPoi & { country?: string };
 
 const placeOf = (poi: SeaSeekPoi | BuiltInPoi): PilotPlace => ({
@@ -15,10 +15,10 @@ const placeOf = (poi: SeaSeekPoi | BuiltInPoi): PilotPlace => ({
 
 export const builtInPlaces: readonly PilotPlace[] = SEASEEK_POIS.map(placeOf);
 
-/** All of them, the sailor's own last. */
-export const pilotPlaces = (own: readonly SeaSeekPoi[]): readonly PilotPlace[] => [
+/** Returns the built-in places, followed by the sailor's own. */
+export const pilotPlaces = (userPOIs: readonly SeaSeekPoi[]): readonly PilotPlace[] => [
   ...builtInPlaces,
-  ...own.map(placeOf),
+  ...userPOIs.map(placeOf),
 ];
 
 const CARD_KINDS: Partial<Record<PoiType, CardPlace['kind']>> = {

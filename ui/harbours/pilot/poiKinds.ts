@@ -3,7 +3,7 @@ import type { PlaceKind } from '../../core/map/places/place';
 import { poiTypes } from '../harbourTexts';
 import type { PoiType } from './seaSeekPoi';
 
-/** How each type of place looks, wherever it is shown. */
+/** Label, colour and icon of each type of place, for the chart and the lists. */
 export const POI_KINDS = {
   port: { label: poiTypes.port, colour: '#fb923c', icon: Ship },
   marina: { label: poiTypes.marina, colour: '#60a5fa', icon: Sailboat },

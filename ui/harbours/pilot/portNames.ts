@@ -1,4 +1,4 @@
-/** What else ports are called: first their French name, then what people say instead, mostly the island. */
+/** Other names of ports, by country and name: the French name first, then others that people use, mostly the island's. */
 const PORT_NAMES: Readonly<Record<string, string>> = {
   'AU Hobart': 'Hobart, Tasmanie, Tasmania',
   'BE Nieuwpoort': 'Nieuport',
@@ -114,6 +114,6 @@ const PORT_NAMES: Readonly<Record<string, string>> = {
   'ZA Cape Town': 'Le Cap',
 };
 
-/** The other names of a port, the French one first; none known is an empty list. */
+/** Returns the other names of a port, the French one first. */
 export const otherNamesOf = (country: string, name: string): readonly string[] =>
   PORT_NAMES[`${country} ${name}`]?.split(', ') ?? [];

@@ -1,10 +1,10 @@
 import { haversineNm } from '../../../common/sphere';
 
-/** A stretch of coast that the built-in places are sorted by. */
+/** A stretch of coast. Each built-in place is assigned to the one whose centre is nearest. */
 export interface GuideArea {
   slug: string;
   name: string;
-  /** About its middle. */
+  /** Approximate centre. */
   lat: number;
   lng: number;
   zone: GuideZoneId;
@@ -31,7 +31,7 @@ export type GuideZoneId = keyof typeof GUIDE_ZONES;
 
 type Row = [slug: string, name: string, lat: number, lng: number];
 
-/** The middles are by hand. */
+/** The centres were placed by hand. */
 const GUIDES: Readonly<Partial<Record<GuideZoneId, readonly Row[]>>> = {
   mediterranean: [
     ['adriatic-west', 'Adriatic West', 43.3, 14.0],
@@ -161,7 +161,7 @@ export const GUIDE_AREAS: readonly GuideArea[] = Object.entries(GUIDES)
   )
   .sort(byName);
 
-/** The area whose middle is nearest, in miles. */
+/** Returns the area whose centre is nearest. */
 export function nearestGuideRegion(lat: number, lng: number): GuideArea {
   const milesTo = (area: GuideArea) => haversineNm(lat, lng, area.lat, area.lng);
   return GUIDE_AREAS.reduce((nearest, area) => (milesTo(area) < milesTo(nearest) ? area : nearest));

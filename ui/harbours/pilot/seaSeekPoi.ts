@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 
-/** What the pilot guide and the sailor's own places can be. */
+/** The types of built-in places and of the sailor's own. */
 export const POI_TYPES = ['port', 'marina', 'anchorage', 'diving', 'danger', 'poi'] as const;
 export type PoiType = (typeof POI_TYPES)[number];
 
@@ -14,14 +14,14 @@ export const SeaSeekPoi = v.object({
   latStr: v.string(),
   lngStr: v.string(),
   type: v.fallback(v.picklist(POI_TYPES), 'poi'),
-  /** Where it lies, the widest first. */
+  /** The regions that it lies in, the largest first. */
   breadcrumb: v.array(v.string()),
   sourceGuide: v.string(),
   sourceGuideName: v.string(),
   parentRegion: v.string(),
   descriptionFr: v.string(),
   descriptionEn: v.string(),
-  /** Its place in an outline, which the built-in places have not. */
+  /** Number in the outline of a guide. Empty for built-in places and the sailor's own. */
   number: v.string(),
   isParentRegion: v.boolean(),
   images: v.array(v.string()),

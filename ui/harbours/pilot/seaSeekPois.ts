@@ -3,9 +3,9 @@ import { formatDegMin } from '../../core/i18n/format';
 import { GUIDE_AREAS, GUIDE_ZONES, type GuideArea } from './sailingGuides';
 import type { PoiType, SeaSeekPoi } from './seaSeekPoi';
 
-/** A built-in place: its position is approximate. */
+/** A built-in place. Its position is approximate. */
 export interface BuiltInPoi extends SeaSeekPoi {
-  /** Two letters. */
+  /** Two-letter code. */
   country: string;
 }
 
@@ -25,12 +25,12 @@ const slug = (name: string) =>
 const areas = new Map(GUIDE_AREAS.map((area) => [area.slug, area]));
 
 function readTable(): BuiltInPoi[] {
-  const taken = new Set<string>();
-  const freeId = (guide: string, name: string, type: string) => {
-    const plain = `${guide}-${slug(name)}`;
-    let id = taken.has(plain) ? `${plain}-${type}` : plain;
-    for (let n = 2; taken.has(id); n++) id = `${plain}-${type}-${n}`;
-    taken.add(id);
+  const usedIds = new Set<string>();
+  const uniqueId = (guide: string, name: string, type: string) => {
+    const shortId = `${guide}-${slug(name)}`;
+    let id = usedIds.has(shortId) ? `${shortId}-${type}` : shortId;
+    for (let n = 2; usedIds.has(id); n++) id = `${shortId}-${type}-${n}`;
+    usedIds.add(id);
     return id;
   };
   return harbours.flatMap(({ type, name, lat, lng, country, guide }) => {
@@ -38,7 +38,7 @@ function readTable(): BuiltInPoi[] {
     if (!area) return [];
     const { label, labelFr } = GUIDE_ZONES[area.zone];
     return {
-      id: freeId(guide, name, type),
+      id: uniqueId(guide, name, type),
       name,
       lat,
       lng,
@@ -59,7 +59,7 @@ function readTable(): BuiltInPoi[] {
   });
 }
 
-/** Ports, marinas and anchorages that the program brings along. None of them is a danger: it knows of none. */
+/** The built-in ports, marinas and anchorages. Dangers aren't among them. */
 export const SEASEEK_POIS: readonly BuiltInPoi[] = readTable();
 
 export const SAILING_GUIDES: readonly SailingGuide[] = GUIDE_AREAS.map((area) => ({

@@ -12,7 +12,7 @@ import { rescueCentreAt, STANDARD_VHF_CHANNELS, vhf as texts, weatherBroadcastIn
 
 const channelText = (channel: number) => String(channel).padStart(2, '0');
 
-/** Whom to call at a port, and on which channel. What isn't known of it has no line. */
+/** The VHF channels of a port, its rescue centre and the weather broadcasts, and a list of the standard channels. */
 export function VhfChannels({ place, record }: { place: PilotPlace; record: OsmHarbour | null }) {
   const t = useText();
   const centre = rescueCentreAt(place, place.country);

@@ -17,22 +17,22 @@ test.each([
   { port: 'Bayonne', lat: 43.53, lng: -1.52, centre: 'CROSS Étel' },
   { port: 'Port-Vendres', lat: 42.52, lng: 3.11, centre: 'CROSS La Garde' },
   { port: 'Bastia', lat: 42.7, lng: 9.45, centre: 'CROSS La Garde' },
-])('$port is looked after by $centre', ({ centre, ...at }) => {
-  expect(rescueCentreAt(at, 'FR')).toBe(centre);
+])('the rescue centre of $port is $centre', ({ centre, ...position }) => {
+  expect(rescueCentreAt(position, 'FR')).toBe(centre);
 });
 
-test('overseas the centres go by the department', () => {
+test('overseas, the territory decides on the rescue centre', () => {
   expect(rescueCentreAt({ lat: 14.47, lng: -60.87 }, 'MQ')).toBe('CROSS Antilles-Guyane');
 });
 
-test('no French centre stands at other coasts, and no British channel in New England', () => {
+test('other countries get no French rescue centre, and only their own weather broadcasts', () => {
   expect(rescueCentreAt({ lat: 37.94, lng: 23.63 }, 'GR')).toBeNull();
   expect(rescueCentreAt({ lat: 36.9, lng: -76 }, 'US')).toBeNull();
   expect(weatherBroadcastIn('US')?.[0 as never]).toContain('WX');
   expect(weatherBroadcastIn('GR')).toBeNull();
 });
 
-test('a harbour takes its record by name, within two miles', () => {
+test('a harbour is matched with an OpenStreetMap record by its name, within two miles', () => {
   const node = (id: number, name: string, lat: number) => ({
     type: 'node',
     id,

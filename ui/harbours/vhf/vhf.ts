@@ -37,7 +37,7 @@ export const STANDARD_VHF_CHANNELS: readonly (readonly [channel: number, use: Te
   [77, uses.working],
 ];
 
-/** Along the mainland's coast the centres take turns, from Belgium to Spain and in the Mediterranean. */
+/** Returns the rescue centre for a position on the coast of mainland France, whose sectors follow one another from Belgium on. */
 function centreOfMainland({ lat, lng }: LatLng): string {
   if (lat < 44 && lng > 2.5) return 'CROSS La Garde';
   const isPastAntifer = lat < 49.68 || lng < 0.16;
@@ -49,12 +49,12 @@ function centreOfMainland({ lat, lng }: LatLng): string {
   return isPastPenmarch || lat < 47.8 ? 'CROSS Étel' : 'CROSS Corsen';
 }
 
-/** The rescue centre that answers there; null where none is known. Only the French ones are. */
-export function rescueCentreAt(at: LatLng, country: string | undefined): string | null {
+/** Returns the rescue centre for a position, or null outside France and its territories. */
+export function rescueCentreAt(position: LatLng, country: string | undefined): string | null {
   switch (country) {
     case 'FR':
     case 'MC':
-      return centreOfMainland(at);
+      return centreOfMainland(position);
     case 'GP':
     case 'MQ':
     case 'GF':
@@ -86,7 +86,7 @@ const weather = defineTexts({
   ],
 });
 
-/** Where the weather is read out; null where that isn't known. */
+/** Returns on which channels a country broadcasts the weather, or null where that isn't known. */
 export function weatherBroadcastIn(country: string | undefined): Text | null {
   if (country === 'FR' || country === 'MC') return weather.france;
   if (country === 'IT') return weather.italy;

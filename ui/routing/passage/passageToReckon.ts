@@ -1,5 +1,5 @@
 import type { LatLng } from '../../../common/sphere';
-import { useClimatology, wantClimatology } from '../../geo/climate/useClimatology';
+import { ensureClimatologyLoaded, useClimatology } from '../../geo/climate/useClimatology';
 import { departureOf } from '../../planning/passage/usePassagePlan';
 import { type SafeLeg, sailedLeg, useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { activePassage, activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -10,17 +10,17 @@ import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import type { PassageToReckon } from './reckonPassage';
 
-/** Each leg round land, where the sailor has it led so. */
+/** The legs between the waypoints; with the way round land where the sailor uses it. */
 export const sailedLegs = (waypoints: readonly LatLng[], safeLegs: readonly SafeLeg[]) =>
   waypoints.slice(1).map((to, i) => sailedLeg(waypoints[i] as LatLng, to, safeLegs[i]));
 
-/** What the active route's passage is reckoned from at this moment; null without a route. */
+/** The current input for `reckonPassage`, for code outside of views; null without a route. */
 export function passageToReckon(nowMs: number): PassageToReckon | null {
   const routes = useUserRoutes.getState();
   const waypoints = activePassage(routes)?.waypoints;
   if (!waypoints) return null;
   const plan = planOf(activeRoute(routes));
-  void wantClimatology();
+  void ensureClimatologyLoaded();
   return {
     legs: sailedLegs(waypoints, useSafeLegs.getState().safeLegs),
     departureMs: departureOf(plan, nowMs),
@@ -29,6 +29,6 @@ export function passageToReckon(nowMs: number): PassageToReckon | null {
     climatology: useClimatology.getState().climatology,
     onHand: judgingOnHand(weatherOnHand(), nowMs),
     limits: useAlertThresholds.getState().thresholds,
-    never: useIsochroneRouting.getState().config.safetyLimits,
+    routingLimits: useIsochroneRouting.getState().config.safetyLimits,
   };
 }

@@ -130,7 +130,7 @@ function SpeciesList({ scope }: { scope: AtlasScope }) {
       />
       <div className={styles.chips}>
         <ChoiceChip chosen={kind === null} onChoose={() => setKind(null)}>
-          {t(texts.all)} ({all.length})
+          {t(texts.all)} {found && `(${all.length})`}
         </ChoiceChip>
         {kinds.map(
           ({ id, count }) =>

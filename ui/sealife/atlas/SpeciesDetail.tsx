@@ -112,8 +112,8 @@ function SpeciesPhotos({ name, box }: { name: string; box: Box }) {
   if (answer.phase === 'failed') return <Failed isCut={answer.isCut} title={t(answer.reason)} />;
   const photos = answer.phase === 'ready' ? answer.value.photos.slice(0, MOST_PHOTOS) : [];
   const shown = photos.filter(({ url }) => !missing.includes(url));
-  if (shown.length === 0)
-    return <p className={kit.note}>{t(photos.length > 0 ? texts.photosAway : texts.noPhotos)}</p>;
+  if (photos.length === 0) return <p className={kit.note}>{t(texts.noPhotos)}</p>;
+  if (shown.length === 0) return <Failed isCut title={t(texts.photosAway)} onRetry={() => setMissing([])} />;
   return (
     <div className={styles.photos}>
       {shown.map(({ url, credit, page }) => (

@@ -72,7 +72,7 @@ export const atlas = defineTexts({
     'No picture from this area that may be shown.',
     'Pas de photo de cette zone que l’on puisse montrer.',
   ],
-  photosAway: ['The pictures need a network.', 'Les photos demandent un réseau.'],
+  photosAway: ['The pictures didn’t load.', 'Les photos n’ont pas pu être chargées.'],
   photosLoading: ['Looking for pictures…', 'Recherche de photos…'],
   observations: ['Records here', 'Observations ici'],
   depthRange: ['Recorded depths', 'Profondeurs recensées'],

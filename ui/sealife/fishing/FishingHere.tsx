@@ -1,10 +1,11 @@
-import { type CSSProperties, useEffect, useState } from 'react';
+import { type CSSProperties, useEffect, useLayoutEffect, useState } from 'react';
 import { isLand } from '../../../common/land/landTest';
 import type { LatLng } from '../../../common/sphere';
 import { formatLatLng, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { dayText } from '../../core/i18n/times';
+import { makeRoom } from '../../core/kit/floating';
 import kit from '../../core/kit/kit.module.css';
 import { Notice } from '../../core/kit/signals';
 import { useLandReady } from '../../geo/land/useLandReady';
@@ -16,8 +17,13 @@ import { drivers as driverTexts, factors, fishing as texts } from './fishingText
 import { percentText, scoreLook } from './scoreLook';
 import { useFishing } from './useFishing';
 
+/** What the popup of a place mostly takes. In a small window that leaves no room for an open panel. */
+const POPUP_SIZE = { width: 350, height: 420 };
+const useRoomForPopup = () => useLayoutEffect(() => makeRoom(POPUP_SIZE), []);
+
 /** Scores the species at a place that was pressed. */
 export function FishingHere({ at }: { at: LatLng }) {
+  useRoomForPopup();
   const t = useText();
   const { lat, lng } = at;
   const isLandKnown = useLandReady();
@@ -68,8 +74,14 @@ interface FishingScoresProps {
   environment: FishingEnvironment;
 }
 
+/** The same for a part of the zone that was pressed. */
+export function FishingInZone(props: FishingScoresProps) {
+  useRoomForPopup();
+  return <FishingScores {...props} />;
+}
+
 /** Why a place scores as it does, and what nobody knows of it. */
-export function FishingScores({ at, decimals, environment }: FishingScoresProps) {
+function FishingScores({ at, decimals, environment }: FishingScoresProps) {
   const t = useText();
   const language = useContentLanguage();
   const filter = useFishing((s) => s.filter);

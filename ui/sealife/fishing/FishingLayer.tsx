@@ -13,7 +13,7 @@ import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { fishingLayer } from '../texts';
-import { FishingHere, FishingScores } from './FishingHere';
+import { FishingHere, FishingInZone } from './FishingHere';
 import { scoreAllSpecies } from './fishingModel';
 import { fishing as texts } from './fishingTexts';
 import { percentText, scoreLook } from './scoreLook';
@@ -46,7 +46,7 @@ export function FishingLayer() {
     const cell = cellAt(at);
     if (cell) {
       const centre = { lat: cell.centre.lat, lng: foldLongitude(cell.centre.lng) };
-      return { title, content: <FishingScores at={centre} decimals={3} environment={cell.environment} /> };
+      return { title, content: <FishingInZone at={centre} decimals={3} environment={cell.environment} /> };
     }
     return zone ? null : { title, content: <FishingHere at={at} /> };
   });

@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { RAD } from '../../../common/angles';
 import type { ServiceId } from '../../../common/services';
-import { foldLongitude, type LatLng } from '../../../common/sphere';
+import { foldLongitude, haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { mhwCategoryAt } from '../../climate/heatwaves/heatwaves';
 import { heatwavesOfToday } from '../../climate/heatwaves/useHeatwaveSnapshot';
@@ -94,15 +94,24 @@ async function temperaturesAt(points: readonly LatLng[], signal: AbortSignal): P
 const PATIENCE_MS = 8000;
 
 /** What takes longer isn't known yet. Its answer is kept, and serves the next press. */
-const inTime = <T>(answer: Promise<T>, unknown: T, signal: AbortSignal): Promise<T> =>
-  Promise.race([answer, pause(PATIENCE_MS, signal).then(() => unknown)]);
+const inTime = <T>(
+  answer: Promise<T>,
+  unknown: T,
+  signal: AbortSignal,
+  patienceMs = PATIENCE_MS,
+): Promise<T> => Promise.race([answer, pause(patienceMs, signal).then(() => unknown)]);
 
 /** Some 300 miles. Places near each other share the question. */
 const NEAR_DEG = 5;
+const NEAR_NM = 60 * NEAR_DEG;
 const SHARED_DEG = 2.5;
-const IsRecorded = v.pipe(
-  v.object({ results: v.array(v.unknown()) }),
-  v.transform(({ results }) => ({ isRecorded: results.length > 0 })),
+/** All that most seas have of a species. */
+const MOST_RECORDS = 100;
+const Records = v.pipe(
+  v.object({ results: v.array(v.object({ decimalLatitude: v.number(), decimalLongitude: v.number() })) }),
+  v.transform(({ results }) => ({
+    places: results.map((record) => ({ lat: record.decimalLatitude, lng: record.decimalLongitude })),
+  })),
 );
 
 const sharedRange = (degrees: readonly number[]) => {
@@ -110,11 +119,12 @@ const sharedRange = (degrees: readonly number[]) => {
   return [Math.min(...shared), Math.max(...shared)] as const;
 };
 
-/** Whether each species was recorded around all of the places, by its id. What isn't known of each of them is left out. */
-export async function recordedNear(
+/** Whether a species was recorded near each of the places; null where nobody tells. */
+async function isRecordedNear(
+  aphiaID: number,
   points: readonly LatLng[],
   signal: AbortSignal,
-): Promise<ReadonlyMap<string, boolean>> {
+): Promise<(boolean | null)[]> {
   const [south, north] = sharedRange(points.map(({ lat }) => lat));
   const [west, east] = sharedRange(points.map(({ lng }) => lng));
   const aside = NEAR_DEG / Math.max(0.2, Math.cos(Math.max(-south, north) * RAD));
@@ -124,27 +134,63 @@ export async function recordedNear(
     west: west - aside,
     east: east + aside,
   });
-  // A record somewhere around a wide zone tells nothing of a single place in it.
   const isWide = Math.max(north - south, east - west) > SHARED_DEG;
-  const found = await Promise.all(
-    FISHING_SPECIES.map(async ({ id, aphiaID }) => {
-      const asked = Promise.all(
-        areas.map((area) =>
-          answerOf(
-            'obis',
-            `/occurrence?taxonid=${aphiaID}&geometry=${encodeURIComponent(area)}&size=1`,
-            IsRecorded,
-            signal,
-            false,
-          ),
-        ),
-      );
-      const answers = await inTime(asked, [null], signal);
-      if (answers.some((answer) => answer?.isRecorded)) return isWide ? [] : [[id, true] as const];
-      return answers.includes(null) ? [] : [[id, false] as const];
+  const most = isWide ? MOST_RECORDS : 1;
+  const answers = await Promise.all(
+    areas.map((area) => {
+      const path = `/occurrence?taxonid=${aphiaID}&geometry=${encodeURIComponent(area)}&size=${most}`;
+      return answerOf('obis', path, Records, signal, false);
     }),
   );
-  return new Map(found.flat());
+  const records = answers.flatMap((answer) => answer?.places ?? []);
+  if (!isWide && records.length > 0) return points.map(() => true);
+  const isNear = ({ lat, lng }: LatLng) =>
+    records.some((record) => haversineNm(lat, lng, record.lat, record.lng) < NEAR_NM);
+  const found: (boolean | null)[] = points.map((point) => isNear(point) || null);
+  if (answers.includes(null)) return found;
+  if (answers.every((answer) => (answer?.places.length ?? 0) < most))
+    return found.map((isFound) => isFound ?? false);
+
+  // There are more records than were told: the places without one are looked at more closely.
+  const side = north - south > east - west ? 'lat' : 'lng';
+  const left = [...points.keys()].filter((i) => !found[i]);
+  left.sort((i, j) => (points[i]?.[side] ?? 0) - (points[j]?.[side] ?? 0));
+  const middle = Math.ceil(left.length / 2);
+  await Promise.all(
+    [left.slice(0, middle), left.slice(middle)].map(async (half) => {
+      if (half.length === 0) return;
+      const places = half.flatMap((i) => points[i] ?? []);
+      for (const [at, isFound] of (await isRecordedNear(aphiaID, places, signal)).entries())
+        found[half[at] ?? -1] = isFound;
+    }),
+  );
+  return found;
+}
+
+/** A wide zone takes several questions, and without their answers fish would score where they don't live. */
+const ZONE_PATIENCE_MS = 60_000;
+
+/** Whether each species was recorded near each of the places, by its id. What isn't known is left out. */
+export async function recordedNear(
+  points: readonly LatLng[],
+  signal: AbortSignal,
+): Promise<ReadonlyMap<string, boolean>[]> {
+  const patienceMs = points.length > 1 ? ZONE_PATIENCE_MS : PATIENCE_MS;
+  const found = await Promise.all(
+    FISHING_SPECIES.map(async ({ id, aphiaID }) => {
+      const answer = await inTime(isRecordedNear(aphiaID, points, signal), [], signal, patienceMs);
+      return { id, answer };
+    }),
+  );
+  return points.map(
+    (_, i) =>
+      new Map(
+        found.flatMap(({ id, answer }) => {
+          const isFound = answer[i] ?? null;
+          return isFound === null ? [] : [[id, isFound] as const];
+        }),
+      ),
+  );
 }
 
 const WORKERS = 3;
@@ -184,7 +230,7 @@ export async function gatherEnvironments(
         moonPhase: moonPhaseFraction(now),
         ...ssh,
         chlMgM3,
-        recorded,
+        recorded: recorded[i] ?? new Map(),
         sstC: temperatures[i] ?? null,
         depthM: depths[i] ?? null,
         mhwCategory: mhwCategoryAt(heatwaves, at.lat, foldLongitude(at.lng)),

@@ -1,7 +1,7 @@
 import { haversineNm, type LatLng } from '../../../common/sphere';
 import type { KnownHarbour } from '../../harbours/nearWay/harboursNearWay';
 import { harboursOnBoard } from '../../harbours/nearWay/harboursOnBoard';
-import { seaLooks } from '../../harbours/nearWay/seaLooks';
+import { seaAccess } from '../../harbours/nearWay/seaAccess';
 import { leastSheltered, type ProtectionHour, protectionHours } from '../protection/protection';
 import { MOST_NEW_PLACES, terrainOf } from '../protection/terrain';
 
@@ -34,7 +34,7 @@ async function nearest(
     .slice(0, atMost);
   const found: NearHarbour[] = [];
   for (const { harbour } of near) {
-    const distanceNm = await seaLooks.milesByWater(at, harbour);
+    const distanceNm = await seaAccess.milesByWater(at, harbour);
     if (distanceNm !== null) found.push({ ...harbour, distanceNm, lowest: null });
   }
   return found.sort((a, b) => a.distanceNm - b.distanceNm);

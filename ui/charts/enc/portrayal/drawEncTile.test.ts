@@ -4,7 +4,7 @@ import { drawEncTile } from './drawEncTile';
 import { encPalette } from './palettes';
 import type { EncFeatureStyle } from './styleEncFeature';
 
-/** Texts with their places, as drawn on a tile of 256 units. */
+/** Returns the texts that are drawn on a tile, with their positions. */
 function textsOn(features: readonly EncFeature[]) {
   const texts: unknown[] = [];
   const context = new Proxy({} as Record<string, unknown>, {
@@ -14,7 +14,7 @@ function textsOn(features: readonly EncFeature[]) {
   drawEncTile(
     context as unknown as CanvasRenderingContext2D,
     features,
-    { times: 1, left: 0, top: 0 },
+    { zoomFactor: 1, left: 0, top: 0 },
     encPalette('day'),
     () => null,
   );
@@ -41,9 +41,17 @@ const contour = feature(
 );
 
 test.each([
-  { why: 'a contour’s name is left out', features: [contour, buoy(104, 100)], texts: [] },
-  { why: 'a shoal’s depth moves below', features: [shoal, buoy(104, 100)], texts: [['1.2', 100, 118]] },
-  { why: 'or above', features: [shoal, buoy(104, 100), buoy(100, 122)], texts: [['1.2', 100, 82]] },
-])('no text covers a buoy: $why', ({ features, texts }) => {
+  { why: 'the label of a contour is left out', features: [contour, buoy(104, 100)], texts: [] },
+  {
+    why: 'the depth of a shoal moves below it',
+    features: [shoal, buoy(104, 100)],
+    texts: [['1.2', 100, 118]],
+  },
+  {
+    why: 'or above it, if another buoy is below',
+    features: [shoal, buoy(104, 100), buoy(100, 122)],
+    texts: [['1.2', 100, 82]],
+  },
+])('labels don’t cover buoys: $why', ({ features, texts }) => {
   expect(textsOn(features)).toEqual(texts);
 });

@@ -1,27 +1,28 @@
 import { type Spot, withoutOverlaps } from '../../../../common/withoutOverlaps';
-import { ENC_TILE_SIZE, type EncFeature, onScreen, type TilePlace } from '../decodeEncTile';
+import { ENC_TILE_SIZE, type EncFeature, type TilePlace, toScreen } from '../decodeEncTile';
 import type { EncColorPalette } from './palettes';
 import { drawSafetyContour } from './safetyContour';
 import type { EncFeatureStyle } from './styleEncFeature';
 
-/** The room that the text of a sounding takes. */
+/** The space that a label needs. */
 const LABEL_WIDTH_PX = 28;
 const LABEL_HEIGHT_PX = 16;
 
-/** The name of a contour stays this far from a tile's edge, where it would be cut off. */
+/** Minimum distance of a contour's label from the tile's edge, which would cut it off. */
 const EDGE_PX = 14;
 
-/** Shorter pieces of contours go without their name. */
-const NAMED_CONTOUR_PX = 60;
+/** Shorter pieces of contours get no label. */
+const MIN_LABELLED_CONTOUR_PX = 60;
 
-/** Above land and lines, below marks and dangers. */
+/** Drawn above land and lines, below marks and dangers. */
 const SAFETY_CONTOUR_PRIORITY = 12;
 
 const FONT = "B612, 'Noto Sans', system-ui, sans-serif";
 
+/** Returns the image for a symbol's address, or null until it has loaded. */
 export type SymbolImage = (address: string) => CanvasImageSource | null;
 
-/** Draws a tile of 256 pixels. The canvas may have more of them, when its context is scaled. */
+/** Draws a whole tile in units of 256 by 256. For a canvas of a higher resolution, scale the context. */
 export function drawEncTile(
   context: CanvasRenderingContext2D,
   features: readonly EncFeature[],
@@ -29,11 +30,13 @@ export function drawEncTile(
   palette: EncColorPalette,
   symbol: SymbolImage,
 ): void {
-  drawWaters(context, features, place, palette, (feature) => drawSymbols(context, feature, place, symbol));
+  drawAreasAndLines(context, features, place, palette, (feature) =>
+    drawSymbols(context, feature, place, symbol),
+  );
   for (const label of labelsOf(features, place)) write(context, label, palette.HALO);
 }
 
-/** Symbols and texts alone, of those spots that `isShown` accepts: nothing cuts them at the border of another chart. */
+/** Draws only symbols and labels, and only those at positions that `isShown` accepts. These are then drawn whole. */
 export function drawEncMarks(
   context: CanvasRenderingContext2D,
   features: readonly EncFeature[],
@@ -47,34 +50,36 @@ export function drawEncMarks(
   for (const label of labelsOf(features, place)) if (isShown(label)) write(context, label, HALO);
 }
 
-/** Areas and lines. `drawMark` is called for each feature that is a point, in its order among them. */
-export function drawWaters(
+/** Draws areas, lines and the safety contour. Calls `drawMark` for each point feature, at its turn in the drawing order. */
+export function drawAreasAndLines(
   context: CanvasRenderingContext2D,
   features: readonly EncFeature[],
   place: TilePlace,
   { CHBLK }: EncColorPalette,
   drawMark: (feature: EncFeature) => void = () => {},
 ): void {
-  const washed = new Set<string>();
-  let hasContour = false;
+  const drawnWashes = new Set<string>();
+  let hasSafetyContour = false;
   for (const feature of features) {
     const { type, geometry, style } = feature;
-    if (!hasContour && style.priority > SAFETY_CONTOUR_PRIORITY) {
+    if (!hasSafetyContour && style.priority > SAFETY_CONTOUR_PRIORITY) {
       drawSafetyContour(context, features, place, CHBLK);
-      hasContour = true;
+      hasSafetyContour = true;
     }
-    const parts = geometry.map((part) => part.map((spot) => onScreen(place, spot)));
+    const parts = geometry.map((part) => part.map((spot) => toScreen(place, spot)));
     if (type === 1) {
       drawMark(feature);
     } else if (type === 2) {
       for (const line of parts) drawLine(context, line, style);
     } else {
-      if (style.wash && !washed.has(style.wash)) wash(context, features, place, style.wash);
-      if (style.wash) washed.add(style.wash);
+      if (style.wash && !drawnWashes.has(style.wash)) {
+        drawWash(context, features, place, style.wash);
+        drawnWashes.add(style.wash);
+      }
       drawArea(context, parts, style);
     }
   }
-  if (!hasContour) drawSafetyContour(context, features, place, CHBLK);
+  if (!hasSafetyContour) drawSafetyContour(context, features, place, CHBLK);
 }
 
 function drawSymbols(
@@ -85,7 +90,7 @@ function drawSymbols(
   isShown: (spot: Spot) => boolean = () => true,
 ) {
   if (style.label !== undefined) return;
-  for (const spot of geometry.flat().map((point) => onScreen(place, point)))
+  for (const spot of geometry.flat().map((point) => toScreen(place, point)))
     if (isShown(spot)) drawSymbol(context, spot, style, symbol);
 }
 
@@ -93,17 +98,18 @@ interface Label extends Spot {
   style: EncFeatureStyle;
 }
 
-/** The places of marks and dangers, and how far their symbols reach. */
+/** Returns the positions of all symbols, and how far they reach from there. */
 const symbolsOf = (features: readonly EncFeature[], place: TilePlace) =>
   features.flatMap(({ type, geometry, style }) =>
     type === 1 && style.iconSvg
-      ? geometry.flat().map((spot) => ({ ...onScreen(place, spot), reach: (style.iconSize ?? 16) / 2 }))
+      ? geometry.flat().map((spot) => ({ ...toScreen(place, spot), reach: (style.iconSize ?? 16) / 2 }))
       : [],
   );
 
 /**
- * Where labels would cover one another, the shallowest sounding stands, also in the next tile; then come contours. None
- * covers a symbol: there a shallow one moves below or above it, and all others are left out.
+ * Returns the labels of soundings and contours, without overlaps. The shallowest soundings take precedence, contours come last.
+ * The order doesn't depend on the tile, so that neighbouring tiles match. Where a label would cover a symbol, that of a shallow
+ * sounding moves below or above it, and any other is left out.
  */
 function labelsOf(features: readonly EncFeature[], place: TilePlace): Label[] {
   const symbols = symbolsOf(features, place);
@@ -127,10 +133,10 @@ function labelsOf(features: readonly EncFeature[], place: TilePlace): Label[] {
   for (const { type, geometry, style } of features) {
     if (style.label === undefined) continue;
     for (const part of geometry) {
-      const line = part.map((spot) => onScreen(place, spot));
+      const line = part.map((spot) => toScreen(place, spot));
       if (type === 1) soundings.push(...line.flatMap((spot) => besideSymbols({ ...spot, style })));
       const middle = line[Math.floor(line.length / 2)];
-      if (type === 2 && middle && isInside(middle) && lengthPx(line) >= NAMED_CONTOUR_PX) {
+      if (type === 2 && middle && isInside(middle) && lengthPx(line) >= MIN_LABELLED_CONTOUR_PX) {
         contours.push(...besideSymbols({ ...middle, style }));
       }
     }
@@ -154,8 +160,8 @@ function trace(context: CanvasRenderingContext2D, line: readonly Spot[]) {
   }
 }
 
-/** Colours all such areas at once: where several rules hold, the water must not turn dark. */
-function wash(
+/** Fills all areas with the same wash colour in one go, so that overlapping ones don't get darker. */
+function drawWash(
   context: CanvasRenderingContext2D,
   features: readonly EncFeature[],
   place: TilePlace,
@@ -166,7 +172,7 @@ function wash(
   for (const ring of areas.flatMap(({ geometry }) => geometry)) {
     trace(
       context,
-      ring.map((spot) => onScreen(place, spot)),
+      ring.map((spot) => toScreen(place, spot)),
     );
     context.closePath();
   }

@@ -2,7 +2,7 @@ import { baseMapFor, type MapStyle } from '../../../core/map/baseMaps';
 
 export type EncPaletteMode = 'day' | 'dusk' | 'night';
 
-/** The colours of electronic charts, mostly by the names that the IHO gives them, for a chart read by day, at dusk and at night. */
+/** The colours of electronic charts by day, at dusk and at night. Most tokens are those of the IHO's standard S-52. */
 const TOKENS = {
   DEPIT: ['#a1d9b8', '#6b9a80', '#2a5040'],
   DEPVS: ['#b1e2f5', '#7ba8c4', '#2a5068'],
@@ -30,18 +30,18 @@ const TOKENS = {
   TRFCD: ['#c8008c', '#b060a0', '#803060'],
   TRFCF: ['#c8008c40', '#b060a030', '#80306020'],
   RESBL: ['#c8008c30', '#b060a020', '#80306015'],
-  /** The rim around texts, so that they read on lines, symbols and any water. */
+  /** The outline of texts, which makes them readable on any ground. */
   HALO: ['#f4fafd', '#14283c', '#08121e'],
 } as const;
 
 export type EncColour = keyof typeof TOKENS;
 export type EncColorPalette = Readonly<Record<EncColour, string>> & {
-  /** Lies below the window's red filter, where brightness alone tells things apart. */
+  /** Drawn under the window's red filter, where only brightness can be distinguished. */
   readonly isRedNight?: boolean;
 };
 
-const paletteOf = (place: 0 | 1 | 2) =>
-  Object.fromEntries(Object.entries(TOKENS).map(([token, colours]) => [token, colours[place]])) as Record<
+const paletteOf = (column: 0 | 1 | 2) =>
+  Object.fromEntries(Object.entries(TOKENS).map(([token, colours]) => [token, colours[column]])) as Record<
     EncColour,
     string
   >;
@@ -62,7 +62,10 @@ const grey = (percent: number) =>
 const WHITE = grey(100);
 const NONE = '#00000000';
 
-/** Areas differ by steps that the dimmed filter keeps apart. Marks, shore and safety contour are twice as bright as any of them. */
+/**
+ * The greys for a night under the red filter. The steps between areas are large enough to be visible when dimmed; marks, coast
+ * and safety contour are about twice as bright as any area.
+ */
 export const RED_NIGHT: EncColorPalette = {
   ...(Object.fromEntries(Object.keys(TOKENS).map((token) => [token, WHITE])) as Record<EncColour, string>),
   DEPDW: grey(0),

@@ -18,10 +18,13 @@ test.each([
   [{ DRVAL1: 30, DRVAL2: 50 }, 'DEPDW'],
   [{ DRVAL2: 30.1 }, 'DEPVS'],
   [{}, 'DEPVS'],
-] as const)('water of %o is coloured %s: by its shallower limit', (limits, colour) => {
-  expect(style('DEPARE', limits)?.fillColor).toBe(day[colour]);
-  expect(style('DRGARE', limits)?.fillColor).toBe(day[colour]);
-});
+] as const)(
+  'a depth area of %o has the colour %s, which depends on its shallower limit',
+  (limits, colour) => {
+    expect(style('DEPARE', limits)?.fillColor).toBe(day[colour]);
+    expect(style('DRGARE', limits)?.fillColor).toBe(day[colour]);
+  },
+);
 
 test.each([
   [4.25, '4.3'],
@@ -30,7 +33,7 @@ test.each([
   [31.4, '31'],
   [-0.06, '-0.1'],
   [-0.04, '0.0'],
-])('a sounding of %f m reads %s', (DEPTH, label) => {
+])('a sounding of %f m is labelled %s', (DEPTH, label) => {
   expect(style('SOUNDG', { DEPTH })?.label).toBe(label);
 });
 
@@ -42,12 +45,12 @@ test.each([
   { why: 'a contour', objectClass: 'DEPCNT', properties: { VALDCO: 4.5 }, from: 10 },
   { why: 'a light of 10 miles', objectClass: 'LIGHTS', properties: { VALNMR: 10 }, from: 8 },
   { why: 'a lesser light', objectClass: 'LIGHTS', properties: { VALNMR: 9.9 }, from: 11 },
-])('$why shows from zoom $from on', ({ objectClass, properties, from }) => {
+])('$why is drawn from zoom $from', ({ objectClass, properties, from }) => {
   expect(style(objectClass, properties, from - 1)).toBeNull();
   expect(style(objectClass, properties, from)).not.toBeNull();
 });
 
-test('whatever the tiles hold is drawn, in every light, and has a name', () => {
+test('every class of the tiles has a style in all palettes, and a name', () => {
   for (const s57 of ENC_CLASSES) {
     for (const palette of [...(['day', 'dusk', 'night'] as const).map(encPalette), RED_NIGHT]) {
       const drawn = styleEncFeature(s57, { DEPTH: 1 }, 16, palette, depths);
@@ -57,14 +60,14 @@ test('whatever the tiles hold is drawn, in every light, and has a name', () => {
   }
 });
 
-test('a buoy has the first of its colours, whatever its side', () => {
+test('a buoy is drawn in the first of its charted colours, whatever its lateral side', () => {
   const buoy = (COLOUR: string) => decodeURIComponent(style('BOYLAT', { CATLAM: 2, COLOUR })?.iconSvg ?? '');
   expect(buoy('[ "3", "1" ]')).toContain(day.CHRED);
   expect(buoy('[ "4" ]')).toContain(day.CHGRN);
   expect(style('SBDARE', {})).toBeNull();
 });
 
-test('in a red night the sides are told apart without colours, and land from water', () => {
+test('under the red filter, lateral sides, land and water differ without colours', () => {
   const styleAtNight = (objectClass: string, properties: Record<string, unknown>) =>
     styleEncFeature(objectClass, properties, 16, RED_NIGHT, depths);
   const symbol = (objectClass: string, COLOUR: string) =>
@@ -82,6 +85,9 @@ test('in a red night the sides are told apart without colours, and land from wat
   expect(greys).toEqual([0, 20, 77, 107, 133]);
 });
 
-test.each(['osm', 'ocean', 'shom', 'dark'] as const)('on the map "%s" the chart has its light', (map) => {
-  expect(encPaletteForBaseMap(map)).toBe(map === 'dark' ? 'night' : 'day');
-});
+test.each(['osm', 'ocean', 'shom', 'dark'] as const)(
+  'the palette for the base map "%s" matches its brightness',
+  (map) => {
+    expect(encPaletteForBaseMap(map)).toBe(map === 'dark' ? 'night' : 'day');
+  },
+);

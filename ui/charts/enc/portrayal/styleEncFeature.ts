@@ -2,28 +2,28 @@ import { drawnFromZoom, isMajorLight } from '../../../../common/encClasses';
 import type { EncColorPalette, EncColour } from './palettes';
 import * as symbols from './symbols';
 
-/** How one object of a chart is drawn. */
+/** How a chart object is drawn. */
 export interface EncFeatureStyle {
   fillColor?: string;
-  /** Whether the boat has the depth that she needs all over an area; "none" is land. */
+  /** For depth areas: "safe" if all of the area is deeper than the safety depth. "none" is land. */
   water?: 'safe' | 'unsafe' | 'none';
-  /** In place of a fill: a thin colour that overlapping areas have in common. */
+  /** A transparent colour in place of a fill. Overlapping areas of the same wash are filled as one, without getting darker. */
   wash?: string;
   fillOpacity?: number;
   strokeColor?: string;
   strokeWidth?: number;
   strokeDash?: number[];
-  /** An SVG document as a data address. */
+  /** An SVG document as a data URL. */
   iconSvg?: string;
   iconSize?: number;
   label?: string;
   labelColor?: string;
   labelSize?: number;
   isBold?: boolean;
-  /** Where labels compete, the shallowest depth wins. */
+  /** Depth of a sounding. Where labels would overlap, the shallowest is kept. */
   depthM?: number;
   minZoom: number;
-  /** Lower ones are drawn first. */
+  /** Drawing order: objects with a higher priority lie on top. */
   priority: number;
 }
 
@@ -35,7 +35,7 @@ export interface EncDepths {
 
 export type EncProperties = Readonly<Record<string, unknown>>;
 
-/** A number as it stands, or the first of a list in JSON. Null for anything else. */
+/** Returns an attribute as a number. Of a JSON list, the first item counts. Null for anything else. */
 export function readEncAttribute(properties: EncProperties, name: string): number | null {
   const value = properties[name];
   if (typeof value === 'number') return value;
@@ -53,7 +53,7 @@ function firstOf(text: string): unknown {
   }
 }
 
-/** Null for what isn't drawn: an unknown class, or one that is left to closer zooms. */
+/** Returns an object's style, or null if it isn't drawn: its class is unknown, or the zoom too low. */
 export function styleEncFeature(
   objectClass: string,
   properties: EncProperties,
@@ -61,14 +61,18 @@ export function styleEncFeature(
   palette: EncColorPalette,
   depths: EncDepths,
 ): EncFeatureStyle | null {
-  const style = STYLES[objectClass]?.({ of: (name) => readEncAttribute(properties, name), palette, depths });
+  const style = STYLES[objectClass]?.({
+    attribute: (name) => readEncAttribute(properties, name),
+    palette,
+    depths,
+  });
   if (!style) return null;
   const minZoom = Math.max(
     style.minZoom ?? 0,
     drawnFromZoom(objectClass, readEncAttribute(properties, 'VALNMR')),
   );
   if (zoom < minZoom) return null;
-  const size = sizeAt(zoom);
+  const size = relativeSizeAt(zoom);
   return {
     ...style,
     minZoom,
@@ -77,17 +81,17 @@ export function styleEncFeature(
   };
 }
 
-/** Far out, the marks and lines of a channel stand close together. */
-const sizeAt = (zoom: number) => Math.min(1, Math.max(0.55, 1 - (13 - zoom) * 0.2));
+/** Symbols and lines get smaller far out, where those of a channel are close together. */
+const relativeSizeAt = (zoom: number) => Math.min(1, Math.max(0.55, 1 - (13 - zoom) * 0.2));
 
-interface Drawn {
-  /** An attribute's number. */
-  of(name: string): number | null;
+interface StyleContext {
+  /** Returns an attribute of the object as a number, or null. */
+  attribute(name: string): number | null;
   palette: EncColorPalette;
   depths: EncDepths;
 }
 
-type Style = (drawn: Drawn) => (Omit<EncFeatureStyle, 'minZoom'> & { minZoom?: number }) | null;
+type Style = (context: StyleContext) => (Omit<EncFeatureStyle, 'minZoom'> & { minZoom?: number }) | null;
 
 const line = (strokeColor: string, strokeWidth: number, ...strokeDash: number[]) => ({
   strokeColor,
@@ -95,22 +99,24 @@ const line = (strokeColor: string, strokeWidth: number, ...strokeDash: number[])
   ...(strokeDash.length > 0 && { strokeDash }),
 });
 
-const shoreWork: Style = ({ palette }) => ({
+/** Structures along the shore: quays, dams, pontoons and the like. */
+const shoreStructure: Style = ({ palette }) => ({
   fillColor: palette.CHBRN,
   fillOpacity: 0.5,
   ...line(palette.CHBRN, 2),
   priority: 9,
 });
 
+/** The styles by class in S-57. */
 const STYLES: Readonly<Record<string, Style>> = {
-  DEPARE: (drawn) => ({
-    ...waterOf(drawn),
-    ...line(drawn.palette.CHGRF, 0.5),
-    priority: (drawn.of('DRVAL1') ?? 0) < 0 ? 2.5 : 2,
+  DEPARE: (context) => ({
+    ...waterOf(context),
+    ...line(context.palette.CHGRF, 0.5),
+    priority: (context.attribute('DRVAL1') ?? 0) < 0 ? 2.5 : 2,
   }),
-  // A dredged channel is mostly the deepest water around, and must not look shallower than its banks.
-  DRGARE: (drawn) => ({ ...waterOf(drawn), ...line(drawn.palette.CHGRD, 1, 3, 3), priority: 3 }),
-  // Nobody has measured there: it may be as shallow as can be.
+  // Above DEPARE: a dredged channel is deeper than the depth areas around it.
+  DRGARE: (context) => ({ ...waterOf(context), ...line(context.palette.CHGRD, 1, 3, 3), priority: 3 }),
+  // Unsurveyed, so it has to be drawn as the shallowest water.
   UNSARE: ({ palette }) => ({
     ...ground(palette, 'DEPVS', 'unsafe'),
     ...line(palette.CHGRD, 1, 2, 2),
@@ -122,7 +128,7 @@ const STYLES: Readonly<Record<string, Style>> = {
     ...line(palette.CHMGD, 1.5, 6, 3),
     priority: 4,
   }),
-  // Below the restricted areas: what they forbid is told first.
+  // Below the restricted areas, whose bans are more important in the popup.
   CTNARE: ({ palette }) => ({
     ...line(palette.CHMGD, 1, 2, 4),
     iconSvg: symbols.caution(palette.CHMGD),
@@ -151,14 +157,14 @@ const STYLES: Readonly<Record<string, Style>> = {
     iconSize: 20,
     priority: 5,
   }),
-  // Above all water: an islet that is a dot would drown in it.
+  // Above all depth areas, which would cover tiny islets.
   LNDARE: ({ palette }) => ({
     ...ground(palette, 'LANDA', 'none'),
     ...line(palette.CSTLN, 1),
     priority: 5.5,
   }),
-  DEPCNT({ of, palette }) {
-    const depth = of('VALDCO') ?? 0;
+  DEPCNT({ attribute, palette }) {
+    const depth = attribute('VALDCO') ?? 0;
     return {
       ...line(palette.CHGRD, 0.8, 4, 2),
       ...(depth > 0 && { label: String(depth), labelColor: palette.CHGRD, labelSize: 10 }),
@@ -167,17 +173,17 @@ const STYLES: Readonly<Record<string, Style>> = {
     };
   },
   NAVLNE: ({ palette }) => ({ ...line(palette.CHMGD, 1, 8, 4), priority: 7 }),
-  SLCONS: shoreWork,
-  PONTON: shoreWork,
-  HULKES: shoreWork,
-  FLODOC: shoreWork,
-  LOGPON: shoreWork,
-  OILBAR: shoreWork,
-  GRIDRN: shoreWork,
-  CAUSWY: shoreWork,
-  DAMCON: shoreWork,
-  DYKCON: shoreWork,
-  GATCON: shoreWork,
+  SLCONS: shoreStructure,
+  PONTON: shoreStructure,
+  HULKES: shoreStructure,
+  FLODOC: shoreStructure,
+  LOGPON: shoreStructure,
+  OILBAR: shoreStructure,
+  GRIDRN: shoreStructure,
+  CAUSWY: shoreStructure,
+  DAMCON: shoreStructure,
+  DYKCON: shoreStructure,
+  GATCON: shoreStructure,
   BRIDGE: ({ palette }) => ({
     ...line(palette.CHBRN, 2),
     iconSvg: symbols.bridge(palette.CHBRN),
@@ -188,8 +194,8 @@ const STYLES: Readonly<Record<string, Style>> = {
   PIPOHD: overheadLine,
   CONVYR: overheadLine,
   COALNE: ({ palette }) => ({ ...line(palette.CSTLN, 1.5), priority: 20 }),
-  SOUNDG({ of, palette, depths }) {
-    const depthM = of('DEPTH') ?? of('depth');
+  SOUNDG({ attribute, palette, depths }) {
+    const depthM = attribute('DEPTH') ?? attribute('depth');
     if (depthM === null) return null;
     const isShallow = depthM < depths.safetyDepth;
     return {
@@ -203,7 +209,7 @@ const STYLES: Readonly<Record<string, Style>> = {
     };
   },
   BOYLAT: buoyStyle,
-  BOYSPP: (drawn) => ({ ...buoyStyle(drawn), priority: 13.5 }), // where two lie close, the channel's own stays in sight
+  BOYSPP: (context) => ({ ...buoyStyle(context), priority: 13.5 }), // below the lateral buoys, which mark the channel
   BOYINB: buoyStyle,
   BOYWTW: buoyStyle,
   BOYCAR: cardinalStyle,
@@ -217,43 +223,47 @@ const STYLES: Readonly<Record<string, Style>> = {
   BCNSAW: safeWaterStyle,
   BCNSPP: beaconStyle(symbols.specialBeacon),
   BCNWTW: beaconStyle(symbols.specialBeacon),
-  LIGHTS({ of, palette }) {
-    const code = of('COLOUR');
+  LIGHTS({ attribute, palette }) {
+    const code = attribute('COLOUR');
     const colour = lightColour(code, palette);
     const name = palette.isRedNight ? LIGHT_NAMES[code ?? 0] : undefined;
-    return isMajorLight(of('VALNMR'))
+    return isMajorLight(attribute('VALNMR'))
       ? { iconSvg: symbols.majorLight(colour, name), iconSize: 24, priority: 18 }
       : { iconSvg: symbols.minorLight(colour, name), iconSize: 16, priority: 13 };
   },
-  WRECKS: (drawn) => danger(drawn, symbols.wreck, 18),
-  OBSTRN: (drawn) => danger(drawn, symbols.obstruction, 16),
+  WRECKS: (context) => danger(context, symbols.wreck, 18),
+  OBSTRN: (context) => danger(context, symbols.obstruction, 16),
   UWTROC: ({ palette }) => ({ iconSvg: symbols.underwaterRock(palette.CHRED), iconSize: 16, priority: 16 }),
-  OFSPLF: (drawn) => structure(drawn, symbols.platform, 18, 16),
-  PILPNT: (drawn) => structure(drawn, symbols.pile, 10, 12),
-  PYLONS: (drawn) => structure(drawn, symbols.pylon, 14, 12),
-  FSHFAC: (drawn) => structure(drawn, symbols.fishStakes, 18, 12),
-  MARCUL: (drawn) => structure(drawn, symbols.fishStakes, 18, 12),
+  OFSPLF: (context) => structure(context, symbols.platform, 18, 16),
+  PILPNT: (context) => structure(context, symbols.pile, 10, 12),
+  PYLONS: (context) => structure(context, symbols.pylon, 14, 12),
+  FSHFAC: (context) => structure(context, symbols.fishStakes, 18, 12),
+  MARCUL: (context) => structure(context, symbols.fishStakes, 18, 12),
   FOGSIG: ({ palette }) => ({ iconSvg: symbols.fogSignal(palette.CHMGD), iconSize: 16, priority: 10 }),
   MORFAC: ({ palette }) => ({ iconSvg: symbols.mooring(palette.CHBLK), iconSize: 14, priority: 9 }),
 };
 
-/** Filled or hollow is harder to see than red or green. */
-const sidePx = (px: number, { isRedNight }: EncColorPalette) => (isRedNight ? 1.4 * px : px);
+/** Size of marks. Larger under the red filter, where filled and hollow symbols are harder to tell apart than red and green. */
+const markSizePx = (px: number, { isRedNight }: EncColorPalette) => (isRedNight ? 1.4 * px : px);
 
-function buoyStyle({ of, palette }: Drawn) {
-  const shape = BUOY_SHAPES[of('BOYSHP') ?? 0] ?? symbols.pillarBuoy;
-  return { iconSvg: shape(paintOf(of('COLOUR'), palette)), iconSize: sidePx(20, palette), priority: 14 };
+function buoyStyle({ attribute, palette }: StyleContext) {
+  const shape = BUOY_SHAPES[attribute('BOYSHP') ?? 0] ?? symbols.pillarBuoy;
+  return {
+    iconSvg: shape(paintOf(attribute('COLOUR'), palette)),
+    iconSize: markSizePx(20, palette),
+    priority: 14,
+  };
 }
 
 function beaconStyle(symbol: (paint: symbols.Paint) => string): Style {
-  return ({ of, palette }) => ({
-    iconSvg: symbol(paintOf(of('COLOUR'), palette)),
-    iconSize: sidePx(18, palette),
+  return ({ attribute, palette }) => ({
+    iconSvg: symbol(paintOf(attribute('COLOUR'), palette)),
+    iconSize: markSizePx(18, palette),
     priority: 14,
   });
 }
 
-function isolatedDangerStyle({ palette }: Drawn) {
+function isolatedDangerStyle({ palette }: StyleContext) {
   return {
     iconSvg: symbols.isolatedDangerMark(markColours(palette)),
     iconSize: 28,
@@ -261,22 +271,22 @@ function isolatedDangerStyle({ palette }: Drawn) {
   };
 }
 
-function safeWaterStyle({ palette }: Drawn) {
+function safeWaterStyle({ palette }: StyleContext) {
   return { iconSvg: symbols.safeWaterMark(markColours(palette)), iconSize: 22, priority: 13 };
 }
 
-function lightVesselStyle({ of, palette }: Drawn) {
-  return { iconSvg: symbols.lightVessel(paintOf(of('COLOUR'), palette)), iconSize: 24, priority: 14 };
+function lightVesselStyle({ attribute, palette }: StyleContext) {
+  return { iconSvg: symbols.lightVessel(paintOf(attribute('COLOUR'), palette)), iconSize: 24, priority: 14 };
 }
 
-/** A cable or a pipe over the water. */
-function overheadLine({ palette }: Drawn) {
+/** An overhead cable or pipe. */
+function overheadLine({ palette }: StyleContext) {
   return { ...line(palette.CHBLK, 2, 9, 3, 2, 3), priority: 11 };
 }
 
-/** What stands in the water and shows above it. */
+/** A structure that rises out of the water. */
 function structure(
-  { palette }: Drawn,
+  { palette }: StyleContext,
   symbol: (colour: string) => string,
   iconSize: number,
   priority: number,
@@ -284,11 +294,11 @@ function structure(
   return { iconSvg: symbol(palette.CHBLK), iconSize, ...line(palette.CHBLK, 1.5, 4, 2), priority };
 }
 
-/** By the codes of CATCAM. */
+/** By the codes of the attribute CATCAM. */
 const QUADRANTS: Readonly<Record<number, symbols.Quadrant>> = { 1: 'N', 2: 'E', 3: 'S', 4: 'W' };
 
-function cardinalStyle({ of, palette }: Drawn) {
-  const quadrant = QUADRANTS[of('CATCAM') ?? 0] ?? null;
+function cardinalStyle({ attribute, palette }: StyleContext) {
+  const quadrant = QUADRANTS[attribute('CATCAM') ?? 0] ?? null;
   return {
     iconSvg: symbols.cardinalMark(quadrant, markColours(palette)),
     iconSize: 28,
@@ -296,9 +306,13 @@ function cardinalStyle({ of, palette }: Drawn) {
   };
 }
 
-/** Unknown depth over a wreck is no depth to sail over. One that is charted as an area has an outline, too. */
-function danger({ of, palette, depths }: Drawn, symbol: (colour: string) => string, iconSize: number) {
-  const isDangerous = (of('VALSOU') ?? Number.NEGATIVE_INFINITY) < depths.safetyDepth;
+/** A wreck or obstruction. One of unknown depth counts as dangerous. The line is for those charted as an area. */
+function danger(
+  { attribute, palette, depths }: StyleContext,
+  symbol: (colour: string) => string,
+  iconSize: number,
+) {
+  const isDangerous = (attribute('VALSOU') ?? Number.NEGATIVE_INFINITY) < depths.safetyDepth;
   const colour = isDangerous ? palette.CHRED : palette.CHBLK;
   return {
     iconSvg: symbol(colour),
@@ -309,19 +323,22 @@ function danger({ of, palette, depths }: Drawn, symbol: (colour: string) => stri
   };
 }
 
-/** Opaque in a red night: a light map below would blur the steps of grey. */
+/** The fill of land and water. Opaque under the red filter, where a light base map would blur the steps of grey. */
 const ground = (palette: EncColorPalette, colour: EncColour, water: EncFeatureStyle['water']) => ({
   fillColor: palette[colour],
   fillOpacity: palette.isRedNight ? 1 : water === 'none' ? 0.9 : 0.85,
   water,
 });
 
-function waterOf({ of, palette, depths }: Drawn) {
-  const colour = waterColour(of('DRVAL1'), of('DRVAL2'), depths);
+function waterOf({ attribute, palette, depths }: StyleContext) {
+  const colour = waterColour(attribute('DRVAL1'), attribute('DRVAL2'), depths);
   return ground(palette, colour, colour === 'DEPMD' || colour === 'DEPDW' ? 'safe' : 'unsafe');
 }
 
-/** By its shallower limit: an area of 2 to 10 m isn't safe for a boat that needs 5. Without one it may be as shallow as can be. */
+/**
+ * Returns the colour of a depth area by its shallower limit: one from 2 to 10 m isn't safe for a boat that needs 5 m. Without
+ * limits, it counts as very shallow.
+ */
 function waterColour(
   from: number | null,
   to: number | null,
@@ -347,9 +364,11 @@ const LIGHT_COLOURS = { 3: 'LITRD', 4: 'LITGN', 6: 'LITYW', 11: 'LITYW', 12: 'LI
 
 const LIGHT_NAMES: Readonly<Record<number, string>> = { 3: 'R', 4: 'G' };
 
-const [BLACK, WHITE, GREY] = ['#000', '#fff', '#808080'];
+const BLACK = '#000';
+const WHITE = '#fff';
+const GREY = '#808080';
 
-/** In a red night a red mark is filled and a green one hollow. */
+/** The colours of a mark. Under the red filter, red marks are filled and green ones hollow. */
 function paintOf(code: number | null, palette: EncColorPalette): symbols.Paint {
   if (!palette.isRedNight)
     return { fill: palette[MARK_COLOURS[code as keyof typeof MARK_COLOURS] ?? 'CHMGD'], line: BLACK };
@@ -365,7 +384,7 @@ function markColours({ isRedNight, CHBLK, CHRED, CHYLW, CHWHT }: EncColorPalette
 const lightColour = (code: number | null, palette: EncColorPalette) =>
   palette[LIGHT_COLOURS[code as keyof typeof LIGHT_COLOURS] ?? 'LITWT'];
 
-/** To the tenth below 31 m, and without a minus before zero. */
+/** Formats a depth: to a tenth of a metre below 31 m, and never as "-0". */
 function soundingText(depthM: number): string {
   const scale = depthM < 31 ? 10 : 1;
   const rounded = (Math.sign(depthM) * Math.round(Math.abs(depthM) * scale + 1e-9)) / scale;

@@ -1,11 +1,11 @@
-/** The symbols of marks and dangers: SVG documents, each drawn into a square around its place. */
+/** The symbols of marks and dangers, as SVG documents in data URLs. Each is a square, centred on the object's position. */
 
 const document = (shapes: string, side = 24) =>
   `data:image/svg+xml;charset=utf-8,${encodeURIComponent(
     `<svg xmlns="http://www.w3.org/2000/svg" width="${side}" height="${side}" viewBox="0 0 ${side} ${side}">${shapes}</svg>`,
   )}`;
 
-/** Of a mark's body and of its outline. */
+/** The colours of a mark's body and of its outline. */
 export interface Paint {
   fill: string;
   line: string;
@@ -26,7 +26,7 @@ export const pillarBuoy = (paint: Paint) =>
   document(body('rect x="9" y="2" width="6" height="20" rx="1"', paint));
 export const sparBuoy = (paint: Paint) => document(body('rect x="10" y="2" width="4" height="20"', paint));
 
-/** Two cones each, pointing up or down, and the body's stripes from the top: B is black, Y yellow. */
+/** The cones of each cardinal mark, pointing up or down, and its stripes from the top: B is black, Y yellow. */
 const CARDINALS = {
   N: { cones: ['M12 0 7 5.5H17Z', 'M12 6.5 7 12H17Z'], stripes: 'BY' },
   E: { cones: ['M12 0 7 5.5H17Z', 'M12 12 7 6.5H17Z'], stripes: 'BYB' },
@@ -40,12 +40,12 @@ export interface MarkColours {
   red: string;
   yellow: string;
   white: string;
-  /** Of what stands above the body. */
+  /** Colour of the cones or balls above the body. */
   topmark: string;
   line: string;
 }
 
-/** Its cones say on which side to pass. Without a known quadrant it has none. */
+/** A cardinal mark. Without a known quadrant it has no cones, which would show on which side to pass. */
 export function cardinalMark(quadrant: Quadrant | null, { yellow, black, topmark, line }: MarkColours) {
   const { cones, stripes } = quadrant ? CARDINALS[quadrant] : { cones: [], stripes: 'YB' };
   const height = 11 / stripes.length;
@@ -68,7 +68,7 @@ export const safeWaterMark = ({ red, white, line }: MarkColours) =>
       body('circle cx="12" cy="15" r="8"', { fill: 'none', line }, 1),
   );
 
-/** Black with a red band, below two black balls. */
+/** Black with a red band, and two black balls above. */
 export const isolatedDangerMark = ({ black, red, topmark, line }: MarkColours) =>
   document(
     dot(12, 3, 2.7, topmark) +
@@ -82,7 +82,7 @@ export const beacon = (paint: Paint) =>
     body('rect x="10" y="10" width="4" height="12"', paint, 1) + body('path d="M12 2 8 10H16Z"', paint, 1),
   );
 
-/** Its topmark is a cross. */
+/** A beacon with a cross as its topmark. */
 export const specialBeacon = (paint: Paint) =>
   document(
     body('rect x="10" y="10" width="4" height="12"', paint, 1) +
@@ -96,7 +96,7 @@ export const lightVessel = (paint: Paint) =>
       body('circle cx="12" cy="4.5" r="3"', paint, 1),
   );
 
-/** Says the colour that a red night takes away. */
+/** A letter for the light's colour, used under the red filter. */
 const letter = (text: string, x: number, y: number) =>
   text &&
   `<text x="${x}" y="${y}" font-family="sans-serif" font-size="13" font-weight="700" text-anchor="middle" fill="#fff" stroke="#000" stroke-width="3" paint-order="stroke">${text}</text>`;

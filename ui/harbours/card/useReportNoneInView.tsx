@@ -1,0 +1,26 @@
+import { useMemo } from 'react';
+import { boxContains, type LatLng } from '../../../common/sphere';
+import { type Text, useText } from '../../core/i18n/texts';
+import { useRestingView } from '../../core/map/useChartView';
+import type { AnswerState } from '../../core/net/answer';
+import { useReportState } from '../../core/net/reportState';
+
+const REST_MS = 300;
+
+/**
+ * Reports at a layer's switch that the view contains none of its places. The reason says that there can be some all the same:
+ * the lists are incomplete.
+ */
+export function useReportNoneInView(places: readonly LatLng[], fromZoom: number, reason: Text) {
+  const t = useText();
+  const view = useRestingView(REST_MS);
+  const isNone = useMemo(
+    () => view.zoom >= fromZoom && !places.some(({ lat, lng }) => boxContains(view, lat, lng)),
+    [places, view, fromZoom],
+  );
+  const none = useMemo(
+    (): AnswerState => ({ phase: 'nothing', reason: t(reason), isOfAll: true }),
+    [t, reason],
+  );
+  useReportState(isNone ? none : null);
+}

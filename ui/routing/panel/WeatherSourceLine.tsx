@@ -1,0 +1,30 @@
+import { useContentLanguage } from '../../core/i18n/language';
+import { defineTexts, useText } from '../../core/i18n/texts';
+import { dayAndClockText } from '../../core/i18n/times';
+import kit from '../../core/kit/kit.module.css';
+import type { IsochroneResult } from '../isochroneResult';
+
+const texts = defineTexts({
+  file: ['Weather: {{filename}}, run of {{time}}', 'Météo : {{filename}}, calcul du {{time}}'],
+  forecast: [
+    'Weather: Open-Meteo forecast, fetched {{time}}',
+    'Météo : prévision Open-Meteo, chargée le {{time}}',
+  ],
+});
+
+/**
+ * Names the forecast that a result was computed with. For climate data it shows nothing, because there is a warning.
+ */
+export function WeatherSourceLine({ of }: { of: Pick<IsochroneResult, 'reckonedIn' | 'forecastAt'> }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const { reckonedIn, forecastAt } = of;
+  if (!reckonedIn || forecastAt === undefined) return null;
+  const { filename } = reckonedIn;
+  const time = dayAndClockText(forecastAt, language);
+  return (
+    <span className={kit.note} style={{ overflowWrap: 'anywhere' }}>
+      {filename ? t(texts.file, { filename, time }) : t(texts.forecast, { time })}
+    </span>
+  );
+}

@@ -1,0 +1,22 @@
+import { activeOf } from '../barriers/barriers';
+import { useBarriers } from '../barriers/useBarriers';
+import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
+import { type Change, changesSince, type RunInputs, runInputs } from '../runInputs';
+import { useIsochroneRouting } from '../useIsochroneRouting';
+
+/** Lists what has changed since a run. If there is anything, no departure of the run is recommended. */
+export function useChangesSinceRun({
+  made: inputs,
+  isOfRoute,
+}: {
+  made?: RunInputs;
+  isOfRoute: boolean;
+}): Change[] {
+  const polar = usePolarSelection(activePolar);
+  const barriers = useBarriers((s) => s.barriers);
+  const limits = useIsochroneRouting((s) => s.config.safetyLimits);
+  return [
+    ...(isOfRoute ? [] : (['routeChanged'] as const)),
+    ...(inputs && polar ? changesSince(inputs, runInputs(polar, activeOf(barriers), limits)) : []),
+  ];
+}

@@ -1,0 +1,25 @@
+import { type LatLng, placeOnLeg } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
+
+/** A place and time on a track. */
+export interface Moment extends LatLng {
+  time: number;
+  /** Index of the last track point before it. */
+  after: number;
+}
+
+/**
+ * Yields each point of a track, and where the boat is at every full hour between them. Forecasts are hourly and a leg
+ * can take many hours, so a gale could otherwise be missed between two points.
+ */
+export function* hourlyMoments(track: readonly (LatLng & { time: number })[]): Generator<Moment> {
+  for (const [after, from] of track.entries()) {
+    const to = track[after + 1];
+    if (!to) {
+      yield { lat: from.lat, lng: from.lng, time: from.time, after };
+      return;
+    }
+    for (let time = from.time; time < to.time; time = (Math.floor(time / HOUR_MS) + 1) * HOUR_MS)
+      yield { ...placeOnLeg(from, to, (time - from.time) / (to.time - from.time)), time, after };
+  }
+}
