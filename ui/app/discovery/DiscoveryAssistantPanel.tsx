@@ -28,7 +28,7 @@ export function DiscoveryAssistantPanel() {
   }, []);
   useEffect(lookAtScreen, []);
   return (
-    <div ref={window} className={styles.window}>
+    <div ref={window} className={styles.window} data-assistant>
       {hookedLayers.map((layer) => (
         <Boundary key={layer.key} failed={Nothing}>
           <OfferedHook layer={layer} />

@@ -3,8 +3,8 @@ import { highlightElement } from './spotlight';
 
 /** What has a name to be looked for: controls, their labels, and the titles that one scrolls to. */
 const NAMED = 'button, label, summary, legend, h2, h3, h4, input, textarea';
-/** The assistant's own answers name all of it, too. */
-const ANSWERS = '[role=log]';
+/** The assistant's answers name all of it too, and its buttons are called like others. */
+const ASSISTANT = '[data-assistant]';
 /** What only opens, and can be pressed for the sailor. */
 const OPENS = '[role=tab], button[aria-expanded=false]';
 
@@ -21,7 +21,7 @@ export function nameOnIt(control: Element): string {
 
 function controlsOnScreen(): Map<string, HTMLElement> {
   const controls = [...document.querySelectorAll<HTMLElement>(NAMED)].filter(
-    (control) => !control.closest(ANSWERS) && control.checkVisibility(),
+    (control) => !control.closest(ASSISTANT) && control.checkVisibility(),
   );
   const opening = controls.filter((control) => control.matches(OPENS));
   // Of several with one name the first stays, and one that opens something before all others.
