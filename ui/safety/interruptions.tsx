@@ -7,9 +7,9 @@ import { inEach, textsIn } from '../core/i18n/texts';
 import { confirmed } from '../core/kit/questions';
 import { onChangeOf } from '../core/kit/reportFaults';
 import { desktopBridge } from '../core/net/desktopBridge';
-import { useInEarnest, useRecordings, watchesOn } from '../core/session/inEarnest';
+import { activeWatchesAndRecordings, useActiveWatches, useRecordings } from '../core/session/activeWatches';
 import { type Problem, reportProblem, useProblems } from '../core/store/problems';
-import { storedValue, whatPasses } from '../core/store/storedValue';
+import { storedValue, transientKey } from '../core/store/storedValue';
 import { interruptions } from './texts';
 import { unwatchedSince, withGap } from './unwatched';
 
@@ -25,7 +25,7 @@ export function openInterruptions(): () => void {
   let areOn: boolean | null = null;
   let isSettled = false;
   const look = async () => {
-    const nowOn = watchesOn().length > 0;
+    const nowOn = activeWatchesAndRecordings().length > 0;
     if (nowOn === areOn || !(nowOn || isSettled)) return;
     const isFirst = areOn === null;
     areOn = nowOn;
@@ -41,7 +41,7 @@ export function openInterruptions(): () => void {
     void look();
   }, SETTLED_MS);
   const ends = [
-    onChangeOf(useInEarnest, () => void look()),
+    onChangeOf(useActiveWatches, () => void look()),
     onChangeOf(useRecordings, () => void look()),
     onChangeOf(useProblems, heedPutAway),
     host.onAsked(() => void askToQuit()),
@@ -58,7 +58,7 @@ const ID = 'not-watched';
 
 /** What the sailor hasn't put away yet: whoever sleeps through the first death has to read of it after the second. */
 const storedGaps = storedValue(
-  whatPasses('brivanta-not-watched'),
+  transientKey('brivanta-not-watched'),
   v.array(v.pipe(v.tuple([v.number(), v.number()]), v.readonly())),
   [],
 );
@@ -96,7 +96,7 @@ async function askToQuit() {
 /** Whether nothing keeps watch, or the sailor wants it to end. */
 export async function mayWatchesEnd(): Promise<boolean> {
   const t = textsIn(contentLanguage());
-  const watches = watchesOn().map((name) => t(name));
+  const watches = activeWatchesAndRecordings().map((name) => t(name));
   if (watches.length === 0) return true;
   return confirmed({
     title: t(interruptions.question),

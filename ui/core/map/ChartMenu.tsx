@@ -4,7 +4,7 @@ import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react
 import { createPortal } from 'react-dom';
 import { useMapEvents } from 'react-leaflet';
 import { portalRoot } from '../kit/Tooltip';
-import { PICK, useToolWithPointer } from './useChartTool';
+import { PICK_PREFIX, useToolWithPointer } from './useChartTool';
 
 export interface ChartMenuEntry {
   label: string;
@@ -27,7 +27,7 @@ export const LETS_MENU_THROUGH = 'lets-menu-through';
 export function ChartMenu({ entries }: { entries: readonly ChartMenuEntry[] }) {
   const [at, setAt] = useState<OpenAt | null>(null);
   const tool = useToolWithPointer();
-  const busy = tool !== null && !tool.startsWith(PICK);
+  const busy = tool !== null && !tool.startsWith(PICK_PREFIX);
   const map = useMapEvents({
     contextmenu({ originalEvent, latlng }: LeafletMouseEvent) {
       originalEvent.preventDefault();

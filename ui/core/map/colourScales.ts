@@ -47,7 +47,7 @@ let redNight = false;
 export function setRedNight(on: boolean) {
   redNight = on;
 }
-export const hasRedNight = () => redNight;
+export const isRedNight = () => redNight;
 
 function colourOf(scale: readonly Band[], value: number, dark: boolean): string {
   const band = scale.find(({ below }) => value < below) ?? (scale.at(-1) as Band);
@@ -57,7 +57,7 @@ function colourOf(scale: readonly Band[], value: number, dark: boolean): string 
 /** For the chart as it is now; `dark` is false for values in a panel or tooltip, which has its own ground. */
 export const windSpeedColor = (windKn: number, dark = highContrast) => colourOf(WIND, windKn, dark);
 /** For marks that aren't drawn on a canvas: in the red night of a dark chart they are as bright as text, whatever their scale. */
-export const seenAtNight = (colour: string) => (highContrast ? colour : `var(--night-mark, ${colour})`);
+export const nightMarkColour = (colour: string) => (highContrast ? colour : `var(--night-mark, ${colour})`);
 export const waveHeightColor = (heightM: number, dark = highContrast) => colourOf(WAVES, heightM, dark);
 export const pressureColor = (pressureHpa: number, dark = highContrast) =>
   colourOf(PRESSURE, pressureHpa, dark);

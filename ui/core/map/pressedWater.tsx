@@ -44,7 +44,7 @@ export function useWaterAnswer(order: number, answerAt: AnswerAt): Answerer {
 export const RULES_ORDER = 20;
 
 /** The rules alone, for the popup of a mark. */
-export const rulesHere = (map: LeafletMap, at: LatLng, told: Set<string>): WaterAnswer[] =>
+export const rulesAt = (map: LeafletMap, at: LatLng, told: Set<string>): WaterAnswer[] =>
   [...(answerersOf.get(map) ?? [])].flatMap(({ order, answerAt }) =>
     order === RULES_ORDER ? (answerAt(at, told) ?? []) : [],
   );

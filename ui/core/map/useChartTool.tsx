@@ -7,7 +7,7 @@ import { create } from 'zustand';
 const useTools = create<{ waiting: readonly string[] }>()(() => ({ waiting: [] }));
 
 /** The names of tools that only wait for a click begin with it. */
-export const PICK = 'pick ';
+export const PICK_PREFIX = 'pick ';
 
 /** The tool that clicks and drags on the chart go to; null while the chart itself has them. */
 export const useToolWithPointer = () => useTools((s) => s.waiting.at(-1) ?? null);

@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { type LlmChatRequest, streamUntilSilent, writeText } from './languageModel';
-import { takeModel } from './modelTurns';
+import { acquireModel } from './modelTurns';
 
 interface AiText {
   text: string;
@@ -32,7 +32,7 @@ export function writeAiText(id: string, request: LlmChatRequest, { onWritten, is
     tell('', 'writing');
     const round = new AbortController();
     const makeWay = isAutomatic ? () => round.abort() : undefined;
-    const release = await takeModel(run.signal, { isAsked: !isAutomatic, makeWay });
+    const release = await acquireModel(run.signal, { isAsked: !isAutomatic, makeWay });
     const signal = AbortSignal.any([run.signal, round.signal]);
     let text = '';
     const isDone = await writeText({ ...request, signal }, (grown) => {
@@ -51,7 +51,7 @@ export function writeAiText(id: string, request: LlmChatRequest, { onWritten, is
 
 /** Streams the answer to a question of the sailor's, which comes before what the program asks by itself. */
 export async function* streamAnswer(request: LlmChatRequest): AsyncGenerator<string> {
-  const release = await takeModel(request.signal);
+  const release = await acquireModel(request.signal);
   try {
     yield* streamUntilSilent(request);
   } finally {

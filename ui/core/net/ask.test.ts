@@ -102,7 +102,7 @@ test('an old answer serves while the service dawdles, and the new one follows it
   standins.setFaults({ openMeteo: { delayMs: 3500 } });
   pass(DAY_MS);
   const onNewer = vi.fn();
-  const patient = net.ask('openMeteo', wind(47), Wind, { hasTime: true });
+  const patient = net.ask('openMeteo', wind(47), Wind, { waitForNew: true });
   expect(await net.ask('openMeteo', wind(47), Wind, { onNewer })).toMatchObject({ isOld: true });
   expect(onNewer).not.toHaveBeenCalled();
   expect(await patient).toMatchObject({ isOld: false });

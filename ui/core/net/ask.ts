@@ -23,13 +23,13 @@ import { answers } from './texts';
 /** The result of a request. */
 export type Settled<T> = Exclude<Answer<T>, { phase: 'loading' }>;
 
-export interface AskOptions<T = unknown> extends Pick<FetchOptions, 'signal' | 'givesWay' | 'onWait'> {
+export interface AskOptions<T = unknown> extends Pick<FetchOptions, 'signal' | 'isLowPriority' | 'onWait'> {
   /** Called with the new answer when a slow service was answered for by an old one in the meantime. */
   onNewer?: (answer: Settled<T>) => void;
   /** Background request: gives the stored answer only if the request fails. */
-  hasTime?: boolean;
+  waitForNew?: boolean;
   /** The sailor wants a new answer, also while the stored one is fresh. */
-  isAnew?: boolean;
+  skipCache?: boolean;
 }
 
 type Schema<T> = v.GenericSchema<unknown, T>;
@@ -101,12 +101,12 @@ const sailorsKey = (id: ServiceId) => {
 };
 
 /** When an answer becomes stale. */
-export const trueUntil = (id: ServiceId, fetchedAt: number) =>
+export const staleAtMs = (id: ServiceId, fetchedAt: number) =>
   fetchedAt + (service(id).trueForMinutes ?? Number.POSITIVE_INFINITY) * MINUTE_MS;
 
 /** An answer from the future was stored while the computer's clock was wrong: nobody knows its age. */
-const isTrue = (id: ServiceId, { fetchedAt }: { fetchedAt: number }) =>
-  fetchedAt <= Date.now() && Date.now() < trueUntil(id, fetchedAt);
+const isFresh = (id: ServiceId, { fetchedAt }: { fetchedAt: number }) =>
+  fetchedAt <= Date.now() && Date.now() < staleAtMs(id, fetchedAt);
 
 /** As the list of failing services knows it: "open-meteo". */
 const statusId = (id: ServiceId) => id.replace(/[A-Z]/g, (letter) => `-${letter.toLowerCase()}`);
@@ -140,7 +140,7 @@ async function askInTurn<T>(id: ServiceId, path: string, schema: Schema<T>, opti
       const storedAt = cachedAt(response);
       const isNew = storedAt === null;
       const fresh: Fresh<T> = { value: read(text, schema), text, isNew, fetchedAt: storedAt ?? Date.now() };
-      if (isTrue(id, fresh)) return fresh;
+      if (isFresh(id, fresh)) return fresh;
       old ??= fresh;
     } catch (error) {
       options.signal?.throwIfAborted();
@@ -161,7 +161,7 @@ async function fetchNew<T>(id: ServiceId, path: string, schema: Schema<T>, optio
     const { text, isNew, ...found } = await askInTurn(id, asked, schema, { ...options, ...headers });
     if (isNew) clearServiceError(statusId(id));
     // The host gives an old answer only when it can't reach the service either.
-    if (!isTrue(id, found)) report('Connection failed');
+    if (!isFresh(id, found)) report('Connection failed');
     else if (trueForMinutes) {
       const { fetchedAt } = found;
       await storeAnswer(url + path, { text, fetchedAt }, keptDays).catch(() => {}); // as good without a copy
@@ -183,12 +183,12 @@ function shareNew<T>(
   id: ServiceId,
   path: string,
   schema: Schema<T>,
-  { signal, givesWay, onWait }: AskOptions<T>,
+  { signal, isLowPriority, onWait }: AskOptions<T>,
 ): Promise<Found<T>> {
   const share = shares.get(schema) ?? shareRequests<Found<unknown>>();
   shares.set(schema, share);
-  const begin = (ended: AbortSignal) => fetchNew(id, path, schema, { givesWay, onWait, signal: ended });
-  return share(`${id} ${path} ${givesWay}`, begin, signal) as Promise<Found<T>>;
+  const begin = (ended: AbortSignal) => fetchNew(id, path, schema, { isLowPriority, onWait, signal: ended });
+  return share(`${id} ${path} ${isLowPriority}`, begin, signal) as Promise<Found<T>>;
 }
 
 async function findStored<T>(id: ServiceId, path: string, schema: Schema<T>): Promise<Found<T> | null> {
@@ -203,11 +203,14 @@ async function findStored<T>(id: ServiceId, path: string, schema: Schema<T>): Pr
 }
 
 /** The stored answer, of whatever age; null without one. Asks nobody. */
-export const readOnBoard = async <T>(id: ServiceId, path: string, schema: Schema<T>): Promise<T | null> =>
-  (await findStored(id, path, schema))?.value ?? null;
+export const readStoredAnswer = async <T>(
+  id: ServiceId,
+  path: string,
+  schema: Schema<T>,
+): Promise<T | null> => (await findStored(id, path, schema))?.value ?? null;
 
 /** Whether an answer is stored, of whatever age, for when there is no network. */
-export async function isOnBoard(id: ServiceId, path: string): Promise<boolean> {
+export async function hasStoredAnswer(id: ServiceId, path: string): Promise<boolean> {
   return (await findStored(id, path, v.unknown())) !== null;
 }
 
@@ -220,7 +223,7 @@ async function find<T>(
   onNewer: (found: Found<T>) => void,
 ): Promise<Found<T>> {
   const stored = await findStored(id, path, schema);
-  if (stored && isTrue(id, stored) && !options.isAnew) return stored;
+  if (stored && isFresh(id, stored) && !options.skipCache) return stored;
   const asked = shareNew(id, path, schema, options);
   if (!stored) return asked;
   const newest = asked.then(
@@ -230,7 +233,7 @@ async function find<T>(
       return stored;
     },
   );
-  if (options.hasTime) return newest;
+  if (options.waitForNew) return newest;
   let isOldGiven = false;
   newest.then(
     (found) => isOldGiven && found !== stored && onNewer(found),
@@ -263,7 +266,7 @@ export async function ask<T>(
   if (!url) return failed(answers.noAddress);
   if ((keyHeader || path.includes('{key}')) && !sailorsKey(id)) return failed(answers.noKey);
   const settle = ({ value, fetchedAt }: Found<T>): Settled<T> => {
-    const isOld = !isTrue(id, { fetchedAt });
+    const isOld = !isFresh(id, { fetchedAt });
     const isNothing = value == null || (Array.isArray(value) && value.length === 0);
     if (!isNothing) return { phase: 'ready', value, fetchedAt, isOld };
     // That nothing was there days ago says nothing about now.

@@ -9,7 +9,7 @@ export const LONGEST_GAP_MS = 6 * HOUR_MS;
 const JUDGED = ['windspeed_10m', 'winddirection_10m', 'windgusts_10m', 'pressure_msl', 'wave_height'];
 
 /** A forecast in which short gaps are filled from the hours around them, and whether that matters to who judges by it. */
-export function withBridgedHours(hourly: Hourly): { hourly: Hourly; isBridged: boolean } {
+export function bridgeShortGaps(hourly: Hourly): { hourly: Hourly; isBridged: boolean } {
   const times = hourly.time.map(utcMs);
   const bridged: Hourly = { ...hourly };
   let isBridged = false;

@@ -74,14 +74,14 @@ const sharePlace = shareRequests<GeocodeResult | null>();
 export async function reverseGeocode(
   lat: number,
   lng: number,
-  givesWay = false,
+  isLowPriority = false,
 ): Promise<GeocodeResult | null> {
   const key = `${lat.toFixed(3)},${lng.toFixed(3)}`;
   const known = places.get(key);
   if (known && isKept(known)) return known.data;
   return sharePlace(key, async () => {
     const path = `/reverse?lat=${lat}&lon=${foldLongitude(lng)}&format=json&zoom=10&addressdetails=1`;
-    const answer = await ask('nominatim', path, PlaceThere, { givesWay });
+    const answer = await ask('nominatim', path, PlaceThere, { isLowPriority });
     if (answer.phase !== 'ready' || !answer.value) return null;
     const { display_name: displayName, type = null, address } = answer.value;
     const city = address.city ?? address.town ?? address.village ?? address.hamlet ?? null;
@@ -108,8 +108,8 @@ export async function searchPlaces(query: string): Promise<GeocodeResult[] | nul
 }
 
 /** The brief name of the place at a position; null where `reverseGeocode` knows none. */
-export async function placeName(lat: number, lng: number, givesWay = false): Promise<string | null> {
-  const place = await reverseGeocode(lat, lng, givesWay);
+export async function placeName(lat: number, lng: number, isLowPriority = false): Promise<string | null> {
+  const place = await reverseGeocode(lat, lng, isLowPriority);
   return place && placeLabel(place);
 }
 

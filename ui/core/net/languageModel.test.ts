@@ -105,8 +105,8 @@ test('a model that stays silent for a minute counts as none, and keeps nobody fr
 test('a model that reads slowly tells how far it is, and is waited for', async () => {
   standins.setFaults({ languageModel: { says: [{ read: [0.25, 0.5, 1], text: 'At last.' }] } });
   const read: number[] = [];
-  const onRead = (share: number) => read.push(share);
-  expect(await readAll(llm.streamUntilSilent({ ...question, onRead }))).toBe('At last.');
+  const onPromptProgress = (share: number) => read.push(share);
+  expect(await readAll(llm.streamUntilSilent({ ...question, onPromptProgress }))).toBe('At last.');
   expect(read).toEqual([0.25, 0.5, 1]);
 });
 
@@ -118,6 +118,6 @@ test('a model that comes to no end is not listened to for ever', async () => {
 test('an answer cut at its greatest length breaks off where it is wanted whole', async () => {
   const end = 'data: {"choices":[{"delta":{},"finish_reason":"length"}]}\n\ndata: [DONE]\n\n';
   answerInPieces(event({ content: 'Ajaccio | 41.9 | 8.' }) + end, 99);
-  const asked = llm.streamChatCompletion({ ...question, isWholeWanted: true });
+  const asked = llm.streamChatCompletion({ ...question, mustBeComplete: true });
   await expect(readAll(asked)).rejects.toThrow('broke off');
 });

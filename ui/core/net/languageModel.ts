@@ -27,9 +27,9 @@ export interface LlmChatRequest {
   maxTokens?: number;
   signal?: AbortSignal;
   /** How far a slow model has read what it is told, 0 to 1. */
-  onRead?: ((share: number) => void) | undefined;
+  onPromptProgress?: ((share: number) => void) | undefined;
   /** An answer that is cut at its greatest length counts as one that broke off. */
-  isWholeWanted?: boolean;
+  mustBeComplete?: boolean;
 }
 
 export interface LlmToolChatRequest extends LlmChatRequest {
@@ -147,7 +147,7 @@ function parseEvent(line: string): unknown {
 
 /** Streams the answer's text. Throws when the server refuses, or fails half-way. */
 export async function* streamChatCompletion(request: LlmChatRequest): AsyncGenerator<string> {
-  const { temperature = 0.6, maxTokens = 700, signal, onRead } = request;
+  const { temperature = 0.6, maxTokens = 700, signal, onPromptProgress } = request;
   const { body } = await postChat(
     {
       model: getLlmModel(),
@@ -155,7 +155,7 @@ export async function* streamChatCompletion(request: LlmChatRequest): AsyncGener
       stream: true,
       temperature,
       max_tokens: maxTokens,
-      ...(onRead && { return_progress: true }),
+      ...(onPromptProgress && { return_progress: true }),
       ...WITHOUT_THINKING,
     },
     signal,
@@ -165,10 +165,11 @@ export async function* streamChatCompletion(request: LlmChatRequest): AsyncGener
   for await (const line of linesOf(body)) {
     const event = parseEvent(line);
     isComplete ||= line.trim() === 'data: [DONE]' || v.is(LastEvent, event);
-    if (request.isWholeWanted && v.is(LastEvent, event) && event.choices[0].finish_reason === 'length')
+    if (request.mustBeComplete && v.is(LastEvent, event) && event.choices[0].finish_reason === 'length')
       throw new Error(BROKE_OFF);
     if (v.is(StreamError, event)) throw new Error(event.error.message);
-    if (v.is(ReadEvent, event)) onRead?.(event.prompt_progress.processed / event.prompt_progress.total);
+    if (v.is(ReadEvent, event))
+      onPromptProgress?.(event.prompt_progress.processed / event.prompt_progress.total);
     const content = v.is(Delta, event) ? event.choices[0].delta.content : '';
     if (content) yield content;
   }
@@ -218,7 +219,7 @@ export async function isLlmReachable(timeoutMs = 3000): Promise<boolean> {
 const Models = v.object({ data: v.array(v.object({ id: v.string() })) });
 
 /** The name of the model that answers; null without one. A server may have loaded another one than is asked for. */
-export async function answeringModel(): Promise<string | null> {
+export async function loadedModelName(): Promise<string | null> {
   try {
     const answer = await fetch(`${await endpoint()}/models`, { signal: AbortSignal.timeout(3000) });
     if (!answer.ok) return null;
@@ -248,13 +249,13 @@ export async function* streamUntilSilent(request: LlmChatRequest): AsyncGenerato
   };
   listenFor(SILENCE_MS);
   const signal = AbortSignal.any([silence.signal, request.signal ?? []].flat());
-  const onRead = (share: number) => {
+  const onPromptProgress = (share: number) => {
     listenFor(READING_MS);
-    request.onRead?.(share);
+    request.onPromptProgress?.(share);
   };
   let length = 0;
   try {
-    for await (const piece of streamChatCompletion({ ...request, signal, onRead })) {
+    for await (const piece of streamChatCompletion({ ...request, signal, onPromptProgress })) {
       listenFor(SILENCE_MS);
       length += piece.length;
       if (length > MOST_CHARS) throw new TextError(NO_END);

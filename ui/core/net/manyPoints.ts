@@ -127,7 +127,7 @@ export async function fetchManyPoints(
         `&hourly=${variables.join()}${ids.length > 0 ? `&models=${ids.join()}` : ''}` +
         `&wind_speed_unit=kn${pastDays > 0 ? `&past_days=${pastDays}` : ''}&forecast_days=${days}&timezone=UTC`;
       const schema = v.pipe(HourlyAnswers, v.length(batch.length));
-      const answer = await ask(id, path + query, schema, { signal, onWait, givesWay: true });
+      const answer = await ask(id, path + query, schema, { signal, onWait, isLowPriority: true });
       if (answer.phase !== 'ready') throw new TextError(('reason' in answer && answer.reason) || 'no data');
       answers.push({ points: answer.value, fetchedAt: answer.fetchedAt });
     }

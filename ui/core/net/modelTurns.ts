@@ -20,7 +20,7 @@ function beginNext() {
  * Waits for the language model: on the sailor's own computer it writes one text at a time, and his questions come first.
  * Returns what lets the next one begin. Rejects when it is cancelled before.
  */
-export function takeModel(
+export function acquireModel(
   signal: AbortSignal | undefined,
   { isAsked = true, makeWay }: Partial<Pick<Turn, 'isAsked' | 'makeWay'>> = {},
 ): Promise<() => void> {

@@ -79,12 +79,12 @@ test('a new wind leaves the last sea as old as it is', async () => {
 
 test('what is shown all day is asked for again after three hours, its sea after six, and at once when the sailor wants it', async () => {
   const places = [10, 20].map((lat) => ({ lat, lng: -30 }));
-  const allDay = { hasTime: true, isLasting: true };
+  const allDay = { waitForNew: true, isLasting: true };
   await net.fetchForecastsTogether(places, allDay);
   wait(2.9 * HOUR_MS);
   await net.fetchForecastsTogether(places, allDay);
   expect(asked()).toHaveLength(2);
-  await net.fetchForecastsTogether(places, { ...allDay, isAnew: true });
+  await net.fetchForecastsTogether(places, { ...allDay, skipCache: true });
   expect(asked()).toHaveLength(4);
   wait(3 * HOUR_MS);
   await net.fetchForecastsTogether(places, allDay);

@@ -11,7 +11,7 @@ import { API_CACHE, cachedAt } from '../../../common/responseCaches';
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { ask, type Settled } from './ask';
-import { withBridgedHours } from './bridgedHours';
+import { bridgeShortGaps } from './bridgedHours';
 import {
   dailySeas,
   dailyWinds,
@@ -64,22 +64,22 @@ export interface PointForecastOptions {
   /** Shown all day, so that a forecast serves for hours instead of half an hour. */
   isLasting?: boolean;
   /** Background request: gets a stale forecast only where no new one comes, and heeds no short pause after a failure. */
-  hasTime?: boolean;
+  waitForNew?: boolean;
   /** The sailor wants a new one, however fresh the last is. */
-  isAnew?: boolean;
+  skipCache?: boolean;
 }
 
 /** Times far in the future were noted before the clock was set back. */
 const isWithin = (spanMs: number, thenMs: number) => Math.abs(Date.now() - thenMs) < spanMs;
 
-function isDue(part: Part, key: string, { isLasting, hasTime, isAnew }: PointForecastOptions) {
+function isDue(part: Part, key: string, { isLasting, waitForNew, skipCache }: PointForecastOptions) {
   const known = cache.get(key);
-  if (isAnew || !known) return true;
+  if (skipCache || !known) return true;
   const isKnown = part === 'air' ? known.hours.length > 0 : known.seaHours !== undefined;
   const maxAgeMs = isLasting ? LASTING_MS[part] : FRESH_MS;
   if (isKnown && isWithin(maxAgeMs, part === 'air' ? known.fetchedAt : seaFetchedAt(known))) return false;
   const { atMs, pauseMs } = failures[part].get(key) ?? { atMs: 0, pauseMs: 0 };
-  return !isWithin(pauseMs, atMs) || (hasTime === true && pauseMs <= RETRY_MS);
+  return !isWithin(pauseMs, atMs) || (waitForNew === true && pauseMs <= RETRY_MS);
 }
 
 function keep(forecast: ForecastPoint) {
@@ -105,12 +105,12 @@ interface HourlyFound {
 }
 
 function airOf({ hourly: told, fetchedAt }: HourlyFound) {
-  const { hourly, isBridged } = withBridgedHours(told);
+  const { hourly, isBridged } = bridgeShortGaps(told);
   return { days: dailyWinds(hourly), hours: hourlyPoints(hourly), fetchedAt, isBridged };
 }
 
 function seaOf({ hourly: told, fetchedAt }: HourlyFound) {
-  const { hourly, isBridged } = withBridgedHours(told);
+  const { hourly, isBridged } = bridgeShortGaps(told);
   return {
     marine: dailySeas(hourly),
     seaHours: hourly,
@@ -148,15 +148,15 @@ interface Question<T> {
 async function askForBoth<T>(
   air: Question<T> | null,
   sea: Question<T> | null,
-  { hasTime, isAnew }: PointForecastOptions,
+  { waitForNew, skipCache }: PointForecastOptions,
   take: (air: Settled<T> | null, sea: Settled<T> | null) => void,
 ): Promise<void> {
   const newer: Partial<Record<Part, Settled<T>>> = {};
   let first: [Settled<T> | null, Settled<T> | null] | null = null;
   const takeNewest = () => first && take(newer.air ?? first[0], newer.sea ?? first[1]);
   const options = (part: Part) => ({
-    hasTime,
-    isAnew,
+    hasTime: waitForNew,
+    isAnew: skipCache,
     onNewer(answer: Settled<T>) {
       newer[part] = answer;
       takeNewest();

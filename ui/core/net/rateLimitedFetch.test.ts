@@ -98,7 +98,7 @@ test('what gives way leaves the sailor a part of each minute, and lets him go fi
   const onWait = (untilMs: number) => waits.push(untilMs);
   await ask(many(500));
   const began = Date.now();
-  const later = ask(many(60), { givesWay: true, onWait });
+  const later = ask(many(60), { isLowPriority: true, onWait });
   await ask(many(59));
   expect(sent.map((path) => path.length)).toEqual([many(500), many(59)].map((path) => path.length));
   await vi.advanceTimersByTimeAsync(59_000);

@@ -18,7 +18,7 @@ export interface FetchOptions {
   /** In place of the service's own, where its answers name another one. */
   address?: string;
   /** Bulk or background request: whatever else the sailor asks goes first. */
-  givesWay?: boolean;
+  isLowPriority?: boolean;
   /** Called with the time until which a full minute has to be waited out. */
   onWait?: (untilMs: number) => void;
 }
@@ -79,9 +79,9 @@ function isPaused({ pause }: Queue): boolean {
 export const ratePause = (id: ServiceId) => (isPaused(queueOf(id)) ? queueOf(id).pause : null);
 
 /** When the minute's limit has room for a request. */
-function hasRoomAt({ terms, started }: Queue, { weight, givesWay }: Turn): number {
+function hasRoomAt({ terms, started }: Queue, { weight, isLowPriority }: Turn): number {
   const { callsAMinute = Number.POSITIVE_INFINITY } = terms;
-  const allowance = givesWay ? callsAMinute * (1 - LEFT_TO_SAILOR) : callsAMinute;
+  const allowance = isLowPriority ? callsAMinute * (1 - LEFT_TO_SAILOR) : callsAMinute;
   let used = started.reduce((sum, turn) => sum + turn.weight, 0);
   let from = 0;
   for (const turn of started) {
@@ -96,7 +96,7 @@ function startNext(queue: Queue) {
   clearTimeout(queue.timer);
   const now = performance.now();
   const { terms, waiting } = queue;
-  const next = waiting.find(({ givesWay }) => !givesWay) ?? waiting[0];
+  const next = waiting.find(({ isLowPriority }) => !isLowPriority) ?? waiting[0];
   if (!next || queue.underWay >= (terms.requestsAtATime ?? Number.POSITIVE_INFINITY)) return;
   queue.started = queue.started.filter(({ startedAt }) => now - startedAt < MINUTE_MS);
   const roomAt = hasRoomAt(queue, next);

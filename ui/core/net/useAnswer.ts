@@ -2,7 +2,7 @@ import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import type * as v from 'valibot';
 import type { ServiceId } from '../../../common/services';
 import type { Answer } from './answer';
-import { ask, type Settled, trueUntil } from './ask';
+import { ask, type Settled, staleAtMs } from './ask';
 import { useReportState } from './reportState';
 
 /** Retry delay after an old answer, or none. */
@@ -12,8 +12,8 @@ const LOOK_EVERY_MS = 10_000;
 const LOADING = { phase: 'loading' } as const;
 
 function askAgainAt(id: ServiceId, answer: Settled<unknown>): number {
-  if (answer.phase === 'ready' && !answer.isOld) return trueUntil(id, answer.fetchedAt);
-  return answer.phase === 'nothing' ? trueUntil(id, Date.now()) : Date.now() + AGAIN_MS;
+  if (answer.phase === 'ready' && !answer.isOld) return staleAtMs(id, answer.fetchedAt);
+  return answer.phase === 'nothing' ? staleAtMs(id, Date.now()) : Date.now() + AGAIN_MS;
 }
 
 /**

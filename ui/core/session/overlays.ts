@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
 import { onChangeOf } from '../kit/reportFaults';
-import { type Stored, storedValue, whatIsOpen, whatPasses } from '../store/storedValue';
+import { type Stored, storedValue, transientKey, workspaceKey } from '../store/storedValue';
 
 /** Every switch of the chart, and whether it starts switched on. The names are also spoken by the assistant. */
 export const DEFAULT_OVERLAY_SETTINGS = {
@@ -86,7 +86,7 @@ export const StoredOverlays = v.pipe(
 );
 
 const kept: Stored<OverlaySettings> = storedValue(
-  whatIsOpen('brivanta-overlays'),
+  workspaceKey('brivanta-overlays'),
   StoredOverlays,
   DEFAULT_OVERLAY_SETTINGS,
 );
@@ -96,7 +96,7 @@ const WATCHES = ['showCPATCPA'];
 const watchesIn = (overlays: OverlaySettings) =>
   Object.fromEntries(WATCHES.map((key) => [key, overlays[key] === true]));
 const keptWatches = storedValue<Record<string, boolean>>(
-  whatPasses('brivanta-watches'),
+  transientKey('brivanta-watches'),
   v.record(v.string(), v.boolean()),
   {},
 );

@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { create } from 'zustand';
 import { type Box, foldLongitude, type LatLng } from '../../../common/sphere';
 import { onChangeOf } from '../kit/reportFaults';
-import { storedValue, whatIsOpen } from '../store/storedValue';
+import { storedValue, workspaceKey } from '../store/storedValue';
 
 /** Where the chart looks. */
 export interface ChartPlace {
@@ -19,7 +19,7 @@ const between = (min: number, max: number) =>
   v.fallback(v.nullable(v.pipe(v.number(), v.minValue(min), v.maxValue(max))), null);
 
 const kept = storedValue(
-  whatIsOpen('brivanta-map-view'),
+  workspaceKey('brivanta-map-view'),
   v.object({ lat: between(-90, 90), lng: between(-180, 180), zoom: between(0, 19) }),
   { lat: null, lng: null, zoom: null },
 );

@@ -7,7 +7,7 @@ import { keepInSight } from './useFlyTo';
 const LOOKS_MS = [500, 5000];
 
 /** For `again`: changes each time that a way is twice as long, or half. */
-export const doublings = (metres: number) => Math.round(Math.log2(Math.max(100, metres)));
+export const distanceStep = (metres: number) => Math.round(Math.log2(Math.max(100, metres)));
 
 /**
  * What a panel speaks of comes out from under it: when the panel opens, when the chart gets another size, and when

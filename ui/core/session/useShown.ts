@@ -123,7 +123,7 @@ export const showPassage = (passage: ShownPassage | null) =>
   });
 
 /** A chosen moment stays until it has become yesterday's; a file's stays in any case. */
-export const followClock = (now: number) =>
+export const advanceShownTime = (now: number) =>
   useShown.setState((shown) => {
     const { at, steps, followsClock } = shown;
     const today = utcMidnight(now);

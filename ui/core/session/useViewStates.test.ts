@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { AnswerState } from '../net/answer';
-import { stateToShow, tellViewState, useViewStates } from './useViewStates';
+import { combinedState, reportViewState, useViewStates } from './useViewStates';
 
 const found = (fetchedAt: number | null, isOld = false): AnswerState => ({
   phase: 'ready',
@@ -24,9 +24,9 @@ test.each<{ why: string; wind: AnswerState; waves: AnswerState; shown: AnswerSta
     shown: NOTHING_AT_ALL,
   },
 ])('a layer that $why says so', ({ wind, waves, shown }) => {
-  tellViewState('weather', 'wind', wind);
-  tellViewState('weather', 'waves', waves);
-  expect(stateToShow(useViewStates.getState().weather)?.state).toEqual(shown);
-  tellViewState('weather', 'waves', null);
-  expect(stateToShow(useViewStates.getState().weather)?.state).toEqual(wind);
+  reportViewState('weather', 'wind', wind);
+  reportViewState('weather', 'waves', waves);
+  expect(combinedState(useViewStates.getState().weather)?.state).toEqual(shown);
+  reportViewState('weather', 'waves', null);
+  expect(combinedState(useViewStates.getState().weather)?.state).toEqual(wind);
 });

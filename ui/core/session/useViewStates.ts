@@ -12,7 +12,7 @@ type Answers = Readonly<Record<string, ViewState>>;
 /** The load state of what each layer, tab and panel shows: by its id, then by the answer that it waits for. */
 export const useViewStates = create<Readonly<Record<string, Answers>>>()(() => ({}));
 
-export function tellViewState(view: string, answer: string, state: AnswerState | null, retry?: () => void) {
+export function reportViewState(view: string, answer: string, state: AnswerState | null, retry?: () => void) {
   useViewStates.setState((views) => {
     const { [answer]: _, ...others } = views[view] ?? {};
     return { [view]: state ? { ...others, [answer]: { state, retry } } : others };
@@ -33,7 +33,7 @@ const age = ({ state }: ViewState) =>
  * The combined state of a view that waits for several answers: one that lacks its waves isn't ready because it has
  * its wind.
  */
-export function stateToShow(answers: Answers = {}): ViewState | null {
+export function combinedState(answers: Answers = {}): ViewState | null {
   const [first = null] = Object.values(answers).sort((a, b) => weight(b) - weight(a) || age(b) - age(a));
   return first;
 }

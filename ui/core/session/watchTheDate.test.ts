@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { setMonth, useMonth } from './useMonth';
 import { momentsToShow, showPassage, showTime, showTimesOf, useShown } from './useShown';
-import { followTheDate } from './watchTheDate';
+import { advanceToDate } from './watchTheDate';
 
 const at = (time: string) => Date.parse(`2026-${time}:00Z`);
 const shown = () => new Date(useShown.getState().at).toISOString().slice(5, 16);
@@ -12,7 +12,7 @@ function open(time: string) {
   showTimesOf(null);
   showPassage(null);
   useShown.setState({ today: 0, at: 0 });
-  followTheDate();
+  advanceToDate();
 }
 
 beforeEach(() => {
@@ -31,14 +31,14 @@ test.each([
 });
 
 test('what is shown goes on with the clock until another moment is chosen, and again after the present was', () => {
-  followTheDate(at('06-12T15:20'));
+  advanceToDate(at('06-12T15:20'));
   expect(shown()).toBe('06-12T15:00');
   vi.setSystemTime(at('06-12T15:20'));
   showTime(at('06-12T18:00'));
-  followTheDate(at('06-12T16:00'));
+  advanceToDate(at('06-12T16:00'));
   expect(shown()).toBe('06-12T18:00');
   showTime(Date.now());
-  followTheDate(at('06-13T00:01'));
+  advanceToDate(at('06-13T00:01'));
   expect(shown()).toBe('06-13T00:00');
 });
 
@@ -47,7 +47,7 @@ test('a forecast file in use shows the nearest moment that it has', () => {
   expect(shown()).toBe('06-10T09:00');
   showTime(at('06-10T07:00'), 'day');
   expect(useShown.getState()).toMatchObject({ at: at('06-10T06:00'), span: 'hour' });
-  followTheDate(at('06-14T01:00'));
+  advanceToDate(at('06-14T01:00'));
   expect(shown()).toBe('06-10T06:00');
 });
 
@@ -62,7 +62,7 @@ test.each([
   const moments = momentsToShow(useShown.getState());
   expect(moments.at(-1)).toBeGreaterThanOrEqual(at('06-30T04:30'));
   expect(moments).not.toContain(at('06-22T12:00')); // between the forecast and the passage
-  followTheDate(at('06-13T09:30'));
+  advanceToDate(at('06-13T09:30'));
   expect(shown()).toBe('06-26T18:00');
   vi.setSystemTime(at('06-12T09:30'));
   showPassage(null);
@@ -71,9 +71,9 @@ test.each([
 
 test('the chosen moment stays when the day changes, until it lies in the past', () => {
   showTime(at('06-13T06:00'));
-  followTheDate(at('06-13T00:01'));
+  advanceToDate(at('06-13T00:01'));
   expect(shown()).toBe('06-13T06:00');
-  followTheDate(at('06-14T07:30'));
+  advanceToDate(at('06-14T07:30'));
   expect(shown()).toBe('06-14T07:00');
 });
 
@@ -85,7 +85,7 @@ test.each([
   ({ month, next }) => {
     open('12-30T12:00');
     setMonth(month);
-    followTheDate(Date.UTC(2027, 0, 2));
+    advanceToDate(Date.UTC(2027, 0, 2));
     expect(useMonth.getState().month).toBe(next);
   },
 );

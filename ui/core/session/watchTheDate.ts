@@ -1,10 +1,10 @@
 import { monthAt, setMonth, useMonth } from './useMonth';
-import { followClock, useShown, utcMidnight } from './useShown';
+import { advanceShownTime, useShown, utcMidnight } from './useShown';
 
 /** For a page that stays open for days: what it shows goes on with the clock. */
-export function followTheDate(now = Date.now()) {
+export function advanceToDate(now = Date.now()) {
   const { today } = useShown.getState();
-  followClock(now);
+  advanceShownTime(now);
   if (utcMidnight(now) === today) return;
   // The climate of another month is there because the sailor wants to see it.
   if (useMonth.getState().month === monthAt(today)) setMonth(monthAt(now));
@@ -13,6 +13,6 @@ export function followTheDate(now = Date.now()) {
 const LOOK_EVERY_MS = 20_000;
 
 export function watchTheDate(): () => void {
-  const timer = setInterval(followTheDate, LOOK_EVERY_MS);
+  const timer = setInterval(advanceToDate, LOOK_EVERY_MS);
   return () => clearInterval(timer);
 }

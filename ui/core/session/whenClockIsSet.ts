@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { desktopBridge } from '../net/desktopBridge';
-import { cachedValue, whatPasses } from '../store/storedValue';
+import { cachedValue, transientKey } from '../store/storedValue';
 
 /** Tolerance: corrected little by little, a clock does no harm. */
 const SET_MS = 2000;
@@ -11,7 +11,7 @@ const PROMPT_MS = 500;
 /** Boot time by the clock: it moves when the clock is set, and only then. */
 const Start = v.object({ startedAt: v.number(), upMs: v.number(), seenAt: v.number() });
 type Start = v.InferOutput<typeof Start>;
-const stored = cachedValue<Start | null>(whatPasses('brivanta-computer-start'), v.nullable(Start), null);
+const stored = cachedValue<Start | null>(transientKey('brivanta-computer-start'), v.nullable(Start), null);
 
 const listeners = new Set<(byMs: number) => void>();
 let timer: ReturnType<typeof setInterval> | undefined;

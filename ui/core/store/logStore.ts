@@ -5,7 +5,7 @@ import { inTurn } from '../inTurn';
 import { desktopBridge } from '../net/desktopBridge';
 import { type OfflineStoreSchema, openOfflineDb } from './offlineDb';
 import { reportProblem, useProblems } from './problems';
-import { refusalIn } from './smallStore';
+import { refusalOf } from './smallStore';
 import { storage } from './storedValue';
 
 /**
@@ -16,7 +16,7 @@ export const LOGS = ['logbook', 'officialLogs', 'officialLogEntries'] as const;
 export type LogName = (typeof LOGS)[number];
 
 /** The records that can be read: a backup may have brought others, which stay where they are. */
-export const readable = <T>(schema: v.GenericSchema<unknown, T>, records: readonly unknown[]): T[] =>
+export const readableRecords = <T>(schema: v.GenericSchema<unknown, T>, records: readonly unknown[]): T[] =>
   records.flatMap((record) => {
     const read = v.safeParse(schema, record);
     return read.success ? [read.output] : [];
@@ -97,7 +97,7 @@ function noted(error: unknown): null {
   return null;
 }
 
-const tellRefused = (error: unknown) => reportProblem({ id: 'logs', text: storage[refusalIn(error)] });
+const tellRefused = (error: unknown) => reportProblem({ id: 'logs', text: storage[refusalOf(error)] });
 
 async function copyToHost(
   copy: SavedCopy,

@@ -39,7 +39,7 @@ test('a store that the browser has thrown away, or lost the end of, comes back w
   const earlier = new Map(page);
   store.writeText('brivanta-routes', 'Horta');
   store.removeText('brivanta-zones');
-  await store.secondCopySaved();
+  await store.flushSecondCopy();
   const last = ours();
   for (const found of [new Map(), earlier]) {
     page.clear();
@@ -52,16 +52,16 @@ test('a store that the browser has thrown away, or lost the end of, comes back w
 test('what the copy refuses is told, and saved once there is room, also at the next start', async () => {
   const store = await start();
   const states: string[] = [];
-  store.followSaving((state) => states.push(state));
+  store.subscribeSavingState((state) => states.push(state));
   store.writeText('brivanta-routes', 'Brest');
-  await store.secondCopySaved();
+  await store.flushSecondCopy();
   disk.isFull = true;
   store.writeText('brivanta-routes', 'Horta');
-  await expect(store.secondCopySaved()).rejects.toThrow();
+  await expect(store.flushSecondCopy()).rejects.toThrow();
   expect(states).toEqual(['saved', 'refused']);
 
   disk.isFull = false;
-  await (await start()).secondCopySaved();
+  await (await start()).flushSecondCopy();
   expect(ours()).toEqual({ 'brivanta-routes': 'Horta' });
   page.clear();
   await start();

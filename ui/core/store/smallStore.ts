@@ -6,7 +6,7 @@ export type SavingState = 'saved' | Refusal | 'unreadable';
 /** Why nothing can be saved: the disk is full, or can't be written at all. */
 export type Refusal = 'refused' | 'unwritable';
 
-export const refusalIn = (error: unknown): Refusal =>
+export const refusalOf = (error: unknown): Refusal =>
   /EROFS|EACCES|EPERM|EIO|read-only/i.test(String(error)) ? 'unwritable' : 'refused';
 
 const OURS = 'brivanta-';
@@ -73,7 +73,7 @@ export async function openSmallStore(second: SavedCopy): Promise<void> {
 }
 
 /** Calls the listener at once and at every change. */
-export function followSaving(listener: (state: SavingState) => void): void {
+export function subscribeSavingState(listener: (state: SavingState) => void): void {
   tell = listener;
   tell(state);
 }
@@ -97,11 +97,11 @@ export function tellOtherWindows(key: string, text: string): void {
 }
 
 /** Other windows still hold what a restored backup has replaced, and would write it back. */
-export const tellRestored = () => localStorage.setItem(RESTORED, String(Date.now()));
-export const whenRestoredElsewhere = (act: () => void) => followOtherWindows(RESTORED, act);
+export const announceRestore = () => localStorage.setItem(RESTORED, String(Date.now()));
+export const onRestoreElsewhere = (act: () => void) => followOtherWindows(RESTORED, act);
 
 /** Rejects when the second copy refuses what was written so far. */
-export async function secondCopySaved(): Promise<void> {
+export async function flushSecondCopy(): Promise<void> {
   await save();
   if (state !== 'saved') throw new Error('The second copy is refused');
 }
@@ -143,7 +143,7 @@ async function saveChanged() {
     isAllUnsaved ||= isAll;
     for (const key of keys) unsaved.add(key);
     nextTry = setTimeout(save, TRY_AGAIN_MS);
-    now(refusalIn(error));
+    now(refusalOf(error));
   }
 }
 

@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { defineTexts } from '../i18n/texts';
 import { reportProblem, useProblems } from './problems';
-import { followSaving, readText, removeText, writeText as writeToStore } from './smallStore';
+import { readText, removeText, subscribeSavingState, writeText as writeToStore } from './smallStore';
 
 export const storage = defineTexts({
   refused: [
@@ -34,7 +34,7 @@ export interface Stored<T> {
   remove(): void;
 }
 
-followSaving((state) => {
+subscribeSavingState((state) => {
   if (state === 'saved') useProblems.getState().putAway('second-copy');
   else reportProblem({ id: 'second-copy', text: storage[state] });
 });
@@ -45,12 +45,12 @@ export const isSecret = (key: string) => /-(api-key|token|password)(-aside-\d+)?
 const passingKeys = new Set<string>();
 
 /** Marks the key of what only holds now, as an alarm does: a backup must not raise it again weeks later. */
-export function whatPasses(key: string): string {
+export function transientKey(key: string): string {
   passingKeys.add(key);
   return key;
 }
 
-export const isPassing = (key: string) => passingKeys.has(key);
+export const isTransientKey = (key: string) => passingKeys.has(key);
 
 let sealed = false;
 
@@ -93,13 +93,13 @@ function setAside(key: string, text: string) {
 const openKeys = new Set<string>();
 
 /** Marks the key of what is merely open: which layers, files and charts. What the sailor made isn't. */
-export function whatIsOpen(key: string): string {
+export function workspaceKey(key: string): string {
   openKeys.add(key);
   return key;
 }
 
 /** The next start begins with nothing open. What was open is kept under keys of its own. */
-export function closeEverything() {
+export function resetWorkspace() {
   for (const key of openKeys) {
     const text = readText(key);
     if (text !== null && writeText(asideKey(key, text), text)) remove(key);

@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { type Boat, finePosition, useBoat } from '../../core/session/useBoat';
 import { whenClockIsSet } from '../../core/session/whenClockIsSet';
-import { cachedValue, whatPasses } from '../../core/store/storedValue';
+import { cachedValue, transientKey } from '../../core/store/storedValue';
 import { trueWind } from '../../onboard/signalk/trueWind';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { type Reckoned, reckonOn, type Steered } from './deadReckoning';
@@ -47,7 +47,7 @@ const Kept = v.object({
   fix: v.object({ lat: v.number(), lng: v.number(), at: v.number() }),
 });
 /** A new start while the receiver is jammed goes on from there. */
-const kept = cachedValue<Reckoned | null>(whatPasses('brivanta-reckoning'), v.nullable(Kept), null);
+const kept = cachedValue<Reckoned | null>(transientKey('brivanta-reckoning'), v.nullable(Kept), null);
 
 function takeKept() {
   const reckoned = kept.read();

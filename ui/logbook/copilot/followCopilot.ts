@@ -2,7 +2,7 @@ import { contentLanguage } from '../../core/i18n/language';
 import { lookUp, type Told } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { isLlmReachable } from '../../core/net/languageModel';
-import { takeModel } from '../../core/net/modelTurns';
+import { acquireModel } from '../../core/net/modelTurns';
 import { useSignalK } from '../../onboard/signalk/useSignalK';
 import { useAutoLog } from '../automatic/useAutoLog';
 import { type CopilotQuestion, streamCopilotAdvice } from './askModel';
@@ -117,7 +117,7 @@ export async function analyzeNow({ isAsked = true } = {}): Promise<void> {
     look(current);
     if (!(await isLlmReachable())) throw new TypeError('No language model answers');
     const makeWay = isAsked ? undefined : () => round.abort();
-    const release = await takeModel(signal, { isAsked, makeWay });
+    const release = await acquireModel(signal, { isAsked, makeWay });
     try {
       const { observed, judgement } = look(current); // its turn may have come late
       severity = worstOf(judgement.findings);

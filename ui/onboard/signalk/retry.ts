@@ -1,4 +1,4 @@
-import { useInEarnest, watchInEarnest } from '../../core/session/inEarnest';
+import { firstActiveWatch, useActiveWatches } from '../../core/session/activeWatches';
 
 const FIRST_MS = 5000;
 const LONGEST_MS = 60_000;
@@ -19,7 +19,7 @@ export class Retry {
   schedule(waitedMs = FIRST_MS): void {
     this.timer ??= setTimeout(() => {
       this.timer = undefined;
-      if (waitedMs < this.delayMs && !watchInEarnest(useInEarnest.getState())) {
+      if (waitedMs < this.delayMs && !firstActiveWatch(useActiveWatches.getState())) {
         this.schedule(waitedMs + FIRST_MS);
         return;
       }

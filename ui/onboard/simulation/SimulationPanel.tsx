@@ -5,8 +5,8 @@ import { useChartRoom } from '../../core/kit/floating';
 import { IconButton } from '../../core/kit/IconButton';
 import { Row } from '../../core/kit/lists';
 import { Chip, Notice } from '../../core/kit/signals';
+import { firstActiveWatch, useActiveWatches } from '../../core/session/activeWatches';
 import { foldPanel } from '../../core/session/chartPanels';
-import { useInEarnest, watchInEarnest } from '../../core/session/inEarnest';
 import { stopScenario } from './beforeScenario';
 import styles from './SimulationPanel.module.css';
 import { SIMULATION_SCENARIOS, type SimulationScenario } from './simulationScenarios';
@@ -21,7 +21,7 @@ const ROOMY = { width: 700, height: 600 };
 export function SimulationPanel() {
   const t = useText();
   const activeScenario = useSimulatedSignalK((s) => s.scenario);
-  const inEarnest = useInEarnest(watchInEarnest);
+  const activeWatch = useActiveWatches(firstActiveWatch);
   const [unfolded, setUnfolded] = useState<string | null>(null);
   const start = (scenario: SimulationScenario) => {
     startScenario(scenario);
@@ -31,7 +31,7 @@ export function SimulationPanel() {
   return (
     <>
       <p className={styles.hint}>{t(simulations.hint)}</p>
-      {inEarnest && <Notice signal="warn">{t(simulations.inEarnest, { what: t(inEarnest) })}</Notice>}
+      {activeWatch && <Notice signal="warn">{t(simulations.inEarnest, { what: t(activeWatch) })}</Notice>}
       {SIMULATION_SCENARIOS.map((scenario) => {
         const runs = scenario.id === activeScenario?.id;
         const open = scenario.id === unfolded;
@@ -44,7 +44,7 @@ export function SimulationPanel() {
                   size={32}
                   icon={runs ? Square : Play}
                   label={t(runs ? simulations.stop : simulations.start)}
-                  disabled={inEarnest !== null}
+                  disabled={activeWatch !== null}
                   onClick={() => (runs ? stopScenario() : start(scenario))}
                 />
               }

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { onChangeOf } from '../../core/kit/reportFaults';
-import { useInEarnest, watchInEarnest } from '../../core/session/inEarnest';
+import { firstActiveWatch, useActiveWatches } from '../../core/session/activeWatches';
 import { useOverlays } from '../../core/session/overlays';
 import { storedValue } from '../../core/store/storedValue';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -48,7 +48,7 @@ const stopRunning = () => {
 export function openScenarios(): () => void {
   before = stored.read();
   putBack();
-  const unfollow = onChangeOf(useInEarnest, (watches) => watchInEarnest(watches) && stopRunning());
+  const unfollow = onChangeOf(useActiveWatches, (watches) => firstActiveWatch(watches) && stopRunning());
   return () => {
     unfollow();
     stopRunning();

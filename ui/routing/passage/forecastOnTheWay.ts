@@ -100,7 +100,7 @@ export function askForWay(
   if (places.length === 0) return Promise.resolve();
   askedAt = nowMs;
   useWayForecast.setState({ isAsking: true });
-  const options = { hasTime: true, isLasting: true, isAnew: isWanted };
+  const options = { waitForNew: true, isLasting: true, skipCache: isWanted };
   underWay = fetchForecastsTogether(places, options).finally(() => {
     const points = [...pointForecastCache.values()];
     const wasAnswered = (place: LatLng) => answersNear(place, points).some((answer) => isNew(answer, nowMs));

@@ -5,12 +5,12 @@ import { askToNotify } from '../../core/alarm/notify';
 import { contentLanguage } from '../../core/i18n/language';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { offerUndo } from '../../core/kit/undo';
+import { setActiveWatch } from '../../core/session/activeWatches';
 import { pressTool } from '../../core/session/chartPanels';
-import { setInEarnest } from '../../core/session/inEarnest';
-import { redrawSteadily } from '../../core/session/redrawPace';
+import { slowRedraws } from '../../core/session/redrawPace';
 import { type BoatPosition, finePosition, unknownSinceMs, useBoat } from '../../core/session/useBoat';
 import { followOtherWindows } from '../../core/store/smallStore';
-import { storedValue, whatPasses } from '../../core/store/storedValue';
+import { storedValue, transientKey } from '../../core/store/storedValue';
 import { alarmRecord } from '../alarmRecord';
 import { ASLEEP_MS, tellGap } from '../asleep';
 import { formatClockTime } from '../formats';
@@ -54,7 +54,7 @@ export const ANCHOR_BLIND: Alarm = {
 
 const KEY = 'brivanta-anchor-alarm';
 const stored = alarmRecord(KEY, DroppedAnchor, anchorAlarm.unreadable);
-const storedSwing = storedValue(whatPasses('brivanta-anchor-swing'), Swing, NOT_YET_SWUNG);
+const storedSwing = storedValue(transientKey('brivanta-anchor-swing'), Swing, NOT_YET_SWUNG);
 
 interface AnchorAlarm extends Swing {
   anchor: DroppedAnchor | null;
@@ -77,7 +77,7 @@ function setAnchor(anchor: DroppedAnchor | null) {
       stored.remove();
       storedSwing.remove();
     }
-    setInEarnest('anchor', anchor && anchorAlarm.title);
+    setActiveWatch('anchor', anchor && anchorAlarm.title);
   }
   watchOver(anchor);
 }
@@ -90,14 +90,14 @@ function watchOver(anchor: DroppedAnchor | null) {
   }
   set({ anchor });
   keepAwake('anchor', anchor !== null);
-  redrawSteadily('anchor', anchor !== null);
+  slowRedraws('anchor', anchor !== null);
   check();
 }
 
 /** Another window has set, changed or ended the watch: all of them keep the same. */
 function takeStored() {
   const anchor = stored.read();
-  setInEarnest('anchor', anchor && anchorAlarm.title); // which ends a demonstration here
+  setActiveWatch('anchor', anchor && anchorAlarm.title); // which ends a demonstration here
   if (!useBoat.getState().isSimulated) watchOver(anchor);
 }
 
@@ -229,6 +229,6 @@ export function openAnchorAlarm(): () => void {
     setAlarm(ANCHOR_DRAGS, false);
     setAlarm(ANCHOR_BLIND, false);
     keepAwake('anchor', false);
-    redrawSteadily('anchor', false);
+    slowRedraws('anchor', false);
   };
 }

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { TextError } from '../../core/i18n/textError';
-import { storedValue, whatPasses } from '../../core/store/storedValue';
+import { storedValue, transientKey } from '../../core/store/storedValue';
 import { vhfDsc } from '../texts';
 
 /** What is used of the browser's interface to serial ports. */
@@ -39,7 +39,7 @@ const isSame = (one: PortName, other: PortName) =>
  * noted for as long as the browser may still give it.
  */
 const receiverNoted = storedValue(
-  whatPasses('brivanta-navtex-port'),
+  transientKey('brivanta-navtex-port'),
   v.nullable(v.object({ ...PortName.entries, isExpected: v.optional(v.boolean(), true) })),
   null,
 );

@@ -22,7 +22,7 @@ import { common } from '../../core/kit/texts';
 import { vital } from '../../core/kit/vital';
 import { useBoat } from '../../core/session/useBoat';
 import { showPlace } from '../../core/session/useFlyTo';
-import { doublings, useInSight } from '../../core/session/useInSight';
+import { distanceStep, useInSight } from '../../core/session/useInSight';
 import { closeSidebar, isSidebarBelow } from '../../core/session/useSidebar';
 import { stopScenario } from '../../onboard/simulation/beforeScenario';
 import { formatAccuracy, formatClockTime, formatClockTimeSeconds, formatShortDistance } from '../formats';
@@ -103,7 +103,7 @@ export function MobPanel() {
   const mark = event && markOf(event);
   const boat = useBoatNow();
   const way = mark && boat ? [mark, boat, onceDoubled(mark, boat)] : [mark, boat];
-  useInSight([...way, ...doubtfulArea(search?.drift)], doublings(search?.distanceM ?? 0));
+  useInSight([...way, ...doubtfulArea(search?.drift)], distanceStep(search?.distanceM ?? 0));
   if (!event || !search) return null;
   const { elapsedSec, distanceM, bearingDeg } = search;
   const time = elapsedSec === null ? '--:--' : formatElapsed(elapsedSec);

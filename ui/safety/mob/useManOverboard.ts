@@ -4,7 +4,7 @@ import { type Alarm, setAlarm, silenceAlarm, soundAgain } from '../../core/alarm
 import { askToNotify, notify } from '../../core/alarm/notify';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { offerUndo } from '../../core/kit/undo';
-import { setInEarnest } from '../../core/session/inEarnest';
+import { setActiveWatch } from '../../core/session/activeWatches';
 import { useBoat } from '../../core/session/useBoat';
 import { showPlace } from '../../core/session/useFlyTo';
 import { whenClockIsSet } from '../../core/session/whenClockIsSet';
@@ -94,14 +94,14 @@ function keep(event: MobEvent | null) {
   if (useBoat.getState().isSimulated) return;
   isKept = event !== null && stored.write(event);
   if (!event) stored.remove();
-  setInEarnest('mob', event && mob.title);
+  setActiveWatch('mob', event && mob.title);
 }
 
 /** Another window has marked somebody, followed the drift or cancelled: all of them show and sound the same. */
 function takeStored() {
   const event = stored.read();
   isKept = event !== null;
-  setInEarnest('mob', event && mob.title); // which ends a demonstration here
+  setActiveWatch('mob', event && mob.title); // which ends a demonstration here
   if (useBoat.getState().isSimulated) return;
   const { event: own } = useManOverboard.getState();
   const isSame = event !== null && event.triggeredAt === own?.triggeredAt;

@@ -4,7 +4,7 @@ import { type Alarm, setAlarm } from '../../core/alarm/alarms';
 import { keepAwake } from '../../core/alarm/keepAwake';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { desktopBridge } from '../../core/net/desktopBridge';
-import { setInEarnest } from '../../core/session/inEarnest';
+import { setActiveWatch } from '../../core/session/activeWatches';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { followOtherWindows } from '../../core/store/smallStore';
@@ -157,13 +157,13 @@ function keep() {
     storedTap.write(checkIn.at);
     storedPlace.write(checkIn);
   }
-  setInEarnest('watch', settings.enabled ? watch.title : null);
+  setActiveWatch('watch', settings.enabled ? watch.title : null);
 }
 
 /** The watchkeeper has answered in another window, armed the timer there or ended it: all of them run the same. */
 function takeStored() {
   const { settings, checkIn, hasFired } = atStart();
-  setInEarnest('watch', settings.enabled ? watch.title : null); // which ends a demonstration here
+  setActiveWatch('watch', settings.enabled ? watch.title : null); // which ends a demonstration here
   if (useBoat.getState().isSimulated) return;
   const isSame = checkIn?.at === useWatchkeeping.getState().checkIn?.at;
   if (isSame) set({ settings, checkIn });

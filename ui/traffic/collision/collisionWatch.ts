@@ -4,11 +4,11 @@ import { keepAwake } from '../../core/alarm/keepAwake';
 import { contentLanguage } from '../../core/i18n/language';
 import { type Text, textsIn } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
-import { setInEarnest } from '../../core/session/inEarnest';
+import { setActiveWatch } from '../../core/session/activeWatches';
 import { useOverlays } from '../../core/session/overlays';
 import { type Boat, finePosition, unknownSinceMs, useBoat } from '../../core/session/useBoat';
 import { followOtherWindows } from '../../core/store/smallStore';
-import { storedValue, whatPasses } from '../../core/store/storedValue';
+import { storedValue, transientKey } from '../../core/store/storedValue';
 import { QUICK_MS } from '../../onboard/signalk/readingAge';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { useAnchorAlarm } from '../../safety/anchor/useAnchorAlarm';
@@ -88,7 +88,7 @@ const BLIND: Alarm = {
 };
 
 const KEY = 'brivanta-collision-sight';
-const storedSight = storedValue(whatPasses(KEY), Sight, NEVER_SEEN);
+const storedSight = storedValue(transientKey(KEY), Sight, NEVER_SEEN);
 let sight = NEVER_SEEN;
 let keptAt = Number.NEGATIVE_INFINITY;
 const KEEP_MS = 10_000;
@@ -160,7 +160,7 @@ function look() {
   const lack = lackOfMovement(boat, now) ?? (boat.isSimulated ? null : lackOfAis(now));
   heedSight(lack, boat, now);
   const isKept = !boat.isSimulated && (lack === null || sight.isCountedOn);
-  setInEarnest('collision', isKept ? collision.watch : null);
+  setActiveWatch('collision', isKept ? collision.watch : null);
   keepAwake('collision', isKept && !isBlindFor(lack));
   const { targets } = useAisVessels.getState();
   encounters = own
@@ -191,7 +191,7 @@ export function openCollisionWatch(): () => void {
     timer = undefined;
     forget();
     endRinging();
-    setInEarnest('collision', null);
+    setActiveWatch('collision', null);
     keepAwake('collision', false);
     setAlarm(BLIND, false);
     lookedAt = null;

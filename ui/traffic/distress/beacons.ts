@@ -4,7 +4,7 @@ import { formatBearing3, formatNumber, formatPosition } from '../../core/i18n/fo
 import { contentLanguage, useLanguage } from '../../core/i18n/language';
 import { type Text, type TextLookup, textsIn } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
-import { setInEarnest } from '../../core/session/inEarnest';
+import { setActiveWatch } from '../../core/session/activeWatches';
 import { showWay } from '../../core/session/useFlyTo';
 import { realPosition } from '../../onboard/ship/openBoat';
 import { WATCH_NM } from '../ais/aisBoxes';
@@ -84,7 +84,7 @@ function look() {
   const fresh = near.filter(({ mmsi }) => told.every((one) => one.mmsi !== mmsi));
   const known = told.flatMap(({ mmsi }) => near.find((one) => one.mmsi === mmsi) ?? []);
   told = [...fresh, ...known];
-  setInEarnest('distress', told.length > 0 ? distress.layer : null); // which ends a demonstration
+  setActiveWatch('distress', told.length > 0 ? distress.layer : null); // which ends a demonstration
   // Another one sounds also when the first was silenced.
   if (fresh.length > 0) setAlarm(DISTRESS, false);
   const calling = callingNow(now);
@@ -101,6 +101,6 @@ export function openBeaconWatch(): () => void {
     for (const stop of stops) stop();
     told = [];
     setAlarm(DISTRESS, false);
-    setInEarnest('distress', null);
+    setActiveWatch('distress', null);
   };
 }

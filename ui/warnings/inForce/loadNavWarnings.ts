@@ -1,4 +1,4 @@
-import { ask, type Settled, trueUntil } from '../../core/net/ask';
+import { ask, type Settled, staleAtMs } from '../../core/net/ask';
 import { service } from '../../core/net/services';
 import { whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { WARNING_SOURCES, type WarningSource } from '../sources/navWarningSources';
@@ -17,7 +17,7 @@ function take({ id, service: from }: WarningSource, answers: readonly (Settled<N
   const news = joined(answers);
   dueAt.set(
     id,
-    news.phase === 'ready' && !news.isOld ? trueUntil(from, news.fetchedAt) : Date.now() + AGAIN_MS,
+    news.phase === 'ready' && !news.isOld ? staleAtMs(from, news.fetchedAt) : Date.now() + AGAIN_MS,
   );
   useNavWarnings.setState((state) => {
     const held = state.news[id];
@@ -45,7 +45,7 @@ function joined(answers: readonly (Settled<NavWarning[]> | undefined)[]): Source
   };
 }
 
-async function load(source: WarningSource, isAnew: boolean): Promise<void> {
+async function load(source: WarningSource, skipCache: boolean): Promise<void> {
   dueAt.set(source.id, Number.POSITIVE_INFINITY);
   const answers: (Settled<NavWarning[]> | undefined)[] = source.questions.map(() => undefined);
   const isWhole = () => answers.every((answer) => answer !== undefined);
@@ -55,15 +55,15 @@ async function load(source: WarningSource, isAnew: boolean): Promise<void> {
         answers[i] = answer;
         if (isWhole()) take(source, answers);
       };
-      onNewer(await ask(source.service, path, schema, { onNewer, isAnew }));
+      onNewer(await ask(source.service, path, schema, { onNewer, skipCache }));
     }),
   );
 }
 
-async function loadAll(sources: readonly WarningSource[], isAnew = false): Promise<void> {
+async function loadAll(sources: readonly WarningSource[], skipCache = false): Promise<void> {
   if (sources.length === 0) return;
   useNavWarnings.setState({ loading: true });
-  await Promise.all(sources.map((source) => load(source, isAnew)));
+  await Promise.all(sources.map((source) => load(source, skipCache)));
   useNavWarnings.setState({ loading: false });
 }
 

@@ -98,10 +98,10 @@ export function usePlaceForecasts(places: readonly LatLng[]): {
     let left = false;
     const fetchAll = async () => {
       const missing = wanted.split(' ').filter(Boolean);
-      const options = { isLasting: true, isAnew: round.anewFor === wanted };
+      const options = { isLasting: true, skipCache: round.anewFor === wanted };
       if (missing.length > FEW_PLACES) {
         await fetchForecastsTogether(missing.map(placeOf), options);
-        options.isAnew = false;
+        options.skipCache = false;
       }
       let failures = 0;
       while (missing.length > 0 && failures < ATTEMPTS) {

@@ -34,7 +34,7 @@ export async function loadRadarTile(
   const known = kept.get(path);
   if (known) return known;
   if (!isShown) await standInLine(signal);
-  const answer = await fetchService('rainviewer', path, { signal, address: host, givesWay: !isShown });
+  const answer = await fetchService('rainviewer', path, { signal, address: host, isLowPriority: !isShown });
   if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
   const tile = await answer.blob();
   const [oldest] = kept.keys();

@@ -1,4 +1,4 @@
-import { hasRedNight, isHighContrastMap } from '../colourScales';
+import { isHighContrastMap, isRedNight } from '../colourScales';
 
 type Rgb = readonly [red: number, green: number, blue: number];
 
@@ -57,7 +57,7 @@ const partsOnly = (colour: string) => luminance(rgbOf(colour)) < luminance(LAND)
 /** How a line of the sailor's, thin or faint as it may be, is seen by day, and on a dark chart in the red night. */
 export function legibleLine(colour: string, opacity: number): LineColour {
   if (!/^#[\da-f]{6}$/i.test(colour) || partsOnly(colour)) return { colour, opacity };
-  const isNight = hasRedNight() && !isHighContrastMap();
+  const isNight = isRedNight() && !isHighContrastMap();
   const key = `${colour} ${opacity} ${isNight} ${isHighContrastMap()}`;
   const line = known.get(key) ?? (isNight ? atNight : byDay)({ colour, opacity });
   known.set(key, line);

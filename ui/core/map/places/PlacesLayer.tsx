@@ -10,14 +10,20 @@ import { boxOfFrame, type Frame } from '../canvas/mercator';
 import { usePointed } from '../canvas/usePointed';
 import { mapTools as texts } from '../mapTexts';
 import { escapeHtml } from '../markup';
-import { rulesHere, useWaterAnswer, type WaterAnswer, WaterSections, waterAnswersAt } from '../pressedWater';
+import { rulesAt, useWaterAnswer, type WaterAnswer, WaterSections, waterAnswersAt } from '../pressedWater';
 import { useZoom } from '../useChartView';
 import { useZoomNote } from '../useZoomNote';
 import { PlaceCard } from './PlaceCard';
 import { outlinesAt, paintClusters, paintMarks, paintOutlines, writeLabels } from './paintPlaces';
 import { type Place, type PlaceTable, UNKNOWN_COLOUR } from './place';
 import { type Cluster, indexPlaces, type PlacesInView } from './placeIndex';
-import { entriesOfOthers, joinChart, type Neighbour, type PlaceEntry, writeAmongOthers } from './sharedChart';
+import {
+  entriesInOtherLayers,
+  joinChart,
+  type PlaceEntry,
+  type SharedLayer,
+  writeAmongOthers,
+} from './sharedChart';
 import { useKeyboardStop } from './useKeyboardStop';
 import { useSymbols } from './useSymbols';
 
@@ -203,12 +209,12 @@ function Marks<T extends Place>({ table, places, tell, entryOf, onOpen }: DrawnP
   const marks = useRef<readonly Mark<PlaceOrCluster<T>>[]>([]);
   const at = useCallback((x: number, y: number) => marksAt(marks.current, x, y), []);
   const placesAt = (x: number, y: number) => at(x, y).flatMap(({ of }) => (isCluster(of) ? [] : [of]));
-  const [layer] = useState<Neighbour>(() => ({ drawing: null, entriesAt: () => [], paintAgain: () => {} }));
+  const [layer] = useState<SharedLayer>(() => ({ drawing: null, entriesAt: () => [], paintAgain: () => {} }));
   const choose = ({ of, x, y, radius }: Mark<PlaceOrCluster<T>>, place: LatLng) => {
     if (isCluster(of)) return void map.setView(place, apartAtZoom(of));
-    const others = entriesOfOthers(map, layer, place);
+    const others = entriesInOtherLayers(map, layer, place);
     const here = placesAt(x, y);
-    const water = table.tellsRules ? rulesHere(map, place, new Set(here.map(({ id }) => id))) : [];
+    const water = table.tellsRules ? rulesAt(map, place, new Set(here.map(({ id }) => id))) : [];
     onOpen({ at: place, above: radius, places: here, others, water });
   };
   const painter = useMemo(

@@ -79,7 +79,7 @@ function project({ line, area }: Drawn, rim?: readonly (readonly LatLngPair[])[]
 }
 
 /** How often round the world, eastwards, an outline is to be moved to stand in the frame. */
-export function turnsInto({ left, width, worldPx }: Frame, { west, east }: Outline): number[] {
+export function worldShifts({ left, width, worldPx }: Frame, { west, east }: Outline): number[] {
   const first = Math.ceil(left / worldPx - east);
   const last = Math.floor((left + width) / worldPx - west);
   return Array.from({ length: Math.max(0, last - first + 1) }, (_, i) => first + i);
@@ -111,7 +111,7 @@ export function traceOutline(
 }
 
 /** Whether a place lies in an area, holes left out. */
-export function holdsPlace(area: Drawn, { lat, lng }: LatLng): boolean {
+export function areaContains(area: Drawn, { lat, lng }: LatLng): boolean {
   const outline = outlineOf(area);
   const box = boxOf(area);
   if (!outline?.isArea || !box || !boxContains(box, lat, lng)) return false;
@@ -124,7 +124,7 @@ export function isOnOutline(frame: Frame, outline: Outline, x: number, y: number
   const worldX = (frame.left + x) / frame.worldPx;
   const worldY = (frame.top + y) / frame.worldPx;
   const near = nearPx / frame.worldPx;
-  return turnsInto(frame, outline).some(
+  return worldShifts(frame, outline).some(
     (turn) =>
       (outline.isArea && isInside(outline.rings, worldX - turn, worldY)) ||
       outline.rings.some((ring) => isNearLine(ring, worldX - turn, worldY, near)),

@@ -1,13 +1,13 @@
 import { expect, test, vi } from 'vitest';
 import { writeLabels } from './paintPlaces';
-import { joinChart, type Neighbour, writeAmongOthers } from './sharedChart';
+import { joinChart, type SharedLayer, writeAmongOthers } from './sharedChart';
 
 const frame = { zoom: 8, worldPx: 65536, left: 0, top: 0, width: 400, height: 200 };
 const mark = (of: string, x: number) => ({ of, x, y: 100, radius: 10 });
 
 /** A layer of places on a chart; `write` answers where its labels begin. */
 function layerOn(map: object) {
-  const layer: Neighbour = { drawing: null, entriesAt: () => [], paintAgain: vi.fn() };
+  const layer: SharedLayer = { drawing: null, entriesAt: () => [], paintAgain: vi.fn() };
   joinChart(map, layer);
   const write = (marks: ReturnType<typeof mark>[], others: ReturnType<typeof mark>[] = [], on = frame) => {
     const written: Record<string, number> = {};

@@ -1,7 +1,7 @@
 import { CHART_FONT, INK, PAPER, type Rectangle, type TakenRoom, writeOnChart } from '../canvas/chartText';
 import { type Mark, marksOf } from '../canvas/mark';
 import type { Frame } from '../canvas/mercator';
-import { isOnOutline, type Outline, outlineOf, traceOutline, turnsInto } from './outline';
+import { isOnOutline, type Outline, outlineOf, traceOutline, worldShifts } from './outline';
 import { type Place, type PlaceKinds, UNKNOWN_COLOUR } from './place';
 import type { Cluster } from './placeIndex';
 
@@ -147,7 +147,7 @@ export function paintOutlines(
     const colour = colourOf(kinds, place);
     const trace = (shape: Pick<Outline, 'rings' | 'isArea'>) => {
       context.beginPath();
-      for (const turn of turnsInto(frame, outline)) traceOutline(context, frame, shape, turn);
+      for (const turn of worldShifts(frame, outline)) traceOutline(context, frame, shape, turn);
     };
     trace(outline);
     if (outline.isArea) {

@@ -23,30 +23,30 @@ interface Drawing {
 }
 
 /** A layer of places, as the others on its chart know it. */
-export interface Neighbour {
+export interface SharedLayer {
   drawing: Drawing | null;
   entriesAt: (at: LatLng) => readonly PlaceEntry[];
   paintAgain: () => void;
 }
 
 /** By chart. */
-const charts = new WeakMap<object, Set<Neighbour>>();
+const charts = new WeakMap<object, Set<SharedLayer>>();
 
-export function joinChart(map: object, layer: Neighbour): () => void {
+export function joinChart(map: object, layer: SharedLayer): () => void {
   const layers = charts.get(map) ?? new Set();
   charts.set(map, layers.add(layer));
   return () => void layers.delete(layer);
 }
 
-const othersOn = (map: object, layer: Neighbour) =>
+const othersOn = (map: object, layer: SharedLayer) =>
   [...(charts.get(map) ?? [])].filter((other) => other !== layer);
 
 /** The other layers' places there: the same harbour is often known to several. */
-export const entriesOfOthers = (map: object, layer: Neighbour, at: LatLng) =>
+export const entriesInOtherLayers = (map: object, layer: SharedLayer, at: LatLng) =>
   othersOn(map, layer).flatMap((other) => other.entriesAt(at));
 
 /** All layers' places there. */
-export const entriesOn = (map: object, at: LatLng) =>
+export const entriesAt = (map: object, at: LatLng) =>
   [...(charts.get(map) ?? [])].flatMap((layer) => layer.entriesAt(at));
 
 const shifted = ({ left, top, ...size }: Rectangle, x: number, y: number) => ({
@@ -61,7 +61,7 @@ const shifted = ({ left, top, ...size }: Rectangle, x: number, y: number) => ({
  */
 export function writeAmongOthers(
   map: object,
-  layer: Neighbour,
+  layer: SharedLayer,
   frame: Frame,
   marks: readonly Mark<unknown>[],
   write: (room: TakenRoom) => readonly Rectangle[],
