@@ -13,16 +13,16 @@ import { startApiProxy, stopApiProxy } from './apiProxy';
 const ORIGIN = 'http://brivanta.localhost:8046';
 
 let upstream: Server;
-let asked: { url?: string; agent?: string; body: string }[];
+let upstreamRequests: { url?: string; agent?: string; body: string }[];
 let respond: (request: IncomingMessage, response: ServerResponse) => void;
 let folder: string;
 let proxy: string;
 
 beforeEach(async () => {
   vi.spyOn(console, 'log').mockImplementation(() => {});
-  asked = [];
+  upstreamRequests = [];
   upstream = createServer(async (call, response) => {
-    asked.push({ url: call.url, agent: call.headers['user-agent'], body: await text(call) });
+    upstreamRequests.push({ url: call.url, agent: call.headers['user-agent'], body: await text(call) });
     respond(call, response);
   });
   await new Promise<void>((resolve) => upstream.listen(0, '127.0.0.1', resolve));
@@ -59,7 +59,7 @@ const ask = async (path: string, init?: RequestInit) => {
   };
 };
 
-test('a forecast is fetched once in half an hour, and an old one serves while the service is away', async () => {
+test('a forecast is cached for half an hour, and the stale one is served while the service fails', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: 1_800_000_000_000 });
   let wind = 12;
   respond = (_, response) => {
@@ -75,7 +75,7 @@ test('a forecast is fetched once in half an hour, and an old one serves while th
     at: '1800000000000',
     body: '{"wind":12}',
   });
-  expect(asked).toEqual([
+  expect(upstreamRequests).toEqual([
     { url: '/v1/forecast?latitude=43.2&longitude=5.3', agent: 'Brivanta-Desktop/1.0', body: '' },
   ]);
 
@@ -95,40 +95,41 @@ test('a forecast is fetched once in half an hour, and an old one serves while th
   expect(await ask(forecast)).toMatchObject({ cache: 'HIT', body: '{"wind":30}' });
 });
 
-test('an answer tells when a service that was asked stayed silent, for it may have counted the request', async () => {
+test('an answer is marked when the request was sent but not answered, because the service may have counted it', async () => {
   respond = (_, response) => response.destroy();
-  const mark = async () => (await fetch(`${proxy}/api/weather?latitude=2`)).headers.get('x-unanswered');
-  expect(await mark()).toBe('1');
+  const unansweredHeader = async () =>
+    (await fetch(`${proxy}/api/weather?latitude=2`)).headers.get('x-unanswered');
+  expect(await unansweredHeader()).toBe('1');
   await new Promise((resolve) => upstream.close(resolve));
-  expect(await mark()).toBeNull();
+  expect(await unansweredHeader()).toBeNull();
 });
 
-test('two questions to the same address are told apart by their texts', async () => {
-  respond = (_, response) => response.end(`answer ${asked.length}`);
+test('POST requests to one address are cached separately for each body', async () => {
+  respond = (_, response) => response.end(`answer ${upstreamRequests.length}`);
   const post = (body: string) => ask('/api/overpass', { method: 'POST', body });
   expect((await post('marinas')).body).toBe('answer 1');
   expect((await post('fuel')).body).toBe('answer 2');
   expect(await post('marinas')).toMatchObject({ cache: 'HIT', body: 'answer 1' });
-  expect(asked[1]).toMatchObject({ url: '/api/interpreter', body: 'fuel' });
+  expect(upstreamRequests[1]).toMatchObject({ url: '/api/interpreter', body: 'fuel' });
 });
 
 test.each([
-  { what: 'a used-up account', body: '{"status":{"message":"hourly limit","value":19}}', kept: 0 },
-  { what: 'an overloaded forecast', body: '{"error":true,"reason":"overloaded"}', kept: 0 },
+  { what: 'a used-up account', body: '{"status":{"message":"hourly limit","value":19}}', cachedFiles: 0 },
+  { what: 'an overloaded service', body: '{"error":true,"reason":"overloaded"}', cachedFiles: 0 },
   {
     what: 'a search that ran out of time',
     body: '{"elements":[],"remark":"runtime error: timed out"}',
-    kept: 0,
+    cachedFiles: 0,
   },
-  { what: 'an empty answer', body: '', kept: 0 },
-  { what: 'nothing at that place', body: '{"error":"Unable to geocode"}', kept: 1 },
-])('$what is kept $kept times', async ({ body, kept }) => {
+  { what: 'an empty answer', body: '', cachedFiles: 0 },
+  { what: 'a place without a name', body: '{"error":"Unable to geocode"}', cachedFiles: 1 },
+])('$what leaves $cachedFiles files in the cache', async ({ body, cachedFiles }) => {
   respond = (_, response) => response.end(body);
   expect((await ask('/api/geonames/timezoneJSON?lat=1')).body).toBe(body);
-  expect(await readdir(join(folder, 'api-cache')).catch(() => [])).toHaveLength(kept);
+  expect(await readdir(join(folder, 'api-cache')).catch(() => [])).toHaveLength(cachedFiles);
 });
 
-test('a part of a weather file passes byte for byte, and nothing of it is kept', async () => {
+test('a byte range of a weather file passes through unchanged and uncached', async () => {
   const bytes = Uint8Array.from({ length: 256 }, (_, i) => i);
   respond = ({ headers }, response) => {
     response.writeHead(206, { 'Content-Range': `${headers.range}/999`, 'Content-Length': 256 }).end(bytes);
@@ -143,15 +144,15 @@ test('a part of a weather file passes byte for byte, and nothing of it is kept',
   expect(await readdir(folder)).toEqual([]);
 });
 
-/** A path that `fetch` would refuse or tidy up. */
-const raw = (path: string) =>
+/** Requests a path as it stands, which `fetch` would refuse or normalise. */
+const statusOfRawPath = (path: string) =>
   new Promise<number | undefined>((resolve, reject) => {
     request(proxy, { path }, (response) => resolve(response.resume().statusCode))
       .on('error', reject)
       .end();
   });
 
-test('no request leads to another server, and no other page reads an answer', async () => {
+test('requests reach no other server, and other origins can read no answer', async () => {
   respond = (_, response) => response.end('{}');
   const elsewhere = [
     '/api/nominatim@192.168.1.1/x',
@@ -159,9 +160,9 @@ test('no request leads to another server, and no other page reads an answer', as
     '/api/weatherman',
     '/api/nga/x',
   ];
-  for (const path of elsewhere) expect([path, await raw(path)]).toEqual([path, 404]);
-  expect(await raw('/api/noaa/x')).toBe(502); // no address is set for it
-  expect(asked).toEqual([]);
+  for (const path of elsewhere) expect([path, await statusOfRawPath(path)]).toEqual([path, 404]);
+  expect(await statusOfRawPath('/api/noaa/x')).toBe(502); // no address is set for it
+  expect(upstreamRequests).toEqual([]);
   const sharedWith = async (Origin: string) =>
     (await fetch(`${proxy}/health`, { headers: { Origin } })).headers.get('access-control-allow-origin');
   expect(await sharedWith(ORIGIN)).toBe(ORIGIN);
@@ -175,7 +176,7 @@ test.each([
   ['a link in another page', { 'Sec-Fetch-Mode': 'navigate' }, 403],
   ['another page', { Origin: 'https://attacker.example', 'Sec-Fetch-Mode': 'cors' }, 403],
   ['a page that names no origin', { Origin: 'null' }, 403],
-])('what %s asks goes to the service only when it may, and never a cookie', async (_, headers, status) => {
+])('a request from %s is forwarded only if allowed, and without its cookies', async (_, headers, status) => {
   const cookies: unknown[] = [];
   respond = ({ headers: { cookie } }, response) => {
     cookies.push(cookie);
@@ -192,20 +193,20 @@ test.each([
   expect(cookies).toEqual(status === 200 ? [undefined] : []);
 });
 
-// Another program can take a port that was just given back.
-test('takes the next port when its own is taken, and says so when neither is free', {
+// Retried, because another program can take a port that was just released.
+test('the proxy takes the next port when its own is in use, and reports when neither is free', {
   retry: 3,
 }, async () => {
   await stopApiProxy();
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   const fail = vi.spyOn(console, 'error').mockImplementation(() => {});
   const options = { services: {} as Services, userDataFolder: folder, pageOrigin: ORIGIN };
-  const taken = (upstream.address() as AddressInfo).port;
-  const next = createServer().listen(taken + 1, '127.0.0.1');
+  const busyPort = (upstream.address() as AddressInfo).port;
+  const next = createServer().listen(busyPort + 1, '127.0.0.1');
   await new Promise((resolve) => next.once('listening', resolve).once('error', resolve));
-  expect(await startApiProxy(taken, options)).toBeNull();
-  expect(warn).toHaveBeenCalledWith(`[api-proxy] Port ${taken} in use, trying ${taken + 1}`);
+  expect(await startApiProxy(busyPort, options)).toBeNull();
+  expect(warn).toHaveBeenCalledWith(`[api-proxy] Port ${busyPort} in use, trying ${busyPort + 1}`);
   expect(fail).toHaveBeenCalledOnce();
   await new Promise((resolve) => next.close(resolve));
-  expect(await startApiProxy(taken, options)).toBe(taken + 1);
+  expect(await startApiProxy(busyPort, options)).toBe(busyPort + 1);
 });

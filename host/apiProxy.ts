@@ -23,8 +23,8 @@ import { trimFolder } from './trimFolder';
 
 const MINUTE_MS = 60_000;
 
-/** Shorter names for what other programs on this computer ask. The page asks for a service by its own name. */
-const SHORT_NAMES: Record<string, string> = {
+/** Short route names for other programs on this computer. The page uses the service's id. */
+const ROUTE_ALIASES: Record<string, string> = {
   weather: `openMeteo${FORECAST_PATH}`,
   marine: `openMeteoMarine${MARINE_PATH}`,
   elevation: 'openMeteoElevation',
@@ -32,19 +32,7 @@ const SHORT_NAMES: Record<string, string> = {
   noaa: 'noaaTides',
 };
 
-const SILENCE_MS = 15_000;
-
-const MOST_KEPT_BYTES = 300_000_000;
-/** After this much new the store is trimmed. */
-const TRIM_EVERY_BYTES = 30_000_000;
-let keptSinceTrim = TRIM_EVERY_BYTES; // the first answer trims what earlier days have left
-
-const ProxyCacheEntry = v.object({
-  data: v.string(),
-  timestamp: v.number(),
-  headers: v.record(v.string(), v.string()),
-});
-type ProxyCacheEntry = v.InferOutput<typeof ProxyCacheEntry>;
+const RESPONSE_TIMEOUT_MS = 15_000;
 
 export interface ProxyOptions {
   services: Services;
@@ -53,9 +41,13 @@ export interface ProxyOptions {
   pageOrigin: string;
 }
 
+/** The program's only proxy, null while it is stopped. */
 let server: LoopbackServer | null = null;
 
-/** Listens on the port or the next free one. Returns the port, or null when neither can be had. Never rejects. */
+/**
+ * Starts the proxy between the page and the outside services. Listens on the port, or on the next one when that is in
+ * use. Returns the port, or null when neither is free; never rejects.
+ */
 export async function startApiProxy(port: number, options: ProxyOptions): Promise<number | null> {
   const sharing = {
     origin: options.pageOrigin,
@@ -64,7 +56,7 @@ export async function startApiProxy(port: number, options: ProxyOptions): Promis
     answerHeaders: `X-Cache, ${CACHED_AT}, ${UNANSWERED}, Content-Range, Accept-Ranges, Content-Length`,
   };
   const routes = { '/': (request: LoopbackRequest) => answer(request, options) };
-  const listen = (at: number) => startLoopbackServer(at, routes, sharing);
+  const listen = (tryPort: number) => startLoopbackServer(tryPort, routes, sharing);
   try {
     server = await listen(port).catch((error) => {
       if (!isPortTaken(error)) throw error;
@@ -86,8 +78,8 @@ export async function stopApiProxy(): Promise<void> {
 }
 
 /**
- * Any web page can send requests here, and would use up the services' allowance without seeing an answer. Browsers then
- * name the page's origin, or a mode that needs none. Other programs on this computer send neither.
+ * Whether a foreign web page sent the request. CORS hides the answer from it, but the request would still use up the
+ * service's quota. Browsers name the page's origin, or a fetch mode that needs none; other programs send neither.
  */
 function isFromOtherPage({ headers }: LoopbackRequest, pageOrigin: string): boolean {
   const { origin = pageOrigin, 'sec-fetch-mode': mode = 'cors' } = headers;
@@ -97,54 +89,54 @@ function isFromOtherPage({ headers }: LoopbackRequest, pageOrigin: string): bool
 async function answer(request: LoopbackRequest, options: ProxyOptions): Promise<Answer> {
   if (request.target === '/health') return json({ status: 'ok' });
   if (isFromOtherPage(request, options.pageOrigin)) return json({ error: 'For Brivanta only' }, 403);
-  const asked = serviceAsked(request.target, options.services);
-  if (!asked) return json({ error: 'Route not found' }, 404);
+  const upstream = upstreamOf(request.target, options.services);
+  if (!upstream) return json({ error: 'Route not found' }, 404);
   const body = await request.body();
   try {
-    const address = upstreamAddress(asked);
+    const address = upstreamAddress(upstream);
     const ask = () => callUpstream(address, request, body);
-    const { trueForMinutes, pages } = asked.service;
-    // Files pass through as they are, byte ranges included, and nothing is kept. Nor is a page: it may be a login.
+    const { trueForMinutes, pages } = upstream.service;
+    // Files are streamed uncached, byte ranges included. So are web pages: one of them could be a login page.
     if (!trueForMinutes || pages) return passThrough(await ask());
     const key = createHash('sha256').update(address.href).update(body).digest('hex').slice(0, 16);
     return await fromCache(join(options.userDataFolder, 'api-cache'), key, trueForMinutes * MINUTE_MS, ask);
   } catch (error) {
     const failure = json({ error: 'Proxy error', message: failureReason(error) }, 502);
-    return { ...failure, headers: { ...failure.headers, ...markUnanswered(error) } };
+    return { ...failure, headers: { ...failure.headers, ...unansweredHeader(error) } };
   }
 }
 
-interface Asked {
+interface Upstream {
   service: Service;
-  /** What follows the service's address. */
+  /** Path and query below the service's address. */
   path: string;
 }
 
-/** "/api/nominatim/search?q=brest" asks the service `nominatim` for "/search?q=brest". */
-function serviceAsked(target: string, services: Services): Asked | null {
+/** "/api/nominatim/search?q=brest" stands for "/search?q=brest" of the service `nominatim`. Null for any other path. */
+function upstreamOf(target: string, services: Services): Upstream | null {
   const [, name = '', rest = ''] = /^\/api\/([\w-]+)((?:[/?].*)?)$/.exec(target) ?? [];
-  const [, id = '', path = ''] = /^(\w*)(.*)$/.exec(SHORT_NAMES[name] ?? name) ?? [];
+  const [, id = '', path = ''] = /^(\w*)(.*)$/.exec(ROUTE_ALIASES[name] ?? name) ?? [];
   const service = Object.hasOwn(services, id) ? services[id as ServiceId] : null;
   return service?.viaHost ? { service, path: path + rest } : null;
 }
 
-/** The service's address with the rest of the request, which must not lead to another server. */
-function upstreamAddress({ service: { url, name }, path }: Asked): URL {
+/** The full address to request. Throws when the path would lead to another server. */
+function upstreamAddress({ service: { url, name }, path }: Upstream): URL {
   if (!url) throw new Error(`No address set for ${name}`);
   const address = new URL(url + path);
   if (address.origin !== new URL(url).origin) throw new Error(`${address.host} is not ${name}`);
   return address;
 }
 
-class Silence extends Error {}
+class ResponseTimeout extends Error {}
 
-/** Whether the request had been sent when it failed: not if the connection never opened. */
-function markUnanswered(error: unknown): Record<string, string> {
+/** The header for a request that was sent but not answered: the service may have counted it. Empty if it was never sent. */
+function unansweredHeader(error: unknown): Record<string, string> {
   const { code } = ((error as Error).cause ?? {}) as NodeJS.ErrnoException;
-  return error instanceof Silence || code === 'UND_ERR_SOCKET' ? { [UNANSWERED]: '1' } : {};
+  return error instanceof ResponseTimeout || code === 'UND_ERR_SOCKET' ? { [UNANSWERED]: '1' } : {};
 }
 
-interface Upstream {
+interface UpstreamAnswer {
   status: number;
   headers: Headers;
   body: AsyncIterable<Uint8Array>;
@@ -155,7 +147,7 @@ const NOT_FORWARDED = [
   'accept-encoding',
   'connection',
   'content-length',
-  'cookie', // those of every server on this computer come along
+  'cookie', // browsers share the cookies of all servers on this computer, whatever their port
   'host',
   'keep-alive',
   'transfer-encoding',
@@ -164,10 +156,13 @@ const NOT_FORWARDED = [
 async function callUpstream(
   address: URL,
   { method, headers }: LoopbackRequest,
-  sent: Buffer,
-): Promise<Upstream> {
+  requestBody: Buffer,
+): Promise<UpstreamAnswer> {
   const cancel = new AbortController();
-  const silence = setTimeout(() => cancel.abort(new Silence('Proxy request timeout')), SILENCE_MS);
+  const timeout = setTimeout(
+    () => cancel.abort(new ResponseTimeout('Proxy request timeout')),
+    RESPONSE_TIMEOUT_MS,
+  );
   const forwarded = Object.entries(headers).filter(
     (header): header is [string, string] =>
       typeof header[1] === 'string' && !NOT_FORWARDED.includes(header[0]),
@@ -175,24 +170,26 @@ async function callUpstream(
   const answer = await fetch(address, {
     method,
     headers: { ...Object.fromEntries(forwarded), 'user-agent': USER_AGENT },
-    body: sent.length && method !== 'GET' && method !== 'HEAD' ? new Uint8Array(sent) : undefined,
+    body:
+      requestBody.length && method !== 'GET' && method !== 'HEAD' ? new Uint8Array(requestBody) : undefined,
     redirect: 'manual',
     signal: cancel.signal,
-  }).finally(() => clearTimeout(silence));
+  }).finally(() => clearTimeout(timeout));
   const response = boundedAnswer(answer);
   async function* body() {
     try {
       yield* response.body ?? [];
     } finally {
-      cancel.abort(); // the page may have gone before the end
+      cancel.abort(); // ends the download when the page stopped reading
     }
   }
   return { status: response.status, headers: response.headers, body: body() };
 }
 
-function passThrough({ status, headers, body }: Upstream): Answer {
-  // The length is that of the packed bytes where the service packs them.
-  const copied = [
+/** Streams the service's answer to the page. */
+function passThrough({ status, headers, body }: UpstreamAnswer): Answer {
+  // `fetch` has decompressed the body, so the length of a compressed answer no longer fits.
+  const forwardedHeaders = [
     'Content-Range',
     'Accept-Ranges',
     ...(headers.has('content-encoding') ? [] : ['Content-Length']),
@@ -203,24 +200,38 @@ function passThrough({ status, headers, body }: Upstream): Answer {
       'Content-Type': headers.get('content-type') ?? 'application/octet-stream',
       'X-Cache': 'BYPASS',
       ...Object.fromEntries(
-        copied.flatMap((name) => (headers.has(name) ? [[name, headers.get(name) ?? '']] : [])),
+        forwardedHeaders.flatMap((name) => (headers.has(name) ? [[name, headers.get(name) ?? '']] : [])),
       ),
     },
     body: Readable.from(body),
   };
 }
 
+const MAX_CACHE_BYTES = 300_000_000;
+/** The cache is trimmed each time that this much was added. */
+const TRIM_EVERY_BYTES = 30_000_000;
+/** Counter for the one cache of the program. It starts full, so that the first new entry trims the cache. */
+let bytesSinceTrim = TRIM_EVERY_BYTES;
+
+const ProxyCacheEntry = v.object({
+  data: v.string(),
+  timestamp: v.number(),
+  headers: v.record(v.string(), v.string()),
+});
+type ProxyCacheEntry = v.InferOutput<typeof ProxyCacheEntry>;
+
+/** Answers from the cache while the entry is fresh, else from the service. A stale entry is the fallback when that fails. */
 async function fromCache(
   folder: string,
   key: string,
   ttlMs: number,
-  ask: () => Promise<Upstream>,
+  ask: () => Promise<UpstreamAnswer>,
 ): Promise<Answer> {
   const file = join(folder, `${key}.json`);
   const entry = await readEntry(file);
   const ageMs = entry ? Date.now() - entry.timestamp : -1;
-  // An entry from the future was written while the clock was wrong.
-  if (entry && ageMs >= 0 && ageMs <= ttlMs) return stored(entry, 'HIT');
+  // A negative age means that the entry was written while the clock was wrong.
+  if (entry && ageMs >= 0 && ageMs <= ttlMs) return cachedAnswer(entry, 'HIT');
   try {
     const { status, headers, body } = await ask();
     const data = await text(body);
@@ -229,18 +240,18 @@ async function fromCache(
     if (ok && !reportsFailure(data)) {
       await mkdir(folder, { recursive: true })
         .then(() => writeEntry(file, { data, timestamp: Date.now(), headers: Object.fromEntries(headers) }))
-        .catch(() => {}); // the answer is as good without a copy
+        .catch(() => {}); // a full disk must not spoil the answer
     }
     const type = headers.get('content-type') ?? 'application/json';
     return { status, headers: { 'Content-Type': type, 'X-Cache': 'MISS' }, body: data };
   } catch (error) {
     if (!entry) throw error;
-    const old = stored(entry, 'STALE');
-    return { ...old, headers: { ...old.headers, ...markUnanswered(error) } };
+    const staleAnswer = cachedAnswer(entry, 'STALE');
+    return { ...staleAnswer, headers: { ...staleAnswer.headers, ...unansweredHeader(error) } };
   }
 }
 
-function stored({ data, timestamp, headers }: ProxyCacheEntry, cache: 'HIT' | 'STALE'): Answer {
+function cachedAnswer({ data, timestamp, headers }: ProxyCacheEntry, cache: 'HIT' | 'STALE'): Answer {
   const type = headers['content-type'] ?? 'application/json';
   return {
     status: 200,
@@ -257,19 +268,19 @@ async function readEntry(file: string): Promise<ProxyCacheEntry | null> {
   }
 }
 
-/** Written under a temporary name, then renamed, so that nobody reads half an entry. */
+/** Writes atomically, through a temporary file: two requests may store the same entry at once. */
 async function writeEntry(file: string, entry: ProxyCacheEntry): Promise<void> {
-  const unfinished = `${file}.${randomUUID()}`;
+  const temporaryFile = `${file}.${randomUUID()}`;
   const text = JSON.stringify(entry);
   try {
-    await writeFile(unfinished, text);
-    await moveFile(unfinished, file);
+    await writeFile(temporaryFile, text);
+    await moveFile(temporaryFile, file);
   } catch (error) {
-    await rm(unfinished, { force: true });
+    await rm(temporaryFile, { force: true });
     throw error;
   }
-  keptSinceTrim += text.length;
-  if (keptSinceTrim < TRIM_EVERY_BYTES) return;
-  keptSinceTrim = 0;
-  await trimFolder(dirname(file), MOST_KEPT_BYTES);
+  bytesSinceTrim += text.length;
+  if (bytesSinceTrim < TRIM_EVERY_BYTES) return;
+  bytesSinceTrim = 0;
+  await trimFolder(dirname(file), MAX_CACHE_BYTES);
 }

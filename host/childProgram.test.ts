@@ -6,12 +6,12 @@ import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 
 const HOST = `
-import { endWithUs, startProgram } from ${JSON.stringify(join(import.meta.dirname, 'childProgram'))};
+import { endWithHost, startProgram } from ${JSON.stringify(join(import.meta.dirname, 'childProgram'))};
 const program = startProgram(process.execPath, ['-e', 'setInterval(() => {}, 1e9)']);
-endWithUs(program);
+endWithHost(program);
 console.log(program.process.pid);`;
 
-test('a host that is killed takes its programs along', async () => {
+test('the programs of a killed host end with it', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'host-'));
   await writeFile(join(folder, 'host.ts'), HOST);
   const runner = join(import.meta.dirname, '../tools/run.mjs');
@@ -19,9 +19,9 @@ test('a host that is killed takes its programs along', async () => {
     stdio: ['ignore', 'pipe', 'inherit'],
   });
   const [pid] = await once(host.stdout, 'data');
-  const isThere = () => process.kill(Number(pid), 0);
-  expect(isThere()).toBe(true);
+  const assertAlive = () => process.kill(Number(pid), 0);
+  expect(assertAlive()).toBe(true);
   host.kill('SIGKILL');
-  await vi.waitFor(() => expect(isThere).toThrow('ESRCH'));
+  await vi.waitFor(() => expect(assertAlive).toThrow('ESRCH'));
   await rm(folder, { recursive: true });
 });

@@ -12,16 +12,16 @@ export interface Exit {
 
 export interface ChildProgram {
   process: ChildProcess;
-  /** How it ended; never rejects. */
+  /** Resolves when the process has ended; never rejects. */
   exited: Promise<Exit>;
-  /** Asks it to end, and kills it after the grace period. Resolves when it has ended. */
+  /** Asks the process to end, and kills it after the grace period. Resolves when it has ended. */
   stop(graceMs: number): Promise<void>;
 }
 
-/** On Windows npm is a script, which only a shell starts. Its arguments must hold nothing from outside. */
+/** On Windows npm is a script, which only a shell can start. Never pass it arguments that come from outside. */
 const needsShell = (command: string) => platform === 'win32' && command === 'npm';
 
-/** Starts a program directly; npm alone gets a shell where it needs one. */
+/** Starts a program, without a shell where that is possible. */
 export function startProgram(command: string, args: string[], options: SpawnOptions = {}): ChildProgram {
   const shell = needsShell(command);
   const process = spawn(command, args, { ...options, shell });
@@ -33,7 +33,7 @@ export function startProgram(command: string, args: string[], options: SpawnOpti
     process,
     exited,
     async stop(graceMs) {
-      // The end of a shell alone would leave running what it has started.
+      // `taskkill /t` ends the shell's children too.
       if (shell) spawn('taskkill', ['/pid', String(process.pid), '/t', '/f']).on('error', () => {});
       else process.kill('SIGTERM');
       const grace = setTimeout(() => process.kill('SIGKILL'), graceMs);
@@ -43,25 +43,37 @@ export function startProgram(command: string, args: string[], options: SpawnOpti
   };
 }
 
-/** For a shell that waits for a line. If the host dies, its input ends without one, and it ends the program. */
+/** Whether there is a process with this id, whoever started it. */
+export function isRunning(pid: number): boolean {
+  try {
+    return process.kill(pid, 0);
+  } catch (error) {
+    return (error as NodeJS.ErrnoException).code === 'EPERM';
+  }
+}
+
+/**
+ * A shell script that waits for a line on its input. When the host dies, the input closes without one, and the script
+ * ends the process whose id is its argument.
+ */
 const GUARD = `read -r _ && exit
 kill "$1"
 for second in 1 2 3 4 5; do sleep 1; kill -0 "$1" || exit; done
 kill -9 "$1"`;
 
-/** Makes the program end even when the host is killed. Windows does that by itself. */
-export function endWithUs({ process: { pid }, exited }: ChildProgram): void {
+/** Makes the program end with the host, also when that is killed. Windows does so by itself. */
+export function endWithHost({ process: { pid }, exited }: ChildProgram): void {
   if (!pid || process.platform === 'win32') return;
   const guard = spawn('sh', ['-c', GUARD, 'sh', String(pid)], {
     stdio: ['pipe', 'ignore', 'ignore'],
     detached: true, // Ctrl+C in a terminal must not end the guard first
   });
-  const line = guard.stdin as Socket;
-  for (const part of [guard, line]) part.on('error', () => {}).unref();
-  void exited.then(() => line.end('\n'));
+  const guardInput = guard.stdin as Socket;
+  for (const handle of [guard, guardInput]) handle.on('error', () => {}).unref();
+  void exited.then(() => guardInput.end('\n'));
 }
 
-/** Writes what it says into the host's log. */
+/** Copies the program's output to the host's log, each piece with the name in front. */
 export function logOutput(
   { process: { stdout, stderr } }: ChildProgram,
   name: string,
@@ -74,14 +86,14 @@ export function logOutput(
   stderr?.on('data', log(error));
 }
 
-/** A program has ended although nobody stopped it. */
-export class EndedByItself extends Error {
+/** The program ended although nothing stopped it. */
+export class UnexpectedExit extends Error {
   constructor({ code, signal }: Exit) {
     super(`exited unexpectedly (code ${code ?? signal})`);
   }
 }
 
-const ASK_AGAIN_MS = 200;
+const POLL_INTERVAL_MS = 200;
 
 /**
  * Polls a program that is starting: `ask` gives null, or rejects, while it isn't ready. Rejects when the program
@@ -93,30 +105,29 @@ export async function firstAnswer<T>(
   signal?: AbortSignal,
 ): Promise<T> {
   let exit = null as Exit | null;
-  void exited.then((how) => {
-    exit = how;
+  void exited.then((result) => {
+    exit = result;
   });
   while (!exit) {
     signal?.throwIfAborted();
     const answer = await ask().catch(() => null);
     if (answer !== null) return answer;
-    await pause(ASK_AGAIN_MS);
+    await pause(POLL_INTERVAL_MS);
   }
-  throw exit.error ?? new EndedByItself(exit);
+  throw exit.error ?? new UnexpectedExit(exit);
 }
 
 export interface ServerProgram<Answer> {
   command: string;
   args: string[];
-  /** Variables besides the host's own. */
+  /** Added to the host's own environment variables. */
   env?: Record<string, string>;
   /** The prefix of its output in the log. */
   name: string;
   /** Asks whether the process is ready: null, or a rejection, means not yet. */
   ask(pid: number | undefined): Promise<Answer | null>;
-  /** How long it may take to get ready. */
-  patienceMs: number;
-  /** How long it may take to end. */
+  startTimeoutMs: number;
+  /** Between the request to end and the kill. */
   graceMs?: number;
 }
 
@@ -125,24 +136,24 @@ export interface ServerProgram<Answer> {
  * `ended` with its status: the supervisor then starts the program again when it dies.
  */
 export async function openServerProgram<Answer>(server: ServerProgram<Answer>, signal: AbortSignal) {
-  const { command, args, env, name, ask, patienceMs, graceMs = 3000 } = server;
+  const { command, args, env, name, ask, startTimeoutMs, graceMs = 3000 } = server;
   const program = startProgram(command, args, {
     env: { ...process.env, ...env },
     stdio: ['ignore', 'pipe', 'pipe'],
   });
-  endWithUs(program);
+  endWithHost(program);
   logOutput(program, name);
   const stop = () => program.stop(graceMs);
-  const patience = AbortSignal.timeout(patienceMs);
+  const timeout = AbortSignal.timeout(startTimeoutMs);
   try {
     const answer = await firstAnswer(
       program,
       () => ask(program.process.pid),
-      AbortSignal.any([signal, patience]),
+      AbortSignal.any([signal, timeout]),
     );
-    return { answer, stop, ended: program.exited.then((exit) => new EndedByItself(exit)) };
+    return { answer, stop, ended: program.exited.then((exit) => new UnexpectedExit(exit)) };
   } catch (error) {
     await stop();
-    throw patience.aborted ? new Error(`no answer within ${patienceMs / 1000} s`) : error;
+    throw timeout.aborted ? new Error(`no answer within ${startTimeoutMs / 1000} s`) : error;
   }
 }

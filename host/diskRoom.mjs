@@ -3,13 +3,13 @@ import { statfs } from 'node:fs/promises';
 import { dirname } from 'node:path';
 
 const MIB = 1024 ** 2;
-/** What stays free on the disk, for what the sailor makes. */
-const KEPT_FREE = 500 * MIB;
+/** Downloads leave this much of the disk free, for the sailor's own files. */
+const RESERVED_BYTES = 500 * MIB;
 
 export class NoRoom extends Error {}
 
 /**
- * What the disk of a folder can still take.
+ * Free bytes on the disk that holds a folder.
  * @param {string} folder
  */
 export async function freeBytes(folder) {
@@ -18,12 +18,12 @@ export async function freeBytes(folder) {
 }
 
 /**
- * Throws when that many bytes beside a file would leave too little of the disk.
+ * Throws `NoRoom` when the disk that holds a file can't take that many bytes more.
  * @param {string} path
  * @param {number} needed
  */
 export async function ensureRoom(path, needed) {
-  const free = (await freeBytes(dirname(path))) - KEPT_FREE;
+  const free = (await freeBytes(dirname(path))) - RESERVED_BYTES;
   if (needed <= free) return;
   const inMb = (/** @type {number} */ bytes) => Math.max(0, Math.ceil(bytes / MIB));
   throw new NoRoom(`No room: it takes ${inMb(needed)} MB, and ${inMb(free)} MB can be used`);

@@ -23,28 +23,45 @@ const sha256 = createHash('sha256').update(FILE).digest('hex');
 let folder: string;
 let server: Server;
 let ranges: (string | undefined)[];
-/** What the server does: breaks off after so many bytes of each answer, and what it knows of its file. */
+/** The server breaks off each answer after so many bytes; once the list is empty, answers are complete. */
 let breaksAfter: number[];
+/** The file's ETag. */
 let edition: string | undefined;
+/** Bytes that the client reported last. */
 let arrived: number;
-/** From the second request on it answers with a page, as a harbour's network does before the login. */
+/** From the second request on the server answers with a web page, as a harbour's network does before the login. */
 let wantsLogin: boolean;
-/** Nothing more comes, but the connection stays. */
+/** The server stops sending, but leaves the connection open. */
 let stalls: boolean;
 
 beforeEach(async () => {
   folder = await mkdtemp(join(tmpdir(), 'download-'));
-  [ranges, breaksAfter, edition, arrived, wantsLogin, stalls] = [[], [], '"first"', 0, false, false];
+  ranges = [];
+  breaksAfter = [];
+  edition = '"first"';
+  arrived = 0;
+  wantsLogin = false;
+  stalls = false;
   server = createServer(({ headers, url }, response) => {
     ranges.push(headers.range);
-    if (wantsLogin && ranges.length > 1)
-      return void response.setHeader('Content-Type', 'text/html').end('<h1>Login</h1>');
-    if (url === '/endless') return void pipeline(endless(), response).catch(() => {});
-    if (url !== '/file') return void response.writeHead(404).end();
+    if (wantsLogin && ranges.length > 1) {
+      response.setHeader('Content-Type', 'text/html').end('<h1>Login</h1>');
+      return;
+    }
+    if (url === '/endless') {
+      pipeline(endless(), response).catch(() => {});
+      return;
+    }
+    if (url !== '/file') {
+      response.writeHead(404).end();
+      return;
+    }
     const first = Number(/^bytes=(\d+)-$/.exec(headers.range ?? '')?.[1] ?? 0);
     const isRest = first > 0 && headers['if-range'] === edition;
-    if (isRest && first === FILE.length)
-      return void response.writeHead(416, { 'Content-Range': `bytes */${first}` }).end();
+    if (isRest && first === FILE.length) {
+      response.writeHead(416, { 'Content-Range': `bytes */${first}` }).end();
+      return;
+    }
     const body = isRest ? FILE.subarray(first) : FILE;
     response.writeHead(isRest ? 206 : 200, {
       'Content-Length': body.length,
@@ -52,7 +69,10 @@ beforeEach(async () => {
       ...(isRest && { 'Content-Range': `bytes ${first}-${FILE.length - 1}/${FILE.length}` }),
     });
     const end = breaksAfter.shift();
-    if (end === undefined) return void response.end(body);
+    if (end === undefined) {
+      response.end(body);
+      return;
+    }
     response.flushHeaders();
     response.write(body.subarray(0, end));
     const breakOff = setInterval(() => {
@@ -78,14 +98,14 @@ const download = (more: Partial<Download> = {}) =>
     url: `http://127.0.0.1:${(server.address() as AddressInfo).port}/file`,
     path: path(),
     sha256,
-    patience: 0,
+    maxRetries: 0,
     onProgress: (received) => {
       arrived = received;
     },
     ...more,
   });
 
-test('a download that breaks off again and again goes on where it stopped', async () => {
+test('a download that breaks off repeatedly is resumed each time', async () => {
   breaksAfter = [1, 100_000];
   await download();
   expect(ranges).toEqual([undefined, 'bytes=1-', 'bytes=100001-']);
@@ -93,7 +113,7 @@ test('a download that breaks off again and again goes on where it stopped', asyn
   expect(await readdir(folder)).toEqual(['file']);
 });
 
-test('one that stands still fails, keeps what has come, and leaves the earlier file', async () => {
+test('a download without progress fails, can be resumed later, and leaves the earlier file in place', async () => {
   await writeFile(path(), 'earlier');
   breaksAfter = [200_000, 0];
   await expect(download()).rejects.toThrow();
@@ -103,7 +123,7 @@ test('one that stands still fails, keeps what has come, and leaves the earlier f
   expect((await readFile(path())).equals(FILE)).toBe(true);
 });
 
-test('a whole file whose digest was still being worked out when the program ended isn’t fetched again', async () => {
+test('a complete part file that was never verified isn’t fetched again', async () => {
   const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/file`;
   await writeFile(`${path()}.part`, FILE);
   await writeFile(`${path()}.part.json`, JSON.stringify({ url, edition }));
@@ -113,7 +133,7 @@ test('a whole file whose digest was still being worked out when the program ende
   expect(await readdir(folder)).toEqual(['file']);
 });
 
-test('a login page in its place is refused, and keeps what has come', async () => {
+test('a login page in place of the file is refused, and the partial download is kept', async () => {
   breaksAfter = [200_000];
   wantsLogin = true;
   await expect(download()).rejects.toThrow('login');
@@ -123,17 +143,17 @@ test('a login page in its place is refused, and keeps what has come', async () =
   expect((await readFile(path())).equals(FILE)).toBe(true);
 });
 
-test('a connection that stands still is given up, and the next one goes on', async () => {
+test('a stalled connection is dropped, and the next one resumes', async () => {
   breaksAfter = [200_000];
   stalls = true;
-  await download({ patience: 1, stallMs: 1000 });
+  await download({ maxRetries: 1, stallMs: 1000 });
   expect(ranges).toEqual([undefined, 'bytes=200000-']);
 });
 
 test.each([
   ['has changed meanwhile', '"first"', '"second"'],
-  ['has no mark of its edition', undefined, undefined],
-])('a file that %s starts anew', async (_, before, after) => {
+  ['has no ETag', undefined, undefined],
+])('a broken download of a file that %s starts over', async (_, before, after) => {
   edition = before;
   breaksAfter = [200_000, 0];
   await expect(download()).rejects.toThrow();
@@ -142,7 +162,7 @@ test.each([
   expect((await readFile(path())).equals(FILE)).toBe(true);
 });
 
-test('a file with another digest, and one that isn’t there, leave nothing', async () => {
+test('a wrong checksum and a missing file fail and leave nothing on the disk', async () => {
   await expect(download({ sha256: '0'.repeat(64) })).rejects.toThrow(
     /^Checksum mismatch: expected 0{64}, got /,
   );
@@ -151,7 +171,7 @@ test('a file with another digest, and one that isn’t there, leave nothing', as
   expect(await readdir(folder)).toEqual([]);
 });
 
-test('a file without an end doesn’t fill the disk, and leaves nothing', async () => {
+test('an endless file stops before the disk is full, and is deleted', async () => {
   const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/endless`;
   const onProgress = () => {
     disk.isFull = true;
@@ -161,7 +181,7 @@ test('a file without an end doesn’t fill the disk, and leaves nothing', async 
   expect(await readdir(folder)).toEqual([]);
 });
 
-test('a digest may be written in capitals', async () => {
+test('the checksum may be in upper case', async () => {
   await download({ sha256: sha256.toUpperCase() });
   expect(await readdir(folder)).toEqual(['file']);
 });

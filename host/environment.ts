@@ -1,7 +1,7 @@
 import { join } from 'node:path';
 import { userDataFolder } from './userDataFolder.mjs';
 
-/** How and where this host runs, from its arguments and environment variables. */
+/** The host's start-up settings, from its arguments and environment variables. */
 export interface Environment {
   /** Development: the page is served from its sources and reloads on change. */
   isDev: boolean;
@@ -10,19 +10,19 @@ export interface Environment {
   /** Settings, downloads, caches and the window's own profile. */
   userDataFolder: string;
   applicationFolder: string;
-  /** What the program brings along for the page to read. An installation adds its own data there. */
+  /** Static files of the page. An installation adds its own data there. */
   pageFolder: string;
-  /** A file whose service addresses win over the shipped ones. */
+  /** A file whose service addresses override the shipped ones. */
   servicesFile: string | null;
-  /** Of the program that was installed, when its launcher has started this one, which may be an update of it. */
+  /** Version of the installed program, from its launcher; this program may be an update of it. Null without a launcher. */
   installedVersion: string | null;
-  /** When the program died that this one takes over from, in epoch milliseconds: it kept a watch. */
+  /** When this program's predecessor crashed during a watch, in epoch milliseconds; null when there was no crash. */
   diedAt: number | null;
-  /** The page's port. All that the user keeps in the page is bound to it. */
+  /** The page's port. The browser binds everything that the page saves to it. */
   pagePort: number;
   /** The only page that may read what the local services serve. */
   pageOrigin: string;
-  /** The port for a local service: its usual one, or 0 for any free one beside another Brivanta (BRIVANTA_PORT). */
+  /** The port for a local service: its usual one, or 0 for any free one when BRIVANTA_PORT sets another page port. */
   portFor(usual: number): number;
 }
 

@@ -27,18 +27,18 @@ const CONTENT_TYPES: Record<string, string> = {
   '.xml': 'application/xml',
 };
 
-/** A file of the folder, whatever the name tries; null when there is none. */
-export async function fileAnswer(folder: string, name: string, keep: string): Promise<Answer | null> {
+/** The HTTP answer with a file of the folder, or null when there is no such file. No name leads out of the folder. */
+export async function fileAnswer(folder: string, name: string, cacheControl: string): Promise<Answer | null> {
   if (name.includes('\0')) return null;
-  const file = join(folder, normalize(`/${name}`)); // above the folder there is nothing
-  const found = await stat(file).catch(() => null);
-  if (!found?.isFile()) return null;
+  const file = join(folder, normalize(`/${name}`)); // `normalize` drops each ".." at the root
+  const stats = await stat(file).catch(() => null);
+  if (!stats?.isFile()) return null;
   return {
     status: 200,
     headers: {
       'Content-Type': CONTENT_TYPES[extname(file).toLowerCase()] ?? 'application/octet-stream',
-      'Content-Length': String(found.size),
-      'Cache-Control': keep,
+      'Content-Length': String(stats.size),
+      'Cache-Control': cacheControl,
     },
     body: createReadStream(file),
   };

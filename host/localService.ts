@@ -7,37 +7,38 @@ import type { DesktopSettings } from './store';
 import type { ServiceStatus } from './supervisor';
 import type { Watches } from './watches';
 
-/** What the host offers to its local services. */
+/** What a local service gets from the host. */
 export interface Host {
   environment: Environment;
   settings: DesktopSettings;
   /** The services on the internet, with their addresses. */
   outsideServices: Services;
-  /** Null before the window opens, and where none can be had. */
+  /** Null before the window opens, and when none can be opened. */
   window(): AppWindow | null;
   watches: Watches;
 }
 
-/** Something that the host does for the page. Each file in `host/services` exports one, as `service`. */
+/** A service of the host for the page. Each file in `host/services` exports one, as `service`. */
 export interface LocalService {
   /** Lower numbers start first and stop last. */
   order?: number;
-  /** What has to be started and stopped. A `Supervisor` is one. */
+  /** The running part, mostly a `Supervisor`. */
   runs?: {
     start(): void | Promise<void>;
     stop(): void | Promise<void>;
     getStatus?(): ServiceStatus & { port?: number | null };
-    /** A start from the services panel: the sailor, who has read what has to be fetched for it, agrees to that. */
+    /** A start from the services panel, which names the downloads that the service needs: the sailor has agreed to them. */
     startByHand?(): void | Promise<void>;
   };
-  /** The window opens only when it has started, because the page needs it at once. */
+  /** The window waits for its start, because the page needs it at once. */
   beforeWindow?: true;
-  /** Its place in the services panel. With `autoStart` false it starts when somebody asks for it there. */
+  /** Its line in the services panel. With `autoStart` false it is only started from there. */
   listed?: ServiceDescriptor;
-  /** The members that it adds to the page's `desktopBridge`: questions, news, and groups of them. */
+  /** Members that it adds to the page's `desktopBridge`: questions, news, and groups of them. */
   bridge?: Bridge;
-  /** Paths that it answers at the page's own address. */
+  /** HTTP routes on the page's own server. */
   routes?: Routes;
+  /** Web socket handlers on the page's own server. */
   upgrades?: Upgrades;
 }
 
@@ -45,16 +46,16 @@ export interface Bridge {
   readonly [name: string]: true | Question<never[], unknown> | News<unknown> | Bridge;
 }
 
-/** What the page may ask, and the answer. Arguments and answers travel as JSON. */
+/** A request that the page can send, with its handler. Arguments and result travel as JSON. */
 export interface Question<Args extends unknown[], Result> {
   readonly channel: string;
   readonly answer: (...args: Args) => Result;
 }
 
-/** What the host tells the page of its own accord. */
+/** An event that the host pushes to the page. */
 export interface News<Payload> {
   readonly event: string;
-  /** Called once, at the start. What is told while no page listens is lost. */
+  /** Subscribes to the source of the event. Called once, at the start; events are lost while no page listens. */
   readonly follow: (tell: (payload: Payload) => void) => void;
 }
 
@@ -68,7 +69,10 @@ export const news = <Payload>(event: string, follow: News<Payload>['follow']): N
   follow,
 });
 
-/** The same `bridge` as the page sees it. Adding a listener returns the function that removes it. */
+/**
+ * The type of a service's `bridge` as the page sees it: a question is an async function, news a function that adds a
+ * listener and returns the one that removes it.
+ */
 export type BridgeOf<Service extends (host: Host) => { bridge: Bridge }> = PageSide<
   ReturnType<Service>['bridge']
 >;

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import type { LocalService } from './localService';
 import { startServices, stopServices } from './localServices';
 
-test('services start in their order and stop the other way round, whatever becomes of one of them', async () => {
+test('services start in order and stop in reverse order, even if one of them fails', async () => {
   const log: string[] = [];
   const fail = vi.spyOn(console, 'error').mockImplementation(() => {});
   const service = (name: string, start: () => void | Promise<void> = () => {}): LocalService => ({

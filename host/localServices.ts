@@ -8,21 +8,21 @@ const FILES = import.meta.glob<{ service: (host: Host) => LocalService }>(
   { eager: true },
 );
 
-/** The services of all files in `host/services`, in the order of their start. */
+/** Creates the service of each file in `host/services`, in start order. */
 export function createServices(host: Host): LocalService[] {
   const services = Object.values(FILES).map(({ service }) => service(host));
   return services.sort((a, b) => (a.order ?? 0) - (b.order ?? 0));
 }
 
-/** Starts them in their order. Resolves when each of them runs or has failed. */
+/** Starts the services in order. Resolves when each of them runs or has failed. */
 export const startServices = (services: readonly LocalService[]) =>
   forEach(services, ({ runs, listed }) => listed?.autoStart !== false && runs?.start());
 
-/** Stops them in reverse order. Resolves when all have ended. */
+/** Stops the services in reverse order. Resolves when all have ended. */
 export const stopServices = (services: readonly LocalService[]) =>
   forEach([...services].reverse(), ({ runs }) => runs?.stop());
 
-/** All at the same time, since some take minutes to start. An error in one doesn't keep the others from it. */
+/** Doesn't wait for one service before it calls the next, since some take minutes. Errors are only logged. */
 async function forEach(services: readonly LocalService[], act: (service: LocalService) => unknown) {
   await Promise.all(
     services.map(async (service) => {
@@ -35,8 +35,8 @@ async function forEach(services: readonly LocalService[], act: (service: LocalSe
   );
 }
 
-/** What the panel calls the services' states; all others are "stopped". */
-const LISTED_STATES: Readonly<Record<string, ServiceState['status']>> = {
+/** The services' states as the services panel names them; all others are "stopped". */
+const PANEL_STATES: Readonly<Record<string, ServiceState['status']>> = {
   running: 'running',
   ready: 'running',
   checking: 'running',
@@ -47,7 +47,7 @@ const LISTED_STATES: Readonly<Record<string, ServiceState['status']>> = {
 };
 const NO_STATUS: ServiceStatus & { port?: number } = { state: 'unknown', message: '' };
 
-/** Lists them in the services panel, except those without a `listed`. */
+/** Adds the services that have a `listed` to the services panel. */
 export function listServicesInPanel(services: readonly LocalService[]): void {
   for (const { runs, listed } of services) {
     if (!runs || !listed) continue;
@@ -56,7 +56,7 @@ export function listServicesInPanel(services: readonly LocalService[]): void {
       stop: () => runs.stop(),
       getState() {
         const { state, message, port = listed.ports[0] ?? null } = runs.getStatus?.() ?? NO_STATUS;
-        const status = LISTED_STATES[state] ?? 'stopped';
+        const status = PANEL_STATES[state] ?? 'stopped';
         return { status, message, endpoint: port ? `http://127.0.0.1:${port}` : null, actualPort: port };
       },
     });

@@ -23,6 +23,7 @@ beforeAll(async () => {
   const upgrades: Upgrades = {
     '/socket': (_, connection) =>
       connection.end('HTTP/1.1 101 Welcome\r\nConnection: Upgrade\r\nUpgrade: line\r\n\r\n'),
+    '/broken': (_, connection) => connection.destroy(new Error('Connection reset')),
   };
   server = await startLoopbackServer(0, routes, sharing, upgrades);
 });
@@ -54,16 +55,27 @@ test.each([
   expect(await ask(path)).toMatchObject({ status, body });
 });
 
-test('an answer that breaks off does not look whole', async () => {
+test('an answer that breaks off fails for the client', async () => {
   await expect(ask('/breaks')).rejects.toThrow();
 });
 
-test('answers this computer under its own names, and other pages only as agreed', async () => {
+test('requests need a local host name, and only the page’s origin gets CORS headers', async () => {
   expect(await ask('/exact', { Host: 'attacker.example:8046' })).toMatchObject({ status: 403 });
   expect(await ask('/exact', { Host: 'brivanta.localhost:1' })).toMatchObject({ status: 200 });
   expect((await ask('/exact', { Origin: 'https://attacker.example' })).sharedWith).toBeUndefined();
-  const own = 'http://brivanta.localhost:8046';
-  expect((await ask('/exact', { Origin: own })).sharedWith).toBe(own);
+  const pageOrigin = 'http://brivanta.localhost:8046';
+  expect((await ask('/exact', { Origin: pageOrigin })).sharedWith).toBe(pageOrigin);
+});
+
+test('a web socket that breaks doesn’t end the process', async () => {
+  const headers = {
+    Connection: 'Upgrade',
+    Upgrade: 'line',
+    Host: 'localhost',
+    Origin: 'http://localhost',
+  };
+  await expect(ask('/broken', headers)).rejects.toThrow();
+  expect(await ask('/exact')).toMatchObject({ status: 200 });
 });
 
 test.each([
@@ -71,7 +83,7 @@ test.each([
   ['http://brivanta.localhost:3000', 'is refused'],
   ['https://brivanta.localhost:8046', 'is refused'],
   ['https://attacker.example', 'is refused'],
-])('a web socket of a page at %s %s', async (origin, outcome) => {
+])('a web socket from %s %s', async (origin, outcome) => {
   const headers = {
     Host: 'brivanta.localhost:8046',
     Connection: 'Upgrade',

@@ -8,9 +8,9 @@ import { messageOf } from '../common/messageOf';
 
 export interface LoopbackRequest {
   method: string;
-  /** Not decoded. */
+  /** Percent-encoded, as sent. */
   path: string;
-  /** The path and the query, not decoded. */
+  /** Path and query, percent-encoded. */
   target: string;
   query: Record<string, string | undefined>;
   headers: IncomingHttpHeaders;
@@ -23,13 +23,13 @@ export interface Answer {
   body?: string | Uint8Array | Readable;
 }
 
-/** By path. A path that ends in a slash takes everything below it; the longest one that fits wins. */
+/** Handlers by path. One that ends in a slash also gets all paths below it; the longest match wins. */
 export type Routes = Record<string, (request: LoopbackRequest) => Answer | Promise<Answer>>;
 
-/** By path: who takes over the connection when a page opens a web socket. */
+/** Web socket handlers by path: each takes over the connection. */
 export type Upgrades = Record<string, (request: IncomingMessage, connection: Duplex, head: Buffer) => void>;
 
-/** Which pages from other addresses may read the answers, and what they may send. */
+/** CORS: which other origins may read the answers, and what they may send. */
 export interface Sharing {
   /** One origin, or * for all. */
   origin: string;
@@ -43,6 +43,15 @@ export interface LoopbackServer {
   close(): Promise<void>;
 }
 
+/** Decodes a path's percent-encoding; null when that is invalid. */
+export function decodePath(path: string): string | null {
+  try {
+    return decodeURIComponent(path);
+  } catch {
+    return null;
+  }
+}
+
 export function json(value: unknown, status = 200): Answer {
   return { status, headers: { 'Content-Type': 'application/json' }, body: JSON.stringify(value) };
 }
@@ -51,7 +60,7 @@ export function plainText(status: number, body: string): Answer {
   return { status, headers: { 'Content-Type': 'text/plain; charset=utf-8' }, body };
 }
 
-/** Listens to this computer only. Port 0 means any free port. Rejects when the port is taken. */
+/** Starts an HTTP server that only this computer can reach. Port 0 means any free port. Rejects when the port is in use. */
 export async function startLoopbackServer(
   port: number,
   routes: Routes,
@@ -87,13 +96,13 @@ export async function answerRequest(
   response: ServerResponse,
   sharing?: Sharing,
 ): Promise<void> {
-  const answer = await decide(routes, request, sharing).catch((error: unknown) => {
+  const answer = await routeRequest(routes, request, sharing).catch((error: unknown) => {
     console.error(`[main] ${request.method} ${request.url}:`, error);
     return json({ error: messageOf(error) }, 500);
   });
   try {
     response.writeHead(answer.status, {
-      ...(answer.status >= 400 && { 'Cache-Control': 'no-store' }), // the next answer may be a better one
+      ...(answer.status >= 400 && { 'Cache-Control': 'no-store' }), // the next request may succeed
       ...answer.headers,
       ...sharingHeaders(request, sharing),
     });
@@ -101,28 +110,29 @@ export async function answerRequest(
     else if (answer.body instanceof Readable) await pipeline(answer.body, response);
     else response.end(answer.body);
   } catch {
-    response.destroy(); // the caller has gone, or the file broke off: the answer must not look complete
+    response.destroy(); // the client has gone, or reading the file failed: the answer must not look complete
   }
 }
 
-/** False when nobody takes the connection. */
+/** Passes a web socket to the handler of its path. Returns false when there is none, or when a foreign page opened it. */
 export function answerUpgrade(
   upgrades: Upgrades,
   request: IncomingMessage,
   connection: Duplex,
   head: Buffer,
 ): boolean {
-  // Browsers let any web page open a web socket to this computer. Only our own page gets one: it comes from this server.
+  connection.on('error', () => connection.destroy()); // without a listener a broken connection would end the process
+  // Browsers let any web page open a web socket to this computer. Our own page has the origin of this server.
   const { host, origin } = request.headers;
   const isOurs = isLocalHost(host) && origin === `http://${host}`;
-  const take = isOurs && upgrades[request.url?.split('?')[0] ?? ''];
-  if (!take) return false;
-  take(request, connection, head);
+  const handler = isOurs && upgrades[request.url?.split('?')[0] ?? ''];
+  if (!handler) return false;
+  handler(request, connection, head);
   return true;
 }
 
-async function decide(routes: Routes, request: IncomingMessage, sharing?: Sharing): Promise<Answer> {
-  // A foreign site can make its own host name lead to this computer, but that name then stands in the request.
+async function routeRequest(routes: Routes, request: IncomingMessage, sharing?: Sharing): Promise<Answer> {
+  // DNS rebinding: a foreign site can point its own host name to this computer, but the request still names that host.
   if (!isLocalHost(request.headers.host)) return plainText(403, 'This server answers this computer only');
   if (sharing && request.method === 'OPTIONS') return { status: 204 };
   const target = request.url ?? '/';
@@ -143,15 +153,16 @@ function isLocalHost(host = ''): boolean {
   return /^(127\.0\.0\.1|localhost|brivanta\.localhost)(:\d+)?$/i.test(host);
 }
 
-function splitOnce(text: string, mark: string): string[] {
-  const at = text.indexOf(mark);
-  return at < 0 ? [text] : [text.slice(0, at), text.slice(at + 1)];
+function splitOnce(text: string, separator: string): string[] {
+  const index = text.indexOf(separator);
+  return index < 0 ? [text] : [text.slice(0, index), text.slice(index + 1)];
 }
 
+/** The handler for a path: that of the path itself, else of the deepest folder above it. */
 export const routeFor = (routes: Routes, path: string) =>
-  routes[path] ?? routes[longestFolder(routes, path) ?? ''];
+  routes[path] ?? routes[deepestFolder(routes, path) ?? ''];
 
-function longestFolder(routes: Routes, path: string): string | undefined {
+function deepestFolder(routes: Routes, path: string): string | undefined {
   const folders = Object.keys(routes).filter((route) => route.endsWith('/') && path.startsWith(route));
   return folders.sort((a, b) => b.length - a.length)[0];
 }

@@ -1,7 +1,6 @@
 import { once } from 'node:events';
 import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
-import { restartPacer } from './comeBack.mjs';
 import { readEnvironment } from './environment';
 import { createServices, listServicesInPanel, startServices, stopServices } from './localServices';
 import { createWindow } from './mainWindow';
@@ -11,12 +10,13 @@ import { connectPage } from './pageBridge';
 import { PageManager } from './pageManager';
 import type { AppWindow } from './platform/appWindow';
 import { howToFreePort } from './ports';
-import { laterStarts, showRunningInstance } from './singleInstance';
+import { restartPacer } from './restartPacer.mjs';
+import { showRunningInstance, showWindowRoute } from './singleInstance';
 import { openSettings } from './store';
 import { createTray } from './tray';
 import { replaceDeadLauncher, tellLauncher } from './updates/tellLauncher';
-import { watchesAtStart } from './watches';
-import { watchMark } from './watchMark';
+import { createWatches } from './watches';
+import { watchHeartbeat } from './watchHeartbeat';
 
 outliveOutput();
 const environment = readEnvironment();
@@ -26,24 +26,25 @@ await mkdir(userDataFolder, { recursive: true });
 const settings = await openSettings(userDataFolder);
 const outsideServices = await readServices(environment.servicesFile);
 
+/** Null before the window opens, and while a crashed one is being replaced. */
 let mainWindow: AppWindow | null = null;
-const mark = watchMark(userDataFolder);
-const watches = watchesAtStart(environment.diedAt ?? (await mark.leftAt()), mark);
+const heartbeat = watchHeartbeat(userDataFolder);
+const watches = createWatches(environment.diedAt ?? (await heartbeat.lastBeatMs()), heartbeat);
 const host = { environment, settings, outsideServices, window: () => mainWindow, watches };
 const services = createServices(host);
 const page = new PageManager({
   port: pagePort,
   folder: environment.isDev ? null : environment.pageFolder,
   services: outsideServices,
-  routes: Object.assign(laterStarts(userDataFolder, showWindow), ...services.map(({ routes }) => routes)),
+  routes: Object.assign(showWindowRoute(userDataFolder, showWindow), ...services.map(({ routes }) => routes)),
   upgrades: Object.assign({}, ...services.map(({ upgrades }) => upgrades)),
 });
-let quitting = false;
+let isQuitting = false;
 const pacer = restartPacer();
-/** Aborted when somebody wants to see the window: what was lost then comes back without a pause. */
-let wish = new AbortController();
+/** Aborted when the user asks for the window: a lost one is then reopened without a pause. */
+let showRequest = new AbortController();
 
-// When the program runs already, its window has come to the front, and this start ends here.
+// If the program is running already, this brings its window to the front, and this process ends.
 if (await showRunningInstance(pagePort, userDataFolder)) await tellLauncher('undecided');
 else await start();
 
@@ -56,9 +57,9 @@ async function start(): Promise<void> {
     await tellLauncher('undecided'); // another version can't start either
     return;
   }
-  // An error in one service must not end the program: alarms sound in its window.
-  for (const fault of ['uncaughtException', 'unhandledRejection']) {
-    process.on(fault, (error) => console.error('[main] Nobody saw to this:', error));
+  // An error in one service must not end the program: the sailor's alarms run in its window.
+  for (const event of ['uncaughtException', 'unhandledRejection']) {
+    process.on(event, (error) => console.error('[main] Uncaught error:', error));
   }
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => void quit());
   replaceDeadLauncher();
@@ -66,7 +67,7 @@ async function start(): Promise<void> {
 }
 
 async function onReady(): Promise<void> {
-  const page = connectPage(services, host);
+  const bridge = connectPage(services, host);
   listServicesInPanel(services);
   await startServices(services.filter(({ beforeWindow }) => beforeWindow));
   const openWindow = () =>
@@ -74,10 +75,10 @@ async function onReady(): Promise<void> {
       environment,
       settings,
       services: outsideServices,
-      ...page,
+      ...bridge,
       async crashed() {
         watches.interrupt();
-        await pacer.wait(wish.signal, watches.areOn());
+        await pacer.wait(showRequest.signal, watches.areOn());
       },
     });
   mainWindow = await openWindow();
@@ -88,38 +89,39 @@ async function onReady(): Promise<void> {
 }
 
 /**
- * The program ends with its window, unless that keeps a watch: then it comes back. Where no window opened at the start, the
- * program waits until somebody wants one.
+ * Quits when the window has closed, or reopens it if a watch was on. If no window could be opened at the start, waits until
+ * the user asks for one.
  */
 async function keepWindow(openWindow: () => Promise<AppWindow | null>): Promise<void> {
   for (;;) {
     if (mainWindow) {
       void tellLauncher('opened');
       const end = await mainWindow.closed;
-      if (quitting) return;
+      if (isQuitting) return;
       if (!watches.needWindowAfter(end)) return quit();
-      await mainWindow.close(); // a browser without its window may still run
+      await mainWindow.close(); // the browser may still run without its window
       mainWindow = null;
-      if (end === 'by death') await pacer.wait(wish.signal);
-    } else if (watches.areOn()) await pacer.wait(wish.signal);
-    else await once(wish.signal, 'abort');
+      if (end === 'crashed') await pacer.wait(showRequest.signal);
+    } else if (watches.areOn()) await pacer.wait(showRequest.signal);
+    else await once(showRequest.signal, 'abort');
     mainWindow = await openWindow();
   }
 }
 
-/** For a second start too: whoever wants to see a lost window doesn't wait for the next try. */
+/** Brings the window to the front, or reopens a lost one at once. A second start of the program does this too. */
 function showWindow(): void {
-  wish.abort();
-  wish = new AbortController();
+  showRequest.abort();
+  showRequest = new AbortController();
   void mainWindow?.show();
 }
 
+/** Quits, unless a watch is on: then the page asks the sailor first. */
 function quitWhenAllowed(): void {
   if (watches.mayEnd()) void quit();
   else showWindow();
 }
 
-/** Ends everything that the host has started, and waits until it is gone. */
+/** Stops everything that the host has started. */
 async function onBeforeQuit(): Promise<void> {
   await mainWindow?.close();
   await stopServices(services);
@@ -127,10 +129,10 @@ async function onBeforeQuit(): Promise<void> {
 }
 
 async function quit(): Promise<void> {
-  if (quitting) return;
-  quitting = true;
+  if (isQuitting) return;
+  isQuitting = true;
   await tellLauncher('idle');
   await onBeforeQuit();
-  await mark.remove(); // after the page's last word
+  await heartbeat.remove(); // last, because the page may report its watches until it has closed
   process.exit();
 }

@@ -24,14 +24,14 @@ export async function createWindow(options: MainWindowOptions): Promise<AppWindo
   const hasDisplay = process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY;
   try {
     if (!browser || !(environment.headless || hasDisplay)) {
-      void tellLauncher('undecided'); // no version could open one
+      void tellLauncher('undecided'); // no version of the program could open a window here
       throw new Error(browser ? 'there is no display' : 'Chromium, Chrome or Edge is needed for it');
     }
-    const passingProfile = await profileBesideReadOnly(environment.userDataFolder);
-    if (process.platform === 'darwin' && !passingProfile) await settings.set(PROFILE_MAKER, browser);
+    const temporaryProfile = await profileForReadOnlyDisk(environment.userDataFolder);
+    if (process.platform === 'darwin' && !temporaryProfile) await settings.set(PROFILE_MAKER, browser);
     const window = await openAppWindow({
       browser,
-      profileFolder: passingProfile ?? usualProfile,
+      profileFolder: temporaryProfile ?? usualProfile,
       headless: environment.headless,
       bounds: savedBounds(settings),
       origin: environment.pageOrigin,
@@ -45,8 +45,12 @@ export async function createWindow(options: MainWindowOptions): Promise<AppWindo
         });
       },
     });
-    if (!passingProfile) return window;
-    return { ...window, isPassing: true, close: () => window.close().then(() => forget(passingProfile)) };
+    if (!temporaryProfile) return window;
+    return {
+      ...window,
+      hasTemporaryProfile: true,
+      close: () => window.close().then(() => deleteProfile(temporaryProfile)),
+    };
   } catch (error) {
     console.log(`No window: ${(error as Error).message}. Brivanta is at ${environment.pageOrigin}`);
     return null;
@@ -54,10 +58,10 @@ export async function createWindow(options: MainWindowOptions): Promise<AppWindo
 }
 
 /**
- * Linux leaves a failing disk read-only, and no browser starts on that. What the sailor has saved comes from the host all the
- * same. Null for a folder that can be written.
+ * Makes a temporary browser profile if the data folder is read-only, else returns null. Linux makes a failing disk
+ * read-only, and browsers don't start with a profile there. The host still reads the sailor's saved data for the page.
  */
-async function profileBesideReadOnly(userDataFolder: string): Promise<string | null> {
+async function profileForReadOnlyDisk(userDataFolder: string): Promise<string | null> {
   const isWritable = await access(userDataFolder, constants.W_OK).then(
     () => true,
     () => false,
@@ -65,16 +69,18 @@ async function profileBesideReadOnly(userDataFolder: string): Promise<string | n
   return isWritable ? null : mkdtemp(join(tmpdir(), 'brivanta-window-'));
 }
 
-const forget = (folder: string) =>
+const deleteProfile = (folder: string) =>
   rm(folder, { recursive: true, force: true, maxRetries: 5 }).catch(() => {}); // the system clears its temporary files
 
+/** Settings key of the browser that made the profile. */
 const PROFILE_MAKER = 'windowBrowser';
 
-/** A Mac gives each browser a key of its own for what it saves: a profile stays with the browser that made it. */
+/** Browsers that can read the profile. On a Mac each browser encrypts its data with its own key, so only the first one can. */
 function profileMakers(profileFolder: string, settings: DesktopSettings): string[] {
   if (process.platform !== 'darwin' || !existsSync(profileFolder)) return [];
   const maker = settings.get(PROFILE_MAKER);
-  return typeof maker === 'string' ? [maker] : macPrograms('Chromium'); // earlier versions preferred it
+  // Earlier versions didn't save the maker, and preferred Chromium.
+  return typeof maker === 'string' ? [maker] : macPrograms('Chromium');
 }
 
 const Pixels = v.pipe(v.number(), v.integer());
@@ -85,7 +91,7 @@ function savedBounds(settings: DesktopSettings): WindowBounds {
   return saved.success ? saved.output : FIRST_BOUNDS;
 }
 
-/** For requests to the tile server's host and its subdomains. */
+/** The Referer header that a tile service wants, for requests to its host and subdomains. */
 function refererRule({ url, referer }: Service): WindowOptions['referer'] {
   const [, scheme, host] = /^(https?):\/\/([^/]+)/.exec(url) ?? [];
   if (!referer || !host) return undefined;

@@ -2,14 +2,14 @@
 import { rename } from 'node:fs/promises';
 import { setTimeout as pause } from 'node:timers/promises';
 
-/** On Windows a virus scanner or the search indexer holds a new file for a moment, and nobody can rename it meanwhile. */
+/** Retries last this long. On Windows a virus scanner or the search indexer locks a new file for a moment. */
 const PATIENCE_MS = process.platform === 'win32' ? 5000 : 0;
 const PAUSE_MS = 100;
-/** What a rename fails with while somebody has the file open. */
-export const HELD = ['EPERM', 'EACCES', 'EBUSY'];
+/** Error codes of renaming a file that another program has open. */
+export const FILE_LOCKED = ['EPERM', 'EACCES', 'EBUSY'];
 
 /**
- * Renames a file or folder, in place of an older file.
+ * Renames a file or folder, replacing an older file. Retries while another program has it open.
  * @param {string} from
  * @param {string} to
  * @param {number} [patienceMs]
@@ -20,7 +20,7 @@ export async function moveFile(from, to, patienceMs = PATIENCE_MS) {
     try {
       return await rename(from, to);
     } catch (error) {
-      if (!HELD.includes(error.code) || performance.now() - startedMs >= patienceMs) throw error;
+      if (!FILE_LOCKED.includes(error.code) || performance.now() - startedMs >= patienceMs) throw error;
       await pause(PAUSE_MS);
     }
   }

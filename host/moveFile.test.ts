@@ -5,10 +5,11 @@ import { expect, test } from 'vitest';
 import { moveFile } from './moveFile.mjs';
 
 test.runIf(process.env.LIKE_WINDOWS)(
-  'a file that another program holds is moved as soon as it lets go, and stays when it never does',
+  'a file that another program has open is moved once it is closed, and stays when it never is',
   async () => {
     const folder = await mkdtemp(join(tmpdir(), 'held-'));
-    const [from, to] = [join(folder, 'new'), join(folder, 'old')];
+    const from = join(folder, 'new');
+    const to = join(folder, 'old');
     for (const path of [from, to]) await writeFile(path, path);
     const scanner = await open(to);
     await expect(moveFile(from, to, 200)).rejects.toThrow('EPERM');

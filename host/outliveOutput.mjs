@@ -1,8 +1,7 @@
 // Plain JavaScript, because the launcher needs it too.
 
 /**
- * Lets this program go on when nobody reads its output any more, as after the death of its terminal. Each line would otherwise
- * be an error of its own.
+ * Ignores write errors on stdout and stderr, so that the program survives the end of its terminal.
  */
 export function outliveOutput() {
   for (const output of [process.stdout, process.stderr]) output.on('error', () => {});

@@ -2,7 +2,7 @@ import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { startProgram } from './childProgram';
 
-test('a program whose terminal has died goes on', async () => {
+test('a program survives the end of its terminal', async () => {
   const helper = JSON.stringify(join(import.meta.dirname, 'outliveOutput.mjs'));
   const script = `import { outliveOutput } from ${helper};
     outliveOutput();

@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises';
 import { type Services, withOverrides } from '../common/services';
 import shipped from '../config/services.json';
 
-/** The outside services: those that are shipped, changed by the entries of the given file. */
+/** Reads the outside services: the shipped ones, overridden by the entries of the given file. */
 export async function readServices(file: string | null): Promise<Services> {
   if (!file) return shipped;
   try {

@@ -2,7 +2,10 @@ import type { Bridge, Host, LocalService, News, Question } from './localService'
 
 type Member = Bridge[string];
 
-/** All that the services offer the page: the members of its `desktopBridge`, and the answers to what it asks there. */
+/**
+ * Joins what the services offer the page. Returns the members of the page's `desktopBridge`, and the function that answers
+ * its requests. Events go to the current window.
+ */
 export function connectPage(services: readonly LocalService[], { window }: Pick<Host, 'window'>) {
   const bridge: Bridge = Object.assign({}, ...services.map((service) => service.bridge));
   const answers = new Map<string, (...args: never[]) => unknown>();

@@ -2,6 +2,7 @@ import type { Services } from '../common/services';
 import { fileAnswer } from './fileAnswer';
 import {
   type Answer,
+  decodePath,
   json,
   plainText,
   type Routes,
@@ -15,7 +16,7 @@ export interface PageOptions {
   /** The built page; null serves it from its sources. */
   folder: string | null;
   services: Services;
-  /** Further paths that are answered at the page's address. */
+  /** Further routes at the page's address. */
   routes?: Routes;
   upgrades?: Upgrades;
 }
@@ -28,7 +29,7 @@ export interface PageStatus extends ServiceStatus {
 const BOOT_PAGE =
   '<!doctype html><html lang="en"><title>Brivanta</title><body style="background:#0a1628"></body></html>';
 
-/** Serves the page to the window. */
+/** The HTTP server of the page. */
 export class PageManager extends Supervisor<PageStatus> {
   private readonly options: PageOptions;
 
@@ -67,14 +68,6 @@ export class PageManager extends Supervisor<PageStatus> {
 async function serveFile(folder: string, path: string): Promise<Answer> {
   const name = path === '/' ? 'index.html' : decodePath(path);
   // Built files carry a hash of their content in their name; all others may change with the next version.
-  const keep = path.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache';
-  return (name && (await fileAnswer(folder, name, keep))) || plainText(404, 'Not found');
-}
-
-function decodePath(path: string): string | null {
-  try {
-    return decodeURIComponent(path);
-  } catch {
-    return null;
-  }
+  const cacheControl = path.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache';
+  return (name && (await fileAnswer(folder, name, cacheControl))) || plainText(404, 'Not found');
 }

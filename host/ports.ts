@@ -7,11 +7,11 @@ import type { PortHolder } from '../common/servicesRegistry';
 const run = async (program: string, args: string[]) => (await promisify(execFile)(program, args)).stdout;
 const lines = (text: string) => text.split(/\r?\n/).filter((line) => line.trim());
 
-/** Whether a server found its port taken. Windows refuses those that it has reserved for virtual machines as forbidden. */
+/** Whether listening failed because the port is in use. Windows reports ports that it reserves for virtual machines as EACCES. */
 export const isPortTaken = (error: unknown) =>
   ['EADDRINUSE', 'EACCES'].includes((error as NodeJS.ErrnoException).code ?? '');
 
-/** Whether a server can't listen there. */
+/** Whether the port is in use. */
 export function probePort(port: number): Promise<boolean> {
   return new Promise((resolve) => {
     const server = createServer();
@@ -20,7 +20,7 @@ export function probePort(port: number): Promise<boolean> {
   });
 }
 
-/** For Windows, which reserves ports at random. */
+/** Advice for Windows, which reserves random ports. */
 export const howToFreePort = (
   port: number,
 ) => `If no other program uses it, Windows has reserved it for Hyper-V, WSL or Docker.
@@ -29,7 +29,7 @@ Type this in a console that was started as administrator, and start Brivanta aga
   netsh int ipv4 add excludedportrange protocol=tcp startport=${port} numberofports=1
   net start winnat`;
 
-/** For a program that has to be told its port. */
+/** Finds a free port, for programs that can't choose one themselves. */
 export async function freePort(): Promise<number> {
   const server = createServer().listen(0, '127.0.0.1');
   await once(server, 'listening');
@@ -39,12 +39,12 @@ export async function freePort(): Promise<number> {
   return port;
 }
 
-/** A service's usual port, unless it is 0 or taken: then any free one. */
+/** The usual port, or any free one when that is 0 or in use. */
 export async function openPort(usual: number): Promise<number> {
   return usual && !(await probePort(usual)) ? usual : freePort();
 }
 
-/** The processes that listen there. Empty when the system can't tell. */
+/** The processes that listen on a port. Empty when the system can't tell. */
 export async function inspectPort(port: number): Promise<PortHolder[]> {
   try {
     return await (process.platform === 'win32' ? holdersOnWindows(port) : holdersByLsof(port));

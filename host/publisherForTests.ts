@@ -4,16 +4,14 @@ import type { AddressInfo } from 'node:net';
 
 export interface Publisher {
   url: string;
-  /** What it has, by path. A number is a status in its place. */
+  /** The served files by path. A number is an HTTP status to answer instead. */
   files: Record<string, string | Uint8Array | number>;
-  /** The files that were fetched, each as often as it was. */
+  /** The path of each GET request. */
   fetched: string[];
   close(): void;
 }
 
-/**
- * Serves files as any web server does. Below `/cut/17` the first answer with each file breaks off after 17 bytes.
- */
+/** Starts a web server for published files. Below `/cut/17` the first answer with each file breaks off after 17 bytes. */
 export async function startPublisher(): Promise<Publisher> {
   const publisher: Publisher = { url: '', files: {}, fetched: [], close: () => server.close() };
   const cutOnce = new Set<string>();
@@ -21,7 +19,10 @@ export async function startPublisher(): Promise<Publisher> {
     const [, cut, path = ''] = /^(?:\/cut\/(\d+))?\/([^?]*)/.exec(url) ?? [];
     const file = publisher.files[path] ?? 404;
     if (method !== 'HEAD') publisher.fetched.push(path);
-    if (typeof file === 'number') return void response.writeHead(file).end();
+    if (typeof file === 'number') {
+      response.writeHead(file).end();
+      return;
+    }
     const whole = Buffer.from(file);
     const edition = `"${createHash('sha256').update(whole).digest('hex')}"`;
     const first = headers['if-range'] === edition ? Number(/\d+/.exec(headers.range ?? '')) : 0;
@@ -31,7 +32,10 @@ export async function startPublisher(): Promise<Publisher> {
       'Content-Length': body.length,
       ...(first && { 'Content-Range': `bytes ${first}-${whole.length - 1}/${whole.length}` }),
     });
-    if (!cut || cutOnce.has(url) || method === 'HEAD') return void response.end(body);
+    if (!cut || cutOnce.has(url) || method === 'HEAD') {
+      response.end(body);
+      return;
+    }
     cutOnce.add(url);
     response.flushHeaders();
     response.write(body.subarray(0, Number(cut)), () => setTimeout(() => response.destroy(), 20));

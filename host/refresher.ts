@@ -4,14 +4,14 @@ const REFRESH_MS = 6 * 3_600_000;
 
 export type Refresher = ReturnType<typeof refresher>;
 
-/** Runs the work now and every six hours, one run at a time. `stop` aborts its signal. */
-export function refresher(work: (signal: AbortSignal) => Promise<void>) {
-  const ended = new AbortController();
+/** Runs a synchronisation of published data now and every six hours, one at a time. `stop` aborts its signal. */
+export function refresher(sync: (signal: AbortSignal) => Promise<void>) {
+  const stopped = new AbortController();
   let running: Promise<void> | null = null;
   async function refresh(): Promise<void> {
-    if (running || ended.signal.aborted) return;
-    running = work(ended.signal).catch((error) => {
-      if (!ended.signal.aborted) console.error('[services] Refresh failed:', messageOf(error));
+    if (running || stopped.signal.aborted) return;
+    running = sync(stopped.signal).catch((error) => {
+      if (!stopped.signal.aborted) console.error('[services] Refresh failed:', messageOf(error));
     });
     await running;
     running = null;
@@ -23,7 +23,7 @@ export function refresher(work: (signal: AbortSignal) => Promise<void>) {
     refresh,
     async stop(): Promise<void> {
       clearInterval(timer);
-      ended.abort();
+      stopped.abort();
       await running;
     },
   };

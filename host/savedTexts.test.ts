@@ -8,7 +8,7 @@ let folder: string;
 let file: string;
 const opened: ReturnType<typeof openSavedTexts>[] = [];
 
-/** As a start of the program finds it, whatever an earlier one had open. */
+/** Opens the file anew, as a restarted program does. */
 function open(path = file) {
   const saved = openSavedTexts(path);
   opened.push(saved);
@@ -24,41 +24,41 @@ afterEach(async () => {
   await rm(folder, { recursive: true });
 });
 
-const readAnew = () => open().read(0);
+const readAfterRestart = () => open().read(0);
 
-test('what was written is there after a kill, and what was removed stays removed', async () => {
+test('written texts survive a kill, and removed ones stay removed', async () => {
   const saved = open();
   expect(await saved.read(0)).toEqual({ change: 0 });
   await Promise.all([
     saved.write(1, { route: 'Brest', zone: 'Ushant' }, false),
     saved.write(2, { route: 'Horta', zone: null }, false),
   ]);
-  expect(await readAnew()).toEqual({ change: 2, texts: { route: 'Horta', zone: null } });
+  expect(await readAfterRestart()).toEqual({ change: 2, texts: { route: 'Horta', zone: null } });
   expect(await open().read(2)).toEqual({ change: 2 });
   await saved.write(3, { polar: '4' }, true);
-  expect(await readAnew()).toEqual({ change: 3, texts: { polar: '4', route: null, zone: null } });
+  expect(await readAfterRestart()).toEqual({ change: 3, texts: { polar: '4', route: null, zone: null } });
   expect((await stat(file)).mode & 0o077).toBe(0);
 });
 
-test('half a change counts as none, and the next one is whole', async () => {
+test('a half-written change is ignored, and the next one is complete', async () => {
   await open().write(1, { route: 'Brest' }, false);
   await appendFile(file, '{"change":2,"texts":{"route":"Ho');
-  expect(await readAnew()).toEqual({ change: 1, texts: { route: 'Brest' } });
+  expect(await readAfterRestart()).toEqual({ change: 1, texts: { route: 'Brest' } });
   await open().write(2, { route: 'Pico' }, false);
-  expect(await readAnew()).toEqual({ change: 2, texts: { route: 'Pico' } });
+  expect(await readAfterRestart()).toEqual({ change: 2, texts: { route: 'Pico' } });
 });
 
-test('a page that knows the last change gets no texts, and half a change after it is overwritten', async () => {
+test('a page that has the last change gets no texts, and a half-written change after it is overwritten', async () => {
   await open().write(1, { route: 'Brest' }, false);
   await open().write(2, { zone: 'Ushant' }, false);
   await appendFile(file, '{"change":3,"texts":{"route":"Ho');
   const saved = open();
   expect(await saved.read(2)).toEqual({ change: 2 });
   await saved.write(3, { route: 'Pico' }, false);
-  expect(await readAnew()).toEqual({ change: 3, texts: { route: 'Pico', zone: 'Ushant' } });
+  expect(await readAfterRestart()).toEqual({ change: 3, texts: { route: 'Pico', zone: 'Ushant' } });
 });
 
-test('a refused write is told, and a later one is kept', async () => {
+test('a failed write rejects, and a later one succeeds', async () => {
   const saved = open(join(folder, 'away/saved.jsonl'));
   await expect(saved.write(1, { route: 'Brest' }, false)).rejects.toThrow();
   await mkdir(join(folder, 'away'));
@@ -66,22 +66,22 @@ test('a refused write is told, and a later one is kept', async () => {
   expect(await saved.read(0)).toEqual({ change: 2, texts: { route: 'Horta' } });
 });
 
-test('a damaged line costs no other, and the damaged file is kept', async () => {
+test('a damaged line doesn’t affect the others, and the damaged file is kept', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   await open().write(1, { route: 'Brest' }, false);
   await appendFile(file, '{"change":2,#"texts":{}}\n');
   await open().write(3, { zone: 'Ushant' }, false);
   const kept = { change: 3, texts: { route: 'Brest', zone: 'Ushant' } };
-  expect(await readAnew()).toEqual(kept);
+  expect(await readAfterRestart()).toEqual(kept);
   expect(await readFile(`${file}.damaged`, 'utf8')).toContain('#');
-  expect(await readAnew()).toEqual(kept);
+  expect(await readAfterRestart()).toEqual(kept);
 });
 
-test('the file stays short however often a text changes', async () => {
+test('the file is compacted when a text changes often', async () => {
   const saved = open();
   const long = 'x'.repeat(500_000);
   for (let change = 1; change <= 30; change++)
     await saved.write(change, { route: `${change}${long}` }, false);
   expect((await stat(file)).size).toBeLessThan(6_000_000);
-  expect(await readAnew()).toEqual({ change: 30, texts: { route: `30${long}` } });
+  expect(await readAfterRestart()).toEqual({ change: 30, texts: { route: `30${long}` } });
 });

@@ -34,7 +34,7 @@ test('a service is listed with its state, started and restarted', async () => {
   expect(await startService('moon')).toEqual({ ok: false, message: 'No start handler' });
 });
 
-test('only a process that holds one of the ports may be ended', async () => {
+test('only processes that listen on a service’s port can be killed', async () => {
   const stray = spawn(process.execPath, ['-e', LISTEN], { stdio: ['ignore', 'pipe', 'ignore'] });
   const [line] = await once(stray.stdout, 'data');
   const port = Number(line);
@@ -47,7 +47,7 @@ test('only a process that holds one of the ports may be ended', async () => {
   const [report] = await reportPorts();
   expect(report).toMatchObject({ port, inUse: true });
   if (report?.holders.length) {
-    // The system may have no program that tells who holds a port.
+    // Skipped where the system has no program that lists the processes on a port.
     const exited = once(stray, 'exit');
     expect(await killPid(pid, 'SIGKILL')).toMatchObject({ ok: true });
     await exited;

@@ -13,6 +13,7 @@ export interface ServiceController {
   getState(): Omit<ServiceState, 'id'>;
 }
 
+/** The services panel's list, one for the whole program. */
 const services = new Map<string, { descriptor: ServiceDescriptor; controller: ServiceController }>();
 
 export function registerService(descriptor: ServiceDescriptor, controller: ServiceController): void {
@@ -26,7 +27,7 @@ export function listServices(): ListedService[] {
   }));
 }
 
-/** `ok` means that the start was tried. Whether the service runs is told by its state. */
+/** `ok` only means that the start was attempted: the service's state says whether it runs. */
 export const startService = (id: string) => act(id, 'start', 'Started');
 export const stopService = (id: string) => act(id, 'stop', 'Stopped');
 
@@ -70,19 +71,19 @@ export async function reportPorts(): Promise<PortReport[]> {
 
 const SIGNALS = ['SIGTERM', 'SIGKILL'] as const;
 
-/** Ends a process, but only one that holds a service's port at this moment. */
+/** Kills a process, but only one that is listening on a service's port. */
 export async function killPid(pid: number, signal = 'SIGTERM'): Promise<ServiceActionResult> {
   if (!Number.isInteger(pid) || pid <= 1) return { ok: false, message: `Refusing to kill PID ${pid}` };
   if (pid === process.pid) return { ok: false, message: 'Cannot kill the Brivanta main process from here' };
-  const known = SIGNALS.find((name) => name === signal);
-  if (!known) return { ok: false, message: `Refusing to send ${signal}` };
+  const allowedSignal = SIGNALS.find((name) => name === signal);
+  if (!allowedSignal) return { ok: false, message: `Refusing to send ${signal}` };
   const holders = (await reportPorts()).flatMap((report) => report.holders);
   if (!holders.some((holder) => holder.pid === pid)) {
     return { ok: false, message: `PID ${pid} holds none of Brivanta's ports` };
   }
   try {
-    process.kill(pid, known);
-    return { ok: true, message: `Sent ${known} to PID ${pid}` };
+    process.kill(pid, allowedSignal);
+    return { ok: true, message: `Sent ${allowedSignal} to PID ${pid}` };
   } catch (error) {
     return { ok: false, message: (error as Error).message };
   }

@@ -4,7 +4,7 @@ import { createReadStream } from 'node:fs';
 import { pipeline } from 'node:stream/promises';
 
 /**
- * The digest of a whole file, in small hexadecimal figures.
+ * The SHA-256 digest of a file, in lower-case hexadecimal.
  * @param {string} path
  */
 export async function sha256Of(path) {

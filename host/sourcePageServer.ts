@@ -8,7 +8,7 @@ import {
   type Upgrades,
 } from './loopbackServer';
 
-/** For development: the page straight from its sources, at the same address, with the host's own routes. */
+/** Vite's development server for the page, at the page's usual address and with the host's own routes. */
 export async function startSourcePageServer(
   port: number,
   routes: Routes,
@@ -32,7 +32,7 @@ export async function startSourcePageServer(
     ],
   });
   await vite.listen();
-  // Vite has web sockets of its own on this server, and leaves the others alone.
+  // Vite listens here too, but only for its own web sockets.
   vite.httpServer?.on('upgrade', (request, connection, head) => {
     answerUpgrade(upgrades, request, connection, head);
   });

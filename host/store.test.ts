@@ -10,7 +10,7 @@ beforeEach(async () => {
 });
 afterEach(() => rm(folder, { recursive: true }));
 
-test('what was set is there at the next start, and defaults fill the rest', async () => {
+test('settings are kept across starts, and defaults fill the gaps', async () => {
   const settings = await openSettings(folder);
   expect(settings.get('windowBounds')).toEqual({ width: 1400, height: 900 });
   await Promise.all([settings.set('llm.contextSize', 4096), settings.set('windowBounds.x', 12)]);
@@ -24,7 +24,7 @@ test('what was set is there at the next start, and defaults fill the rest', asyn
   ]);
 });
 
-test('a damaged file is set aside and no start fails', async () => {
+test('a damaged settings file is renamed, and the program starts with defaults', async () => {
   await writeFile(join(folder, 'brivanta-config.json'), '{"llm": {"modelPath": "/my/mod');
   const settings = await openSettings(folder);
   expect(settings.get('llm.modelPath')).toBe('');

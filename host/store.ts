@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { inTurn } from '../common/inTurn';
 import { moveFile } from './moveFile.mjs';
 import { replaceFile } from './replaceFile';
 
@@ -13,7 +14,7 @@ export interface WindowBounds {
 
 export const FIRST_BOUNDS: WindowBounds = { width: 1400, height: 900 };
 
-/** For keys that the settings file doesn't have. */
+/** Values of keys that the settings file doesn't have. */
 const DEFAULTS = {
   windowBounds: FIRST_BOUNDS,
   llm: { modelPath: '', contextSize: 16384, gpuLayers: -1 },
@@ -25,32 +26,28 @@ type Settings = { [key: string]: unknown };
 const isRecord = (value: unknown): value is Settings =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** The host's own settings, kept in a file. Keys are paths with dots, such as `llm.contextSize`. */
+/** The host's own settings, saved in a file. Keys are dotted paths, such as `llm.contextSize`. */
 export interface DesktopSettings {
   get(key: string, fallback?: unknown): unknown;
-  /** Completes when the file is written. */
+  /** Resolves when the file is written. */
   set(key: string, value: unknown): Promise<void>;
 }
 
 export async function openSettings(userDataFolder: string): Promise<DesktopSettings> {
   const file = join(userDataFolder, 'brivanta-config.json');
   let stored = await readSettings(file);
-  let written: Promise<void> = Promise.resolve();
+  const writeInTurn = inTurn();
   return {
-    get: (key, fallback) => valueAt(laidOver(DEFAULTS, stored), key) ?? fallback,
+    get: (key, fallback) => valueAt(merged(DEFAULTS, stored), key) ?? fallback,
     set(key, value) {
       stored = withValue(stored, key.split('.'), value);
       const text = `${JSON.stringify(stored, null, 2)}\n`;
-      // One at a time.
-      written = written
-        .catch(() => {}) // whoever asked for that write has got its error
-        .then(() => replaceFile(file, text));
-      return written;
+      return writeInTurn(() => replaceFile(file, text));
     },
   };
 }
 
-/** A damaged file is renamed, not overwritten, so that its contents can still be looked up. */
+/** Reads the settings file. A damaged one is renamed, not overwritten, so that its contents can still be recovered. */
 async function readSettings(file: string): Promise<Settings> {
   const text = await readFile(file, 'utf8').catch((error: NodeJS.ErrnoException) => {
     if (error.code !== 'ENOENT') throw error;
@@ -65,20 +62,17 @@ async function readSettings(file: string): Promise<Settings> {
   return {};
 }
 
-/** Records are joined field by field; any other value replaces the one below. */
-function laidOver(below: unknown, above: unknown): unknown {
-  if (!isRecord(below) || !isRecord(above)) return above;
-  const joined = Object.entries(above).map(([name, value]) => [name, laidOver(below[name], value)]);
-  return { ...below, ...Object.fromEntries(joined) };
+/** Deep merge of records; any other value of `overrides` replaces the default. */
+function merged(defaults: unknown, overrides: unknown): unknown {
+  if (!isRecord(defaults) || !isRecord(overrides)) return overrides;
+  const fields = Object.entries(overrides).map(([name, value]) => [name, merged(defaults[name], value)]);
+  return { ...defaults, ...Object.fromEntries(fields) };
 }
 
 function valueAt(settings: unknown, key: string): unknown {
-  return key
-    .split('.')
-    .reduce<unknown>(
-      (at, name) => (isRecord(at) && Object.hasOwn(at, name) ? at[name] : undefined),
-      settings,
-    );
+  const fieldOf = (record: unknown, name: string) =>
+    isRecord(record) && Object.hasOwn(record, name) ? record[name] : undefined;
+  return key.split('.').reduce(fieldOf, settings);
 }
 
 function withValue(settings: Settings, [name = '', ...rest]: string[], value: unknown): Settings {

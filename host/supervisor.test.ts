@@ -4,6 +4,7 @@ import { openServerProgram } from './childProgram';
 import { freePort } from './ports';
 import { Supervisor } from './supervisor';
 
+/** A service that logs when it is opened and closed, and fails on request. */
 class Lamp extends Supervisor {
   readonly log: string[] = [];
   fault: string | null = null;
@@ -77,13 +78,13 @@ class Tides extends Supervisor {
   protected override async open(signal: AbortSignal) {
     const args = ['-e', this.program, String(this.port)];
     const ask = () => this.ask();
-    const server = { command: process.execPath, args, name: 'tides', ask, patienceMs: 60_000 };
+    const server = { command: process.execPath, args, name: 'tides', ask, startTimeoutMs: 60_000 };
     const { answer, ...program } = await openServerProgram(server, signal);
     return { message: answer, ...program };
   }
 }
 
-test('a program that dies is started again, has failed after the fourth time, and is never left behind', async () => {
+test('a program that crashes is restarted three times, then counts as failed; `stop` always ends it', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const tides = new Tides(await freePort());
   await tides.start();

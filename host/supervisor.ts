@@ -2,7 +2,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import { hostWordsInFrench } from '../common/hostWordsInFrench';
 import { messageOf } from '../common/messageOf';
 import type { ServiceMessage } from '../common/servicesRegistry';
-import { EndedByItself } from './childProgram';
+import { UnexpectedExit } from './childProgram';
 
 export interface ServiceStatus {
   state: string;
@@ -14,17 +14,17 @@ export type Opened<Status extends ServiceStatus> = Omit<Status, 'state'> &
   Partial<Pick<Status, 'state'>> & {
     stop?: () => void | Promise<void>;
     /** Resolves when the service has ended, also after `stop`. */
-    ended?: Promise<EndedByItself>;
+    ended?: Promise<UnexpectedExit>;
   };
 
-/** A service that ends by itself is restarted this many times, each time after a longer pause. */
+/** A service that crashes is restarted this many times, each time after a longer pause. */
 const RESTARTS = 3;
-/** Uptime after which the restarts are counted from zero again. */
-const STEADY_MS = 10 * 60_000;
+/** After this uptime the restarts are counted from zero again. */
+const STABLE_MS = 10 * 60_000;
 
 /**
- * Runs one local service. A subclass says how it opens. This class lets it start only once at a time, keeps its status,
- * turns errors into the status "error", and starts it again when it ends by itself.
+ * Base class of the local services. A subclass implements `open`. This class runs one start at a time, keeps the status,
+ * turns errors into the status "error", and restarts a service that crashes.
  */
 export abstract class Supervisor<Status extends ServiceStatus = ServiceStatus> {
   private readonly subscribers: ((status: Status) => void)[] = [];
@@ -43,7 +43,7 @@ export abstract class Supervisor<Status extends ServiceStatus = ServiceStatus> {
     this.status = status;
   }
 
-  /** Opens the service, or throws. Once the signal is aborted, the service is no longer wanted. */
+  /** Starts the service, or throws. The signal is aborted when the service is stopped meanwhile. */
   protected abstract open(signal: AbortSignal): Promise<Opened<Status>>;
 
   protected stoppedMessage(): ServiceMessage {
@@ -99,10 +99,10 @@ export abstract class Supervisor<Status extends ServiceStatus = ServiceStatus> {
   }
 
   private async run(): Promise<void> {
-    this.cancel.abort(); // the end of an earlier run must not start the service again
+    this.cancel.abort(); // the end of an earlier run must not restart the service
     this.cancel = new AbortController();
     const { signal } = this.cancel;
-    await this.release(); // what an earlier start has left
+    await this.release(); // stops what is left of an earlier run
     if (signal.aborted) return;
     try {
       const { stop, ended, ...status } = await this.open(signal);
@@ -113,17 +113,17 @@ export abstract class Supervisor<Status extends ServiceStatus = ServiceStatus> {
       void ended?.then(async (end) => {
         await this.starting;
         if (signal.aborted) return;
-        if (performance.now() - openedMs > STEADY_MS) this.restarts = 0;
+        if (performance.now() - openedMs > STABLE_MS) this.restarts = 0;
         await this.begin(() => this.runAgain(end, signal));
       });
     } catch (error) {
       if (signal.aborted) return;
-      if (error instanceof EndedByItself) await this.runAgain(error, signal);
+      if (error instanceof UnexpectedExit) await this.runAgain(error, signal);
       else this.fail(error);
     }
   }
 
-  private async runAgain(end: EndedByItself, signal: AbortSignal): Promise<void> {
+  private async runAgain(end: UnexpectedExit, signal: AbortSignal): Promise<void> {
     if (this.restarts === RESTARTS) return this.fail(end);
     this.restarts++;
     console.error(`[${this.name}] Ended, and is started again:`, end.message);

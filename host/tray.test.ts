@@ -16,7 +16,7 @@ let panel: {
   connection: { end(): void };
 };
 
-/** A desktop's panel on a bus of its own. */
+/** Plays the panel of a Linux desktop, on a session bus of its own. */
 beforeAll(async () => {
   daemon = spawn('dbus-daemon', ['--session', '--nofork', '--print-address'], {
     stdio: ['ignore', 'pipe', 'ignore'],
@@ -60,9 +60,9 @@ const textsIn = (answer: unknown): string[] =>
   Array.isArray(answer) ? answer.flatMap(textsIn) : typeof answer === 'string' ? [answer] : [];
 
 test('the panel shows the state of the language model, and its menu opens the window', async ({ skip }) => {
-  if (!daemon?.pid) skip('no dbus-daemon here');
+  if (!daemon?.pid) skip('dbus-daemon is not installed');
   const actions = { showWindow: vi.fn(), quit: vi.fn() };
-  updateTrayStatus('running'); // the model can be there before the tray
+  updateTrayStatus('running'); // the model can start before the tray exists
   await createTray(join(import.meta.dirname, '../resources/tray-icon.png'), actions);
   const propertiesOf = () =>
     ask('/StatusNotifierItem', 'org.freedesktop.DBus.Properties', 'GetAll', 's', [

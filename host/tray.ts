@@ -1,16 +1,16 @@
 import { openTrayIcon, type TrayIcon, type TrayLine } from './platform/trayIcon';
 
-/** It stands in the system's panel, so it speaks the system's language. */
+/** The tray icon uses the system's language, like the panel that it stands in. */
 const speaksFrench = Intl.DateTimeFormat().resolvedOptions().locale.startsWith('fr');
-const say = (english: string, french: string) => (speaksFrench ? french : english);
+const translated = (english: string, french: string) => (speaksFrench ? french : english);
 
-/** What the tray says of the local language model. */
+/** Tray texts for the states of the local language model. */
 const STATUS_LABELS: Readonly<Record<string, string>> = {
-  starting: say('AI: Starting…', 'IA : Démarrage…'),
-  downloading: say('AI: Downloading…', 'IA : Téléchargement…'),
-  running: say('AI: Active', 'IA : Active'),
-  stopped: say('AI: Stopped', 'IA : Arrêtée'),
-  error: say('AI: Error', 'IA : Erreur'),
+  starting: translated('AI: Starting…', 'IA : Démarrage…'),
+  downloading: translated('AI: Downloading…', 'IA : Téléchargement…'),
+  running: translated('AI: Active', 'IA : Active'),
+  stopped: translated('AI: Stopped', 'IA : Arrêtée'),
+  error: translated('AI: Error', 'IA : Erreur'),
 };
 
 export interface TrayActions {
@@ -18,11 +18,12 @@ export interface TrayActions {
   quit(): void;
 }
 
-/** Of the language model, which can be there before the tray is. */
+/** State of the language model. Kept here because the model can start before the tray exists. */
 let state = 'stopped';
+/** The program's only tray icon. */
 let tray: { icon: TrayIcon; actions: TrayActions } | null = null;
 
-/** Does nothing on systems without a tray. */
+/** Shows the tray icon. Does nothing on systems without a tray. */
 export async function createTray(iconFile: string, actions: TrayActions): Promise<void> {
   const icon = await openTrayIcon(iconFile);
   if (!icon) return;
@@ -30,21 +31,21 @@ export async function createTray(iconFile: string, actions: TrayActions): Promis
   updateTrayStatus(state);
 }
 
-/** Follows the state of the local language model. */
+/** Shows a new state of the local language model. */
 export function updateTrayStatus(newState: string): void {
   state = newState;
   tray?.icon.show(`Brivanta — ${STATUS_LABELS[state] ?? state}`, menuFor(state, tray.actions));
 }
 
 function menuFor(state: string, { showWindow, quit }: TrayActions): TrayLine[] {
-  const line: TrayLine = {};
+  const separator: TrayLine = {};
   return [
     { label: 'Brivanta' },
-    line,
-    { label: STATUS_LABELS[state] ?? say('AI: Unknown', 'IA : Inconnue') },
-    line,
-    { label: say('Open Brivanta', 'Ouvrir Brivanta'), run: showWindow },
-    line,
-    { label: say('Quit', 'Quitter'), run: quit },
+    separator,
+    { label: STATUS_LABELS[state] ?? translated('AI: Unknown', 'IA : Inconnue') },
+    separator,
+    { label: translated('Open Brivanta', 'Ouvrir Brivanta'), run: showWindow },
+    separator,
+    { label: translated('Quit', 'Quitter'), run: quit },
   ];
 }

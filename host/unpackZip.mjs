@@ -7,7 +7,8 @@ import { ensureRoom } from './diskRoom.mjs';
 import { moveFile } from './moveFile.mjs';
 
 /**
- * Unpacks an archive, if there is room for all of it. Each file appears when it is whole, in place of an older one.
+ * Unpacks a ZIP archive. Throws `NoRoom` before the first file if the disk can't take all of it. Each file appears only when
+ * complete, in place of an older one.
  * @param {string} archivePath
  * @param {string} folder
  * @param {AbortSignal} [signal]
@@ -38,7 +39,7 @@ export async function unpackZip(archivePath, folder, signal) {
 }
 
 /**
- * yauzl refuses a file that grows larger than its archive says.
+ * Total size of the unpacked files. It can be trusted: yauzl refuses a file that is larger than its entry says.
  * @param {readonly { uncompressedSize: number }[]} entries
  */
 export const unpackedBytes = (entries) => entries.reduce((sum, entry) => sum + entry.uncompressedSize, 0);

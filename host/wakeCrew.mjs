@@ -7,7 +7,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 
 const RINGING_MS = 30_000;
 
-/** The window is gone, so this speaks the system's language. */
+/** Without its window the program doesn't know the sailor's choice of language, so it uses the system's. */
 const speaksFrench = Intl.DateTimeFormat().resolvedOptions().locale.startsWith('fr');
 
 /** @param {number} pauseMs */
@@ -20,20 +20,20 @@ function textFor(pauseMs) {
 }
 
 /**
- * Wakes whoever relies on a watch while the program has no window to do it: a notification of the system, and a sound by
- * whatever can play one here. Returns what ends the sound.
+ * Alerts the crew that the watch is interrupted, while there is no window to do it: a system notification, and an alarm sound
+ * from the first player that works. Returns the function that ends the sound.
  * @param {number} pauseMs until the program tries again
  */
 export function wakeCrew(pauseMs) {
   const text = textFor(pauseMs);
   console.error(`[main] ${text}`);
-  const ended = new AbortController();
+  const stopped = new AbortController();
   notify(text);
-  ring(ended.signal).catch(() => process.stderr.write('\x07')); // the terminal's bell is all that is left
-  const limit = setTimeout(() => ended.abort(), RINGING_MS);
+  ring(stopped.signal).catch(() => process.stderr.write('\x07')); // last resort: the terminal's bell
+  const limit = setTimeout(() => stopped.abort(), RINGING_MS);
   return () => {
     clearTimeout(limit);
-    ended.abort();
+    stopped.abort();
   };
 }
 
@@ -61,7 +61,10 @@ const PLAYERS = {
 };
 const SILENCE_MS = 500;
 
-/** @param {AbortSignal} signal */
+/**
+ * Repeats the alarm sound until the signal is aborted. Rejects when no player works.
+ * @param {AbortSignal} signal
+ */
 async function ring(signal) {
   const folder = await mkdtemp(join(tmpdir(), 'brivanta-alarm-'));
   try {
@@ -77,7 +80,7 @@ async function ring(signal) {
 }
 
 /**
- * Whether the program has done it.
+ * Runs a program. Resolves with whether it ended with code 0.
  * @param {string} program
  * @param {string[]} args
  * @param {import('node:child_process').SpawnOptions} [options]
@@ -91,29 +94,29 @@ function run(program, args, options) {
   });
 }
 
-const RATE = 8000;
+const SAMPLE_RATE = 8000;
 const SECONDS = 2;
-const HEADER = 44;
+const HEADER_BYTES = 44;
 
-/** A WAV file: 8 bits, one channel, two tones in turn. */
+/** The alarm as a WAV file: two alternating tones, 8-bit mono. */
 function alarmSound() {
-  const length = RATE * SECONDS;
-  const file = Buffer.alloc(HEADER + length);
+  const length = SAMPLE_RATE * SECONDS;
+  const file = Buffer.alloc(HEADER_BYTES + length);
   file.write('RIFF', 0);
-  file.writeUInt32LE(HEADER - 8 + length, 4);
+  file.writeUInt32LE(HEADER_BYTES - 8 + length, 4);
   file.write('WAVEfmt ', 8);
   file.writeUInt32LE(16, 16);
   file.writeUInt16LE(1, 20);
   file.writeUInt16LE(1, 22);
-  file.writeUInt32LE(RATE, 24);
-  file.writeUInt32LE(RATE, 28);
+  file.writeUInt32LE(SAMPLE_RATE, 24);
+  file.writeUInt32LE(SAMPLE_RATE, 28);
   file.writeUInt16LE(1, 32);
   file.writeUInt16LE(8, 34);
   file.write('data', 36);
   file.writeUInt32LE(length, 40);
   for (let i = 0; i < length; i++) {
-    const hertz = Math.floor((4 * i) / RATE) % 2 ? 1000 : 700;
-    file[HEADER + i] = 128 + 100 * Math.sign(Math.sin((2 * Math.PI * hertz * i) / RATE));
+    const hertz = Math.floor((4 * i) / SAMPLE_RATE) % 2 ? 1000 : 700;
+    file[HEADER_BYTES + i] = 128 + 100 * Math.sign(Math.sin((2 * Math.PI * hertz * i) / SAMPLE_RATE));
   }
   return file;
 }

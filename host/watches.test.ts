@@ -2,47 +2,47 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { watchesAtStart } from './watches';
-import { type WatchMark, watchMark } from './watchMark';
+import { createWatches } from './watches';
+import { type WatchHeartbeat, watchHeartbeat } from './watchHeartbeat';
 
 const launcher = process.send;
 let folder: string;
-let mark: WatchMark;
+let heartbeat: WatchHeartbeat;
 beforeEach(async () => {
   folder = await mkdtemp(join(tmpdir(), 'watches-'));
-  mark = watchMark(folder);
+  heartbeat = watchHeartbeat(folder);
 });
 afterEach(async () => {
   process.send = launcher;
-  await mark.remove();
+  await heartbeat.remove();
   await rm(folder, { recursive: true });
 });
 
-test('the launcher hears when the window is lost and when somebody watches again: a death counts from there', () => {
-  const told: string[] = [];
-  process.send = (news: string) => told.push(news) > 0;
-  const { page, interrupt } = watchesAtStart(1000, mark);
+test('the launcher is told once that a watch has begun, and once that it was interrupted', () => {
+  const launcherMessages: string[] = [];
+  process.send = (news: string) => launcherMessages.push(news) > 0;
+  const { page, interrupt } = createWatches(1000, heartbeat);
   page.takeInterruption();
-  page.tell(true);
+  page.report(true);
   interrupt();
   interrupt();
-  expect(told).toEqual(['watching', 'blind']);
+  expect(launcherMessages).toEqual(['watching', 'blind']);
 });
 
-test('who quits while the window is lost is asked by the next one', () => {
-  const { page, mayEnd, needWindowAfter } = watchesAtStart(null, mark);
-  page.tell(true);
-  expect(needWindowAfter('by death')).toBe(true);
+test('quitting while the window is lost is confirmed in the next window', () => {
+  const { page, mayEnd, needWindowAfter } = createWatches(null, heartbeat);
+  page.report(true);
+  expect(needWindowAfter('crashed')).toBe(true);
   expect(mayEnd()).toBe(false);
   expect(page.takeInterruption()).toMatchObject({ isClosed: true });
   expect(mayEnd()).toBe(true);
 });
 
-test('a start after the death of everything knows from when nobody watched, and one after a proper end of nothing', async () => {
-  const { page, interrupt } = watchesAtStart(null, mark);
-  page.tell(true);
+test('the last heartbeat survives a crash, and is gone after a normal end', async () => {
+  const { page, interrupt } = createWatches(null, heartbeat);
+  page.report(true);
   interrupt();
-  await expect.poll(() => watchMark(folder).leftAt()).toBeGreaterThan(Date.now() - 10_000);
-  await mark.remove();
-  expect(await watchMark(folder).leftAt()).toBeNull();
+  await expect.poll(() => watchHeartbeat(folder).lastBeatMs()).toBeGreaterThan(Date.now() - 10_000);
+  await heartbeat.remove();
+  expect(await watchHeartbeat(folder).lastBeatMs()).toBeNull();
 });

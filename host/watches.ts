@@ -1,66 +1,69 @@
 import type { Interruption } from '../common/interruption';
 import type { WindowEnd } from './platform/appWindow';
 import { tellLauncher } from './updates/tellLauncher';
-import type { WatchMark } from './watchMark';
+import type { WatchHeartbeat } from './watchHeartbeat';
 
-export type Watches = ReturnType<typeof watchesAtStart>;
+export type Watches = ReturnType<typeof createWatches>;
 
 /**
- * What the page watches over, as far as window and program are concerned: while a watch is on, both come back when they
- * die. `diedAt` is when an earlier program died that kept one.
+ * Tracks whether the page has a watch on, such as an anchor alarm. While one is on, the window and the program are restarted
+ * after a crash, and quitting has to be confirmed. `crashedAtMs` is when an earlier program crashed during a watch.
  */
-export function watchesAtStart(diedAt: number | null, mark: WatchMark) {
-  let areOn = diedAt !== null;
-  /** What the next page has to be told. */
-  let interruption: Interruption | null = diedAt === null ? null : { from: diedAt, isClosed: false };
-  /** The sailor is being asked whether the watches may end. Whoever closes the window then has answered. */
-  let isAsked = false;
-  let ask: () => void = () => {};
+export function createWatches(crashedAtMs: number | null, heartbeat: WatchHeartbeat) {
+  let areOn = crashedAtMs !== null;
+  /** The interruption that the next page has to report to the sailor. */
+  let interruption: Interruption | null =
+    crashedAtMs === null ? null : { from: crashedAtMs, isClosed: false };
+  /** The page is asking the sailor whether the watches may end. Closing the window now means yes. */
+  let isAsking = false;
+  let askInPage: () => void = () => {};
 
   const interrupt = (isClosed: boolean) => {
     if (!areOn) return;
     if (!interruption) {
       void tellLauncher('blind');
-      mark.leave();
+      heartbeat.freeze();
     }
     interruption = { from: interruption?.from ?? Date.now(), isClosed };
   };
 
   return {
     areOn: () => areOn,
+    /** The page has crashed. */
     interrupt: () => interrupt(false),
-    /** Whether the window has to be opened again after such an end. */
+    /** Whether the window has to be reopened after it ended in this way. */
     needWindowAfter(end: WindowEnd): boolean {
-      if (!areOn || end === 'by program' || (end === 'by hand' && isAsked)) return false;
-      interrupt(end === 'by hand');
+      if (!areOn || end === 'closed by program' || (end === 'closed by user' && isAsking)) return false;
+      interrupt(end === 'closed by user');
       return true;
     },
-    /** Whether the program may end now. If not, the page asks the sailor: without a window the next one does. */
+    /** Whether the program may quit now. If not, the page asks the sailor; without a window the next one does. */
     mayEnd(): boolean {
-      if (!areOn || isAsked) return true;
-      isAsked = true;
+      if (!areOn || isAsking) return true;
+      isAsking = true;
       if (interruption) interruption = { ...interruption, isClosed: true };
-      else ask();
+      else askInPage();
       return false;
     },
+    /** The page's side of it, offered by `services/watches.ts`. */
     page: {
-      tell(nowOn: boolean) {
+      report(nowOn: boolean) {
         areOn = nowOn;
-        if (nowOn) mark.keep();
-        else void mark.remove();
-        void tellLauncher(nowOn ? 'watching' : 'idle'); // also after a death: from now on somebody watches again
+        if (nowOn) heartbeat.start();
+        else void heartbeat.remove();
+        void tellLauncher(nowOn ? 'watching' : 'idle'); // 'watching' also ends an interruption
       },
       takeInterruption(): Interruption | null {
-        const taken = interruption;
+        const latest = interruption;
         interruption = null;
-        isAsked = taken?.isClosed ?? false;
-        return taken;
+        isAsking = latest?.isClosed ?? false;
+        return latest;
       },
-      goOn() {
-        isAsked = false;
+      keepOn() {
+        isAsking = false;
       },
-      onAsked(tell: () => void) {
-        ask = tell;
+      onQuitAsked(ask: () => void) {
+        askInPage = ask;
       },
     },
   };

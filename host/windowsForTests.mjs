@@ -1,17 +1,17 @@
-// Lets Linux refuse what Windows refuses, for this process and those that it starts:
-// renaming or deleting what another program or a handle has open, truncating an append handle, and asking a program to end.
+// Makes Linux behave like Windows in this process and its children, to test the file handling:
+// an open file can't be renamed or deleted, an append handle can't truncate, and each signal kills at once.
 import { ChildProcess } from 'node:child_process';
 import fs from 'node:fs';
 import { syncBuiltinESMExports } from 'node:module';
 import { resolve, sep } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 
-const APPENDS = 0o2000;
+const O_APPEND = 0o2000;
 const RETRY_MS = 50;
 const TRIES = 40;
-const OTHERS_MS = 1000;
+const CACHE_LIFETIME_MS = 1000;
 
-const refused = (call, path) =>
+const permissionError = (call, path) =>
   Object.assign(new Error(`EPERM: operation not permitted, ${call} '${path}'`), {
     code: 'EPERM',
     syscall: call,
@@ -22,7 +22,7 @@ const list = (path) => {
   try {
     return fs.readdirSync(path);
   } catch {
-    return []; // it has ended meanwhile
+    return []; // the process has ended meanwhile
   }
 };
 const target = (path) => {
@@ -34,29 +34,30 @@ const target = (path) => {
 };
 const filesOf = (pid) => list(`/proc/${pid}/fd`).map((fd) => target(`/proc/${pid}/fd/${fd}`));
 
-let others = { at: Number.NEGATIVE_INFINITY, files: [] };
+/** Cache of the files that other Node processes have open. */
+let otherFiles = { readAtMs: Number.NEGATIVE_INFINITY, paths: [] };
 
-/** The files that Node programs have open. Looking through all others takes long on a busy computer. */
+/** The files that Node processes have open. Reading those of all programs would take long on a busy computer. */
 function openFiles() {
-  if (performance.now() - others.at > OTHERS_MS) {
+  if (performance.now() - otherFiles.readAtMs > CACHE_LIFETIME_MS) {
     const isOther = (pid) => /^\d+$/.test(pid) && Number(pid) !== process.pid;
     const pids = list('/proc').filter(
       (pid) => isOther(pid) && target(`/proc/${pid}/exe`) === process.execPath,
     );
-    others = { files: pids.flatMap(filesOf), at: performance.now() };
+    otherFiles = { paths: pids.flatMap(filesOf), readAtMs: performance.now() };
   }
-  return [...filesOf('self'), ...others.files];
+  return [...filesOf('self'), ...otherFiles.paths];
 }
 
-/** Also for a folder with such a file in it. */
+/** Throws when one of the paths is open, or is a folder that contains an open file. */
 function refuseOpen(call, paths) {
   const open = openFiles();
   for (const path of paths.map((path) => resolve(String(path)))) {
-    if (open.some((file) => file === path || file.startsWith(path + sep))) throw refused(call, path);
+    if (open.some((file) => file === path || file.startsWith(path + sep))) throw permissionError(call, path);
   }
 }
 
-/** What is just being closed may take a moment, as `moveFile` allows for. */
+/** Like `refuseOpen`, but first waits for a file that is just being closed. */
 async function refuseKeptOpen(call, paths) {
   for (let tries = 1; ; tries++) {
     try {
@@ -106,7 +107,7 @@ const { truncate } = FileHandle;
 FileHandle.truncate = async function (length) {
   const [, flags = ''] =
     /^flags:\s*(\d+)/m.exec(fs.readFileSync(`/proc/self/fdinfo/${this.fd}`, 'utf8')) ?? [];
-  if (Number.parseInt(flags, 8) & APPENDS) throw refused('ftruncate', this.fd);
+  if (Number.parseInt(flags, 8) & O_APPEND) throw permissionError('ftruncate', this.fd);
   return truncate.call(this, length);
 };
 

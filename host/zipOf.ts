@@ -1,32 +1,32 @@
 import { crc32, deflateRawSync } from 'node:zlib';
 
-/** An archive of the files, by path. The same files give the same bytes. */
+/** Packs files, given by path, into a ZIP archive. Deterministic: the same files give the same bytes. */
 export function zipOf(files: Readonly<Record<string, Uint8Array>>): Buffer {
   const parts: Buffer[] = [];
   const index: Buffer[] = [];
-  let at = 0;
+  let offset = 0;
   for (const [path, data] of Object.entries(files)) {
     const name = Buffer.from(path);
-    const packed = deflateRawSync(data);
-    const facts = Buffer.alloc(26);
-    facts.writeUInt16LE(20, 0);
-    facts.writeUInt16LE(8, 4);
-    facts.writeUInt32LE(crc32(data), 10);
-    facts.writeUInt32LE(packed.length, 14);
-    facts.writeUInt32LE(data.length, 18);
-    facts.writeUInt16LE(name.length, 22);
-    const place = Buffer.alloc(14);
-    place.writeUInt32LE(at, 10);
-    parts.push(Buffer.from('PK\x03\x04'), facts, name, packed);
-    index.push(Buffer.from('PK\x01\x02\x14\x00'), facts, place, name);
-    at += 4 + facts.length + name.length + packed.length;
+    const compressed = deflateRawSync(data);
+    const header = Buffer.alloc(26);
+    header.writeUInt16LE(20, 0); // needs version 2.0
+    header.writeUInt16LE(8, 4); // deflated
+    header.writeUInt32LE(crc32(data), 10);
+    header.writeUInt32LE(compressed.length, 14);
+    header.writeUInt32LE(data.length, 18);
+    header.writeUInt16LE(name.length, 22);
+    const headerOffset = Buffer.alloc(14);
+    headerOffset.writeUInt32LE(offset, 10);
+    parts.push(Buffer.from('PK\x03\x04'), header, name, compressed);
+    index.push(Buffer.from('PK\x01\x02\x14\x00'), header, headerOffset, name);
+    offset += 4 + header.length + name.length + compressed.length;
   }
-  const list = Buffer.concat(index);
+  const directory = Buffer.concat(index);
   const end = Buffer.alloc(18);
   const count = Object.keys(files).length;
   end.writeUInt16LE(count, 4);
   end.writeUInt16LE(count, 6);
-  end.writeUInt32LE(list.length, 8);
-  end.writeUInt32LE(at, 12);
-  return Buffer.concat([...parts, list, Buffer.from('PK\x05\x06'), end]);
+  end.writeUInt32LE(directory.length, 8);
+  end.writeUInt32LE(offset, 12);
+  return Buffer.concat([...parts, directory, Buffer.from('PK\x05\x06'), end]);
 }

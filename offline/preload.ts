@@ -3,19 +3,19 @@ import { FORECAST_PATH, forecastQuery, MARINE_PATH, marineQuery } from '../commo
 import { API_CACHE, GRIB_CACHE } from '../common/responseCaches';
 import type { Services } from '../common/services';
 import type { LatLng } from '../common/sphere';
-import { fetchAndKeep, fetchData } from './strategies';
-import { holdAhead, storeAhead } from './tileStore';
+import { fetchAndCache, fetchData } from './strategies';
+import { keepCachedTile, storePreloadedTile } from './tileStore';
 
-type Tell = (message: InterceptorMessage) => Promise<void>;
+type TellPages = (message: InterceptorMessage) => Promise<void>;
 
 const FORECASTS_AT_ONCE = 4;
 const TILES_AT_ONCE = 6;
-const TELL_EVERY = 30;
-const TILE_PATIENCE_MS = 60_000;
-/** A service that refuses so many in a row, or is silent, isn't asked for the others of a portion. */
-const MOST_REFUSALS = 6;
+const TILES_PER_PROGRESS_MESSAGE = 30;
+const TILE_TIMEOUT_MS = 60_000;
+/** After so many failures in a row, a service isn't asked for the remaining tiles of the same message. */
+const MAX_FAILURES = 6;
 
-/** One group after the other; within a group all at once. */
+/** Works on `size` items at a time. `afterGroup` gets the index of the group's first item. */
 async function inGroups<T>(
   items: readonly T[],
   size: number,
@@ -28,59 +28,64 @@ async function inGroups<T>(
   }
 }
 
-/** Stores the forecasts of a route under the addresses that the page will ask for. */
+/** Caches the forecasts along a route, by the addresses that the page will request. */
 export async function preloadRouteData(
   waypoints: readonly LatLng[],
   days: number,
   services: Services,
-  tell: Tell,
+  tellPages: TellPages,
 ) {
   const addresses = waypoints.flatMap(({ lat, lng }) => [
     services.openMeteo.url + FORECAST_PATH + forecastQuery(lat, lng, days),
     services.openMeteoMarine.url + MARINE_PATH + marineQuery(lat, lng, days),
   ]);
-  await inGroups(addresses, FORECASTS_AT_ONCE, (address) => fetchAndKeep(address, API_CACHE).catch(() => {}));
-  await tell({ type: 'PRELOAD_COMPLETE', payload: { waypointCount: waypoints.length } });
+  await inGroups(addresses, FORECASTS_AT_ONCE, (address) =>
+    fetchAndCache(address, API_CACHE).catch(() => {}),
+  );
+  await tellPages({ type: 'PRELOAD_COMPLETE', payload: { waypointCount: waypoints.length } });
 }
 
-/** What stands before the first number: each service has its own. */
-const sourceOf = (url: string) => url.split(/\/\d+\//)[0] as string;
+/** The part of a tile's address before its zoom level, which differs for each map. */
+const mapOf = (url: string) => url.split(/\/\d+\//)[0] as string;
 
-export async function preloadTiles(urls: readonly string[], tell: Tell) {
+/** Caches map tiles for use without a network, and reports the progress. */
+export async function preloadTiles(urls: readonly string[], tellPages: TellPages) {
   const total = urls.length;
   let cached = 0;
   let errors = 0;
-  const refusals = new Map<string, number>();
-  const isThere = async (url: string) => {
-    if (await holdAhead(url)) return true;
-    const source = sourceOf(url);
-    if ((refusals.get(source) ?? 0) >= MOST_REFUSALS) return false;
-    const signal = AbortSignal.timeout(TILE_PATIENCE_MS);
+  const failures = new Map<string, number>();
+  const ensureCached = async (url: string) => {
+    if (await keepCachedTile(url)) return true;
+    const map = mapOf(url);
+    if ((failures.get(map) ?? 0) >= MAX_FAILURES) return false;
+    const signal = AbortSignal.timeout(TILE_TIMEOUT_MS);
     const answer = await fetchData(url, { mode: 'cors', signal }).catch(() => null);
-    // Where a map ends there are no more tiles, which is no refusal.
-    refusals.set(source, answer?.ok || answer?.status === 404 ? 0 : (refusals.get(source) ?? 0) + 1);
+    // A 404 isn't a failure: the tile lies beyond the edge of the map.
+    failures.set(map, answer?.ok || answer?.status === 404 ? 0 : (failures.get(map) ?? 0) + 1);
     if (!answer?.ok) return false;
-    await storeAhead(url, answer);
+    await storePreloadedTile(url, answer);
     return true;
   };
   const preload = async (url: string) => {
-    if (await isThere(url).catch(() => false)) cached++;
+    if (await ensureCached(url).catch(() => false)) cached++;
     else errors++;
   };
   await inGroups(urls, TILES_AT_ONCE, preload, async (first) => {
-    if (first % TELL_EVERY === 0) await tell({ type: 'TILE_PRELOAD_PROGRESS', payload: { cached, total } });
+    if (first % TILES_PER_PROGRESS_MESSAGE > 0) return;
+    await tellPages({ type: 'TILE_PRELOAD_PROGRESS', payload: { cached, total } });
   });
-  await tell({ type: 'TILE_PRELOAD_COMPLETE', payload: { cached, total, errors } });
+  await tellPages({ type: 'TILE_PRELOAD_COMPLETE', payload: { cached, total, errors } });
 }
 
-export async function preloadGribUrl(url: string, tell: Tell) {
+/** Caches a forecast file. */
+export async function preloadGribUrl(url: string, tellPages: TellPages) {
   try {
     const answer = await fetchData(url);
     if (!answer.ok) return;
     const size = Number(answer.headers.get('content-length') ?? 0);
     await (await caches.open(GRIB_CACHE)).put(url, answer);
-    await tell({ type: 'GRIB_PRELOAD_COMPLETE', payload: { url, size } });
+    await tellPages({ type: 'GRIB_PRELOAD_COMPLETE', payload: { url, size } });
   } catch (error) {
-    await tell({ type: 'GRIB_PRELOAD_ERROR', payload: { url, error: (error as Error).message } });
+    await tellPages({ type: 'GRIB_PRELOAD_ERROR', payload: { url, error: (error as Error).message } });
   }
 }

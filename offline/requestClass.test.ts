@@ -15,6 +15,6 @@ test.each([
   ['https://boat.test/tiles/seamarkTiles/9/256/178', 'tile'],
   ['https://services.data.shom.fr/secret/wms/r?request=GetMap', 'other'],
   ['http://127.0.0.1:8081/v1/models', 'other'],
-])('%s is kept as %s', (address, kept) => {
-  expect(requestClass(address, false, scope, services)).toBe(kept);
+])('%s is of class %s', (address, expected) => {
+  expect(requestClass(address, false, scope, services)).toBe(expected);
 });

@@ -12,7 +12,7 @@ let stores: ReturnType<typeof stubCaches>;
 const network = vi.fn<(request: Request | string) => Promise<Response>>();
 
 beforeEach(() => {
-  // The object database goes on by `setImmediate`.
+  // fake-indexeddb needs the real `setImmediate`.
   vi.useFakeTimers({ now: Date.UTC(2026, 11, 20), toFake: ['Date', 'setTimeout', 'clearTimeout'] });
   vi.stubGlobal('indexedDB', new IDBFactory());
   stores = stubCaches();
@@ -28,42 +28,43 @@ const later = (ms: number, answer: () => Response) =>
   new Promise<Response>((resolve) => setTimeout(() => resolve(answer()), ms));
 const json = (body: object) => Response.json(body);
 
-test('the login page of a harbour is no tile', async () => {
+test('a harbour’s login page is not cached as a tile', async () => {
   const headers = { 'content-type': 'text/html; charset=utf-8' };
   network.mockImplementation(async () => new Response('<html>Welcome to the marina</html>', { headers }));
-  const kept: Promise<unknown>[] = [];
-  const ask = {
+  const background: Promise<unknown>[] = [];
+  const event = {
     request: new Request('https://tiles.test/1.png'),
-    goOn: (work: Promise<unknown>) => kept.push(work),
+    waitUntil: (work: Promise<unknown>) => background.push(work),
   };
-  expect((await tile(ask)).status).toBe(503);
-  await Promise.all(kept);
+  expect((await tile(event)).status).toBe(503);
+  await Promise.all(background);
   expect(stores.get(TILE_CACHE)?.size ?? 0).toBe(0);
 });
 
-test('a tile that is a month old is shown at once, and replaced by the one of today', async () => {
+test('a stale tile is served at once and revalidated in the background', async () => {
   const url = 'https://tiles.test/1.png';
   network.mockImplementation(async () => new Response('today'));
   await preloadTiles([url], async () => {});
-  const look = async () => {
-    const kept: Promise<unknown>[] = [];
-    const answer = await tile({ request: new Request(url), goOn: (work) => kept.push(work) });
-    await Promise.all(kept);
+  const requestTile = async () => {
+    const background: Promise<unknown>[] = [];
+    const answer = await tile({ request: new Request(url), waitUntil: (work) => background.push(work) });
+    await Promise.all(background);
     return answer.text();
   };
   network.mockImplementation(async () => new Response('in a month'));
   vi.setSystemTime(Date.now() + 20 * 86_400_000);
-  expect([await look(), await look()]).toEqual(['today', 'today']);
+  expect([await requestTile(), await requestTile()]).toEqual(['today', 'today']);
   vi.setSystemTime(Date.now() + 20 * 86_400_000);
-  expect([await look(), await look()]).toEqual(['today', 'in a month']);
+  expect([await requestTile(), await requestTile()]).toEqual(['today', 'in a month']);
   expect(stores.get(PRELOAD_CACHE)?.size).toBe(1);
 });
 
-test('a route is stored under the addresses that the page asks for, four at a time', async () => {
+test('the forecasts of a route are cached, four requests at a time', async () => {
   let running = 0;
-  let most = 0;
+  let mostAtOnce = 0;
   network.mockImplementation(async () => {
-    most = Math.max(most, ++running);
+    running++;
+    mostAtOnce = Math.max(mostAtOnce, running);
     await later(10, () => json({}));
     running--;
     return json({ hourly: {} });
@@ -73,17 +74,17 @@ test('a route is stored under the addresses that the page asks for, four at a ti
   const done = preloadRouteData(waypoints, 7, services, tell);
   await vi.advanceTimersByTimeAsync(100);
   await done;
-  expect([stores.get(API_CACHE)?.size, most]).toEqual([6, 4]);
+  expect([stores.get(API_CACHE)?.size, mostAtOnce]).toEqual([6, 4]);
   expect(tell).toHaveBeenCalledExactlyOnceWith({ type: 'PRELOAD_COMPLETE', payload: { waypointCount: 3 } });
 });
 
-test('tiles are fetched ahead once and stay, others make room, and the page hears of progress', async () => {
+test('preloaded tiles are fetched once and never evicted, unlike those of browsing, and progress is reported', async () => {
   const urls = Array.from({ length: 61 }, (_, i) => `https://tiles.test/${i}.png`);
-  const held = Array.from(
+  const browsedTiles = Array.from(
     { length: 15_001 },
     (_, i) => [`https://old.test/${i}.png`, new Response('')] as const,
   );
-  stores.set(TILE_CACHE, new Map([...held, [urls[0] as string, new Response('')]]));
+  stores.set(TILE_CACHE, new Map([...browsedTiles, [urls[0] as string, new Response('')]]));
   network.mockImplementation(async (url) => new Response('', { status: url === urls[1] ? 404 : 200 }));
   const messages: string[] = [];
   await preloadTiles(urls, async ({ type, payload }) => {
@@ -103,7 +104,7 @@ test('tiles are fetched ahead once and stay, others make room, and the page hear
   expect(stores.get(TILE_CACHE)?.has('https://old.test/199.png')).toBe(false);
 });
 
-test('a service that refuses its tiles is soon left alone, and the others are asked', async () => {
+test('a map that keeps failing is given up, the others are still preloaded', async () => {
   const tilesOf = (source: string) =>
     Array.from({ length: 60 }, (_, x) => `https://tiles.test/${source}/8/${x}/90.png`);
   const status = { busy: 429, ends: 404, good: 200 };
@@ -119,7 +120,7 @@ test('a service that refuses its tiles is soon left alone, and the others are as
   });
 });
 
-test('a new release fetches what changed, and leaves open pages the files of the one before', async () => {
+test('a new release fetches only changed files, and keeps those of the previous one for open pages', async () => {
   const scope = 'https://boat.test/';
   const fetched = () =>
     network.mock.calls.map(([request]) => (request as Request).url.slice(scope.length)).sort();
@@ -141,14 +142,15 @@ test('a new release fetches what changed, and leaves open pages the files of the
   expect(fetched()).toEqual(['', 'assets/c.js', 'services.json']);
 });
 
-test('a tile that needs a key is kept without it, and found again with another', async () => {
+test('a tile that needs a key is cached by its address without the key', async () => {
   const address = 'https://boat.test/tiles/shomWms/9/256/178';
   network.mockImplementation(async () => new Response('chart'));
   for (const key of ['old', 'new']) {
-    const kept: Promise<unknown>[] = [];
+    const background: Promise<unknown>[] = [];
     const request = new Request(withOwnKey(address, key));
-    expect(await (await tile({ request, goOn: (work) => kept.push(work) })).text()).toBe('chart');
-    await Promise.all(kept);
+    const answer = await tile({ request, waitUntil: (work) => background.push(work) });
+    expect(await answer.text()).toBe('chart');
+    await Promise.all(background);
   }
   expect(network).toHaveBeenCalledOnce();
   expect([...(stores.get(TILE_CACHE)?.keys() ?? [])]).toEqual([address]);

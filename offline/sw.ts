@@ -8,19 +8,19 @@ import shipped from '../config/services.json';
 import { preloadGribUrl, preloadRouteData, preloadTiles } from './preload';
 import { installRelease, type ReleaseFiles, removeOldReleases } from './release';
 import { requestClass } from './requestClass';
-import { type Ask, asset, code, file, tile } from './strategies';
-import type { FetchEvent, MessageEvent, WorkerScope } from './workerScope';
+import { asset, code, file, type RequestEvent, tile } from './strategies';
+import type { MessageEvent, WorkerScope } from './workerScope';
 
-/** The offline request interceptor, a service worker: where the network fails it answers from named response caches. */
+// The offline request interceptor: a service worker that answers from named response caches when the network fails.
 
-/** Filled in by the build. A new release has other files, so the browser finds a new interceptor. */
+/** Filled in by the build. Each release has other files, so the browser sees that this script has changed. */
 declare const APP_FILES: ReleaseFiles;
 const release = APP_FILES;
 
 const worker = globalThis as unknown as WorkerScope;
 const { scope } = worker.registration;
 
-/** The installation's own service addresses, as the page read them last. */
+/** The outside services with the installation's own addresses, from the cached `services.json`. */
 async function readServices(): Promise<Services> {
   try {
     return withOverrides(shipped, await (await caches.match(`${scope}services.json`))?.json());
@@ -29,28 +29,29 @@ async function readServices(): Promise<Services> {
   }
 }
 
+/** Read again whenever the cached file may have changed. */
 let services = readServices();
 
-async function answer({ request, waitUntil }: Pick<FetchEvent, 'request' | 'waitUntil'>): Promise<Response> {
-  const ask: Ask = { request, goOn: waitUntil };
+async function answer(event: RequestEvent): Promise<Response> {
+  const { request } = event;
   switch (requestClass(request.url, request.mode === 'navigate', scope, await services)) {
     case 'code':
-      return code(ask);
+      return code(event);
     case 'file':
-      return file(ask, scope).finally(() => {
+      return file(event, scope).finally(() => {
         if (request.url === `${scope}services.json`) services = readServices();
       });
     case 'tile':
-      return tile(ask);
+      return tile(event);
     case 'asset':
-      return asset(ask);
+      return asset(event);
     default:
       return fetch(request);
   }
 }
 
-/** Requests of a development server, which must always be answered anew. */
-const isOfDevelopment = (address: string) => /^\/(@|src\/)|\/node_modules\//.test(new URL(address).pathname);
+/** Requests of Vite's development server, which must never be cached. */
+const isOfDevServer = (address: string) => /^\/(@|src\/)|\/node_modules\//.test(new URL(address).pathname);
 
 worker.addEventListener('install', (event) => {
   const install = async () => {
@@ -71,7 +72,7 @@ worker.addEventListener('activate', (event) => {
 
 worker.addEventListener('fetch', (event) => {
   const { request } = event;
-  if (request.method !== 'GET' || !request.url.startsWith('http') || isOfDevelopment(request.url)) return;
+  if (request.method !== 'GET' || !request.url.startsWith('http') || isOfDevServer(request.url)) return;
   event.respondWith(answer({ request, waitUntil: (work) => event.waitUntil(work) }));
 });
 
@@ -79,7 +80,7 @@ async function tellPages(message: InterceptorMessage) {
   for (const page of await worker.clients.matchAll()) page.postMessage(message);
 }
 
-/** All but the program itself: without a network it would never open again. */
+/** Clears all caches but that of the program itself, which couldn't open without a network any more. */
 async function clearCaches() {
   await unlistAllTiles();
   for (const name of await caches.keys()) if (name !== CACHE_NAME) await caches.delete(name);
@@ -97,7 +98,8 @@ const Message = v.variant('type', [
   v.object({ type: v.literal('GET_CACHE_STATS') }),
 ]);
 
-async function obey({ data, source }: MessageEvent) {
+/** Handles a message of the page. Unknown ones are ignored. */
+async function handleMessage({ data, source }: MessageEvent) {
   const message = v.safeParse(Message, data);
   if (!message.success) return;
   const { output } = message;
@@ -120,4 +122,4 @@ async function obey({ data, source }: MessageEvent) {
   }
 }
 
-worker.addEventListener('message', (event) => event.waitUntil(obey(event)));
+worker.addEventListener('message', (event) => event.waitUntil(handleMessage(event)));

@@ -1,4 +1,4 @@
-/** What a service worker's global scope has that a page hasn't, as far as it is used here. */
+/** The part of a service worker's global scope that is used here. TypeScript's own types for it clash with those of a page. */
 interface ExtendableEvent extends Event {
   waitUntil(work: Promise<unknown>): void;
 }

@@ -4,7 +4,7 @@ import { mkdir, mkdtemp, rm, symlink, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { WebSocket } from 'ws';
-import { type ChildProgram, endWithUs, firstAnswer, startProgram } from '../host/childProgram';
+import { type ChildProgram, endWithHost, firstAnswer, startProgram } from '../host/childProgram';
 import { freePort } from '../host/ports';
 import { endsWithTest } from './ending';
 import type { QuickClock } from './quickClock.mjs';
@@ -112,7 +112,7 @@ function startServer(folder: string, port: number, clock?: QuickClock): ChildPro
     },
     stdio: 'ignore',
   });
-  endWithUs(server);
+  endWithHost(server);
   return server;
 }
 

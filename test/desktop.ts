@@ -3,7 +3,7 @@ import { chmod, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { delimiter, join } from 'node:path';
 import { type Browser, chromium, expect, type Page } from '@playwright/test';
-import { type ChildProgram, endWithUs, firstAnswer, startProgram } from '../host/childProgram';
+import { type ChildProgram, endWithHost, firstAnswer, startProgram } from '../host/childProgram';
 import { findBrowser } from '../host/platform/findBrowser.mjs';
 import { freePort } from '../host/ports';
 import { endsWithTest } from './ending';
@@ -111,7 +111,7 @@ function startHost(home: Home, env: Record<string, string> = {}, program: string
       ...env,
     },
   });
-  endWithUs(host);
+  endWithHost(host);
   return host;
 }
 

@@ -40,6 +40,14 @@ test('one panel is open below the row of heads, unless it was pulled out, and a 
   await expect(panelHead(page, 'Forbidden zones')).toBeHidden();
 });
 
+test('a double click opens a panel and turns the window light, as one click does', async ({ page }) => {
+  await openBrivanta(page);
+  await panelHead(page, 'Overlays').dblclick();
+  await page.getByRole('button', { name: 'Light mode' }).dblclick();
+  await expect(page.getByRole('button', { name: 'Dark mode' })).toBeVisible();
+  await expect(panelHead(page, 'Overlays')).toHaveAttribute('aria-expanded', 'true');
+});
+
 test('ten heads fill one line of a small window, as icons that still have their names', async ({ page }) => {
   await page.setViewportSize({ width: 1024, height: 700 });
   const switches = [

@@ -57,6 +57,12 @@ test('quick presses of the zoom buttons and keys all count, and so does what is 
     await expect(page.getByRole('dialog').getByRole('textbox')).toHaveValue(name);
     await page.keyboard.press('Escape');
   }
+  await chartButton(page, 'Go to').click();
+  await page.keyboard.type('38 32 N 28 38 W');
+  await page.keyboard.press('Enter'); // without its first figure it would be another place
+  await expect
+    .poll(() => page.evaluate(() => localStorage.getItem('brivanta-map-view')))
+    .toMatch(/"lat":38\.5/);
 });
 
 test('a stored text of the wrong shape is kept aside and stops no start', async ({ page }) => {

@@ -11,7 +11,7 @@ import { openSettings } from '../store';
 import { LlmManager } from './llmManager';
 import { getModelConfig } from './llmProfile';
 
-/** Answers as the real one does, and writes down how it was started. */
+/** Plays llama-server: reports that it is healthy, and writes its arguments into a file beside the model. */
 const SERVER = `#!${process.execPath}
 const { createServer } = require('node:http');
 require('node:fs').writeFileSync(process.argv[3] + '.args', process.argv.slice(2).join(' '));
@@ -49,22 +49,22 @@ afterEach(async () => {
 });
 
 async function manager(digests: { server: string; model: string } | null) {
-  const at = `http://127.0.0.1:${server.port}`;
+  const publisherUrl = `http://127.0.0.1:${server.port}`;
   const userDataFolder = join(folder, 'data');
   await mkdir(userDataFolder, { recursive: true });
   llm = new LlmManager({
-    port: server.port, // taken by something else
+    port: server.port, // in use already
     userDataFolder,
     settings: await openSettings(userDataFolder),
     sources: {
-      server: { url: digests ? `${at}/server` : '', sha256: digests?.server ?? '' },
-      model: { url: digests ? `${at}/model` : '', sha256: digests?.model ?? '' },
+      server: { url: digests ? `${publisherUrl}/server` : '', sha256: digests?.server ?? '' },
+      model: { url: digests ? `${publisherUrl}/model` : '', sha256: digests?.model ?? '' },
     },
   });
   return llm;
 }
 
-test('without files and addresses it says which two files belong where', async () => {
+test('without files and download addresses the status names both missing files', async () => {
   const model = await manager(null);
   await model.start();
   const { state, message, isMissing } = model.getStatus();
@@ -73,16 +73,16 @@ test('without files and addresses it says which two files belong where', async (
   expect(message[1]).toContain(join(folder, 'data/models', getModelConfig().filename));
 });
 
-test('it is fetched after a yes that names the size, and runs with its libraries until it is stopped', async () => {
+test('the model is offered with its size, downloaded on request, and runs until it is stopped', async () => {
   const model = await manager({ server: sha256(archive), model: sha256(MODEL) });
   await model.start();
   expect(model.getStatus()).toMatchObject({ state: 'stopped', offeredBytes: archive.length + MODEL.length });
-  const told: LlmServerStatus['state'][] = [];
-  model.onStatusChange(({ state }) => told.push(state));
+  const states: LlmServerStatus['state'][] = [];
+  model.onStatusChange(({ state }) => states.push(state));
   await model.download();
   const { port } = model.getStatus();
   expect(model.getStatus()).toEqual({ state: 'running', message: ['LLM ready', 'Modèle prêt'], port });
-  expect([...new Set(told)]).toEqual(['stopped', 'downloading', 'starting', 'running']);
+  expect([...new Set(states)]).toEqual(['stopped', 'downloading', 'starting', 'running']);
   expect(await readlink(join(folder, 'data/bin/libllama.so'))).toBe('libllama.so.1');
   const args = join(folder, 'data/models', `${getModelConfig().filename}.args`);
   expect(await readFile(args, 'utf8')).toContain('--ctx-size 16384 --n-gpu-layers -1');
@@ -93,7 +93,7 @@ test('it is fetched after a yes that names the size, and runs with its libraries
   await expect(fetch(health)).rejects.toThrow();
 });
 
-test('a file with another digest never comes to run', async () => {
+test('a download with a wrong checksum is never run', async () => {
   const model = await manager({ server: sha256(MODEL), model: sha256(MODEL) });
   await model.download();
   expect(model.getStatus()).toMatchObject({

@@ -16,11 +16,11 @@ import { type Opened, Supervisor } from '../supervisor';
 import { getModelConfig } from './llmProfile';
 
 const MIB = 1024 ** 2;
-const HEALTH_MS = 2000;
+const HEALTH_TIMEOUT_MS = 2000;
 const GRACE_MS = 5000;
 
 export interface LlmOptions {
-  /** The usual one; 0 means any free one. */
+  /** The server's usual port; 0 means any free one. */
   port: number;
   userDataFolder: string;
   settings: DesktopSettings;
@@ -28,14 +28,14 @@ export interface LlmOptions {
   sources: { server: Service; model: Service };
 }
 
-const isOffered = ({ url, sha256 }: Service) => url !== '' && Boolean(sha256);
+const canBeDownloaded = ({ url, sha256 }: Service) => url !== '' && Boolean(sha256);
 
-/** Runs the language model on this computer, where it is installed. It is fetched only when the sailor has agreed. */
+/** Runs the language model on this computer. Downloads it first, but only once the sailor has agreed. */
 export class LlmManager extends Supervisor<LlmServerStatus> {
   private readonly options: LlmOptions;
   private readonly profile = getModelConfig();
   private port: number;
-  private isDownloadWanted = false;
+  private isDownloadAllowed = false;
 
   constructor(options: LlmOptions) {
     super('llm', { state: 'stopped', message: ['LLM not started', 'Modèle pas encore démarré'] });
@@ -43,14 +43,14 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
     this.port = options.port;
   }
 
-  /** Empty until it has a port: beside another Brivanta it gets one only at its start. */
+  /** Empty before the first start if the port is chosen then. */
   getLocalEndpoint(): string {
     return this.port === 0 ? '' : `http://127.0.0.1:${this.port}/v1`;
   }
 
-  /** The sailor wants what is missing. */
+  /** Downloads what is missing, and starts the model. */
   async download(): Promise<void> {
-    this.isDownloadWanted = true;
+    this.isDownloadAllowed = true;
     await this.restart();
   }
 
@@ -73,8 +73,8 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
   }
 
   private get modelPath(): string {
-    const chosen = this.options.settings.get('llm.modelPath');
-    if (typeof chosen === 'string' && chosen && existsSync(chosen)) return chosen;
+    const ownModel = this.options.settings.get('llm.modelPath');
+    if (typeof ownModel === 'string' && ownModel && existsSync(ownModel)) return ownModel;
     return join(this.options.userDataFolder, 'models', this.profile.filename);
   }
 
@@ -85,7 +85,7 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
       ...(existsSync(serverPath) ? [] : [{ path: serverPath, source: server }]),
       ...(existsSync(modelPath) ? [] : [{ path: modelPath, source: model }]),
     ];
-    if (!missing.every(({ source }) => isOffered(source))) {
+    if (!missing.every(({ source }) => canBeDownloaded(source))) {
       const paths = missing.map(({ path }) => path);
       return {
         state: 'error',
@@ -96,23 +96,23 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
         isMissing: true,
       };
     }
-    if (missing.length > 0 && !this.isDownloadWanted) {
+    if (missing.length > 0 && !this.isDownloadAllowed) {
       const { label } = this.profile;
       const message = [`${label} is not on this computer`, `${label} n’est pas sur cet ordinateur`] as const;
       const sizes = await Promise.all(missing.map(({ source }) => sizeOf(source.url, signal))).catch(
         () => null,
       );
-      if (!sizes) return { state: 'stopped', message, isMissing: true }; // there is no network to fetch it by
+      if (!sizes) return { state: 'stopped', message, isMissing: true }; // no network: there is nothing to offer
       return { state: 'stopped', message, offeredBytes: sizes.reduce((sum, size) => sum + size, 0) };
     }
-    this.isDownloadWanted = false;
+    this.isDownloadAllowed = false;
     if (!existsSync(serverPath)) await this.downloadServer(server, signal);
     if (!existsSync(modelPath)) await this.fetch(model, modelPath, this.profile.label, signal);
     return this.spawnServer(serverPath, modelPath, signal);
   }
 
   private async fetch({ url, sha256 }: Service, path: string, name: string, signal: AbortSignal) {
-    let told = -1;
+    let reportedPercent = -1;
     this.setStatus({
       state: 'downloading',
       message: [`Downloading ${name}...`, `Téléchargement de ${name}...`],
@@ -124,15 +124,16 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
       sha256,
       signal,
       onProgress: (received, total) => {
-        const progress = total ? Math.round((100 * received) / total) : told;
-        if (signal.aborted || total === null || progress === told) return;
-        told = progress;
-        const [got, all] = [received, total].map((bytes) => Math.round(bytes / MIB));
+        const progress = total ? Math.round((100 * received) / total) : reportedPercent;
+        if (signal.aborted || total === null || progress === reportedPercent) return;
+        reportedPercent = progress;
+        const receivedMb = Math.round(received / MIB);
+        const totalMb = Math.round(total / MIB);
         this.setStatus({
           state: 'downloading',
           message: [
-            `Downloading ${name}: ${got} MB / ${all} MB`,
-            `Téléchargement de ${name} : ${got} Mo / ${all} Mo`,
+            `Downloading ${name}: ${receivedMb} MB / ${totalMb} MB`,
+            `Téléchargement de ${name} : ${receivedMb} Mo / ${totalMb} Mo`,
           ],
           progress,
         });
@@ -140,7 +141,7 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
     });
   }
 
-  /** The libraries have links beside them, without which the server doesn't start: the whole folder is copied. */
+  /** Installs the server program with its whole folder: it needs the libraries there, and the symbolic links to them. */
   private async downloadServer(source: Service, signal: AbortSignal): Promise<void> {
     const folder = join(this.options.userDataFolder, 'tmp-llama-download');
     const archive = join(folder, 'archive');
@@ -152,18 +153,18 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
         message: ['Extracting llama-server...', 'Extraction de llama-server...'],
       });
       await mkdir(extracted, { recursive: true });
-      // Relative names: some tar takes the letter of a Windows disk for a computer.
+      // A relative path, because some versions of tar take the "C:" of an absolute one for a host name.
       const { code, error } = await startProgram('tar', ['-xf', '../archive'], { cwd: extracted }).exited;
       if (code !== 0) throw error ?? new Error('llama-server could not be extracted');
       const name = this.serverPath.slice(dirname(this.serverPath).length + 1);
       const files = await readdir(extracted, { recursive: true, withFileTypes: true });
-      const found = files.find((file) => file.isFile() && file.name === name);
-      if (!found) throw new Error(`${name} not found in archive`);
+      const programFile = files.find((file) => file.isFile() && file.name === name);
+      if (!programFile) throw new Error(`${name} not found in archive`);
       signal.throwIfAborted();
-      // The program comes last: where it is, its libraries are too.
-      const program = join(found.parentPath, name);
+      // The program is copied last, because its presence means that the installation is complete.
+      const program = join(programFile.parentPath, name);
       const filter = (path: string) => path !== program;
-      await cp(found.parentPath, dirname(this.serverPath), {
+      await cp(programFile.parentPath, dirname(this.serverPath), {
         recursive: true,
         verbatimSymlinks: true,
         filter,
@@ -205,13 +206,13 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
         name: 'llama-server',
         async ask(pid) {
           const health = `http://127.0.0.1:${port}/health`;
-          const answer = await fetch(health, { signal: AbortSignal.timeout(HEALTH_MS) });
+          const answer = await fetch(health, { signal: AbortSignal.timeout(HEALTH_TIMEOUT_MS) });
           if (!answer.ok) return null;
-          // Another program may have taken the port meanwhile.
+          // Unless it answers like llama-server, check that no other program has taken the port meanwhile.
           if (/"status"\s*:\s*"ok"/.test(await answer.text())) return true;
           return (await inspectPort(port)).some((holder) => holder.pid === pid) || null;
         },
-        patienceMs: this.profile.patienceMs,
+        startTimeoutMs: this.profile.startTimeoutMs,
         graceMs: GRACE_MS,
       },
       signal,
@@ -219,7 +220,7 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
     return { message: ['LLM ready', 'Modèle prêt'] as const, port, ...running };
   }
 
-  /** A stored size below what the assistants need is raised for good. */
+  /** The size from the settings. One below what the assistants need is raised there. */
   private async contextSize(): Promise<number> {
     const { settings } = this.options;
     const stored = Number(settings.get('llm.contextSize')) || 0;
@@ -229,6 +230,7 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
   }
 }
 
+/** The size of a file on its server, in bytes. */
 async function sizeOf(url: string, signal: AbortSignal): Promise<number> {
   const answer = await request(url, { headers: { 'User-Agent': USER_AGENT }, signal });
   await answer.body?.cancel();

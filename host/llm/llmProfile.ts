@@ -1,10 +1,10 @@
-/** The model for this kind of computer. */
+/** A language model and how to run it. */
 export interface LlmProfile {
   filename: string;
   label: string;
   contextSize: number;
   gpuLayers: number;
-  patienceMs: number;
+  startTimeoutMs: number;
 }
 
 const MODEL_QWEN: LlmProfile = {
@@ -12,7 +12,7 @@ const MODEL_QWEN: LlmProfile = {
   label: 'Qwen3.5-9B Q8',
   contextSize: 16384,
   gpuLayers: -1,
-  patienceMs: 60_000,
+  startTimeoutMs: 60_000,
 };
 
 /** For small computers without a fast graphics card. */
@@ -21,8 +21,9 @@ const MODEL_GEMMA4_E2B: LlmProfile = {
   label: 'Gemma 4 E2B Q4',
   contextSize: 8192,
   gpuLayers: 0,
-  patienceMs: 120_000,
+  startTimeoutMs: 120_000,
 };
 
+/** The model for this kind of computer. */
 export const getModelConfig = (platform: string = process.platform, arch: string = process.arch) =>
   platform === 'linux' && arch === 'arm64' ? MODEL_GEMMA4_E2B : MODEL_QWEN;

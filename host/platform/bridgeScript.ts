@@ -1,14 +1,15 @@
-/** The function by which the bridge calls the host, hidden from the page, and the event that brings the answers. */
+/** The function by which the bridge calls the host. It is removed before the page's own scripts run. */
 export const HOST_BINDING = '__brivantaHost';
+/** The DOM event that brings the host's answers and events to the bridge. */
 export const HOST_EVENT = 'brivanta-host';
 
-/** On which the page tells that its window has moved or has another size. */
+/** The channel that reports a moved or resized window. */
 export const WINDOW_MOVED = 'window:moved';
 
-/** The window's own news: how saving a file has ended. */
+/** The event that reports the end of a download. */
 export const DOWNLOAD_ENDED = 'window:download';
 export interface DownloadEnd {
-  /** Of the blob that was saved. */
+  /** The address of the downloaded blob. */
   address: string;
   isSaved: boolean;
 }
@@ -23,14 +24,15 @@ export interface Question {
 export type HostMessage =
   { id: number; result?: unknown; error?: string } | { event: string; payload: unknown };
 
-/** What the page gets: questions, each on its channel, news, each with its event, and groups of them. */
+/** The members of the page's `desktopBridge`: questions with their channel, news with their event, and groups of them. */
 export interface Members {
   readonly [name: string]: true | { readonly channel: string } | { readonly event: string } | Members;
 }
 
 /**
- * Runs in the page before the page's own scripts. It is sent there as text, so it can't use anything defined outside of
- * it. The browser gives the binding to every frame; this removes it, and gives a bridge to the program's own page only.
+ * Defines `desktopBridge` in the page, before the page's own scripts run. This function is sent there as text, so it can't
+ * use anything defined outside of it. The browser gives the binding to every frame; the bridge is only for the program's own
+ * page.
  */
 function installBridge(
   members: Members,
@@ -45,22 +47,22 @@ function installBridge(
   if (!send || window !== window.top || window.location.origin !== origin) return;
 
   let lastId = 0;
-  const waiting = new Map<number, { resolve(result: unknown): void; reject(error: Error): void }>();
+  const pendingQuestions = new Map<number, { resolve(result: unknown): void; reject(error: Error): void }>();
   const listeners = new Map<string, Set<{ call(payload: unknown): void }>>();
 
   const ask = (channel: string, args: unknown[]) =>
     new Promise((resolve, reject) => {
       lastId++;
       send(JSON.stringify({ id: lastId, channel, args }));
-      waiting.set(lastId, { resolve, reject });
+      pendingQuestions.set(lastId, { resolve, reject });
     });
 
   const listen = (event: string, callback: (payload: unknown) => void) => {
     const listener = { call: (payload: unknown) => callback(payload) };
-    const all = listeners.get(event) ?? new Set();
-    listeners.set(event, all.add(listener));
+    const eventListeners = listeners.get(event) ?? new Set();
+    listeners.set(event, eventListeners.add(listener));
     return () => {
-      all.delete(listener);
+      eventListeners.delete(listener);
     };
   };
 
@@ -70,8 +72,8 @@ function installBridge(
       for (const listener of [...(listeners.get(message.event) ?? [])]) listener.call(message.payload);
       return;
     }
-    const question = waiting.get(message.id);
-    waiting.delete(message.id);
+    const question = pendingQuestions.get(message.id);
+    pendingQuestions.delete(message.id);
     if (message.error === undefined) question?.resolve(message.result);
     else question?.reject(new Error(message.error));
   });
@@ -90,16 +92,16 @@ function installBridge(
     );
   Object.defineProperty(window, 'desktopBridge', { value: build(members), enumerable: true });
 
-  // There is no event for a moved window. Looking from in here costs nothing; for the host each look is a message.
-  const place = () => [window.screenX, window.screenY, window.outerWidth, window.outerHeight].join();
-  let known = place();
+  // There is no event for a moved window. Polling here is cheap; from the host each poll would be a message.
+  const bounds = () => [window.screenX, window.screenY, window.outerWidth, window.outerHeight].join();
+  let lastBounds = bounds();
   setInterval(() => {
-    if (place() === known) return;
-    known = place();
+    if (bounds() === lastBounds) return;
+    lastBounds = bounds();
     void ask(windowMoved, []);
   }, 1000);
 
-  // A link that opens a new window goes straight to the system's browser, so that no empty window flashes up here.
+  // A link to a new window goes straight to the system's browser, so that no empty window flashes up here.
   const openOutside = (address: string) => void ask('window:open', [new URL(address, document.baseURI).href]);
   window.open = (address = '') => {
     if (address) openOutside(String(address));
@@ -113,6 +115,7 @@ function installBridge(
   });
 }
 
+/** The source of the script that defines `desktopBridge`. */
 export function bridgeScript(members: Members, origin: string): string {
   const values = [members, origin, HOST_BINDING, HOST_EVENT, WINDOW_MOVED].map((value) =>
     JSON.stringify(value),

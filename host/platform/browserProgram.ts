@@ -2,7 +2,7 @@ import { mkdir, readFile, readlink, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
 import { setTimeout as pause } from 'node:timers/promises';
-import { type ChildProgram, startProgram } from '../childProgram';
+import { type ChildProgram, isRunning, startProgram } from '../childProgram';
 import type { WindowBounds } from '../store';
 import { DevTools, type Session } from './devTools';
 
@@ -11,7 +11,7 @@ export interface BrowserStart {
   /** A browser profile for Brivanta alone, separate from the sailor's own. */
   profileFolder: string;
   headless: boolean;
-  /** The first thing that the window shows. */
+  /** The first page that the window shows. */
   address: string;
   bounds: WindowBounds;
 }
@@ -24,24 +24,24 @@ export interface Browser {
   pageId: string;
 }
 
-/** After a killed host its browser takes a moment to end, and keeps the profile locked until then. */
+/** The browser of a killed host takes a moment to end, and locks the profile until then. */
 const TRIES = 20;
 const PAUSE_MS = 250;
 
 /** Starts the browser and connects to its first page. Rejects when no window opens. */
 export async function startBrowser(start: BrowserStart): Promise<Browser> {
   for (let tries = 1; ; tries++) {
-    await forgetDeadBrowser(start.profileFolder);
-    await keepNoForms(join(start.profileFolder, 'Default'));
+    await removeStaleLock(start.profileFolder);
+    await disableAutofill(join(start.profileFolder, 'Default'));
     const program = startProgram(start.browser, browserArguments(start), {
       stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
     });
-    const complaint = lastLines(program.process.stderr);
+    const errorOutput = lastOutput(program.process.stderr);
     const [, , , output, input] = program.process.stdio;
     const devTools = new DevTools(output as Writable, input as Readable);
     const opened = await Promise.race([takeFirstPage(devTools), program.exited]);
     if ('page' in opened) return { program, devTools, ...opened };
-    const reason = opened.error?.message ?? (complaint() || `it ended with code ${opened.code}`);
+    const reason = opened.error?.message ?? (errorOutput() || `it ended with code ${opened.code}`);
     if (opened.error || tries === TRIES) throw new Error(`${start.browser} opens no window: ${reason}`);
     await pause(PAUSE_MS);
   }
@@ -60,8 +60,8 @@ function browserArguments({ profileFolder, headless, address, bounds }: BrowserS
     '--no-default-browser-check',
     '--hide-crash-restore-bubble',
     '--disable-sync',
-    '--password-store=basic', // no passwords are saved here, so the system shouldn't ask to unlock its keyring
-    // The anchor alarm and the weather watch must run behind other windows, and sound without a click before.
+    '--password-store=basic', // no passwords are saved, so the system needn't ask to unlock its keyring
+    // The anchor alarm and the weather watch must run behind other windows, and play sounds without a click before.
     '--disable-background-timer-throttling',
     '--disable-backgrounding-occluded-windows',
     '--disable-renderer-backgrounding',
@@ -71,7 +71,10 @@ function browserArguments({ profileFolder, headless, address, bounds }: BrowserS
   ];
 }
 
-/** Attaches to everything that the browser opens, and lets it run, except for further windows: those stay paused. */
+/**
+ * Resolves with the first page. Attaches to all pages and workers that the browser opens, and lets them run, except for
+ * further windows: they stay paused until `guardPages` handles them.
+ */
 async function takeFirstPage(devTools: DevTools): Promise<Pick<Browser, 'page' | 'pageId'>> {
   const first = new Promise<Pick<Browser, 'page' | 'pageId'>>((resolve) => {
     let pageId: string | undefined;
@@ -82,7 +85,7 @@ async function takeFirstPage(devTools: DevTools): Promise<Pick<Browser, 'page' |
         pageId = targetInfo.targetId;
         resolve({ page: session, pageId });
       }
-      session.send('Runtime.runIfWaitingForDebugger').catch(() => {}); // it has closed meanwhile
+      session.send('Runtime.runIfWaitingForDebugger').catch(() => {}); // closed meanwhile
     });
   });
   const attached = devTools.browser.send('Target.setAutoAttach', {
@@ -90,51 +93,42 @@ async function takeFirstPage(devTools: DevTools): Promise<Pick<Browser, 'page' |
     waitForDebuggerOnStart: true,
     flatten: true,
   });
-  attached.catch(() => {}); // fails when the browser has ended, which its exit tells
+  attached.catch(() => {}); // fails when the browser has ended, which `startBrowser` sees by its exit
   return first;
 }
 
-/** Developer tools are pages too, but not windows that the page has opened. */
+/** Whether a target is a window of a page. The developer tools are of type "page" too. */
 export function isWindow({ type, url }: { type: string; url: string }): boolean {
   return type === 'page' && !url.startsWith('devtools:');
 }
 
-/** After a power cut the profile is still locked by a browser that is gone, and a new one may refuse to open it. */
-async function forgetDeadBrowser(profileFolder: string): Promise<void> {
+/** Removes the profile's lock if its browser no longer runs, as after a power cut: a new one could refuse to start. */
+async function removeStaleLock(profileFolder: string): Promise<void> {
   const owner = await readlink(join(profileFolder, 'SingletonLock')).catch(() => null);
   const pid = Number(owner?.slice(owner.lastIndexOf('-') + 1));
-  if (!pid || isAlive(pid)) return;
+  if (!pid || isRunning(pid)) return;
   for (const name of ['SingletonLock', 'SingletonSocket', 'SingletonCookie']) {
     await rm(join(profileFolder, name), { force: true });
   }
 }
 
-/** The browser would keep what is typed into any field, an address with its password too, where everybody can read it. */
-async function keepNoForms(folder: string): Promise<void> {
+/** Turns autofill off and deletes its data: it stores what is typed into any field unencrypted, addresses with passwords too. */
+async function disableAutofill(folder: string): Promise<void> {
   for (const name of ['Web Data', 'Web Data-journal']) {
-    await rm(join(folder, name), { force: true }).catch(() => {}); // a browser that is still ending holds it
+    await rm(join(folder, name), { force: true }).catch(() => {}); // locked by a browser that is still ending
   }
   const file = join(folder, 'Preferences');
-  const kept = await readFile(file, 'utf8')
+  const preferences = await readFile(file, 'utf8')
     .then(JSON.parse)
     .catch(() => ({})); // the first start
-  if (kept.autofill?.profile_enabled === false) return;
-  const autofill = { ...kept.autofill, profile_enabled: false };
+  if (preferences.autofill?.profile_enabled === false) return;
+  const autofill = { ...preferences.autofill, profile_enabled: false };
   await mkdir(folder, { recursive: true });
-  await writeFile(file, JSON.stringify({ ...kept, autofill, credentials_enable_service: false }));
+  await writeFile(file, JSON.stringify({ ...preferences, autofill, credentials_enable_service: false }));
 }
 
-function isAlive(pid: number): boolean {
-  try {
-    process.kill(pid, 0);
-    return true;
-  } catch (error) {
-    return (error as NodeJS.ErrnoException).code === 'EPERM';
-  }
-}
-
-/** The browser's last words, which say why it didn't open. */
-function lastLines(output: Readable | null): () => string {
+/** Returns a function that gives the end of the browser's error output, which says why it didn't start. */
+function lastOutput(output: Readable | null): () => string {
   let text = '';
   output?.setEncoding('utf8').on('data', (chunk: string) => {
     text = (text + chunk).slice(-1000);

@@ -24,23 +24,24 @@ export interface Session {
   ): Promise<Commands[C]['returnType']>;
 }
 
-/** Speaks the browser's DevTools protocol over two pipes: JSON texts, each ended by a zero byte. */
+/** A client of the browser's DevTools protocol, over two pipes: JSON texts, each ended by a zero byte. */
 export class DevTools {
   readonly browser = this.session(undefined);
   private readonly output: Writable;
   private readonly listeners = new Map<keyof Events, Listener<keyof Events>[]>();
-  private readonly waiting = new Map<
+  private readonly pendingCommands = new Map<
     number,
     { method: string; resolve(result: unknown): void; reject(error: Error): void }
   >();
   private lastId = 0;
+  /** The beginning of a message whose end hasn't arrived yet. */
   private unread: Buffer[] = [];
 
   constructor(output: Writable, input: Readable) {
     this.output = output;
     input.on('data', (chunk: Buffer) => this.read(chunk));
     input.on('close', () => this.end());
-    // A broken pipe means that the browser has ended. Whoever started it sees that by its exit.
+    // A broken pipe means that the browser has ended, which `startBrowser` and `whenClosed` see by its exit.
     input.on('error', () => this.end());
     output.on('error', () => this.end());
   }
@@ -52,7 +53,7 @@ export class DevTools {
         new Promise((resolve, reject) => {
           if (!this.output.writable) return reject(new Error('The window has gone'));
           this.lastId++;
-          this.waiting.set(this.lastId, { method, resolve, reject });
+          this.pendingCommands.set(this.lastId, { method, resolve, reject });
           this.output.write(`${JSON.stringify({ id: this.lastId, method, params, sessionId: id })}\0`);
         }),
     };
@@ -69,25 +70,25 @@ export class DevTools {
       const text = Buffer.concat([...this.unread, rest.subarray(0, end)]).toString('utf8');
       this.unread = [];
       rest = rest.subarray(end + 1);
-      this.take(JSON.parse(text) as Message);
+      this.handle(JSON.parse(text) as Message);
     }
     if (rest.length) this.unread.push(rest);
   }
 
-  private take({ id, method, params, result, error, sessionId }: Message): void {
+  private handle({ id, method, params, result, error, sessionId }: Message): void {
     if (method) {
       for (const listener of this.listeners.get(method) ?? [])
         listener(params as Events[typeof method][0], this.session(sessionId));
     }
-    const waiting = this.waiting.get(id ?? 0);
-    if (!waiting || id === undefined) return;
-    this.waiting.delete(id);
-    if (error) waiting.reject(new Error(`${waiting.method}: ${error.message}`));
-    else waiting.resolve(result);
+    const command = this.pendingCommands.get(id ?? 0);
+    if (!command || id === undefined) return;
+    this.pendingCommands.delete(id);
+    if (error) command.reject(new Error(`${command.method}: ${error.message}`));
+    else command.resolve(result);
   }
 
   private end(): void {
-    for (const { reject } of this.waiting.values()) reject(new Error('The window has gone'));
-    this.waiting.clear();
+    for (const { reject } of this.pendingCommands.values()) reject(new Error('The window has gone'));
+    this.pendingCommands.clear();
   }
 }

@@ -13,10 +13,10 @@ const MAC = ['Google Chrome', 'Microsoft Edge', 'Chromium'];
 const WINDOWS = ['Chromium', 'Google\\Chrome', 'Microsoft\\Edge'];
 
 /**
- * The Chromium-based browser that draws the window: the one that BRIVANTA_BROWSER names, else one on PATH or in
+ * Finds the Chromium-based browser that draws the window: the one that BRIVANTA_BROWSER names, else one on PATH or in
  * the usual places.
  * @param {Record<string, string | undefined>} [env]
- * @param {string[]} [preferred] programs that are taken before all usual ones
+ * @param {string[]} [preferred] programs to try before the usual ones
  * @returns {string | null} the program's path, or null when there is none
  */
 export function findBrowser(env = process.env, preferred = []) {
@@ -29,6 +29,7 @@ export function findBrowser(env = process.env, preferred = []) {
 }
 
 /**
+ * Where a Mac keeps an application's program.
  * @param {string} name
  * @param {Record<string, string | undefined>} [env]
  */

@@ -6,17 +6,18 @@ const OPENERS: Partial<Record<NodeJS.Platform, [program: string, ...args: string
   win32: ['rundll32', 'url.dll,FileProtocolHandler'],
 };
 
+/** Opens a file or address with the system's own program for it. Resolves when the opener has exited. */
 function startOpener(target: string) {
   const [program, ...args] = OPENERS[process.platform] ?? ['xdg-open'];
   const { process: opener, exited } = startProgram(program, [...args, target], {
     stdio: 'ignore',
-    detached: true, // what it opens stays open when Brivanta ends
+    detached: true, // the opened program must outlive Brivanta
   });
   opener.unref();
   return exited;
 }
 
-/** Opens a web or mail address with the system's own program for it. Any other kind of address is ignored. */
+/** Opens a web or mail address in the system's browser or mail program. Any other kind of address is ignored. */
 export async function openExternal(address: string): Promise<void> {
   const url = URL.canParse(address) ? new URL(address) : null;
   if (!url || !['http:', 'https:', 'mailto:'].includes(url.protocol)) return;
@@ -24,10 +25,11 @@ export async function openExternal(address: string): Promise<void> {
   if (error) console.error(`[main] ${url.href} can't be opened: ${error.message}`);
 }
 
-const REFUSED_WITHIN_MS = 3000;
+/** An opener that still runs after this time has opened the file. */
+const FAILS_WITHIN_MS = 3000;
 
 /** Opens a file that this program has written. False when the system has no program for it. */
 export async function openFile(path: string): Promise<boolean> {
-  const exit = await Promise.race([startOpener(path), pause(REFUSED_WITHIN_MS)]);
+  const exit = await Promise.race([startOpener(path), pause(FAILS_WITHIN_MS)]);
   return !exit || exit.code === 0;
 }

@@ -10,7 +10,7 @@ export interface TrayIcon {
   show(tooltip: string, lines: TrayLine[]): void;
 }
 
-/** The part of the library that is used here. Its own types only cover the connection. */
+/** The part of the D-Bus library that is used here. Its own types only cover the connection. */
 interface Bus {
   connection: NodeJS.EventEmitter;
   exportInterface(object: object, path: string, description: object): void;
@@ -26,8 +26,8 @@ const MENU = { path: '/MenuBar', name: 'com.canonical.dbusmenu' };
 const WATCHER = { path: '/StatusNotifierWatcher', name: 'org.kde.StatusNotifierWatcher' };
 
 /**
- * An icon in the panel of a Linux desktop. The panel reads the icon and its menu over the session bus. Null on systems
- * without such a panel.
+ * Shows an icon in the panel of a Linux desktop, by the StatusNotifierItem protocol: the panel reads the icon and its menu over
+ * the session bus. Null on systems without such a panel.
  */
 export async function openTrayIcon(iconFile: string): Promise<TrayIcon | null> {
   if (process.platform !== 'linux' || !process.env.DBUS_SESSION_BUS_ADDRESS) return null;
@@ -47,13 +47,14 @@ function register(bus: Bus): Promise<void> {
   const { path, name } = WATCHER;
   const message = { destination: name, path, interface: name, member: 'RegisterStatusNotifierItem' };
   return new Promise((resolve, reject) => {
-    bus.connection.on('error', reject); // stays on: the connection also breaks when the session ends
+    bus.connection.on('error', reject); // never removed: an error at the end of the session must not crash the host
     bus.invoke({ ...message, signature: 's', body: [ITEM.path] }, (error) =>
       error ? reject(new Error(error.message)) : resolve(),
     );
   });
 }
 
+/** Puts the icon and its menu on the bus. */
 function exportTray(bus: Bus, iconFile: string): TrayIcon {
   const item = {
     Category: 'ApplicationStatus',
@@ -87,7 +88,9 @@ function exportTray(bus: Bus, iconFile: string): TrayIcon {
           ['enabled', ['b', !!run]],
         ];
   const lineOf = (id: number) => lines[id - 1] ?? {};
-  const press = (id: number, event: string) => event === 'clicked' && lineOf(id).run?.();
+  const onEvent = (id: number, event: string) => {
+    if (event === 'clicked') lineOf(id).run?.();
+  };
   const menu = {
     Version: 3,
     TextDirection: 'ltr',
@@ -101,10 +104,10 @@ function exportTray(bus: Bus, iconFile: string): TrayIcon {
     GetGroupProperties: (ids: number[]) =>
       (ids.length ? ids : lines.map((_, i) => i + 1)).map((id) => [id, properties(lineOf(id))]),
     GetProperty: (id: number, name: string) =>
-      properties(lineOf(id)).find(([known]) => known === name)?.[1] ?? ['s', ''],
-    Event: (id: number, event: string) => void press(id, event),
+      properties(lineOf(id)).find(([property]) => property === name)?.[1] ?? ['s', ''],
+    Event: onEvent,
     EventGroup(events: [number, string][]) {
-      for (const [id, event] of events) press(id, event);
+      for (const [id, event] of events) onEvent(id, event);
       return [];
     },
     AboutToShow: () => false,
@@ -113,8 +116,8 @@ function exportTray(bus: Bus, iconFile: string): TrayIcon {
   bus.exportInterface(item, ITEM.path, ITEM_DESCRIPTION);
   bus.exportInterface(menu, MENU.path, MENU_DESCRIPTION);
   return {
-    show(tooltip, next) {
-      lines = next;
+    show(tooltip, newLines) {
+      lines = newLines;
       revision++;
       item.ToolTip = ['', [], tooltip, ''];
       bus.sendSignal(ITEM.path, ITEM.name, 'NewToolTip');

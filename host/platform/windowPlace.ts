@@ -7,44 +7,44 @@ export interface Screen {
   height: number;
 }
 
-const SMALLEST = { width: 1024, height: 700 };
+const MIN_SIZE = { width: 1024, height: 700 };
 
-/** The least part of the title bar that must be on a screen, so that the window can be dragged. */
+/** The part of the title bar that must be on a screen, so that the window can be dragged. */
 const GRIP = { width: 120, height: 30 };
 
 /**
- * What the system may draw round a window, and tells to nobody. On some systems a window's place is that of its frame, on
- * others that of the page within: with this much room both fit.
+ * Allowance for the window's frame, whose size can't be read. On some systems a window's position is that of its frame, on
+ * others that of the page within.
  */
 const FRAME_PX = { top: 40, bottom: 8 };
 
 const clamp = (value: number, low: number, high: number) => Math.max(low, Math.min(value, high));
 
-/** Where to open the window: at its saved place, unless the screens have changed and it can't be reached there. */
+/** Where to open the window: at its saved place, unless the screens have changed and it would be out of reach there. */
 export function placeInView(saved: WindowBounds, screens: readonly Screen[]): WindowBounds {
   const { x, y } = saved;
   const wanted = {
-    width: Math.max(saved.width, SMALLEST.width),
-    height: Math.max(saved.height, SMALLEST.height),
+    width: Math.max(saved.width, MIN_SIZE.width),
+    height: Math.max(saved.height, MIN_SIZE.height),
   };
-  const home = screens.find(
-    (screen) => x !== undefined && y !== undefined && holdsGrip(screen, x, y, wanted.width),
+  const savedScreen = screens.find(
+    (screen) => x !== undefined && y !== undefined && isGripVisible(screen, x, y, wanted.width),
   );
-  const screen = home ?? screens[0];
+  const screen = savedScreen ?? screens[0];
   if (!screen) return { ...saved, ...wanted };
   const width = Math.min(wanted.width, screen.width);
   const height = Math.min(wanted.height, screen.height);
   if (x === undefined || y === undefined) {
-    const room = screen.height - FRAME_PX.top - FRAME_PX.bottom;
-    const inner = Math.min(height, room);
+    const availableHeight = screen.height - FRAME_PX.top - FRAME_PX.bottom;
+    const innerHeight = Math.min(height, availableHeight);
     return {
       x: screen.left + Math.round((screen.width - width) / 2),
-      y: screen.top + FRAME_PX.top + Math.round((room - inner) / 2),
+      y: screen.top + FRAME_PX.top + Math.round((availableHeight - innerHeight) / 2),
       width,
-      height: inner,
+      height: innerHeight,
     };
   }
-  if (home) return { x, y, width, height };
+  if (savedScreen) return { x, y, width, height };
   return {
     x: clamp(x, screen.left, screen.left + screen.width - width),
     y: clamp(y, screen.top, screen.top + screen.height - height),
@@ -53,7 +53,8 @@ export function placeInView(saved: WindowBounds, screens: readonly Screen[]): Wi
   };
 }
 
-function holdsGrip({ left, top, width, height }: Screen, x: number, y: number, windowWidth: number): boolean {
-  const seen = Math.min(x + Math.min(windowWidth, width), left + width) - Math.max(x, left);
-  return seen >= GRIP.width && y >= top && y + GRIP.height <= top + height;
+function isGripVisible(screen: Screen, x: number, y: number, windowWidth: number): boolean {
+  const { left, top, width, height } = screen;
+  const visibleWidth = Math.min(x + Math.min(windowWidth, width), left + width) - Math.max(x, left);
+  return visibleWidth >= GRIP.width && y >= top && y + GRIP.height <= top + height;
 }

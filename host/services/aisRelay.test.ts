@@ -5,15 +5,15 @@ import { WebSocket, WebSocketServer } from 'ws';
 import { startLoopbackServer } from '../loopbackServer';
 import { relayTo } from './aisRelay';
 
-test('the page hears a stream that refuses pages and speaks in binary frames, until one is too long', async () => {
+test('the relay turns binary frames into text, and closes on an oversized message', async () => {
   const stream = new WebSocketServer({
     port: 0,
     host: '127.0.0.1',
-    verifyClient: ({ origin }: { origin?: string }) => !origin,
+    verifyClient: ({ origin }: { origin?: string }) => !origin, // browsers always send an origin
   });
   stream.on('connection', (socket) =>
-    socket.on('message', (asked) =>
-      String(asked) === 'flood' ? socket.send('x'.repeat(2e6)) : socket.send(Buffer.from(`not ${asked}`)),
+    socket.on('message', (request) =>
+      String(request) === 'flood' ? socket.send('x'.repeat(2e6)) : socket.send(Buffer.from(`not ${request}`)),
     ),
   );
   await once(stream, 'listening');
@@ -29,7 +29,7 @@ test('the page hears a stream that refuses pages and speaks in binary frames, un
   page.send('everything');
   const [frame, isBinary] = await once(page, 'message');
   expect([String(frame), isBinary]).toEqual(['not everything', false]);
-  page.send('flood'); // no ship has that much to say
+  page.send('flood');
   await once(page, 'close');
 
   const [error] = await once(open('/nowhere'), 'error');

@@ -1,40 +1,35 @@
-import type { IncomingMessage } from 'node:http';
-import type { Duplex } from 'node:stream';
-import { WebSocket, WebSocketServer } from 'ws';
+import { WebSocket } from 'ws';
 import { AIS_RELAY_PATH } from '../../common/aisRelay';
 import type { Host, LocalService } from '../localService';
+import type { Upgrades } from '../loopbackServer';
+import { acceptWhenOpen } from '../webSocketRelay';
 
+/** Relays the AIS stream to the page, because the service refuses connections from web pages. */
 export const service = ({ outsideServices }: Pick<Host, 'outsideServices'>): LocalService => ({
   upgrades: { [AIS_RELAY_PATH]: relayTo(outsideServices.aisStream.url) },
 });
 
-const CONNECT_MS = 15_000;
-/** A message tells of one ship, in about a thousand bytes. */
-const LONGEST_MESSAGE = 1e6;
-/** Where no ship is heard the stream is silent, and so is a network that has gone: a ping tells which it is. */
+const CONNECT_TIMEOUT_MS = 15_000;
+/** A message describes one ship, in about a thousand bytes. */
+const MAX_MESSAGE_BYTES = 1e6;
+/** The stream is also silent where there are no ships: pings detect a dead connection. */
 const PING_MS = 30_000;
 
-const webSockets = new WebSocketServer({ noServer: true });
+/** Returns the handler that connects the page's web socket with the one at the address. */
+export const relayTo =
+  (url: string): Upgrades[string] =>
+  (...upgrade) => {
+    const outside = new WebSocket(url, {
+      handshakeTimeout: CONNECT_TIMEOUT_MS,
+      maxPayload: MAX_MESSAGE_BYTES,
+    });
+    const opening = { connection: outside, openEvent: 'open', abort: () => outside.terminate() } as const;
+    acceptWhenOpen(upgrade, opening, (page) => relayMessages(page, outside));
+  };
 
-/** Connects the page with a web socket that takes no page's connection. It opens once the service has been reached. */
-export const relayTo = (url: string) => (request: IncomingMessage, page: Duplex, head: Buffer) => {
-  const outside = new WebSocket(url, { handshakeTimeout: CONNECT_MS, maxPayload: LONGEST_MESSAGE });
-  const refuse = () => page.end('HTTP/1.1 502 Bad Gateway\r\nConnection: close\r\n\r\n');
-  const pageLeft = () => outside.terminate();
-  page.on('error', () => page.destroy());
-  page.once('close', pageLeft);
-  outside.on('error', () => {}); // "close" follows
-  outside.once('close', refuse);
-  outside.once('open', () => {
-    outside.off('close', refuse);
-    page.off('close', pageLeft);
-    webSockets.handleUpgrade(request, page, head, (socket) => carry(socket, outside));
-  });
-};
-
-function carry(page: WebSocket, outside: WebSocket): void {
+function relayMessages(page: WebSocket, outside: WebSocket): void {
   let isAlive = true;
-  const watch = setInterval(() => {
+  const pings = setInterval(() => {
     if (!isAlive) return outside.terminate();
     isAlive = false;
     outside.ping();
@@ -44,10 +39,12 @@ function carry(page: WebSocket, outside: WebSocket): void {
   });
   outside.on('message', (frame) => page.send(String(frame)));
   outside.on('close', () => {
-    clearInterval(watch);
+    clearInterval(pings);
     page.close();
   });
-  page.on('message', (frame) => outside.readyState === WebSocket.OPEN && outside.send(String(frame)));
+  page.on('message', (frame) => {
+    if (outside.readyState === WebSocket.OPEN) outside.send(String(frame));
+  });
   page.on('error', () => page.terminate());
   page.on('close', () => outside.close());
 }

@@ -1,7 +1,7 @@
 import { startApiProxy, stopApiProxy } from '../apiProxy';
 import { type BridgeOf, type Host, type LocalService, question } from '../localService';
 
-/** Asks the outside services for the page, and keeps their answers. */
+/** Runs the caching proxy through which the page asks the outside services. */
 export const service = ({ environment, outsideServices }: Host) => {
   const { userDataFolder, pageOrigin } = environment;
   let port: number | null = null;
@@ -16,7 +16,7 @@ export const service = ({ environment, outsideServices }: Host) => {
       stop: stopApiProxy,
     },
     bridge: {
-      /** Null when the proxy found no port: then the public addresses serve. */
+      /** Null when the proxy found no free port. The page then asks the services directly. */
       getProxyPort: question('proxy:getPort', () => port),
     },
   } satisfies LocalService;

@@ -7,11 +7,11 @@ import { tellLauncher } from '../updates/tellLauncher';
 interface UpdateOffer {
   version: string;
   releaseNotes: string;
-  /** Can't be put off. */
+  /** The sailor can't postpone it. */
   mandatory: boolean;
 }
 
-/** Keeps the program current, where the installation names a publisher. */
+/** Offers and installs updates of the program, if the installation names a publisher. */
 export const service = ({ environment, outsideServices, window }: Host) => {
   const { isDev, installedVersion, userDataFolder } = environment;
   const { url, key: publicKey } = outsideServices.appUpdates;
@@ -50,7 +50,7 @@ export const service = ({ environment, outsideServices, window }: Host) => {
             }
           },
         ),
-        /** The page is drawn and stands: this version is good. */
+        /** The page reports that it has loaded well: an update on trial is kept. */
         works: question('app-update:works', () => tellLauncher('works')),
         onAvailable: news<UpdateOffer>('app-update-available', (tell) => {
           tellOffer = tell;

@@ -38,6 +38,7 @@ async function start(url = publisher.url, name = 'own') {
   return assets;
 }
 
+/** Waits for the end of the first synchronisation. */
 const ended = (assets: AssetSyncManager) =>
   vi.waitFor(() => {
     const { phase, message } = assets.getStatus();
@@ -61,7 +62,7 @@ function publish(photos: Record<string, string>, base = publisher.url) {
   publisher.files['manifest.json'] = JSON.stringify({ version: '1', bundles });
 }
 
-test('without a publisher it serves what the program came with, and no error is kept', async () => {
+test('without a publisher the shipped files are served, and errors are never cached', async () => {
   await mkdir(join(folder, 'installed/guides'), { recursive: true });
   await writeFile(join(folder, 'installed/guides/list.json'), '[]');
   await writeFile(join(folder, 'secret'), 'secret');
@@ -76,7 +77,7 @@ test('without a publisher it serves what the program came with, and no error is 
   expect((await get(assets, '%E0%A4%A')).slice(0, 2)).toEqual([500, 'no-store']);
 });
 
-test('a bundle that fails holds up no other, and what is here isn’t fetched again', async () => {
+test('a bundle that fails doesn’t stop the others, and installed ones aren’t fetched again', async () => {
   publish({ brest: 'quay', horta: 'pier', lorient: 'dock' });
   const { 'horta.zip': archive = 404 } = publisher.files;
   publisher.files['horta.zip'] = 'damaged';
@@ -107,7 +108,7 @@ test('a bundle that fails holds up no other, and what is here isn’t fetched ag
   });
 });
 
-test('no entry of a manifest writes outside its folder', async () => {
+test('a malicious manifest can’t write outside the assets folder', async () => {
   const archive = zipOf({ '../stolen': Buffer.from('x') });
   const sha256 = createHash('sha256').update(archive).digest('hex');
   const entry = { url: `${publisher.url}/x.zip`, sha256, sizeBytes: 1 };
@@ -125,9 +126,9 @@ test('no entry of a manifest writes outside its folder', async () => {
   expect(await readdir(folder)).toEqual(['own']);
 });
 
-/** Hundreds at once: asking for each file who has it open would take longer than a server is waited for. */
+/** Not on simulated Windows: its check for open files is too slow for hundreds of archives at once. */
 test.skipIf(process.env.LIKE_WINDOWS)(
-  'an archive that breaks off at any byte is unpacked when it is whole',
+  'a download that breaks off at any byte is completed and unpacked',
   { timeout: 60_000 },
   async () => {
     publish({ brest: 'quay' });

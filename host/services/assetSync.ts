@@ -10,7 +10,7 @@ import { syncAssets } from './assets/syncAssets';
 
 const ASSET_SERVER_PORT = 8045;
 
-/** Keeps the pictures and texts on board that an installation publishes, and serves them to the page. */
+/** Downloads the pictures and texts that an installation publishes, and serves them to the page without a network. */
 export const service = ({ environment, outsideServices }: Host) => {
   const assets = new AssetSyncManager({
     port: environment.portFor(ASSET_SERVER_PORT),
@@ -20,7 +20,7 @@ export const service = ({ environment, outsideServices }: Host) => {
     installedFolder: environment.pageFolder,
   });
   return {
-    beforeWindow: true, // the page asks once where they are
+    beforeWindow: true, // the page asks for the endpoint only once
     runs: { start: () => assets.start(), stop: () => assets.stop() },
     bridge: {
       assetSync: {
@@ -48,8 +48,8 @@ interface AssetSyncOptions {
   installedFolder: string;
 }
 
-/** A picture never changes under its name, as far as the page is concerned. */
-const KEPT = 'public, max-age=2592000, immutable';
+/** Synchronised files may be cached for 30 days. */
+const CACHE_CONTROL = 'public, max-age=2592000, immutable';
 
 export class AssetSyncManager {
   private readonly options: AssetSyncOptions;
@@ -77,9 +77,9 @@ export class AssetSyncManager {
     } catch (error) {
       console.error('[asset-sync] HTTP server error:', messageOf(error));
     }
-    this.tell({ endpoint: this.getEndpoint() });
+    this.updateStatus({ endpoint: this.getEndpoint() });
     this.refresher = refresher((signal) =>
-      syncAssets({ url, folder, signal, tell: (change) => this.tell(change) }),
+      syncAssets({ url, folder, signal, updateStatus: (change) => this.updateStatus(change) }),
     );
   }
 
@@ -93,12 +93,12 @@ export class AssetSyncManager {
     return { ...this.status };
   }
 
-  /** Null when the assets aren't served. */
+  /** Null when the server couldn't start. */
   getEndpoint(): string | null {
     return this.server && `http://127.0.0.1:${this.server.port}`;
   }
 
-  /** Resolves with the status afterwards. */
+  /** Synchronises now. Resolves with the new status. */
   async refreshNow(): Promise<AssetSyncStatus> {
     await this.refresher?.refresh();
     return this.getStatus();
@@ -108,16 +108,16 @@ export class AssetSyncManager {
     this.subscribers.push(callback);
   }
 
-  private tell(change: Partial<AssetSyncStatus>): void {
+  private updateStatus(change: Partial<AssetSyncStatus>): void {
     this.status = { ...this.status, ...change };
     for (const subscriber of this.subscribers) subscriber(this.getStatus());
   }
 
-  /** What was fetched, else what the program came with. */
+  /** Serves the synchronised file, else the one that the program came with. */
   private async answerFile(name: string): Promise<Answer> {
     const { folder, installedFolder } = this.options;
     return (
-      (await fileAnswer(folder, name, KEPT)) ??
+      (await fileAnswer(folder, name, CACHE_CONTROL)) ??
       (await fileAnswer(installedFolder, name, 'no-cache')) ??
       plainText(404, 'Not found')
     );

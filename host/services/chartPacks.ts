@@ -4,11 +4,13 @@ import type { ChartPackDownload, ChartPackProgress } from '../../common/chartPac
 import { downloadFile } from '../download';
 import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
 import { downloadFailure } from '../outgoing';
-import { isPlain } from './enc/convertedCharts';
+import { isSafeId } from './enc/convertedCharts';
 import { FetchedPacks } from './tiles/fetchedPacks';
 import { tileServerOf } from './tiles/tileServerOf';
 
-/** Fetches packs of chart tiles to disk, however large, and links them as the sailor's own charts are. */
+const REPORT_EVERY_MS = 250;
+
+/** Downloads packs of chart tiles, and links them to the tile server like the sailor's own charts. */
 export const service = (host: Host) => {
   const server = tileServerOf(host);
   const packs = new FetchedPacks(join(host.environment.userDataFolder, 'charts'), host.settings);
@@ -16,23 +18,23 @@ export const service = (host: Host) => {
   let tellProgress: (progress: ChartPackProgress) => void = () => {};
 
   async function download(id: string, url: string): Promise<ChartPackDownload> {
-    if (!isPlain(id)) return { error: `Not a chart's id: ${id}` };
+    if (!isSafeId(id)) return { error: `Not a chart's id: ${id}` };
     if (running.has(id)) return { error: `Download already in progress for ${id}` };
     const cancel = new AbortController();
     running.set(id, cancel);
     const path = packs.pathOf(id);
     try {
-      let toldMs = 0;
+      let reportedAtMs = 0;
       await packs.bringBack(path);
-      const isThere = await stat(path).catch(() => null);
-      if (!isThere) {
+      const existing = await stat(path).catch(() => null);
+      if (!existing) {
         await downloadFile({
           url,
           path,
           signal: cancel.signal,
           onProgress(received, total) {
-            if (Date.now() - toldMs < 250 && received !== total) return;
-            toldMs = Date.now();
+            if (Date.now() - reportedAtMs < REPORT_EVERY_MS && received !== total) return;
+            reportedAtMs = Date.now();
             tellProgress({ id, received, total });
           },
         });
@@ -53,7 +55,7 @@ export const service = (host: Host) => {
 
   return {
     runs: {
-      start: () => packs.deleteLeftOvers(),
+      start: () => packs.deleteLeftovers(),
       stop() {
         for (const cancel of running.values()) cancel.abort();
       },
@@ -61,11 +63,11 @@ export const service = (host: Host) => {
     bridge: {
       chartPacks: {
         download: question('chartPacks:download', download),
-        /** What has come stays, and the next download goes on with it. */
+        /** Stops a download. The next one resumes it. */
         cancel: question('chartPacks:cancel', (id: string) => running.get(id)?.abort()),
-        /** Deletes the file of a chart that was fetched here, and no other one. */
+        /** Deletes the file of a downloaded chart. Other files are left alone. */
         remove: question('chartPacks:remove', (filePath: string) => packs.remove(filePath)),
-        /** False when the file is gone for good. */
+        /** Undoes `remove`. False when the file is already deleted. */
         bringBack: question('chartPacks:bringBack', (filePath: string) => packs.bringBack(filePath)),
         onProgress: news<ChartPackProgress>('chartPacks:progress', (tell) => {
           tellProgress = tell;

@@ -25,7 +25,7 @@ afterEach(async () => {
   await rm(folder, { recursive: true });
 });
 
-/** Starts the service and waits for its first look at the publisher. */
+/** Starts the service and waits for the end of its first synchronisation. */
 async function start(url = publisher.url, name = 'own', ports = [0]) {
   const climate = new ClimateDataManager({
     ports,
@@ -53,7 +53,7 @@ const manifest = (latest: string, issues = [latest]) =>
 const heatwaves = (date: string, generatedAt = date) =>
   JSON.stringify({ meta: { date, generatedAt }, cells: [] });
 
-test('without a publisher it serves what the program came with, and doesn’t call that up to date', async () => {
+test('without a publisher the shipped data are served, and not called up to date', async () => {
   expect((await start('')).getStatus()).toMatchObject({
     message: ['No address to fetch climate data from, there is none on board', expect.any(String)],
   });
@@ -73,7 +73,7 @@ test('without a publisher it serves what the program came with, and doesn’t ca
 });
 
 test.each(['seasonal/../../secret.json', 'seasonal/..', 'other/x.json', 'seasonal/x/y/z.json', ''])(
-  'nothing but climate data is served: "%s"',
+  'only climate data is served, not "%s"',
   async (path) => {
     await writeFile(join(folder, 'secret.json'), '{}');
     const climate = await start('');
@@ -82,7 +82,7 @@ test.each(['seasonal/../../secret.json', 'seasonal/..', 'other/x.json', 'seasona
   },
 );
 
-test('a forecast is announced when all its files are here, and nothing is fetched twice', async () => {
+test('a forecast is announced once all its files are on board, and no file is fetched twice', async () => {
   publisher.files = {
     'seasonal/manifest.json': manifest('2026-05', ['2026-05', '2026-04', '2026-03', '2026-02']),
     ...Object.fromEntries(
@@ -133,17 +133,17 @@ test('a forecast is announced when all its files are here, and nothing is fetche
   expect(await get(climate, 'seasonal/2026-06-wind.json')).toBe('{"new": true}');
 });
 
-test('a publisher that lags behind doesn’t replace what is newer here', async () => {
+test('older data of a publisher don’t replace newer ones', async () => {
   publisher.files['mhw/current.json'] = heatwaves('2026-05-30');
   const climate = await start();
   publisher.files['mhw/current.json'] = heatwaves('2026-05-23', '2026-06-01'); // published anew
   expect(await climate.refreshNow()).toMatchObject({ mhwDate: '2026-05-30' });
 });
 
-test('a file that breaks off at any byte never passes for whole', { timeout: 60_000 }, async () => {
+test('a download that breaks off at any byte never passes for complete', { timeout: 60_000 }, async () => {
   const file = '{"meta": {}}';
   publisher.files['mhw/current.json'] = file;
-  const cuts = Array.from(file, (_, at) => at);
+  const cuts = Array.from(file, (_, length) => length);
   await Promise.all(
     cuts.map(async (cut) => {
       const climate = await start(`${publisher.url}/cut/${cut}`, `cut-${cut}`);
@@ -154,10 +154,10 @@ test('a file that breaks off at any byte never passes for whole', { timeout: 60_
   );
 });
 
-test('it takes the first free port, and says when there is none', async () => {
-  const other = createServer().listen(0, '127.0.0.1');
-  await new Promise((resolve) => other.once('listening', resolve));
-  const { port } = other.address() as AddressInfo;
+test('the service takes the first free port, and fails when there is none', async () => {
+  const portHolder = createServer().listen(0, '127.0.0.1');
+  await new Promise((resolve) => portHolder.once('listening', resolve));
+  const { port } = portHolder.address() as AddressInfo;
   const climate = await start('', 'own', [port, 0]);
   expect(climate.getStatus().port).not.toBe(port);
   const second = new ClimateDataManager({
@@ -170,5 +170,5 @@ test('it takes the first free port, and says when there is none', async () => {
   await second.start();
   expect(second.getStatus()).toMatchObject({ state: 'error', message: expect.stringMatching(/ports busy/) });
   expect(second.getEndpoint()).toBeNull();
-  other.close();
+  portHolder.close();
 });

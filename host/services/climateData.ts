@@ -17,14 +17,15 @@ import { isPortTaken } from '../ports';
 import { type Refresher, refresher } from '../refresher';
 import { type Opened, type ServiceStatus, Supervisor } from '../supervisor';
 import { type ClimateFiles, climateFiles, HEATWAVES, INDICES } from './climate/climateFiles';
-import { syncClimateData, Unreachable } from './climate/syncClimateData';
+import { Unreachable } from './climate/climateServer';
+import { syncClimateData } from './climate/syncClimateData';
 import { syncHeatwaves } from './climate/syncHeatwaves';
 
-/** The first free one is taken. */
+/** The first free port is used. */
 const PORTS = [8051, 8052, 8053, 8054, 8055];
-const NEVER_KEPT = 'no-cache, no-store, must-revalidate';
+const NO_CACHE = 'no-cache, no-store, must-revalidate';
 
-/** Keeps seasonal forecasts, marine heatwaves and climate indices on board, as an installation names their server. */
+/** Keeps seasonal forecasts, marine heatwaves and climate indices on board, and serves them to the page. */
 export const service = ({ environment, outsideServices }: Host) => {
   const climate = new ClimateDataManager({
     ports: environment.portFor(8051) ? PORTS : [0],
@@ -71,7 +72,7 @@ export interface ClimateDataStatus extends ServiceStatus {
   /** The newest seasonal forecast on board, as "2026-05". */
   seasonalIssue: string | null;
   seasonalUpdatedAt: string | null;
-  /** The day whose heatwaves are on board. */
+  /** The day that the heatwaves on board were observed. */
   mhwDate: string | null;
   mhwUpdatedAt: string | null;
   endpoint?: string;
@@ -83,7 +84,7 @@ interface ClimateDataOptions {
   pageOrigin: string;
   /** The server's folder; empty when this installation names none. */
   url: string;
-  /** Where NOAA's own files of heatwaves lie. */
+  /** The folder of NOAA's own heatwave files. */
   heatwavesUrl?: string;
   folder: string;
   installedFolder: string;
@@ -113,13 +114,13 @@ export class ClimateDataManager extends Supervisor<ClimateDataStatus> {
     return this.server && `http://127.0.0.1:${this.server.port}`;
   }
 
-  /** Tells what the service knows after it. */
+  /** Synchronises now. Resolves with the new status. */
   async refreshNow(): Promise<ClimateDataStatus> {
     await this.refresher?.refresh();
     return this.getStatus();
   }
 
-  /** The content of a file, for callers that can't reach the server. */
+  /** The content of a file; null when it isn't on board. */
   async readJson(path: string): Promise<string | null> {
     const file = await this.files.find(path.replace(/^\/+/, ''));
     return file && readFile(file, 'utf8').catch(() => null);
@@ -129,7 +130,7 @@ export class ClimateDataManager extends Supervisor<ClimateDataStatus> {
     return ['Climate data stopped', 'Données climatiques arrêtées'];
   }
 
-  /** What isn't told anew stays as it was. */
+  /** Keeps the fields that the new status doesn't have. */
   protected override setStatus(status: ServiceStatus & Partial<ClimateDataStatus>) {
     const next = { ...this.getStatus(), ...status };
     super.setStatus(status.state === 'stopped' ? { ...next, state: 'idle', port: null } : next);
@@ -178,7 +179,7 @@ export class ClimateDataManager extends Supervisor<ClimateDataStatus> {
 
   private async answerFile(path: string): Promise<Answer> {
     const file = await this.files.find(path);
-    const answer = file && (await fileAnswer(dirname(file), basename(file), NEVER_KEPT));
+    const answer = file && (await fileAnswer(dirname(file), basename(file), NO_CACHE));
     if (!answer) return plainText(404, 'Not found');
     return { ...answer, headers: { ...answer.headers, 'Content-Type': 'application/json' } };
   }
@@ -188,25 +189,30 @@ export class ClimateDataManager extends Supervisor<ClimateDataStatus> {
     const source = {
       files: this.files,
       signal,
-      tell: (message: ServiceMessage) => tell('updating', message),
+      onDownload: (message: ServiceMessage) => this.setStatus({ state: 'updating', message }),
     };
-    const tell = (state: string, message: ServiceMessage) => this.setStatus({ state, message });
-    if (url || heatwavesUrl)
-      tell('checking', ['Checking for climate data updates...', 'Recherche de données plus récentes...']);
+    if (url || heatwavesUrl) {
+      this.setStatus({
+        state: 'checking',
+        message: ['Checking for climate data updates...', 'Recherche de données plus récentes...'],
+      });
+    }
     const failureOf = (work: Promise<void>) =>
       work.then(
         () => null,
         (error: Error) => error,
       );
-    const published = url ? await failureOf(syncClimateData({ ...source, url })) : null;
-    // After it, since what was published may be newer.
-    const made = heatwavesUrl ? await failureOf(syncHeatwaves({ ...source, url: heatwavesUrl })) : null;
-    const failure = published ?? made;
+    const syncFailure = url ? await failureOf(syncClimateData({ ...source, url })) : null;
+    // Second, because it only works out heatwaves that are newer than the published ones.
+    const heatwavesFailure = heatwavesUrl
+      ? await failureOf(syncHeatwaves({ ...source, url: heatwavesUrl }))
+      : null;
     if (signal.aborted) return;
-    const [manifest, heatwaves] = [await this.files.manifest(), await this.files.meta(HEATWAVES)];
+    const manifest = await this.files.manifest();
+    const heatwaves = await this.files.meta(HEATWAVES);
     const isOnBoard = Boolean(manifest ?? heatwaves ?? (await this.files.find(INDICES)));
     this.setStatus({
-      ...outcome(url || heatwavesUrl, failure, isOnBoard),
+      ...statusAfterSync(url || heatwavesUrl, syncFailure ?? heatwavesFailure, isOnBoard),
       seasonalIssue: manifest?.latest ?? null,
       seasonalUpdatedAt: manifest?.updatedAt || null,
       mhwDate: heatwaves?.date ?? null,
@@ -215,14 +221,14 @@ export class ClimateDataManager extends Supervisor<ClimateDataStatus> {
   }
 }
 
-/** Without a network the service does its work as before; it only says that nothing new has come. */
-function outcome(url: string, failure: Error | null, isOnBoard: boolean): ServiceStatus {
-  const here = isOnBoard ? 'what is on board stays' : 'there is none on board';
-  const ici = isOnBoard ? 'celles à bord restent' : 'il n’y en a pas à bord';
+/** A missing network isn't an error: the data on board are still served. */
+function statusAfterSync(url: string, failure: Error | null, isOnBoard: boolean): ServiceStatus {
+  const remark = isOnBoard ? 'what is on board stays' : 'there is none on board';
+  const remarkInFrench = isOnBoard ? 'celles à bord restent' : 'il n’y en a pas à bord';
   if (!url) {
     const message = [
-      `No address to fetch climate data from, ${here}`,
-      `Aucune adresse pour les données climatiques, ${ici}`,
+      `No address to fetch climate data from, ${remark}`,
+      `Aucune adresse pour les données climatiques, ${remarkInFrench}`,
     ] as const;
     return { state: 'ready', message };
   }
@@ -236,8 +242,8 @@ function outcome(url: string, failure: Error | null, isOnBoard: boolean): Servic
     return { state: 'error', message };
   }
   const message = [
-    `No newer climate data (${reason}), ${here}`,
-    `Pas de données climatiques plus récentes (${hostWordsInFrench(reason)}), ${ici}`,
+    `No newer climate data (${reason}), ${remark}`,
+    `Pas de données climatiques plus récentes (${hostWordsInFrench(reason)}), ${remarkInFrench}`,
   ] as const;
   return { state: 'ready', message };
 }

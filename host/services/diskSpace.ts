@@ -1,13 +1,13 @@
 import { freeBytes } from '../diskRoom.mjs';
 import { type BridgeOf, type Host, type LocalService, question } from '../localService';
 
-/** Tells the page what the disk can still take: the browser's own estimate doesn't look at it. */
+/** Tells the page the free disk space, which the browser's own storage estimate ignores. */
 export const service = ({ environment, window }: Host) =>
   ({
     bridge: {
       freeDiskBytes: question('disk:free', () => freeBytes(environment.userDataFolder)),
-      /** On a read-only disk the page has a profile of its own, without the databases of the usual one. */
-      hasPassingProfile: question('disk:hasPassingProfile', () => window()?.isPassing === true),
+      /** True on a read-only disk: the page then runs without the databases of its usual browser profile. */
+      hasTemporaryProfile: question('disk:hasTemporaryProfile', () => window()?.hasTemporaryProfile === true),
     },
   }) satisfies LocalService;
 

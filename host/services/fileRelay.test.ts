@@ -17,22 +17,22 @@ beforeAll(async () => {
 });
 afterAll(() => Promise.all([host.close(), weather.close()]));
 
-const relay = (asked: string, site = 'same-origin') =>
-  fetch(`http://127.0.0.1:${host.port}/relay-file?address=${encodeURIComponent(asked)}`, {
+const relay = (address: string, site = 'same-origin') =>
+  fetch(`http://127.0.0.1:${host.port}/relay-file?address=${encodeURIComponent(address)}`, {
     headers: { 'Sec-Fetch-Site': site },
   });
 
-test('hands on the bytes and how many there are', async () => {
+test('the relay passes on a file with its length', async () => {
   const answer = await relay(`${address}/gfs.grb2`);
   expect([answer.status, answer.headers.get('content-length')]).toEqual([200, '8']);
   expect(await answer.text()).toBe('GRIB7777');
 });
 
 test.each([
-  { why: 'a file that is not there', asked: () => `${address}/other`, status: 404 },
-  { why: 'a server that is not there', asked: () => 'http://127.0.0.1:9/', status: 502 },
-  { why: 'a file of this computer', asked: () => 'file:///etc/passwd', status: 400 },
-  { why: 'another page', asked: () => `${address}/gfs.grb2`, site: 'cross-site', status: 403 },
-])('$why gets $status', async ({ asked, site, status }) => {
-  expect((await relay(asked(), site)).status).toBe(status);
+  { what: 'a missing file', url: () => `${address}/other`, status: 404 },
+  { what: 'an unreachable server', url: () => 'http://127.0.0.1:9/', status: 502 },
+  { what: 'a file of this computer', url: () => 'file:///etc/passwd', status: 400 },
+  { what: 'another page', url: () => `${address}/gfs.grb2`, site: 'cross-site', status: 403 },
+])('$what gets $status', async ({ url, site, status }) => {
+  expect((await relay(url(), site)).status).toBe(status);
 });

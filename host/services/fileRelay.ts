@@ -8,14 +8,14 @@ import { failureReason, USER_AGENT } from '../outgoing';
 export const service = (): LocalService => ({ routes: { [FILE_RELAY_PATH]: relayFile } });
 
 /**
- * Fetches a file for the page from an address that the sailor gave: weather servers refuse pages. The bytes are
- * handed on as they come, so that the page sees the progress.
+ * Fetches a file for the page from an address that the sailor has typed: weather servers don't allow requests of web pages.
+ * The bytes are streamed, so that the page sees the progress.
  */
 export async function relayFile({ query, headers }: LoopbackRequest): Promise<Answer> {
-  // Another page could otherwise make this computer call any address in its harbour's network.
+  // Otherwise another page could use this computer to reach addresses on its local network.
   if (headers['sec-fetch-site'] !== 'same-origin') return plainText(403, 'For this program only');
-  const asked = query.address ?? '';
-  const address = URL.canParse(asked) ? new URL(asked) : null;
+  const text = query.address ?? '';
+  const address = URL.canParse(text) ? new URL(text) : null;
   if (!address || !/^https?:$/.test(address.protocol)) return plainText(400, 'Only http and https addresses');
   const response = await fetch(address, { headers: { 'User-Agent': USER_AGENT } }).catch(
     (error: Error) => error,

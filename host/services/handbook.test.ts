@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { RagManager } from './handbook';
 
-test('the handbook and the sailor’s own files answer questions, and a bad one is refused', async () => {
+test('a search finds passages of the handbook and of the sailor’s own files, and refuses an invalid question', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'handbook-'));
   await writeFile(join(folder, 'engine.md'), 'Bleed the diesel injector at the upper screw.');
   await mkdir(join(folder, 'drawer.md'));

@@ -13,7 +13,7 @@ import { type ServiceStatus, Supervisor } from '../supervisor';
 
 const PORT = 8042;
 
-/** Finds passages on navigating without instruments, for the assistant's answers. */
+/** Searches the handbook on navigation without instruments, and the sailor's own files, for the AI assistants. */
 export const service = ({ environment }: Host) => {
   const handbook = new RagManager({
     port: environment.portFor(PORT),
@@ -53,16 +53,16 @@ declare module '../../common/desktopBridge' {
 }
 
 export interface RagServerStatus extends ServiceStatus {
-  /** How many passages it searches. */
+  /** The number of passages that can be found. */
   chunks?: number;
   port?: number;
 }
 
 interface RagOptions {
-  /** 0 means any free one. */
+  /** The server's usual port; 0 means any free one. */
   port: number;
   pageOrigin: string;
-  /** Where the sailor puts Markdown files of his own. */
+  /** For the sailor's own Markdown files. */
   folder: string;
 }
 
@@ -102,8 +102,8 @@ export class RagManager extends Supervisor<RagServerStatus> {
   }
 
   protected override async open() {
-    const own = await ownPassages(this.folder);
-    const passages = [...passagesOf(english), ...passagesOf(french), ...own.passages];
+    const ownFiles = await readOwnFiles(this.folder);
+    const passages = [...passagesOf(english), ...passagesOf(french), ...ownFiles.passages];
     const search = searchIn(passages);
     const { port, pageOrigin } = this.options;
     const server = await startLoopbackServer(
@@ -112,19 +112,19 @@ export class RagManager extends Supervisor<RagServerStatus> {
         '/health': () => json({ status: 'ok', chunks: passages.length }),
         async '/search'({ method, body }) {
           if (method !== 'POST') return plainText(405, 'POST a question');
-          const asked = v.safeParse(Question, await readJson(body));
-          if (!asked.success) return plainText(400, 'query must be a text, top_k a number from 1 to 50');
-          return json({ results: search(asked.output.query, asked.output.top_k) });
+          const request = v.safeParse(Question, await readJson(body));
+          if (!request.success) return plainText(400, 'query must be a text, top_k a number from 1 to 50');
+          return json({ results: search(request.output.query, request.output.top_k) });
         },
       },
       { origin: pageOrigin, methods: 'GET, POST', requestHeaders: 'Content-Type' },
     );
     this.port = server.port;
-    const unreadable = own.unreadable.join(', ');
+    const unreadable = ownFiles.unreadable.join(', ');
     return {
       message: [
         `RAG ready (${passages.length} chunks)${unreadable && `. These can't be read: ${unreadable}`}`,
-        `Manuel prêt (${passages.length} passages)${unreadable && `. Illisibles : ${unreadable}`}`,
+        `Manuel d’urgence prêt (${passages.length} passages)${unreadable && `. Illisibles : ${unreadable}`}`,
       ] as const,
       chunks: passages.length,
       port: server.port,
@@ -141,8 +141,8 @@ async function readJson(body: () => Promise<Buffer>): Promise<unknown> {
   }
 }
 
-/** Without a heading the file's name says where a passage comes from. What can't be read is left out, and named. */
-async function ownPassages(folder: string): Promise<{ passages: Passage[]; unreadable: string[] }> {
+/** Reads the sailor's Markdown files, and names those that can't be read. A passage without a heading gets the file's name. */
+async function readOwnFiles(folder: string): Promise<{ passages: Passage[]; unreadable: string[] }> {
   await mkdir(folder, { recursive: true });
   const names = (await readdir(folder)).filter((name) => /\.md$/i.test(name)).sort();
   const unreadable: string[] = [];
@@ -150,7 +150,10 @@ async function ownPassages(folder: string): Promise<{ passages: Passage[]; unrea
   for (const name of names) {
     const markdown = await readFile(join(folder, name), 'utf8').catch(() => null);
     if (markdown === null) unreadable.push(name);
-    else passages.push(...passagesOf(markdown).map((one) => ({ ...one, section: one.section || name })));
+    else
+      passages.push(
+        ...passagesOf(markdown).map((passage) => ({ ...passage, section: passage.section || name })),
+      );
   }
   return { passages, unreadable };
 }

@@ -2,29 +2,32 @@ import { mkdtemp, readFile, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
-import { sleepHolder } from './keepAwake';
+import { sleepInhibitor } from './keepAwake';
 
-/** Writes its process down, and ends with its input as the real programs do. */
-const HOLDER = `require('fs').appendFileSync(process.argv[1], process.pid + ' ');
+/** Notes its process id, and ends with its input as the real programs do. */
+const INHIBITOR = `require('fs').appendFileSync(process.argv[1], process.pid + ' ');
 process.stdin.resume();`;
 
-const holderOf = (...program: [string, ...string[]]) => sleepHolder({ [process.platform]: program });
+const inhibitorWith = (...program: [string, ...string[]]) => sleepInhibitor({ [process.platform]: program });
 
-test('sleep is held off by one program for as long as it is wanted', async () => {
+test('one program at a time prevents sleep, until it is no longer wanted', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'awake-'));
   const started = join(folder, 'started');
-  const holder = holderOf(process.execPath, '-e', HOLDER, started);
-  expect(await Promise.all([holder.hold(true), holder.hold(true)])).toEqual([true, true]);
-  const pid = Number(await readFile(started, 'utf8')); // of one alone
+  const inhibitor = inhibitorWith(process.execPath, '-e', INHIBITOR, started);
+  expect(await Promise.all([inhibitor.preventSleep(true), inhibitor.preventSleep(true)])).toEqual([
+    true,
+    true,
+  ]);
+  const pid = Number(await readFile(started, 'utf8')); // not a number if two programs had started
   expect(process.kill(pid, 0)).toBe(true);
-  await holder.hold(false);
+  await inhibitor.preventSleep(false);
   expect(() => process.kill(pid, 0)).toThrow('ESRCH');
   await rm(folder, { recursive: true });
 });
 
 test.each([
-  ['is missing', holderOf('no-such-program')],
-  ['refuses', holderOf(process.execPath, '-e', 'process.exit(1)')],
-])('a computer whose program for it %s isn’t held awake', async (_, holder) => {
-  expect(await holder.hold(true)).toBe(false);
+  ['is missing', inhibitorWith('no-such-program')],
+  ['fails', inhibitorWith(process.execPath, '-e', 'process.exit(1)')],
+])('the answer is false when the program that prevents sleep %s', async (_, inhibitor) => {
+  expect(await inhibitor.preventSleep(true)).toBe(false);
 });

@@ -5,7 +5,7 @@ import { updateTrayStatus } from '../tray';
 
 const PORT = 8081;
 
-/** The language model on this computer, which the assistants of the page ask. */
+/** Runs the local language model for the page's AI assistants. */
 export const service = ({ environment, settings, outsideServices }: Host) => {
   const llm = new LlmManager({
     port: environment.portFor(PORT),
@@ -36,7 +36,7 @@ export const service = ({ environment, settings, outsideServices }: Host) => {
           await llm.restart();
           return llm.getStatus();
         }),
-        /** Fetches what is missing. Only the sailor asks for it, who has read how much that is. */
+        /** Downloads what is missing. Called only when the sailor has read its size and agreed. */
         download: question('llm:download', () => llm.download()),
         onStatusChanged: news<LlmServerStatus>('llm:statusChanged', (tell) => llm.onStatusChange(tell)),
       },

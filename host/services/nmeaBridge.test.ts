@@ -13,19 +13,20 @@ const SENTENCES = [
 
 let bridge: NmeaBridge;
 let plotter: Server;
-let heard: string;
+/** All that the plotter has received. */
+let received: string;
 let onSentence: (socket: Socket) => void;
 
 beforeEach(async () => {
   bridge = new NmeaBridge(0, PAGE);
   await bridge.start();
-  heard = '';
+  received = '';
   onSentence = () => {};
   plotter = createServer((socket) => {
-    socket.write('$GPRMC,,V,,,,,,,,,,N*53\r\n'); // a plotter talks too
+    socket.write('$GPRMC,,V,,,,,,,,,,N*53\r\n'); // plotters send data too
     socket.on('error', () => {});
     socket.on('data', (data) => {
-      heard += data;
+      received += data;
       onSentence(socket);
     });
   }).listen(0, '127.0.0.1');
@@ -37,7 +38,7 @@ afterEach(async () => {
 });
 
 const portOf = (server: Server) => (server.address() as AddressInfo).port;
-const post = (asked: object, origin = PAGE) =>
+const post = (changes: object, origin = PAGE) =>
   fetch(`http://127.0.0.1:${bridge.getStatus().port}/send`, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json', Origin: origin },
@@ -46,17 +47,17 @@ const post = (asked: object, origin = PAGE) =>
       port: portOf(plotter),
       sentences: SENTENCES,
       delay: 5,
-      ...asked,
+      ...changes,
     }),
   });
 
 test('a plotter gets each sentence once, in order', async () => {
   expect(await (await post({})).json()).toEqual({ ok: true, sent: 3 });
-  expect(heard).toBe(SENTENCES.map((sentence) => `${sentence}\r\n`).join(''));
+  expect(received).toBe(SENTENCES.map((sentence) => `${sentence}\r\n`).join(''));
 });
 
 test.each([{ delay: 0 }, { delay: 20 }])(
-  'a plotter that hangs up halfway has not got the route ($delay ms)',
+  'a plotter that hangs up early is reported as a failure (delay $delay ms)',
   async (pace) => {
     onSentence = (socket) => socket.destroy();
     expect(await (await post(pace)).json()).toMatchObject({
@@ -67,33 +68,33 @@ test.each([{ delay: 0 }, { delay: 20 }])(
 );
 
 test.each([
-  { why: 'nobody listens', asked: { port: 1 }, error: '127.0.0.1:1 takes no connection' },
-  { why: 'the port is impossible', asked: { port: 70_000 }, error: 'No such port: 70000' },
+  { why: 'nothing listens there', changes: { port: 1 }, error: '127.0.0.1:1 takes no connection' },
+  { why: 'the port is impossible', changes: { port: 70_000 }, error: 'No such port: 70000' },
   {
     why: 'a checksum is wrong',
-    asked: { sentences: ['$GPRTE,1,1,c,Out,Brest*00'] },
+    changes: { sentences: ['$GPRTE,1,1,c,Out,Brest*00'] },
     error: /^Not a whole sentence/,
   },
   {
-    why: 'a sentence hides another',
-    asked: { sentences: [wrapNmeaSentence('GPRTE\r\n$PXXX')] },
+    why: 'a sentence contains another',
+    changes: { sentences: [wrapNmeaSentence('GPRTE\r\n$PXXX')] },
     error: /^Not a whole/,
   },
-])('nothing is sent when $why', async ({ asked, error }) => {
-  expect(await (await post(asked)).json()).toMatchObject({
+])('nothing is sent when $why', async ({ changes, error }) => {
+  expect(await (await post(changes)).json()).toMatchObject({
     ok: false,
     error: typeof error === 'string' ? error : expect.stringMatching(error),
   });
-  expect(heard).toBe('');
+  expect(received).toBe('');
 });
 
-test('only the program’s own page may ask', async () => {
+test('only the program’s own page can send', async () => {
   for (const origin of ['http://brivanta.localhost:9000', 'http://elsewhere.example'])
     expect((await post({}, origin)).status).toBe(403);
-  expect(heard).toBe('');
+  expect(received).toBe('');
 });
 
-test('a program that has the port already serves in place of this one', async () => {
+test('another program on the port is used as the bridge', async () => {
   const second = new NmeaBridge(portOf(plotter), PAGE);
   await second.start();
   expect(second.getStatus()).toMatchObject({ state: 'running', port: portOf(plotter) });

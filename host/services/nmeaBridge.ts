@@ -15,7 +15,7 @@ import { type BridgeOf, type Host, type LocalService, question } from '../localS
 import { json, type LoopbackRequest, plainText, startLoopbackServer } from '../loopbackServer';
 import { type Opened, type ServiceStatus, Supervisor } from '../supervisor';
 
-/** Carries routes from the page to a plotter on the boat's network. */
+/** Sends routes from the page to a plotter on the boat's network, by NMEA 0183 over TCP. */
 export const service = ({ environment }: Host) => {
   const bridge = new NmeaBridge(environment.portFor(NMEA_BRIDGE_PORT), environment.pageOrigin);
   return {
@@ -33,7 +33,7 @@ export const service = ({ environment }: Host) => {
       autoStart: true,
     },
     bridge: {
-      /** Null while no bridge serves on this computer. */
+      /** Null while there is no bridge on this computer. */
       getNmeaBridgePort: question('nmeaBridge:getPort', () => bridge.getStatus().port),
     },
   } satisfies LocalService;
@@ -45,7 +45,7 @@ declare module '../../common/desktopBridge' {
 
 type BridgeStatus = ServiceStatus & { port: number | null };
 
-/** Whoever has the port already is taken for a bridge of the sailor's own, and serves. */
+/** The bridge's HTTP server. A program that has the port already is taken for a bridge of the sailor's own, and is used. */
 export class NmeaBridge extends Supervisor<BridgeStatus> {
   private readonly port: number;
   private readonly pageOrigin: string;
@@ -63,7 +63,7 @@ export class NmeaBridge extends Supervisor<BridgeStatus> {
   protected override async open(): Promise<Opened<BridgeStatus>> {
     const { pageOrigin } = this;
     const sharing = { origin: pageOrigin, methods: 'GET, POST, OPTIONS', requestHeaders: 'Content-Type' };
-    // Any other page that the sailor has open could otherwise speak to the boat's plotter.
+    // Otherwise any other open page could send to the boat's plotter.
     const forPage = (answer: (request: LoopbackRequest) => unknown) => async (request: LoopbackRequest) =>
       request.headers.origin === pageOrigin
         ? json(await answer(request))
@@ -101,18 +101,19 @@ const Sentences = v.object({
   delay: v.pipe(v.number(), v.minValue(0), v.maxValue(10_000)),
 });
 
+/** Validates a request before sending its sentences. */
 function sendChecked(text: string): BridgeSendResult | Promise<BridgeSendResult> {
-  const asked = v.safeParse(v.pipe(v.string(), v.parseJson(), Sentences), text, { abortEarly: true });
-  if (asked.success) return sendToPlotter(asked.output);
-  const [issue] = asked.issues;
+  const request = v.safeParse(v.pipe(v.string(), v.parseJson(), Sentences), text, { abortEarly: true });
+  if (request.success) return sendToPlotter(request.output);
+  const [issue] = request.issues;
   return { ok: false, error: `${issue.message}: ${issue.input}` };
 }
 
-const PATIENCE_MS = 5000;
-/** A plotter that has hung up says so within this time of what it no longer took. */
-const LAST_WORD_MS = 200;
+const TIMEOUT_MS = 5000;
+/** Pause after the last sentence: if the plotter has hung up before it, the error arrives within this time. */
+const LAST_PAUSE_MS = 200;
 
-/** What the system's codes mean for the plotter's address. */
+/** The failures behind the system's error codes. */
 const FAILURES: Record<string, keyof typeof REASONS> = {
   ECONNREFUSED: 'refused',
   ECONNRESET: 'hungUp',
@@ -134,44 +135,44 @@ const REASONS = {
 
 const failure = (code: string) => Object.assign(new Error(code), { code });
 
-/** Sends each sentence once, and says "sent" only when the plotter has stayed to the end. */
+/** Sends each sentence once. It counts as a success only if the plotter has kept the connection to the end. */
 export async function sendToPlotter(sending: SentencesForPlotter): Promise<BridgeSendResult> {
   const { host, port, sentences, delay } = sending;
   const plotter = connect({ host, port });
-  plotter.resume(); // plotters talk too; nobody listens here
-  const over = new AbortController();
-  const broken = new Promise<never>((_, reject) => {
+  plotter.resume(); // discards what the plotter sends
+  const finished = new AbortController();
+  const disconnected = new Promise<never>((_, reject) => {
     plotter.once('error', reject);
     plotter.once('end', () => reject(failure('EPIPE')));
   });
-  const soon = async (step: Promise<unknown>) => {
-    const { signal } = over;
-    const late = pause(PATIENCE_MS, undefined, { signal }).then(() => {
+  const inTime = async (step: Promise<unknown>) => {
+    const { signal } = finished;
+    const timeout = pause(TIMEOUT_MS, undefined, { signal }).then(() => {
       throw failure('ETIMEDOUT');
     });
-    await Promise.race([broken, step, late]);
+    await Promise.race([disconnected, step, timeout]);
   };
   const write = promisify((text: string, done: (error?: Error | null) => void) => plotter.write(text, done));
   let sent = 0;
   try {
-    await soon(once(plotter, 'connect'));
+    await inTime(once(plotter, 'connect'));
     for (const sentence of sentences) {
-      await soon(write(`${sentence}\r\n`));
+      await inTime(write(`${sentence}\r\n`));
       sent++;
       const isLast = sent === sentences.length;
-      await Promise.race([broken, pause(isLast ? Math.max(delay, LAST_WORD_MS) : delay)]);
+      await Promise.race([disconnected, pause(isLast ? Math.max(delay, LAST_PAUSE_MS) : delay)]);
     }
     return { ok: true, sent };
   } catch (error) {
-    const after = sent > 0 ? ` after ${sent} of ${sentences.length} sentences` : '';
+    const progress = sent > 0 ? ` after ${sent} of ${sentences.length} sentences` : '';
     const { code = '' } = error as NodeJS.ErrnoException;
     const why = FAILURES[code];
     const reason = why ? `${host}:${port} ${REASONS[why]}` : messageOf(error);
-    return { ok: false, error: reason + after, why, sent };
+    return { ok: false, error: reason + progress, why, sent };
   } finally {
-    over.abort();
-    plotter.on('error', () => {}); // it has been told already
+    finished.abort();
+    plotter.on('error', () => {}); // reported already
     plotter.end();
-    setTimeout(() => plotter.destroy(), PATIENCE_MS).unref();
+    setTimeout(() => plotter.destroy(), TIMEOUT_MS).unref();
   }
 }

@@ -3,22 +3,22 @@ import { join } from 'node:path';
 import { type BridgeOf, type Host, type LocalService, question } from '../localService';
 import { openFile } from '../platform/openExternal';
 
-/** Neither may stand in a file's name on Windows, and a name has its limits everywhere. */
+/** Characters that Windows doesn't allow in file names. */
 const FORBIDDEN = /[\\/:*?"<>|\p{Cc}]+/gu;
-const LONGEST_NAME = 55;
+const MAX_TITLE_LENGTH = 55;
 
-/** "2026-12-24 13.05.09 Étoile · Brest → Lisbon.pdf": printed twice, the first one may still be open. */
-export function pdfName(title: string, at: Date): string {
-  const time = at.toISOString().slice(0, 19).replace('T', ' ').replaceAll(':', '.');
+/** "2026-12-24 13.05.09 Étoile · Brest → Lisbon.pdf": with the time, because an earlier print may still be open. */
+export function pdfName(title: string, printedAt: Date): string {
+  const time = printedAt.toISOString().slice(0, 19).replace('T', ' ').replaceAll(':', '.');
   const words = title.replace(FORBIDDEN, ' ').replace(/\s+/g, ' ').trim();
-  return `${time} ${[...words].slice(0, LONGEST_NAME).join('').trim()}.pdf`;
+  return `${time} ${[...words].slice(0, MAX_TITLE_LENGTH).join('').trim()}.pdf`;
 }
 
-/** Prints without the print dialog, under which the page would stand still with all its alarms. */
+/** Prints to a PDF, because the browser's print dialog would halt the page with all its alarms. */
 export const service = ({ environment, window }: Host) =>
   ({
     bridge: {
-      /** Makes a PDF of what the page shows on paper, and opens it. */
+      /** Saves the page's print view as a PDF, and opens it. */
       printToPdf: question('print:toPdf', async (title: string) => {
         const pdf = await window()?.printToPdf();
         if (!pdf) throw new Error('There is no window');

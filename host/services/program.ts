@@ -13,7 +13,7 @@ import {
   stopService,
 } from '../servicesRegistry';
 
-/** What the page asks about the program itself. */
+/** Gives the page access to the program itself: settings, facts about it, menu and services panel. */
 export const service = ({ environment, settings, window }: Host) =>
   ({
     bridge: {
@@ -35,11 +35,11 @@ export const service = ({ environment, settings, window }: Host) =>
         getUptimeMs: question('app:getUptimeMs', () => 1000 * uptime()),
         isDarkMode: question('app:isDarkMode', async () => (await window()?.prefersDark()) ?? false),
       },
-      onDownloadEnd: news<DownloadEnd>(DOWNLOAD_ENDED, () => {}), // the window tells it
+      onDownloadEnd: news<DownloadEnd>(DOWNLOAD_ENDED, () => {}), // sent by `appWindow.ts`
       menu: {
         run: question('menu:run', async (entry: HostMenuEntry) => {
-          const shown = window();
-          if (shown) await runMenuEntry(entry, shown);
+          const appWindow = window();
+          if (appWindow) await runMenuEntry(entry, appWindow);
         }),
       },
       services: {

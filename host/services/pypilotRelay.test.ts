@@ -24,12 +24,12 @@ afterEach(async () => {
 const open = (port = (pilot.address() as AddressInfo).port, origin = `http://127.0.0.1:${host.port}`) =>
   new WebSocket(`ws://127.0.0.1:${host.port}/pypilot?address=127.0.0.1:${port}`, { origin });
 
-test('frames become lines, and lines that come together one frame', async () => {
+test('the relay turns JSON frames into lines, and lines that arrive together into one frame', async () => {
   const page = open();
   await once(page, 'open');
   page.send('{"watch":{"ap.heading":true},"ap.mode":"true wind","bad name\\n":1}');
-  const [heard] = await once(pilots[0] as Socket, 'data');
-  expect(String(heard)).toBe('watch={"ap.heading":true}\nap.mode="true wind"\n');
+  const [received] = await once(pilots[0] as Socket, 'data');
+  expect(String(received)).toBe('watch={"ap.heading":true}\nap.mode="true wind"\n');
 
   const [frame] = await Promise.all([
     once(page, 'message'),
@@ -45,7 +45,7 @@ test('frames become lines, and lines that come together one frame', async () => 
 
 test.each([
   ['another page', () => open(undefined, 'http://elsewhere.example')],
-  ['an autopilot that is off', () => open(1)],
+  ['a page whose autopilot is off', () => open(1)],
 ])('%s gets no connection', async (_, connect) => {
   const [error] = await once(connect(), 'error');
   expect(error.message).toMatch(/40|50/);

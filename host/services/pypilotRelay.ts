@@ -1,44 +1,39 @@
 import type { IncomingMessage } from 'node:http';
 import { connect, type Socket } from 'node:net';
 import type { Duplex } from 'node:stream';
-import { type WebSocket, WebSocketServer } from 'ws';
+import type { WebSocket } from 'ws';
 import { PYPILOT_DEFAULT_PORT, PYPILOT_RELAY_PATH } from '../../common/pypilotRelay';
 import type { LocalService } from '../localService';
+import { acceptWhenOpen } from '../webSocketRelay';
 
+/** Connects the page with a pypilot autopilot, which web pages can't reach by themselves. */
 export const service = (): LocalService => ({ upgrades: { [PYPILOT_RELAY_PATH]: relayPypilot } });
 
-const CONNECT_MS = 5000;
-const FAREWELL_MS = 1000;
-/** Far more than an autopilot ever sends: whoever sends a longer line is no autopilot. */
-const LONGEST_LINE = 1_000_000;
-
-const webSockets = new WebSocketServer({ noServer: true });
+const CONNECT_TIMEOUT_MS = 5000;
+const CLOSING_GRACE_MS = 1000;
+/** Far more than an autopilot ever sends in a line. */
+const MAX_LINE_LENGTH = 1_000_000;
 
 /**
- * Connects the page's web socket with a pypilot, which speaks lines of text over plain TCP: the page's
+ * Connects the page's web socket with a pypilot, whose protocol is lines of text over plain TCP: the page's
  * `{"ap.enabled":true}` is the line `ap.enabled=true`. The web socket opens only once the autopilot has been reached.
  */
 export function relayPypilot(request: IncomingMessage, page: Duplex, head: Buffer): void {
-  const refuse = (status: string) => page.end(`HTTP/1.1 ${status}\r\nConnection: close\r\n\r\n`);
-  page.on('error', () => page.destroy());
   const address = addressOf(request);
-  if (!address) return void refuse('400 Bad Request');
-
+  if (!address) {
+    page.end('HTTP/1.1 400 Bad Request\r\nConnection: close\r\n\r\n');
+    return;
+  }
   const pilot = connect(address);
-  pilot.setTimeout(CONNECT_MS, () => pilot.destroy());
-  const unreachable = () => refuse('502 Bad Gateway');
-  const pageLeft = () => pilot.destroy();
-  pilot.once('close', unreachable);
-  page.once('close', pageLeft);
-  pilot.on('error', () => {}); // "close" follows
-  pilot.once('connect', () => {
+  pilot.setTimeout(CONNECT_TIMEOUT_MS, () => pilot.destroy());
+  const opening = { connection: pilot, openEvent: 'connect', abort: () => pilot.destroy() } as const;
+  acceptWhenOpen([request, page, head], opening, (socket) => {
     pilot.setTimeout(0);
-    pilot.off('close', unreachable);
-    page.off('close', pageLeft);
-    webSockets.handleUpgrade(request, page, head, (socket) => carry(socket, pilot));
+    relayValues(socket, pilot);
   });
 }
 
+/** The autopilot's address from the query; null when it is missing or invalid. */
 function addressOf({ url = '/' }: IncomingMessage): { host: string; port: number } | null {
   const text = `tcp://${new URL(url, 'http://page').searchParams.get('address') ?? ''}`;
   if (!URL.canParse(text)) return null;
@@ -47,14 +42,14 @@ function addressOf({ url = '/' }: IncomingMessage): { host: string; port: number
   return host ? { host, port: Number(port) || PYPILOT_DEFAULT_PORT } : null;
 }
 
-function carry(page: WebSocket, pilot: Socket): void {
-  let rest = '';
+function relayValues(page: WebSocket, pilot: Socket): void {
+  let incompleteLine = '';
   pilot.setNoDelay(true);
   pilot.setEncoding('utf8');
   pilot.on('data', (text: string) => {
-    const lines = (rest + text).split('\n');
-    rest = lines.pop() ?? '';
-    if (rest.length > LONGEST_LINE) pilot.destroy();
+    const lines = (incompleteLine + text).split('\n');
+    incompleteLine = lines.pop() ?? '';
+    if (incompleteLine.length > MAX_LINE_LENGTH) pilot.destroy();
     const frame = frameOf(lines);
     if (frame) page.send(frame);
   });
@@ -66,12 +61,12 @@ function carry(page: WebSocket, pilot: Socket): void {
   page.on('error', () => page.terminate());
   page.on('close', () => {
     pilot.end();
-    // On a dead connection commands may still be waiting. A reset drops them, so that none reaches the autopilot late.
-    setTimeout(() => pilot.resetAndDestroy(), FAREWELL_MS).unref();
+    // A dead connection may still have buffered commands. A reset drops them, so that none reaches the autopilot late.
+    setTimeout(() => pilot.resetAndDestroy(), CLOSING_GRACE_MS).unref();
   });
 }
 
-/** One frame for all lines that came together; null when none of them holds a value. */
+/** Joins the values of several lines into one JSON frame; null when there are none. */
 function frameOf(lines: readonly string[]): string | null {
   const values = lines.flatMap((line) => {
     const [, name, value] = /^([^=]+)=(.*)$/.exec(line.trim()) ?? [];
@@ -81,6 +76,7 @@ function frameOf(lines: readonly string[]): string | null {
   return values.length ? JSON.stringify(Object.fromEntries(values)) : null;
 }
 
+/** The values of a JSON frame as lines of the autopilot's protocol. Invalid names are left out. */
 export function linesOf(frame: string): string {
   const values = parse(frame);
   if (typeof values !== 'object' || values === null) return '';

@@ -2,7 +2,7 @@ import { join } from 'node:path';
 import { type BridgeOf, type Host, type LocalService, question } from '../localService';
 import { openSavedTexts } from '../savedTexts';
 
-/** Keeps what the sailor saves in the page: the browser may lose its last seconds, or all of it on a full disk. */
+/** Second copy of what the page saves: the browser can lose the last seconds, or everything on a full disk. */
 export const service = ({ environment }: Host) => {
   const saved = openSavedTexts(join(environment.userDataFolder, 'saved.jsonl'));
   const logs = openSavedTexts(join(environment.userDataFolder, 'logs.jsonl'));

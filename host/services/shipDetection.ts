@@ -3,15 +3,15 @@ import { DETECTION_SERVER_PORT, type ShipDetectionStatus } from '../../common/sh
 import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
 import { ShipDetectionManager } from './shipDetection/shipDetectionManager';
 
-/** Looks for ships through the boat's camera. */
+/** Detects ships in the pictures of the boat's camera. */
 export const service = ({ environment }: Host) => {
   const detection = new ShipDetectionManager({
     port: environment.portFor(DETECTION_SERVER_PORT),
     folder: join(environment.userDataFolder, 'shipDetection'),
     pageOrigin: environment.pageOrigin,
   });
-  const after = async (act: Promise<void>) => {
-    await act;
+  const statusAfter = async (action: Promise<void>) => {
+    await action;
     return detection.getStatus();
   };
   return {
@@ -31,11 +31,11 @@ export const service = ({ environment }: Host) => {
     bridge: {
       shipDetection: {
         getStatus: question('ship-detection:status', () => detection.getStatus()),
-        start: question('ship-detection:start', () => after(detection.start())),
-        stop: question('ship-detection:stop', () => after(detection.stop())),
-        restart: question('ship-detection:restart', () => after(detection.restart())),
-        /** Only the sailor asks for it, who has read how much has to be fetched. */
-        install: question('ship-detection:install', () => after(detection.install())),
+        start: question('ship-detection:start', () => statusAfter(detection.start())),
+        stop: question('ship-detection:stop', () => statusAfter(detection.stop())),
+        restart: question('ship-detection:restart', () => statusAfter(detection.restart())),
+        /** Downloads the detector. Called only when the sailor has read its size and agreed. */
+        install: question('ship-detection:install', () => statusAfter(detection.install())),
         getEndpoint: question('ship-detection:getEndpoint', () => detection.getEndpoint()),
         onStatusChanged: news<ShipDetectionStatus>('ship-detection:statusChanged', (tell) =>
           detection.onStatusChange(tell),

@@ -4,7 +4,7 @@ import { Bonjour, type Service } from 'bonjour-service';
 import type { SignalKServerInfo } from '../../common/signalKServer';
 import { type BridgeOf, type LocalService, news, question } from '../localService';
 
-/** Finds the boat's own server. */
+/** Finds Signal K servers on the boat's network. */
 export const service = () => {
   const discovery = new SignalKDiscoveryManager();
   return {
@@ -13,12 +13,12 @@ export const service = () => {
     bridge: {
       signalkDiscovery: {
         getServers: question('signalk-discovery:getServers', () => discovery.getServers()),
-        /** Searches anew, from an empty list. */
+        /** Restarts the search with an empty list. */
         refresh: question('signalk-discovery:refresh', () => {
           discovery.start();
           return discovery.getServers();
         }),
-        /** All servers, whenever one was found or lost. */
+        /** Sends the whole list whenever a server was found or lost. */
         onServersChanged: news<SignalKServerInfo[]>('signalk-discovery:changed', (tell) =>
           discovery.onServersChanged(tell),
         ),
@@ -31,31 +31,31 @@ declare module '../../common/desktopBridge' {
   interface DesktopBridge extends BridgeOf<typeof service> {}
 }
 
-/** The most time for looking up a host name. Many systems ask the internet even for names on the boat's own network. */
-const LOOKUP_MS = 1000;
+/** DNS timeout. Many systems ask the internet even for names on the boat's own network. */
+const LOOKUP_TIMEOUT_MS = 1000;
 
-/** Listens for Signal K servers that announce themselves on the boat's network. */
+/** Listens for the announcements (mDNS) of Signal K servers. */
 export class SignalKDiscoveryManager {
   private readonly listeners: ((servers: SignalKServerInfo[]) => void)[] = [];
   private servers = new Map<string, SignalKServerInfo>();
   private end = () => {};
 
-  /** On a network that blocks such announcements the list stays empty. */
+  /** Starts a new search. The list stays empty on a network that blocks mDNS. */
   start(): void {
     this.stop();
     const servers = this.servers;
     const announced = new Map<string, Service>();
-    const keep = async (service: Service) => {
+    const add = async (service: Service) => {
       announced.set(service.name, service);
       const server = await describe(service);
-      // While its name was looked up it may have gone or changed, or the search has ended.
+      // During the lookup the server may have gone or changed, or the search ended.
       if (announced.get(service.name) !== service || this.servers !== servers) return;
       servers.set(service.name, server);
-      this.tell();
+      this.notify();
     };
-    const drop = ({ name }: Service) => {
+    const remove = ({ name }: Service) => {
       announced.delete(name);
-      if (servers.delete(name)) this.tell();
+      if (servers.delete(name)) this.notify();
     };
     try {
       const bonjour = new Bonjour({}, (error: Error) => {
@@ -64,15 +64,15 @@ export class SignalKDiscoveryManager {
       this.end = () => bonjour.destroy();
       const browser = bonjour.find({ type: 'signalk-http' });
       for (const event of ['up', 'srv-update', 'txt-update'] as const) {
-        browser.on(event, (service: Service) => void keep(service));
+        browser.on(event, (service: Service) => void add(service));
       }
-      browser.on('down', drop);
+      browser.on('down', remove);
     } catch (error) {
       console.warn(`[signalk-discovery] ${(error as Error).message}`);
     }
   }
 
-  /** Also forgets all servers; listeners aren't told. */
+  /** Ends the search and clears the list, without notifying the listeners. */
   stop(): void {
     this.end();
     this.end = () => {};
@@ -87,7 +87,7 @@ export class SignalKDiscoveryManager {
     this.listeners.push(callback);
   }
 
-  private tell(): void {
+  private notify(): void {
     const servers = this.getServers();
     for (const listener of this.listeners) listener(servers);
   }
@@ -95,18 +95,18 @@ export class SignalKDiscoveryManager {
 
 async function describe(service: Service): Promise<SignalKServerInfo> {
   const { name, host, port, txt, addresses = [], referer } = service;
-  // A server on several networks announces an address on each. The one that the announcement came from can be reached.
-  const heard = referer && addresses.includes(referer.address) ? [referer.address] : [];
-  const address = [...heard, ...addresses].find(isIPv4);
+  // A server on several networks announces an address for each. The sender of the announcement is surely reachable.
+  const senderAddress = referer && addresses.includes(referer.address) ? [referer.address] : [];
+  const address = [...senderAddress, ...addresses].find(isIPv4);
   const reachable = (await canBeLookedUp(host)) ? host : (address ?? host);
   return { name, host, port, url: `http://${reachable}:${port}`, version: txt?.swvers, addresses };
 }
 
 async function canBeLookedUp(host: string): Promise<boolean> {
-  const patience = new Promise<boolean>((resolve) => setTimeout(resolve, LOOKUP_MS, false).unref());
-  const found = lookup(host).then(
+  const timeout = new Promise<boolean>((resolve) => setTimeout(resolve, LOOKUP_TIMEOUT_MS, false).unref());
+  const canBeResolved = lookup(host).then(
     () => true,
     () => false,
   );
-  return Promise.race([found, patience]);
+  return Promise.race([canBeResolved, timeout]);
 }

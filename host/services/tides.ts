@@ -8,7 +8,7 @@ import { type BridgeOf, type Host, type LocalService, question } from '../localS
 import { openPort } from '../ports';
 import { type Opened, type ServiceStatus, Supervisor } from '../supervisor';
 
-/** Predicts the height of tide, with or without a network. */
+/** Runs the tide service, which predicts heights of tide without a network. */
 export const service = ({ environment }: Host) => {
   const server = new TideServerManager(environment.portFor(TIDE_SERVICE_PORT));
   return {
@@ -26,7 +26,6 @@ export const service = ({ environment }: Host) => {
       autoStart: true,
     },
     bridge: {
-      /** Where the tide service answers. */
       getTideEndpoint: question('tide:getEndpoint', () => server.getEndpoint()),
     },
   } satisfies LocalService;
@@ -37,18 +36,20 @@ declare module '../../common/desktopBridge' {
 }
 
 export interface TideServerStatus extends ServiceStatus {
-  /** How many tidal constituents it knows. */
+  /** The number of tidal constituents that the service uses. */
   components?: number;
   port: number;
 }
 
 const PROGRAM = join(import.meta.dirname, 'tideServer.js');
-const HEALTH_MS = 2000;
-const START_MS = 150_000;
+const HEALTH_TIMEOUT_MS = 2000;
+const START_TIMEOUT_MS = 150_000;
 
-/** Null when no tide service answers there, or it isn't ready yet. */
+/** Asks the tide service on a port for its health. Null when it isn't ready, or another program answers. */
 async function askHealth(port: number): Promise<{ components: number } | null> {
-  const answer = await fetch(`http://127.0.0.1:${port}/health`, { signal: AbortSignal.timeout(HEALTH_MS) });
+  const answer = await fetch(`http://127.0.0.1:${port}/health`, {
+    signal: AbortSignal.timeout(HEALTH_TIMEOUT_MS),
+  });
   const health = v.safeParse(TideHealth, answer.ok ? await answer.json() : null);
   return health.success && health.output.status === 'ok'
     ? { components: health.output.components ?? 0 }
@@ -91,12 +92,12 @@ export class TideServerManager extends Supervisor<TideServerStatus> {
     ];
   }
 
-  /** A tide service that answers on the usual port already is taken as it is, and goes on when we stop. */
+  /** Uses a tide service that already runs on the usual port, and then doesn't stop it either. */
   protected override async open(signal: AbortSignal): Promise<Opened<TideServerStatus>> {
-    const adopted = this.usualPort ? await askHealth(this.usualPort).catch(() => null) : null;
-    if (adopted) {
+    const runningService = this.usualPort ? await askHealth(this.usualPort).catch(() => null) : null;
+    if (runningService) {
       this.port = this.usualPort;
-      return this.ready(adopted.components);
+      return this.ready(runningService.components);
     }
     this.port = await openPort(this.usualPort);
     this.setStatus({
@@ -110,7 +111,7 @@ export class TideServerManager extends Supervisor<TideServerStatus> {
         args: [this.program, '--port', String(this.port)],
         name: 'tide-server',
         ask: () => askHealth(this.port),
-        patienceMs: START_MS,
+        startTimeoutMs: START_TIMEOUT_MS,
       },
       signal,
     );

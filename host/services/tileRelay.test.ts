@@ -17,11 +17,11 @@ const tile = (path: string, site = 'same-origin') => {
 };
 
 test.each([
-  ['a mark', new Response('mark', { headers: { 'content-type': 'image/png' } }), 200],
-  ['water without one', new Response('', { status: 404 }), 200],
+  ['a tile', new Response('mark', { headers: { 'content-type': 'image/png' } }), 200],
+  ['a missing tile', new Response('', { status: 404 }), 200],
   ['a service that is down', new Response('', { status: 503 }), 502],
   ['a harbour’s login page', new Response('Welcome', { headers: { 'content-type': 'text/html' } }), 502],
-])('%s: only what is known becomes a picture', async (_, answer, status) => {
+])('%s is relayed with its own status: a failure never looks like open water', async (_, answer, status) => {
   const network = vi.fn(async () => answer);
   vi.stubGlobal('fetch', network);
   expect(await tile('seamarkTiles/9/256/178')).toMatchObject({ status });
@@ -33,17 +33,17 @@ test.each([
 
 test.each([
   ['another page', 'seamarkTiles/9/256/178', 'cross-site', 403],
-  ['what is no tile', 'seamarkTiles/9/256/178.5', 'same-origin', 404],
-  ['who has no key', 'shomWms/9/256/178', 'same-origin', 404],
-  ['a service that gives none', 'nominatim/9/256/178', 'same-origin', 404],
-])('%s gets nothing from outside', async (_, path, site, status) => {
+  ['an invalid path', 'seamarkTiles/9/256/178.5', 'same-origin', 404],
+  ['a SHOM chart without a key', 'shomWms/9/256/178', 'same-origin', 404],
+  ['a service without tiles', 'nominatim/9/256/178', 'same-origin', 404],
+])('%s causes no request to a service', async (_, path, site, status) => {
   const network = vi.fn();
   vi.stubGlobal('fetch', network);
   expect(await tile(path, site)).toMatchObject({ status });
   expect(network).not.toHaveBeenCalled();
 });
 
-test('a French chart is asked for with the sailor’s key, and leaves it in no browser’s store; a refusal is no picture', async () => {
+test('a SHOM chart is requested with the sailor’s key and not cached by the browser, and an error is no picture', async () => {
   const network = vi.fn(
     async (_: string) => new Response('chart', { headers: { 'content-type': 'image/png' } }),
   );
@@ -52,10 +52,10 @@ test('a French chart is asked for with the sailor’s key, and leaves it in no b
     status: 200,
     headers: { 'Cache-Control': 'no-store' },
   });
-  const asked = new URL(network.mock.calls[0]?.[0] ?? '');
-  expect(asked.pathname).toBe('/a%2Fb/wms/r');
-  // The north-western quarter of the world
-  const box = asked.searchParams
+  const requested = new URL(network.mock.calls[0]?.[0] ?? '');
+  expect(requested.pathname).toBe('/a%2Fb/wms/r');
+  // The north-western quarter of the world.
+  const box = requested.searchParams
     .get('bbox')
     ?.split(',')
     .map((metres) => Math.round(Number(metres)));

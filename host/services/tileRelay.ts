@@ -8,13 +8,13 @@ import { type Answer, plainText } from '../loopbackServer';
 import { failureReason, USER_AGENT } from '../outgoing';
 import { EMPTY_TILE } from './tiles/emptyTile';
 
-const SILENCE_MS = 15_000;
+const TIMEOUT_MS = 15_000;
 
-/** Fetches map tiles for the page, which may then keep them for when there is no network. */
+/** Relays map tiles of services without CORS, so that the page can cache them for use without a network. */
 export const service = ({ outsideServices }: Host): LocalService => ({
   routes: {
     async [TILE_RELAY_PATH]({ path, query, headers }): Promise<Answer> {
-      // Another page could otherwise use up what the service allows this program.
+      // Otherwise another page could use up this program's quota at the service.
       if (headers['sec-fetch-site'] !== 'same-origin') return plainText(403, 'For this program only');
       const [id = '', z = '', x = '', y = ''] = path.slice(TILE_RELAY_PATH.length).split('/');
       const { url, tiles, viaHost } = Object.hasOwn(outsideServices, id)
@@ -32,9 +32,10 @@ export const service = ({ outsideServices }: Host): LocalService => ({
       try {
         const answer = await fetch(address, {
           headers: { 'User-Agent': USER_AGENT },
-          signal: AbortSignal.timeout(SILENCE_MS),
+          signal: AbortSignal.timeout(TIMEOUT_MS),
         });
-        if (answer.status === 404 && !isShom) return picture('image/png', EMPTY_TILE); // there is nothing to draw
+        // Most services have no tile where there is nothing to draw.
+        if (answer.status === 404 && !isShom) return picture('image/png', EMPTY_TILE);
         if (!answer.ok || isPageForData(answer))
           return plainText(502, `The service answers ${answer.status}`);
         const type = answer.headers.get('content-type') ?? 'image/png';
@@ -47,9 +48,9 @@ export const service = ({ outsideServices }: Host): LocalService => ({
   },
 });
 
-/** The browser keeps what it may under its whole address, in which a sailor's key can be. */
-const picture = (type: string, body: Buffer, mayKeepAddress = true): Answer => ({
+/** `mayCache` is false for an address with the sailor's key in it, because the browser's cache would store that too. */
+const picture = (type: string, body: Buffer, mayCache = true): Answer => ({
   status: 200,
-  headers: { 'Content-Type': type, 'Cache-Control': mayKeepAddress ? 'max-age=604800' : 'no-store' },
+  headers: { 'Content-Type': type, 'Cache-Control': mayCache ? 'max-age=604800' : 'no-store' },
   body,
 });

@@ -3,7 +3,7 @@ import { type BridgeOf, type Host, type LocalService, news, question } from '../
 import { linkChartsIn } from './tiles/chartFolder';
 import { tileServerOf } from './tiles/tileServerOf';
 
-/** Shows the sailor's own charts where they lie on disk. */
+/** Serves the tiles of the sailor's own charts, without copying their files. */
 export const service = (host: Host) => {
   const server = tileServerOf(host);
   return {
@@ -20,10 +20,10 @@ export const service = (host: Host) => {
     bridge: {
       tileServer: {
         getStatus: question('tileServer:status', () => server.getStatus()),
-        /** Where the tiles of linked charts are served. */
+        /** Resolves once the server has started. */
         getEndpoint: question('tileServer:getEndpoint', () => server.whenServing()),
         mountChart: question('tileServer:mountChart', (filePath: string) => server.mountChart(filePath)),
-        /** The file stays where it is. */
+        /** Removes the link, not the file. */
         unmountChart: question('tileServer:unmountChart', (chartId: string) => server.unmountChart(chartId)),
         getMountedCharts: question('tileServer:getMountedCharts', () => server.getMountedCharts()),
         /** Lets the sailor choose a folder, and links every chart below it. */
@@ -31,7 +31,7 @@ export const service = (host: Host) => {
           const folder = await host.window()?.pickFolder();
           return folder ? linkChartsIn(folder, server) : { charts: [], canceled: true };
         }),
-        /** One answer for each path: null for a file that is missing or no chart. */
+        /** Links several charts. One result for each path: null when the file is missing or not a chart. */
         remountCharts: question('tileServer:remountCharts', (filePaths: string[]) =>
           server.remountCharts(filePaths),
         ),

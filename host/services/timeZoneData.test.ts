@@ -9,9 +9,9 @@ const WRITES = `const fs = require('fs'); fs.mkdirSync('ui/page/public/timezones
   fs.writeFileSync('ui/page/public/timezones/timezones.json', '{}')`;
 
 test.each([
-  ['made anew', [run(WRITES)], 'ready', /made with/],
-  ['named as missing when a command fails', [run('process.exit(3)'), run(WRITES)], 'error', /exit code 3/],
-  ['named as missing when none were written', [run('')], 'error', /wrote no time zones/],
+  ['built by the commands', [run(WRITES)], 'ready', /made with/],
+  ['an error when a command fails', [run('process.exit(3)'), run(WRITES)], 'error', /exit code 3/],
+  ['an error when the commands write none', [run('')], 'error', /wrote no time zones/],
 ])('missing time zones are %s', async (_, commands, state, message) => {
   const folder = await mkdtemp(join(tmpdir(), 'zones-'));
   const data = new TimeZoneDataManager(

@@ -5,7 +5,7 @@ import { startProgram } from '../childProgram';
 import { type Host, type LocalService, news } from '../localService';
 import type { ServiceStatus } from '../supervisor';
 
-/** Makes sure that a development run has the time zones of the chart; every installed program brings them along. */
+/** Builds the chart's time zones when they are missing in a development run. Installed programs come with them. */
 export const service = ({ environment: { isDev, applicationFolder } }: Host) => {
   const data = new TimeZoneDataManager(isDev ? applicationFolder : null);
   return {
@@ -21,7 +21,7 @@ export const service = ({ environment: { isDev, applicationFolder } }: Host) => 
 const PACKAGE = 'geo-tz';
 const TOOL = 'tools/timeZones.ts';
 
-/** How the file is made anew from its package, in the project's folder. */
+/** The commands that build the file from its package, run in the project's folder. */
 const COMMANDS: readonly [command: string, ...args: string[]][] = [
   ['npm', 'install', '--no-save', PACKAGE],
   [process.execPath, 'tools/run.mjs', TOOL],
@@ -31,13 +31,13 @@ export class TimeZoneDataManager {
   private readonly folder: string | null;
   private readonly commands: typeof COMMANDS;
   private readonly subscribers: ((status: ServiceStatus) => void)[] = [];
-  private readonly ended = new AbortController();
+  private readonly stopped = new AbortController();
   private status: ServiceStatus = {
     state: 'idle',
     message: ['Time zone data idle', 'Fuseaux horaires en attente'],
   };
 
-  /** The project's folder; null in an installed program. */
+  /** `folder` is the project's; null in an installed program. */
   constructor(folder: string | null, commands = COMMANDS) {
     this.folder = folder;
     this.commands = commands;
@@ -55,7 +55,7 @@ export class TimeZoneDataManager {
   }
 
   stop(): void {
-    this.ended.abort();
+    this.stopped.abort();
   }
 
   async ensureData(): Promise<void> {
@@ -73,7 +73,7 @@ export class TimeZoneDataManager {
       `Calcul des fuseaux horaires avec ${TOOL} à partir du paquet ${PACKAGE}...`,
     ]);
     for (const [command, ...args] of this.commands) {
-      const options = { cwd: folder, stdio: 'ignore', signal: this.ended.signal } as const;
+      const options = { cwd: folder, stdio: 'ignore', signal: this.stopped.signal } as const;
       const { code, error } = await startProgram(command, args, options).exited;
       if (code === 0) continue;
       const line = [command, ...args].join(' ');

@@ -1,18 +1,19 @@
 import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
 
-/** Lets the page say that it keeps watch, and tells it after its death that nobody did meanwhile. */
+/** Lets the page report that a watch is on, and tells the next page after a crash how long the watch was interrupted. */
 export const service = ({ watches: { areOn, page } }: Host) =>
   ({
     bridge: {
       watches: {
         areOn: question('watches:areOn', areOn),
-        tell: question('watches:tell', page.tell),
-        /** What has happened since the last page that kept watch; null when nothing has. */
+        /** Reports whether a watch is on. */
+        report: question('watches:report', page.report),
+        /** The interruption that the page hasn't been told of yet; null when there is none. */
         takeInterruption: question('watches:takeInterruption', page.takeInterruption),
-        /** The sailor doesn't want them to end. */
-        goOn: question('watches:goOn', page.goOn),
-        /** Somebody ends the program from outside the window. */
-        onAsked: news<null>('watches:asked', (tell) => page.onAsked(() => tell(null))),
+        /** The sailor chose to keep the watches on instead of quitting. */
+        keepOn: question('watches:keepOn', page.keepOn),
+        /** Quitting was requested outside the window, for instance from the tray: the page asks the sailor to confirm. */
+        onQuitAsked: news<null>('watches:quitAsked', (tell) => page.onQuitAsked(() => tell(null))),
       },
     },
   }) satisfies LocalService;

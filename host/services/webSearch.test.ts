@@ -5,12 +5,12 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { freePort } from '../ports';
 import { SearxngManager } from './webSearch';
 
-/** Plays Docker: notes what it is asked, and its container answers at the port that the compose file names. */
+/** Plays Docker: logs its arguments, and starts a server on the port from the compose file. */
 const DOCKER = `#!${process.execPath}
 const fs = require('node:fs');
 const args = process.argv.slice(2);
 const home = __dirname;
-fs.appendFileSync(home + '/asked', args.join(' ') + '\\n');
+fs.appendFileSync(home + '/commands', args.join(' ') + '\\n');
 const pid = home + '/pid';
 const fault = fs.existsSync(home + '/fault') && fs.readFileSync(home + '/fault', 'utf8');
 if (fault && args.join(' ').includes(fault)) { console.error('No such thing'); process.exit(17); }
@@ -34,7 +34,7 @@ let port: number;
 let searxng: SearxngManager;
 const manager = () =>
   new SearxngManager({ port, name: 'searching', pageOrigin: 'http://page.test', folder: join(home, 'data') });
-const asked = async () => (await readFile(join(home, 'asked'), 'utf8')).trim().split('\n');
+const dockerCommands = async () => (await readFile(join(home, 'commands'), 'utf8')).trim().split('\n');
 
 beforeEach(async () => {
   home = await mkdtemp(join(tmpdir(), 'docker-'));
@@ -53,7 +53,7 @@ afterEach(async () => {
   await rm(home, { recursive: true });
 });
 
-test('the container is started, taken over from a killed host, and taken down at the end', async () => {
+test('the container is started, reused after the host was killed, and removed at the end', async () => {
   await searxng.start();
   expect(searxng.getStatus()).toEqual({ state: 'running', message: ['SearXNG ready', 'SearXNG prêt'], port });
   const secret = join(home, 'data/secret.env');
@@ -64,7 +64,7 @@ test('the container is started, taken over from a killed host, and taken down at
   const next = manager();
   await next.start();
   expect(next.getStatus().state).toBe('running');
-  expect((await asked()).filter((line) => line.includes(' up '))).toEqual([
+  expect((await dockerCommands()).filter((line) => line.includes(' up '))).toEqual([
     'compose -f docker-compose.searxng.yml up -d --pull missing',
   ]);
   await next.stop();
@@ -75,14 +75,14 @@ test('the container is started, taken over from a killed host, and taken down at
   await next.stop();
 });
 
-test('the search engine is fetched only once the sailor starts it', async () => {
+test('the search engine is only downloaded when the sailor starts it', async () => {
   await writeFile(join(home, 'fault'), 'image inspect');
   await searxng.start();
   expect(searxng.getStatus()).toMatchObject({
     state: 'stopped',
     message: [expect.stringMatching(/fetches it/), expect.anything()],
   });
-  expect((await asked()).filter((line) => line.includes(' up '))).toEqual([]);
+  expect((await dockerCommands()).filter((line) => line.includes(' up '))).toEqual([]);
   await searxng.startByHand();
   expect(searxng.getStatus().state).toBe('running');
 });
@@ -91,7 +91,7 @@ test.each([
   { fault: 'info', state: 'no_docker', says: "Docker doesn't answer — SearXNG disabled. No such thing" },
   { fault: 'compose version', state: 'no_docker', says: 'config/cli-plugins' },
   { fault: ' up ', state: 'error', says: 'Failed to start SearXNG: docker compose exited with code 17' },
-])('when "docker $fault" fails, it is said', async ({ fault, state, says }) => {
+])('the status explains that "docker $fault" fails', async ({ fault, state, says }) => {
   await writeFile(join(home, 'fault'), fault);
   await searxng.start();
   expect(searxng.getStatus()).toEqual({
@@ -100,7 +100,7 @@ test.each([
   });
 });
 
-test('without Docker nothing is tried', async () => {
+test('without Docker the status says where it belongs', async () => {
   await mkdir(join(home, 'empty'));
   vi.stubEnv('PATH', join(home, 'empty'));
   await searxng.start();

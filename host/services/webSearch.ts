@@ -16,12 +16,12 @@ import { COMPOSE_FILE, containerFiles, IMAGE, SECRET_FILE, secretLine } from './
 const SEARXNG_PORT = 8888;
 const CONTAINER_NAME = 'brivanta-searxng';
 
-/** Searches the web for the assistants, by a search engine of the sailor's own. */
+/** Web search for the AI assistants: runs the search engine SearXNG in a Docker container. */
 export const service = ({ environment: { portFor, pagePort, pageOrigin, userDataFolder } }: Host) => {
   const port = portFor(SEARXNG_PORT);
   const searxng = new SearxngManager({
     port,
-    name: port ? CONTAINER_NAME : `${CONTAINER_NAME}-${pagePort}`, // beside that of another Brivanta
+    name: port ? CONTAINER_NAME : `${CONTAINER_NAME}-${pagePort}`, // several instances need several names
     pageOrigin,
     folder: join(userDataFolder, 'searxng'),
   });
@@ -43,7 +43,7 @@ export const service = ({ environment: { portFor, pagePort, pageOrigin, userData
       searxng: {
         getStatus: question('searxng:status', () => searxng.getStatus()),
         getEndpoint: question('searxng:getEndpoint', () => searxng.getEndpoint()),
-        /** Only the sailor asks for it, who has read how much has to be fetched. */
+        /** Downloads the search engine. Called only when the sailor has read its size and agreed. */
         install: question('searxng:install', () => searxng.startByHand()),
         restart: question('searxng:restart', async () => {
           await searxng.restart();
@@ -62,36 +62,36 @@ declare module '../../common/desktopBridge' {
 export interface SearxngStatus extends ServiceStatus {
   state: 'stopped' | 'no_docker' | 'starting' | 'running' | 'error';
   port?: number;
-  /** It has to be fetched first, and nobody has asked for that. */
+  /** The search engine isn't on this computer, but can be downloaded. */
   isOffered?: boolean;
 }
 
 interface SearxngOptions {
-  /** 0 means any free one. */
+  /** The server's usual port; 0 means any free one. */
   port: number;
-  /** Of the container. */
+  /** Name of the container. */
   name: string;
   pageOrigin: string;
   /** For the files that Docker reads. */
   folder: string;
 }
 
-const ASK_DOCKER_MS = 5000;
-const DOWN_MS = 15_000;
-const PATIENCE_MS = 30_000;
-const ASK_AGAIN_MS = 1000;
-/** Without a network the search engine first waits in vain for the others. */
-const SEARCH_MS = 10_000;
+const DOCKER_TIMEOUT_MS = 5000;
+const DOWN_TIMEOUT_MS = 15_000;
+const START_TIMEOUT_MS = 30_000;
+const POLL_INTERVAL_MS = 1000;
+/** Long, because without a network SearXNG answers only after its own requests have timed out. */
+const SEARCH_TIMEOUT_MS = 10_000;
 
-const docker = (args: string[], timeout = ASK_DOCKER_MS, cwd?: string) =>
+const docker = (args: string[], timeout = DOCKER_TIMEOUT_MS, cwd?: string) =>
   promisify(execFile)('docker', args, { timeout, cwd });
 
-const lastLine = (text: string) => text.trim().split('\n').pop() ?? '';
+const lastLineOf = (text: string) => text.trim().split('\n').pop() ?? '';
 
 type DockerFault = Error & { code?: string | number; stderr?: string };
 
-/** Null when Docker can run a container; else what is missing, and where it belongs. */
-async function missingOfDocker(): Promise<ServiceMessage | null> {
+/** Null when Docker can run a container; else a message that says what is missing. */
+async function dockerProblem(): Promise<ServiceMessage | null> {
   const fault = await docker(['info']).then(
     () => null,
     (error: DockerFault) => error,
@@ -104,8 +104,8 @@ async function missingOfDocker(): Promise<ServiceMessage | null> {
     ];
   }
   if (fault) {
-    const reason = lastLine(fault.stderr ?? '');
-    const seconds = ASK_DOCKER_MS / 1000;
+    const reason = lastLineOf(fault.stderr ?? '');
+    const seconds = DOCKER_TIMEOUT_MS / 1000;
     return [
       `Docker doesn't answer — SearXNG disabled. ${reason || `no answer within ${seconds} s`}`,
       `Docker ne répond pas — SearXNG désactivé. ${reason || `aucune réponse en ${seconds} s`}`,
@@ -139,11 +139,11 @@ async function isContainerRunning(name: string): Promise<boolean> {
   return answer?.stdout.trim() === 'true';
 }
 
-/** Runs the search engine in a container, where Docker is installed. One that a killed host has left is taken over. */
+/** Runs the search engine's container, if Docker is installed. One that still runs after the host was killed is reused. */
 export class SearxngManager extends Supervisor<SearxngStatus> {
   private readonly options: SearxngOptions;
   private port: number;
-  private isFetchWanted = false;
+  private isDownloadAllowed = false;
 
   constructor(options: SearxngOptions) {
     super('searxng', { state: 'stopped', message: ['SearXNG not started', 'SearXNG pas encore démarré'] });
@@ -151,9 +151,9 @@ export class SearxngManager extends Supervisor<SearxngStatus> {
     this.port = options.port;
   }
 
-  /** Fetches the search engine, too, where it isn't on this computer. */
+  /** Starts the search engine, and downloads it first if it isn't on this computer. */
   async startByHand(): Promise<void> {
-    this.isFetchWanted = true;
+    this.isDownloadAllowed = true;
     await this.start();
   }
 
@@ -173,17 +173,17 @@ export class SearxngManager extends Supervisor<SearxngStatus> {
   }
 
   protected override async open(signal: AbortSignal): Promise<Opened<SearxngStatus>> {
-    const missing = await missingOfDocker();
-    if (missing) return { state: 'no_docker', message: missing };
+    const problem = await dockerProblem();
+    if (problem) return { state: 'no_docker', message: problem };
     const { port, name } = this.options;
-    const stop = () => this.takeDown();
+    const stop = () => this.removeContainer();
     this.port = port;
-    const isLeft = port > 0 && (await isContainerRunning(name)) && (await this.checkHealth(signal));
-    // At sea, a hundred megabytes can be a month's data.
-    if (!isLeft && !this.isFetchWanted && !(await hasImage()))
+    const isRunning = port > 0 && (await isContainerRunning(name)) && (await this.checkHealth(signal));
+    // The download needs the sailor's consent: at sea, a hundred megabytes can be a month's data.
+    if (!isRunning && !this.isDownloadAllowed && !(await hasImage()))
       return { state: 'stopped', message: OFFER, isOffered: true };
-    this.isFetchWanted = false;
-    if (!isLeft) {
+    this.isDownloadAllowed = false;
+    if (!isRunning) {
       this.port = await openPort(port);
       this.setStatus({
         state: 'starting',
@@ -191,7 +191,7 @@ export class SearxngManager extends Supervisor<SearxngStatus> {
       });
     }
     await this.writeFiles();
-    if (!isLeft) {
+    if (!isRunning) {
       await this.startContainer(signal).catch(async (error) => {
         await stop();
         throw error;
@@ -203,6 +203,7 @@ export class SearxngManager extends Supervisor<SearxngStatus> {
     return { message: ['SearXNG ready', 'SearXNG prêt'], port: this.port, stop };
   }
 
+  /** Writes the container's configuration. The secret is made only once. */
   private async writeFiles(): Promise<void> {
     const { folder } = this.options;
     await mkdir(folder, { recursive: true });
@@ -215,34 +216,36 @@ export class SearxngManager extends Supervisor<SearxngStatus> {
     }
   }
 
-  /** Takes minutes when the image has to be fetched. */
+  /** Takes minutes when the image has to be downloaded. */
   private async startContainer(signal: AbortSignal): Promise<void> {
     signal.throwIfAborted();
     const program = startProgram('docker', ['compose', '-f', COMPOSE_FILE, 'up', '-d', '--pull', 'missing'], {
       cwd: this.options.folder,
       stdio: ['ignore', 'pipe', 'pipe'],
     });
-    signal.addEventListener('abort', () => void program.stop(ASK_DOCKER_MS), { once: true });
-    logOutput(program, 'searxng', console.log); // tells its progress as errors
-    let said = '';
-    program.process.stderr?.on('data', (text: Buffer) => (said = lastLine(String(text)) || said));
+    signal.addEventListener('abort', () => void program.stop(DOCKER_TIMEOUT_MS), { once: true });
+    logOutput(program, 'searxng', console.log); // not as errors: `docker compose` reports its progress on stderr
+    let lastLine = '';
+    program.process.stderr?.on('data', (text: Buffer) => {
+      lastLine = lastLineOf(String(text)) || lastLine;
+    });
     const { code, error } = await program.exited;
-    if (code !== 0) throw error ?? new Error(`docker compose exited with code ${code} (${said})`);
+    if (code !== 0) throw error ?? new Error(`docker compose exited with code ${code} (${lastLine})`);
   }
 
   private async waitForHealth(signal: AbortSignal): Promise<boolean> {
-    const wanted = AbortSignal.any([signal, AbortSignal.timeout(PATIENCE_MS)]);
-    while (!wanted.aborted) {
-      if (await this.checkHealth(wanted)) return true;
-      await pause(ASK_AGAIN_MS, undefined, { signal: wanted }).catch(() => {});
+    const timeout = AbortSignal.any([signal, AbortSignal.timeout(START_TIMEOUT_MS)]);
+    while (!timeout.aborted) {
+      if (await this.checkHealth(timeout)) return true;
+      await pause(POLL_INTERVAL_MS, undefined, { signal: timeout }).catch(() => {});
     }
     return false;
   }
 
   private async checkHealth(signal: AbortSignal): Promise<boolean> {
     try {
-      const patience = AbortSignal.any([signal, AbortSignal.timeout(SEARCH_MS)]);
-      const answer = await fetch(`${this.getEndpoint()}/search?q=test&format=json`, { signal: patience });
+      const timeout = AbortSignal.any([signal, AbortSignal.timeout(SEARCH_TIMEOUT_MS)]);
+      const answer = await fetch(`${this.getEndpoint()}/search?q=test&format=json`, { signal: timeout });
       await answer.body?.cancel();
       return answer.ok;
     } catch {
@@ -250,9 +253,9 @@ export class SearxngManager extends Supervisor<SearxngStatus> {
     }
   }
 
-  /** Its volumes go along: each new container would leave another one. */
-  private async takeDown(): Promise<void> {
+  /** Removes its volumes too, of which each new container would leave another one. */
+  private async removeContainer(): Promise<void> {
     const args = ['compose', '-f', COMPOSE_FILE, 'down', '--volumes'];
-    await docker(args, DOWN_MS, this.options.folder).catch(() => {}); // it may have gone already
+    await docker(args, DOWN_TIMEOUT_MS, this.options.folder).catch(() => {}); // removed already
   }
 }

@@ -12,14 +12,14 @@ import { isNewer, isSigned, updateFiles } from './bundles.mjs';
 
 const FIRST_CHECK_DELAY_MS = 30_000;
 const CHECK_INTERVAL_MS = 6 * 3_600_000;
-const PATIENCE_MS = 60_000;
+const TIMEOUT_MS = 60_000;
 
-const Filled = v.pipe(v.string(), v.nonEmpty());
+const NonEmpty = v.pipe(v.string(), v.nonEmpty());
 const UpdateManifest = v.object({
   version: v.pipe(v.string(), v.regex(/^\d[\dA-Za-z.-]*$/)), // it names a file
-  bundleUrl: Filled,
+  bundleUrl: NonEmpty,
   sha256: v.pipe(v.string(), v.regex(/^[\da-f]{64}$/i)),
-  signature: Filled,
+  signature: NonEmpty,
   minBinaryVersion: v.optional(v.string()),
   releaseNotes: v.optional(v.string(), ''),
   mandatory: v.optional(v.boolean(), false),
@@ -29,7 +29,7 @@ export type UpdateManifest = v.InferOutput<typeof UpdateManifest>;
 export interface UpdaterOptions {
   manifestUrl: string;
   publicKey: string;
-  /** Of the running program, which may be an update itself. */
+  /** Version of the running program, which may be an update itself. */
   version: string;
   installedVersion: string;
   userDataFolder: string;
@@ -40,7 +40,7 @@ export interface UpdaterOptions {
 
 export type BundleUpdater = ReturnType<typeof bundleUpdater>;
 
-/** Looks for updates of the program, and installs the one that was offered last. */
+/** Checks for updates of the program, and installs the one that was offered last. */
 export function bundleUpdater(options: UpdaterOptions) {
   const { manifestUrl, publicKey, version, installedVersion, userDataFolder } = options;
   const files = updateFiles(userDataFolder);
@@ -48,29 +48,11 @@ export function bundleUpdater(options: UpdaterOptions) {
   let applying: Promise<void> | null = null;
   let timers: NodeJS.Timeout[] = [];
 
-  async function fetchManifest(): Promise<UpdateManifest | null> {
-    const answer = await request(manifestUrl, {
-      headers: { 'User-Agent': USER_AGENT },
-      signal: AbortSignal.timeout(PATIENCE_MS),
-    });
-    const manifest = v.safeParse(
-      UpdateManifest,
-      answer.status === 200 ? await boundedAnswer(answer).json() : null,
-    );
-    return manifest.success && isSigned(manifest.output, publicKey) ? manifest.output : null;
-  }
-
-  /** An update that didn't work here isn't offered again. */
-  async function hasFailed({ sha256 }: UpdateManifest): Promise<boolean> {
-    const note = await readFile(files.failed, 'utf8').catch(() => '');
-    return note.includes(sha256);
-  }
-
   async function checkOnce(): Promise<void> {
     try {
-      const manifest = await fetchManifest();
+      const manifest = await fetchManifest(manifestUrl, publicKey);
       if (!manifest) return;
-      if (!isNewer(manifest.version, version) || (await hasFailed(manifest))) {
+      if (!isNewer(manifest.version, version) || (await hasFailed(files, manifest))) {
         pendingManifest = null;
         return;
       }
@@ -89,45 +71,14 @@ export function bundleUpdater(options: UpdaterOptions) {
   }
 
   async function apply(manifest: UpdateManifest, onPercent: (percent: number) => void): Promise<void> {
-    const staged = join(files.staging, `app-${manifest.version}.bundle`);
-    let told = -1;
-    await downloadFile({
-      url: manifest.bundleUrl,
-      path: staged,
-      sha256: manifest.sha256,
-      onProgress(received, total) {
-        const percent = total ? Math.round((100 * received) / total) : told;
-        if (percent !== told) onPercent(percent);
-        told = percent;
-      },
-    });
-    await keepFormer();
-    await writeFile(files.trial, '');
-    await moveFile(staged, files.bundle);
-    const { version, sha256, signature } = manifest;
-    const note = { version, appliedAt: new Date().toISOString(), sha256, signature };
-    await replaceFile(files.applied, `${JSON.stringify(note, null, 2)}\n`);
-    await rm(files.failed, { force: true });
+    await install(files, await downloadBundle(files, manifest, onPercent), manifest);
     pendingManifest = null;
     await options.restart();
   }
 
-  /** Without an update in use, the one before it stays where it is. What a killed update has left, no note vouches for. */
-  async function keepFormer(): Promise<void> {
-    const note = (await readFile(files.applied, 'utf8').catch(() => '')).toLowerCase();
-    const isVouchedFor = (file: string) =>
-      sha256Of(file).then(
-        (digest) => note.includes(digest),
-        () => false,
-      );
-    if (await isVouchedFor(files.bundle)) await moveFile(files.bundle, files.former);
-    else if (!(await isVouchedFor(files.former))) return;
-    await moveFile(files.applied, files.formerApplied);
-  }
-
   return {
     checkOnce,
-    /** Installs what was offered last, and starts the program anew. Rejects with the reason. */
+    /** Installs the offered update and restarts the program. Rejects with the reason when that fails. */
     async applyPendingUpdate(onPercent: (percent: number) => void): Promise<void> {
       if (!applying && !pendingManifest) throw new Error('No pending update');
       applying ??= apply(pendingManifest as UpdateManifest, onPercent).finally(() => {
@@ -142,4 +93,73 @@ export function bundleUpdater(options: UpdaterOptions) {
       for (const timer of timers) clearTimeout(timer);
     },
   };
+}
+
+type UpdateFiles = ReturnType<typeof updateFiles>;
+
+/** Null when there is no valid manifest with the publisher's signature. */
+async function fetchManifest(url: string, publicKey: string): Promise<UpdateManifest | null> {
+  const answer = await request(url, {
+    headers: { 'User-Agent': USER_AGENT },
+    signal: AbortSignal.timeout(TIMEOUT_MS),
+  });
+  const manifest = v.safeParse(
+    UpdateManifest,
+    answer.status === 200 ? await boundedAnswer(answer).json() : null,
+  );
+  return manifest.success && isSigned(manifest.output, publicKey) ? manifest.output : null;
+}
+
+/** Whether the launcher has rolled this update back before: then it isn't offered again. */
+async function hasFailed(files: UpdateFiles, { sha256 }: UpdateManifest): Promise<boolean> {
+  const failedUpdates = await readFile(files.failed, 'utf8').catch(() => '');
+  return failedUpdates.includes(sha256);
+}
+
+/** Returns the path of the downloaded bundle. */
+async function downloadBundle(
+  files: UpdateFiles,
+  manifest: UpdateManifest,
+  onPercent: (percent: number) => void,
+): Promise<string> {
+  const path = join(files.staging, `app-${manifest.version}.bundle`);
+  let reportedPercent = -1;
+  await downloadFile({
+    url: manifest.bundleUrl,
+    path,
+    sha256: manifest.sha256,
+    onProgress(received, total) {
+      const percent = total ? Math.round((100 * received) / total) : reportedPercent;
+      if (percent !== reportedPercent) onPercent(percent);
+      reportedPercent = percent;
+    },
+  });
+  return path;
+}
+
+/** Puts the bundle in place, on trial: the launcher rolls it back if it doesn't work. */
+async function install(files: UpdateFiles, bundle: string, manifest: UpdateManifest): Promise<void> {
+  await keepFormerUpdate(files);
+  await writeFile(files.trial, '');
+  await moveFile(bundle, files.bundle);
+  const { version, sha256, signature } = manifest;
+  const note = { version, appliedAt: new Date().toISOString(), sha256, signature };
+  await replaceFile(files.applied, `${JSON.stringify(note, null, 2)}\n`);
+  await rm(files.failed, { force: true });
+}
+
+/**
+ * Moves the installed update aside, for a rollback. An earlier installation may have been killed between its steps, so the
+ * note's digest decides which of the two bundles it belongs to. If it fits neither, the former update stays as it is.
+ */
+async function keepFormerUpdate(files: UpdateFiles): Promise<void> {
+  const note = (await readFile(files.applied, 'utf8').catch(() => '')).toLowerCase();
+  const isInNote = (bundle: string) =>
+    sha256Of(bundle).then(
+      (digest) => note.includes(digest),
+      () => false,
+    );
+  if (await isInNote(files.bundle)) await moveFile(files.bundle, files.former);
+  else if (!(await isInNote(files.former))) return;
+  await moveFile(files.applied, files.formerApplied);
 }

@@ -1,37 +1,38 @@
-// What host and launcher agree on about updates. Plain JavaScript, because the launcher runs before anything is built.
+// The files and signatures of updates, shared by the host and the launcher. Plain JavaScript, because the launcher needs it too.
 import { createPublicKey, verify } from 'node:crypto';
 import { join } from 'node:path';
 
 /**
- * A bundle that the publisher vouches for.
+ * An update as its note describes it.
  * @typedef {{ version: string, sha256: string, signature: string }} SignedBundle
  */
 
 /** @param {string} userDataFolder */
 export const updateFiles = (userDataFolder) => ({
-  /** The installed update, and the note that vouches for it. */
+  /** The installed update, and a note with its version, digest and signature. */
   bundle: join(userDataFolder, 'app.bundle'),
   applied: join(userDataFolder, 'bundle-applied.json'),
-  /** The same two of the update that ran before it, which comes back when this one doesn't work. */
+  /** The same two files of the update before, for a rollback. */
   former: join(userDataFolder, 'updates/app.previous.bundle'),
   formerApplied: join(userDataFolder, 'updates/previous-applied.json'),
-  /** There until the installed update has shown that it works. Names the launcher that is trying it. */
+  /** Exists until the installed update has proved to work. Contains the process id of the launcher that is trying it. */
   trial: join(userDataFolder, 'bundle-trial'),
-  /** The note of an update that didn't work. */
+  /** The notes of updates that were rolled back. */
   failed: join(userDataFolder, 'bundle-failed.json'),
-  /** Where updates arrive. */
+  /** Download folder. */
   staging: join(userDataFolder, 'updates'),
-  /** Installed updates, unpacked under their digests. */
+  /** Unpacked updates, each in a folder named by its digest. */
   unpacked: join(userDataFolder, 'programs'),
 });
 
 /**
- * What the publisher signs: nobody can pass an old bundle off as a new one.
+ * The text that the publisher signs. It includes the version, so that an old bundle can't be passed off as a new one.
  * @param {Pick<SignedBundle, 'version' | 'sha256'>} bundle
  */
 export const signedText = ({ version, sha256 }) => Buffer.from(`${version}\n${sha256.toLowerCase()}`);
 
 /**
+ * Whether the publisher has signed the bundle.
  * @param {SignedBundle} bundle
  * @param {string} publicKey Ed25519, as the Base64 text of its PEM file
  */
@@ -45,14 +46,15 @@ export function isSigned(bundle, publicKey) {
 }
 
 /**
- * Whether the first version is above the second. Only the first three numbers count.
+ * Whether `version` is higher than `other`. Only the first three numbers count.
  * @param {string} version
  * @param {string} other
  */
 export function isNewer(version, other) {
-  const [ours, theirs] = [version, other].map((text) =>
-    [0, 1, 2].map((at) => Number.parseInt(text.split('.')[at] ?? '', 10) || 0),
-  );
-  const at = ours.findIndex((number, i) => number !== theirs[i]);
-  return at >= 0 && ours[at] > theirs[at];
+  const numbersOf = (/** @type {string} */ text) =>
+    [0, 1, 2].map((i) => Number.parseInt(text.split('.')[i] ?? '', 10) || 0);
+  const numbers = numbersOf(version);
+  const otherNumbers = numbersOf(other);
+  const difference = numbers.findIndex((number, i) => number !== otherNumbers[i]);
+  return difference >= 0 && numbers[difference] > otherNumbers[difference];
 }

@@ -1,45 +1,58 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 
-/**
- * What the launcher hears of this program. An update counts as good when its page `works`. When no version could do better,
- * because the program runs already or there is no screen, nothing is `decided`. A program that dies while it is `watching`
- * is started again, also when its window was lost before: nobody watches since then (`blind`). Without a launcher nobody hears it.
- */
-export type LauncherNews = 'opened' | 'works' | 'undecided' | 'restart' | 'watching' | 'blind' | 'idle';
+/** Messages to the launcher (`tools/launch.mjs`), which rolls back a broken update and restarts a program that crashes. */
+export type LauncherNews =
+  /** The window is open. */
+  | 'opened'
+  /** The page works: an update on trial is kept. */
+  | 'works'
+  /** No version could open a window here, for instance without a screen: this says nothing about an update on trial. */
+  | 'undecided'
+  /** The program ends to be started again, as after an update. */
+  | 'restart'
+  /** A watch is on: restart the program if it crashes. */
+  | 'watching'
+  /** The window is lost during a watch. A crash of the program then counts from this moment. */
+  | 'blind'
+  /** No watch is on. */
+  | 'idle';
 
-/** The latest of each kind, in their order: a new launcher has to hear them too. */
-const told = new Set<LauncherNews>();
-let successor: ChildProcess | null = null;
+/** All kinds of messages sent so far, ordered by their latest time. They are repeated to a replacement launcher. */
+const sentNews = new Set<LauncherNews>();
+/** The launcher that this program has started in place of its own, which died. */
+let replacement: ChildProcess | null = null;
 
+/** Resolves when the message is sent, or at once without a launcher. */
 export function tellLauncher(news: LauncherNews): Promise<void> {
-  told.delete(news);
-  told.add(news);
-  const launcher = successor ?? process;
+  sentNews.delete(news);
+  sentNews.add(news);
+  const launcher = replacement ?? process;
   return new Promise((resolve) => {
     if (launcher.send) launcher.send(news, undefined, undefined, () => resolve());
     else resolve();
   });
 }
 
-/** Whoever ends launcher and program together has ended this one by then. */
-const ENDING_TOGETHER_MS = 3000;
-/** After one that has ended too. */
+/** Before the launcher is replaced: if launcher and program were killed together, this program ends within this time. */
+const REPLACE_DELAY_MS = 3000;
+/** Before a replacement that has died is replaced. */
 const NEXT_TRY_MS = 60_000;
 
-/** Starts another launcher when this program's own one dies: without it nobody would bring the program back. */
+/** Starts a new launcher when this program's own one dies: without it a crashed program isn't restarted. */
 export function replaceDeadLauncher(): void {
   const program = process.env.BRIVANTA_LAUNCHER;
   if (!program) return;
   const replace = () => {
     console.error('[main] The launcher has died. Another one takes its place.');
-    successor = spawn(process.execPath, [program, ...process.argv.slice(2)], {
+    const launcher = spawn(process.execPath, [program, ...process.argv.slice(2)], {
       stdio: ['ignore', 'inherit', 'inherit', 'ipc'],
       env: { ...process.env, BRIVANTA_TAKES_OVER: '1' },
       windowsHide: true,
     });
-    successor.on('error', (error) => console.error('[main] No launcher:', error.message));
-    successor.once('exit', () => setTimeout(replace, NEXT_TRY_MS));
-    for (const news of told) successor.send(news, () => {});
+    replacement = launcher;
+    launcher.on('error', (error) => console.error('[main] No launcher:', error.message));
+    launcher.once('exit', () => setTimeout(replace, NEXT_TRY_MS));
+    for (const news of sentNews) launcher.send(news, () => {});
   };
-  process.once('disconnect', () => setTimeout(replace, ENDING_TOGETHER_MS));
+  process.once('disconnect', () => setTimeout(replace, REPLACE_DELAY_MS));
 }

@@ -109,7 +109,7 @@ export async function listCharts(): Promise<MbtilesChartRecord[]> {
     ({ id, source }) => source !== 'mounted' && !inDatabase.some((chart) => chart.id === id),
   );
   // With a temporary profile, as beside a read-only disk, the database is empty but the charts aren't lost.
-  const hasTemporaryProfile = missing.length > 0 && (await desktopBridge()?.hasPassingProfile());
+  const hasTemporaryProfile = missing.length > 0 && (await desktopBridge()?.hasTemporaryProfile());
   // New imports, and charts of earlier versions, are only in the database so far.
   const unlisted = inDatabase.filter(({ id }) => !savedList.some((chart) => chart.id === id));
   addToLibrary(unlisted, hasTemporaryProfile ? [] : missing);

@@ -78,7 +78,7 @@ test('if the browser has lost its database, linked charts stay, and copied ones 
   const database = await openChartDatabase();
   await Promise.all([database.clear('tiles'), database.clear('metadata')]);
   expect(await listCharts()).toEqual([{ ...copied, isLost: true }, linked]);
-  const bridgeWithTemporaryProfile = { isDesktop: true, hasPassingProfile: async () => true };
+  const bridgeWithTemporaryProfile = { isDesktop: true, hasTemporaryProfile: async () => true };
   vi.stubGlobal('desktopBridge', bridgeWithTemporaryProfile);
   expect(await listCharts()).toEqual([{ ...copied, isUnread: true }, linked]);
   vi.stubGlobal('desktopBridge', undefined);

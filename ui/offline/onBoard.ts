@@ -1,6 +1,6 @@
+import { inTurn } from '../../common/inTurn';
 import { type Box, boxAround, type LatLng, pathLengthNm, shiftsIntoView } from '../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
-import { inTurn } from '../core/inTurn';
 import { hasStoredAnswer } from '../core/net/ask';
 import { squaresOfRoute } from '../harbours/nearWay/squaresOfWay';
 import { harbourQuestion } from '../harbours/osm/harbourSquares';

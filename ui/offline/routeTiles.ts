@@ -1,7 +1,7 @@
+import { inTurn } from '../../common/inTurn';
 import { PRELOAD_CACHE, TILE_CACHE } from '../../common/responseCaches';
 import type { LatLng } from '../../common/sphere';
 import { listEarlierTiles, listedTiles } from '../../common/tileList';
-import { inTurn } from '../core/inTurn';
 import { SEAMARKS_FROM_ZOOM } from '../core/map/baseMaps';
 import { tileUrlsForRoute } from '../core/map/tileAddresses';
 import { comesThroughHost, tileTemplate } from '../core/map/tileTemplate';

@@ -34,7 +34,7 @@ export function openInterruptions(): () => void {
       tellUnwatched(interruption && unwatchedSince(interruption, Date.now()));
       if (interruption?.isClosed) setTimeout(askToQuit, LATE_MS);
     }
-    await host.tell(areOn);
+    await host.report(areOn);
   };
   const settled = setTimeout(() => {
     isSettled = true;
@@ -44,7 +44,7 @@ export function openInterruptions(): () => void {
     onChangeOf(useActiveWatches, () => void look()),
     onChangeOf(useRecordings, () => void look()),
     onChangeOf(useProblems, heedPutAway),
-    host.onAsked(() => void askToQuit()),
+    host.onQuitAsked(() => void askToQuit()),
   ];
   void look();
   return () => {
@@ -90,7 +90,7 @@ function heedPutAway({ problems }: { problems: Problem[] }, before: { problems: 
 
 async function askToQuit() {
   if (await mayWatchesEnd()) await desktopBridge()?.menu.run('quit');
-  else await desktopBridge()?.watches.goOn();
+  else await desktopBridge()?.watches.keepOn();
 }
 
 /** Whether nothing keeps watch, or the sailor wants it to end. */

@@ -4,11 +4,12 @@ import { join } from 'node:path';
 import { Worker } from 'node:worker_threads';
 import * as v from 'valibot';
 
+// Paths of single files in the folder of climate data.
 export const MANIFEST = 'seasonal/manifest.json';
 export const HEATWAVES = 'mhw/current.json';
 export const INDICES = 'climate-indices/current.json';
 
-/** A folder of climate data and one or two plain names below it. */
+/** Valid paths: a folder of climate data, and one or two plain names below it. */
 const CLIMATE_PATH = /^(seasonal|mhw|climate-indices)(\/(?!\.\.?(\/|$))[\w.-]+){1,2}$/;
 
 export const SeasonalManifest = v.object({
@@ -23,7 +24,7 @@ export type SeasonalManifest = v.InferOutput<typeof SeasonalManifest>;
 
 const text = v.fallback(v.nullable(v.string()), null);
 const Meta = v.fallback(v.object({ generatedAt: text, date: text }), { generatedAt: null, date: null });
-/** What a file says of itself. */
+/** The dates in a file's header. */
 export type ClimateMeta = v.InferOutput<typeof Meta>;
 
 const READ_META = `
@@ -31,7 +32,7 @@ const READ_META = `
   const { meta } = JSON.parse(require('node:fs').readFileSync(workerData, 'utf8'));
   parentPort.postMessage(meta);`;
 
-/** Reads the whole file, and rejects when it is no readable JSON. A file can have tens of megabytes: the host goes on. */
+/** Parses a whole file and returns its header; rejects when it isn't valid JSON. In a worker: it can have tens of megabytes. */
 export async function readMeta(file: string): Promise<ClimateMeta> {
   const [meta] = await once(new Worker(READ_META, { eval: true, workerData: file }), 'message');
   return v.parse(Meta, meta);
@@ -39,9 +40,9 @@ export async function readMeta(file: string): Promise<ClimateMeta> {
 
 export type ClimateFiles = ReturnType<typeof climateFiles>;
 
-/** The climate data on board: in `folder` what was fetched, in `installedFolder` what the program came with. */
+/** The climate data on board: downloaded files in `folder`, and as a fallback the shipped ones in `installedFolder`. */
 export function climateFiles(folder: string, installedFolder: string) {
-  /** Null for a path that leads elsewhere, too. */
+  /** The file for a path; null when there is none, or the path isn't one of climate data. */
   async function find(path: string): Promise<string | null> {
     if (!CLIMATE_PATH.test(path)) return null;
     for (const file of [join(folder, path), join(installedFolder, path)]) {

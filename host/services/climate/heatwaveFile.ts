@@ -2,13 +2,13 @@ import h5wasm, { Dataset, type File } from 'h5wasm/node';
 import type { HeatwaveGrid } from './heatwaves';
 
 function numbersOf(file: File, name: string): ArrayLike<number> {
-  const found = file.get(name);
-  const values = found instanceof Dataset ? found.value : null;
+  const dataset = file.get(name);
+  const values = dataset instanceof Dataset ? dataset.value : null;
   if (!ArrayBuffer.isView(values)) throw new Error(`The heatwave file has no ${name}`);
   return values as unknown as ArrayLike<number>;
 }
 
-/** Reads a day's file of NOAA Coral Reef Watch, which is netCDF-4. It takes some 400 ms. */
+/** Reads a day's file of NOAA Coral Reef Watch, in the format netCDF-4. Blocks its thread for some 400 ms. */
 export async function readHeatwaveGrid(path: string): Promise<HeatwaveGrid> {
   await h5wasm.ready;
   const file = new h5wasm.File(path, 'r');

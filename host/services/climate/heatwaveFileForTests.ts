@@ -5,7 +5,7 @@ import h5wasm from 'h5wasm/node';
 
 const STEP_DEG = 0.5;
 
-/** A day's heatwaves in the shape of NOAA's file, on a coarser grid. The northernmost row comes first. */
+/** A made-up file in the format of NOAA's heatwaves, on a coarser grid. The northernmost row comes first. */
 export async function heatwaveFile(isLand: (lat: number, lng: number) => boolean): Promise<Uint8Array> {
   await h5wasm.ready;
   const lats = Float32Array.from({ length: 180 / STEP_DEG }, (_, i) => 90 - (i + 0.5) * STEP_DEG);
@@ -14,7 +14,7 @@ export async function heatwaveFile(isLand: (lat: number, lng: number) => boolean
   const heat = places.map(([lat, lng]) =>
     Math.max(0, Math.ceil(6 * Math.sin(lng / 14) * Math.cos(lat / 9)) - 1),
   );
-  // The coast is looked at every two degrees, which is quick enough for a server that others wait for.
+  // The coast is sampled every two degrees, to save time.
   const land = Array.from({ length: 90 * 180 }, (_, i) =>
     isLand(2 * Math.floor(i / 180) - 89, 2 * (i % 180) - 179),
   );

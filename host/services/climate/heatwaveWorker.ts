@@ -3,10 +3,11 @@ import { parentPort, workerData } from 'node:worker_threads';
 import { readHeatwaveGrid } from './heatwaveFile';
 import { heatwavesIn } from './heatwaves';
 
+/** The worker thread in which `syncHeatwaves` turns NOAA's file into the page's. */
 export interface HeatwaveWork {
-  /** The office's file of a day. */
+  /** NOAA's file of a day. */
   from: string;
-  /** Where `mhw/current.json` is written. */
+  /** Where to write the JSON file. */
   to: string;
   date: string;
 }

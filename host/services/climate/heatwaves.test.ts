@@ -10,21 +10,21 @@ import { heatwaveFile } from './heatwaveFileForTests';
 import { heatwavesIn } from './heatwaves';
 import { syncHeatwaves } from './syncHeatwaves';
 
-/** A grid of quarter degrees, where `at` tells the category; null is land. */
-function grid(at: (lat: number, lng: number) => number | null, isNorthUp = false) {
+/** A grid of quarter degrees with the given categories; null is land. */
+function grid(categoryAt: (lat: number, lng: number) => number | null, isNorthUp = false) {
   const lats = Array.from({ length: 720 }, (_, i) => (i + 0.5) / 4 - 90);
   if (isNorthUp) lats.reverse();
   const lngs = Array.from({ length: 1440 }, (_, i) => (i + 0.5) / 4 - 180);
-  const found = lats.flatMap((lat) => lngs.map((lng) => at(lat, lng)));
+  const categories = lats.flatMap((lat) => lngs.map((lng) => categoryAt(lat, lng)));
   return {
     lats,
     lngs,
-    categories: Int8Array.from(found, (category) => category ?? 3), // what stands on land means nothing
-    mask: Uint8Array.from(found, (category) => (category === null ? 1 : 0)),
+    categories: Int8Array.from(categories, (category) => category ?? 3), // ignored on land
+    mask: Uint8Array.from(categories, (category) => (category === null ? 1 : 0)),
   };
 }
 
-test('a heatwave across 180° is one, and half of a cell’s water decides', () => {
+test('a heatwave across 180° is a single one, and a cell has the category that half of its water reaches', () => {
   const hot = (lat: number, lng: number) => {
     if (lat > 40 && lat < 45 && Math.abs(lng) > 175) return 5;
     if (lat > 0 && lat < 0.5 && lng > 0 && lng < 0.5) return lat < 0.25 ? 2 : null;
@@ -48,7 +48,7 @@ test('a heatwave across 180° is one, and half of a cell’s water decides', () 
   }
 });
 
-test('the newest day that NOAA has is made, and nothing when it is on board', async () => {
+test('the newest day of NOAA’s heatwaves is downloaded, and only once', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'heatwaves-'));
   const publisher = await startPublisher();
   const daysAgo = (days: number) => utcDate(Date.now() - days * DAY_MS);
@@ -58,10 +58,10 @@ test('the newest day that NOAA has is made, and nothing when it is on board', as
   const files = climateFiles(folder, join(folder, 'installed'));
   const sync = () =>
     syncHeatwaves(
-      { url: publisher.url, files, signal: new AbortController().signal, tell() {} },
+      { url: publisher.url, files, signal: new AbortController().signal, onDownload() {} },
       async ({ from, to, date }) => {
-        const made = heatwavesIn(await readHeatwaveGrid(from), date, '2026-12-24T00:00:00Z');
-        await writeFile(to, JSON.stringify(made));
+        const heatwaves = heatwavesIn(await readHeatwaveGrid(from), date, '2026-12-24T00:00:00Z');
+        await writeFile(to, JSON.stringify(heatwaves));
       },
     );
   await sync();

@@ -1,7 +1,7 @@
 import { RAD } from '../../../common/angles';
 import { foldLongitude } from '../../../common/sphere';
 
-/** A day's heatwaves as satellites see them. Its rows can run either way. */
+/** A day's marine heatwaves as observed by satellite. The rows run from the south or from the north. */
 export interface HeatwaveGrid {
   lats: ArrayLike<number>;
   lngs: ArrayLike<number>;
@@ -14,10 +14,10 @@ export interface HeatwaveGrid {
 const CELL_DEG = 0.5;
 const ROWS = 180 / CELL_DEG;
 const COLUMNS = 360 / CELL_DEG;
-/** What lies beyond "extreme" counts as that. */
+/** NOAA's category 5, "beyond extreme", counts as 4. */
 const HIGHEST = 4;
-/** A heatwave that is named is at least some 150 miles across: there are thousands of smaller ones. */
-const LEAST_CELLS = 25;
+/** Smaller heatwaves aren't listed as events, since there are thousands. This is some 150 miles across. */
+const MIN_EVENT_CELLS = 25;
 const KM_PER_DEG = 111.2;
 
 const LABELS = { 1: 'Moderate', 2: 'Strong', 3: 'Severe', 4: 'Extreme' };
@@ -26,8 +26,8 @@ const latOf = (row: number) => (row + 0.5) * CELL_DEG - 90;
 const lngOf = (column: number) => (column + 0.5) * CELL_DEG - 180;
 const round = (value: number) => Number(value.toFixed(2));
 
-/** The category that at least half of each cell's water has reached; row 0 is the southernmost. */
-function cellsOf({ lats, lngs, categories, mask }: HeatwaveGrid): Uint8Array {
+/** Reduces the grid to half degrees, from the south. Each cell gets the category that at least half of its water reaches. */
+function halfDegreeCells({ lats, lngs, categories, mask }: HeatwaveGrid): Uint8Array {
   const counts = new Uint32Array(ROWS * COLUMNS * (HIGHEST + 1));
   const columns = Array.from(lngs, (lng) =>
     Math.min(COLUMNS - 1, Math.floor((foldLongitude(lng) + 180) / CELL_DEG)),
@@ -35,30 +35,30 @@ function cellsOf({ lats, lngs, categories, mask }: HeatwaveGrid): Uint8Array {
   for (let y = 0; y < lats.length; y++) {
     const row = Math.min(ROWS - 1, Math.floor(((lats[y] ?? 0) + 90) / CELL_DEG));
     for (let x = 0; x < columns.length; x++) {
-      const at = y * columns.length + x;
-      const category = categories[at] ?? -1;
-      if (mask[at] !== 0 || category < 0 || category > HIGHEST + 1) continue;
+      const index = y * columns.length + x;
+      const category = categories[index] ?? -1;
+      if (mask[index] !== 0 || category < 0 || category > HIGHEST + 1) continue;
       const slot = (row * COLUMNS + (columns[x] ?? 0)) * (HIGHEST + 1) + Math.min(HIGHEST, category);
       counts[slot] = (counts[slot] ?? 0) + 1;
     }
   }
   return Uint8Array.from({ length: ROWS * COLUMNS }, (_, cell) => {
-    const own = counts.subarray(cell * (HIGHEST + 1), (cell + 1) * (HIGHEST + 1));
-    const half = own.reduce((sum, count) => sum + count, 0) / 2;
-    let hotter = 0;
+    const countByCategory = counts.subarray(cell * (HIGHEST + 1), (cell + 1) * (HIGHEST + 1));
+    const half = countByCategory.reduce((sum, count) => sum + count, 0) / 2;
+    let reached = 0;
     for (let category = HIGHEST; category > 0; category--) {
-      hotter += own[category] ?? 0;
-      if (hotter > 0 && hotter >= half) return category;
+      reached += countByCategory[category] ?? 0;
+      if (reached > 0 && reached >= half) return category;
     }
     return 0;
   });
 }
 
-/** The cells that hang together with one, each with its column counted on across 180°. */
-function spread(cells: Uint8Array, seen: Uint8Array, start: number) {
-  const found = [{ row: Math.floor(start / COLUMNS), column: start % COLUMNS }];
-  seen[start] = 1;
-  for (const { row, column } of found)
+/** Flood fill: the cells of the heatwave that `start` belongs to. Columns go on beyond the last one where it crosses 180°. */
+function connectedCells(cells: Uint8Array, visited: Uint8Array, start: number) {
+  const connected = [{ row: Math.floor(start / COLUMNS), column: start % COLUMNS }];
+  visited[start] = 1;
+  for (const { row, column } of connected)
     for (const [north, east] of [
       [0, 1],
       [0, -1],
@@ -66,27 +66,30 @@ function spread(cells: Uint8Array, seen: Uint8Array, start: number) {
       [-1, 0],
     ] as const) {
       const next = { row: row + north, column: column + east };
-      const at = next.row * COLUMNS + ((next.column + COLUMNS) % COLUMNS);
-      if (next.row < 0 || next.row >= ROWS || seen[at] || !cells[at]) continue;
-      seen[at] = 1;
-      found.push(next);
+      const index = next.row * COLUMNS + ((next.column + COLUMNS) % COLUMNS);
+      if (next.row < 0 || next.row >= ROWS || visited[index] || !cells[index]) continue;
+      visited[index] = 1;
+      connected.push(next);
     }
-  return found.map((cell) => ({
+  return connected.map((cell) => ({
     ...cell,
     category: cells[cell.row * COLUMNS + ((cell.column + COLUMNS) % COLUMNS)] ?? 0,
   }));
 }
 
-function eventOf(cells: ReturnType<typeof spread>) {
+/** The summary of a heatwave. */
+function eventOf(cells: ReturnType<typeof connectedCells>) {
   const mean = (of: (cell: (typeof cells)[number]) => number) =>
     cells.reduce((sum, cell) => sum + of(cell), 0) / cells.length;
   const rows = cells.map(({ row }) => row).sort((a, b) => a - b);
   const columns = cells.map(({ column }) => column).sort((a, b) => a - b);
   const half = CELL_DEG / 2;
-  // The cell nearest to the middle: that of a crescent round a cape would lie on land.
-  const [middleRow, middleColumn] = [mean(({ row }) => row), mean(({ column }) => column)];
-  const off = ({ row, column }: (typeof cells)[number]) => Math.hypot(row - middleRow, column - middleColumn);
-  const centre = cells.reduce((nearest, cell) => (off(cell) < off(nearest) ? cell : nearest));
+  // The centre is the cell nearest to the mean position, which could lie on land, as in a crescent round a cape.
+  const meanRow = mean(({ row }) => row);
+  const meanColumn = mean(({ column }) => column);
+  const distance = ({ row, column }: (typeof cells)[number]) =>
+    Math.hypot(row - meanRow, column - meanColumn);
+  const centre = cells.reduce((nearest, cell) => (distance(cell) < distance(nearest) ? cell : nearest));
   return {
     bounds: {
       south: latOf(rows[0] ?? 0) - half,
@@ -105,17 +108,17 @@ function eventOf(cells: ReturnType<typeof spread>) {
   };
 }
 
-/** What `mhw/current.json` tells of a day. */
+/** The content of `mhw/current.json`: the day's heatwaves as single cells, and the large ones as events. */
 export function heatwavesIn(grid: HeatwaveGrid, date: string, generatedAt: string) {
-  const categories = cellsOf(grid);
-  const seen = new Uint8Array(categories.length);
+  const categories = halfDegreeCells(grid);
+  const visited = new Uint8Array(categories.length);
   const cells: { lat: number; lng: number; category: number }[] = [];
   const events: ReturnType<typeof eventOf>[] = [];
-  for (const [at, category] of categories.entries()) {
+  for (const [index, category] of categories.entries()) {
     if (category === 0) continue;
-    cells.push({ lat: latOf(Math.floor(at / COLUMNS)), lng: lngOf(at % COLUMNS), category });
-    const joined = seen[at] ? [] : spread(categories, seen, at);
-    if (joined.length >= LEAST_CELLS) events.push(eventOf(joined));
+    cells.push({ lat: latOf(Math.floor(index / COLUMNS)), lng: lngOf(index % COLUMNS), category });
+    const heatwave = visited[index] ? [] : connectedCells(categories, visited, index);
+    if (heatwave.length >= MIN_EVENT_CELLS) events.push(eventOf(heatwave));
   }
   events.sort((a, b) => b.maxCategory - a.maxCategory || b.cellCount - a.cellCount);
   return {

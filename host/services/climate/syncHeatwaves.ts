@@ -2,23 +2,20 @@ import { once } from 'node:events';
 import { mkdir, rm } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { Worker } from 'node:worker_threads';
-import { isPageForData } from '../../../common/reportsFailure';
 import { DAY_MS, utcDate } from '../../../common/utcTime';
-import { downloadFile, request } from '../../download';
+import { downloadFile } from '../../download';
 import { moveFile } from '../../moveFile.mjs';
-import { failureReason, USER_AGENT } from '../../outgoing';
 import { type ClimateFiles, HEATWAVES } from './climateFiles';
+import { askServer, type ClimateSource } from './climateServer';
 import type { HeatwaveWork } from './heatwaveWorker';
-import { type ClimateSource, Unreachable } from './syncClimateData';
 
-/** The newest file is a day or more old; after this many without one the office has moved them. */
-const MOST_DAYS_BACK = 14;
-const PATIENCE_MS = 15_000;
+/** The newest file is at least a day old. If there is none for so many days, NOAA has moved its files. */
+const MAX_DAYS_BACK = 14;
 
-export type MakeHeatwaves = (work: HeatwaveWork) => Promise<void>;
+type ConvertHeatwaves = (work: HeatwaveWork) => Promise<void>;
 
-/** In a thread of its own: the host goes on. Rejects when the file can't be read. */
-export const makeHeatwaves: MakeHeatwaves = async (workerData) => {
+/** Converts NOAA's file in a worker thread. Rejects when it can't be read. */
+const convertInWorker: ConvertHeatwaves = async (workerData) => {
   await once(new Worker(join(import.meta.dirname, 'heatwaveWorker.js'), { workerData }), 'message');
 };
 
@@ -27,48 +24,42 @@ const pathOf = (date: string) => {
   return `${day.slice(0, 4)}/noaa-crw_mhw_v1.0.1_category_${day}.nc`;
 };
 
-/** Makes the heatwaves of the newest day that NOAA has, unless those on board are as new, whoever made them. */
+/** Downloads and converts NOAA's newest heatwaves, unless those on board are as new. */
 export async function syncHeatwaves(
-  { url, files, signal, tell }: ClimateSource,
-  make: MakeHeatwaves = makeHeatwaves,
+  { url, files, signal, onDownload }: ClimateSource,
+  convert: ConvertHeatwaves = convertInWorker,
 ): Promise<void> {
-  const known = (await files.meta(HEATWAVES))?.date ?? '';
-  for (let daysBack = 1; daysBack <= MOST_DAYS_BACK; daysBack++) {
+  const dateOnBoard = (await files.meta(HEATWAVES))?.date ?? '';
+  for (let daysBack = 1; daysBack <= MAX_DAYS_BACK; daysBack++) {
     const date = utcDate(Date.now() - daysBack * DAY_MS);
-    if (known >= date) return;
+    if (dateOnBoard >= date) return;
     const address = `${url}/${pathOf(date)}`;
-    const answer = await request(address, {
-      method: 'HEAD',
-      headers: { 'User-Agent': USER_AGENT },
-      signal: AbortSignal.any([signal, AbortSignal.timeout(PATIENCE_MS)]),
-    }).catch((error) => {
-      throw new Unreachable(failureReason(error));
-    });
-    if (isPageForData(answer)) throw new Unreachable('The network answers with a page');
-    if (answer.status === 404) continue;
-    tell(['Downloading marine heatwaves...', 'Téléchargement des vagues de chaleur marines...']);
-    await makeFrom(address, date, files, signal, make);
+    const { status } = await askServer(address, signal, 'HEAD');
+    if (status === 404) continue;
+    onDownload(['Downloading marine heatwaves...', 'Téléchargement des vagues de chaleur marines...']);
+    await install(address, date, files, signal, convert);
     return;
   }
   throw new Error(`There are no heatwaves at ${url}`);
 }
 
-async function makeFrom(
+async function install(
   url: string,
   date: string,
   files: ClimateFiles,
   signal: AbortSignal,
-  make: MakeHeatwaves,
+  convert: ConvertHeatwaves,
 ): Promise<void> {
-  const waiting = join(files.folder, '.heatwaves');
-  const [from, to] = [join(waiting, `${date}.nc`), join(waiting, `${date}.json`)];
+  const temporaryFolder = join(files.folder, '.heatwaves');
+  const from = join(temporaryFolder, `${date}.nc`);
+  const to = join(temporaryFolder, `${date}.json`);
   await downloadFile({ url, path: from, signal });
   try {
-    await make({ from, to, date });
+    await convert({ from, to, date });
     const place = join(files.folder, HEATWAVES);
     await mkdir(dirname(place), { recursive: true });
     await moveFile(to, place);
   } finally {
-    await rm(waiting, { recursive: true, force: true });
+    await rm(temporaryFolder, { recursive: true, force: true });
   }
 }

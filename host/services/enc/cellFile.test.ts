@@ -12,7 +12,7 @@ const water: DrawnObject = { s57: 'DEPARE', at: box(0, 0, 1, 1), attributes: { D
 const wreck = (lon: number): DrawnObject => ({ s57: 'WRECKS', at: [lon, 0.5], attributes: { VALSOU: 1 } });
 
 let folder: string;
-/** The files of a cell that was issued again with its updates 1 to 5 in it, by their number. */
+/** A cell that was reissued with updates 1 to 5 included (0), and separate updates, by their number. */
 const files = new Map<number, Buffer>();
 
 beforeAll(async () => {
@@ -30,30 +30,30 @@ afterAll(() => rm(folder, { recursive: true }));
 const bytes = (number: number) => files.get(number) ?? Buffer.alloc(0);
 
 test.each([
-  { why: 'no update', beside: {}, wrecks: 1, date: '2024-01-05' },
-  { why: 'updates that it lacks', beside: { '006': bytes, '007': bytes }, wrecks: 3, date: '2024-01-07' },
-  { why: 'one that it holds already', beside: { '004': bytes, '006': bytes }, wrecks: 2, date: '2024-01-06' },
-  { why: 'a gap', beside: { '007': bytes }, fault: 'XX5CELL.006: the update is missing' },
+  { why: 'no update', updates: {}, wrecks: 1, date: '2024-01-05' },
+  { why: 'two newer updates', updates: { '006': bytes, '007': bytes }, wrecks: 3, date: '2024-01-07' },
+  { why: 'one included update', updates: { '004': bytes, '006': bytes }, wrecks: 2, date: '2024-01-06' },
+  { why: 'a gap in the updates', updates: { '007': bytes }, fault: 'XX5CELL.006: the update is missing' },
   {
-    why: 'noise',
-    beside: { '006': () => Buffer.alloc(500, 7) },
+    why: 'a meaningless update',
+    updates: { '006': () => Buffer.alloc(500, 7) },
     fault: 'XX5CELL.006: the update can’t be read',
   },
   {
-    why: 'an empty file',
-    beside: { '006': () => Buffer.alloc(0) },
+    why: 'an empty update',
+    updates: { '006': () => Buffer.alloc(0) },
     fault: 'XX5CELL.006: the update can’t be read',
   },
   {
-    why: 'half an update',
-    beside: { '006': (n: number) => bytes(n).subarray(0, -9) },
+    why: 'an incomplete update',
+    updates: { '006': (n: number) => bytes(n).subarray(0, -9) },
     fault: 'XX5CELL.006: the update can’t be read',
   },
-])('a cell that was issued again, with $why beside it', async ({ beside, wrecks, date, fault }) => {
+])('a reissued cell is read with $why', async ({ updates, wrecks, date, fault }) => {
   const cells = await mkdtemp(join(folder, 'cells-'));
   await writeFile(join(cells, 'XX5CELL.000'), bytes(0));
-  for (const [number, make] of Object.entries(beside)) {
-    await writeFile(join(cells, `XX5CELL.${number}`), make(Number(number)));
+  for (const [number, content] of Object.entries(updates)) {
+    await writeFile(join(cells, `XX5CELL.${number}`), content(Number(number)));
   }
   const cell = openCell(join(cells, 'XX5CELL.000'), folder);
   if (fault) {
@@ -69,17 +69,17 @@ test('a cell in feet is refused', async () => {
   const inFeet = Buffer.from(bytes(0));
   const scale = Buffer.alloc(4);
   scale.writeUInt32LE(12_000);
-  inFeet[inFeet.indexOf(scale) + scale.length] = 3; // the unit of depths follows on the scale
+  inFeet[inFeet.indexOf(scale) + scale.length] = 3; // the field after the scale is the unit of depths
   await writeFile(path, inFeet);
   await expect(openCell(path, folder)).rejects.toThrow('XX5FEET: its depths and heights aren’t in metres');
 });
 
-test('rules of a river chart, which are written small, are read as all others', async () => {
+test('the lower-case classes and attributes of river charts are read like all others', async () => {
   const path = join(folder, '7VRIVER.000');
-  const at = box(0, 0, 1, 1);
+  const area = box(0, 0, 1, 1);
   await writeCell(path, 12_000, [
-    { s57: 'RESARE', at, attributes: { RESTRN: ['1'] } },
-    { s57: 'resare', at, attributes: { restrn: ['7', '28'] } },
+    { s57: 'RESARE', at: area, attributes: { RESTRN: ['1'] } },
+    { s57: 'resare', at: area, attributes: { restrn: ['7', '28'] } },
     { s57: 'boywtw', at: [0.5, 0.5], attributes: { COLOUR: ['3'] } },
   ]);
   const cell = await openCell(path, folder);
@@ -91,7 +91,7 @@ test('rules of a river chart, which are written small, are read as all others', 
   expect(seamarks).toMatchObject([{ type: 'buoy_special', colour: '3' }]);
 });
 
-test('a cell counts as older than the one on board only when its updates are, too', async () => {
+test('a cell is compared with the one on board by the date of its latest update', async () => {
   const cells = await mkdtemp(join(folder, 'cells-'));
   const onBoard = new Map([['XX5CELL', '2024-01-06']]);
   await writeFile(join(cells, 'XX5CELL.000'), bytes(0));
@@ -101,17 +101,17 @@ test('a cell counts as older than the one on board only when its updates are, to
   expect(await olderCells(cells, onBoard)).toEqual([]);
 });
 
-test('a cell of which a part can’t be read is refused, and nothing but a cell reaches GDAL', async () => {
+test('a cell with an unreadable part is refused, and files of other formats never reach GDAL', async () => {
   const path = join(folder, 'XX5HURT.000');
-  const hurt = Buffer.from(bytes(0));
-  const edge = hurt.lastIndexOf(Buffer.from([130, 1, 0, 0, 0])); // the area names its edge
-  hurt.writeUInt32LE(99, edge + 1);
-  await writeFile(path, hurt);
+  const damaged = Buffer.from(bytes(0));
+  const edgeReference = damaged.lastIndexOf(Buffer.from([130, 1, 0, 0, 0]));
+  damaged.writeUInt32LE(99, edgeReference + 1);
+  await writeFile(path, damaged);
   await expect(openCell(path, folder)).rejects.toThrow(/^XX5HURT: /);
   for (const kind of [0x81, 0xff]) {
-    const unplaced = Buffer.from(bytes(0));
-    unplaced[unplaced.indexOf(Buffer.from([1, 2, 159, 0]))] = kind; // the wreck is a point, in group 2
-    await writeFile(path, unplaced);
+    const wrongKind = Buffer.from(bytes(0));
+    wrongKind[wrongKind.indexOf(Buffer.from([1, 2, 159, 0]))] = kind; // of the wreck, which is a point (1)
+    await writeFile(path, wrongKind);
     await expect(openCell(path, folder)).rejects.toThrow('XX5HURT: an object can’t be read');
   }
   const forged = Buffer.from(bytes(0));

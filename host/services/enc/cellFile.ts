@@ -11,27 +11,27 @@ import { readWkb } from './wkb';
 
 const run = promisify(execFile);
 
-/** Soundings as single points with their depth; updates that lie beside the cell are applied. */
-const READING =
+/** GDAL's options: soundings become single points with their depth, and updates beside the cell are applied. */
+const S57_OPTIONS =
   'SPLIT_MULTIPOINT=ON,ADD_SOUNDG_DEPTH=ON,LNAM_REFS=OFF,RETURN_LINKAGES=OFF,UPDATES=APPLY,RECODE_BY_DSSI=ON';
 
-const COMPLAINT = /(?<=^(?:ERROR|Warning) \d+: ).*/gm;
-/** Of river charts, whose own attributes GDAL may not know and whose classes it joins. Other whole cells give no complaint. */
-const OF_RIVERS =
+const GDAL_MESSAGES = /(?<=^(?:ERROR|Warning) \d+: ).*/gm;
+/** Harmless messages about river charts, some of whose attributes and classes GDAL doesn't know. Intact sea cells cause none. */
+const HARMLESS =
   /^Layer creation options|^Illegal feature attribute id .* of 17\d{3}\b|^Attributes [a-z_]+ ignored/;
 
-/** The code that official charts have for their units. In feet, a low bridge would read as a high one. */
+/** The code for metres. Cells in feet are refused: a low bridge would seem to be a high one. */
 const METRES = 1;
 
-/** No cell can be read on this computer, whatever is in it. */
+/** GDAL is missing or incomplete, so that no cell can be read on this computer. */
 export class GdalFault extends Error {}
 
-/** The layers of a cell whose objects GDAL can't name, because it lacks the list of their classes. */
-const NAMELESS = ['POINT', 'LINE', 'AREA'];
+/** The layers that GDAL makes when it lacks the list of S-57 classes. */
+const LAYERS_WITHOUT_CLASS = ['POINT', 'LINE', 'AREA'];
 
 /** An object of a cell, with its attributes under their S-57 names. Lists are JSON texts. */
 export interface CellObject {
-  /** Its class, "DEPARE". */
+  /** The object's class, such as "DEPARE". */
   s57: string;
   attributes: Record<string, string | number>;
   geometry: Geometry;
@@ -39,33 +39,33 @@ export interface CellObject {
 
 export interface Cell {
   name: string;
-  /** Of its edition or of its latest update, "2024-04-16". */
+  /** Date of its edition or latest update, such as "2024-04-16". */
   date: string;
-  /** Its compilation scale: 12000 is finer than 80000. */
+  /** The denominator of its compilation scale: 12000 is finer than 80000. */
   scale: number;
-  /** All objects, or those of some classes. They come in the same order each time. */
+  /** All objects, or those of some classes, always in the same order. */
   objects(classes?: ReadonlySet<string>): CellObject[];
 }
 
-/** Reads a cell by way of a file in the given folder, which it can be read from again. */
+/** Opens a cell. GDAL converts it to an SQLite file in `folder`, from which its objects are read when needed. */
 export async function openCell(path: string, folder: string): Promise<Cell> {
   const name = basename(path).replace(/\.000$/i, '');
   const file = join(folder, `${name}.sqlite`);
   await rm(file, { force: true });
-  const whole = await withMissingUpdates(path, folder);
+  const updatedCell = await withMissingUpdates(path, folder);
   const { stderr } = await run(
     'ogr2ogr',
-    ['-f', 'SQLite', '-lco', 'LAUNDER=NO', '-lco', 'SPATIAL_INDEX=NO', '-gt', 'unlimited', file, whole],
-    { env: { ...gdalEnvironment(), OGR_S57_OPTIONS: READING }, maxBuffer: 64e6 },
+    ['-f', 'SQLite', '-lco', 'LAUNDER=NO', '-lco', 'SPATIAL_INDEX=NO', '-gt', 'unlimited', file, updatedCell],
+    { env: { ...gdalEnvironment(), OGR_S57_OPTIONS: S57_OPTIONS }, maxBuffer: 64e6 },
   ).catch((error: NodeJS.ErrnoException & { stderr?: string }) => {
     if (error.code === 'ENOENT') throw new GdalFault(GDAL_MISSING);
-    const [reason = 'no chart cell that can be read'] = error.stderr?.match(COMPLAINT) ?? [];
+    const [reason = 'no chart cell that can be read'] = error.stderr?.match(GDAL_MESSAGES) ?? [];
     throw new CellFault(name, reason);
   });
-  await rm(dirname(whole), { recursive: true });
-  // GDAL leaves out what it can't read, a buoy or all depths, and still ends well.
-  const leftOut = stderr.match(COMPLAINT)?.find((complaint) => !OF_RIVERS.test(complaint));
-  if (leftOut) throw new CellFault(name, leftOut);
+  await rm(dirname(updatedCell), { recursive: true });
+  // GDAL skips what it can't read, be it a buoy or all depths, and still ends with code 0.
+  const problem = stderr.match(GDAL_MESSAGES)?.find((message) => !HARMLESS.test(message));
+  if (problem) throw new CellFault(name, problem);
   const read = <T>(query: (database: Database) => T): T => {
     const database = new DatabaseSync(file, { readOnly: true });
     try {
@@ -74,18 +74,18 @@ export async function openCell(path: string, folder: string): Promise<Cell> {
       database.close();
     }
   };
-  const described = read((database) => database.prepare('SELECT * FROM DSID').get()) as Row;
-  if ([described.DSPM_DUNI, described.DSPM_HUNI].some((unit) => (unit ?? METRES) !== METRES)) {
+  const header = read((database) => database.prepare('SELECT * FROM DSID').get()) as Row;
+  if ([header.DSPM_DUNI, header.DSPM_HUNI].some((unit) => (unit ?? METRES) !== METRES)) {
     throw new CellFault(name, 'its depths and heights aren’t in metres');
   }
   const tables = read(usedTables);
-  if (tables.some(({ s57 }) => NAMELESS.includes(s57))) throw new GdalFault(GDAL_WITHOUT_DATA);
+  if (tables.some(({ s57 }) => LAYERS_WITHOUT_CLASS.includes(s57))) throw new GdalFault(GDAL_WITHOUT_DATA);
   if (read(hasDamagedObject)) throw new CellFault(name, 'an object can’t be read');
   return {
     name,
-    // An update moves the day of issue on, and leaves the other at the cell's own edition.
-    date: [described.DSID_UADT, described.DSID_ISDT].map(dateOf).sort().at(-1) ?? '',
-    scale: Number(described.DSPM_CSCL) || 50_000,
+    // An update changes only the date of issue (ISDT).
+    date: [header.DSID_UADT, header.DSID_ISDT].map(dateOf).sort().at(-1) ?? '',
+    scale: Number(header.DSPM_CSCL) || 50_000,
     objects: (classes) =>
       read((database) =>
         tables.flatMap((table) => (!classes || classes.has(table.s57) ? objectsOf(database, table) : [])),
@@ -95,12 +95,13 @@ export async function openCell(path: string, folder: string): Promise<Cell> {
 
 type Row = Record<string, unknown>;
 
+/** "20240416" as "2024-04-16"; empty if it isn't a date. */
 function dateOf(value: unknown): string {
   const [, year, month, day] = /^(\d{4})(\d\d)(\d\d)$/.exec(String(value)) ?? [];
   return year ? `${year}-${month}-${day}` : '';
 }
 
-/** What keeps the cell's records in order, and says nothing of the sea. */
+/** Columns with record keeping, which the chart doesn't need. */
 const INTERNAL = new Set(
   'OGC_FID GEOMETRY RCID PRIM GRUP OBJL RVER AGEN LNAM LNAM_REFS FFPT_RIND SCAMIN SCAMAX SORIND SORDAT TXTDSC NTXTDS'.split(
     ' ',
@@ -109,52 +110,53 @@ const INTERNAL = new Set(
 
 type Database = InstanceType<typeof DatabaseSync>;
 
-/** GDAL takes over, without a complaint, what has no place or no class because its record is damaged. */
+/** Whether an object lacks its geometry or class because its record is damaged. GDAL reports no error for these. */
 function hasDamagedObject(database: Database): boolean {
   const layers = database.prepare('SELECT f_table_name AS name FROM geometry_columns').all() as Row[];
   return layers.some(({ name }) =>
     database
       .prepare(
-        `SELECT 1 FROM "${name}" WHERE OBJL NOT BETWEEN 1 AND 65534 OR PRIM NOT IN (1, 2, 3, ${NO_PLACE})
-          OR (GEOMETRY IS NULL AND (PRIM <> ${NO_PLACE} OR OBJL < ${FIRST_WITHOUT_PLACE})) LIMIT 1`,
+        `SELECT 1 FROM "${name}" WHERE OBJL NOT BETWEEN 1 AND 65534 OR PRIM NOT IN (1, 2, 3, ${NO_GEOMETRY})
+          OR (GEOMETRY IS NULL AND (PRIM <> ${NO_GEOMETRY} OR OBJL < ${FIRST_WITHOUT_GEOMETRY})) LIMIT 1`,
       )
       .get(),
   );
 }
 
-/** In place of point, line or area: a collection of other objects. */
-const NO_PLACE = 255;
-/** Below it are the classes of what lies in the sea, each at its place. */
-const FIRST_WITHOUT_PLACE = 300;
+/** Code of an object without geometry, which groups others, in place of point, line or area. */
+const NO_GEOMETRY = 255;
+/** Number of the first class that may have no geometry. */
+const FIRST_WITHOUT_GEOMETRY = 300;
 
+/** An S-57 class in the converted file. */
 interface Table {
   s57: string;
   query: string;
 }
 
 /**
- * The classes of a cell. Most of their columns are empty, and a cell is read several times. River charts write classes and
- * attributes of their own in small letters, "restrn", and mean the same.
+ * The classes of a cell, each with a query for its used columns only: most are empty, and a cell is read several times. River
+ * charts have some classes and attributes in lower case, which mean the same.
  */
 function usedTables(database: Database): Table[] {
-  const found = database.prepare('SELECT f_table_name AS name FROM geometry_columns').all() as {
+  const layers = database.prepare('SELECT f_table_name AS name FROM geometry_columns').all() as {
     name: string;
   }[];
-  return found.map(({ name }) => {
+  return layers.map(({ name }) => {
     const columns = (database.prepare(`PRAGMA table_info("${name}")`).all() as { name: string }[])
       .map((column) => column.name)
       .filter((column) => !INTERNAL.has(column.toUpperCase()));
     const counts = columns.map(
       (column) => `SUM("${column}" IS NOT NULL AND "${column}" <> '[]') AS "${column}"`,
     );
-    const filled = (database.prepare(`SELECT ${counts.join()} FROM "${name}"`).get() ?? {}) as Record<
+    const valueCounts = (database.prepare(`SELECT ${counts.join()} FROM "${name}"`).get() ?? {}) as Record<
       string,
       number
     >;
-    const used = columns
-      .filter((column) => filled[column])
+    const usedColumns = columns
+      .filter((column) => valueCounts[column])
       .map((column) => `"${column}" AS "${column.toUpperCase()}"`);
-    return { s57: name.toUpperCase(), query: `SELECT ${['GEOMETRY', ...used].join()} FROM "${name}"` };
+    return { s57: name.toUpperCase(), query: `SELECT ${['GEOMETRY', ...usedColumns].join()} FROM "${name}"` };
   });
 }
 

@@ -10,12 +10,12 @@ type Pair = [lon: number, lat: number];
 
 export interface DrawnObject {
   s57: keyof typeof CODES;
-  /** A place, or the corners of an area. */
+  /** A position, or the corners of an area. */
   at: Pair | Pair[];
   attributes?: Record<string, unknown>;
 }
 
-/** The numbers of the classes that tests draw. Those of rivers are written small. */
+/** Numbers of the S-57 classes in the tests. Those of river charts are in lower case. */
 const CODES = {
   BOYLAT: 17,
   boywtw: 17061,
@@ -34,6 +34,7 @@ const CODES = {
   WRECKS: 159,
 };
 
+/** Record codes of the geometry. */
 const ISOLATED = 110;
 const CONNECTED = 120;
 const EDGE = 130;
@@ -46,14 +47,15 @@ export const box = (west: number, south: number, east: number, north: number): P
   [west, north],
 ];
 
-/** Writes a small S-57 cell: primitives first, then the objects that are made of them. An update adds its objects. */
+/** Writes a small S-57 cell with GDAL, or an update that adds objects to it. */
 export async function writeCell(
   path: string,
   scale: number,
   objects: readonly DrawnObject[],
   { update = 0, isUpdate = false, day = '20240101' } = {},
 ): Promise<void> {
-  const work = await mkdtemp(join(tmpdir(), 'cell-'));
+  const workFolder = await mkdtemp(join(tmpdir(), 'cell-'));
+  // The geometry has to come before the objects that refer to it.
   const layers = new Map<string, object[]>([
     ['IsolatedNode', []],
     ['ConnectedNode', []],
@@ -81,7 +83,7 @@ export async function writeCell(
       });
       add('Edge', { ...record, RCNM: EDGE, RCID, ...end(0), ...end(1) }, 'LineString', corners.slice(1));
     } else add('IsolatedNode', { ...record, RCNM: ISOLATED, RCID }, 'Point', at);
-    const made = {
+    const objectRecord = {
       RCID,
       PRIM: isArea ? 3 : 1,
       GRUP: s57 === 'LNDARE' || s57 === 'DEPARE' ? 1 : 2,
@@ -98,24 +100,24 @@ export async function writeCell(
     };
     add(
       s57,
-      { ...made, ...attributes },
+      { ...objectRecord, ...attributes },
       isArea ? 'Polygon' : 'Point',
       isArea ? [[...corners, corners[0]]] : at,
     );
   }
-  const named: string[] = [];
+  const layerElements: string[] = [];
   for (const [name, features] of layers) {
     if (features.length === 0) continue;
-    const file = join(work, `${name}.json`);
+    const file = join(workFolder, `${name}.json`);
     await writeFile(file, JSON.stringify({ type: 'FeatureCollection', name, features }));
-    named.push(`<OGRVRTLayer name="${name}"><SrcDataSource>${file}</SrcDataSource></OGRVRTLayer>`);
+    layerElements.push(`<OGRVRTLayer name="${name}"><SrcDataSource>${file}</SrcDataSource></OGRVRTLayer>`);
   }
-  const source = join(work, 'cell.vrt');
-  await writeFile(source, `<OGRVRTDataSource>${named.join('')}</OGRVRTDataSource>`);
-  const facts = { CSCL: scale, UPDN: update, EXPP: isUpdate ? 2 : 1, ISDT: day, UADT: isUpdate ? '' : day };
-  const options = Object.entries(facts).flatMap(([name, value]) => ['-dsco', `S57_${name}=${value}`]);
+  const source = join(workFolder, 'cell.vrt');
+  await writeFile(source, `<OGRVRTDataSource>${layerElements.join('')}</OGRVRTDataSource>`);
+  const header = { CSCL: scale, UPDN: update, EXPP: isUpdate ? 2 : 1, ISDT: day, UADT: isUpdate ? '' : day };
+  const options = Object.entries(header).flatMap(([name, value]) => ['-dsco', `S57_${name}=${value}`]);
   await run('ogr2ogr', ['-f', 'S57', ...options, path, source], {
     env: { ...process.env, OGR_S57_OPTIONS: 'RETURN_PRIMITIVES=ON,RETURN_LINKAGES=ON,LNAM_REFS=ON' },
   });
-  await rm(work, { recursive: true });
+  await rm(workFolder, { recursive: true });
 }

@@ -4,16 +4,16 @@ import { flippedRow } from '../../../common/mbtiles';
 import { type ChartTile, DEEPEST_ZOOM, LOWEST_ZOOM } from './chartTiles';
 import type { Box } from './shapes';
 
-/** Marks charts whose objects have every area with a rule. Earlier ones lack some. */
+/** Value of the metadata "rules" in charts with all regulated areas. Charts of earlier versions lack some. */
 export const ALL_RULES = 'all';
 
 export interface ChartDescription {
   name: string;
   bounds: Box;
-  /** What to show of it first. */
+  /** The part to show first. */
   view: Box;
   cells: readonly { name: string; date: string }[];
-  /** Names of cells that are missing in the chart, because they could not be read. */
+  /** Names of cells that the chart lacks because they could not be read. */
   unread: readonly string[];
 }
 
@@ -31,8 +31,8 @@ export function writeChart(
     file.exec(
       'CREATE TABLE tiles (zoom_level INTEGER, tile_column INTEGER, tile_row INTEGER, tile_data BLOB)',
     );
-    const describe = file.prepare('INSERT INTO metadata VALUES (?, ?)');
-    const description = {
+    const insertMetadata = file.prepare('INSERT INTO metadata VALUES (?, ?)');
+    const metadata = {
       name,
       format: 'pbf',
       bounds: bounds.join(),
@@ -43,9 +43,9 @@ export function writeChart(
       unread: unread.join(),
       rules: ALL_RULES,
     };
-    for (const [key, value] of Object.entries(description)) describe.run(key, String(value));
-    const insert = file.prepare('INSERT INTO tiles VALUES (?, ?, ?, ?)');
-    for (const { z, x, y, data } of tiles) insert.run(z, x, flippedRow(z, y), data);
+    for (const [key, value] of Object.entries(metadata)) insertMetadata.run(key, String(value));
+    const insertTile = file.prepare('INSERT INTO tiles VALUES (?, ?, ?, ?)');
+    for (const { z, x, y, data } of tiles) insertTile.run(z, x, flippedRow(z, y), data);
     file.exec('CREATE UNIQUE INDEX tile_place ON tiles (zoom_level, tile_column, tile_row); COMMIT');
   } finally {
     file.close();

@@ -28,12 +28,12 @@ const MARKS: Record<string, SeamarkType> = {
   BCNSAW: 'beacon_safewater',
   BCNSPP: 'beacon_special',
   LNDMRK: 'landmark',
-  // Of rivers.
+  // River charts.
   BOYWTW: 'buoy_special',
   BCNWTW: 'beacon_special',
 };
 
-/** Names of the classes, and the attribute that tells their kind. */
+/** Classes of areas and lines with rules: their names, and the attribute with their category. */
 const REGULATED: Record<string, [english: string, french: string, category?: string]> = {
   RESARE: ['Restricted area', 'Zone de restriction', 'CATREA'],
   ACHARE: ['Anchorage area', 'Zone de mouillage', 'CATACH'],
@@ -57,7 +57,7 @@ const REGULATED: Record<string, [english: string, french: string, category?: str
   PRCARE: ['Precautionary area', 'Zone de précaution'],
 };
 
-/** Areas that are taken only where they restrict something. */
+/** Classes that are only listed where an object has restrictions. */
 const RESTRICTED: typeof REGULATED = {
   DRGARE: ['Dredged area', 'Zone draguée'],
   DWRTPT: ['Deep water route', 'Route en eau profonde'],
@@ -72,6 +72,7 @@ const RESTRICTED: typeof REGULATED = {
   TSEZNE: ['Traffic separation zone', 'Zone de séparation du trafic'],
 };
 
+/** Classes of harbour features. */
 const HARBOUR: typeof REGULATED = {
   HRBARE: ['Harbour area', 'Zone portuaire'],
   HRBFAC: ['Harbour facility', 'Installation portuaire', 'CATHAF'],
@@ -88,7 +89,7 @@ const HARBOUR: typeof REGULATED = {
   OILBAR: ['Oil barrier', 'Barrage antipollution', 'CATOLB'],
 };
 
-/** With the attribute that tells their kind. */
+/** Classes of dangers, with the attribute that has their category. */
 const DANGERS: Record<string, [type: WreckRecord['type'], category: string]> = {
   WRECKS: ['wreck', 'CATWRK'],
   OBSTRN: ['obstruction', 'CATOBS'],
@@ -99,66 +100,63 @@ const CLASSES = new Set(
   [MARKS, REGULATED, RESTRICTED, HARBOUR].flatMap(Object.keys).concat('LIGHTS', Object.keys(DANGERS)),
 );
 
-/** Finer than any cell: each object comes from the finest cell that has it. */
+/** Beyond any cell's scale, so that each object comes from the finest cell that has it. */
 const CLOSEST_ZOOM = 30;
 
-/** What the cells say of marks, dangers, rules and harbours. */
+/** Collects the marks, dangers, regulated areas and harbour features of the cells, for the page. */
 export function chartObjects(cells: readonly ChartedCell[]): ChartObjects {
-  const found: ChartObjects = {
+  const result: ChartObjects = {
     cells: cells.map(describe),
     seamarks: [],
     wrecks: [],
     regulatedAreas: [],
     portFeatures: [],
   };
-  const places = new Set<string>();
+  const pointIds = new Set<string>();
   for (const shown of cellsShownAt(CLOSEST_ZOOM, cells)) {
-    const parts = new Map<string, number>();
+    const partCounts = new Map<string, number>();
     const lights: [CellObject, Base][] = [];
-    const carriers = new Map<string, SeamarkRecord>();
+    const marksByPlace = new Map<string, SeamarkRecord>();
     for (const object of shownObjects(shown, CLASSES)) {
       const { s57, geometry, attributes } = object;
       const base = baseOf(object, shown.cell.name);
       if (geometry.type === 'Point') {
-        if (places.has(base.id)) continue; // at the edge that two cells have in common
-        places.add(base.id);
+        if (pointIds.has(base.id)) continue; // on the common edge of two cells
+        pointIds.add(base.id);
       } else {
-        const part = (parts.get(base.id) ?? 0) + 1;
-        parts.set(base.id, part);
+        const part = (partCounts.get(base.id) ?? 0) + 1;
+        partCounts.set(base.id, part);
         if (part > 1) base.id += `-${part}`;
       }
       const mark = MARKS[s57];
       if (mark) {
         const record = seamark(mark, object, base);
-        found.seamarks.push(record);
-        carriers.set(placeKey(base), record);
+        result.seamarks.push(record);
+        marksByPlace.set(placeKey(base), record);
       } else if (s57 === 'LIGHTS') lights.push([object, base]);
-      else if (DANGERS[s57]) found.wrecks.push(danger(DANGERS[s57], object, base));
+      else if (DANGERS[s57]) result.wrecks.push(danger(DANGERS[s57], object, base));
       else {
         const feature = { ...base, s57, ...shapeOf(object), ...season(attributes) };
-        const ruled = REGULATED[s57] ?? (attributes.RESTRN ? RESTRICTED[s57] : undefined);
-        if (ruled) {
-          found.regulatedAreas.push({ ...feature, ...classWords(ruled, object), ...rules(object) });
+        const regulated = REGULATED[s57] ?? (attributes.RESTRN ? RESTRICTED[s57] : undefined);
+        if (regulated) {
+          result.regulatedAreas.push({ ...feature, ...classWords(regulated, object), ...rules(object) });
         } else if (HARBOUR[s57]) {
-          found.portFeatures.push({ ...feature, ...classWords(HARBOUR[s57], object), ...services(object) });
+          result.portFeatures.push({ ...feature, ...classWords(HARBOUR[s57], object), ...services(object) });
         }
       }
     }
-    // The first light at a mark is its own; the others, mostly further sectors, stand for themselves.
+    // The first light at a mark's position is stored with the mark, further ones, mostly other sectors, by themselves.
     for (const [{ attributes }, base] of lights) {
-      const carrier = carriers.get(placeKey(base));
+      const mark = marksByPlace.get(placeKey(base));
       const light = lightOf(attributes);
-      if (carrier && !carrier.light) carrier.light = light;
-      else
-        found.seamarks.push({
-          ...base,
-          type: 'light',
-          ...light,
-          ...given({ height: numberOf(attributes.HEIGHT) }),
-        });
+      if (mark && !mark.light) mark.light = light;
+      else {
+        const height = withoutEmpty({ height: numberOf(attributes.HEIGHT) });
+        result.seamarks.push({ ...base, type: 'light', ...light, ...height });
+      }
     }
   }
-  return found;
+  return result;
 }
 
 function describe({ name, date, scale, coverage }: ChartedCell): ChartCell {
@@ -187,7 +185,7 @@ function baseOf({ attributes, geometry }: CellObject, cell: string): Base {
     cell,
     lat: rounded(lat),
     lon: rounded(lon),
-    ...given({ name: text(OBJNAM), info: text(INFORM) }),
+    ...withoutEmpty({ name: text(OBJNAM), info: text(INFORM) }),
   };
 }
 
@@ -195,8 +193,10 @@ const placeKey = ({ lat, lon }: Pick<Base, 'lat' | 'lon'>) => `${lat},${lon}`;
 
 const text = (value: string | number | undefined) => (value === undefined ? undefined : String(value).trim());
 
-/** Without the members that the cell leaves open. */
-function given<T extends object>(values: T): { [Name in keyof T]?: Exclude<T[Name], undefined | null> } {
+/** Removes the fields for which the cell has no value. */
+function withoutEmpty<T extends object>(
+  values: T,
+): { [Name in keyof T]?: Exclude<T[Name], undefined | null> } {
   return Object.fromEntries(
     Object.entries(values).filter(([, value]) => value !== undefined && value !== null && value !== ''),
   ) as never;
@@ -210,7 +210,7 @@ const numberOf = (value: string | number | undefined) => {
 const codesOf = (value: string | number | undefined) => s57Codes(value).join(',');
 
 const lightOf = (attributes: Attributes): LightCodes =>
-  given({
+  withoutEmpty({
     litchr: numberOf(attributes.LITCHR),
     colour: codesOf(attributes.COLOUR),
     siggrp: text(attributes.SIGGRP),
@@ -227,7 +227,7 @@ function seamark(type: SeamarkType, { attributes }: CellObject, base: Base): Sea
   return {
     ...base,
     type,
-    ...given({
+    ...withoutEmpty({
       catlam: numberOf(attributes.CATLAM),
       catcam: numberOf(attributes.CATCAM),
       boyshp: numberOf(attributes.BOYSHP),
@@ -252,23 +252,23 @@ function danger(
   return {
     ...base,
     type,
-    ...given({
+    ...withoutEmpty({
       depth: numberOf(attributes.VALSOU),
       depthQuality: s57List('QUASOU', attributes.QUASOU),
       posAccuracy: numberOf(attributes.HORACC),
       type_obj: s57List(category, attributes[category]),
-      description: state.length > 0 ? joined(state) : undefined,
+      description: state.length > 0 ? joinWords(state) : undefined,
     }),
   };
 }
 
-const joined = (words: readonly Words[]): Words => [
+const joinWords = (words: readonly Words[]): Words => [
   words.map(([english]) => english).join('; '),
   words.map(([, french]) => french).join('; '),
 ];
 
 function classWords([labelEn, labelFr, kind]: [string, string, string?], { attributes }: CellObject) {
-  return { labelEn, labelFr, ...given({ category: kind && s57List(kind, attributes[kind]) }) } as {
+  return { labelEn, labelFr, ...withoutEmpty({ category: kind && s57List(kind, attributes[kind]) }) } as {
     labelEn: string;
     labelFr: string;
     category?: Words;
@@ -284,18 +284,18 @@ function shapeOf({ geometry }: CellObject): ChartShape {
   return { geom: 'point' };
 }
 
-/** The days that come back each year, or those between which it holds at all. */
+/** The yearly period in which an object applies, or else its whole period of validity. */
 function season({ PERSTA, PEREND, DATSTA, DATEND }: Attributes): { season?: string } {
   const [from, to] = PERSTA || PEREND ? [PERSTA, PEREND] : [DATSTA, DATEND];
   return from || to ? { season: `${from ?? '…'} → ${to ?? '…'}` } : {};
 }
 
 function rules({ attributes }: CellObject): ChartedRules {
-  // One without a name must not read as no restriction: rivers have some of their own.
+  // An unknown code, as river charts have, must not look like no restriction.
   const restrictions = s57Codes(attributes.RESTRN).map(
     (code): Words => s57Words('RESTRN', code) ?? [`restriction ${code}`, `restriction ${code}`],
   );
-  return given({
+  return withoutEmpty({
     restrictions: restrictions.length > 0 ? restrictions : undefined,
     traffic: s57List('TRAFIC', attributes.TRAFIC),
     orient: numberOf(attributes.ORIENT),
@@ -304,7 +304,7 @@ function rules({ attributes }: CellObject): ChartedRules {
 }
 
 const services = ({ attributes }: CellObject): HarbourServices =>
-  given({
+  withoutEmpty({
     pilotDistrict: text(attributes.PILDST),
     comChannel: text(attributes.COMCHA),
   });

@@ -7,9 +7,10 @@ import { SAME_CELLS_UP_TO } from '../../../common/cellOrder';
 import { drawnFromZoom, ENC_CLASSES, ENC_LAYER, HAS_SEAM } from '../../../common/encClasses';
 import { edgesOf, rimOf } from '../../../common/rim';
 import type { CellObject } from './cellFile';
-import { type Box, boxIn, boxOf, middleOf, touch } from './shapes';
+import { type Box, boxesTouch, boxOf, containsBox, middleOf } from './shapes';
 import { type ChartedCell, cellsShownAt, type ShownCell, shownObjects } from './shownCells';
 import {
+  limitFeatures,
   type Place,
   placesAt,
   SMALLEST_LAND_PX,
@@ -17,27 +18,28 @@ import {
   type Tags,
   TILE_PX,
   type TileFeature,
-  whatFits,
 } from './tileContent';
 
 export const LOWEST_ZOOM = 4;
 export const DEEPEST_ZOOM = 16;
 
-/** Of the cells of one piece so many are kept for the next: far out a piece has many, with little in each. */
-const KEPT_CELLS = [Number.POSITIVE_INFINITY, Number.POSITIVE_INFINITY, 400, 120, 40];
+/** Cache size in cells for each zoom range. At low zooms a square has many cells, with little in each. */
+const CACHED_CELLS = [Number.POSITIVE_INFINITY, Number.POSITIVE_INFINITY, 400, 120, 40];
 
-/** Zooms that are cut together, because the same cells show at them. Each is cut piece by piece, to save memory. */
-const STEPS = SAME_CELLS_UP_TO.map((to, i) => ({
+/** Zoom ranges in which the same cells are shown. Each is cut square by square, to save memory. */
+const ZOOM_RANGES = SAME_CELLS_UP_TO.map((to, i) => ({
   from: (SAME_CELLS_UP_TO[i - 1] ?? LOWEST_ZOOM - 1) + 1,
   to,
-  kept: KEPT_CELLS[i] ?? 0,
+  cachedCells: CACHED_CELLS[i] ?? 0,
 }));
 
+/** Units in a tile's side. */
 const EXTENT = 4096;
 
-/** Symbols and soundings reach into the next tile, which has to draw them too. */
+/** Symbols and soundings reach this far into the next tile, which has to draw them too. */
 const SYMBOL_PX = 24;
 
+/** Corners closer together than this are dropped. */
 const DETAIL_PX = 0.3;
 
 /** Smaller areas can't be seen. */
@@ -48,20 +50,23 @@ export interface ChartTile {
   x: number;
   /** Counted from the north. */
   y: number;
-  /** A packed vector tile. */
+  /** A vector tile, compressed with gzip. */
   data: Uint8Array;
 }
 
+/** A line or area to draw. */
 interface Shape {
   feature: GeoJsonFeature<LineString | Polygon, Tags>;
+  /** In shares of the world, like `size`. */
   box: Box;
   fromZoom: number;
-  /** The longer side, as a share of the world. */
+  /** The longer side of the box. */
   size: number;
   isLand: boolean;
 }
 
-interface Piece {
+/** What is drawn in a part of the sea. */
+interface Content {
   shapes: readonly Shape[];
   places: readonly Place[];
 }
@@ -71,41 +76,46 @@ export function* chartTiles(
   cells: readonly ChartedCell[],
   onProgress: (done: number, total: number) => void = () => {},
 ): Generator<ChartTile> {
-  const steps = STEPS.map((step) => {
-    const shown = cellsShownAt(step.to, cells);
-    return { ...step, shown, squares: squaresOf(shown, step.from - 1) };
+  const ranges = ZOOM_RANGES.map((range) => {
+    const shown = cellsShownAt(range.to, cells);
+    return { ...range, shown, squares: squaresOf(shown, range.from - 1) };
   });
-  const total = steps.reduce((sum, { squares }) => sum + squares.length, 0);
+  const total = ranges.reduce((sum, { squares }) => sum + squares.length, 0);
   let done = 0;
-  const shownBy: ShownBy = new Map();
+  const uniformTiles: UniformTiles = new Map();
   const edges = edgesOf(cells.map(({ coverage }) => ({ coverage: coverage.area })));
-  for (const { from, to, kept, shown, squares } of steps) {
-    const prepared = keepLast(kept, (cell: ShownCell) => prepare(cell, to, edges));
+  for (const { from, to, cachedCells, shown, squares } of ranges) {
+    const contentOf = cached(cachedCells, (cell: ShownCell) => cellContent(cell, to, edges));
     for (const square of squares) {
-      const margin = 1 / 2 ** from; // a tile: wide enough for all neighbours that decide what shows
-      const near = shown.filter(({ cell }) =>
-        touch(worldBox(cell.coverage.box), widened(square.box, margin)),
+      const margin = 1 / 2 ** from; // a tile's width: symbols of neighbouring cells can hide others here
+      const nearCells = shown.filter(({ cell }) =>
+        boxesTouch(worldBox(cell.coverage.box), enlarged(square.box, margin)),
       );
-      const pieces = near.map(prepared);
-      const piece = { shapes: pieces.flatMap((p) => p.shapes), places: pieces.flatMap((p) => p.places) };
-      yield* cut(piece, square, from, to, shownBy);
-      onProgress(++done, total);
+      const contents = nearCells.map(contentOf);
+      const content = {
+        shapes: contents.flatMap(({ shapes }) => shapes),
+        places: contents.flatMap(({ places }) => places),
+      };
+      yield* cut(content, square, from, to, uniformTiles);
+      done++;
+      onProgress(done, total);
     }
   }
 }
 
-/** Remembers the last answers only. */
-function keepLast<Key, Value>(count: number, work: (key: Key) => Value): (key: Key) => Value {
-  const kept = new Map<Key, Value>();
+/** Wraps a function in an LRU cache of `size` entries. */
+function cached<Key, Value>(size: number, work: (key: Key) => Value): (key: Key) => Value {
+  const cache = new Map<Key, Value>();
   return (key) => {
-    const value = kept.get(key) ?? work(key);
-    kept.delete(key);
-    kept.set(key, value);
-    if (kept.size > count) kept.delete(kept.keys().next().value as Key);
+    const value = cache.get(key) ?? work(key);
+    cache.delete(key);
+    cache.set(key, value);
+    if (cache.size > size) cache.delete(cache.keys().next().value as Key);
     return value;
   };
 }
 
+/** A tile's address, and its box in shares of the world. */
 interface Square {
   z: number;
   x: number;
@@ -113,21 +123,22 @@ interface Square {
   box: Box;
 }
 
-/** The tiles of a zoom that the cells touch, neighbours together. */
+/** The tiles of a zoom that the cells touch, in rows, so that the cells of one are still cached for the next. */
 function squaresOf(shown: readonly ShownCell[], z: number): Square[] {
   const count = 2 ** z;
-  const found = new Map<number, Square>();
+  const squares = new Map<number, Square>();
   for (const { cell } of shown) {
     const [west, north, east, south] = worldBox(cell.coverage.box);
     for (let y = Math.floor(north * count); y <= Math.min(count - 1, Math.floor(south * count)); y++) {
       for (let x = Math.floor(west * count); x <= Math.min(count - 1, Math.floor(east * count)); x++) {
-        found.set(y * count + x, squareAt(z, x, y));
+        squares.set(y * count + x, squareAt(z, x, y));
       }
     }
   }
-  return [...found.entries()].sort(([a], [b]) => a - b).map(([, square]) => square);
+  return [...squares.entries()].sort(([a], [b]) => a - b).map(([, square]) => square);
 }
 
+// Positions in the Web Mercator projection, as shares of the world's width and height. y is counted from the north.
 const worldX = (lon: number) => lon / 360 + 0.5;
 const worldY = (lat: number) => {
   const sine = Math.sin(lat * RAD);
@@ -137,7 +148,7 @@ const worldY = (lat: number) => {
 const lonAt = (x: number) => (x - 0.5) * 360;
 const latAt = (y: number) => Math.atan(Math.sinh((0.5 - y) * 2 * Math.PI)) / RAD;
 
-/** From degrees to shares of the world, with y counted from the north. */
+/** Converts a box from degrees to shares of the world. */
 const worldBox = ([west, south, east, north]: Box): Box => [
   worldX(west),
   worldY(north),
@@ -145,7 +156,7 @@ const worldBox = ([west, south, east, north]: Box): Box => [
   worldY(south),
 ];
 
-const widened = ([west, north, east, south]: Box, by: number): Box => [
+const enlarged = ([west, north, east, south]: Box, by: number): Box => [
   west - by,
   north - by,
   east + by,
@@ -154,13 +165,14 @@ const widened = ([west, north, east, south]: Box, by: number): Box => [
 
 const DANGERS = new Set(['WRECKS', 'OBSTRN', 'UWTROC']);
 
-/** Charted as a line or an area, they have their symbol in its middle, too. */
+/** Classes that also have a symbol in the middle when they are charted as a line or an area. */
 const WITH_SYMBOL = new Set([...DANGERS, 'OFSPLF', 'PYLONS', 'FSHFAC', 'MARCUL', 'CTNARE']);
 
-/** Their outline says where a rule or a warning holds. */
-const LIMITED = new Set(['RESARE', 'ACHARE', 'TSSLPT', 'CTNARE', 'DMPGRD', 'MARCUL']);
+/** Classes whose outline is the limit of a rule or a warning. */
+const WITH_LIMIT = new Set(['RESARE', 'ACHARE', 'TSSLPT', 'CTNARE', 'DMPGRD', 'MARCUL']);
 
-function prepare(cell: ShownCell, toZoom: number, edges: ReturnType<typeof edgesOf>): Piece {
+/** What a cell shows at zooms up to `toZoom`. */
+function cellContent(cell: ShownCell, toZoom: number, edges: ReturnType<typeof edgesOf>): Content {
   const shapes: Shape[] = [];
   const places: Place[] = [];
   const classes = new Set([...ENC_CLASSES].filter((s57) => drawnFromZoom(s57) <= toZoom));
@@ -187,16 +199,17 @@ function prepare(cell: ShownCell, toZoom: number, edges: ReturnType<typeof edges
           feature: {
             type: 'Feature',
             properties,
-            geometry: toZoom === DEEPEST_ZOOM ? part : coarser(part, DETAIL_PX / sizeInPx(1 / 360, toZoom)),
+            geometry:
+              toZoom === DEEPEST_ZOOM ? part : simplified(part, DETAIL_PX / sizeInPx(1 / 360, toZoom)),
           },
           box,
           fromZoom,
           size,
           isLand,
         });
-      // Where a cell ends, its areas don't: a line there would read as their limit.
+      // The outline is drawn as lines of its own that leave out the cell's edge: a line there would look like a limit.
       const rim =
-        geometry.type === 'Polygon' && LIMITED.has(s57)
+        geometry.type === 'Polygon' && WITH_LIMIT.has(s57)
           ? rimOf(geometry.coordinates as [number, number][][], edges)
           : null;
       add(geometry, rim ? { ...tags, [HAS_SEAM]: 1 } : tags);
@@ -208,91 +221,103 @@ function prepare(cell: ShownCell, toZoom: number, edges: ReturnType<typeof edges
   return { shapes, places };
 }
 
-/** Without the corners that lie closer together than can be seen: a hundred cells have millions. */
-function coarser<T extends LineString | Polygon>(geometry: T, gapDeg: number): T {
+/** Drops corners that are too close together to be seen: a hundred cells have millions. */
+function simplified<T extends LineString | Polygon>(geometry: T, gapDeg: number): T {
   const thin = (line: readonly Position[]) => {
-    let last = line[0] as Position;
-    const kept = line.filter((corner, i) => {
+    let lastKept = line[0] as Position;
+    const keptCorners = line.filter((corner, i) => {
       const [x = 0, y = 0] = corner;
       const isKept =
         i === 0 ||
         i === line.length - 1 ||
-        Math.max(Math.abs(x - (last[0] ?? 0)), Math.abs(y - (last[1] ?? 0))) > gapDeg;
-      if (isKept) last = corner;
+        Math.max(Math.abs(x - (lastKept[0] ?? 0)), Math.abs(y - (lastKept[1] ?? 0))) > gapDeg;
+      if (isKept) lastKept = corner;
       return isKept;
     });
-    return kept.length < 4 ? [...line] : kept;
+    return keptCorners.length < 4 ? [...line] : keptCorners;
   };
   const coordinates =
     geometry.type === 'LineString' ? thin(geometry.coordinates) : geometry.coordinates.map(thin);
   return { ...geometry, coordinates };
 }
 
-/** A danger of unknown depth counts as the worst. */
+/** The depth by which `placesAt` chooses. A danger of unknown depth counts as the shallowest. */
 function depthOf({ s57, attributes }: CellObject): number | null {
   if (s57 === 'SOUNDG') return Number(attributes.DEPTH);
   return DANGERS.has(s57) ? Number(attributes.VALSOU ?? -1000) : null;
 }
 
-/** What the tiles show that are the same all over, by their address; null for all others. */
-type ShownBy = Map<string, string | null>;
+/** What tiles of uniform content show, by their address; null for tiles with more than that. */
+type UniformTiles = Map<string, string | null>;
 
 const keyOf = ({ z, x, y }: Omit<Square, 'box'>) => `${z}/${x}/${y}`;
 
 /**
- * Cuts a square from one zoom to another. Open water is cut no further than it changes, or an ocean would have millions of
- * tiles: where the chart has none, the page draws from the next one further out.
+ * Makes the tiles of a square for a range of zooms. A tile with the same uniform content as the one above it, mostly open water,
+ * is left out, or an ocean would have millions: the page then enlarges the one above.
  */
 function* cut(
-  piece: Piece,
+  content: Content,
   square: Square,
   from: number,
   to: number,
-  shownBy: ShownBy,
+  uniformTiles: UniformTiles,
 ): Generator<ChartTile> {
-  const near = inSquare(piece, square);
-  const drawn = new Map(near.shapes.map((shape) => [shape.feature.properties as unknown, shape]));
+  const squareContent = inSquare(content, square);
+  const shapeByTags = new Map(
+    squareContent.shapes.map((shape) => [shape.feature.properties as unknown, shape]),
+  );
   let index: GeoJSONVT | undefined;
   const shapesIn = ({ z, x, y }: Square) => {
-    // At its deepest zoom the index doesn't simplify, as it should at the chart's own.
+    // The index doesn't simplify shapes at its deepest zoom. So that is one beyond `to`, except at the chart's deepest.
     index ??= new GeoJSONVT(
-      { type: 'FeatureCollection', features: near.shapes.map(({ feature }) => feature) },
+      { type: 'FeatureCollection', features: squareContent.shapes.map(({ feature }) => feature) },
       { maxZoom: to === DEEPEST_ZOOM ? to : to + 1, indexMaxZoom: 0, extent: EXTENT, tolerance: 6 },
     );
-    const features = (near.shapes.length > 0 && index.getTile(z, x, y)?.features) || [];
-    return features.filter(({ tags }) => isVisible(drawn.get(tags), z)) as TileFeature[];
+    const features = (squareContent.shapes.length > 0 && index.getTile(z, x, y)?.features) || [];
+    return features.filter(({ tags }) => isVisible(shapeByTags.get(tags), z)) as TileFeature[];
   };
-  const spread = new Map<number, Map<string, Place[]>>();
+  const placesByZoom = new Map<number, Map<string, Place[]>>();
   const placesIn = ({ z, x, y }: Square) => {
-    const tiles = spread.get(z) ?? placesByTile(placesAt(z, piece.places, DEEPEST_ZOOM), z);
-    spread.set(z, tiles);
+    const tiles = placesByZoom.get(z) ?? placesByTile(placesAt(z, content.places, DEEPEST_ZOOM), z);
+    placesByZoom.set(z, tiles);
     return (tiles.get(`${x},${y}`) ?? []).map((place): TileFeature => pointIn(place, z, x, y));
   };
 
-  /** `above` is the same all over the next tile further out, if it is. */
-  function* tilesOf(here: Square, around: Piece, above: string | null): Generator<ChartTile> {
-    const inside = inSquare(around, here);
-    const same = sameAllOver(inside, here);
-    if (same !== null && same === above) return;
-    const isCut = here.z >= from;
-    if (isCut) {
-      const fitting = whatFits([...shapesIn(here), ...placesIn(here)], same === null ? here.z : DEEPEST_ZOOM);
-      const tile = fromGeojsonVt({ [ENC_LAYER]: { features: fitting } }, { version: 2, extent: EXTENT });
-      yield { z: here.z, x: here.x, y: here.y, data: gzipSync(tile) };
-      if (to < DEEPEST_ZOOM) shownBy.set(keyOf(here), same);
-      if (same !== null) return;
+  /** The tile and those below it. `uniformAbove` is the uniform content of the tile above, null if it has more than that. */
+  function* tilesFrom(
+    tile: Square,
+    contentAround: Content,
+    uniformAbove: string | null,
+  ): Generator<ChartTile> {
+    const tileContent = inSquare(contentAround, tile);
+    const uniform = uniformContent(tileContent, tile);
+    if (uniform !== null && uniform === uniformAbove) return;
+    const isInRange = tile.z >= from;
+    if (isInRange) {
+      const features = limitFeatures(
+        [...shapesIn(tile), ...placesIn(tile)],
+        uniform === null ? tile.z : DEEPEST_ZOOM,
+      );
+      const data = fromGeojsonVt({ [ENC_LAYER]: { features } }, { version: 2, extent: EXTENT });
+      yield { z: tile.z, x: tile.x, y: tile.y, data: gzipSync(data) };
+      if (to < DEEPEST_ZOOM) uniformTiles.set(keyOf(tile), uniform);
+      if (uniform !== null) return;
     }
-    if (here.z < to)
-      for (const quarter of quartersOf(here)) yield* tilesOf(quarter, inside, isCut ? null : above);
+    if (tile.z < to) {
+      for (const quarter of quartersOf(tile)) {
+        yield* tilesFrom(quarter, tileContent, isInRange ? null : uniformAbove);
+      }
+    }
   }
-  yield* tilesOf(square, near, shownAround(square, shownBy));
+  yield* tilesFrom(square, squareContent, uniformContentAbove(square, uniformTiles));
 }
 
-/** What the nearest tile shows that holds a square. */
-function shownAround({ z, x, y }: Square, shownBy: ShownBy): string | null {
+/** The uniform content of the nearest tile that contains a square. */
+function uniformContentAbove({ z, x, y }: Square, uniformTiles: UniformTiles): string | null {
   for (let up = 0; up <= z; up++) {
-    const known = shownBy.get(keyOf({ z: z - up, x: x >> up, y: y >> up }));
-    if (known !== undefined) return known;
+    const uniform = uniformTiles.get(keyOf({ z: z - up, x: x >> up, y: y >> up }));
+    if (uniform !== undefined) return uniform;
   }
   return null;
 }
@@ -305,26 +330,26 @@ const squareAt = (z: number, x: number, y: number): Square => {
 const quartersOf = ({ z, x, y }: Square) =>
   [0, 1, 2, 3].map((i) => squareAt(z + 1, 2 * x + (i % 2), 2 * y + (i >> 1)));
 
-/** What reaches into a tile: symbols stand out from their place. */
-function inSquare({ shapes, places }: Piece, { z, box }: Square): Piece {
-  const reach = widened(box, SYMBOL_PX / TILE_PX / 2 ** z);
+/** The content that reaches into a tile, also by the size of its symbols. */
+function inSquare({ shapes, places }: Content, { z, box }: Square): Content {
+  const reach = enlarged(box, SYMBOL_PX / TILE_PX / 2 ** z);
   return {
-    shapes: shapes.filter((shape) => touch(shape.box, reach)),
-    places: places.filter(({ x, y }) => touch([x, y, x, y], reach)),
+    shapes: shapes.filter((shape) => boxesTouch(shape.box, reach)),
+    places: places.filter(({ x, y }) => boxesTouch([x, y, x, y], reach)),
   };
 }
 
-/** The objects that cover all of a tile, where nothing else shows, however close one looks. Otherwise null. */
-function sameAllOver({ shapes, places }: Piece, { z, box }: Square): string | null {
+/** Identifies the areas that cover a whole tile, if there is nothing else in it at any zoom. Otherwise null. */
+function uniformContent({ shapes, places }: Content, { z, box }: Square): string | null {
   if (places.length > 0) return null;
   const degrees: Box = [lonAt(box[0]), latAt(box[3]), lonAt(box[2]), latAt(box[1])];
-  const covering: string[] = [];
+  const coveringAreas: string[] = [];
   for (const shape of shapes) {
-    const held = boxIn(shape.feature.geometry, degrees);
-    if (held === null || (held && !isVisible(shape, z))) return null;
-    if (held) covering.push(JSON.stringify(shape.feature.properties));
+    const coversTile = containsBox(shape.feature.geometry, degrees);
+    if (coversTile === null || (coversTile && !isVisible(shape, z))) return null;
+    if (coversTile) coveringAreas.push(JSON.stringify(shape.feature.properties));
   }
-  return covering.sort().join();
+  return coveringAreas.sort().join();
 }
 
 const isVisible = (shape: Shape | undefined, zoom: number) =>
@@ -336,7 +361,8 @@ function placesByTile(places: readonly Place[], zoom: number): Map<string, Place
   const tiles = new Map<string, Place[]>();
   const reach = SYMBOL_PX / TILE_PX;
   for (const place of places) {
-    const [column, row] = [place.x * 2 ** zoom, place.y * 2 ** zoom];
+    const column = place.x * 2 ** zoom;
+    const row = place.y * 2 ** zoom;
     for (let x = Math.floor(column - reach); x <= Math.floor(column + reach); x++) {
       for (let y = Math.floor(row - reach); y <= Math.floor(row + reach); y++) {
         const tile = tiles.get(`${x},${y}`);
@@ -349,6 +375,6 @@ function placesByTile(places: readonly Place[], zoom: number): Map<string, Place
 }
 
 function pointIn({ x, y, tags }: Place, zoom: number, column: number, row: number): TileFeature {
-  const at = (share: number, tile: number) => Math.round((share * 2 ** zoom - tile) * EXTENT);
-  return { type: 1, tags, geometry: [[at(x, column), at(y, row)]] };
+  const unitsInTile = (share: number, tile: number) => Math.round((share * 2 ** zoom - tile) * EXTENT);
+  return { type: 1, tags, geometry: [[unitsInTile(x, column), unitsInTile(y, row)]] };
 }

@@ -9,16 +9,19 @@ import { ALL_RULES } from './chartFile';
 
 const CHART = '.mbtiles';
 
-/** Where a chart and its objects can stand. Each is the end of their names, but `MADE` that of a folder. */
+/**
+ * The states of a chart and its objects. Each is a suffix of their file names, except that new ones lie in a folder with the
+ * suffix.
+ */
 const SHOWN = '';
 const REMOVED = '.removed';
 const REPLACED = '.former';
-const MADE = '.part';
-type Place = typeof SHOWN | typeof REMOVED | typeof REPLACED | typeof MADE;
+const NEW = '.part';
+type State = typeof SHOWN | typeof REMOVED | typeof REPLACED | typeof NEW;
 
-const isLeftOver = (file: string) => /\.(removed|former|part|part-journal)$/.test(file);
+const isLeftover = (file: string) => /\.(removed|former|part|part-journal)$/.test(file);
 
-/** Keeps a folder's converted charts, each with the objects of its cells in a file beside it. */
+/** The converted charts in a folder, each with a second file for the objects of its cells. */
 export class ConvertedCharts {
   readonly folder: string;
 
@@ -26,14 +29,14 @@ export class ConvertedCharts {
     this.folder = folder;
   }
 
-  pathOf = (id: string, place: Place = SHOWN) => this.place(id + CHART, id, place);
-  private readonly objectsOf = (id: string, place: Place = SHOWN) =>
-    this.place(`${id}.objects.json`, id, place);
-  /** Where the converter leaves a new chart and its objects. */
-  madeFolderOf = (id: string) => join(this.folder, id + MADE);
+  pathOf = (id: string, state: State = SHOWN) => this.pathIn(state, id, id + CHART);
+  private readonly objectsPathOf = (id: string, state: State = SHOWN) =>
+    this.pathIn(state, id, `${id}.objects.json`);
+  /** The folder to which the converter writes a new chart and its objects. */
+  newFolderOf = (id: string) => join(this.folder, id + NEW);
 
-  private place(file: string, id: string, place: Place): string {
-    return place === MADE ? join(this.madeFolderOf(id), file) : join(this.folder, file + place);
+  private pathIn(state: State, id: string, file: string): string {
+    return state === NEW ? join(this.newFolderOf(id), file) : join(this.folder, file + state);
   }
 
   async list(): Promise<ConvertedEncChart[]> {
@@ -49,7 +52,7 @@ export class ConvertedCharts {
           name: id,
           sizeMb: size / 1024 ** 2,
           convertedAt: mtimeMs,
-          ...described(this.pathOf(id)),
+          ...readDescription(this.pathOf(id)),
         };
       }),
     );
@@ -60,72 +63,75 @@ export class ConvertedCharts {
     return this.folder;
   }
 
-  /** Null for a chart without any. */
+  /** The objects of a chart's cells, as JSON; null when there are none. */
   objects(id: string): Readable | null {
-    const path = this.objectsOf(id);
-    return isPlain(id) && existsSync(path) ? createReadStream(path) : null;
+    const path = this.objectsPathOf(id);
+    return isSafeId(id) && existsSync(path) ? createReadStream(path) : null;
   }
 
-  /** The cells that the shown chart holds, and the new one lacks because their own files are damaged. */
+  /** The cells of the shown chart that the new one lacks because their files are damaged. */
   cellsLostBy(id: string): string[] {
-    const { unread } = described(this.pathOf(id, MADE));
-    return described(this.pathOf(id)).cells.flatMap(({ name }) => (unread.includes(name) ? name : []));
+    const { unread } = readDescription(this.pathOf(id, NEW));
+    return readDescription(this.pathOf(id)).cells.flatMap(({ name }) => (unread.includes(name) ? name : []));
   }
 
-  /** Puts a chart and its objects out of sight. They can be had back until the next start. */
+  /** Removes a chart and its objects. They can be restored until the next start. */
   remove = (id: string) => this.move(id, SHOWN, REMOVED);
 
-  /** A chart that was converted anew meanwhile stays. */
+  /** Undoes `remove`, unless there is a new chart with the same id. */
   restore = async (id: string) => existsSync(this.pathOf(id)) || this.move(id, REMOVED, SHOWN);
 
-  /** Shows what the converter has made. An earlier chart goes aside, and comes back when that fails. */
+  /** Replaces a chart by the new one. If that fails, the old one stays. */
   async replace(id: string): Promise<void> {
-    for (const path of [this.pathOf(id, REPLACED), this.objectsOf(id, REPLACED)])
+    for (const path of [this.pathOf(id, REPLACED), this.objectsPathOf(id, REPLACED)])
       await rm(path, { force: true });
     try {
       await this.move(id, SHOWN, REPLACED);
-      await this.move(id, MADE, SHOWN);
+      await this.move(id, NEW, SHOWN);
     } catch (error) {
-      await this.bringBack(id); // needs the folder, also at the next start
-      await this.forgetMade(id);
+      await this.rollBack(id); // before the new files are deleted, because it looks at them
+      await this.deleteNew(id);
       throw error;
     }
-    await this.forgetMade(id);
+    await this.deleteNew(id);
   }
 
-  /** Puts a replaced chart back, as if it had just been converted. False when it has gone. */
-  async takeBack(id: string): Promise<boolean> {
-    if (!isPlain(id) || !existsSync(this.pathOf(id, REPLACED))) return false;
-    await mkdir(this.madeFolderOf(id), { recursive: true });
-    await this.move(id, REPLACED, MADE);
+  /** Undoes the last `replace`, which can itself be undone. False when the replaced chart is already deleted. */
+  async restoreReplaced(id: string): Promise<boolean> {
+    if (!isSafeId(id) || !existsSync(this.pathOf(id, REPLACED))) return false;
+    await mkdir(this.newFolderOf(id), { recursive: true });
+    await this.move(id, REPLACED, NEW);
     await this.replace(id);
     return true;
   }
 
-  forgetMade = (id: string) => rm(this.madeFolderOf(id), { recursive: true, force: true });
+  deleteNew = (id: string) => rm(this.newFolderOf(id), { recursive: true, force: true });
 
-  /** Also ends a replacement that was killed with the program. */
-  async deleteRemoved(): Promise<void> {
+  /** At the start: rolls back a replacement that was killed with the program, and deletes removed and replaced charts. */
+  async cleanUp(): Promise<void> {
     const files = await readdir(this.folder).catch(() => []);
     for (const file of files) {
-      if (file.endsWith(CHART + REPLACED)) await this.bringBack(file.slice(0, -(CHART + REPLACED).length));
+      if (file.endsWith(CHART + REPLACED)) await this.rollBack(file.slice(0, -(CHART + REPLACED).length));
     }
-    for (const file of files.filter(isLeftOver)) {
+    for (const file of files.filter(isLeftover)) {
       await rm(join(this.folder, file), { recursive: true, force: true });
     }
   }
 
-  /** Undoes half a replacement: marks of one edition must never stand over the depths of another. */
-  private async bringBack(id: string): Promise<void> {
+  /** Undoes an unfinished replacement, so that the marks of one edition never appear over the depths of another. */
+  private async rollBack(id: string): Promise<void> {
     if (existsSync(this.pathOf(id))) return;
-    if (!existsSync(this.objectsOf(id, MADE))) await rm(this.objectsOf(id), { force: true }); // they are the new ones
+    // If the new objects have left their folder, those in place are the new ones.
+    if (!existsSync(this.objectsPathOf(id, NEW))) await rm(this.objectsPathOf(id), { force: true });
     await this.move(id, REPLACED, SHOWN);
   }
 
-  /** A chart is the last to come and the first to go, so that it never stands without its objects. */
-  private async move(id: string, from: Place, to: Place): Promise<void> {
-    if (!isPlain(id)) return;
-    const paths = [this.objectsOf, this.pathOf].map((pathOf) => [pathOf(id, from), pathOf(id, to)] as const);
+  /** Moves both files in such an order that a chart is never shown without its objects. */
+  private async move(id: string, from: State, to: State): Promise<void> {
+    if (!isSafeId(id)) return;
+    const paths = [this.objectsPathOf, this.pathOf].map(
+      (pathOf) => [pathOf(id, from), pathOf(id, to)] as const,
+    );
     for (const [source, target] of to === SHOWN ? paths : paths.reverse()) {
       await moveFile(source, target).catch((error: NodeJS.ErrnoException) => {
         if (error.code !== 'ENOENT') throw error;
@@ -134,10 +140,11 @@ export class ConvertedCharts {
   }
 }
 
-/** The id comes from the page, and becomes part of a path. */
-export const isPlain = (id: string) => id !== '' && id !== '.' && id !== '..' && !/[/\\]/.test(id);
+/** Whether an id is safe as part of a path: it comes from the page. */
+export const isSafeId = (id: string) => id !== '' && id !== '.' && id !== '..' && !/[/\\]/.test(id);
 
-function described(path: string): Pick<ConvertedEncChart, 'cells' | 'unread' | 'view' | 'lacksRules'> {
+/** Reads a chart's metadata. */
+function readDescription(path: string): Pick<ConvertedEncChart, 'cells' | 'unread' | 'view' | 'lacksRules'> {
   try {
     const chart = new DatabaseSync(path, { readOnly: true });
     try {
@@ -158,16 +165,17 @@ function described(path: string): Pick<ConvertedEncChart, 'cells' | 'unread' | '
       chart.close();
     }
   } catch {
-    return { cells: [], unread: [], lacksRules: false }; // a chart that the sailor has put there
+    return { cells: [], unread: [], lacksRules: false }; // not one of ours: the sailor has put it there
   }
 }
 
-/** Of a newer edition, so many cells may be withdrawn. */
-const WITHDRAWN_SHARE = 0.1;
+/** Files that lack more of a chart's cells than this aren't a newer edition of it. */
+const MAX_WITHDRAWN_SHARE = 0.1;
 
 /**
- * A chart's name for files of the sailor's own: converting them again, or a newer edition, replaces the chart. Archives of
- * other waters often have the same name, and must not. `cellsOf` tells of the charts that are there, or soon will be.
+ * The id of the chart for the sailor's own files, made of the first file's name. The same files, or a newer edition of them, get
+ * the id of their earlier chart, and so replace it. Files with other cells, which often have the same name, get a number behind
+ * it. `cellsOf` has the cells of all present and planned charts, by their ids.
  */
 export function chartIdFor(
   files: readonly string[],
@@ -179,11 +187,12 @@ export function chartIdFor(
     .replace(/[^\w-]+/g, '-')
     .slice(0, 60);
   const id = files.length > 1 ? `${name}-and-${files.length - 1}-more` : name;
-  const losesCells = (taken: string) => {
-    const known = cellsOf.get(taken) ?? [];
-    return known.filter((cell) => !cells.includes(cell)).length > WITHDRAWN_SHARE * known.length;
+  const hasOtherCells = (chartId: string) => {
+    const chartCells = cellsOf.get(chartId) ?? [];
+    const missing = chartCells.filter((cell) => !cells.includes(cell));
+    return missing.length > MAX_WITHDRAWN_SHARE * chartCells.length;
   };
-  let free = id;
-  for (let number = 2; losesCells(free); number++) free = `${id}-${number}`;
-  return free;
+  let usableId = id;
+  for (let number = 2; hasOtherCells(usableId); number++) usableId = `${id}-${number}`;
+  return usableId;
 }

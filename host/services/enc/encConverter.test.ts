@@ -52,7 +52,7 @@ beforeAll(async () => {
 });
 afterAll(() => rm(folder, { recursive: true }));
 
-test('a GDAL without its own data makes no chart: it would be an empty one', async () => {
+test('the conversion fails if GDAL lacks its own data, because the chart would be empty', async () => {
   const cell = join(folder, 'bay/XX5HARBR.000');
   const run = promisify(execFile)(
     'node',
@@ -65,7 +65,7 @@ test('a GDAL without its own data makes no chart: it would be an empty one', asy
   expect(await readdir(folder)).not.toContain('XX5HARBR.mbtiles');
 });
 
-test('GDAL and its data are found where the installer for Windows leaves them', async () => {
+test('GDAL and its data are found in the folders of its Windows installer', async () => {
   const root = await mkdtemp(join(folder, 'OSGeo4W-'));
   const data = join(root, 'apps/gdal/share/gdal');
   await Promise.all([data, join(root, 'bin')].map((path) => mkdir(path, { recursive: true })));
@@ -79,12 +79,12 @@ test('GDAL and its data are found where the installer for Windows leaves them', 
   expect(gdalEnvironment({ ...env, GDAL_DATA: 'own' }, 'win32').GDAL_DATA).toBe('own');
 });
 
-/** The objects of the nearest tile at a place: their classes, and whether they hold it. */
+/** The objects of the tile at a position, or of the next one above it: their classes, and whether they contain the position. */
 function tileAt(
   zoom: number,
   lon: number,
   lat: number,
-): { s57: unknown; DRVAL1: unknown; type: number; holds: boolean }[] {
+): { s57: unknown; DRVAL1: unknown; type: number; isInside: boolean }[] {
   const chart = new DatabaseSync(join(folder, 'bay.mbtiles'), { readOnly: true });
   const x = (lon / 360 + 0.5) * 2 ** zoom;
   const y = (0.5 - Math.asinh(Math.tan(lat * RAD)) / (2 * Math.PI)) * 2 ** zoom;
@@ -95,7 +95,8 @@ function tileAt(
   if (!row) return tileAt(zoom - 1, lon, lat);
   const layer = new VectorTile(new PbfReader(gunzipSync(row.tile_data))).layers[ENC_LAYER];
   const features = Array.from({ length: layer?.length ?? 0 }, (_, i) => layer?.feature(i)).filter((f) => !!f);
-  const [px, py] = [(x % 1) * 4096, (y % 1) * 4096];
+  const px = (x % 1) * 4096;
+  const py = (y % 1) * 4096;
   return features.map((feature) => {
     const rings = feature.type === 3 ? feature.loadGeometry() : [];
     const crossed = rings.flatMap((ring) =>
@@ -109,36 +110,36 @@ function tileAt(
       s57,
       DRVAL1,
       type: feature.type,
-      holds: crossed.length % 2 === 1,
+      isInside: crossed.length % 2 === 1,
     };
   });
 }
 
 test.each([
-  { zoom: 9, shown: ['DEPARE 20'], why: 'the harbour’s cell is too fine for it' },
-  { zoom: 12, shown: ['DEPARE 2', 'LNDARE'], why: 'the harbour’s cell suits it' },
-  { zoom: 16, shown: ['DEPARE 2', 'LNDARE'], why: 'no finer cell is there' },
+  { zoom: 9, shown: ['DEPARE 20'], why: 'its cell is too detailed' },
+  { zoom: 12, shown: ['DEPARE 2', 'LNDARE'], why: 'its cell has the right scale' },
+  { zoom: 16, shown: ['DEPARE 2', 'LNDARE'], why: 'there is no more detailed cell' },
 ])('at zoom $zoom a harbour shows $shown, because $why', ({ zoom, shown }) => {
-  const here = tileAt(zoom, 0.5, 0.5).filter(({ s57, holds }) => holds && s57 !== 'RESARE');
-  expect(here.map(({ s57, DRVAL1 = '' }) => `${s57} ${DRVAL1}`.trim()).sort()).toEqual(shown);
+  const areas = tileAt(zoom, 0.5, 0.5).filter(({ s57, isInside }) => isInside && s57 !== 'RESARE');
+  expect(areas.map(({ s57, DRVAL1 = '' }) => `${s57} ${DRVAL1}`.trim()).sort()).toEqual(shown);
 });
 
-test('open water is cut no further than it changes', () => {
+test('uniform water has no tiles at deeper zooms', () => {
   const chart = new DatabaseSync(join(folder, 'bay.mbtiles'), { readOnly: true });
   const { n } = chart.prepare('SELECT COUNT(*) AS n FROM tiles').get() as { n: number };
   chart.close();
   expect(n).toBeLessThan(8000); // the coast alone has 33,000 at zoom 16
-  expect(tileAt(16, 0.2, 0.8)).toMatchObject([{ s57: 'DEPARE', DRVAL1: 20, holds: true }]);
+  expect(tileAt(16, 0.2, 0.8)).toMatchObject([{ s57: 'DEPARE', DRVAL1: 20, isInside: true }]);
 });
 
-test('a cell that can’t be read is named, and the others make the chart', () => {
+test('an unreadable cell is left out of the chart and listed in its metadata', () => {
   const chart = new DatabaseSync(join(folder, 'bay.mbtiles'), { readOnly: true });
   const unread = chart.prepare("SELECT value FROM metadata WHERE name = 'unread'").get();
   chart.close();
   expect(unread).toEqual({ value: 'XX5TORN' });
 });
 
-test('a danger that is charted as an area has its outline and its symbol', () => {
+test('a danger that is charted as an area has both an outline and a symbol', () => {
   const typesAt = (lon: number, lat: number, danger: string) =>
     tileAt(14, lon, lat)
       .filter(({ s57 }) => s57 === danger)
@@ -149,7 +150,7 @@ test('a danger that is charted as an area has its outline and its symbol', () =>
   expect(typesAt(0.425, 0.425, 'PILPNT')).toEqual([1]);
 });
 
-test('a ban has a line where it ends, and none where its cell gives way to a finer one', () => {
+test('a regulated area has a line at its limit, but none where its cell ends', () => {
   const partsAt = (lon: number, lat: number) =>
     tileAt(14, lon, lat)
       .filter(({ s57 }) => s57 === 'RESARE')

@@ -1,6 +1,6 @@
-// Turns S-57 cells into one chart of vector tiles, with what they say of marks, dangers and rules in a file beside it:
+// A program that converts S-57 cells into a chart of vector tiles, and a second file with their marks, dangers and rules:
 //   node encConverter.js <a cell, or a folder of cells> -o <folder for the chart>
-// Each line of its output is a report of progress. When it fails, its error output says why.
+// It prints its progress, and the reason of a failure on the error output.
 import { mkdir, mkdtemp, readdir, rm, stat, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join, parse } from 'node:path';
@@ -12,11 +12,11 @@ import { writeChart } from './chartFile';
 import { chartObjects } from './chartObjects';
 import { chartTiles } from './chartTiles';
 import { CellFault } from './exchangeFile';
-import { type Box, touch } from './shapes';
+import { type Box, boxesTouch } from './shapes';
 import { type ChartedCell, withCoverage } from './shownCells';
 
-/** What cells of so many bytes say of marks and rules is more than a page can read, and more than most memories hold. */
-const MOST_BYTES = 1e9;
+/** Limit for all cells together: the objects of more would be too much for the page, and for the memory of most computers. */
+const MAX_BYTES = 1e9;
 
 const { positionals, values } = parseArgs({
   allowPositionals: true,
@@ -39,14 +39,14 @@ async function convert(cellsPath: string, folder: string): Promise<void> {
   const { name } = parse(cellsPath);
   const files = await cellFiles(cellsPath);
   const sizes = await Promise.all(files.map(async (file) => (await stat(file)).size));
-  if (sizes.reduce((sum, size) => sum + size, 0) > MOST_BYTES) {
+  if (sizes.reduce((sum, size) => sum + size, 0) > MAX_BYTES) {
     throw new Error(`${files.length} cells are too many for one chart: add them in parts, state by state`);
   }
   const { cells, unread } = await readCells(files);
   await mkdir(folder, { recursive: true });
   const chart = join(folder, `${name}.mbtiles`);
   const objects = join(folder, `${name}.objects.json`);
-  // An earlier chart of this name stays whole until both files of the new one are.
+  // Written under temporary names, so that an earlier chart stays intact until both files are complete.
   const parts = [chart, objects].map((path) => `${path}.part`);
   try {
     await writeFile(`${objects}.part`, JSON.stringify(chartObjects(cells)));
@@ -71,7 +71,7 @@ async function cellFiles(path: string): Promise<string[]> {
   return files.map((file) => join(path, file));
 }
 
-/** A cell that can't be read must not hide the sea of all the others, but it is named. */
+/** Opens the cells. Unreadable ones are skipped and listed; it throws only if none can be read. */
 async function readCells(files: readonly string[]) {
   const cells: ChartedCell[] = [];
   const failures: string[] = [];
@@ -90,7 +90,7 @@ async function readCells(files: readonly string[]) {
   return { cells, unread };
 }
 
-/** The largest cell and those around it: seen together with others far off, all would be specks. */
+/** The largest cell and those around it, as the chart's first view: with distant ones in it, all would be too small to see. */
 function mainCells(cells: readonly ChartedCell[]): ChartedCell[] {
   const sideOf = ([west, south, east, north]: Box) => Math.max(east - west, north - south);
   const boxes = cells.map(({ coverage }) => coverage.box);
@@ -98,7 +98,7 @@ function mainCells(cells: readonly ChartedCell[]): ChartedCell[] {
   const reach = 4 * sideOf(largest);
   const [west, south, east, north] = largest;
   const around: Box = [west - reach, south - reach, east + reach, north + reach];
-  return cells.filter(({ coverage }) => touch(coverage.box, around));
+  return cells.filter(({ coverage }) => boxesTouch(coverage.box, around));
 }
 
 function boundsOf(cells: readonly ChartedCell[]): Box {

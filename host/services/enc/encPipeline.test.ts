@@ -7,7 +7,7 @@ import { type LoopbackServer, startLoopbackServer } from '../../loopbackServer';
 import { zipOf } from '../../zipOf';
 import { type EncPipelines, encPipelines } from './encPipeline';
 
-/** In place of the converter: its chart lists the files that it got. A cell with "bad" or "slow" in it is that. */
+/** Plays the converter: its chart is the list of its input files. The cells' content makes it slow, or fail. */
 const CONVERTER = `
 import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 const [, , cells, , folder] = process.argv;
@@ -26,19 +26,19 @@ let folder: string;
 let charts: string;
 let server: LoopbackServer;
 let pipelines: EncPipelines;
-let told: EncProgress[];
+let progress: EncProgress[];
 
 beforeEach(async () => {
   folder = await mkdtemp(join(tmpdir(), 'pipeline-'));
   charts = join(folder, 'charts');
   await mkdir(charts);
   await writeFile(join(folder, 'converter.mjs'), CONVERTER);
-  told = [];
+  progress = [];
   pipelines = encPipelines({
-    madeFolderOf: (id) => join(charts, id),
+    outputFolderOf: (id) => join(charts, id),
     workFolder: join(folder, 'work'),
     converter: join(folder, 'converter.mjs'),
-    onProgress: (progress) => told.push(progress),
+    onProgress: (report) => progress.push(report),
   });
   const zip = (files: Record<string, string>) => ({
     status: 200,
@@ -64,8 +64,9 @@ beforeEach(async () => {
       const { status, body } = zip(
         Object.fromEntries(Array.from({ length: 9999 }, (_, i) => [`${i}.000`, ''])),
       );
-      for (let at = body.indexOf('PK\x01\x02'); at >= 0; at = body.indexOf('PK\x01\x02', at + 1)) {
-        body.writeUInt32LE(0xffff_fffe, at + 24); // what it unpacks to
+      const nextEntry = (offset = 0) => body.indexOf('PK\x01\x02', offset);
+      for (let entry = nextEntry(); entry >= 0; entry = nextEntry(entry + 1)) {
+        body.writeUInt32LE(0xffff_fffe, entry + 24); // the unpacked size
       }
       return { status, body };
     },
@@ -78,8 +79,8 @@ beforeEach(async () => {
     '/rivers/Download': ({ query }) =>
       query.file === 'WW3_2026-01-02_0_9' ? zip({ 'R.000': 'river' }) : { status: 404 },
     '/hop/': ({ path }) => {
-      const left = Number(path.slice(5));
-      return { status: 302, headers: { Location: left > 1 ? `/hop/${left - 1}` : '/pack' } };
+      const hops = Number(path.slice(5));
+      return { status: 302, headers: { Location: hops > 1 ? `/hop/${hops - 1}` : '/pack' } };
     },
   });
 });
@@ -91,10 +92,10 @@ afterEach(async () => {
 const convert = (path: string) =>
   pipelines.convert('pack', 'Pack', { url: `http://127.0.0.1:${server.port}${path}` });
 
-test('a pack becomes a chart: its cells with their updates, whatever folders they lie in', async () => {
+test('a pack’s cells and updates are converted, whatever folders they lie in', async () => {
   await convert('/hop/5');
   expect(await readFile(join(charts, 'pack/pack.mbtiles'), 'utf8')).toBe('A.000,A.001');
-  expect(told.map(({ message }) => message)).toEqual([
+  expect(progress.map(({ message }) => message)).toEqual([
     'Downloading Pack...',
     '0.0 / ? MB (0%)',
     'Extracting .000 cells...',
@@ -114,26 +115,26 @@ test.each([
   ['/renamed', 'pack.zip is damaged'],
   ['/huge', 'No room'],
   ['/silent', 'Conversion failed (exit code 3)'],
-])('%s fails with "%s" and leaves nothing', async (path, message) => {
+])('%s fails with "%s" and leaves no files', async (path, message) => {
   await expect(convert(path)).rejects.toThrow(message);
   expect(await readdir(charts)).toEqual([]);
 });
 
-test('a conversion that is cancelled ends at once and leaves nothing', async () => {
+test('a cancelled conversion ends at once and leaves no files', async () => {
   const conversion = convert('/slow');
   const failed = expect(conversion).rejects.toThrow('Cancelled');
   await expect(convert('/slow')).rejects.toThrow(/already/);
-  await vi.waitFor(() => expect(told.at(-1)?.message).toBe('Drawing'), 60_000);
+  await vi.waitFor(() => expect(progress.at(-1)?.message).toBe('Drawing'), 60_000);
   pipelines.cancel('pack');
   await failed;
   expect(await readdir(charts)).toEqual([]);
 });
 
-test('a river chart is fetched in its newest edition', async () => {
+test('the newest edition of a river chart is downloaded', async () => {
   await convert('/rivers/Download?file=WW3_2024-05-06_0_9');
   expect(await readFile(join(charts, 'pack/pack.mbtiles'), 'utf8')).toBe('R.000');
 });
 
-test('a name that leads out of the folder is no chart’s id', async () => {
+test('an id that leads out of the folder is refused', async () => {
   await expect(pipelines.convert('../pack', 'Pack', { files: [] })).rejects.toThrow(/id/);
 });

@@ -4,10 +4,10 @@ import { totalmem } from 'node:os';
 import { basename, dirname, join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 import { crc32 } from 'node:zlib';
-import { type Entry, openPromise } from 'yauzl';
+import { type Entry, openPromise, type ZipFile } from 'yauzl';
 import { boundedAnswer } from '../../../common/boundedAnswer';
 import { type EncProgress, NO_CELLS } from '../../../common/encCharts';
-import { endWithUs, startProgram } from '../../childProgram';
+import { endWithHost, isRunning, startProgram } from '../../childProgram';
 import { ensureRoom } from '../../diskRoom.mjs';
 import { downloadFile, request } from '../../download';
 import { failureReason } from '../../outgoing';
@@ -19,14 +19,14 @@ const USER_AGENT = 'Brivanta-ENC-Downloader';
 
 export const CANCELLED = 'Cancelled';
 
-/** A cell's base file, or one of its updates, which belong beside it. */
+/** A cell's base file (.000), or one of its updates. */
 const CELL_FILE = /\.\d{3}$/;
 const BASE_CELL = /\.000$/;
 
-/** Names of charts name files. */
-const PLAIN_NAME = /^[\w-]+$/;
+/** A valid chart id: it becomes a file name. */
+const CHART_ID = /^[\w-]+$/;
 
-/** Ends a conversion that would replace cells by older copies. */
+/** Thrown by a conversion that would replace cells by older ones. */
 export class OlderCells extends Error {
   readonly cells: string[];
 
@@ -36,31 +36,39 @@ export class OlderCells extends Error {
   }
 }
 
-/** A pack to download, or files that the sailor has. */
+/** A pack to download, or the sailor's own files. */
 export type CellSource = { url: string } | { files: readonly string[] };
 
 export interface EncPipelines {
   /**
-   * Leaves the chart and its objects in the folder that `madeFolderOf` names. Throws `OlderCells` when the cells are older
-   * than on `days`, by their names.
+   * Writes the chart and its objects to `outputFolderOf(id)`. Throws `OlderCells` when cells are older than their dates in
+   * `presentDates`, by name.
    */
-  convert(id: string, name: string, source: CellSource, days?: ReadonlyMap<string, string>): Promise<void>;
+  convert(
+    id: string,
+    name: string,
+    source: CellSource,
+    presentDates?: ReadonlyMap<string, string>,
+  ): Promise<void>;
   cancel(id: string): void;
   cancelAll(): Promise<void>;
 }
 
 export interface PipelineOptions {
-  madeFolderOf(id: string): string;
-  /** Where each pipeline has a folder while it runs. */
+  outputFolderOf(id: string): string;
+  /** For a temporary folder of each conversion. */
   workFolder: string;
-  /** The converter's own file. */
+  /** Path of the program `encConverter`. */
   converter: string;
   onProgress(progress: EncProgress): void;
 }
 
-/** Turns packs of S-57 cells into charts. Those of different ids may run at the same time. */
+/**
+ * Converts packs of S-57 cells into charts: downloads and unpacks them, and runs the converter. Charts with different ids can be
+ * converted at the same time.
+ */
 export function encPipelines({
-  madeFolderOf,
+  outputFolderOf,
   workFolder,
   converter,
   onProgress,
@@ -71,41 +79,41 @@ export function encPipelines({
     id: string,
     name: string,
     source: CellSource,
-    days: ReadonlyMap<string, string>,
+    presentDates: ReadonlyMap<string, string>,
     signal: AbortSignal,
   ) {
-    const tell = (state: EncProgress['state'], message: string, more: Partial<EncProgress> = {}) =>
+    const report = (state: EncProgress['state'], message: string, more: Partial<EncProgress> = {}) =>
       onProgress({ catalogId: id, state, message, ...more });
     const work = join(workFolder, id);
     const cells = join(work, id);
-    const made = madeFolderOf(id);
+    const outputFolder = outputFolderOf(id);
     try {
       await rm(work, { recursive: true, force: true });
       await mkdir(cells, { recursive: true });
       let files: readonly string[];
       if ('url' in source) {
-        tell('downloading', `Downloading ${name}...`);
+        report('downloading', `Downloading ${name}...`);
         const archive = join(work, `${id}.zip`);
         await download(await newestEdition(source.url, signal), archive, signal, (message) =>
-          tell('downloading', message),
+          report('downloading', message),
         );
         files = [archive];
       } else files = source.files;
-      tell('extracting', 'Extracting .000 cells...');
+      report('extracting', 'Extracting .000 cells...');
       const count = await collectCells(files, cells, signal, (cellCurrent, cellTotal) =>
-        tell('extracting', `${cellCurrent}/${cellTotal} cells`, { cellCurrent, cellTotal }),
+        report('extracting', `${cellCurrent}/${cellTotal} cells`, { cellCurrent, cellTotal }),
       );
-      if ('url' in source) await rm(files[0] as string).catch(() => {}); // else it goes with the folder
-      const older = await olderCells(cells, days);
+      if ('url' in source) await rm(files[0] as string).catch(() => {}); // frees disk space early
+      const older = await olderCells(cells, presentDates);
       if (older.length > 0) throw new OlderCells(older);
-      tell('converting', `Converting ${count} cells...`, { cellCurrent: 0, cellTotal: count });
-      await rm(made, { recursive: true, force: true });
-      await runConverter(converter, cells, made, signal, (message) => tell('converting', message));
-      if (!existsSync(join(made, `${id}.mbtiles`))) {
+      report('converting', `Converting ${count} cells...`, { cellCurrent: 0, cellTotal: count });
+      await rm(outputFolder, { recursive: true, force: true });
+      await runConverter(converter, cells, outputFolder, signal, (message) => report('converting', message));
+      if (!existsSync(join(outputFolder, `${id}.mbtiles`))) {
         throw new Error('Conversion completed but output file not found');
       }
     } catch (error) {
-      await rm(made, { recursive: true, force: true }).catch(() => {});
+      await rm(outputFolder, { recursive: true, force: true }).catch(() => {});
       if (error instanceof OlderCells) throw error;
       throw signal.aborted ? new Error(CANCELLED) : new Error(failureReason(error));
     } finally {
@@ -114,11 +122,11 @@ export function encPipelines({
   }
 
   return {
-    async convert(id, name, source, days = new Map()) {
-      if (!PLAIN_NAME.test(id)) throw new Error(`Not a chart's id: ${id}`);
+    async convert(id, name, source, presentDates = new Map()) {
+      if (!CHART_ID.test(id)) throw new Error(`Not a chart's id: ${id}`);
       if (active.has(id)) throw new Error(`${name} is being converted already`);
       const cancel = new AbortController();
-      const result = run(id, name, source, days, cancel.signal);
+      const result = run(id, name, source, presentDates, cancel.signal);
       active.set(id, { cancel, ended: result.catch(() => {}) });
       return result.finally(() => active.delete(id));
     },
@@ -131,26 +139,18 @@ export function encPipelines({
   };
 }
 
-/** Deletes the work folders of programs that were killed. Each is named after its program's process. */
-export async function deleteLeftWork(folder: string): Promise<void> {
+/** Deletes the work folders of programs that were killed. Each is named by its program's process id. */
+export async function deleteStaleWorkFolders(folder: string): Promise<void> {
   for (const name of await readdir(folder).catch(() => [])) {
     if (!/^\d+$/.test(name) || isRunning(Number(name))) continue;
-    await rm(join(folder, name), { recursive: true }).catch(() => {}); // it may be another user's
+    await rm(join(folder, name), { recursive: true }).catch(() => {}); // it may belong to another user
   }
 }
 
-function isRunning(processId: number): boolean {
-  try {
-    return process.kill(processId, 0);
-  } catch (error) {
-    return (error as NodeJS.ErrnoException).code !== 'ESRCH';
-  }
-}
-
-/** River charts have the date of their edition in their address, which ends with the next one. */
+/** The address of a river chart contains the date of its edition, and is only valid until the next one. */
 const DATED_RIVER_CHART = /^(.*\/)([^/]*file=)(WW\d+_)\d{4}-\d\d-\d\d(_\d+_\d+)$/;
 
-/** The address in the publisher's list that differs by its date only; without one, the address as it is. */
+/** Finds the address of a river chart's newest edition in the publisher's list. All other addresses stay as they are. */
 async function newestEdition(url: string, signal: AbortSignal): Promise<string> {
   const [, page, ask, river, stretch] = DATED_RIVER_CHART.exec(url) ?? [];
   if (!page) return url;
@@ -161,8 +161,8 @@ async function newestEdition(url: string, signal: AbortSignal): Promise<string> 
   return newest ? page + ask + newest : url;
 }
 
-async function download(url: string, path: string, signal: AbortSignal, tell: (message: string) => void) {
-  let told = '';
+async function download(url: string, path: string, signal: AbortSignal, report: (message: string) => void) {
+  let lastMessage = '';
   await downloadFile({
     url,
     path,
@@ -172,41 +172,45 @@ async function download(url: string, path: string, signal: AbortSignal, tell: (m
       const percent = total ? Math.round((100 * received) / total) : 0;
       const totalMb = total ? (total / MIB).toFixed(1) : '?';
       const message = `${(received / MIB).toFixed(1)} / ${totalMb} MB (${percent}%)`;
-      if (message !== told) tell(message);
-      told = message;
+      if (message !== lastMessage) report(message);
+      lastMessage = message;
     },
   });
 }
 
-/** The names of the cells in files and archives. An archive that can't be read has none: its conversion says why. */
+/** The names of the cells in files and archives. An unreadable archive is skipped here: its conversion reports the reason. */
 export async function cellsIn(files: readonly string[]): Promise<string[]> {
   const names = new Set<string>();
-  const add = (path: string) => BASE_CELL.test(path) && names.add(basename(path).replace(BASE_CELL, ''));
+  const addCell = (path: string) => {
+    if (BASE_CELL.test(path)) names.add(basename(path).replace(BASE_CELL, ''));
+  };
   for (const file of files) {
-    if (add(file)) continue;
+    addCell(file);
+    if (BASE_CELL.test(file)) continue;
     const archive = await openPromise(file).catch(() => null);
     try {
-      if (archive) for await (const { fileName } of archive.eachEntry()) add(fileName);
+      if (archive) for await (const { fileName } of archive.eachEntry()) addCell(fileName);
     } catch {}
   }
   return [...names];
 }
 
-/** Lays all cells with their updates into one folder, from archives and from where they lie. Gives their number. */
+/** Copies and unpacks all cells with their updates into one folder. Returns the number of cells. */
 async function collectCells(
   files: readonly string[],
   folder: string,
   signal: AbortSignal,
   onCell: (current: number, total: number) => void,
 ): Promise<number> {
-  const found = new Map<string, () => Promise<unknown>>();
-  const archives = [];
-  const packed: Entry[] = [];
+  /** By file name: the function that copies or unpacks it. */
+  const copies = new Map<string, () => Promise<unknown>>();
+  const archives: ZipFile[] = [];
+  const archivedFiles: Entry[] = [];
   try {
     for (const file of files) {
       if (CELL_FILE.test(file)) {
         for (const path of await withUpdates(file)) {
-          found.set(basename(path), () => copyFile(path, join(folder, basename(path))));
+          copies.set(basename(path), () => copyFile(path, join(folder, basename(path))));
         }
         continue;
       }
@@ -214,37 +218,33 @@ async function collectCells(
       archives.push(archive);
       for await (const entry of archive.eachEntry()) {
         const name = basename(entry.fileName);
-        // Each name stands twice in an archive. A cell whose name is damaged in the list would be missing in silence.
-        const own = (await archive.readLocalFileHeaderPromise(entry)).fileName;
-        if (!own.equals(entry.fileNameRaw) && CELL_FILE.test(own.toString())) {
+        // An archive has each name twice. If it is damaged in the directory only, the cell would be missed without an error.
+        const nameInHeader = (await archive.readLocalFileHeaderPromise(entry)).fileName;
+        if (!nameInHeader.equals(entry.fileNameRaw) && CELL_FILE.test(nameInHeader.toString())) {
           throw new Error(`${basename(file)} is damaged`);
         }
         if (!CELL_FILE.test(name)) continue;
-        packed.push(entry);
-        found.set(name, async () => {
-          let checksum = 0;
-          async function* checked(chunks: AsyncIterable<Buffer>) {
-            for await (const chunk of chunks) {
-              checksum = crc32(chunk, checksum);
-              yield chunk;
-            }
-          }
-          const bytes = await archive.openReadStreamPromise(entry);
-          bytes.on('error', () => {}); // of a cut entry it can come after the last byte, when nobody listens any more
-          await pipeline(bytes, checked, createWriteStream(join(folder, name)));
-          if (checksum !== entry.crc32) throw new Error(`${name} is damaged in ${basename(file)}`);
+        archivedFiles.push(entry);
+        copies.set(name, async () => {
+          const isIntact = await unpack(archive, entry, join(folder, name));
+          if (!isIntact) throw new Error(`${name} is damaged in ${basename(file)}`);
         });
       }
     }
-    for (const name of found.keys()) if (!found.has(name.replace(CELL_FILE, '.000'))) found.delete(name); // lists
-    const total = [...found.keys()].filter((name) => BASE_CELL.test(name)).length;
+    // Files with a number but without a cell aren't updates, such as CATALOG.031.
+    for (const name of copies.keys()) {
+      if (!copies.has(name.replace(CELL_FILE, '.000'))) copies.delete(name);
+    }
+    const total = [...copies.keys()].filter((name) => BASE_CELL.test(name)).length;
     if (total === 0) throw new Error(NO_CELLS);
-    await ensureRoom(join(folder, 'any'), unpackedBytes(packed));
+    await ensureRoom(join(folder, 'any'), unpackedBytes(archivedFiles));
     let current = 0;
-    for (const [name, extract] of found) {
+    for (const [name, copy] of copies) {
       signal.throwIfAborted();
-      await extract();
-      if (BASE_CELL.test(name)) onCell(++current, total);
+      await copy();
+      if (!BASE_CELL.test(name)) continue;
+      current++;
+      onCell(current, total);
     }
     return total;
   } finally {
@@ -252,42 +252,61 @@ async function collectCells(
   }
 }
 
-/** A cell's updates lie beside it, and the sailor rarely thinks of choosing them too. */
+/** Unpacks a file. Returns whether its checksum is right. */
+async function unpack(archive: ZipFile, entry: Entry, path: string): Promise<boolean> {
+  let checksum = 0;
+  async function* withChecksum(chunks: AsyncIterable<Buffer>) {
+    for await (const chunk of chunks) {
+      checksum = crc32(chunk, checksum);
+      yield chunk;
+    }
+  }
+  const bytes = await archive.openReadStreamPromise(entry);
+  bytes.on('error', () => {}); // a truncated entry can fail after its last byte, when `pipeline` no longer listens
+  await pipeline(bytes, withChecksum, createWriteStream(path));
+  return checksum === entry.crc32;
+}
+
+/** Adds the updates that lie beside a cell, because sailors tend to choose the cell alone. */
 async function withUpdates(cell: string): Promise<string[]> {
   if (!BASE_CELL.test(cell)) return [cell];
   const folder = dirname(cell);
   const stem = basename(cell).slice(0, -3);
-  const beside = await readdir(folder);
-  return beside
+  const names = await readdir(folder);
+  return names
     .filter((name) => name.startsWith(stem) && CELL_FILE.test(name))
     .map((name) => join(folder, name));
 }
 
 /**
- * Cells are read over and over: with little room for what is young, half the time goes into clearing up. By itself Node takes
- * a quarter of a small computer's memory, which is too little for the cells of a whole state.
+ * Memory options for Node. The converter creates so many short-lived objects that garbage collection takes half its time without
+ * a larger young generation. The default heap, a quarter of a small computer's memory, is too small for the cells of a whole
+ * state.
  */
-const MEMORY = ['--max-semi-space-size=128', `--max-old-space-size=${Math.round(totalmem() / MIB / 2)}`];
+const MEMORY_OPTIONS = [
+  '--max-semi-space-size=128',
+  `--max-old-space-size=${Math.round(totalmem() / MIB / 2)}`,
+];
 
 async function runConverter(
   converter: string,
   cells: string,
   folder: string,
   signal: AbortSignal,
-  tell: (message: string) => void,
+  report: (message: string) => void,
 ): Promise<void> {
   if (!existsSync(converter)) throw new Error(`${basename(converter)} not found`);
   signal.throwIfAborted();
-  const own = dirname(cells); // what it leaves there when it is stopped goes with the pipeline's folder
-  const program = startProgram(process.execPath, [...MEMORY, converter, cells, '-o', folder], {
-    env: { ...process.env, TMPDIR: own, TEMP: own, TMP: own },
+  const temporaryFolder = dirname(cells); // deleted after the conversion, also if the converter was killed
+  const program = startProgram(process.execPath, [...MEMORY_OPTIONS, converter, cells, '-o', folder], {
+    env: { ...process.env, TMPDIR: temporaryFolder, TEMP: temporaryFolder, TMP: temporaryFolder },
     stdio: ['ignore', 'pipe', 'pipe'],
   });
-  endWithUs(program);
+  endWithHost(program);
   let failure = '';
   program.process.stdout?.on('data', (chunk) => {
     const line = String(chunk).trim().split('\n').at(-1);
-    if (line) tell(line);
+    if (line) report(line);
   });
   program.process.stderr?.on('data', (chunk) => {
     failure += chunk;

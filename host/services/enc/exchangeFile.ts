@@ -1,9 +1,9 @@
 import { copyFile, mkdir, readdir, readFile } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
 
-/** A file of a cell that keeps its waters from being shown as they are today. */
+/** Thrown when one of a cell's files is missing or unreadable, so that the cell can't be shown in its latest state. */
 export class CellFault extends Error {
-  /** "US5MIACB", or "US5MIACB.002" for an update. */
+  /** The cell's name, "US5MIACB", or the file name of an update, "US5MIACB.002". */
   readonly file: string;
 
   constructor(file: string, reason: string) {
@@ -12,99 +12,123 @@ export class CellFault extends Error {
   }
 }
 
+/** The header of a cell's file or of an update. */
 interface ExchangeFile {
   edition: number;
-  /** 0 for a new cell; one that is issued again holds its updates up to this. */
+  /** The update's number. In a cell's own file: the last update that it includes. */
   update: number;
-  /** Of its edition or update, "2024-04-16"; empty where the file doesn't tell. */
+  /** Date of the edition or update, "2024-04-16"; empty if the file has none. */
   date: string;
-  /** Whether all objects are there that the file tells of. */
+  /** Whether the file is complete. */
   isWhole: boolean;
 }
 
-const LEADER = 24;
+/** Length of a record's leader in ISO 8211, the file format of S-57. */
+const LEADER_BYTES = 24;
 
 /**
- * How a file of S-57 begins, behind its length. GDAL takes anything else for one of its many formats, some of which name
- * addresses and files that it then opens.
+ * The beginning of an S-57 file. Other files must not reach GDAL: it would detect one of its many formats, some of which make
+ * it open further files or addresses.
  */
 const BEGINNING = /^.{5}[1-3]L.[1 ]/s;
 
-/** The purpose of a cell's own file. An update may count the records of the whole cell. */
+/** Purpose code of a cell's own file. The number of objects isn't checked in updates, which may give that of the whole cell. */
 const NEW_DATA = 1;
 
-/** What a cell's file, or an update's, says of itself. Null when it is none. */
-export function readExchangeFile(bytes: Buffer): ExchangeFile | null {
-  if (!BEGINNING.test(bytes.toString('latin1', 0, LEADER))) return null;
-  const digits = (from: number, to: number) => {
+/** Position of a field's data in the file. */
+interface Field {
+  from: number;
+  to: number;
+}
+
+/** Reads the records of a file in ISO 8211: their fields by tag, and their ends. Stops at the first damaged record. */
+function* recordsOf(bytes: Buffer): Generator<{ fields: ReadonlyMap<string, Field>; end: number }> {
+  /** NaN for anything but digits, which makes the comparisons below false. */
+  const numberAt = (from: number, to: number) => {
     const text = bytes.toString('latin1', from, to);
     return /^\d+$/.test(text) ? Number(text) : Number.NaN;
   };
-  let found: (Omit<ExchangeFile, 'isWhole'> & { promised: number }) | null = null;
-  let objects = 0;
-  let at = 0;
-  while (at < bytes.length) {
-    const data = at + digits(at + 12, at + 17);
-    const [lengthSize, placeSize, tagSize] = [20, 21, 23].map((i) => digits(at + i, at + i + 1));
-    const fields = new Map<string, { from: number; to: number }>();
-    let end = data;
-    const step = Number(tagSize) + Number(lengthSize) + Number(placeSize);
-    if (!(data > at + LEADER && data <= bytes.length && step > 0)) break;
-    for (let entry = at + LEADER; entry + step < data; entry += step) {
-      const length = entry + Number(tagSize);
-      const place = length + Number(lengthSize);
-      const from = data + digits(place, place + Number(placeSize));
-      const to = from + digits(length, place);
+  let start = 0;
+  while (start < bytes.length) {
+    const dataStart = start + numberAt(start + 12, start + 17);
+    const lengthSize = numberAt(start + 20, start + 21);
+    const positionSize = numberAt(start + 21, start + 22);
+    const tagSize = numberAt(start + 23, start + 24);
+    const entrySize = tagSize + lengthSize + positionSize;
+    if (!(dataStart > start + LEADER_BYTES && dataStart <= bytes.length && entrySize > 0)) return;
+    const fields = new Map<string, Field>();
+    let end = dataStart;
+    for (let entry = start + LEADER_BYTES; entry + entrySize < dataStart; entry += entrySize) {
+      const length = entry + tagSize;
+      const position = length + lengthSize;
+      const from = dataStart + numberAt(position, position + positionSize);
+      const to = from + numberAt(length, position);
       fields.set(bytes.toString('latin1', entry, length), { from, to });
       end = Math.max(end, to);
     }
-    if (!(end > data && end <= bytes.length)) break;
-    const isDescription = at === 0; // of the fields, before all records
-    const identity = fields.get('DSID');
-    if (!isDescription && identity) {
-      const [, edition, update, rest = ''] = bytes
-        .toString('latin1', identity.from + 7, identity.to)
-        .split('\x1f');
-      const counts = bytes[identity.from + 5] === NEW_DATA ? fields.get('DSSI') : undefined;
-      const promised = counts ? promisedObjects(bytes, counts) : 0;
-      found = { edition: Number(edition), update: Number(update), date: newestDay(rest), promised };
-    } else if (!isDescription && fields.has('FRID')) objects++;
-    at = end;
+    if (!(end > dataStart && end <= bytes.length)) return;
+    yield { fields, end };
+    start = end;
   }
-  if (!found || !Number.isInteger(found.edition) || !Number.isInteger(found.update)) return null;
-  const { promised, ...identity } = found;
-  // Objects come last in a file. Where their number is known, padding behind them does no harm.
-  return { ...identity, isWhole: promised > 0 ? objects >= promised : at === bytes.length };
 }
 
-/** Two days of eight digits, each of which may be missing: up to which updates are applied, and the issue. */
-const newestDay = (days: string) =>
-  [days.slice(0, 8), days.slice(8, 16)]
+/** Parses the file of a cell or of an update. Null when it is neither. */
+export function readExchangeFile(bytes: Buffer): ExchangeFile | null {
+  if (!BEGINNING.test(bytes.toString('latin1', 0, LEADER_BYTES))) return null;
+  let header: Omit<ExchangeFile, 'isWhole'> | null = null;
+  let declaredObjects = 0;
+  let objects = 0;
+  let readBytes = 0;
+  for (const { fields, end } of recordsOf(bytes)) {
+    const isDescription = readBytes === 0; // the first record only describes the fields
+    readBytes = end;
+    if (isDescription) continue;
+    const identification = fields.get('DSID');
+    if (identification) {
+      const [, edition, update, dates = ''] = bytes
+        .toString('latin1', identification.from + 7, identification.to)
+        .split('\x1f');
+      header = { edition: Number(edition), update: Number(update), date: newestDate(dates) };
+      const counts = bytes[identification.from + 5] === NEW_DATA ? fields.get('DSSI') : undefined;
+      declaredObjects = counts ? declaredObjectCount(bytes, counts) : 0;
+    } else if (fields.has('FRID')) objects++;
+  }
+  if (!header || !Number.isInteger(header.edition) || !Number.isInteger(header.update)) return null;
+  // If the number of objects is known, bytes after the last one are harmless padding.
+  return {
+    ...header,
+    isWhole: declaredObjects > 0 ? objects >= declaredObjects : readBytes === bytes.length,
+  };
+}
+
+/** The later one of two dates of eight digits, either of which may be missing: of the last included update, and of the issue. */
+const newestDate = (dates: string) =>
+  [dates.slice(0, 8), dates.slice(8, 16)]
     .filter((day) => /^\d{8}$/.test(day))
     .map((day) => `${day.slice(0, 4)}-${day.slice(4, 6)}-${day.slice(6)}`)
     .sort()
     .at(-1) ?? '';
 
-/** The numbers of meta and geographic objects, behind three codes and among others. */
-const promisedObjects = (bytes: Buffer, { from }: { from: number }) =>
+/** The sum of two counts in the field DSSI: meta objects and geographic objects. */
+const declaredObjectCount = (bytes: Buffer, { from }: Field) =>
   bytes.readUInt32LE(from + 3) + bytes.readUInt32LE(from + 11);
 
-/** The cells in a folder that are older there, with all their updates, than on the days given by their names. */
-export async function olderCells(folder: string, days: ReadonlyMap<string, string>): Promise<string[]> {
-  const newest = new Map<string, string>();
+/** The cells in a folder that are older, including their updates, than the given dates, by cell name. */
+export async function olderCells(folder: string, dates: ReadonlyMap<string, string>): Promise<string[]> {
+  const newestDates = new Map<string, string>();
   for (const file of await readdir(folder)) {
     const name = file.replace(/\.\d{3}$/, '');
-    if (!days.has(name)) continue;
+    if (!dates.has(name)) continue;
     const { date = '' } = readExchangeFile(await readFile(join(folder, file))) ?? {};
-    if (date > (newest.get(name) ?? '')) newest.set(name, date);
+    if (date > (newestDates.get(name) ?? '')) newestDates.set(name, date);
   }
-  return [...newest].flatMap(([name, date]) => (date < (days.get(name) ?? '') ? name : []));
+  return [...newestDates].flatMap(([name, date]) => (date < (dates.get(name) ?? '') ? name : []));
 }
 
 /**
- * Lays a cell and the updates that it lacks into a folder, where GDAL applies them: it looks from .001 on, also for a cell
- * that was issued again and holds the first ones. Gives the cell's new place. Old data must not pass for current: a gap in
- * the updates is a fault.
+ * Copies a cell, and those updates beside it that it doesn't include, to a folder for GDAL. Returns the copy's path. GDAL looks
+ * for updates from .001 on, also for a reissued cell that includes the first ones, so they are renumbered. Throws if an update is
+ * missing or damaged, because old data must not pass for current.
  */
 export async function withMissingUpdates(path: string, folder: string): Promise<string> {
   const file = basename(path);
@@ -114,26 +138,28 @@ export async function withMissingUpdates(path: string, folder: string): Promise<
   if (!cell.isWhole) throw new CellFault(name, 'parts of the file are missing');
 
   const updates = new Map<number, string>();
-  for (const other of await readdir(dirname(path))) {
-    if (other === file || !other.startsWith(`${name}.`) || !/\.\d{3}$/.test(other)) continue;
-    const update = readExchangeFile(await readFile(join(dirname(path), other)));
-    if (!update?.isWhole) throw new CellFault(other, 'the update can’t be read');
-    if (update.edition === 0) throw new CellFault(other, 'the cell was withdrawn');
+  for (const updateFile of await readdir(dirname(path))) {
+    const isUpdate = updateFile.startsWith(`${name}.`) && /\.\d{3}$/.test(updateFile);
+    if (!isUpdate || updateFile === file) continue;
+    const update = readExchangeFile(await readFile(join(dirname(path), updateFile)));
+    if (!update?.isWhole) throw new CellFault(updateFile, 'the update can’t be read');
+    if (update.edition === 0) throw new CellFault(updateFile, 'the cell was withdrawn');
     if (update.edition > cell.edition) {
-      throw new CellFault(other, `the update belongs to edition ${update.edition}, the cell is older`);
+      throw new CellFault(updateFile, `the update belongs to edition ${update.edition}, the cell is older`);
     }
-    if (update.edition === cell.edition && update.update > cell.update) updates.set(update.update, other);
+    if (update.edition === cell.edition && update.update > cell.update)
+      updates.set(update.update, updateFile);
   }
 
-  const own = join(folder, name);
-  await mkdir(own, { recursive: true });
+  const cellFolder = join(folder, name);
+  await mkdir(cellFolder, { recursive: true });
   const numbered = (number: number) => `${name}.${String(number).padStart(3, '0')}`;
-  await copyFile(path, join(own, numbered(0)));
+  await copyFile(path, join(cellFolder, numbered(0)));
   const newest = Math.max(cell.update, ...updates.keys());
   for (let number = cell.update + 1; number <= newest; number++) {
     const update = updates.get(number);
     if (!update) throw new CellFault(numbered(number), 'the update is missing');
-    await copyFile(join(dirname(path), update), join(own, numbered(number - cell.update)));
+    await copyFile(join(dirname(path), update), join(cellFolder, numbered(number - cell.update)));
   }
-  return join(own, numbered(0));
+  return join(cellFolder, numbered(0));
 }

@@ -2,26 +2,29 @@ import { existsSync, readdirSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 import { startProgram } from '../../childProgram';
 
-/** Whether the program that reads S-57 cells is installed. */
+/** Whether GDAL is installed, the library whose program `ogr2ogr` reads S-57 cells. */
 export async function hasGdal(): Promise<boolean> {
   const { code } = await startProgram('ogr2ogr', ['--version'], { env: gdalEnvironment(), stdio: 'ignore' })
     .exited;
   return code === 0;
 }
 
-/** The installer for Windows tells no other program where GDAL is, and GDAL finds its data only when it is told. */
+/**
+ * The environment for GDAL's programs. On Windows it adds the folders of GDAL and its data, because the installer there doesn't
+ * set these variables.
+ */
 export function gdalEnvironment(
   env: NodeJS.ProcessEnv = process.env,
   system = process.platform,
 ): NodeJS.ProcessEnv {
   if (system !== 'win32') return env;
-  const places = [
+  const installFolders = [
     env.OSGEO4W_ROOT,
     'C:\\OSGeo4W',
     'C:\\OSGeo4W64',
     join(env.LOCALAPPDATA ?? '', 'Programs/OSGeo4W'),
   ];
-  const root = places.find((place) => place && existsSync(join(place, 'bin/ogr2ogr.exe')));
+  const root = installFolders.find((folder) => folder && existsSync(join(folder, 'bin/ogr2ogr.exe')));
   if (!root) return env;
   const data = dataFolders(root).find((folder) => existsSync(join(folder, 's57objectclasses.csv')));
   return { GDAL_DATA: data, ...env, PATH: [env.PATH, join(root, 'bin')].join(delimiter) };

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { coverOf, outside } from './shapes';
+import { coverOf, partsOutside } from './shapes';
 
-test('a line in two pieces stays two lines, also where nothing covers it', () => {
+test('a multi-part line becomes several lines, with or without a cover', () => {
   const coordinates = [
     [
       [0, 0],
@@ -24,7 +24,7 @@ test('a line in two pieces stays two lines, also where nothing covers it', () =>
     ],
   ]);
   const linesOutside = (...covers: (typeof east)[]) =>
-    outside({ type: 'MultiLineString', coordinates }, covers).map(
+    partsOutside({ type: 'MultiLineString', coordinates }, covers).map(
       (line) => 'coordinates' in line && line.coordinates,
     );
   expect(linesOutside()).toEqual(coordinates);

@@ -7,10 +7,10 @@ export type Box = [number, number, number, number];
 
 export function boxOf(geometry: Geometry): Box {
   const box: Box = [Infinity, Infinity, -Infinity, -Infinity];
-  const take = (part: unknown): void => {
+  const extend = (part: unknown): void => {
     const [x, y] = part as Position;
     if (typeof x !== 'number' || typeof y !== 'number') {
-      for (const inner of part as unknown[]) take(inner);
+      for (const inner of part as unknown[]) extend(inner);
       return;
     }
     box[0] = Math.min(box[0], x);
@@ -18,13 +18,14 @@ export function boxOf(geometry: Geometry): Box {
     box[2] = Math.max(box[2], x);
     box[3] = Math.max(box[3], y);
   };
-  if (geometry.type !== 'GeometryCollection' && geometry.coordinates.length > 0) take(geometry.coordinates);
+  if (geometry.type !== 'GeometryCollection' && geometry.coordinates.length > 0) extend(geometry.coordinates);
   return box;
 }
 
-export const touch = (a: Box, b: Box) => a[0] <= b[2] && b[0] <= a[2] && a[1] <= b[3] && b[1] <= a[3];
+/** Whether two boxes overlap or have an edge in common. */
+export const boxesTouch = (a: Box, b: Box) => a[0] <= b[2] && b[0] <= a[2] && a[1] <= b[3] && b[1] <= a[3];
 
-/** An area whose box is known, because many shapes are compared with it. */
+/** An area with its box, because many shapes are compared with it. */
 export interface Cover {
   box: Box;
   area: MultiPolygon;
@@ -37,8 +38,8 @@ export const coverOf = (area: MultiPolygon): Cover => ({
 
 const covers = ({ area }: Cover, place: Position) => area.some((rings) => holds(rings, place));
 
-/** Whether a line or an area holds all of a box, or none of it. Null when its edge runs through. */
-export function boxIn(geometry: LineString | Polygon, box: Box): boolean | null {
+/** Whether a shape contains a whole box. Null when a line or edge of it crosses the box. */
+export function containsBox(geometry: LineString | Polygon, box: Box): boolean | null {
   const [west, south, east, north] = box;
   const corners: Pair[] = [
     [west, south],
@@ -61,10 +62,10 @@ export function boxIn(geometry: LineString | Polygon, box: Box): boolean | null 
   return isArea && holds(lines, [(west + east) / 2, (south + north) / 2]);
 }
 
-/** What of a shape lies outside the covers: whole shapes of one kind, or none. */
-export function outside(geometry: Geometry, covers_: readonly Cover[]): Geometry[] {
+/** The parts of a shape that lie outside the covers. Multi-part shapes are split into single ones. */
+export function partsOutside(geometry: Geometry, allCovers: readonly Cover[]): Geometry[] {
   const box = boxOf(geometry);
-  const near = covers_.filter((cover) => touch(cover.box, box));
+  const near = allCovers.filter((cover) => boxesTouch(cover.box, box));
   if (near.length === 0 && !geometry.type.startsWith('Multi')) return [geometry];
   switch (geometry.type) {
     case 'Point':
@@ -76,19 +77,21 @@ export function outside(geometry: Geometry, covers_: readonly Cover[]): Geometry
       }));
     case 'MultiLineString':
       return geometry.coordinates.flatMap((coordinates) =>
-        outside({ type: 'LineString', coordinates }, near),
+        partsOutside({ type: 'LineString', coordinates }, near),
       );
     case 'Polygon':
       return areaOutside(geometry, near);
     case 'MultiPolygon':
-      return geometry.coordinates.flatMap((coordinates) => outside({ type: 'Polygon', coordinates }, near));
+      return geometry.coordinates.flatMap((coordinates) =>
+        partsOutside({ type: 'Polygon', coordinates }, near),
+      );
     default:
       return [geometry];
   }
 }
 
 function areaOutside(area: Polygon, near: readonly Cover[]): Polygon[] {
-  const cut = (round: (n: number) => number) => {
+  const subtractCovers = (round: (n: number) => number) => {
     const rounded = (rings: readonly (readonly Position[])[]) =>
       rings.map((ring) => ring.map(([x = 0, y = 0]): Pair => [round(x), round(y)]));
     const rest = clipping.difference(
@@ -98,11 +101,11 @@ function areaOutside(area: Polygon, near: readonly Cover[]): Polygon[] {
     return rest.map((coordinates): Polygon => ({ type: 'Polygon', coordinates }));
   };
   try {
-    return cut((n) => n);
+    return subtractCovers((n) => n);
   } catch {
-    // Corners that nearly meet confuse it; a metre more or less sorts them out.
+    // The library can fail on corners that nearly coincide. Rounding to a metre helps.
     try {
-      return cut((n) => Math.round(n * 1e5) / 1e5);
+      return subtractCovers((n) => Math.round(n * 1e5) / 1e5);
     } catch {
       return near.some((cover) => covers(cover, middleOf(area))) ? [] : [area];
     }
@@ -112,24 +115,25 @@ function areaOutside(area: Polygon, near: readonly Cover[]): Polygon[] {
 function lineOutside(line: readonly Position[], near: readonly Cover[]): Position[][] {
   const pieces: Position[][] = [];
   let piece: Position[] = [];
-  const end = () => {
+  const endPiece = () => {
     if (piece.length > 1) pieces.push(piece);
     piece = [];
   };
   for (let i = 1; i < line.length; i++) {
     const from = line[i - 1] as Position;
     const to = line[i] as Position;
-    const at = (share: number): Position => between(from, to, share);
+    const positionAt = (share: number): Position => between(from, to, share);
     const cuts = [0, ...near.flatMap(({ area }) => crossings(from, to, area)).sort((a, b) => a - b), 1];
     for (let k = 1; k < cuts.length; k++) {
-      const [start = 0, stop = 1] = [cuts[k - 1], cuts[k]];
+      const start = cuts[k - 1] ?? 0;
+      const stop = cuts[k] ?? 1;
       if (stop - start < 1e-9) continue;
-      const middle = at((start + stop) / 2);
-      if (near.some((cover) => covers(cover, middle))) end();
-      else piece.push(...(piece.length === 0 ? [at(start)] : []), at(stop));
+      const middle = positionAt((start + stop) / 2);
+      if (near.some((cover) => covers(cover, middle))) endPiece();
+      else piece.push(...(piece.length === 0 ? [positionAt(start)] : []), positionAt(stop));
     }
   }
-  end();
+  endPiece();
   return pieces;
 }
 
@@ -140,7 +144,7 @@ const between = ([ax = 0, ay = 0]: Position, [bx = 0, by = 0]: Position, share: 
 
 /** Where a leg crosses the edges of an area, as shares of its length. */
 function crossings([ax = 0, ay = 0]: Position, [bx = 0, by = 0]: Position, area: MultiPolygon): number[] {
-  const found: number[] = [];
+  const shares: number[] = [];
   for (const ring of area.flat()) {
     for (let i = 1; i < ring.length; i++) {
       const [cx, cy] = ring[i - 1] as Pair;
@@ -149,13 +153,13 @@ function crossings([ax = 0, ay = 0]: Position, [bx = 0, by = 0]: Position, area:
       if (turn === 0) continue;
       const share = ((cx - ax) * (dy - cy) - (cy - ay) * (dx - cx)) / turn;
       const along = ((cx - ax) * (by - ay) - (cy - ay) * (bx - ax)) / turn;
-      if (share > 0 && share < 1 && along >= 0 && along <= 1) found.push(share);
+      if (share > 0 && share < 1 && along >= 0 && along <= 1) shares.push(share);
     }
   }
-  return found;
+  return shares;
 }
 
-/** A place on the shape, as near its middle as that allows. */
+/** A position on the shape near its middle, for a symbol. */
 export function middleOf(geometry: Geometry): Position {
   switch (geometry.type) {
     case 'Point':
@@ -180,32 +184,33 @@ function middleOfLine(line: readonly Position[]): Position {
     const [fromX = 0, fromY = 0] = line[i] as Position;
     return Math.hypot(x - fromX, y - fromY);
   });
-  let left = lengths.reduce((sum, length) => sum + length, 0) / 2;
+  let remaining = lengths.reduce((sum, length) => sum + length, 0) / 2;
   for (const [i, length] of lengths.entries()) {
-    if (left <= length && length > 0)
-      return between(line[i] as Position, line[i + 1] as Position, left / length);
-    left -= length;
+    if (remaining <= length && length > 0)
+      return between(line[i] as Position, line[i + 1] as Position, remaining / length);
+    remaining -= length;
   }
   return line[0] ?? [0, 0];
 }
 
-/** The middle of the widest stretch across, at half the area's height. */
+/** The middle of the widest part of the area at half its height. */
 function middleOfArea(rings: readonly (readonly Position[])[]): Position {
   const [, south, , north] = boxOf({ type: 'Polygon', coordinates: rings as Position[][] });
-  const y = south + (north - south) * 0.500003; // rarely the height of a corner
-  const edges: number[] = [];
+  const y = south + (north - south) * 0.500003; // not exactly half, where a corner is more likely
+  const crossingXs: number[] = [];
   for (const ring of rings) {
     for (let i = 1; i < ring.length; i++) {
       const [ax = 0, ay = 0] = ring[i - 1] as Position;
       const [bx = 0, by = 0] = ring[i] as Position;
-      if (ay > y !== by > y) edges.push(ax + ((y - ay) / (by - ay)) * (bx - ax));
+      if (ay > y !== by > y) crossingXs.push(ax + ((y - ay) / (by - ay)) * (bx - ax));
     }
   }
-  edges.sort((a, b) => a - b);
-  let [west, east] = [edges[0], edges[0]];
-  for (let i = 0; i + 1 < edges.length; i += 2) {
-    const [from = 0, to = 0] = [edges[i], edges[i + 1]];
-    if (to - from > (east ?? 0) - (west ?? 0)) [west, east] = [from, to];
+  crossingXs.sort((a, b) => a - b);
+  let widest: { middle: number; width: number } | null = null;
+  for (let i = 0; i + 1 < crossingXs.length; i += 2) {
+    const west = crossingXs[i] as number;
+    const east = crossingXs[i + 1] as number;
+    if (!widest || east - west > widest.width) widest = { middle: (west + east) / 2, width: east - west };
   }
-  return west === undefined || east === undefined ? (rings[0]?.[0] ?? [0, 0]) : [(west + east) / 2, y];
+  return widest ? [widest.middle, y] : (rings[0]?.[0] ?? [0, 0]);
 }

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
-import { type Place, placesAt, type TileFeature, whatFits } from './tileContent';
+import { limitFeatures, type Place, placesAt, type TileFeature } from './tileContent';
 
-test('a crowded tile keeps all land and depths, then the dangers; soundings go first', () => {
-  const many = (count: number, one: (i: number) => TileFeature) =>
-    Array.from({ length: count }, (_, i) => one(i));
+test('a crowded tile keeps all land, depth areas and dangers, and drops soundings', () => {
+  const many = (count: number, create: (i: number) => TileFeature) =>
+    Array.from({ length: count }, (_, i) => create(i));
   const point = (_layer: string, i: number): TileFeature => ({
     type: 1,
     tags: { _layer, FIDN: i },
@@ -14,7 +14,7 @@ test('a crowded tile keeps all land and depths, then the dangers; soundings go f
     tags,
     geometry: [[[i, 0]]],
   });
-  const kept = whatFits(
+  const kept = limitFeatures(
     [
       ...many(3000, (i) => point('SOUNDG', i)),
       ...many(3000, (i) => area({ _layer: 'DEPARE', DRVAL1: i % 7, FIDN: i }, i)),
@@ -29,7 +29,7 @@ test('a crowded tile keeps all land and depths, then the dangers; soundings go f
   expect(kept).toHaveLength(2000);
 });
 
-test('of soundings that would cover one another the shallowest shows, and no sounding hides a danger', () => {
+test('of overlapping soundings the shallowest is shown, and soundings never hide a danger', () => {
   const px = 1 / 256 / 2 ** 12;
   const place = (s57: string, x: number, depth: number): Place => ({
     x: 0.5 + x * px,
@@ -52,7 +52,7 @@ test('of soundings that would cover one another the shallowest shows, and no sou
   expect(depthsAt(16)).toHaveLength(6);
 });
 
-test('far out, a light keeps all its sectors', () => {
+test('at low zooms a light keeps all its sectors', () => {
   const light = (x: number, COLOUR: string): Place => ({
     x,
     y: 0.5,

@@ -5,20 +5,20 @@ export const TILE_PX = 256;
 
 export const sizeInPx = (shareOfWorld: number, zoom: number) => shareOfWorld * TILE_PX * 2 ** zoom;
 
-/** Land becomes a dot before it vanishes. */
+/** Smaller land is drawn as a dot, so that it doesn't vanish. */
 export const SMALLEST_LAND_PX = 3;
 const ISLET_GAP_PX = 4;
 
-/** A sounding takes so much room. */
+/** The space for a sounding. */
 const GAP_X_PX = 28;
 const GAP_Y_PX = 16;
 
-/** Far out, the marks of a channel cover one another, and so do the rocks of a reef. */
+/** The space for a mark or a danger. From the given zoom on all are drawn, even if they overlap. */
 const MARK_GAP_PX = 8;
 const ALL_MARKS_FROM_ZOOM = 13;
 
-/** From here on each object has a name of its own to tell, and a tile holds few. */
-const ALL_APART_FROM_ZOOM = 13;
+/** From this zoom on similar objects aren't merged: there are few in a tile, and each keeps its own name. */
+const UNMERGED_FROM_ZOOM = 13;
 
 export type Tags = Record<string, string | number>;
 
@@ -27,19 +27,19 @@ export type TileFeature = { tags: Tags } & (
   | { type: 2 | 3; geometry: [number, number][][] }
 );
 
-/** Something that stands at one place, on the world that is 1 wide. */
+/** A symbol or sounding. Its position is in shares of the world's width. */
 export interface Place extends Spot {
   tags: Tags;
   fromZoom: number;
-  /** For an islet: it is drawn as an area once that is large enough. */
+  /** For an islet: its size. It becomes an area once that is large enough. */
   size?: number;
-  /** Metres; of two places that would cover one another the shallower is shown. Null for other things. */
+  /** Of a sounding or danger, in metres: where two overlap, the shallower is shown. Null for other objects. */
   depth: number | null;
 }
 
 const spotOf = ({ x, y }: Place) => `${x},${y}`;
 
-/** Which marks matter most where there isn't room for all. */
+/** Classes of marks, the most important first. Where marks overlap, the more important is shown. */
 const MARKS = 'LIGHTS BOYISD BCNISD BOYCAR BCNCAR OFSPLF BOYSAW BCNSAW BOYLAT BCNLAT BOYSPP BCNSPP'.split(
   ' ',
 );
@@ -48,38 +48,40 @@ const markRank = ({ tags }: Place) =>
   (MARKS.indexOf(String(tags._layer)) + MARKS.length) % (MARKS.length + 1);
 
 /**
- * The places that show at a zoom; of those that would cover one another the shallowest. No sounding takes a danger's place:
- * the sailor may have switched soundings off.
+ * The symbols and soundings to draw at a zoom, without overlaps. Soundings never hide a danger, because the sailor can switch
+ * them off.
  */
 export function placesAt(zoom: number, places: readonly Place[], deepestZoom: number): Place[] {
   const px = 1 / (TILE_PX * 2 ** zoom);
-  const shown = places.filter((place) => place.fromZoom <= zoom);
-  const islets = shown.filter(({ size }) => size !== undefined && sizeInPx(size, zoom) < SMALLEST_LAND_PX);
-  const marks = shown
+  const candidates = places.filter((place) => place.fromZoom <= zoom);
+  const islets = candidates.filter(
+    ({ size }) => size !== undefined && sizeInPx(size, zoom) < SMALLEST_LAND_PX,
+  );
+  const marks = candidates
     .filter(({ size, depth }) => size === undefined && depth === null)
     .sort((a, b) => markRank(a) - markRank(b) || a.x - b.x || a.y - b.y);
-  const depths = shown
+  const depths = candidates
     .filter(({ depth }) => depth !== null)
     .sort((a, b) => (a.depth as number) - (b.depth as number) || a.x - b.x || a.y - b.y);
   const isLight = ({ tags }: Place) => tags._layer === 'LIGHTS';
   const isSounding = ({ tags }: Place) => tags._layer === 'SOUNDG';
-  const apart = (some: Place[]) => {
-    if (zoom >= ALL_MARKS_FROM_ZOOM) return some;
-    const spots = new Set(withoutOverlaps(some, MARK_GAP_PX * px, MARK_GAP_PX * px).map(spotOf));
-    return some.filter((place) => spots.has(spotOf(place))); // the sectors of a light stand at one spot, and all count
+  const withoutHidden = (group: Place[]) => {
+    if (zoom >= ALL_MARKS_FROM_ZOOM) return group;
+    const spots = new Set(withoutOverlaps(group, MARK_GAP_PX * px, MARK_GAP_PX * px).map(spotOf));
+    return group.filter((place) => spots.has(spotOf(place))); // keeps all sectors of a light, which share one position
   };
   const legible = zoom === deepestZoom ? depths : withoutOverlaps(depths, GAP_X_PX * px, GAP_Y_PX * px);
   return [
     ...withoutOverlaps(islets, ISLET_GAP_PX * px, ISLET_GAP_PX * px),
-    ...apart(marks.filter(isLight)), // a light stands on its mark
-    ...apart(marks.filter((mark) => !isLight(mark))),
-    ...apart(depths.filter((place) => !isSounding(place))),
+    ...withoutHidden(marks.filter(isLight)), // apart from the marks, because a light has the position of its mark
+    ...withoutHidden(marks.filter((mark) => !isLight(mark))),
+    ...withoutHidden(depths.filter((place) => !isSounding(place))),
     ...legible.filter(isSounding),
   ];
 }
 
-/** Classes whose objects are drawn alike when these attributes are: a tile of many cells has thousands of them. */
-const ALIKE_BY: Readonly<Record<string, readonly string[]>> = {
+/** Classes whose objects are merged if they have the same values of these attributes: a tile can have thousands. */
+const MERGED_BY: Readonly<Record<string, readonly string[]>> = {
   LNDARE: [],
   COALNE: [],
   UNSARE: [],
@@ -89,27 +91,27 @@ const ALIKE_BY: Readonly<Record<string, readonly string[]>> = {
   DEPCNT: ['VALDCO'],
 };
 
-/** Lays objects that look alike together, so that land and depths always fit. */
-function joined(features: readonly TileFeature[]): TileFeature[] {
+/** Merges objects that look the same into one, so that land and depths always fit into a tile. */
+function mergeSimilar(features: readonly TileFeature[]): TileFeature[] {
   const groups = new Map<string, TileFeature>();
-  const apart: TileFeature[] = [];
+  const unmerged: TileFeature[] = [];
   for (const feature of features) {
-    const by = ALIKE_BY[String(feature.tags._layer)];
-    if (!by) {
-      apart.push(feature);
+    const attributes = MERGED_BY[String(feature.tags._layer)];
+    if (!attributes) {
+      unmerged.push(feature);
       continue;
     }
-    const known = by.filter((name) => feature.tags[name] !== undefined);
-    const tags = Object.fromEntries(['_layer', ...known].map((name) => [name, feature.tags[name]])) as Tags;
+    const present = attributes.filter((name) => feature.tags[name] !== undefined);
+    const tags = Object.fromEntries(['_layer', ...present].map((name) => [name, feature.tags[name]])) as Tags;
     const key = `${feature.type} ${JSON.stringify(tags)}`;
     const group = groups.get(key);
     if (group) for (const part of feature.geometry) (group.geometry as unknown[]).push(part);
     else groups.set(key, { ...feature, tags, geometry: [...feature.geometry] } as TileFeature);
   }
-  return [...groups.values(), ...apart];
+  return [...groups.values(), ...unmerged];
 }
 
-/** What a full tile drops last comes first. */
+/** Classes by importance: a full tile drops the last ones first. */
 const RANKS = [
   'LNDARE',
   'DEPARE',
@@ -135,8 +137,8 @@ function rank({ tags }: TileFeature): number {
   return place < 0 ? RANKS.length : place;
 }
 
-/** As much of a tile's objects as the page draws: land and depths first, then dangers, soundings last. */
-export function whatFits(features: readonly TileFeature[], zoom: number): TileFeature[] {
-  const all = zoom < ALL_APART_FROM_ZOOM ? joined(features) : [...features];
-  return all.sort((a, b) => rank(a) - rank(b)).slice(0, ENC_MAX_FEATURES_PER_TILE);
+/** Limits a tile to the number of objects that the page draws: land and depths first, then dangers, soundings last. */
+export function limitFeatures(features: readonly TileFeature[], zoom: number): TileFeature[] {
+  const candidates = zoom < UNMERGED_FROM_ZOOM ? mergeSimilar(features) : [...features];
+  return candidates.sort((a, b) => rank(a) - rank(b)).slice(0, ENC_MAX_FEATURES_PER_TILE);
 }

@@ -1,32 +1,32 @@
 import type { Geometry, Position } from 'geojson';
 
-/** Reads a geometry as SQLite files of GDAL hold it: WKB, with or without heights, which are left out. */
+/** Parses a geometry in the format WKB, as GDAL writes it to SQLite files. Heights are left out. Null for an unknown type. */
 export function readWkb(bytes: Uint8Array): Geometry | null {
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
-  let at = 0;
+  let offset = 0;
   const read = (): Geometry | null => {
-    const little = view.getUint8(at) === 1;
-    const code = view.getUint32(at + 1, little);
-    at += 5;
+    const isLittleEndian = view.getUint8(offset) === 1;
+    const code = view.getUint32(offset + 1, isLittleEndian);
+    offset += 5;
     const hasHeight = code > 0x80000000 || (code & 0xffff) > 1000;
     const count = () => {
-      at += 4;
-      return view.getUint32(at - 4, little);
+      offset += 4;
+      return view.getUint32(offset - 4, isLittleEndian);
     };
     const position = (): Position => {
-      const place = [view.getFloat64(at, little), view.getFloat64(at + 8, little)];
-      at += hasHeight ? 24 : 16;
-      return place;
+      const pair = [view.getFloat64(offset, isLittleEndian), view.getFloat64(offset + 8, isLittleEndian)];
+      offset += hasHeight ? 24 : 16;
+      return pair;
     };
-    const many = <T>(one: () => T): T[] => Array.from({ length: count() }, one);
-    const parts = () => many(read) as unknown as { coordinates: never }[];
+    const list = <T>(readItem: () => T): T[] => Array.from({ length: count() }, readItem);
+    const parts = () => list(read) as unknown as { coordinates: never }[];
     switch ((code & 0xffff) % 1000) {
       case 1:
         return { type: 'Point', coordinates: position() };
       case 2:
-        return { type: 'LineString', coordinates: many(position) };
+        return { type: 'LineString', coordinates: list(position) };
       case 3:
-        return { type: 'Polygon', coordinates: many(() => many(position)) };
+        return { type: 'Polygon', coordinates: list(() => list(position)) };
       case 4:
         return { type: 'MultiPoint', coordinates: parts().map(({ coordinates }) => coordinates) };
       case 5:

@@ -1,6 +1,6 @@
-/** Always the newest when it is fetched; `docker compose pull` in the folder fetches it anew. */
+/** Docker image of the search engine. `docker compose pull` in the folder updates it. */
 export const IMAGE = 'searxng/searxng:latest';
-/** Where it listens inside its container. */
+/** The port inside the container. */
 const INNER_PORT = 8080;
 
 export const COMPOSE_FILE = 'docker-compose.searxng.yml';
@@ -10,11 +10,11 @@ export const SECRET_FILE = 'secret.env';
 export interface Container {
   name: string;
   port: number;
-  /** The only page that may read what it finds. */
+  /** The only page that may read the results. */
   pageOrigin: string;
 }
 
-/** What Docker and the search engine are told, by file name. Both read JSON, which is YAML too. */
+/** The configuration of Docker and of the search engine, by file name. Written as JSON, which is valid YAML. */
 export function containerFiles({ name, port, pageOrigin }: Container): Record<string, string> {
   const compose = {
     name,
@@ -24,7 +24,7 @@ export function containerFiles({ name, port, pageOrigin }: Container): Record<st
         container_name: name,
         ports: [`127.0.0.1:${port}:${INNER_PORT}`],
         env_file: [`./${SECRET_FILE}`],
-        environment: { FORCE_OWNERSHIP: 'false' }, // our files stay ours
+        environment: { FORCE_OWNERSHIP: 'false' }, // otherwise it changes the owner of the mounted file
         volumes: [`./${SETTINGS_FILE}:/etc/searxng/${SETTINGS_FILE}:ro`],
       },
     },
@@ -33,7 +33,7 @@ export function containerFiles({ name, port, pageOrigin }: Container): Record<st
     use_default_settings: true,
     search: { formats: ['html', 'json'] },
     server: {
-      limiter: false, // it would take the program for a robot
+      limiter: false, // would block the program as a robot
       default_http_headers: { 'Access-Control-Allow-Origin': pageOrigin },
     },
   };

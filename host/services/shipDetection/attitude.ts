@@ -1,25 +1,31 @@
 import { FRESH_MS } from '../../../common/shipDetection';
 
-/** How the boat stood, as it was told at that moment. */
+/** The boat's heading and heel at one moment. */
 export interface Attitude {
-  at: number;
+  timeMs: number;
   headingDeg: number | null;
   heelDeg: number | null;
 }
 
-/** A boat goes on turning for as long as it was seen to turn. */
-const FURTHEST = 2;
+/** After the last report (1) the turn is extrapolated for at most as long as the interval between the last two reports (2). */
+const MAX_SHARE = 2;
 
-/** How the boat stood when a picture was taken: it may turn by several degrees from one word of it to the next. */
-export function attitudeAt(told: readonly Attitude[], at: number): Attitude {
-  const next = told.findIndex((one) => one.at >= at);
-  const nearest = next < 0 ? told.length - 1 : next;
-  const [before, after] = [told[nearest - 1], told[nearest]];
-  if (!after || Math.abs(at - after.at) > FRESH_MS) return { at, headingDeg: null, heelDeg: null };
-  if (!before || before.headingDeg === null || after.headingDeg === null || after.at - before.at > FRESH_MS) {
-    return { ...after, at };
+/**
+ * The boat's attitude when a picture was taken. The heading is interpolated between the reports, because the boat can turn by
+ * several degrees from one to the next.
+ */
+export function attitudeAt(reports: readonly Attitude[], timeMs: number): Attitude {
+  const next = reports.findIndex((report) => report.timeMs >= timeMs);
+  const index = next < 0 ? reports.length - 1 : next;
+  const before = reports[index - 1];
+  const after = reports[index];
+  if (!after || Math.abs(timeMs - after.timeMs) > FRESH_MS)
+    return { timeMs, headingDeg: null, heelDeg: null };
+  const intervalMs = before ? after.timeMs - before.timeMs : Number.POSITIVE_INFINITY;
+  if (!before || before.headingDeg === null || after.headingDeg === null || intervalMs > FRESH_MS) {
+    return { ...after, timeMs };
   }
-  const turn = ((after.headingDeg - before.headingDeg + 540) % 360) - 180;
-  const part = Math.min(FURTHEST, (at - before.at) / (after.at - before.at));
-  return { at, headingDeg: (before.headingDeg + turn * part + 720) % 360, heelDeg: after.heelDeg };
+  const turnDeg = ((after.headingDeg - before.headingDeg + 540) % 360) - 180;
+  const share = Math.min(MAX_SHARE, (timeMs - before.timeMs) / intervalMs);
+  return { timeMs, headingDeg: (before.headingDeg + turnDeg * share + 720) % 360, heelDeg: after.heelDeg };
 }

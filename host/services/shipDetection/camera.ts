@@ -1,17 +1,17 @@
 import { type CameraConfig, type CameraFault, DEMONSTRATION } from '../../../common/shipDetection';
 import type { ReadPictures } from './cameraFeed';
-import { type CameraEye, type CameraLogin, findEyes, LoginRefused, pointEye } from './onvif';
+import { type CameraLens, type CameraLogin, findLenses, LoginRefused, turnLens } from './onvif';
 import type { Passwords } from './passwords';
 import { readCamera } from './readCamera';
 
-/** Stands in a stream's address for the password. */
+/** Placeholder for the password in the address of a stream. */
 const PASSWORD = '{password}';
 
-/** The sailor's camera: where its pictures are, and who may see them. */
+/** The sailor's camera: finds its streams and logs in to them. */
 export class Camera {
   readonly config: CameraConfig;
   private readonly passwords: Passwords;
-  private eyes: CameraEye[] = [];
+  private lenses: CameraLens[] = [];
 
   constructor(config: CameraConfig, passwords: Passwords) {
     this.config = config;
@@ -22,25 +22,25 @@ export class Camera {
     return this.config.host.startsWith(DEMONSTRATION);
   }
 
-  /** A second eye that turns on command. The one that looks ahead never turns away. */
-  get movableEye(): CameraEye | null {
-    return this.eyes.slice(1).find(({ movable }) => movable) ?? null;
+  /** A second lens that can be turned. The first one always looks ahead. */
+  get movableLens(): CameraLens | null {
+    return this.lenses.slice(1).find(({ movable }) => movable) ?? null;
   }
 
-  /** Reads the eye that looks ahead. */
+  /** Reads the pictures of the lens that looks ahead. */
   readonly readAhead: ReadPictures = (onPicture, signal) =>
     this.read(
       async (login) => {
         if (login.host.includes('://')) return login.host;
-        this.eyes = await findEyes(login);
-        return this.eyes[0]?.address ?? null;
+        this.lenses = await findLenses(login);
+        return this.lenses[0]?.address ?? null;
       },
       onPicture,
       signal,
     );
 
   readonly readMovable: ReadPictures = (onPicture, signal) =>
-    this.read(async () => this.movableEye?.address ?? null, onPicture, signal);
+    this.read(async () => this.movableLens?.address ?? null, onPicture, signal);
 
   private async read(
     find: (login: CameraLogin) => Promise<string | null>,
@@ -51,21 +51,21 @@ export class Camera {
     try {
       const address = await find(login);
       if (!address) return 'noStream';
-      const fault = await readCamera(withLogin(address, login), onPicture, signal);
+      const fault = await readCamera(addLogin(address, login), onPicture, signal);
       return fault === 'passwordWrong' ? refused : fault;
     } catch (error) {
       return error instanceof LoginRefused ? refused : 'unreachable';
     }
   }
 
-  /** False when there is no second eye to turn. */
+  /** Turns the movable lens. False when there is none. */
   async point(panDeg: number, zoom: number): Promise<boolean> {
-    const movable = this.movableEye?.movable;
-    if (movable) await pointEye(await this.login(), movable, { panDeg, zoom });
+    const movable = this.movableLens?.movable;
+    if (movable) await turnLens(await this.login(), movable, { panDeg, zoom });
     return Boolean(movable);
   }
 
-  /** Null when the sailor has typed none. */
+  /** Stores the password. False when this computer can't, null when the sailor has typed none. */
   async keepPassword(): Promise<boolean | null> {
     const { password } = this.config;
     return password ? this.passwords.keep(this.account, password) : null;
@@ -78,15 +78,15 @@ export class Camera {
     return { host, port, username, password: password || '' };
   }
 
-  /** A password is given to the camera for which it was typed, and to no other. */
+  /** The key of the stored password. It names the camera, so that no other one gets the password. */
   private get account(): string {
     const { host, port, username } = this.config;
     return `${username}@${host}:${port}`;
   }
 }
 
-/** Without quotes, for the list that ffmpeg reads. */
-export function withLogin(
+/** Adds user and password to a stream's address, and escapes quotes for the file list of ffmpeg. */
+export function addLogin(
   address: string,
   { username, password }: Pick<CameraLogin, 'username' | 'password'>,
 ) {

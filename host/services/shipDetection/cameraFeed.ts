@@ -3,17 +3,17 @@ import { type CameraFault, FRESH_MS } from '../../../common/shipDetection';
 
 export interface TimedPicture {
   jpeg: Buffer;
-  at: number;
+  timeMs: number;
 }
 
-/** Reads pictures until there are no more, and resolves with the reason. */
+/** Reads pictures until the connection ends, and resolves with the reason. */
 export type ReadPictures = (onPicture: (jpeg: Buffer) => void, signal: AbortSignal) => Promise<CameraFault>;
 
-/** These need the sailor. Cameras also lock out who tries a wrong password again and again. */
+/** Faults that only the sailor can mend: no retry. Cameras also lock a user out after several wrong passwords. */
 const FINAL: readonly CameraFault[] = ['ffmpegMissing', 'passwordNeeded', 'passwordWrong'];
 const PAUSE_MS = 3000;
 
-/** The newest picture of a camera, which is asked again whenever it breaks off. */
+/** Keeps the newest picture of a camera. Reconnects whenever the connection ends. */
 export class CameraFeed {
   picture: TimedPicture | null = null;
   fault: CameraFault | null = null;
@@ -25,7 +25,7 @@ export class CameraFeed {
   }
 
   get isFresh(): boolean {
-    return this.picture !== null && Date.now() - this.picture.at <= FRESH_MS;
+    return this.picture !== null && Date.now() - this.picture.timeMs <= FRESH_MS;
   }
 
   get isClosed(): boolean {
@@ -48,10 +48,10 @@ export class CameraFeed {
 
   close(): void {
     this.cancel.abort();
-    this.tell();
+    this.notify();
   }
 
-  private tell(): void {
+  private notify(): void {
     for (const listener of [...this.listeners]) listener();
   }
 
@@ -59,14 +59,14 @@ export class CameraFeed {
     const { signal } = this.cancel;
     while (!signal.aborted) {
       const fault = await read((jpeg) => {
-        if (this.picture?.jpeg.equals(jpeg)) return; // real ones differ, if only by their noise: this camera hangs
-        this.picture = { jpeg, at: Date.now() };
+        if (this.picture?.jpeg.equals(jpeg)) return; // without any noise between two pictures, the camera hangs
+        this.picture = { jpeg, timeMs: Date.now() };
         this.fault = null;
-        this.tell();
+        this.notify();
       }, signal);
       if (signal.aborted) return;
       this.fault = fault;
-      this.tell();
+      this.notify();
       if (FINAL.includes(fault)) return;
       await pause(PAUSE_MS, undefined, { signal }).catch(() => {});
     }

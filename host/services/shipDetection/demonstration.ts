@@ -3,13 +3,13 @@ import type { CameraFault } from '../../../common/shipDetection';
 import type { ReadPictures } from './cameraFeed';
 import type { Image } from './packages';
 
-/** A drawn sea with a ship on it, for whoever has no camera. The search for ships treats it like any other picture. */
+// A simulated camera for sailors without one: a drawn sea with a ship, in which the detector searches as in any picture.
 
 const WIDTH = 1280;
 const HEIGHT = 720;
 const HORIZON = 330;
 const PICTURE_MS = 250;
-/** How long a ship takes from one side to the other. */
+/** How long the ship takes to cross the picture. */
 const CROSSING_MS = 10 * 60_000;
 
 const YACHT = `<path d="M-42-12H46L36 0H-32Z" fill="#f4f4f0"/><path d="M-42-12H46L45-9H-40Z" fill="#223344"/>
@@ -30,23 +30,24 @@ const CARGO_SHIP = `<path d="M-100-16 100-20 90 4H-94Z" fill="#7a2a22"/><path d=
 const gradient = (id: string, top: string, bottom: string) =>
   `<linearGradient id="${id}" x2="0" y2="1"><stop stop-color="${top}"/><stop offset="1" stop-color="${bottom}"/></linearGradient>`;
 
-/** The ship counts from the left, from 0 to 1. */
-export function drawnSea(ship: 'yacht' | 'cargoShip' | null, part = 0.5): string {
-  const drawn = ship && (ship === 'yacht' ? `scale(1.3)">${YACHT}` : `scale(.45)">${CARGO_SHIP}`);
+/** Draws the picture as SVG. `position` is the ship's, from 0 at the left to 1 at the right. */
+export function drawnSea(ship: 'yacht' | 'cargoShip' | null, position = 0.5): string {
+  const transformedShip = ship && (ship === 'yacht' ? `scale(1.3)">${YACHT}` : `scale(.45)">${CARGO_SHIP}`);
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${WIDTH}" height="${HEIGHT}"><defs>
 ${gradient('sky', '#6fa3d8', '#dce9f2')}${gradient('sea', '#4d7896', '#1d3f5c')}</defs>
 <rect width="100%" height="${HORIZON}" fill="url(#sky)"/><rect y="${HORIZON}" width="100%" height="100%" fill="url(#sea)"/>
-${drawn ? `<g transform="translate(${(part * WIDTH).toFixed(1)} ${HORIZON + 12}) ${drawn}</g>` : ''}</svg>`;
+${transformedShip ? `<g transform="translate(${(position * WIDTH).toFixed(1)} ${HORIZON + 12}) ${transformedShip}</g>` : ''}</svg>`;
 }
 
+/** Reads the simulated camera. Its ship is a yacht if the name contains "sail", else a cargo ship. */
 export function readDemonstration(name: string, sharp: (picture: Buffer) => Image): ReadPictures {
   const ship = /sail/i.test(name) ? 'yacht' : 'cargoShip';
   return async (onPicture, signal): Promise<CameraFault> => {
     const startedMs = Date.now();
     while (!signal.aborted) {
-      const part = (0.3 + (Date.now() - startedMs) / CROSSING_MS) % 1;
+      const position = (0.3 + (Date.now() - startedMs) / CROSSING_MS) % 1;
       onPicture(
-        await sharp(Buffer.from(drawnSea(ship, part)))
+        await sharp(Buffer.from(drawnSea(ship, position)))
           .jpeg()
           .toBuffer(),
       );

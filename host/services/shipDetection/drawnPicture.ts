@@ -8,23 +8,23 @@ interface Size {
 const drawing = ({ width, height }: Size, shapes: string) =>
   Buffer.from(`<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${shapes}</svg>`);
 
-/** Frames round the ships, to lie over the picture. Light on dark, so that they show on sky and sea. */
+/** Draws frames round the ships, as an SVG overlay. Their light and dark lines are visible on both sky and sea. */
 export function framesAround(
   ships: readonly { id: string; box: Box }[],
   size: Size,
-  chosen?: string,
+  selectedId?: string,
 ): Buffer {
   const frames = ships.map(({ id, box }) => {
     const place = `x="${box.left * size.width}" y="${box.top * size.height}"`;
     const rect = `<rect ${place} width="${box.width * size.width}" height="${box.height * size.height}" fill="none"`;
-    const colour = id === chosen ? '#ffc940' : '#ffffff';
+    const colour = id === selectedId ? '#ffc940' : '#ffffff';
     return `${rect} stroke="#0a1628" stroke-width="5"/>${rect} stroke="${colour}" stroke-width="2.5"/>`;
   });
   return drawing(size, frames.join(''));
 }
 
-/** Lies over the last picture of a lost camera, which would else pass for a calm and empty sea. */
-export const crossedOut = (size: Size): Buffer =>
+/** An overlay that crosses out the last picture of a lost camera, which could otherwise pass for a calm and empty sea. */
+export const crossOverlay = (size: Size): Buffer =>
   drawing(
     size,
     `<rect width="100%" height="100%" fill="#0a1628" opacity=".65"/>

@@ -8,16 +8,16 @@ const HEIGHT = 180;
 
 interface Sea {
   heelDeg?: number;
-  /** Over how many rows sky and sea run into each other. */
+  /** The number of rows over which sky and sea blend. */
   hazeRows?: number;
   skyLight?: number;
   seaLight?: number;
   blue?: number;
-  /** The boat's own coachroof lies across the lowest fifth. */
+  /** The boat's own deck covers the lowest fifth. */
   hasDeck?: boolean;
 }
 
-/** A horizon 20 rows above the middle, and the noise of a real picture. */
+/** A picture with the horizon 20 rows above the middle, and some noise. */
 function sea({
   heelDeg = 0,
   hazeRows = 0,
@@ -40,15 +40,15 @@ function sea({
 }
 
 test.each([
-  { why: 'upright', heelDeg: 0, told: null },
-  { why: 'on a boat whose heel nobody tells', heelDeg: 25, told: null },
-  { why: 'to port', heelDeg: -14, told: null },
-  { why: 'when the instrument is late', heelDeg: 20, told: 14 },
-  { why: 'above the boat’s own deck', heelDeg: 15, told: null, hasDeck: true },
-  { why: 'below a sky that is darker than the sea', heelDeg: 10, told: null, skyLight: 80 },
-])('the horizon is found $why', ({ told, ...how }) => {
-  const horizon = findHorizon(sea(how), told);
-  expect(Math.abs(Number(horizon?.heelDeg) - how.heelDeg)).toBeLessThanOrEqual(2);
+  { why: 'without heel', heelDeg: 0, measuredDeg: null },
+  { why: 'with an unknown heel', heelDeg: 25, measuredDeg: null },
+  { why: 'with a heel to port', heelDeg: -14, measuredDeg: null },
+  { why: 'when the heel sensor lags', heelDeg: 20, measuredDeg: 14 },
+  { why: 'above the boat’s own deck', heelDeg: 15, measuredDeg: null, hasDeck: true },
+  { why: 'below a sky that is darker than the sea', heelDeg: 10, measuredDeg: null, skyLight: 80 },
+])('the horizon is found $why', ({ measuredDeg, ...scene }) => {
+  const horizon = findHorizon(sea(scene), measuredDeg);
+  expect(Math.abs(Number(horizon?.heelDeg) - scene.heelDeg)).toBeLessThanOrEqual(2);
   expect(Math.abs(Number(horizon?.y) * SMALL_WIDTH + 20)).toBeLessThanOrEqual(3);
 });
 
@@ -56,18 +56,18 @@ test.each([
   { why: 'fog', seaLight: 190 },
   { why: 'fog above the boat’s own deck', seaLight: 190, hasDeck: true },
   { why: 'a fogged lens', hazeRows: 24 },
-  { why: 'a sky alone, which is darker above', hazeRows: 400 },
-])('$why shows no horizon', (how) => {
-  expect(findHorizon(sea(how), null)).toBeNull();
-  expect(findHorizon(sea(how), 10)).toBeNull();
+  { why: 'a sky alone', hazeRows: 400 },
+])('$why has no horizon', (scene) => {
+  expect(findHorizon(sea(scene), null)).toBeNull();
+  expect(findHorizon(sea(scene), 10)).toBeNull();
 });
 
 test.each([
-  { why: 'the sun is down, however bright the picture', hasSun: false, isDark: true },
-  { why: 'a bright picture without colour may be infrared', hasSun: null, blue: 0, isDark: true },
-  { why: 'a grey day has little colour, but sun', hasSun: true, blue: 0, isDark: false },
-  { why: 'a picture is too dark', hasSun: true, skyLight: 50, seaLight: 30, isDark: true },
-  { why: 'nobody knows the sun, but there is colour', hasSun: null, isDark: false },
-])('$why: dark is $isDark', ({ hasSun, isDark, ...how }) => {
-  expect(isNight(sea(how), hasSun)).toBe(isDark);
+  { what: 'a bright picture after sunset', hasSun: false, isDark: true },
+  { what: 'a bright picture without colour, which may be infrared', hasSun: null, blue: 0, isDark: true },
+  { what: 'a grey day', hasSun: true, blue: 0, isDark: false },
+  { what: 'a dark picture by day', hasSun: true, skyLight: 50, seaLight: 30, isDark: true },
+  { what: 'a picture with colours at an unknown position', hasSun: null, isDark: false },
+])('$what: isNight is $isDark', ({ hasSun, isDark, ...scene }) => {
+  expect(isNight(sea(scene), hasSun)).toBe(isDark);
 });

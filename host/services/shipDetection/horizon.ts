@@ -1,55 +1,62 @@
 import { type Picture, tilted } from './view';
 
 export interface Horizon {
-  /** How far the picture is tilted, as by a heel to starboard. */
+  /** The picture's tilt, positive for a heel to starboard. */
   heelDeg: number;
-  /** How far it lies below the middle of the levelled picture, as a part of the picture's width. */
+  /** Distance below the middle of the levelled picture, as a share of the picture's width. */
   y: number;
 }
 
-/** The picture is made this wide before, which takes the noise out of it. */
+/** The width to which the caller reduces a picture, to remove its noise. */
 export const SMALL_WIDTH = 320;
 const COLUMNS = 40;
-/** How many rows above and below an edge are compared. */
+/** The rows above and below an edge whose brightness is compared. */
 const BAND = 8;
-/** Of 255. A weaker edge is no horizon. */
-const FAINT = 4;
-/** A clear horizon has this part of the step from sky to sea within three rows. Fog and a fogged lens spread it. */
-const CLEAR = 0.75;
-/** It is looked for between these parts of the picture's height. Below, the boat's own deck has the clearest edge. */
+/** Minimal difference in brightness, of 255, between sky and sea. */
+const MIN_CONTRAST = 4;
+/** The share of that difference that must lie within three rows. Fog, also on the lens, spreads it over more. */
+const MIN_SHARPNESS = 0.75;
+/** Limits of the search, as shares of the picture's height. Farther down, the boat's own deck has the sharpest edge. */
 const HIGHEST = 1 / 6;
 const LOWEST = 0.7;
-const STEEPEST_DEG = 40;
-/** An instrument is late when the boat rolls, and the camera may be mounted askew. */
-const INSTRUMENT_OFF_DEG = 8;
+const MAX_HEEL_DEG = 40;
+/** Error of the measured heel: the sensor lags when the boat rolls, and the camera may be mounted at an angle. */
+const SENSOR_ERROR_DEG = 8;
 const HEEL_STEP_DEG = 2;
 
-/** The horizon in a small picture, which also tells the heel that no instrument knows. Null when none is to be seen. */
+/**
+ * Finds the horizon in a picture of `SMALL_WIDTH`, and by it the exact heel. `heelDeg` is the measured heel, null when unknown.
+ * Returns null when there is no horizon to be seen.
+ */
 export function findHorizon(picture: Picture, heelDeg: number | null): Horizon | null {
   const { width, height } = picture;
-  const light = lightOf(picture);
-  const off = heelDeg === null ? STEEPEST_DEG : INSTRUMENT_OFF_DEG;
-  let found = { heelDeg: 0, row: 0, columns: [] as Float32Array[], edge: FAINT };
-  for (let turn = -off; turn <= off; turn += HEEL_STEP_DEG) {
-    const heel = (heelDeg ?? 0) + turn;
-    const columns = levelledColumns(light, picture, heel);
+  const brightness = brightnessOf(picture);
+  const rangeDeg = heelDeg === null ? MAX_HEEL_DEG : SENSOR_ERROR_DEG;
+  let best = { heelDeg: 0, row: 0, columns: [] as Float32Array[], contrast: MIN_CONTRAST };
+  for (let offsetDeg = -rangeDeg; offsetDeg <= rangeDeg; offsetDeg += HEEL_STEP_DEG) {
+    const heel = (heelDeg ?? 0) + offsetDeg;
+    const columns = levelledColumns(brightness, picture, heel);
     for (let row = Math.round(height * HIGHEST); row <= height * LOWEST; row += 2) {
-      const edge = median(columns.map((column) => stepAt(column, row)));
-      if (edge > found.edge) found = { heelDeg: heel, row, columns, edge };
+      const contrast = median(columns.map((column) => contrastAt(column, row)));
+      if (contrast > best.contrast) best = { heelDeg: heel, row, columns, contrast };
     }
   }
-  const isClear = median(found.columns.map((column) => clearness(column, found.row))) > CLEAR;
-  return isClear ? { heelDeg: found.heelDeg, y: (found.row - height / 2) / width } : null;
+  const isSharp = median(best.columns.map((column) => sharpnessAt(column, best.row))) > MIN_SHARPNESS;
+  return isSharp ? { heelDeg: best.heelDeg, y: (best.row - height / 2) / width } : null;
 }
 
-const lightOf = ({ width, height, rgb }: Picture) =>
+const brightnessOf = ({ width, height, rgb }: Picture) =>
   Float32Array.from({ length: width * height }, (_, i) => {
     const [red, green, blue] = [rgb[3 * i], rgb[3 * i + 1], rgb[3 * i + 2]] as [number, number, number];
     return 0.3 * red + 0.59 * green + 0.11 * blue;
   });
 
-/** From above down; NaN outside the picture. */
-function levelledColumns(light: Float32Array, { width, height }: Picture, heelDeg: number): Float32Array[] {
+/** The brightness along some columns of the levelled picture, from the top down. NaN outside the picture. */
+function levelledColumns(
+  brightness: Float32Array,
+  { width, height }: Picture,
+  heelDeg: number,
+): Float32Array[] {
   const [downX, downY] = tilted(0, 1, heelDeg);
   return Array.from({ length: COLUMNS }, (_, i) => {
     const [topX, topY] = tilted(((i + 0.5) / COLUMNS - 0.5) * width, (1 - height) / 2, heelDeg);
@@ -58,16 +65,16 @@ function levelledColumns(light: Float32Array, { width, height }: Picture, heelDe
       const x = Math.floor(width / 2 + topX + row * downX);
       const y = Math.floor(height / 2 + topY + row * downY);
       const isInside = x >= 0 && y >= 0 && x < width && y < height;
-      column[row] = isInside ? (light[y * width + x] as number) : Number.NaN;
+      column[row] = isInside ? (brightness[y * width + x] as number) : Number.NaN;
     }
     return column;
   });
 }
 
-/** What most columns show, because a ship covers only a few of them; 0 when too few reach there. */
+/** The median of the columns, which a ship in a few of them doesn't change. 0 when too few have a value. */
 function median(values: number[]): number {
-  const known = Float32Array.from(values.filter((value) => !Number.isNaN(value))).sort();
-  return known.length < COLUMNS / 2 ? 0 : (known[known.length >> 1] as number);
+  const sorted = Float32Array.from(values.filter((value) => !Number.isNaN(value))).sort();
+  return sorted.length < COLUMNS / 2 ? 0 : (sorted[sorted.length >> 1] as number);
 }
 
 function mean(column: Float32Array, from: number, to: number): number {
@@ -76,15 +83,17 @@ function mean(column: Float32Array, from: number, to: number): number {
   return sum / (to - from);
 }
 
-const stepAt = (column: Float32Array, row: number) =>
+/** Difference in brightness between the rows above and below an edge. */
+const contrastAt = (column: Float32Array, row: number) =>
   Math.abs(mean(column, row - BAND, row) - mean(column, row, row + BAND));
 
-/** Which part of the step from sky to sea comes at once. */
-function clearness(column: Float32Array, row: number): number {
-  const all = mean(column, row - 2 * BAND, row - BAND) - mean(column, row + BAND, row + 2 * BAND);
+/** The share of the contrast that lies within three rows. */
+function sharpnessAt(column: Float32Array, edgeRow: number): number {
+  const contrast =
+    mean(column, edgeRow - 2 * BAND, edgeRow - BAND) - mean(column, edgeRow + BAND, edgeRow + 2 * BAND);
   let steepest = 0;
-  for (let at = row - BAND; at < row + BAND; at++) {
-    steepest = Math.max(steepest, Math.abs(mean(column, at - 1, at) - mean(column, at + 2, at + 3)));
+  for (let row = edgeRow - BAND; row < edgeRow + BAND; row++) {
+    steepest = Math.max(steepest, Math.abs(mean(column, row - 1, row) - mean(column, row + 2, row + 3)));
   }
-  return steepest / Math.abs(all);
+  return steepest / Math.abs(contrast);
 }

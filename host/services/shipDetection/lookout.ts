@@ -12,26 +12,26 @@ import { type Attitude, attitudeAt } from './attitude';
 import { Camera } from './camera';
 import { CameraFeed, type TimedPicture } from './cameraFeed';
 import { readDemonstration } from './demonstration';
-import { crossedOut, framesAround } from './drawnPicture';
+import { crossOverlay, framesAround } from './drawnPicture';
 import { findHorizon, SMALL_WIDTH } from './horizon';
 import { isNight } from './night';
 import { type Image, loadPackage, type PackageFolders } from './packages';
-import { passwordsOf } from './passwords';
+import { openPasswords } from './passwords';
 import { openShipSearch, type ShipSearch } from './shipSearch';
 import { follow, NO_TRACKS, SLOWEST_MS, SURE_AFTER, shipsAt, shipToWatch } from './tracks';
 import type { Picture } from './view';
 
-/** The page waits 10 s for an answer. */
-const PATIENCE_MS = 7000;
-const KEEPING_MS = 2000;
-const AGAIN_MS = 5000;
-/** The movable eye follows a ship in steps of this size: each one blurs its picture. */
-const STEADY_DEG = 3;
-/** How much of its picture the ship is to fill, and how close the eye goes for that. */
-const PART_FILLED = 0.3;
-const MOST_ZOOM = 20;
-/** How long the boat's data from the page are remembered. */
-const MEMORY_MS = 30_000;
+/** For a camera's first picture. Together with the password's timeout less than the 10 s that the page waits. */
+const FIRST_PICTURE_TIMEOUT_MS = 7000;
+const PASSWORD_TIMEOUT_MS = 2000;
+const RETRY_MS = 5000;
+/** The movable lens only turns when its ship has moved this far, because each turn blurs its picture. */
+const MIN_TURN_DEG = 3;
+/** The share of its picture that the ship should fill, and the highest zoom for that. */
+const WANTED_SHARE = 0.3;
+const MAX_ZOOM = 20;
+/** How long the boat's attitudes are kept. */
+const ATTITUDES_KEPT_MS = 30_000;
 
 export interface LookoutFolders extends PackageFolders {
   captures: string;
@@ -39,13 +39,13 @@ export interface LookoutFolders extends PackageFolders {
 
 interface SearchedPicture extends TimedPicture {
   isDark: boolean;
-  /** When a horizon was seen for the last time. A pitching boat loses it for a moment. */
-  horizonAt: number | null;
-  /** How many were searched up to this one, without a long break. */
+  /** When the horizon was last found. It is missing for a moment when the boat pitches. */
+  horizonTimeMs: number | null;
+  /** Number of pictures that were searched in a row, without a long break. */
   count: number;
 }
 
-/** Looks for ships in the pictures of one camera. */
+/** Detects ships in the pictures of a camera and follows them. */
 export class Lookout {
   private readonly folders: LookoutFolders;
   private readonly sharp;
@@ -58,34 +58,34 @@ export class Lookout {
   private search: ShipSearch | null = null;
   private searched: SearchedPicture | null = null;
   private tracks = NO_TRACKS;
-  /** The ship that the sailor has pressed. */
-  private pressedId: string | null = null;
-  /** Where the movable eye was turned to last. */
+  /** The ship that the sailor has selected. */
+  private selectedId: string | null = null;
+  /** The ship that the movable lens was turned to last. */
   private watched: { id: string; panDeg: number } | null = null;
   private isTurning = false;
 
   constructor(folders: LookoutFolders) {
     this.folders = folders;
     this.sharp = loadPackage(folders.packages, 'sharp');
-    this.passwords = passwordsOf(folders.packages);
+    this.passwords = openPasswords(folders.packages);
   }
 
-  /** Why no ship can be seen now; null while it looks out. */
+  /** Why ships can't be detected at present; null while they can. */
   get blind(): Blind | null {
     if (!this.feed) return 'noCamera';
     if (!this.watching) return 'off';
     if (!this.feed.picture) return this.feed.fault ? 'lost' : 'connecting';
     if (!this.feed.isFresh) return 'lost';
     if (!this.searched || this.searched.count < SURE_AFTER) return 'starting';
-    if (Date.now() - this.searched.at > SLOWEST_MS) return 'starting';
+    if (Date.now() - this.searched.timeMs > SLOWEST_MS) return 'starting';
     if (this.searched.isDark) return 'dark';
-    const { at, horizonAt } = this.searched;
-    const isClear = horizonAt !== null && at - horizonAt < FRESH_MS;
-    return isClear || shipsAt(this.tracks, at).length > 0 ? null : 'noHorizon';
+    const { timeMs, horizonTimeMs } = this.searched;
+    const isClear = horizonTimeMs !== null && timeMs - horizonTimeMs < FRESH_MS;
+    return isClear || shipsAt(this.tracks, timeMs).length > 0 ? null : 'noHorizon';
   }
 
   get ships() {
-    return this.blind || !this.searched ? [] : shipsAt(this.tracks, this.searched.at);
+    return this.blind || !this.searched ? [] : shipsAt(this.tracks, this.searched.timeMs);
   }
 
   get followed() {
@@ -93,19 +93,20 @@ export class Lookout {
   }
 
   get health(): DetectionHealth {
-    const age = (at: number | undefined) => (at === undefined ? null : Date.now() - at);
+    const ageMs = (picture: TimedPicture | null | undefined) =>
+      picture ? Date.now() - picture.timeMs : null;
     const isConnected = this.feed?.isFresh ?? false;
     return {
       modelLoaded: this.search !== null,
       panoConnected: isConnected,
-      ptzConnected: isConnected && Boolean(this.camera?.movableEye),
+      ptzConnected: isConnected && Boolean(this.camera?.movableLens),
       detectionsCount: this.ships.length,
       enabled: this.watching !== null,
       isDemonstration: this.camera?.isDemonstration ?? false,
       blind: this.blind,
       fault: isConnected ? null : (this.feed?.fault ?? null),
-      pictureAgeMs: age(this.feed?.picture?.at),
-      searchedAgeMs: age(this.searched?.at),
+      pictureAgeMs: ageMs(this.feed?.picture),
+      searchedAgeMs: ageMs(this.searched),
     };
   }
 
@@ -119,21 +120,22 @@ export class Lookout {
     return { totalDetections: count, avgDetectionsPerMinute: minutes > 0 ? count / Math.max(1, minutes) : 0 };
   }
 
-  /** Loads the model, which takes a moment. */
+  /** Loads the detector's model, which takes some seconds. */
   async load(): Promise<void> {
     this.search = await openShipSearch(this.folders);
   }
 
-  /** How the boat stands now, and whether the sun is up there. */
-  tellBoat(boat: Omit<Attitude, 'at'>, hasSun: boolean | null): void {
-    const at = Date.now();
-    this.attitudes = [...this.attitudes.filter((told) => at - told.at < MEMORY_MS), { ...boat, at }];
+  /** Takes the boat's present attitude, and whether the sun is up at its position. */
+  updateBoat(attitude: Omit<Attitude, 'timeMs'>, hasSun: boolean | null): void {
+    const timeMs = Date.now();
+    const recent = this.attitudes.filter((earlier) => timeMs - earlier.timeMs < ATTITUDES_KEPT_MS);
+    this.attitudes = [...recent, { ...attitude, timeMs }];
     this.hasSun = hasSun;
   }
 
   /**
-   * Takes another camera. Resolves at its first picture, or with what is wrong. A camera that works stays until the new
-   * one does; else the new one is tried on.
+   * Changes the camera. Resolves at its first picture, or with a fault after some seconds. A working camera is only replaced once
+   * the new one works. Without one, the new camera is kept in any case, and its connection retried.
    */
   async configure(
     config: CameraConfig,
@@ -141,19 +143,20 @@ export class Lookout {
     const camera = new Camera(config, this.passwords);
     const read = camera.isDemonstration ? readDemonstration(config.host, this.sharp) : camera.readAhead;
     const feed = new CameraFeed(read);
-    if (!this.feed?.isFresh || this.camera?.isDemonstration) this.take(camera, feed);
-    const patience = AbortSignal.timeout(PATIENCE_MS);
-    while (!feed.picture && !feed.fault && !feed.isClosed && !patience.aborted) await feed.next(patience);
+    if (!this.feed?.isFresh || this.camera?.isDemonstration) this.use(camera, feed);
+    const timeout = AbortSignal.timeout(FIRST_PICTURE_TIMEOUT_MS);
+    while (!feed.picture && !feed.fault && !feed.isClosed && !timeout.aborted) await feed.next(timeout);
     if (!feed.picture || feed.isClosed) {
       if (feed !== this.feed) feed.close();
       return { fault: feed.fault ?? 'unreachable' };
     }
-    if (feed !== this.feed) this.take(camera, feed);
-    // The system may ask the sailor first, and the page doesn't wait so long.
-    return { isPasswordKept: await Promise.race([camera.keepPassword(), pause(KEEPING_MS, false)]) };
+    if (feed !== this.feed) this.use(camera, feed);
+    // The system may ask the sailor for permission, which takes longer than the page waits.
+    const isPasswordKept = await Promise.race([camera.keepPassword(), pause(PASSWORD_TIMEOUT_MS, false)]);
+    return { isPasswordKept };
   }
 
-  private take(camera: Camera, feed: CameraFeed): void {
+  private use(camera: Camera, feed: CameraFeed): void {
     this.feed?.close();
     this.camera = camera;
     this.feed = feed;
@@ -161,6 +164,7 @@ export class Lookout {
     this.tracks = NO_TRACKS;
   }
 
+  /** Switches the detection on or off. */
   watch(isWanted: boolean): void {
     if (isWanted === (this.watching !== null)) return;
     this.watching?.cancel.abort();
@@ -181,48 +185,49 @@ export class Lookout {
         console.error('The search for ships broke off:', error);
         this.search?.close();
         this.search = null;
-        await pause(AGAIN_MS, undefined, { signal }).catch(() => {});
+        await pause(RETRY_MS, undefined, { signal }).catch(() => {});
       }
     }
   }
 
   private async searchNewest(search: ShipSearch, signal: AbortSignal): Promise<void> {
     const { feed, camera } = this;
-    if (!feed?.picture || !camera || feed.picture.at === this.searched?.at) return;
-    const { jpeg, at } = feed.picture;
+    if (!feed?.picture || !camera || feed.picture.timeMs === this.searched?.timeMs) return;
+    const { jpeg, timeMs } = feed.picture;
     const small = await this.pixels(this.sharp(jpeg).resize(SMALL_WIDTH));
-    const { headingDeg, heelDeg } = attitudeAt(this.attitudes, at);
+    const { headingDeg, heelDeg } = attitudeAt(this.attitudes, timeMs);
     const horizon = findHorizon(small, heelDeg);
-    const pose = { at, headingDeg, heelDeg: horizon?.heelDeg ?? heelDeg ?? 0 };
+    const pose = { timeMs, headingDeg, heelDeg: horizon?.heelDeg ?? heelDeg ?? 0 };
     const picture = await this.pixels(this.sharp(jpeg));
     const { width, height } = picture;
     const { confidenceThreshold: confidence, viewAngleDeg } = camera.config;
     const horizonY = (horizon?.y ?? 0) * width;
     const ships = await search.search({ picture, heelDeg: pose.heelDeg, horizonY, confidence });
     if (signal.aborted || feed !== this.feed) return;
-    const before = this.searched;
+    const previous = this.searched;
     this.searched = {
       jpeg,
-      at,
+      timeMs,
       isDark: isNight(small, camera.isDemonstration || this.hasSun),
-      horizonAt: horizon ? at : (before?.horizonAt ?? null),
-      count: before && at - before.at < SLOWEST_MS ? before.count + 1 : 1,
+      horizonTimeMs: horizon ? timeMs : (previous?.horizonTimeMs ?? null),
+      count: previous && timeMs - previous.timeMs < SLOWEST_MS ? previous.count + 1 : 1,
     };
     this.tracks = follow(this.tracks, ships, { width, height, viewAngleDeg }, pose);
     void this.turnToShip(camera);
   }
 
-  /** Turns the movable eye, if the sailor wants that, whenever its ship has moved on. */
+  /** Turns the movable lens to the most important ship, if automatic tracking is on. */
   private async turnToShip(camera: Camera): Promise<void> {
-    if (!camera.config.autoTrack || !camera.movableEye || this.isTurning) return;
-    const ship = shipToWatch(this.ships, this.pressedId, this.watched?.id ?? null);
+    if (!camera.config.autoTrack || !camera.movableLens || this.isTurning) return;
+    const ship = shipToWatch(this.ships, this.selectedId, this.watched?.id ?? null);
     if (!ship || ship.relativeBearing === null) return;
     const { id, relativeBearing: panDeg, box } = ship;
-    if (this.watched?.id === id && Math.abs(this.watched.panDeg - panDeg) < STEADY_DEG) return;
+    if (this.watched?.id === id && Math.abs(this.watched.panDeg - panDeg) < MIN_TURN_DEG) return;
     this.isTurning = true;
     try {
-      const fills = Math.max(box.width, box.height);
-      if (await camera.point(panDeg, Math.min(MOST_ZOOM, PART_FILLED / fills))) this.watched = { id, panDeg };
+      const share = Math.max(box.width, box.height);
+      const hasTurned = await camera.point(panDeg, Math.min(MAX_ZOOM, WANTED_SHARE / share));
+      if (hasTurned) this.watched = { id, panDeg };
     } catch (error) {
       console.warn('The camera did not turn:', error);
     } finally {
@@ -230,9 +235,9 @@ export class Lookout {
     }
   }
 
-  /** The sailor has pressed a ship, or let go of it with null. */
-  press(id: string | null): void {
-    this.pressedId = id;
+  /** Makes the movable lens prefer this ship; null ends that. */
+  select(id: string | null): void {
+    this.selectedId = id;
   }
 
   private async pixels(image: Image): Promise<Picture> {
@@ -240,44 +245,44 @@ export class Lookout {
     return { width: info.width, height: info.height, rgb: new Uint8Array(data) };
   }
 
-  /** The newest picture as it came, or the one that was searched last, with frames round its ships. */
-  async picture(isFramed: boolean, chosen?: string): Promise<Buffer | null> {
-    const shown = this.shown(isFramed);
-    return shown && this.draw(shown, chosen);
+  /** The newest picture, or with `isFramed` the last searched one with frames round its ships. */
+  async picture(isFramed: boolean, selectedId?: string): Promise<Buffer | null> {
+    const picture = this.pictureToShow(isFramed);
+    return picture && this.draw(picture, selectedId);
   }
 
-  /** On a newer picture the frames would stand beside the ships, since the boat yaws. */
-  private shown(isFramed: boolean): TimedPicture | null {
+  /** The frames belong to the searched picture: in a newer one they would miss the ships, because the boat yaws. */
+  private pictureToShow(isFramed: boolean): TimedPicture | null {
     return isFramed && !this.blind ? this.searched : (this.feed?.picture ?? null);
   }
 
-  private async draw(picture: TimedPicture, chosen?: string): Promise<Buffer> {
+  private async draw(picture: TimedPicture, selectedId?: string): Promise<Buffer> {
     const { jpeg } = picture;
     const isLost = !this.feed?.isFresh;
     if (!isLost && picture !== this.searched) return jpeg;
     const size = await this.sharp(jpeg).metadata();
-    const input = isLost ? crossedOut(size) : framesAround(this.ships, size, chosen);
+    const input = isLost ? crossOverlay(size) : framesAround(this.ships, size, selectedId);
     return this.sharp(jpeg).composite([{ input }]).jpeg({ quality: 80 }).toBuffer();
   }
 
-  /** Picture after picture until nobody takes them any more. The last one of a lost camera comes again, crossed out. */
+  /** An endless stream of pictures. While the camera is lost it repeats the last one, crossed out. */
   async *pictures(isFramed: boolean): AsyncGenerator<Buffer> {
     let last: TimedPicture | null = null;
     for (;;) {
-      const shown: TimedPicture | null = this.shown(isFramed) ?? last;
-      if (!shown) return;
-      if (shown !== last || !this.feed?.isFresh) yield await this.draw(shown);
-      last = shown;
+      const picture: TimedPicture | null = this.pictureToShow(isFramed) ?? last;
+      if (!picture) return;
+      if (picture !== last || !this.feed?.isFresh) yield await this.draw(picture);
+      last = picture;
       await this.feed?.next(AbortSignal.timeout(1000));
     }
   }
 
-  /** The same of the eye that moves, which is read only while somebody looks. */
+  /** The stream of the movable lens, which is only connected while the stream is read. */
   async *movablePictures(): AsyncGenerator<Buffer> {
-    if (!this.camera?.movableEye) return;
+    if (!this.camera?.movableLens) return;
     const feed = new CameraFeed(this.camera.readMovable);
     try {
-      await feed.next(AbortSignal.timeout(PATIENCE_MS));
+      await feed.next(AbortSignal.timeout(FIRST_PICTURE_TIMEOUT_MS));
       while (feed.isFresh && feed.picture) {
         yield feed.picture.jpeg;
         await feed.next(AbortSignal.timeout(FRESH_MS));
@@ -287,14 +292,14 @@ export class Lookout {
     }
   }
 
-  /** False when there is nothing to turn, or no heading to turn it by. */
+  /** Turns the movable lens to a true bearing. False when there is none, or the heading is unknown. */
   async point(bearing: number, zoom: number): Promise<boolean> {
     const { headingDeg } = attitudeAt(this.attitudes, Date.now());
     if (!this.camera || headingDeg === null) return false;
     return this.camera.point(((bearing - headingDeg + 540) % 360) - 180, zoom);
   }
 
-  /** Keeps the newest picture as a file. */
+  /** Saves the present picture as a file. Null when there is none. */
   async capture(): Promise<{ filename: string; folder: string } | null> {
     const picture = await this.picture(true);
     if (!picture) return null;

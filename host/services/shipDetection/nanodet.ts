@@ -1,16 +1,18 @@
 import { type Picture, tilted, type View } from './view';
 
-/** What the model NanoDet takes and gives. It was trained on the 80 kinds of things of the COCO pictures. */
-export const INPUT_SIDE = 416;
-const KINDS = 80;
-const BOAT = 8;
-/** A box has four sides, each as far from its cell's middle as these many bins say. */
-const BINS = 11;
-/** The means and spreads of blue, green and red that it was trained with. */
-const MEANS = [103.53, 116.28, 123.675] as const;
-const SPREADS = [57.375, 57.12, 58.395] as const;
+// Input and output of the object detection model NanoDet, which was trained on the 80 classes of the COCO pictures.
 
-/** A ship in the levelled picture. The place of its middle counts from the picture's middle, in pixels. */
+/** Width and height of the input in pixels. */
+export const INPUT_SIDE = 416;
+const CLASSES = 80;
+const BOAT = 8;
+/** The distance from a cell's middle to each side of the box is a probability distribution over this many values. */
+const BINS = 11;
+/** Mean and standard deviation of blue, green and red in the training data. */
+const MEANS = [103.53, 116.28, 123.675] as const;
+const DEVIATIONS = [57.375, 57.12, 58.395] as const;
+
+/** A detected ship. `x` and `y` are the distance of its middle from that of the levelled picture, in pixels. */
 export interface FoundShip {
   x: number;
   y: number;
@@ -20,11 +22,11 @@ export interface FoundShip {
   confidence: number;
 }
 
-/** One view as the model wants it: levelled, square, blue first. What lies outside the picture is black. */
+/** Cuts a view out of the picture as input for the model: levelled, with blue first, and black outside the picture. */
 export function modelInput({ width, height, rgb }: Picture, view: View, heelDeg: number): Float32Array {
   const size = INPUT_SIDE ** 2;
   const input = new Float32Array(3 * size);
-  // Each pixel is the mean of several samples, so that no detail falls between the pixels.
+  // Each pixel is the mean of several samples, so that small ships aren't lost between the pixels.
   const samples = Math.max(1, Math.round(view.side / INPUT_SIDE));
   const step = view.side / INPUT_SIDE / samples;
   const [rightX, rightY] = tilted(step, 0, heelDeg);
@@ -42,15 +44,15 @@ export function modelInput({ width, height, rgb }: Picture, view: View, heelDeg:
         const x = Math.floor(width / 2 + cornerX + i * rightX + j * downX);
         const y = Math.floor(height / 2 + cornerY + i * rightY + j * downY);
         if (x < 0 || y < 0 || x >= width || y >= height) continue;
-        const at = 3 * (y * width + x);
-        red += rgb[at] as number;
-        green += rgb[at + 1] as number;
-        blue += rgb[at + 2] as number;
+        const index = 3 * (y * width + x);
+        red += rgb[index] as number;
+        green += rgb[index + 1] as number;
+        blue += rgb[index + 2] as number;
       }
     }
-    input[pixel] = (blue / samples ** 2 - MEANS[0]) / SPREADS[0];
-    input[size + pixel] = (green / samples ** 2 - MEANS[1]) / SPREADS[1];
-    input[2 * size + pixel] = (red / samples ** 2 - MEANS[2]) / SPREADS[2];
+    input[pixel] = (blue / samples ** 2 - MEANS[0]) / DEVIATIONS[0];
+    input[size + pixel] = (green / samples ** 2 - MEANS[1]) / DEVIATIONS[1];
+    input[2 * size + pixel] = (red / samples ** 2 - MEANS[2]) / DEVIATIONS[2];
   }
   return input;
 }
@@ -62,22 +64,24 @@ export interface ModelOutput {
   values: ArrayLike<number>;
 }
 
-/** The ships that the model's answer names in one view, several boxes for each. */
+/** The ships that the model has found in a view, with several boxes for each. */
 export function shipsInOutput(outputs: ModelOutput[], view: View, confidence: number): FoundShip[] {
   const scale = view.side / INPUT_SIDE;
   return outputs.flatMap(({ cells, columns, values: scores }) => {
-    if (columns !== KINDS) return [];
-    const sides = outputs.find((output) => output.cells === cells && output.columns === 4 * BINS);
-    const across = Math.sqrt(cells);
-    const stride = INPUT_SIDE / across;
+    if (columns !== CLASSES) return [];
+    const distances = outputs.find((output) => output.cells === cells && output.columns === 4 * BINS);
+    const gridSide = Math.sqrt(cells);
+    const cellSide = INPUT_SIDE / gridSide;
     return Array.from({ length: cells }, (_, cell) => cell).flatMap((cell): FoundShip[] => {
-      const score = scores[cell * KINDS + BOAT] as number;
-      if (!sides || score < confidence) return [];
-      const [left, top, right, bottom] = [0, 1, 2, 3].map(
-        (side) => stride * meanBin(sides.values, (4 * cell + side) * BINS),
-      ) as [number, number, number, number];
-      const x = ((cell % across) + 0.5) * stride + (right - left) / 2 - INPUT_SIDE / 2;
-      const y = (Math.floor(cell / across) + 0.5) * stride + (bottom - top) / 2 - INPUT_SIDE / 2;
+      const score = scores[cell * CLASSES + BOAT] as number;
+      if (!distances || score < confidence) return [];
+      const distanceTo = (side: number) => cellSide * expectedBin(distances.values, (4 * cell + side) * BINS);
+      const left = distanceTo(0);
+      const top = distanceTo(1);
+      const right = distanceTo(2);
+      const bottom = distanceTo(3);
+      const x = ((cell % gridSide) + 0.5) * cellSide + (right - left) / 2 - INPUT_SIDE / 2;
+      const y = (Math.floor(cell / gridSide) + 0.5) * cellSide + (bottom - top) / 2 - INPUT_SIDE / 2;
       return [
         {
           x: view.x + x * scale,
@@ -91,7 +95,8 @@ export function shipsInOutput(outputs: ModelOutput[], view: View, confidence: nu
   });
 }
 
-function meanBin(values: ArrayLike<number>, from: number): number {
+/** The expected value of a distribution, whose probabilities are given by softmax. */
+function expectedBin(values: ArrayLike<number>, from: number): number {
   let sum = 0;
   let weighted = 0;
   for (let bin = 0; bin < BINS; bin++) {
@@ -102,33 +107,34 @@ function meanBin(values: ArrayLike<number>, from: number): number {
   return weighted / sum;
 }
 
-/** Boxes that share more than this part of what they cover together show the same ship. */
-const SAME_SHIP = 0.4;
+/** Boxes whose intersection over union is larger belong to the same ship. */
+const SAME_SHIP_OVERLAP = 0.4;
 
-/** One box for each ship: the surest. */
-export function withoutRepeats(ships: readonly FoundShip[]): FoundShip[] {
+/** Non-maximum suppression: keeps only the box with the highest confidence for each ship. */
+export function withoutDuplicates(ships: readonly FoundShip[]): FoundShip[] {
   const kept: FoundShip[] = [];
   for (const ship of [...ships].sort((a, b) => b.confidence - a.confidence)) {
-    if (kept.every((other) => sharedPart(ship, other) < SAME_SHIP)) kept.push(ship);
+    if (kept.every((better) => overlapOf(ship, better) < SAME_SHIP_OVERLAP)) kept.push(ship);
   }
   return kept;
 }
 
-function sharedPart(one: FoundShip, other: FoundShip): number {
-  const overlap = (at: 'x' | 'y', size: 'width' | 'height') =>
+/** Intersection over union of two boxes. */
+function overlapOf(a: FoundShip, b: FoundShip): number {
+  const overlap = (axis: 'x' | 'y', size: 'width' | 'height') =>
     Math.max(
       0,
-      Math.min(one[at] + one[size] / 2, other[at] + other[size] / 2) -
-        Math.max(one[at] - one[size] / 2, other[at] - other[size] / 2),
+      Math.min(a[axis] + a[size] / 2, b[axis] + b[size] / 2) -
+        Math.max(a[axis] - a[size] / 2, b[axis] - b[size] / 2),
     );
-  const shared = overlap('x', 'width') * overlap('y', 'height');
-  return shared / (one.width * one.height + other.width * other.height - shared);
+  const intersection = overlap('x', 'width') * overlap('y', 'height');
+  return intersection / (a.width * a.height + b.width * b.height - intersection);
 }
 
-/** A ship that a view's edge cuts is whole in the next view, or large enough for the whole picture. */
-export function isWhole(ship: FoundShip, view: View): boolean {
-  const room = 0.49 * view.side;
+/** Whether a ship lies inside a view. One that its edge cuts off is complete in another view. */
+export function isInsideView(ship: FoundShip, view: View): boolean {
+  const limit = 0.49 * view.side;
   return (
-    Math.abs(ship.x - view.x) + ship.width / 2 < room && Math.abs(ship.y - view.y) + ship.height / 2 < room
+    Math.abs(ship.x - view.x) + ship.width / 2 < limit && Math.abs(ship.y - view.y) + ship.height / 2 < limit
   );
 }

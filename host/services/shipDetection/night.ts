@@ -1,17 +1,18 @@
 import type { Picture } from './view';
 
-/** Darker pictures, of 255, show no ship to the model. */
-const DARK = 50;
-/** By infrared light cameras see no colours, and make the night as bright as the day. */
-const COLOURLESS = 3;
+/** Mean brightness, of 255, below which the model finds no ships. */
+const MIN_BRIGHTNESS = 50;
+/** Mean saturation, of 255. Infrared pictures, bright as they are by night, have less. */
+const MIN_SATURATION = 3;
 
-/** Whether it is too dark to see a ship. `hasSun` is null while nobody knows where the boat is. */
+/** Whether it is too dark to detect ships. `hasSun` is null while the boat's position is unknown. */
 export function isNight({ rgb }: Picture, hasSun: boolean | null): boolean {
-  let [light, colour] = [0, 0];
-  for (let at = 0; at < rgb.length; at += 3) {
-    const [red, green, blue] = [rgb[at], rgb[at + 1], rgb[at + 2]] as [number, number, number];
-    light += (red + green + blue) / rgb.length;
-    colour += (3 * (Math.max(red, green, blue) - Math.min(red, green, blue))) / rgb.length;
+  let brightness = 0;
+  let saturation = 0;
+  for (let i = 0; i < rgb.length; i += 3) {
+    const [red, green, blue] = [rgb[i], rgb[i + 1], rgb[i + 2]] as [number, number, number];
+    brightness += (red + green + blue) / rgb.length;
+    saturation += (3 * (Math.max(red, green, blue) - Math.min(red, green, blue))) / rgb.length;
   }
-  return light < DARK || !(hasSun ?? colour > COLOURLESS);
+  return brightness < MIN_BRIGHTNESS || !(hasSun ?? saturation > MIN_SATURATION);
 }

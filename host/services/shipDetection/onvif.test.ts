@@ -1,12 +1,12 @@
 import { createHash } from 'node:crypto';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { type LoopbackServer, startLoopbackServer } from '../../loopbackServer';
-import { findEyes, LoginRefused } from './onvif';
+import { findLenses, LoginRefused } from './onvif';
 
 const PASSWORD = 'salt & <pepper>';
 const YEAR_MS = 365 * 86_400_000;
 
-/** Large and small pictures of an eye that moves, and one size of an eye that doesn't. */
+/** The camera's profiles: three picture sizes of a movable lens, and one of a fixed lens. */
 const PROFILES = [
   {
     token: 'dome-large',
@@ -24,27 +24,27 @@ const PROFILES = [
 ${more}</trt:Profiles>`,
 );
 
-/** Its clock is a year behind, and it takes a login for five minutes. */
-function answerOf(asked: string): string | null {
+/** Plays a camera whose clock is a year slow. Null for a login with a wrong password or time. */
+function answerOf(request: string): string | null {
   const now = new Date(Date.now() - YEAR_MS);
-  if (asked.includes('GetSystemDateAndTime')) {
+  if (request.includes('GetSystemDateAndTime')) {
     return `<tt:UTCDateTime><tt:Time><tt:Hour>${now.getUTCHours()}</tt:Hour><tt:Minute>${now.getUTCMinutes()}</tt:Minute>
 <tt:Second>${now.getUTCSeconds()}</tt:Second></tt:Time><tt:Date><tt:Year>${now.getUTCFullYear()}</tt:Year>
 <tt:Month>${now.getUTCMonth() + 1}</tt:Month><tt:Day>${now.getUTCDate()}</tt:Day></tt:Date></tt:UTCDateTime>`;
   }
   const [, digest, nonce = '', created = ''] =
-    /Digest">(.*?)<[\s\S]*Binary">(.*?)<[\s\S]*xsd">(.*?)</.exec(asked) ?? [];
+    /Digest">(.*?)<[\s\S]*Binary">(.*?)<[\s\S]*xsd">(.*?)</.exec(request) ?? [];
   const expected = createHash('sha1')
     .update(Buffer.from(nonce, 'base64'))
     .update(created + PASSWORD);
   const isTimely = Math.abs(Date.parse(created) - now.getTime()) < 300_000;
   if (digest !== expected.digest('base64') || !isTimely) return null;
-  if (asked.includes('GetCapabilities')) {
+  if (request.includes('GetCapabilities')) {
     return `<tt:Media><tt:XAddr>http://192.168.1.64/onvif/Media</tt:XAddr></tt:Media>
 <tt:PTZ><tt:XAddr>http://192.168.1.64/onvif/PTZ</tt:XAddr></tt:PTZ>`;
   }
-  if (asked.includes('GetProfiles')) return PROFILES.join('');
-  const token = /<ProfileToken>(.*?)</.exec(asked)?.[1];
+  if (request.includes('GetProfiles')) return PROFILES.join('');
+  const token = /<ProfileToken>(.*?)</.exec(request)?.[1];
   return `<tt:Uri>rtsp://192.168.1.64:554/${token}?a=1&amp;b=2</tt:Uri>`;
 }
 
@@ -58,14 +58,14 @@ beforeEach(async () => {
 });
 afterEach(() => camera.close());
 
-test('a camera tells its streams, the fixed eye first, in pictures just large enough', async () => {
+test('each lens’s stream with the smallest sufficient picture is found, the fixed lens first', async () => {
   const login = { host: '127.0.0.1', port: camera.port, username: 'skipper', password: PASSWORD };
-  expect(await findEyes(login)).toEqual([
+  expect(await findLenses(login)).toEqual([
     { address: 'rtsp://127.0.0.1:554/wide?a=1&b=2', movable: null },
     {
       address: 'rtsp://127.0.0.1:554/dome-fit?a=1&b=2',
       movable: { service: `http://127.0.0.1:${camera.port}/onvif/PTZ`, profile: 'dome-fit' },
     },
   ]);
-  await expect(findEyes({ ...login, password: 'wrong' })).rejects.toThrow(LoginRefused);
+  await expect(findLenses({ ...login, password: 'wrong' })).rejects.toThrow(LoginRefused);
 });

@@ -1,7 +1,7 @@
 import { createHash, randomBytes } from 'node:crypto';
 import { boundedAnswer } from '../../../common/boundedAnswer';
 
-/** Asks a camera where its pictures are, in the language that cameras of all makers share. */
+// Finds the streams of a camera, and turns it, by the protocol ONVIF, which cameras of most makers support.
 
 export interface CameraLogin {
   host: string;
@@ -10,25 +10,25 @@ export interface CameraLogin {
   password: string;
 }
 
-/** One of a camera's eyes. */
-export interface CameraEye {
-  /** Without a password. */
+/** One lens of a camera. ONVIF calls it a video source. */
+export interface CameraLens {
+  /** The stream's address, without a password. */
   address: string;
-  /** Turns and zooms on command. */
+  /** How to turn and zoom it; null if it is fixed. */
   movable: { service: string; profile: string } | null;
 }
 
-/** The camera knows another user or password. */
+/** The camera refuses the user or password. */
 export class LoginRefused extends Error {}
 
-const PATIENCE_MS = 4000;
+const TIMEOUT_MS = 4000;
 const DEVICE = 'http://www.onvif.org/ver10/device/wsdl';
 const MEDIA = 'http://www.onvif.org/ver10/media/wsdl';
 const PTZ = 'http://www.onvif.org/ver20/ptz/wsdl';
 const SCHEMA = 'http://www.onvif.org/ver10/schema';
 const SECURITY = 'http://docs.oasis-open.org/wss/2004/01/oasis-200401-wss';
-/** Larger pictures than these are made smaller anyway. */
-const WIDTH = 1280;
+/** Wide enough: `readCamera` reduces larger pictures to this width. */
+const SUFFICIENT_WIDTH = 1280;
 
 const escapeXml = (text: string) => text.replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`);
 
@@ -41,7 +41,7 @@ const unescapeXml = (text: string) =>
     )
     .replaceAll('&amp;', '&');
 
-/** The contents of all elements of this name, whatever prefix the camera gives them. */
+/** All elements of this name, with any namespace prefix. */
 function elements(xml: string, name: string): { attributes: string; content: string }[] {
   const pattern = new RegExp(`<(?:[\\w-]+:)?${name}(\\s[^>]*)?>([\\s\\S]*?)</(?:[\\w-]+:)?${name}>`, 'g');
   return [...xml.matchAll(pattern)].map(([, attributes = '', content = '']) => ({ attributes, content }));
@@ -49,15 +49,15 @@ function elements(xml: string, name: string): { attributes: string; content: str
 
 const textOf = (xml: string, name: string) => unescapeXml(elements(xml, name)[0]?.content.trim() ?? '');
 
-/** Cameras name themselves by addresses that may not be reached from here: only the path counts. */
+/** The address of a camera's service: the path that the camera gives, on the host by which it was reached. */
 const sameHost = ({ host, port }: CameraLogin, address: string) =>
   `http://${host}:${port}${new URL(address || '/onvif/device_service', 'http://camera').pathname}`;
 
-/** The password goes as a digest with the camera's own time, which may be years off. */
-function loginHeader({ username, password }: CameraLogin, clockOffMs: number): string {
+/** The login with a digest of the password and the time. That must be by the camera's own clock, which can be years off. */
+function loginHeader({ username, password }: CameraLogin, clockOffsetMs: number): string {
   if (!username) return '';
   const nonce = randomBytes(16);
-  const created = new Date(Date.now() + clockOffMs).toISOString();
+  const created = new Date(Date.now() + clockOffsetMs).toISOString();
   const digest = createHash('sha1').update(nonce).update(created).update(password).digest('base64');
   return `<s:Header><Security xmlns="${SECURITY}-wssecurity-secext-1.0.xsd"><UsernameToken>
 <Username>${escapeXml(username)}</Username>
@@ -67,13 +67,14 @@ function loginHeader({ username, password }: CameraLogin, clockOffMs: number): s
 </UsernameToken></Security></s:Header>`;
 }
 
+/** Sends a SOAP request. */
 async function ask(service: string, body: string, header = ''): Promise<string> {
   const answer = await fetch(service, {
     method: 'POST',
     headers: { 'Content-Type': 'application/soap+xml; charset=utf-8' },
     body: `<?xml version="1.0" encoding="utf-8"?>
 <s:Envelope xmlns:s="http://www.w3.org/2003/05/soap-envelope">${header}<s:Body>${body}</s:Body></s:Envelope>`,
-    signal: AbortSignal.timeout(PATIENCE_MS),
+    signal: AbortSignal.timeout(TIMEOUT_MS),
   });
   const text = await boundedAnswer(answer).text();
   if (answer.status === 401 || /NotAuthorized|FailedAuthentication/i.test(text)) throw new LoginRefused();
@@ -81,8 +82,8 @@ async function ask(service: string, body: string, header = ''): Promise<string> 
   return text;
 }
 
-/** How far the camera's clock is ahead. */
-async function clockOff(device: string): Promise<number> {
+/** How far the camera's clock is ahead, in milliseconds. */
+async function clockOffset(device: string): Promise<number> {
   const answer = await ask(device, `<GetSystemDateAndTime xmlns="${DEVICE}"/>`).catch(() => '');
   const utc = elements(answer, 'UTCDateTime')[0]?.content ?? '';
   const [year, month, day, hour, minute, second] = ['Year', 'Month', 'Day', 'Hour', 'Minute', 'Second'].map(
@@ -91,18 +92,19 @@ async function clockOff(device: string): Promise<number> {
   return year ? Date.UTC(year, month - 1, day, hour, minute, second) - Date.now() : 0;
 }
 
-/** The camera's eyes, those that can't move first. */
-export async function findEyes(login: CameraLogin): Promise<CameraEye[]> {
+/** Finds the camera's lenses, the fixed ones first. */
+export async function findLenses(login: CameraLogin): Promise<CameraLens[]> {
   const device = sameHost(login, '');
-  const clock = await clockOff(device);
-  const asked = (service: string, body: string) => ask(service, body, loginHeader(login, clock));
-  const capabilities = await asked(
+  const clockOffsetMs = await clockOffset(device);
+  const askLoggedIn = (service: string, body: string) =>
+    ask(service, body, loginHeader(login, clockOffsetMs));
+  const capabilities = await askLoggedIn(
     device,
     `<GetCapabilities xmlns="${DEVICE}"><Category>All</Category></GetCapabilities>`,
   );
   const serviceOf = (name: string) => textOf(elements(capabilities, name)[0]?.content ?? '', 'XAddr');
   const media = sameHost(login, serviceOf('Media'));
-  const profiles = elements(await asked(media, `<GetProfiles xmlns="${MEDIA}"/>`), 'Profiles').map(
+  const profiles = elements(await askLoggedIn(media, `<GetProfiles xmlns="${MEDIA}"/>`), 'Profiles').map(
     ({ attributes, content }) => ({
       token: /\btoken="([^"]*)"/.exec(attributes)?.[1] ?? '',
       source: textOf(content, 'SourceToken'),
@@ -110,16 +112,16 @@ export async function findEyes(login: CameraLogin): Promise<CameraEye[]> {
       canMove: elements(content, 'PTZConfiguration').length > 0,
     }),
   );
-  const eyes = [...new Set(profiles.map(({ source }) => source))].map((source) => {
-    const own = profiles.filter((profile) => profile.source === source).sort((a, b) => a.width - b.width);
-    const best = own.find(({ width }) => width >= WIDTH) ?? own.at(-1);
-    return { token: best?.token ?? '', canMove: own.some(({ canMove }) => canMove) };
+  const lenses = [...new Set(profiles.map(({ source }) => source))].map((source) => {
+    const sizes = profiles.filter((profile) => profile.source === source).sort((a, b) => a.width - b.width);
+    const best = sizes.find(({ width }) => width >= SUFFICIENT_WIDTH) ?? sizes.at(-1);
+    return { token: best?.token ?? '', canMove: sizes.some(({ canMove }) => canMove) };
   });
   return Promise.all(
-    eyes
+    lenses
       .sort((a, b) => Number(a.canMove) - Number(b.canMove))
       .map(async ({ token, canMove }) => {
-        const uri = await asked(
+        const uri = await askLoggedIn(
           media,
           `<GetStreamUri xmlns="${MEDIA}"><StreamSetup><Stream xmlns="${SCHEMA}">RTP-Unicast</Stream>
 <Transport xmlns="${SCHEMA}"><Protocol>RTSP</Protocol></Transport></StreamSetup>
@@ -136,21 +138,21 @@ export async function findEyes(login: CameraLogin): Promise<CameraEye[]> {
   );
 }
 
-/** The zoom of most cameras that move. */
-const MOST_ZOOM = 32;
+/** ONVIF gives the zoom as a share of the highest one, which is this for most movable cameras. */
+const HIGHEST_ZOOM = 32;
 
-/** Turns a movable eye, which is mounted so that it looks ahead at rest. */
-export async function pointEye(
+/** Turns a movable lens. At 0° it looks ahead. */
+export async function turnLens(
   login: CameraLogin,
   { service, profile }: { service: string; profile: string },
   { panDeg, zoom }: { panDeg: number; zoom: number },
 ): Promise<void> {
-  const clock = await clockOff(sameHost(login, ''));
+  const clockOffsetMs = await clockOffset(sameHost(login, ''));
   await ask(
     service,
     `<AbsoluteMove xmlns="${PTZ}"><ProfileToken>${profile}</ProfileToken><Position>
-<PanTilt xmlns="${SCHEMA}" x="${(panDeg / 180).toFixed(4)}" y="0"/><Zoom xmlns="${SCHEMA}" x="${Math.min(1, zoom / MOST_ZOOM).toFixed(3)}"/>
+<PanTilt xmlns="${SCHEMA}" x="${(panDeg / 180).toFixed(4)}" y="0"/><Zoom xmlns="${SCHEMA}" x="${Math.min(1, zoom / HIGHEST_ZOOM).toFixed(3)}"/>
 </Position></AbsoluteMove>`,
-    loginHeader(login, clock),
+    loginHeader(login, clockOffsetMs),
   );
 }

@@ -2,8 +2,8 @@ import { createRequire } from 'node:module';
 import { join } from 'node:path';
 
 /**
- * The lookout's own packages. They are large, so they lie in the sailor's data folder, and only when he wants a lookout.
- * What stands here of their types is the little that we use.
+ * Where the detector's packages and model are installed: in the sailor's data folder, because they are large and not everybody
+ * needs them. The types in this file are the parts of those packages that are used.
  */
 export interface PackageFolders {
   packages: string;
@@ -66,6 +66,7 @@ interface Packages {
   '@napi-rs/keyring': Keyring;
 }
 
+/** Loads one of the detector's packages from the folder in which they are installed. */
 export function loadPackage<Name extends keyof Packages>(folder: string, name: Name): Packages[Name] {
   return createRequire(join(folder, 'package.json'))(name);
 }

@@ -1,15 +1,16 @@
 import { loadPackage } from './packages';
 
-/** Cameras' passwords lie in the system's own store of secrets, and where there is none only in memory. */
+/** The cameras' passwords. They are stored in the system's keyring, or only in memory where there is none. */
 export interface Passwords {
-  /** Null when it isn't known. */
+  /** Null when there is none. */
   read(account: string): Promise<string | null>;
-  /** False when this computer has no store that outlives a restart. */
+  /** False when the password is lost at the next restart, because there is no keyring. */
   keep(account: string, password: string): Promise<boolean>;
 }
 
-export function passwordsOf(packages: string): Passwords {
-  const heard = new Map<string, string>();
+/** `packages` is the folder with the keyring's package. */
+export function openPasswords(packages: string): Passwords {
+  const inMemory = new Map<string, string>();
   const entryOf = (account: string) => {
     const { AsyncEntry } = loadPackage(packages, '@napi-rs/keyring');
     return new AsyncEntry('Brivanta camera', account, { linux: { store: 'secret-service' } });
@@ -17,13 +18,13 @@ export function passwordsOf(packages: string): Passwords {
   return {
     async read(account) {
       try {
-        return heard.get(account) ?? (await entryOf(account).getPassword());
+        return inMemory.get(account) ?? (await entryOf(account).getPassword());
       } catch {
         return null;
       }
     },
     async keep(account, password) {
-      heard.set(account, password);
+      inMemory.set(account, password);
       try {
         await entryOf(account).setPassword(password);
         return true;

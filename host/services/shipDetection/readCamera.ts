@@ -1,25 +1,25 @@
 import type { CameraFault } from '../../../common/shipDetection';
-import { endWithUs, startProgram } from '../../childProgram';
+import { endWithHost, startProgram } from '../../childProgram';
 
-/** What goes over the wire to a camera; no files of this computer. */
+/** The protocols that ffmpeg may use. Local files are excluded. */
 const PROTOCOLS = 'pipe,http,https,tls,tcp,udp,rtp,srtp,rtsp,crypto';
 const WIDTH = 1280;
-/** Some eight a second. A filter that evens them out would hold back each one until the next has come. */
-const ENOUGH = "select='isnan(prev_selected_t)+gte(t-prev_selected_t,0.12)'";
-/** A colour profile comes with some pictures only, so that the same ones wouldn't look the same. */
-const BARE = 'sidedata=mode=delete';
+/** Filter: at most eight pictures a second. The usual filter for a steady rate would delay each picture until the next one. */
+const LIMIT_RATE = "select='isnan(prev_selected_t)+gte(t-prev_selected_t,0.12)'";
+/** Filter: removes metadata, such as colour profiles that only some pictures have. `CameraFeed` compares the pictures. */
+const REMOVE_METADATA = 'sidedata=mode=delete';
 const END_OF_PICTURE = Buffer.from([0xff, 0xd9]);
-/** Stall timeout: a camera that hasn't sent a picture for so long is reconnected. The first picture takes longest. */
-const SILENCE_MS = 10_000;
-const START_MS = 20_000;
-/** Pictures over UDP get torn, and often don't pass at all. The default search for what comes takes five seconds. */
+/** A camera that sends no picture for this long is reconnected. The first picture takes longer. */
+const STALL_MS = 10_000;
+const FIRST_PICTURE_MS = 20_000;
+/** RTSP over TCP, because UDP loses parts of pictures and is often blocked, and a shorter analysis than the default of 5 s. */
 const OPTIONS = 'option rtsp_transport tcp\noption analyzeduration 1000000\n';
-/** Before version 5. */
-const KNOWS_NO_OPTIONS = /unknown keyword 'option'/i;
+/** The error of ffmpeg before version 5, which doesn't support options in the list. */
+const OPTIONS_UNSUPPORTED = /unknown keyword 'option'/i;
 
 /**
- * Reads a camera's pictures, as JPEG, until it ends or the signal is aborted. Resolves with what was wrong. The address
- * with its password goes in by standard input, because everybody here can read the list of processes.
+ * Reads a camera's pictures as JPEG, with ffmpeg, until the stream ends or the signal is aborted. Resolves with the reason of the
+ * end. The address with its password is passed by standard input, because all users can see the arguments of processes.
  */
 export async function readCamera(
   address: string,
@@ -35,9 +35,10 @@ export async function readCamera(
       'error',
       '-fflags',
       'nobuffer',
-      // Not every camera tells the time of its pictures, and threads that share them out hold some back.
+      // Not all cameras send timestamps.
       '-use_wallclock_as_timestamps',
       '1',
+      // Without this each thread holds a picture back.
       '-thread_type',
       'slice',
       '-f',
@@ -50,7 +51,7 @@ export async function readCamera(
       'pipe:0',
       '-an',
       '-vf',
-      `${ENOUGH},${BARE},scale='min(${WIDTH},iw)':-2`,
+      `${LIMIT_RATE},${REMOVE_METADATA},scale='min(${WIDTH},iw)':-2`,
       '-vsync',
       'passthrough',
       '-threads',
@@ -65,37 +66,38 @@ export async function readCamera(
     ],
     { stdio: ['pipe', 'pipe', 'pipe'] },
   );
-  endWithUs(program);
+  endWithHost(program);
   const { stdin, stdout, stderr } = program.process;
-  let complaint = ''; // holds the address, so it must not get into a log
-  let rest = Buffer.alloc(0);
+  let errorOutput = ''; // contains the address with the password, so it must not be logged
+  let incomplete = Buffer.alloc(0);
   const stop = () => void program.stop(1000);
-  let silence = setTimeout(stop, START_MS);
+  let stallTimer = setTimeout(stop, FIRST_PICTURE_MS);
   signal.addEventListener('abort', stop, { once: true });
   stderr?.on('data', (text) => {
-    complaint = (complaint + text).slice(-4000);
+    errorOutput = (errorOutput + text).slice(-4000);
   });
   stdout?.on('data', (part: Buffer) => {
-    rest = Buffer.concat([rest, part]);
-    for (let end = rest.indexOf(END_OF_PICTURE); end >= 0; end = rest.indexOf(END_OF_PICTURE)) {
-      if (!signal.aborted) onPicture(rest.subarray(0, end + 2));
-      rest = rest.subarray(end + 2);
-      clearTimeout(silence);
-      silence = setTimeout(stop, SILENCE_MS);
+    incomplete = Buffer.concat([incomplete, part]);
+    const endOfPicture = () => incomplete.indexOf(END_OF_PICTURE);
+    for (let end = endOfPicture(); end >= 0; end = endOfPicture()) {
+      if (!signal.aborted) onPicture(incomplete.subarray(0, end + 2));
+      incomplete = incomplete.subarray(end + 2);
+      clearTimeout(stallTimer);
+      stallTimer = setTimeout(stop, STALL_MS);
     }
   });
-  stdin?.on('error', () => {}); // it has ended before it read the address
+  stdin?.on('error', () => {}); // ffmpeg has ended before it read the address
   stdin?.end(`ffconcat version 1.0\nfile '${address}'\n${options}`);
   const { error } = await program.exited;
-  clearTimeout(silence);
+  clearTimeout(stallTimer);
   signal.removeEventListener('abort', stop);
   if (error) return 'ffmpegMissing';
-  if (options && KNOWS_NO_OPTIONS.test(complaint)) return readCamera(address, onPicture, signal, '');
-  return faultIn(complaint);
+  if (options && OPTIONS_UNSUPPORTED.test(errorOutput)) return readCamera(address, onPicture, signal, '');
+  return faultIn(errorOutput);
 }
 
-function faultIn(complaint: string): CameraFault {
-  if (/\b40[13]\b|unauthori[sz]ed|forbidden/i.test(complaint)) return 'passwordWrong';
-  if (/refused|unreachable|no route|timed out|resolve|not known/i.test(complaint)) return 'unreachable';
-  return complaint ? 'noStream' : 'unreachable'; // nothing at all came
+function faultIn(errorOutput: string): CameraFault {
+  if (/\b40[13]\b|unauthori[sz]ed|forbidden/i.test(errorOutput)) return 'passwordWrong';
+  if (/refused|unreachable|no route|timed out|resolve|not known/i.test(errorOutput)) return 'unreachable';
+  return errorOutput ? 'noStream' : 'unreachable'; // without any output the connection has stalled
 }

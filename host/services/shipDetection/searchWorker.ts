@@ -1,16 +1,25 @@
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { parentPort, workerData } from 'node:worker_threads';
-import { type FoundShip, INPUT_SIDE, isWhole, modelInput, shipsInOutput, withoutRepeats } from './nanodet';
+import {
+  type FoundShip,
+  INPUT_SIDE,
+  isInsideView,
+  modelInput,
+  shipsInOutput,
+  withoutDuplicates,
+} from './nanodet';
 import { loadPackage, type PackageFolders, type Tensor } from './packages';
 import { type Picture, type View, viewsOf } from './view';
+
+// The worker thread that runs the detector. Each message is a `SearchRequest`, the answer the ships in its picture.
 
 export interface SearchRequest {
   picture: Picture;
   heelDeg: number;
-  /** How far the horizon lies below the middle of the levelled picture, in pixels. */
+  /** Distance of the horizon below the middle of the levelled picture, in pixels. */
   horizonY: number;
-  /** The least that a ship needs, from 0 to 1. */
+  /** Minimal confidence for a ship, from 0 to 1. */
   confidence: number;
 }
 
@@ -36,7 +45,7 @@ parentPort?.on('message', async ({ picture, heelDeg, horizonY, confidence }: Sea
   for (const view of viewsOf(picture, horizonY)) {
     ships.push(...(await searchView(picture, view, heelDeg, confidence)));
   }
-  parentPort?.postMessage(withoutRepeats(ships));
+  parentPort?.postMessage(withoutDuplicates(ships));
 });
 parentPort?.postMessage('ready');
 
@@ -46,7 +55,7 @@ async function searchView(picture: Picture, view: View, heelDeg: number, confide
   try {
     const answers = await Promise.all(outputs.map(readOutput));
     const ships = shipsInOutput(answers, view, confidence);
-    return view.side < picture.width ? ships.filter((ship) => isWhole(ship, view)) : ships;
+    return view.side < picture.width ? ships.filter((ship) => isInsideView(ship, view)) : ships;
   } finally {
     for (const tensor of [input, ...outputs]) tensor.dispose();
   }

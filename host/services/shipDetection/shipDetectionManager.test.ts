@@ -6,7 +6,7 @@ import { json, startLoopbackServer } from '../../loopbackServer';
 import { freePort } from '../../ports';
 import { ShipDetectionManager } from './shipDetectionManager';
 
-test('a detection program that answers already is used and left running; without one an install is offered', async () => {
+test('a running detection program is used and never stopped; without one the installation is offered', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'detection-'));
   const port = await freePort();
   const manager = new ShipDetectionManager({ port, folder, pageOrigin: 'http://brivanta.localhost:8046' });
@@ -15,7 +15,7 @@ test('a detection program that answers already is used and left running; without
   await manager.start();
   expect(manager.getStatus()).toMatchObject(offer);
 
-  const other = await startLoopbackServer(port, {
+  const runningProgram = await startLoopbackServer(port, {
     '/health': () => json({ modelLoaded: true, panoConnected: false, ptzConnected: true }),
   });
   await manager.start();
@@ -30,6 +30,6 @@ test('a detection program that answers already is used and left running; without
   await manager.stop();
   expect(manager.getStatus().message).toContain('Ship detection stopped');
   expect((await fetch(`${manager.getEndpoint()}/health`)).ok).toBe(true);
-  await other.close();
+  await runningProgram.close();
   await rm(folder, { recursive: true });
 });

@@ -4,28 +4,28 @@ import { hostWordsInFrench } from '../../../common/hostWordsInFrench';
 import type { ServiceMessage } from '../../../common/servicesRegistry';
 import { DetectionHealth, type ShipDetectionStatus } from '../../../common/shipDetection';
 import { openServerProgram } from '../../childProgram';
-import { freePort, probePort } from '../../ports';
+import { openPort } from '../../ports';
 import { type Opened, Supervisor } from '../../supervisor';
-import { CUT_OFF, DOWNLOAD_BYTES, installLookout, isInstalled } from './installLookout';
+import { DOWNLOAD_BYTES, installLookout, isInstalled, NO_NETWORK } from './installLookout';
 
 const PROGRAM = join(import.meta.dirname, 'shipDetectionServer.js');
-const HEALTH_MS = 2000;
-const START_MS = 20_000;
+const HEALTH_TIMEOUT_MS = 2000;
+const START_TIMEOUT_MS = 20_000;
 
 export interface ShipDetectionOptions {
-  /** 0 means any free one. */
+  /** The program's usual port; 0 means any free one. */
   port: number;
-  /** For its packages and pictures. */
+  /** For the program's packages and saved pictures. */
   folder: string;
-  /** The page that may command it. */
+  /** The only page that may control it. */
   pageOrigin: string;
 }
 
-/** Runs the program that looks for ships through a camera. It is heavy, so it starts only when somebody asks for it. */
+/** Runs the ship detection program. It needs much computing power, so it only starts on request. */
 export class ShipDetectionManager extends Supervisor<ShipDetectionStatus> {
   private readonly options: ShipDetectionOptions;
   private port: number;
-  private isInstallWanted = false;
+  private isInstallAllowed = false;
 
   constructor(options: ShipDetectionOptions) {
     super(
@@ -43,9 +43,9 @@ export class ShipDetectionManager extends Supervisor<ShipDetectionStatus> {
     return `http://127.0.0.1:${this.port}`;
   }
 
-  /** Fetches what is missing, which the sailor has agreed to, and starts. */
+  /** Installs the detector, if it is missing, and starts it. */
   async install(): Promise<void> {
-    this.isInstallWanted = true;
+    this.isInstallAllowed = true;
     await this.start();
   }
 
@@ -54,7 +54,7 @@ export class ShipDetectionManager extends Supervisor<ShipDetectionStatus> {
   }
 
   protected override failureMessage(reason: string): ServiceMessage {
-    if (reason === CUT_OFF) {
+    if (reason === NO_NETWORK) {
       return [
         'The internet can’t be reached. What has come so far is kept.',
         'Internet est injoignable. Ce qui est déjà arrivé est gardé.',
@@ -73,24 +73,24 @@ export class ShipDetectionManager extends Supervisor<ShipDetectionStatus> {
     super.setStatus(isOff ? withOffer(this.options.folder, status.state, status.message) : status);
   }
 
-  /** A detection program that answers on the usual port already is taken as it is, and goes on when we stop. */
+  /** Uses a detection program that already runs on the usual port, and then doesn't stop it either. */
   protected override async open(signal: AbortSignal): Promise<Opened<ShipDetectionStatus>> {
     const { port, folder, pageOrigin } = this.options;
-    const adopted = port ? await askHealth(port).catch(() => null) : null;
-    if (adopted) {
+    const runningProgram = port ? await askHealth(port).catch(() => null) : null;
+    if (runningProgram) {
       this.port = port;
-      return ready(adopted, port);
+      return ready(runningProgram, port);
     }
     if (!isInstalled(folder)) {
-      if (!this.isInstallWanted)
+      if (!this.isInstallAllowed)
         return {
           state: 'stopped',
           message: ['Ship detection is not installed', 'Détection de navires non installée'],
         };
-      this.isInstallWanted = false;
+      this.isInstallAllowed = false;
       await this.fetchPackages(signal);
     }
-    this.port = port && !(await probePort(port)) ? port : await freePort();
+    this.port = await openPort(port);
     this.setStatus({
       state: 'starting',
       message: ['Starting ship detection server...', 'Démarrage de la détection de navires...'],
@@ -106,7 +106,7 @@ export class ShipDetectionManager extends Supervisor<ShipDetectionStatus> {
         },
         name: 'ship-detection',
         ask: () => askHealth(this.port),
-        patienceMs: START_MS,
+        startTimeoutMs: START_TIMEOUT_MS,
       },
       signal,
     );
@@ -114,19 +114,22 @@ export class ShipDetectionManager extends Supervisor<ShipDetectionStatus> {
   }
 
   private async fetchPackages(signal: AbortSignal): Promise<void> {
-    const tell = (progress: number) =>
+    const reportProgress = (progress: number) =>
       this.setStatus({
         state: 'downloading',
         message: ['Installing ship detection...', 'Installation de la détection de navires...'],
         progress,
       });
-    tell(0);
-    await installLookout(this.options.folder, tell, signal);
+    reportProgress(0);
+    await installLookout(this.options.folder, reportProgress, signal);
   }
 }
 
+/** Null when another program answers on the port. */
 async function askHealth(port: number): Promise<DetectionHealth | null> {
-  const answer = await fetch(`http://127.0.0.1:${port}/health`, { signal: AbortSignal.timeout(HEALTH_MS) });
+  const answer = await fetch(`http://127.0.0.1:${port}/health`, {
+    signal: AbortSignal.timeout(HEALTH_TIMEOUT_MS),
+  });
   const health = v.safeParse(DetectionHealth, answer.ok ? await answer.json() : null);
   return health.success ? health.output : null;
 }
@@ -136,6 +139,7 @@ function ready({ modelLoaded, panoConnected, ptzConnected }: DetectionHealth, po
   return { message, modelLoaded, panoConnected, ptzConnected, port };
 }
 
+/** Adds the size of the download to a status while the detector isn't installed. */
 function withOffer(
   folder: string,
   state: ShipDetectionStatus['state'],

@@ -15,33 +15,34 @@ import { Lookout } from './lookout';
 import { packageFolders } from './packages';
 import { isSure } from './tracks';
 
-/** A program of its own, because looking for ships keeps a processor busy. It can also be started by hand. */
+// The ship detection program: the HTTP server by which the page controls a `Lookout`. It runs by itself, because the detection
+// keeps a processor busy, and can also be started by hand.
 
 const {
   SHIP_DETECTION_PORT: port = DETECTION_SERVER_PORT,
-  /** Where its packages lie, and its pictures go. */
+  /** For its packages and saved pictures. */
   SHIP_DETECTION_FOLDER: folder = join(userDataFolder(), 'shipDetection'),
-  /** The page that may command it. */
+  /** The only page that may control it. */
   SHIP_DETECTION_PAGE: pageOrigin = 'http://brivanta.localhost:8046',
 } = process.env;
 
 const lookout = new Lookout({ ...packageFolders(folder), captures: join(folder, 'pictures') });
 await lookout.load().catch((error: unknown) => console.error('The model could not be loaded:', error));
 
-const refused = (status: number, error: string, more = {}): Answer => json({ error, ...more }, status);
+const errorAnswer = (status: number, error: string, more = {}): Answer => json({ error, ...more }, status);
 const Degrees = v.pipe(v.string(), v.nonEmpty(), v.transform(Number), v.number());
 const Toggle = v.object({ enabled: v.boolean() });
 const Goto = v.object({
   action: v.literal('goto'),
   bearing: v.pipe(v.number(), v.minValue(0), v.maxValue(360)),
   zoom: v.pipe(v.number(), v.minValue(0), v.maxValue(100)),
-  /** The ship that was pressed there; null when the sailor lets go of it. */
+  /** The ship that the sailor has selected there; null ends a selection. */
   ship: v.optional(v.nullable(v.string()), null),
 });
 
 type Route = Routes[string];
 
-/** Any page that the sailor opens can send requests to this computer. Only ours may change something. */
+/** Refuses requests of other web pages, which any open page can send to this computer. */
 const fromOurPage =
   (route: Route): Route =>
   (request) => {
@@ -50,22 +51,22 @@ const fromOurPage =
     return isOurs ? route(request) : plainText(403, 'Only Brivanta may ask for this');
   };
 
-/** Route handler: validates the posted body against the schema. */
-const taking = <T>(schema: v.GenericSchema<unknown, T>, answer: (value: T) => Promise<Answer>): Route =>
+/** Makes a route handler that validates the posted JSON. */
+const validated = <T>(schema: v.GenericSchema<unknown, T>, answer: (value: T) => Promise<Answer>): Route =>
   fromOurPage(async ({ body }) => {
     const value = v.safeParse(v.pipe(v.string(), v.parseJson(), schema), String(await body()));
-    return value.success ? answer(value.output) : refused(400, v.summarize(value.issues));
+    return value.success ? answer(value.output) : errorAnswer(400, v.summarize(value.issues));
   });
 
-const noPicture = () => refused(503, 'There is no picture');
+const noPicture = () => errorAnswer(503, 'There is no picture');
 
 const jpeg = (body: Buffer | null): Answer =>
   body
     ? { status: 200, headers: { 'Content-Type': 'image/jpeg', 'Cache-Control': 'no-store' }, body }
     : noPicture();
 
-/** Browsers show a picture only when they have read the line that ends it. */
-async function* asParts(first: Buffer, rest: AsyncGenerator<Buffer>) {
+/** A multipart stream of pictures (MJPEG). The boundary follows on each picture at once, because browsers wait for it. */
+async function* multipart(first: Buffer, rest: AsyncGenerator<Buffer>) {
   const partOf = (picture: Buffer) =>
     Buffer.concat([
       Buffer.from(`Content-Type: image/jpeg\r\nContent-Length: ${picture.length}\r\n\r\n`),
@@ -85,10 +86,11 @@ async function stream({ query }: LoopbackRequest): Promise<Answer> {
   return {
     status: 200,
     headers: { 'Content-Type': 'multipart/x-mixed-replace; boundary=picture', 'Cache-Control': 'no-store' },
-    body: Readable.from(asParts(first, pictures)),
+    body: Readable.from(multipart(first, pictures)),
   };
 }
 
+/** Parses an angle; null when it is missing or invalid. */
 const angle = (text: string | undefined) => {
   const value = v.safeParse(Degrees, text);
   return value.success ? value.output : null;
@@ -100,31 +102,33 @@ await startLoopbackServer(
     '/health': () => json(lookout.health),
     '/detections'({ query }) {
       const hasSun = query.sun ? query.sun === 'up' : null;
-      lookout.tellBoat({ headingDeg: angle(query.heading), heelDeg: angle(query.heel) }, hasSun);
+      lookout.updateBoat({ headingDeg: angle(query.heading), heelDeg: angle(query.heel) }, hasSun);
       const { blind } = lookout;
-      if (blind) return refused(503, 'Nobody looks out', { blind });
+      if (blind) return errorAnswer(503, 'Nobody looks out', { blind });
       return json(lookout.ships.map(({ path: _, ...detection }) => ({ detection })));
     },
-    '/config': taking(CameraConfig, async (config) => {
+    '/config': validated(CameraConfig, async (config) => {
       const hasLogin = /^\w+:\/\/[^/]*@/.test(config.host);
-      if (hasLogin) return refused(400, 'The password has a field of its own');
+      if (hasLogin) return errorAnswer(400, 'The password has a field of its own');
       if (!/^((rtsps?|https?):\/\/\S+|debug:\/\/.*|[\w.:[\]-]+)$/i.test(config.host)) {
-        return refused(400, 'This is no address of a camera');
+        return errorAnswer(400, 'This is no address of a camera');
       }
       const result = await lookout.configure(config);
-      return 'fault' in result ? refused(502, 'The camera sends no picture', result) : json(result);
+      return 'fault' in result ? errorAnswer(502, 'The camera sends no picture', result) : json(result);
     }),
     '/camera/status'() {
       const { panoConnected: cameraConnected, blind, fault, pictureAgeMs } = lookout.health;
       return json({ cameraConnected, cameraConfigured: lookout.isConfigured, blind, fault, pictureAgeMs });
     },
-    '/detection/toggle': taking(Toggle, async ({ enabled }) => {
+    '/detection/toggle': validated(Toggle, async ({ enabled }) => {
       lookout.watch(enabled);
       return json({ enabled });
     }),
-    '/ptz': taking(Goto, async ({ bearing, zoom, ship }) => {
-      lookout.press(ship);
-      return (await lookout.point(bearing, zoom)) ? json({}) : refused(409, 'No camera can be turned there');
+    '/ptz': validated(Goto, async ({ bearing, zoom, ship }) => {
+      lookout.select(ship);
+      return (await lookout.point(bearing, zoom))
+        ? json({})
+        : errorAnswer(409, 'No camera can be turned there');
     }),
     '/capture': fromOurPage(async () => {
       const file = await lookout.capture();

@@ -6,19 +6,19 @@ import type { PackageFolders } from './packages';
 import type { SearchRequest } from './searchWorker';
 
 export interface ShipSearch {
-  /** The ships in the levelled picture. One picture at a time. Rejects when the worker has ended. */
+  /** Detects the ships in a picture. Call it for one picture at a time. Rejects when the worker has ended. */
   search(request: SearchRequest): Promise<FoundShip[]>;
   close(): void;
 }
 
-/** Loads the model into a thread of its own, since it keeps one processor busy. */
+/** Starts the worker thread with the detector. Resolves when its model is loaded. */
 export async function openShipSearch(folders: PackageFolders): Promise<ShipSearch> {
   const worker = new Worker(join(import.meta.dirname, 'shipSearchWorker.js'), { workerData: folders });
   const ended = new Promise<never>((_, reject) => {
     worker.once('error', reject);
     worker.once('exit', (code) => reject(new Error(`The search for ships has ended (code ${code})`)));
   });
-  ended.catch(() => {}); // told to whoever waits for an answer
+  ended.catch(() => {}); // each pending `answer` rejects with it
   const answer = async () => (await Promise.race([once(worker, 'message'), ended]))[0];
   await answer();
   return {

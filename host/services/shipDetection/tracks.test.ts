@@ -5,20 +5,24 @@ import { angleInView, follow, NO_TRACKS, shipsAt, shipToWatch, type Tracks } fro
 const PICTURE = { width: 1280, height: 720, viewAngleDeg: 60 };
 const ship = (x: number): FoundShip => ({ x, y: 0, width: 80, height: 60, confidence: 0.6 });
 
-/** Each picture has ships at these pixels from its middle. */
+/** Follows ships through several pictures. Each is a list of the ships' distances from its middle, in pixels. */
 const followed = (pictures: number[][], everyS = 1): Tracks =>
   pictures.reduce(
-    (tracks, places, i) =>
-      follow(tracks, places.map(ship), PICTURE, { at: 1000 * everyS * i, headingDeg: 350, heelDeg: 0 }),
+    (tracks, positions, i) =>
+      follow(tracks, positions.map(ship), PICTURE, {
+        timeMs: 1000 * everyS * i,
+        headingDeg: 350,
+        heelDeg: 0,
+      }),
     NO_TRACKS,
   );
 
 test.each([
   { why: 'stands still', pictures: [[0], [0], [0]], ids: ['1'], count: 1 },
   { why: 'moves, because the boat yaws', pictures: [[0], [150], [300]], ids: ['1'], count: 1 },
-  { why: 'shows in one picture only, like a wave', pictures: [[], [0]], ids: [], count: 0 },
+  { why: 'is in one picture only, like a wave', pictures: [[], [0]], ids: [], count: 0 },
   { why: 'is hidden for a moment', pictures: [[0], [0], [], [], [0]], ids: ['1'], count: 1 },
-  { why: 'a slow computer sees every 8 s', everyS: 8, pictures: [[0], [50]], ids: ['1'], count: 1 },
+  { why: 'is searched only every 8 s', everyS: 8, pictures: [[0], [50]], ids: ['1'], count: 1 },
   { why: 'has gone', pictures: [[0], [0], [], [], [], [], []], ids: [], count: 1 },
   {
     why: 'passes another',
@@ -30,15 +34,15 @@ test.each([
     ids: ['1', '2'],
     count: 2,
   },
-])('a ship that $why', ({ pictures, everyS = 1, ids, count }) => {
+])('a ship that $why has the right tracks', ({ pictures, everyS = 1, ids, count }) => {
   const tracks = followed(pictures, everyS);
   expect(shipsAt(tracks, 1000 * everyS * (pictures.length - 1)).map(({ id }) => id)).toEqual(ids);
   expect(tracks.count).toBe(count);
 });
 
-test('a ship is no farther off than one of its size can be, and the boat’s own bow is none', () => {
-  const pose = { at: 0, headingDeg: 350, heelDeg: 0 };
-  // Its frame is as high as 1/20 of the 640 / tan 30° = 1108 pixels to the picture's plane: 20 × 120 m.
+test('the size of a ship in the picture limits its distance, and the boat’s own bow is no ship', () => {
+  const pose = { timeMs: 0, headingDeg: 350, heelDeg: 0 };
+  // The focal length is 640 / tan 30° = 1108 pixels, 20 times the ship's height: a ship of 120 m is 2400 m away.
   const near = { ...ship(0), width: 10, height: 55.4 };
   const bow = { ...ship(0), y: 200, width: 430, height: 320 };
   const { tracks } = follow(NO_TRACKS, [near, bow], PICTURE, pose);
@@ -46,10 +50,10 @@ test('a ship is no farther off than one of its size can be, and the boat’s own
   expect(tracks[0]?.farthestNm).toBeCloseTo(2400 / 1852, 2);
 });
 
-test('a bearing counts across north, and needs heading and angle of view', () => {
+test('a bearing can pass north, and needs the heading and the angle of view', () => {
   expect(angleInView(640, 1280, 60)).toBeCloseTo(30);
   expect(followed([[640]]).tracks[0]?.bearing).toBeCloseTo(20);
-  const pose = { at: 0, headingDeg: 350, heelDeg: 0 };
+  const pose = { timeMs: 0, headingDeg: 350, heelDeg: 0 };
   const [unknown] = follow(NO_TRACKS, [ship(0)], { ...PICTURE, viewAngleDeg: null }, pose).tracks;
   expect(unknown).toMatchObject({ relativeBearing: null, bearing: null });
   const [noHeading] = follow(NO_TRACKS, [ship(0)], PICTURE, { ...pose, headingDeg: null }).tracks;
@@ -57,14 +61,14 @@ test('a bearing counts across north, and needs heading and angle of view', () =>
 });
 
 test.each([
-  { why: 'looks largest', pressed: null, watched: null, id: 'large' },
-  { why: 'is watched already and looks hardly smaller', pressed: null, watched: 'second', id: 'second' },
-  { why: 'is watched no longer, beside a much larger one', pressed: null, watched: 'small', id: 'large' },
-  { why: 'was pressed', pressed: 'small', watched: 'large', id: 'small' },
-  { why: 'looks largest once the pressed one has gone', pressed: 'gone', watched: null, id: 'large' },
-])('the eye turns to the ship that $why', ({ pressed, watched, id }) => {
+  { why: 'looks largest', selected: null, watched: null, id: 'large' },
+  { why: 'is watched already and looks hardly smaller', selected: null, watched: 'second', id: 'second' },
+  { why: 'looks much larger than the watched one', selected: null, watched: 'small', id: 'large' },
+  { why: 'is selected', selected: 'small', watched: 'large', id: 'small' },
+  { why: 'looks largest, if the selected one has gone', selected: 'gone', watched: null, id: 'large' },
+])('the lens turns to the ship that $why', ({ selected, watched, id }) => {
   const seen = (name: string, width: number) => ({ id: name, box: { left: 0, top: 0, width, height: 0.1 } });
   const ships = [seen('small', 0.1), seen('large', 0.4), seen('second', 0.3)] as Tracks['tracks'];
-  expect(shipToWatch(ships, pressed, watched)?.id).toBe(id);
-  expect(shipToWatch([], pressed, watched)).toBeNull();
+  expect(shipToWatch(ships, selected, watched)?.id).toBe(id);
+  expect(shipToWatch([], selected, watched)).toBeNull();
 });

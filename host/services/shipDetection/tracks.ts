@@ -4,11 +4,11 @@ import { METRES_PER_NM } from '../../../common/sphere';
 import type { FoundShip } from './nanodet';
 import { tilted } from './view';
 
-/** How the boat and its camera stood when a picture was taken. */
+/** The boat's attitude when a picture was taken, by its instruments and the horizon. */
 export interface Pose {
-  at: number;
+  timeMs: number;
   headingDeg: number | null;
-  /** 0 when nobody can tell it. */
+  /** 0 when it is unknown. */
   heelDeg: number;
 }
 
@@ -18,7 +18,7 @@ export interface Track extends SeenShip {
 }
 
 export interface TrackPoint {
-  /** The column in a picture 2560 wide. */
+  /** The column in a picture of 2560 pixels. */
   x: number;
   at: number;
   bearing: number | null;
@@ -27,116 +27,129 @@ export interface TrackPoint {
 export interface Tracks {
   tracks: Track[];
   lastId: number;
-  /** How many ships there have been. */
+  /** The total number of ships so far. */
   count: number;
 }
 
 export const NO_TRACKS: Tracks = { tracks: [], lastId: 0, count: 0 };
 
-/** A slow computer takes some seconds for a picture. Those further apart tell nothing of the same ship. */
+/** The longest time between two searches, on a slow computer. Ships aren't followed across a longer gap. */
 export const SLOWEST_MS = 10_000;
-/** What is seen in one picture only may be a wave. */
+/** The number of pictures that a ship must be seen in: a single detection may be a wave. */
 export const SURE_AFTER = 2;
 const PATH_MS = 2 * 60_000;
-/** A yawing boat moves its ships by this part of the picture from one picture to the next. */
-const STEP = 0.1;
+/** How far a ship can move between two pictures because the boat yaws, as a share of the picture's width. */
+const MAX_STEP = 0.1;
 
 export const isSure = ({ framesSeen }: Track) => framesSeen >= SURE_AFTER;
 
-/** The ships of the picture that was searched last, and those that were hidden for a moment. */
-export const shipsAt = ({ tracks }: Tracks, searchedAt: number): Track[] =>
-  tracks.filter((track) => isSure(track) && searchedAt - track.seenAt < FRESH_MS);
+/** The ships at the time of a picture, including those that were only hidden for a moment. */
+export const shipsAt = ({ tracks }: Tracks, timeMs: number): Track[] =>
+  tracks.filter((track) => isSure(track) && timeMs - track.seenAt < FRESH_MS);
 
-/** Degrees from the picture's middle, to the right, of what stands `x` pixels from it. */
+/** The angle, in degrees to the right, of a point that is `x` pixels from the picture's middle. */
 export function angleInView(x: number, pictureWidth: number, viewAngleDeg: number): number {
   const half = (viewAngleDeg / 2) * RAD;
   return Math.atan((x / (pictureWidth / 2)) * Math.tan(half)) / RAD;
 }
 
-/** By how much another ship must look larger before the eye turns from the one that it watches. */
+/** The movable lens only turns to another ship if that looks this many times larger than the watched one. */
 const CLEARLY_LARGER = 1.5;
 
 const sizeOf = ({ box }: SeenShip) => box.width * box.height;
 
 /**
- * The ship that the movable eye is to watch: the one that the sailor has pressed, else the one that looks largest, since
- * nobody knows their distances.
+ * The ship that the movable lens should watch: the one that the sailor has selected, else the one that looks largest, because
+ * the distances are unknown.
  */
 export function shipToWatch<T extends SeenShip>(
   ships: readonly T[],
-  pressedId: string | null,
+  selectedId: string | null,
   watchedId: string | null,
 ): T | null {
-  const pressed = ships.find(({ id }) => id === pressedId);
-  if (pressed) return pressed;
+  const selected = ships.find(({ id }) => id === selectedId);
+  if (selected) return selected;
   const [largest = null] = ships.toSorted((a, b) => sizeOf(b) - sizeOf(a));
   const watched = ships.find(({ id }) => id === watchedId);
   return watched && largest && CLEARLY_LARGER * sizeOf(watched) > sizeOf(largest) ? watched : largest;
 }
 
-/** The largest ships, with some room for a loose frame. */
+/** Size of the largest ships, and a margin for inexact boxes. */
 const LONGEST_M = 500;
 const TALLEST_M = 120;
 
-/** From how far off a ship can look as large as this one. */
+/** The distance at which one of the largest ships would look like this one. It can't be farther away. */
 function farthestNm({ x, width, height }: FoundShip, pictureWidth: number, viewAngleDeg: number): number {
-  const focus = pictureWidth / 2 / Math.tan((viewAngleDeg / 2) * RAD);
-  const stretch = 1 + (x / focus) ** 2; // things look larger towards the picture's sides
-  return (stretch * focus * Math.min(LONGEST_M / width, TALLEST_M / height)) / METRES_PER_NM;
+  const focalLengthPx = pictureWidth / 2 / Math.tan((viewAngleDeg / 2) * RAD);
+  const stretch = 1 + (x / focalLengthPx) ** 2; // objects look larger towards the picture's sides
+  return (stretch * focalLengthPx * Math.min(LONGEST_M / width, TALLEST_M / height)) / METRES_PER_NM;
 }
 
-/** No ship is seen so near: what reaches down to the picture's lower edge is the boat's own bow. */
+/** A detection that reaches the picture's lower edge is the boat's own bow: no ship is that close. */
 const isOwnBow = ({ box }: Sighting) => box.top + box.height > 0.95;
 
-/** Adds what a picture shows to the ships that were seen before: the nearest of both are the same ship. */
+/** Matches the ships in a new picture with the tracks so far, the closest pairs first. The others start new tracks. */
 export function follow(
   before: Tracks,
   ships: readonly FoundShip[],
   picture: { width: number; height: number; viewAngleDeg: number | null },
   pose: Pose,
 ): Tracks {
-  const known = before.tracks.filter(({ path }) => pose.at - (path.at(-1)?.at ?? 0) < PATH_MS);
-  const seen = ships.map((ship) => sightingOf(ship, picture, pose)).filter((ship) => !isOwnBow(ship));
-  const pairs = seen
-    .flatMap((ship) => known.map((track) => ({ ship, track, apart: apart(ship.box, track.box) })))
-    .filter(({ ship, track, apart }) => {
-      const isRecent = pose.at - track.seenAt < SLOWEST_MS;
-      return isRecent && apart < STEP + Math.max(ship.box.width, track.box.width);
-    })
-    .sort((a, b) => a.apart - b.apart);
-  const matches = new Map<Track, (typeof seen)[number]>();
-  const taken = new Set<(typeof seen)[number]>();
-  for (const { ship, track } of pairs) {
-    if (matches.has(track) || taken.has(ship)) continue;
-    matches.set(track, ship);
-    taken.add(ship);
-  }
-  const tracks = known.map((track) => {
+  const recentTracks = before.tracks.filter(({ path }) => pose.timeMs - (path.at(-1)?.at ?? 0) < PATH_MS);
+  const sightings = ships.map((ship) => sightingOf(ship, picture, pose)).filter((ship) => !isOwnBow(ship));
+  const matches = matchesOf(recentTracks, sightings, pose.timeMs);
+  const tracks = recentTracks.map((track) => {
     const ship = matches.get(track);
     if (!ship) return track;
-    const path = [...track.path, pointOf(ship)].filter(({ at }) => pose.at - at < PATH_MS);
+    const path = [...track.path, pointOf(ship)].filter(({ at }) => pose.timeMs - at < PATH_MS);
     return { ...track, ...ship, framesSeen: track.framesSeen + 1, path };
   });
-  const started = seen
-    .filter((ship) => !taken.has(ship))
+  const matchedShips = new Set(matches.values());
+  const newTracks = sightings
+    .filter((ship) => !matchedShips.has(ship))
     .map((ship, i) => {
       const trackId = before.lastId + 1 + i;
       return { ...ship, id: String(trackId), trackId, framesSeen: 1, path: [pointOf(ship)] };
     });
-  const sureNow = tracks.filter(({ seenAt, framesSeen }) => seenAt === pose.at && framesSeen === SURE_AFTER);
+  const newlySure = tracks.filter(
+    ({ seenAt, framesSeen }) => seenAt === pose.timeMs && framesSeen === SURE_AFTER,
+  );
   return {
-    tracks: [...tracks, ...started],
-    lastId: before.lastId + started.length,
-    count: before.count + sureNow.length,
+    tracks: [...tracks, ...newTracks],
+    lastId: before.lastId + newTracks.length,
+    count: before.count + newlySure.length,
   };
 }
 
+function matchesOf(
+  tracks: readonly Track[],
+  sightings: readonly Sighting[],
+  timeMs: number,
+): Map<Track, Sighting> {
+  const pairs = sightings
+    .flatMap((ship) => tracks.map((track) => ({ ship, track, distance: distance(ship.box, track.box) })))
+    .filter(({ ship, track, distance }) => {
+      const isRecent = timeMs - track.seenAt < SLOWEST_MS;
+      return isRecent && distance < MAX_STEP + Math.max(ship.box.width, track.box.width);
+    })
+    .sort((a, b) => a.distance - b.distance);
+  const matches = new Map<Track, Sighting>();
+  const matchedShips = new Set<Sighting>();
+  for (const { ship, track } of pairs) {
+    if (matches.has(track) || matchedShips.has(ship)) continue;
+    matches.set(track, ship);
+    matchedShips.add(ship);
+  }
+  return matches;
+}
+
+/** A ship in a single picture. */
 type Sighting = Omit<SeenShip, 'id' | 'trackId' | 'framesSeen'>;
 
 function sightingOf(
   ship: FoundShip,
   { width, height, viewAngleDeg }: { width: number; height: number; viewAngleDeg: number | null },
-  { at, headingDeg, heelDeg }: Pose,
+  { timeMs, headingDeg, heelDeg }: Pose,
 ): Sighting {
   const relativeBearing = viewAngleDeg === null ? null : angleInView(ship.x, width, viewAngleDeg);
   const [x, y] = tilted(ship.x, ship.y, heelDeg);
@@ -148,7 +161,7 @@ function sightingOf(
         ? null
         : normalizeAngle360(headingDeg + relativeBearing),
     farthestNm: viewAngleDeg === null ? null : farthestNm(ship, width, viewAngleDeg),
-    seenAt: at,
+    seenAt: timeMs,
     box: {
       left: 0.5 + (x - ship.width / 2) / width,
       top: 0.5 + (y - ship.height / 2) / height,
@@ -166,5 +179,6 @@ const pointOf = ({ box, seenAt, bearing }: Sighting): TrackPoint => ({
   bearing,
 });
 
-const apart = (one: Box, other: Box) =>
-  Math.hypot(middleOf(one) - middleOf(other), one.top + one.height / 2 - other.top - other.height / 2);
+/** The distance between the middles of two boxes, in shares of the picture. */
+const distance = (a: Box, b: Box) =>
+  Math.hypot(middleOf(a) - middleOf(b), a.top + a.height / 2 - b.top - b.height / 2);

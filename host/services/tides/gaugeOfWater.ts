@@ -8,28 +8,28 @@ import { gaugesInUse, SAME_HARBOUR_KM } from './gauges';
 
 const KM_PER_NM = METRES_PER_NM / 1000;
 
-/** Farther from a gauge, as `GaugeOfWater` reckons, its tide says little. */
+/** A gauge farther away than this, by its `effectiveNm`, says little of the tide. */
 export const REACH_NM = 20;
 
 /**
- * The coarse coast calls creeks and rivers land, so that a gauge far up one seems to stand on the open sea: each mile
- * that place and gauge lie differently far from open water counts as so many, but for a harbour's own gauge.
+ * Penalty for a gauge in another part of a river. Creeks and rivers are land in the coarse coastline, so the way by water
+ * ignores them. Instead, each mile by which place and gauge differ in their distance from open water counts as this many.
  */
-const INLAND = 4;
+const INLAND_PENALTY = 4;
 
 export interface GaugeOfWater {
   station: Station;
   /** In a straight line. */
   distanceKm: number;
-  /** The longer of the straight line and the way by water, and what `INLAND` adds. */
-  reckonedNm: number;
+  /** The way by water, or the straight line where that is longer, plus the inland penalty. */
+  effectiveNm: number;
 }
 
-/** A position as the coarse coast has it. */
+/** A position and the open water near it, by the coarse coastline. */
 interface Place extends LatLng {
   /** The position itself, or the nearest open water; null far up a river. */
   water: Afloat | null;
-  /** How far off that is. */
+  /** Distance to that water. */
   inlandNm: number;
 }
 
@@ -39,63 +39,67 @@ function placeOf(mesh: WaterMesh, { lat, lng }: LatLng): Place {
 }
 
 interface GaugePlace extends Place {
+  /** Distance by water, in nautical miles. */
   nmTo: (water: Afloat) => number;
 }
 
 /** Cache size in gauges, some 100 kB each: as many as the largest view shows. */
-const KEPT_GAUGES = 1000;
-let kept: { mesh: WaterMesh; places: Map<Station, GaugePlace> } | undefined;
+const MAX_CACHED_GAUGES = 1000;
+/** Cache for the whole program. Valid for one mesh. */
+let cache: { mesh: WaterMesh; places: Map<Station, GaugePlace> } | undefined;
 
-/** Where a gauge stands, and how far it is from there by water: one search serves all places around. */
+/** The place of a gauge, with the distances by water from it. Cached, because one search serves all places around the gauge. */
 function gaugePlace(mesh: WaterMesh, station: Station): GaugePlace {
-  if (kept?.mesh !== mesh || kept.places.size >= KEPT_GAUGES) kept = { mesh, places: new Map() };
-  const known = kept.places.get(station);
-  if (known) return known;
+  if (cache?.mesh !== mesh || cache.places.size >= MAX_CACHED_GAUGES) cache = { mesh, places: new Map() };
+  const cached = cache.places.get(station);
+  if (cached) return cached;
   const place = placeOf(mesh, { lat: station.latitude, lng: station.longitude });
   const nmTo = place.water ? distancesByWater(mesh, place.water, REACH_NM) : () => 0;
-  kept.places.set(station, { ...place, nmTo });
+  cache.places.set(station, { ...place, nmTo });
   return { ...place, nmTo };
 }
 
-function gaugeFor(mesh: WaterMesh, place: Place, isAsked: (station: Station) => boolean) {
+/** The gauge with the shortest effective distance. */
+function nearestGauge(mesh: WaterMesh, place: Place, isCandidate: (station: Station) => boolean) {
   let best: GaugeOfWater | null = null;
-  const around = near({
+  const gaugesAround = near({
     latitude: place.lat,
     longitude: foldLongitude(place.lng),
     maxDistance: REACH_NM * KM_PER_NM,
     maxResults: Number.POSITIVE_INFINITY,
-    filter: isAsked,
+    filter: isCandidate,
   });
-  for (const [station, distanceKm] of around) {
+  for (const [station, distanceKm] of gaugesAround) {
     const straightNm = distanceKm / KM_PER_NM;
-    const atMost = best?.reckonedNm ?? REACH_NM;
-    if (straightNm >= atMost) break;
+    const limitNm = best?.effectiveNm ?? REACH_NM;
+    if (straightNm >= limitNm) break; // all others are farther away still
     const gauge = gaugePlace(mesh, station);
-    const addedNm = distanceKm <= SAME_HARBOUR_KM ? 0 : INLAND * Math.abs(gauge.inlandNm - place.inlandNm);
-    if (straightNm + addedNm >= atMost) continue;
-    const wayNm = place.water ? gauge.nmTo(place.water) : 0;
-    const reckonedNm = Math.max(straightNm, wayNm) + addedNm;
-    if (reckonedNm < atMost) best = { station, distanceKm, reckonedNm };
+    const isSameHarbour = distanceKm <= SAME_HARBOUR_KM;
+    const penaltyNm = isSameHarbour ? 0 : INLAND_PENALTY * Math.abs(gauge.inlandNm - place.inlandNm);
+    if (straightNm + penaltyNm >= limitNm) continue;
+    const byWaterNm = place.water ? gauge.nmTo(place.water) : 0;
+    const effectiveNm = Math.max(straightNm, byWaterNm) + penaltyNm;
+    if (effectiveNm < limitNm) best = { station, distanceKm, effectiveNm };
   }
   return best;
 }
 
 const isInUse = (station: Station) => gaugesInUse().has(station);
 
-/** The gauge of the water that a place lies on, or a harbour at it; null when none is near enough. */
-export function gaugeOfWater(at: LatLng, isAsked = isInUse): GaugeOfWater | null {
+/** The gauge whose tide fits a place best: the nearest one by water. Null when none is near enough. */
+export function gaugeOfWater(position: LatLng, isCandidate = isInUse): GaugeOfWater | null {
   readLand();
   const mesh = waterMesh();
-  return gaugeFor(mesh, placeOf(mesh, at), isAsked);
+  return nearestGauge(mesh, placeOf(mesh, position), isCandidate);
 }
 
-/** The same for many places at sea, quicker; null on land, harbours included. */
-export function gaugesAtSea(): (at: LatLng) => GaugeOfWater | null {
+/** A faster `gaugeOfWater` for many places at sea. It gives null on land, and also in harbours. */
+export function gaugesAtSea(): (position: LatLng) => GaugeOfWater | null {
   readLand();
   const mesh = waterMesh();
   return ({ lat, lng }) => {
     const water = waterAt(mesh, { lat, lng: foldLongitude(lng) });
     if (!water) return null;
-    return gaugeFor(mesh, { lat, lng, water: { lat, lng, waters: [water] }, inlandNm: 0 }, isInUse);
+    return nearestGauge(mesh, { lat, lng, water: { lat, lng, waters: [water] }, inlandNm: 0 }, isInUse);
   };
 }

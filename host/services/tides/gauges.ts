@@ -1,17 +1,18 @@
 import { near, type Station, stations, stationsById } from '@neaps/tide-database';
 
-/** What the clocks of a zone show at one moment of the northern winter. */
+/** Cache of `clockIn`, by time zone. */
 const clocks = new Map<string, string>();
+
+/** The local time of a zone at a fixed moment, to compare the winter time of two zones. */
 function clockIn(timeZone: string): string {
-  const known = clocks.get(timeZone);
-  const clock = known ?? new Date('2026-01-01').toLocaleTimeString('en', { timeZone });
+  const clock = clocks.get(timeZone) ?? new Date('2026-01-01').toLocaleTimeString('en', { timeZone });
   clocks.set(timeZone, clock);
   return clock;
 }
 
 /**
- * A secondary port or stream has the times of a standard one and a difference to them, both by the clocks of the place.
- * Where these differ, its times come out wrong by as much, and old clocks aren't known for certain.
+ * Whether a secondary port lies in another time zone than its standard port. Its times are then unusable: the tables give them as
+ * differences between two local times, and which clocks these once followed isn't known for certain.
  */
 export function hasOtherClock({ offsets, current, timezone }: Station): boolean {
   const standard = stationsById.get((offsets ?? current?.offsets)?.reference ?? '');
@@ -21,7 +22,7 @@ export function hasOtherClock({ offsets, current, timezone }: Station): boolean 
 const isFreeTide = (station: Station) =>
   station.kind === 'tide' && station.license.commercial_use && !hasOtherClock(station);
 
-/** How far the moon's part of the tide rises there above the mean level. */
+/** Amplitude of the tide's main lunar constituent (M2). */
 const moonTideM = ({ harmonic_constituents, offsets }: Station) =>
   (harmonic_constituents.find(({ name }) => name === 'M2')?.amplitude ?? 0) *
   (offsets?.height?.type === 'ratio' ? (offsets.height.high ?? 1) : 1);
@@ -31,35 +32,39 @@ const stationsWithin = ({ latitude, longitude }: Station, maxDistance: number) =
     isFreeTide(other) ? other : [],
   );
 
-/** A gauge above a lock or a weir knows next to nothing of the tide in the harbour below. */
+/** Whether a gauge has next to no tide, unlike others close by: it then stands above a lock or a weir. */
 const isBehindLock = (station: Station) =>
   stationsWithin(station, 3).some((other) => moonTideM(other) > Math.max(0.3, 10 * moonTideM(station)));
 
-/** Several gauges have stood in some harbours: the short record of an old one can be ten minutes off. */
+/** Gauges this close stand in the same harbour. */
 export const SAME_HARBOUR_KM = 2;
-const MUCH_BETTER = 10;
+const MUCH_BETTER_SCORE = 10;
 
-/** Outside the United States the secondary ports are from old tables: a gauge knows better, even a poor one. */
+/** Outside the United States the secondary ports come from old tables, which are less exact than even a poor gauge. */
 const isFromOldTable = ({ offsets, country_code }: Station) => offsets !== undefined && country_code !== 'US';
 
-const isOutdone = (station: Station) =>
+/** Whether the same harbour has a much better gauge: the short record of an old one can be ten minutes off. */
+const hasBetterNeighbour = (station: Station) =>
   stationsWithin(station, SAME_HARBOUR_KM).some((other) => {
     if (isFromOldTable(other) !== isFromOldTable(station)) return isFromOldTable(station);
     const gain = (other.quality?.score ?? 0) - (station.quality?.score ?? 0);
-    return gain >= MUCH_BETTER && !isBehindLock(other);
+    return gain >= MUCH_BETTER_SCORE && !isBehindLock(other);
   });
 
-let known: Set<Station> | undefined;
+/** Cache of `gaugesInUse`. Filled at the first request, not at the start, so that the service is ready sooner. */
+let usableGauges: Set<Station> | undefined;
 
-/** The gauges whose tide is told. Found out at the first question, so that the service is ready soon. */
+/** The gauges that predictions are made for. */
 export function gaugesInUse(): ReadonlySet<Station> {
-  known ??= new Set(
-    stations.filter((station) => isFreeTide(station) && !isBehindLock(station) && !isOutdone(station)),
+  usableGauges ??= new Set(
+    stations.filter(
+      (station) => isFreeTide(station) && !isBehindLock(station) && !hasBetterNeighbour(station),
+    ),
   );
-  return known;
+  return usableGauges;
 }
 
-/** Seven of the English gauges with such ids have each other's names. */
+/** For these English gauges the id gives the right name. In the database, seven of them have swapped names. */
 const NAMED_BY_ID = /^ticon\/(\w+)-\w+-gbr-cco$/;
 
 export function gaugeName({ id, name }: Station): string {

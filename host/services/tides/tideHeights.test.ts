@@ -10,32 +10,35 @@ test.each([
   ['San Francisco', 37.81, -122.47, '2022-12-23T18:22Z'],
   ['Sydney', -33.85, 151.23, '2022-01-02T22:25Z'],
 ])('high water at %s', (_, lat, lng, highWater) => {
-  const at = Date.parse(highWater);
+  const highWaterMs = Date.parse(highWater);
   const { predictions } = predictHeights({
     lat,
     lng,
-    time_start: new Date(at - 180 * MINUTE_MS).toISOString(),
-    time_end: new Date(at + 180 * MINUTE_MS).toISOString(),
+    time_start: new Date(highWaterMs - 180 * MINUTE_MS).toISOString(),
+    time_end: new Date(highWaterMs + 180 * MINUTE_MS).toISOString(),
     step_minutes: 2,
   });
   const highest = predictions.reduce((best, next) => (next.height_m > best.height_m ? next : best));
-  expect(Math.abs(Date.parse(highest.time) - at)).toBeLessThanOrEqual(10 * MINUTE_MS);
+  expect(Math.abs(Date.parse(highest.time) - highWaterMs)).toBeLessThanOrEqual(10 * MINUTE_MS);
 });
 
 test.each([
-  // Its secondary port counts from San Diego, two hours west of it, the other one from Samoa.
+  // The secondary ports here refer to San Diego and Samoa, which have other time zones.
   ['Puerto Vallarta', 20.65, -105.25, 'Puerto Vallarta Flotador'],
   ['Taiohae', -8.92, -140.1, 'Nuku Hiva'],
-])('where a gauge stands no times from other clocks are told: %s', (_, lat, lng, name) => {
-  const day = { time_start: '2026-12-24T00:00:00Z', time_end: '2026-12-25T00:00:00Z', step_minutes: 60 };
-  expect(predictHeights({ lat, lng, ...day }).station?.name).toBe(name);
-});
+])(
+  'a gauge is preferred to a secondary port whose standard port has another time zone: %s',
+  (_, lat, lng, name) => {
+    const day = { time_start: '2026-12-24T00:00:00Z', time_end: '2026-12-25T00:00:00Z', step_minutes: 60 };
+    expect(predictHeights({ lat, lng, ...day }).station?.name).toBe(name);
+  },
+);
 
-test('far from every station there is no height, also across 180°', () => {
+test('there is no height far from all gauges, and a grid can cross 180°', () => {
   const time = '2026-01-01T00:00:00Z';
   const ocean = { lat: 45, lng: -30, time_start: time, time_end: '2026-01-02T00:00:00Z', step_minutes: 60 };
   expect(predictHeights(ocean)).toEqual({ predictions: [] });
-  // Suva and the sea west of Fiji, counted on beyond 180°.
+  // Suva, and the open sea east of Fiji at 181.4°, which is 178.6° W.
   const grid = heightGrid({
     bounds: { south: -18.2, north: -18.2, west: 178.4, east: 181.4 },
     time,
@@ -47,9 +50,9 @@ test('far from every station there is no height, also across 180°', () => {
 });
 
 test.each([
-  ['Brunsbüttel, where the next gauge stands in the canal', 53.885, 9.14, 2.5],
-  ['Saint John, where the next gauge stands above the falls', 45.27, -66.06, 5],
-])('the sea has its tide at %s', (_, lat, lng, leastM) => {
+  ['Brunsbüttel, where the nearest gauge stands in the canal', 53.885, 9.14, 2.5],
+  ['Saint John, where the nearest gauge stands above the falls', 45.27, -66.06, 5],
+])('a gauge without a tide is ignored at %s', (_, lat, lng, leastM) => {
   const day = { time_start: '2026-12-24T00:00:00Z', time_end: '2026-12-24T13:00:00Z', step_minutes: 30 };
   const heights = predictHeights({ lat, lng, ...day }).predictions.map(({ height_m }) => height_m);
   expect(Math.max(...heights) - Math.min(...heights)).toBeGreaterThan(leastM);
@@ -69,7 +72,7 @@ test.each([
   ['Cardiff Bay', 51.46, -3.175, 'Cardiff Bay'],
   ['Lake Washington', 47.6, -122.25, 'Lake Washington'],
   ['the Charles River', 42.36, -71.09, 'Charles River'],
-])('behind a dam there is a remark and no height: %s', (_, lat, lng, name) => {
+])('an enclosed water has a remark and no height: %s', (_, lat, lng, name) => {
   const tide = predictHeights({ lat, lng, ...DAY });
   expect(tide).toEqual({
     predictions: [],
@@ -86,7 +89,7 @@ test.each([
   expect(grid).toMatchObject({ rows: [[null]], min_height: null, remarks: [tide.remark] });
 });
 
-test('the Golfe du Morbihan keeps the tide of the gauge outside, with a remark; Saint-Malo and the Oosterschelde have none', () => {
+test('the Golfe du Morbihan has a remark and the heights of the gauge outside; Saint-Malo and the Oosterschelde have no remark', () => {
   const vannes = predictHeights({ lat: 47.6, lng: -2.8, ...DAY });
   expect(vannes.station).toMatchObject({ name: 'Le Crouesty', is_elsewhere: true });
   expect(vannes.remark?.[0]).toContain('two hours');

@@ -6,24 +6,24 @@ import type {
   TideHeightGrid,
   TidePrediction,
 } from '../../../common/tideService';
-import { oddWaterAt } from './dammedWaters';
+import { enclosedWaterAt } from './enclosedWaters';
 import { gaugeOfWater, gaugesAtSea } from './gaugeOfWater';
 import { gaugeName, SAME_HARBOUR_KM } from './gauges';
 
-/** Sums about the mean level count from it where the station has no other datum. */
+/** The datum of a station that names none. */
 const MEAN_LEVEL = 'MSL';
 
 const predictorOf = (station: Station) => predictor({ ...station, disclaimers: station.disclaimers ?? '' });
 
-const inMillimetres = (metres: number) => Math.round(metres * 1000) / 1000;
+const roundToMillimetres = (metres: number) => Math.round(metres * 1000) / 1000;
 
-/** The heights at the gauge of the same water, above its chart datum. */
+/** Predicts the heights at a place by those of its gauge, above that gauge's datum. Empty where there is no gauge. */
 export function predictHeights(request: PredictionRequest): TidePrediction {
-  const odd = oddWaterAt(request);
-  if (odd && !odd.hasSeaTide) return { predictions: [], remark: odd.remark };
-  const found = gaugeOfWater(request);
-  if (!found) return { predictions: [] };
-  const { station, distanceKm } = found;
+  const enclosedWater = enclosedWaterAt(request);
+  if (enclosedWater && !enclosedWater.hasSeaTide) return { predictions: [], remark: enclosedWater.remark };
+  const gauge = gaugeOfWater(request);
+  if (!gauge) return { predictions: [] };
+  const { station, distanceKm } = gauge;
   const tide = predictorOf(station);
   const { timeline } = tide.getTimelinePrediction({
     start: new Date(request.time_start),
@@ -33,7 +33,7 @@ export function predictHeights(request: PredictionRequest): TidePrediction {
   return {
     predictions: timeline.map(({ time, level }) => ({
       time: time.toISOString(),
-      height_m: inMillimetres(level),
+      height_m: roundToMillimetres(level),
     })),
     station: {
       name: gaugeName(station),
@@ -42,7 +42,7 @@ export function predictHeights(request: PredictionRequest): TidePrediction {
       datum: tide.defaultDatum ?? MEAN_LEVEL,
       attribution: station.attribution,
     },
-    ...(odd && { remark: odd.remark }),
+    ...(enclosedWater && { remark: enclosedWater.remark }),
   };
 }
 
@@ -52,41 +52,42 @@ const stepsFrom = (from: number, to: number, step: number) =>
     (_, i) => Math.round((from + i * step) * 1e6) / 1e6,
   );
 
-/** For each place of a grid at sea the height at its gauge. */
+/** The height at one moment for each place of a grid; null on land and far from all gauges. */
 export function heightGrid({ bounds, time, resolution }: GridRequest): TideHeightGrid {
   const lats = stepsFrom(bounds.south, bounds.north, resolution);
   const lngs = stepsFrom(bounds.west, bounds.east, resolution);
-  const at = new Date(time);
-  const levels = new Map<Station, number>();
-  const levelOf = (station: Station) => {
-    const level =
-      levels.get(station) ?? inMillimetres(predictorOf(station).getWaterLevelAtTime({ time: at }).level);
-    levels.set(station, level);
-    return level;
+  const date = new Date(time);
+  const heights = new Map<Station, number>();
+  const heightAt = (station: Station) => {
+    const height =
+      heights.get(station) ??
+      roundToMillimetres(predictorOf(station).getWaterLevelAtTime({ time: date }).level);
+    heights.set(station, height);
+    return height;
   };
   const gaugeAt = gaugesAtSea();
   const remarks = new Set<[string, string]>();
   const rows = lats.map((lat) =>
     lngs.map((lng) => {
-      const odd = oddWaterAt({ lat, lng });
-      if (odd) remarks.add(odd.remark);
-      const found = odd && !odd.hasSeaTide ? null : gaugeAt({ lat, lng });
-      return found && levelOf(found.station);
+      const enclosedWater = enclosedWaterAt({ lat, lng });
+      if (enclosedWater) remarks.add(enclosedWater.remark);
+      const gauge = enclosedWater && !enclosedWater.hasSeaTide ? null : gaugeAt({ lat, lng });
+      return gauge && heightAt(gauge.station);
     }),
   );
-  if (levels.size === 0 && remarks.size === 0) {
-    // A view of one harbour, which the coarse coast calls land, still tells how high its tide stands.
+  if (heights.size === 0 && remarks.size === 0) {
+    // A view of a single harbour is all land in the coarse coastline. Its range of heights still comes from its gauge.
     const middle = { lat: (bounds.south + bounds.north) / 2, lng: (bounds.west + bounds.east) / 2 };
-    const found = gaugeOfWater(middle);
-    if (found) levelOf(found.station);
+    const gauge = gaugeOfWater(middle);
+    if (gauge) heightAt(gauge.station);
   }
-  const known = [...levels.values()];
+  const allHeights = [...heights.values()];
   return {
     lats,
     lngs,
     rows,
-    min_height: known.length > 0 ? Math.min(...known) : null,
-    max_height: known.length > 0 ? Math.max(...known) : null,
+    min_height: allHeights.length > 0 ? Math.min(...allHeights) : null,
+    max_height: allHeights.length > 0 ? Math.max(...allHeights) : null,
     remarks: [...remarks],
   };
 }

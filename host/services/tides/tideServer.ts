@@ -4,17 +4,17 @@ import { GridRequest, PredictionRequest } from '../../../common/tideService';
 import { type Answer, json, type LoopbackRequest, startLoopbackServer } from '../../loopbackServer';
 import { heightGrid, predictHeights } from './tideHeights';
 
-/** A program of its own, because a large grid keeps one processor busy for most of a second. */
+// The tide service. It is a program of its own, because a large grid keeps a processor busy for most of a second.
 
-/** More than any view or chart of a harbour asks for. */
-const MOST_HEIGHTS = 60_000;
-/** What lies between two heights is worked out too. */
-const LONGEST_STEP_MINUTES = 10;
+/** Limit for a request: more heights than any view or chart of the page needs. */
+const MAX_HEIGHTS = 60_000;
+/** The predictor works out a height at least this often, also for longer steps. */
+const MAX_STEP_MINUTES = 10;
 
-const refused = (error: string): Answer => json({ error }, 400);
+const badRequest = (error: string): Answer => json({ error }, 400);
 
-/** Route handler: validates the question, and refuses one that is too large. */
-function answering<T>(
+/** Makes a route handler that validates the request, and refuses one for too many heights. */
+function validated<T>(
   schema: v.GenericSchema<unknown, T>,
   heightsIn: (request: T) => number,
   answer: (request: T) => object,
@@ -22,29 +22,29 @@ function answering<T>(
   return async ({ body }: LoopbackRequest): Promise<Answer> => {
     const text = String(await body());
     const request = v.safeParse(v.pipe(v.string(), v.parseJson(), schema), text);
-    if (!request.success) return refused(v.summarize(request.issues));
+    if (!request.success) return badRequest(v.summarize(request.issues));
     const heights = heightsIn(request.output);
-    return heights > 0 && heights <= MOST_HEIGHTS ? json(answer(request.output)) : refused('Ask for less');
+    return heights > 0 && heights <= MAX_HEIGHTS ? json(answer(request.output)) : badRequest('Ask for less');
   };
 }
 
 const components = new Set(Object.values(createTidePredictor.constituents)).size;
 
 const port = Number(process.argv[process.argv.indexOf('--port') + 1]);
-// Tides are no secret: the same page may also come from a web server.
+// Any origin may read the tides, because the page can also come from a web server.
 await startLoopbackServer(
   port,
   {
     '/health': () => json({ status: 'ok', components }),
-    '/predict': answering(
+    '/predict': validated(
       PredictionRequest,
       ({ time_start, time_end, step_minutes }) =>
         (Date.parse(time_end) - Date.parse(time_start)) /
-          (Math.min(step_minutes, LONGEST_STEP_MINUTES) * 60_000) +
+          (Math.min(step_minutes, MAX_STEP_MINUTES) * 60_000) +
         1,
       predictHeights,
     ),
-    '/grid': answering(
+    '/grid': validated(
       GridRequest,
       ({ bounds: { south, north, west, east }, resolution }) =>
         ((north - south) / resolution + 1) * ((east - west) / resolution + 1),

@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import type { ChartFolderScanResult } from '../../../common/mbtiles';
 import { sizeOf, type TileServerManager } from './tileServerManager';
 
-const DEEPEST = 8;
+const MAX_DEPTH = 8;
 
 /** Links every chart in the folder and below it. */
 export async function linkChartsIn(root: string, server: TileServerManager): Promise<ChartFolderScanResult> {
@@ -20,15 +20,15 @@ export async function linkChartsIn(root: string, server: TileServerManager): Pro
   return result;
 }
 
-/** Skips symbolic links: they may lead back to a folder above. */
+/** The chart files in a folder and below it. Symbolic links are skipped, because they can form a loop. */
 async function chartFiles(folder: string, depth = 0): Promise<string[]> {
-  if (depth > DEEPEST) return [];
+  if (depth > MAX_DEPTH) return [];
   const entries = await readdir(folder, { withFileTypes: true }).catch(() => []);
-  const found: string[] = [];
+  const paths: string[] = [];
   for (const entry of entries) {
     const path = join(folder, entry.name);
-    if (entry.isDirectory()) found.push(...(await chartFiles(path, depth + 1)));
-    else if (entry.isFile() && /\.mbtiles$/i.test(entry.name)) found.push(path);
+    if (entry.isDirectory()) paths.push(...(await chartFiles(path, depth + 1)));
+    else if (entry.isFile() && /\.mbtiles$/i.test(entry.name)) paths.push(path);
   }
-  return found;
+  return paths;
 }

@@ -1,4 +1,4 @@
-/** One transparent pixel, for where a chart has nothing. */
+/** A transparent PNG of one pixel, sent where a chart has no tile. */
 export const EMPTY_TILE = Buffer.from(
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYGBgAAAABQABijPjAAAAAABJRU5ErkJggg==',
   'base64',

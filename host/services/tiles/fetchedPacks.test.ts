@@ -5,7 +5,7 @@ import { DatabaseSync } from '@photostructure/sqlite';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openSettings } from '../../store';
 import { FetchedPacks } from './fetchedPacks';
-import { isSorted } from './mbtilesFile';
+import { isIndexed } from './mbtilesFile';
 
 let folder: string;
 const open = async () => new FetchedPacks(join(folder, 'charts'), await openSettings(folder));
@@ -20,14 +20,15 @@ afterEach(async () => {
   await rm(folder, { recursive: true });
 });
 
-test('a fetched pack can be had back for a minute and then goes; a file of the sailor’s own beside it stays', async () => {
+test('a removed pack can be restored for a minute; the sailor’s own files are never deleted', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const packs = await open();
-  const [fetched, own] = [packs.pathOf('noaa-ncds-03b'), packs.pathOf('my bay')];
-  for (const path of [fetched, own]) await writeFile(path, 'tiles');
+  const fetched = packs.pathOf('noaa-ncds-03b');
+  const ownFile = packs.pathOf('my bay');
+  for (const path of [fetched, ownFile]) await writeFile(path, 'tiles');
   await packs.add(fetched);
 
-  await packs.remove(own);
+  await packs.remove(ownFile);
   await packs.remove(fetched);
   expect(await files()).toEqual(['my bay.mbtiles', 'noaa-ncds-03b.mbtiles.removed']);
   vi.advanceTimersByTime(59_000);
@@ -39,29 +40,30 @@ test('a fetched pack can be had back for a minute and then goes; a file of the s
   vi.advanceTimersByTime(61_000);
   await vi.waitFor(async () => expect(await files()).toEqual(['my bay.mbtiles']));
   expect(await packs.bringBack(fetched)).toBe(false);
-  expect(await packs.bringBack(join(folder, 'disk that is away.mbtiles'))).toBe(true);
+  expect(await packs.bringBack(join(folder, 'unplugged disk.mbtiles'))).toBe(true);
 });
 
-test('a pack that comes without an index gets one', async () => {
+test('a pack without an index gets one', async () => {
   const packs = await open();
   const path = packs.pathOf('elbe');
   const pack = new DatabaseSync(path);
   pack.exec('CREATE TABLE tiles (zoom_level, tile_column, tile_row, tile_data)');
   pack.close();
-  expect(isSorted(path)).toBe(false);
+  expect(isIndexed(path)).toBe(false);
   await packs.add(path);
-  expect(isSorted(path)).toBe(true);
+  expect(isIndexed(path)).toBe(true);
 });
 
-test('a pack that was removed just before the end goes at the next start, and half a pack after a week', async () => {
+test('a start deletes packs that were removed before it, and partial downloads after a week', async () => {
   const packs = await open();
   const path = packs.pathOf('noaa-ncds-03b');
   await writeFile(path, 'tiles');
   await packs.add(path);
   await packs.remove(path);
-  const [young, old] = ['07a', '08a'].map((region) => `${packs.pathOf(region)}.part`) as [string, string];
-  for (const part of [young, old]) await writeFile(part, 'til');
-  await utimes(old, new Date(0), new Date(0));
-  await (await open()).deleteLeftOvers();
+  const newPart = `${packs.pathOf('07a')}.part`;
+  const oldPart = `${packs.pathOf('08a')}.part`;
+  for (const part of [newPart, oldPart]) await writeFile(part, 'til');
+  await utimes(oldPart, new Date(0), new Date(0));
+  await (await open()).deleteLeftovers();
   expect(await files()).toEqual(['07a.mbtiles.part']);
 });

@@ -8,41 +8,42 @@ import * as v from 'valibot';
 import { DAY_MS } from '../../../common/utcTime';
 import { moveFile } from '../../moveFile.mjs';
 import type { DesktopSettings } from '../../store';
-import { isSorted } from './mbtilesFile';
+import { isIndexed } from './mbtilesFile';
 
 const REMOVED = '.removed';
-/** Longer than the page offers to undo a deletion. Packs are large: the sailor deletes them to have room. */
-const KEPT_MS = 60_000;
+/** Longer than the page offers to undo a deletion, but not much: sailors delete packs to free disk space. */
+const DELETE_DELAY_MS = 60_000;
 
-/** Runs beside the host: a pack may have gigabytes. */
-const SORT = `
+/** Worker script that adds an index. In a worker, because a pack can have gigabytes. */
+const ADD_INDEX = `
   const { sqlite, path } = require('node:worker_threads').workerData;
   const file = new (require(sqlite).DatabaseSync)(path);
   file.exec('CREATE INDEX tile_place ON tiles (zoom_level, tile_column, tile_row)');
   file.close();`;
 
-/** Without an index a large pack is too slow to show. */
-async function sort(path: string): Promise<void> {
-  await rm(`${path}-journal`, { force: true }); // of an earlier pack, when the program was killed over this work
-  if (isSorted(path)) return;
+/** Adds the index without which a large pack is too slow to show. */
+async function addMissingIndex(path: string): Promise<void> {
+  await rm(`${path}-journal`, { force: true }); // of an earlier pack, if the program was killed during this work
+  if (isIndexed(path)) return;
   const sqlite = createRequire(import.meta.url).resolve('@photostructure/sqlite');
-  await once(new Worker(SORT, { eval: true, workerData: { sqlite, path } }), 'exit');
+  await once(new Worker(ADD_INDEX, { eval: true, workerData: { sqlite, path } }), 'exit');
 }
 
-/** A download that was cancelled or broke off can be taken up again so long. */
+/** How long an unfinished download can be resumed. */
 const PART_KEPT_MS = 7 * DAY_MS;
 
+/** Settings key of the list of packs. */
 const FETCHED = 'fetchedPacks';
 const Fetched = v.fallback(v.array(v.string()), []);
 
 /**
- * The packs of chart tiles that the program has fetched into a folder of its own. Only these are ever deleted: another
- * file may be the sailor's only copy, also one that he has put into the same folder.
+ * The packs of chart tiles that the program has downloaded to a folder of its own. Only these are ever deleted: any other file,
+ * also in the same folder, may be the sailor's only copy.
  */
 export class FetchedPacks {
   private readonly folder: string;
   private readonly settings: DesktopSettings;
-  private readonly ends = new Map<string, NodeJS.Timeout>();
+  private readonly deletions = new Map<string, NodeJS.Timeout>();
 
   constructor(folder: string, settings: DesktopSettings) {
     this.folder = folder;
@@ -55,29 +56,30 @@ export class FetchedPacks {
 
   async add(path: string): Promise<void> {
     await this.settings.set(FETCHED, [...new Set([...this.paths(), path])]);
-    await sort(path).catch((error: Error) => console.warn(`[charts] ${path}: ${error.message}`)); // see who opens it
+    // A pack that is too slow without its index is refused by `openMbtilesFile`.
+    await addMissingIndex(path).catch((error: Error) => console.warn(`[charts] ${path}: ${error.message}`));
   }
 
-  /** Puts a pack out of sight, and deletes it a little later. Leaves all other files alone. */
+  /** Renames a pack, and deletes it a minute later. Ignores all other files. */
   async remove(path: string): Promise<void> {
     if (!this.paths().includes(path)) return;
     await moveFile(path, path + REMOVED).catch((error: NodeJS.ErrnoException) => {
       if (error.code !== 'ENOENT') throw error;
     });
-    clearTimeout(this.ends.get(path));
-    this.ends.set(path, setTimeout(() => void this.delete(path + REMOVED), KEPT_MS).unref());
+    clearTimeout(this.deletions.get(path));
+    this.deletions.set(path, setTimeout(() => void this.delete(path + REMOVED), DELETE_DELAY_MS).unref());
   }
 
-  /** False when the pack has been deleted since. */
+  /** Undoes `remove`. False when the pack is already deleted. */
   async bringBack(path: string): Promise<boolean> {
     if (!this.paths().includes(path)) return true;
-    clearTimeout(this.ends.get(path));
+    clearTimeout(this.deletions.get(path));
     if (!existsSync(path)) await moveFile(path + REMOVED, path).catch(() => {});
     return existsSync(path);
   }
 
-  /** What was removed just before the last end of the program, and the parts of packs that nobody has gone on with. */
-  async deleteLeftOvers(): Promise<void> {
+  /** Deletes packs whose removal the end of the program interrupted, and old unfinished downloads. */
+  async deleteLeftovers(): Promise<void> {
     const files = await readdir(this.folder).catch(() => []);
     for (const path of files.map((file) => join(this.folder, file))) {
       const isOldPart = async () => Date.now() - (await stat(path)).mtimeMs > PART_KEPT_MS;

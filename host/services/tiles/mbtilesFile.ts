@@ -5,11 +5,11 @@ import { pathToFileURL } from 'node:url';
 import { DatabaseSync } from '@photostructure/sqlite';
 import { flippedRow, type MbtilesDescription, readMbtilesMetadata } from '../../../common/mbtiles';
 
-/** For each chart, in KiB: hundreds are open at once, and the system keeps what was read lately. */
+/** SQLite's cache for each chart. Small, because hundreds can be open, and the system caches their files anyway. */
 const CACHE_KIB = 128;
 
-/** Without an index every tile means reading the whole file, and everything else in the host waits meanwhile. */
-const LARGEST_UNSORTED_BYTES = 20e6;
+/** Without an index the whole file is read for each tile, which blocks the host. Larger files are refused. */
+const MAX_BYTES_WITHOUT_INDEX = 20e6;
 
 const FIND_TILE = 'SELECT tile_data FROM tiles WHERE zoom_level = ? AND tile_column = ? AND tile_row = ?';
 
@@ -23,8 +23,8 @@ export interface MbtilesFile {
 
 const stamp = ({ dev, ino, size, mtimeMs }: Stats) => [dev, ino, size, mtimeMs].join();
 
-/** Changes when the file is replaced or written to; null when there is none. */
-export function fileStamp(filePath: string): string | null {
+/** Identifies a file's present state: it changes when the file is replaced or written to. Null when there is no file. */
+export function fileStampSync(filePath: string): string | null {
   try {
     return stamp(statSync(filePath));
   } catch {
@@ -32,32 +32,32 @@ export function fileStamp(filePath: string): string | null {
   }
 }
 
-/** The same without blocking the host while a disk doesn't answer. */
-export const fileStampSoon = (filePath: string) => stat(filePath).then(stamp, () => null);
+/** `fileStampSync` without blocking the host while a disk doesn't respond. */
+export const fileStamp = (filePath: string) => stat(filePath).then(stamp, () => null);
 
-/** On Windows a network drive's path begins with a computer's name, which SQLite takes only as a part of the path. */
+/** The file's address for SQLite. On a network drive of Windows, SQLite accepts the computer's name only as part of the path. */
 const sqliteAddress = (filePath: string) =>
   new URL(pathToFileURL(filePath).href.replace(/^file:\/\/(?=[^/])/, 'file:////'));
 
-/** Throws, with the reason, when the file is no chart. */
+/** Opens a chart file. Throws, with the reason, when it isn't a usable chart. */
 export function openMbtilesFile(filePath: string): MbtilesFile {
   const address = sqliteAddress(filePath);
-  // Some disks don't support locks, and a file that nobody writes needs none. A log beside it means that somebody does.
+  // `immutable` reads without locks, which some disks don't support. With a write-ahead log another program writes the file.
   if (!existsSync(`${filePath}-wal`)) address.search = '?immutable=1';
   const database = new DatabaseSync(address, { readOnly: true });
   try {
     database.exec(`PRAGMA cache_size = -${CACHE_KIB}`);
     if (hasRecursion(database)) throw new Error('it holds a query without an end');
-    if (statSync(filePath).size > LARGEST_UNSORTED_BYTES && !hasIndex(database)) {
+    if (statSync(filePath).size > MAX_BYTES_WITHOUT_INDEX && !hasIndex(database)) {
       throw new Error('its tiles have no index, so it is too slow to link; import it instead');
     }
     const find = database.prepare(FIND_TILE);
-    find.get(0, 0, 0); // so that a damaged file is refused now, not at sea
+    find.get(0, 0, 0); // throws now if the file is damaged, and not at sea
     return {
       description: readMbtilesMetadata(metadataOf(database), basename(filePath)),
       tile(zoom, column, row) {
-        const found = find.get(zoom, column, flippedRow(zoom, row)) as { tile_data?: unknown } | undefined;
-        return found?.tile_data instanceof Uint8Array ? found.tile_data : null;
+        const tile = find.get(zoom, column, flippedRow(zoom, row)) as { tile_data?: unknown } | undefined;
+        return tile?.tile_data instanceof Uint8Array ? tile.tile_data : null;
       },
       close: () => database.close(),
     };
@@ -67,8 +67,8 @@ export function openMbtilesFile(filePath: string): MbtilesFile {
   }
 }
 
-/** Whether single tiles can be found in it without reading the whole file. Throws when it is no chart. */
-export function isSorted(filePath: string): boolean {
+/** Whether the chart has an index for its tiles. Throws when the file isn't a chart. */
+export function isIndexed(filePath: string): boolean {
   const database = new DatabaseSync(filePath, { readOnly: true });
   try {
     return hasIndex(database);
@@ -77,7 +77,7 @@ export function isSorted(filePath: string): boolean {
   }
 }
 
-/** Tiles often come from a view. One that refers to itself can keep the whole host busy for ever. */
+/** Tiles often come from a view, and a malicious recursive one would block the host for ever. */
 function hasRecursion(database: InstanceType<typeof DatabaseSync>): boolean {
   const views = database.prepare("SELECT sql FROM sqlite_schema WHERE type = 'view'").all();
   return views.some(({ sql }) => /\bwith\b/i.test(String(sql)));
@@ -88,7 +88,7 @@ function hasIndex(database: InstanceType<typeof DatabaseSync>): boolean {
   return !steps.some(({ detail }) => /^SCAN|AUTOMATIC/.test(detail));
 }
 
-/** Empty when the file has no such table: its tiles can be shown all the same. */
+/** Empty when the file has no metadata: its tiles can still be shown. */
 function metadataOf(database: InstanceType<typeof DatabaseSync>): [string, unknown][] {
   try {
     const rows = database.prepare('SELECT name, value FROM metadata').all() as {

@@ -55,12 +55,12 @@ async function tile(address: string) {
   return {
     status: answer.status,
     type: answer.headers.get('content-type'),
-    keep: answer.headers.get('cache-control'),
+    cacheControl: answer.headers.get('cache-control'),
     text: Buffer.from(await answer.arrayBuffer()).toString('latin1'),
   };
 }
 
-test('a linked chart is served where it lies, and again after a restart', async () => {
+test('a linked chart is served, also after a restart, until it is unlinked', async () => {
   const path = await writeChart('Bay 12.mbtiles', { name: 'Unnamed Map', format: 'jpg', bounds: '-5,43,-1' });
   expect(server.mountChart(path)).toEqual({
     id: 'Bay 12',
@@ -76,33 +76,36 @@ test('a linked chart is served where it lies, and again after a restart', async 
   server = newServer();
   await server.start();
   expect(await tile('Bay%2012/3/4/2')).toMatchObject({ type: 'image/jpeg', text: 'tile' });
-  expect(await tile('Bay%2012/3/4/3')).toMatchObject({ type: 'image/png', keep: 'public, max-age=3600' });
+  expect(await tile('Bay%2012/3/4/3')).toMatchObject({
+    type: 'image/png',
+    cacheControl: 'public, max-age=3600',
+  });
   expect((await tile('Bay%2012/3/4')).status).toBe(404);
   server.unmountChart('Bay 12');
-  expect(await tile('Bay%2012/3/4/2')).toMatchObject({ type: 'image/png', keep: 'no-store' });
+  expect(await tile('Bay%2012/3/4/2')).toMatchObject({ type: 'image/png', cacheControl: 'no-store' });
 });
 
-test('with its port taken the server says where it serves instead, and only once it does', async () => {
-  const other = await startLoopbackServer(0, {});
+test('with its port in use the server takes another, and `whenServing` gives that address', async () => {
+  const portHolder = await startLoopbackServer(0, {});
   await server.stop();
-  server = new TileServerManager({ port: other.port, pageOrigin: ORIGIN, settings });
-  const asked = server.whenServing();
+  server = new TileServerManager({ port: portHolder.port, pageOrigin: ORIGIN, settings });
+  const endpoint = server.whenServing();
   await server.start();
-  expect(await asked).toBe(server.getEndpoint());
-  expect((await fetch(`${await asked}/health`)).status).toBe(200);
+  expect(await endpoint).toBe(server.getEndpoint());
+  expect((await fetch(`${await endpoint}/health`)).status).toBe(200);
   await server.stop();
   await expect(server.whenServing()).rejects.toThrow('Tile server stopped');
-  await other.close();
+  await portHolder.close();
 });
 
-test('a packed vector tile is announced as packed, a bare one is not', async () => {
+test('compressed vector tiles are sent with their content encoding, others without', async () => {
   server.mountChart(await writeChart('packed.mbtiles', { format: 'pbf' }, gzipSync('lines')));
   server.mountChart(await writeChart('bare.mbtiles', { format: 'pbf' }, Buffer.from('lines')));
   expect(await tile('packed/3/4/2')).toMatchObject({ type: 'application/x-protobuf', text: 'lines' });
   expect(await tile('bare/3/4/2')).toMatchObject({ text: 'lines' });
 });
 
-test('a folder is searched to its depths; what is no chart is named and harms nothing', async () => {
+test('a scan links all charts below a folder, and lists the files that aren’t charts', async () => {
   await writeChart('north/chart.mbtiles');
   await writeChart('south/chart.MBTILES');
   await writeFile(join(folder, 'letter.mbtiles'), 'Dear harbour master');
@@ -119,7 +122,7 @@ test('a folder is searched to its depths; what is no chart is named and harms no
   expect(again.charts.map(({ chart }) => chart.id)).toEqual(charts.map(({ chart }) => chart.id));
 });
 
-test('a large chart without an index is refused: each of its tiles would hold up the host', async () => {
+test('a large chart is refused without an index, and accepted with one', async () => {
   const path = await writeChart('large.mbtiles', {}, Buffer.alloc(21e6));
   expect(server.tryMount(path).reason).toMatch(/no index/);
   const chart = new DatabaseSync(path);
@@ -130,7 +133,7 @@ test('a large chart without an index is refused: each of its tiles would hold up
   expect(server.tryMount(path).chart?.id).toBe('large');
 });
 
-test('a chart whose list of facts never ends is refused at once', async () => {
+test('a chart with a recursive view is refused', async () => {
   const path = await writeChart('forged.mbtiles');
   const chart = new DatabaseSync(path);
   chart.exec('DROP TABLE metadata');
@@ -141,7 +144,7 @@ test('a chart whose list of facts never ends is refused at once', async () => {
   expect(server.tryMount(path).reason).toMatch(/without an end/);
 });
 
-test('a chart whose disk is away stays linked', async () => {
+test('a chart on an unplugged disk stays linked', async () => {
   const path = await writeChart('disk/away.mbtiles');
   server.mountChart(path);
   await server.stop();
@@ -152,9 +155,9 @@ test('a chart whose disk is away stays linked', async () => {
   expect(await server.remountCharts([path])).toMatchObject([{ chart: { id: 'away' } }]);
 });
 
-/** Windows lets nobody delete a chart that is shown. */
+/** Windows can't delete an open chart. */
 test.skipIf(process.env.LIKE_WINDOWS)(
-  'a linked chart goes and comes back with its file, and one that is replaced is read anew',
+  'a linked chart disappears and returns with its file, and a replaced file is reopened',
   async () => {
     vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
     await server.restart();
@@ -180,7 +183,7 @@ test.skipIf(process.env.LIKE_WINDOWS)(
   },
 );
 
-test('a chart that is damaged inside is served as far as it goes, and says so', async () => {
+test('the intact tiles of a damaged chart are served, and the chart is marked as damaged', async () => {
   const path = join(folder, 'worn.mbtiles');
   const chart = new DatabaseSync(path);
   chart.exec('CREATE TABLE tiles (zoom_level, tile_column, tile_row, tile_data)');
@@ -193,11 +196,15 @@ test('a chart that is damaged inside is served as far as it goes, and says so', 
   server.mountChart(path);
   expect((await tile('worn/6/0/63')).text).toMatch(/^tile/);
   expect(server.getMountedCharts()[0]?.damaged).toBeUndefined();
-  expect(await tile('worn/6/39/63')).toMatchObject({ status: 200, type: 'image/png', keep: 'no-store' });
+  expect(await tile('worn/6/39/63')).toMatchObject({
+    status: 200,
+    type: 'image/png',
+    cacheControl: 'no-store',
+  });
   await vi.waitFor(() => expect(server.getMountedCharts()[0]?.damaged).toBe(true));
 });
 
-test('a chart of the program’s own is found again in a folder that was moved, one on a disk that is away is waited for', async () => {
+test('a converted chart is relinked when its folder has moved, but not when its disk is unplugged', async () => {
   const path = await writeChart('old/enc-charts/Bay.mbtiles');
   const disk = await writeChart('disk/Lake.mbtiles');
   for (const chart of [path, disk]) server.mountChart(chart);
@@ -207,11 +214,11 @@ test('a chart of the program’s own is found again in a folder that was moved, 
   const moved = join(folder, 'new/enc-charts/Bay.mbtiles');
   server = newServer();
   await server.start();
-  server.followFolder('Bay', moved);
-  server.followFolder('Lake', await writeChart('new/enc-charts/Lake.mbtiles'));
+  server.relinkMovedChart('Bay', moved);
+  server.relinkMovedChart('Lake', await writeChart('new/enc-charts/Lake.mbtiles'));
   expect(server.getMountedCharts()).toMatchObject([{ id: 'Bay', filePath: moved }]);
-  const kept = async () => (await openSettings(folder)).get('linkedCharts');
-  await expect.poll(kept).toEqual([
+  const savedLinks = async () => (await openSettings(folder)).get('linkedCharts');
+  await expect.poll(savedLinks).toEqual([
     { path: moved, id: 'Bay' },
     { path: disk, id: 'Lake' },
   ]);

@@ -13,12 +13,19 @@ import {
   tilesAround,
 } from '../../../common/mbtiles';
 import type { ServiceMessage } from '../../../common/servicesRegistry';
-import { type Answer, json, plainText, type Routes, startLoopbackServer } from '../../loopbackServer';
+import {
+  type Answer,
+  decodePath,
+  json,
+  plainText,
+  type Routes,
+  startLoopbackServer,
+} from '../../loopbackServer';
 import { isPortTaken } from '../../ports';
 import type { DesktopSettings } from '../../store';
 import { type Opened, Supervisor } from '../../supervisor';
 import { EMPTY_TILE } from './emptyTile';
-import { fileStamp, fileStampSoon, type MbtilesFile, openMbtilesFile } from './mbtilesFile';
+import { fileStamp, fileStampSync, type MbtilesFile, openMbtilesFile } from './mbtilesFile';
 
 export interface TileServerOptions {
   port: number;
@@ -33,8 +40,9 @@ interface Mounted {
 }
 
 /** How often the linked files are checked for changes. */
-const LOOK_MS = 5000;
+const CHECK_FILES_MS = 5000;
 
+/** Settings key of the linked charts. */
 const LINKED_CHARTS = 'linkedCharts';
 const LinkedCharts = v.fallback(v.array(v.object({ path: v.string(), id: v.string() })), []);
 
@@ -45,18 +53,18 @@ const CONTENT_TYPES: Record<string, string> = {
   pbf: 'application/x-protobuf',
 };
 
-/** Serves the tiles of charts that stay where they are on disk. The list of these charts is kept in the settings. */
+/** Serves the tiles of chart files, wherever these lie on disk. The list of linked files is kept in the settings. */
 export class TileServerManager extends Supervisor<TileServerStatus> {
   private readonly options: TileServerOptions;
   private readonly mounted = new Map<string, Mounted>();
-  /** The stamp of each linked file when it was last opened, readable or not. */
+  /** The stamp of each linked file, by chart id, when it was last opened, successfully or not. */
   private readonly stamps = new Map<string, string | null>();
-  private looking: Promise<void> | null = null;
+  private checking: Promise<void> | null = null;
   private port: number;
-  private tellBegun = () => {};
-  /** Resolves with the first start: the page may ask for tiles before the services are started. */
+  private resolveBegun = () => {};
+  /** Resolves when the first start begins: the page may ask for tiles before that. */
   private readonly begun = new Promise<void>((resolve) => {
-    this.tellBegun = resolve;
+    this.resolveBegun = resolve;
   });
 
   constructor(options: TileServerOptions) {
@@ -95,7 +103,7 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
       state: 'starting',
       message: ['Starting tile server...', 'Démarrage du serveur de tuiles...'],
     });
-    this.tellBegun();
+    this.resolveBegun();
     const sharing = { origin: this.options.pageOrigin, methods: 'GET, OPTIONS', requestHeaders: '*' };
     const routes: Routes = {
       '/health': () => json({ status: 'ok', charts: this.getMountedCharts() }),
@@ -110,15 +118,15 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
     for (const { path, id } of this.linkedCharts()) {
       if (signal.aborted) break;
       this.openLinked(path, id);
-      await setImmediate(); // lets other work go on between two charts: a slow disk may hold hundreds
+      await setImmediate(); // yields between two charts, because a slow disk may hold hundreds
     }
-    const watch = setInterval(() => void this.look(), LOOK_MS);
+    const timer = setInterval(() => void this.checkFiles(), CHECK_FILES_MS);
     return {
       message: [`Tile server running on port ${server.port}`, `Serveur de tuiles sur le port ${server.port}`],
       chartCount: this.mounted.size,
       port: server.port,
       stop: async () => {
-        clearInterval(watch);
+        clearInterval(timer);
         for (const { file } of this.mounted.values()) file.close();
         this.mounted.clear();
         await server.close();
@@ -130,7 +138,7 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
     return `http://127.0.0.1:${this.port}`;
   }
 
-  /** Its address as soon as it listens: before that another program may answer there. Rejects when it doesn't run. */
+  /** Resolves with the address once the server listens there. Rejects when it doesn't run. */
   async whenServing(): Promise<string> {
     await this.begun;
     if (this.getStatus().state === 'starting') await this.start();
@@ -143,57 +151,61 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
     return [...this.mounted.values()].map(({ meta }) => ({ ...meta }));
   }
 
-  /** Links a chart, also for later starts; null when the file is no chart. */
+  /** Links a chart permanently. Null when the file isn't a chart. */
   mountChart(filePath: string): MbtilesChartMeta | null {
     const { chart } = this.tryMount(filePath);
     return chart ?? null;
   }
 
-  /** Like `mountChart`, but says why a file is no chart. */
+  /** Like `mountChart`, but gives the reason when the file isn't a chart. */
   tryMount(filePath: string): { chart?: MbtilesChartMeta; reason?: string } {
     const linked = this.linkedCharts();
-    const known = linked.find(({ path }) => path === filePath);
-    const id = known?.id ?? freeId(filePath, [...linked.map((chart) => chart.id), ...this.mounted.keys()]);
+    const existing = linked.find(({ path }) => path === filePath);
+    const id =
+      existing?.id ?? unusedId(filePath, [...linked.map((chart) => chart.id), ...this.mounted.keys()]);
     const opened = this.openLinked(filePath, id);
     if (typeof opened === 'string') return { reason: opened };
-    if (!known) this.remember([...linked, { path: filePath, id }]);
-    this.tellCount();
+    if (!existing) this.saveLinkedCharts([...linked, { path: filePath, id }]);
+    this.reportCount();
     return { chart: { ...opened } };
   }
 
-  /** Closes a chart's file, which Windows then lets move. It stays linked, and `tryMount` opens it again. */
-  letGoOf(chartId: string): void {
+  /** Closes a chart's file, so that it can be replaced on Windows too. It stays linked, and `tryMount` opens it again. */
+  closeChart(chartId: string): void {
     this.mounted.get(chartId)?.file.close();
     this.mounted.delete(chartId);
-    this.tellCount();
+    this.reportCount();
   }
 
-  /** Links a chart of the program's own folder where that lies now: the sailor may have a new computer, or a new name on it. */
-  followFolder(chartId: string, path: string): void {
+  /**
+   * Updates the link of a converted chart when the program's data folder has moved, as to a new computer. Does nothing if the
+   * old file still exists.
+   */
+  relinkMovedChart(chartId: string, path: string): void {
     const linked = this.linkedCharts();
-    const known = linked.find(({ id }) => id === chartId);
+    const oldLink = linked.find(({ id }) => id === chartId);
     const isMoved =
-      known !== undefined &&
-      known.path !== path &&
-      basename(dirname(known.path)) === basename(dirname(path)) &&
-      !existsSync(known.path);
+      oldLink !== undefined &&
+      oldLink.path !== path &&
+      basename(dirname(oldLink.path)) === basename(dirname(path)) &&
+      !existsSync(oldLink.path);
     if (!isMoved) return;
-    this.remember(linked.map((chart) => (chart === known ? { path, id: chartId } : chart)));
-    if (this.getStatus().state !== 'running') return; // a server that is starting finds it at its next look
+    this.saveLinkedCharts(linked.map((chart) => (chart === oldLink ? { path, id: chartId } : chart)));
+    if (this.getStatus().state !== 'running') return; // a server that is starting finds it at its next check
     this.openLinked(path, chartId);
-    this.tellCount();
+    this.reportCount();
   }
 
   unmountChart(chartId: string): void {
-    this.letGoOf(chartId);
-    this.remember(this.linkedCharts().filter(({ id }) => id !== chartId));
-    this.tellCount();
+    this.closeChart(chartId);
+    this.saveLinkedCharts(this.linkedCharts().filter(({ id }) => id !== chartId));
+    this.reportCount();
   }
 
-  /** Waits until the server has started: before that all charts would seem to be missing. */
+  /** Links several charts, once the server has started: before that all would seem to be missing. */
   async remountCharts(filePaths: string[]): Promise<(MountedChart | null)[]> {
     await this.start();
-    await this.look();
+    await this.checkFiles();
     return Promise.all(
       filePaths.map(async (filePath) => {
         const chart = this.mountChart(filePath);
@@ -202,11 +214,11 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
     );
   }
 
-  /** The chart, or why it isn't one. */
+  /** Returns the chart, or the reason why it can't be opened. */
   private openLinked(filePath: string, id: string): MbtilesChartMeta | string {
     const open = this.mounted.get(id);
     if (open) return open.meta;
-    this.stamps.set(id, fileStamp(filePath));
+    this.stamps.set(id, fileStampSync(filePath));
     try {
       const file = openMbtilesFile(filePath);
       const meta = { id, filePath, ...file.description };
@@ -218,53 +230,55 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
     }
   }
 
-  /** Finds out which linked files have gone, come back or been replaced since the last look. */
-  private look(): Promise<void> {
-    this.looking ??= this.lookAtFiles().finally(() => {
-      this.looking = null;
+  /** Detects linked files that have gone, returned or been replaced. A call during a check waits for that one. */
+  private checkFiles(): Promise<void> {
+    this.checking ??= this.reopenChangedFiles().finally(() => {
+      this.checking = null;
     });
-    return this.looking;
+    return this.checking;
   }
 
-  private async lookAtFiles() {
-    let changed = false;
+  private async reopenChangedFiles() {
+    let hasChanged = false;
     for (const { path, id } of this.linkedCharts()) {
-      const stamp = await fileStampSoon(path); // one at a time: a dead disk must not keep other files waiting
+      const stamp = await fileStamp(path); // one at a time, so that a dead disk blocks only a single thread of Node's pool
       if (this.getStatus().state !== 'running') return;
       if (stamp === this.stamps.get(id) || !this.linkedCharts().some((chart) => chart.id === id)) continue;
-      changed = true;
+      hasChanged = true;
       const open = this.mounted.get(id);
       if (!open) {
         this.openLinked(path, id);
         continue;
       }
-      // A replaced chart is opened at the next look, so that the page first lets go of the old one's tiles.
+      // A replaced chart is opened at the next check. Until then the page sees it gone, and drops the old tiles.
       open.file.close();
       this.mounted.delete(id);
       this.stamps.set(id, null);
     }
-    if (changed) this.tellCount();
+    if (hasChanged) this.reportCount();
   }
 
-  private async tellDamage(chart: Mounted) {
+  /** Marks a chart as damaged after a read error, unless its file has only gone or changed. */
+  private async reportDamage(chart: Mounted) {
     if (chart.meta.damaged) return;
-    await this.look();
+    await this.checkFiles();
     if (this.mounted.get(chart.meta.id) !== chart || chart.meta.damaged) return;
     chart.meta.damaged = true;
-    this.tellCount();
+    this.reportCount();
   }
 
   private linkedCharts() {
     return v.parse(LinkedCharts, this.options.settings.get(LINKED_CHARTS, []));
   }
 
-  private remember(charts: v.InferOutput<typeof LinkedCharts>) {
+  private saveLinkedCharts(charts: v.InferOutput<typeof LinkedCharts>) {
     this.options.settings.set(LINKED_CHARTS, charts).catch((error: Error) => {
       console.error(`[tile-server] The linked charts can't be saved: ${error.message}`);
     });
   }
 
-  private tellCount() {
+  /** Publishes a new status. Its listeners then read the list of charts again. */
+  private reportCount() {
     if (this.getStatus().state !== 'running') return;
     const count = this.mounted.size;
     const message = [
@@ -274,7 +288,7 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
     this.setStatus({ ...this.getStatus(), message });
   }
 
-  /** For each tile the zoom of the closest one that the chart has there, at most so many levels farther out. */
+  /** For each tile: its own zoom if the chart has it, else that of the closest one around it, at most `levels` farther out. */
   closestZooms(chartId: string, tiles: TileAddress[], levels: number): (number | null)[] {
     const mounted = this.mounted.get(chartId);
     try {
@@ -283,7 +297,7 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
         return closest?.z ?? null;
       });
     } catch {
-      if (mounted) void this.tellDamage(mounted);
+      if (mounted) void this.reportDamage(mounted);
       return tiles.map(() => null);
     }
   }
@@ -291,51 +305,44 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
   private answerTile(path: string): Answer {
     const [, chart = '', ...numbers] = /^\/tiles\/([^/]+)\/(\d+)\/(\d+)\/(\d+)$/.exec(path) ?? [];
     if (!chart) return plainText(404, 'Not found');
-    const mounted = this.mounted.get(decoded(chart));
+    const mounted = this.mounted.get(decodePath(chart) ?? '');
     const [zoom = 0, column = 0, row = 0] = numbers.map(Number);
     if (!mounted) return image(EMPTY_TILE, 'no-store');
     let tile: Uint8Array | null;
     try {
       tile = mounted.file.tile(zoom, column, row);
     } catch {
-      void this.tellDamage(mounted);
+      void this.reportDamage(mounted);
       return image(EMPTY_TILE, 'no-store');
     }
     if (!tile) return image(EMPTY_TILE, 'public, max-age=3600');
-    const packed = tile[0] === 0x1f && tile[1] === 0x8b;
+    const isGzip = tile[0] === 0x1f && tile[1] === 0x8b;
     const type = CONTENT_TYPES[mounted.meta.format] ?? 'image/png';
-    return image(tile, 'public, max-age=86400', type, packed);
+    return image(tile, 'public, max-age=86400', type, isGzip);
   }
 }
 
-function image(body: Uint8Array, cacheControl: string, type = 'image/png', packed = false): Answer {
+function image(body: Uint8Array, cacheControl: string, type = 'image/png', isGzip = false): Answer {
   return {
     status: 200,
     headers: {
       'Content-Type': type,
       'Cache-Control': cacheControl,
       'Content-Length': String(body.length),
-      ...(packed && { 'Content-Encoding': 'gzip' }),
+      ...(isGzip && { 'Content-Encoding': 'gzip' }),
     },
     body,
   };
 }
 
-function decoded(segment: string): string {
-  try {
-    return decodeURIComponent(segment);
-  } catch {
-    return '';
-  }
-}
-
-/** The file's name; for a second file of the same name, with a mark made of its path. */
-function freeId(filePath: string, taken: readonly string[]): string {
+/** An unused id for a chart: its file's name, followed by a hash of its path if that is in use. */
+function unusedId(filePath: string, usedIds: readonly string[]): string {
   const name = basename(filePath, extname(filePath));
-  if (!taken.includes(name)) return name;
+  if (!usedIds.includes(name)) return name;
   return `${name} ${createHash('sha256').update(filePath).digest('hex').slice(0, 8)}`;
 }
 
+/** The size of a file in bytes; 0 when it is missing. */
 export const sizeOf = (filePath: string): Promise<number> =>
   stat(filePath).then(
     ({ size }) => size,

@@ -4,8 +4,8 @@ import { useText } from '../../core/i18n/texts';
 import { Boundary, ButtonFailed } from '../../core/kit/Boundary';
 import { IconButton } from '../../core/kit/IconButton';
 import { lazyView } from '../../core/kit/lazyView';
+import { collectTyped, takeTyped } from '../../core/kit/typeAhead';
 import { nav } from '../texts';
-import { collectTyped, takeTyped } from './typeAhead';
 
 /** There before it is opened, so that the focus goes back to where it was. */
 const SearchDialog = lazyView(async () => (await import('./SearchDialog')).SearchDialog);

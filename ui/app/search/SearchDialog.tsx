@@ -3,16 +3,10 @@ import { Boundary } from '../../core/kit/Boundary';
 import { Dialog } from '../../core/kit/Dialog';
 import { lazyView } from '../../core/kit/lazyView';
 import { nav } from '../texts';
-import { takeTyped } from './typeAhead';
 
-const SmartSearchBox = lazyView<{ onChosen: () => void }>(async () => {
-  try {
-    return (await import('./SmartSearchBox')).SmartSearchBox;
-  } catch (error) {
-    takeTyped(); // no field comes: the keys are for the button that tries again
-    throw error;
-  }
-});
+const SmartSearchBox = lazyView<{ onChosen: () => void }>(
+  async () => (await import('./SmartSearchBox')).SmartSearchBox,
+);
 
 interface SearchDialogProps {
   isOpen: boolean;

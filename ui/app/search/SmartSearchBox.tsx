@@ -7,6 +7,7 @@ import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { Card } from '../../core/kit/lists';
+import { takeTyped } from '../../core/kit/typeAhead';
 import { isLlmReachable } from '../../core/net/languageModel';
 import { ASK_AGENT, askAgent } from '../../core/session/askAgent';
 import { showPlace } from '../../core/session/useFlyTo';
@@ -14,7 +15,6 @@ import { finders } from '../features';
 import { classifySearchQuery } from './classifySearchQuery';
 import styles from './search.module.css';
 import { search as texts } from './searchTexts';
-import { takeTyped } from './typeAhead';
 
 const MOST = 8;
 const SEARCH_DEBOUNCE_MS = 500;

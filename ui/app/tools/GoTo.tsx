@@ -1,5 +1,6 @@
 import { Locate } from 'lucide-react';
 import { useText } from '../../core/i18n/texts';
+import { collectTyped } from '../../core/kit/typeAhead';
 import { GoToCoordinatePanel } from '../../core/map/GoToCoordinatePanel';
 import { MapButton } from '../../core/map/MapButton';
 import { PickTool } from '../../core/map/PickTool';
@@ -10,14 +11,19 @@ import { cancelPicking, closeGoTo, pickCoordinates, pressGoTo, startPicking, use
 
 export function GoToButton() {
   const t = useText();
+  const isOpen = useTools((s) => s.goToIsOpen);
+  const press = () => {
+    if (!isOpen) collectTyped(); // half a position would be another place
+    pressGoTo();
+  };
   return (
     <MapButton
       label={t(map.goTo)}
       icon={Locate}
       tooltip={t(map.goToHint)}
       tour="tour-coords-button"
-      on={useTools((s) => s.goToIsOpen)}
-      onPress={pressGoTo}
+      on={isOpen}
+      onPress={press}
     />
   );
 }

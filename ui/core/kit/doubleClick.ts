@@ -27,6 +27,9 @@ let first: Press & { button: Element | null; name: string | null } = {
   name: null,
 };
 
+/** A second press of what opens or switches on would only close it again. */
+const TOGGLES = '[aria-expanded], [aria-pressed]';
+
 /** The second press is meant for the same: a button that has taken its place meanwhile would undo what the first one did. */
 function onClick(event: MouseEvent) {
   const button = event.target instanceof Element ? event.target.closest('button') : null;
@@ -34,8 +37,13 @@ function onClick(event: MouseEvent) {
   const pointerType = event instanceof PointerEvent ? event.pointerType : '';
   const press = { at: event.timeStamp, x: event.clientX, y: event.clientY };
   const isSecond = isSecondPress({ detail: event.detail, pointerType }, press, first);
-  if (!isSecond) first = { ...press, button, name };
-  else if (button !== first.button && name !== first.name) event.stopImmediatePropagation();
+  if (!isSecond) {
+    first = { ...press, button, name };
+    return;
+  }
+  // An icon with a new name does the opposite now; a text that changes can be the value that is being set.
+  const isAnother = name !== first.name && (button !== first.button || !!button?.ariaLabel);
+  if (isAnother || button?.matches(TOGGLES)) event.stopImmediatePropagation();
 }
 
 type Box = Pick<DOMRectReadOnly, 'left' | 'top' | 'right' | 'bottom'>;

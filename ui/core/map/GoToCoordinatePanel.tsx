@@ -1,6 +1,6 @@
 import { ActionIcon, Button, Loader, TextInput } from '@mantine/core';
 import { Crosshair, Globe, Search } from 'lucide-react';
-import { type KeyboardEvent, useEffect, useState } from 'react';
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import type { Find, LoadFinder } from '../feature';
 import { aboutFind, useFinds } from '../finds';
 import { useText } from '../i18n/texts';
@@ -8,6 +8,7 @@ import kit from '../kit/kit.module.css';
 import { Card } from '../kit/lists';
 import { Tooltip } from '../kit/Tooltip';
 import { common } from '../kit/texts';
+import { takeTyped } from '../kit/typeAhead';
 import { type GeocodeResult, searchPlaces } from '../net/geocoder';
 import { service } from '../net/services';
 import { parseCoordinatePair } from './coordinates';
@@ -65,20 +66,27 @@ function CoordinateField({ onGo, onName, picking, onStartPick, onCancelPick }: C
     window.addEventListener('coordinate-picked', onPicked);
     return () => window.removeEventListener('coordinate-picked', onPicked);
   }, []);
-  const go = () => {
-    const position = parseCoordinatePair(text);
+  const field = useRef<HTMLInputElement>(null);
+  useEffect(() => field.current?.focus(), []); // also when the panel is unfolded
+  const onFocus = () => {
+    const typed = takeTyped();
+    if (typed.text) change(text + typed.text);
+    if (typed.isEntered) go(text + typed.text);
+  };
+  const go = (entered: string) => {
+    const position = parseCoordinatePair(entered);
     if (position) return onGo(position.lat, position.lng);
-    const isName = /\p{L}{2}/u.test(text) && !/\d/.test(text);
-    if (isName) onName(text.trim());
-    setText(isName ? '' : text);
+    const isName = /\p{L}{2}/u.test(entered) && !/\d/.test(entered);
+    if (isName) onName(entered.trim());
+    setText(isName ? '' : entered);
     setUnreadable(!isName);
   };
-  const onKeyDown = ({ key }: KeyboardEvent) => key === 'Enter' && go();
+  const onKeyDown = ({ key }: KeyboardEvent) => key === 'Enter' && go(text);
   const hint = t(picking ? mapTools.pickingFromMap : mapTools.pickFromMap);
   return (
     <div className={styles.fieldRow}>
       <TextInput
-        autoFocus
+        ref={field}
         label={t(mapTools.coordinates)}
         placeholder={t(picking ? mapTools.pickingFromMap : mapTools.coordinatePlaceholder)}
         value={text}
@@ -86,6 +94,7 @@ function CoordinateField({ onGo, onName, picking, onStartPick, onCancelPick }: C
         error={unreadable && t(mapTools.unreadable)}
         inputWrapperOrder={['label', 'error', 'input']} // in line with its buttons
         onChange={(event) => change(event.currentTarget.value)}
+        onFocus={onFocus}
         onKeyDown={onKeyDown}
       />
       <Tooltip content={hint}>
@@ -100,7 +109,7 @@ function CoordinateField({ onGo, onName, picking, onStartPick, onCancelPick }: C
           <Crosshair size={16} />
         </ActionIcon>
       </Tooltip>
-      <Button variant="filled" onClick={go}>
+      <Button variant="filled" onClick={() => go(text)}>
         {t(mapTools.go)}
       </Button>
     </div>

@@ -15,16 +15,17 @@ import type { FlyToTarget } from './flyToTarget';
 import { GeocodeHoverTooltip } from './GeocodeHoverTooltip';
 import { isolateHandlers } from './isolateHandlers';
 import { drawLegibly, LegiblePaths } from './LegiblePaths';
+import { panAtOnce, zoomAtOnce } from './moveAtOnce';
 import { PressMiddle } from './PressMiddle';
 import { PressedWater } from './pressedWater';
 import { TooltipsInside } from './TooltipsInside';
 import { ChartGround, LightChart, RedNight } from './useLightChart';
 import { ZoomControl } from './ZoomControl';
-import { zoomAtOnce } from './zoomAtOnce';
 
 isolateHandlers();
 drawLegibly();
 zoomAtOnce();
+panAtOnce();
 
 interface MapViewProps {
   initialCenter?: LatLng;

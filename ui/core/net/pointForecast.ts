@@ -155,8 +155,8 @@ async function askForBoth<T>(
   let first: [Settled<T> | null, Settled<T> | null] | null = null;
   const takeNewest = () => first && take(newer.air ?? first[0], newer.sea ?? first[1]);
   const options = (part: Part) => ({
-    hasTime: waitForNew,
-    isAnew: skipCache,
+    waitForNew,
+    skipCache,
     onNewer(answer: Settled<T>) {
       newer[part] = answer;
       takeNewest();

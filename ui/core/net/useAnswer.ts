@@ -56,7 +56,7 @@ export function useRefreshable<T>(
   schema: v.GenericSchema<unknown, T>,
   nothing?: string,
 ): Refreshable<T> {
-  const isAnew = useRef(false);
+  const skipCache = useRef(false);
   const [isRefreshing, setIsRefreshing] = useState(false);
   const [held, setHeld] = useState<{ question: string; answer: Settled<T> } | null>(null);
   const [round, setRound] = useState(0);
@@ -75,8 +75,8 @@ export function useRefreshable<T>(
         setHeld({ question, answer });
         againAt = askAgainAt(id, answer);
       };
-      const options = { signal: ended.signal, onNewer: take, isAnew: isAnew.current };
-      isAnew.current = false;
+      const options = { signal: ended.signal, onNewer: take, skipCache: skipCache.current };
+      skipCache.current = false;
       take(await ask(id, path, shape.current, options));
     };
     const start = () => void load().catch(() => {}); // rejects only when it was cancelled
@@ -92,7 +92,7 @@ export function useRefreshable<T>(
     setRound((count) => count + 1);
   }, []);
   const refresh = useCallback(() => {
-    isAnew.current = true;
+    skipCache.current = true;
     setIsRefreshing(true);
     retry();
   }, [retry]);

@@ -1,7 +1,7 @@
 import type { IDBPDatabase } from 'idb';
 import * as v from 'valibot';
+import { inTurn } from '../../../common/inTurn';
 import type { SavedCopy, SavedTexts } from '../../../common/savedTexts';
-import { inTurn } from '../inTurn';
 import { desktopBridge } from '../net/desktopBridge';
 import { type OfflineStoreSchema, openOfflineDb } from './offlineDb';
 import { reportProblem, useProblems } from './problems';

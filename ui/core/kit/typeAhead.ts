@@ -1,5 +1,9 @@
-/** What was typed since the search was asked for, while its field isn't there yet. */
+/** What was typed since a field was asked for that isn't there yet. */
 let typed = { text: '', isEntered: false };
+let giveUp: ReturnType<typeof setTimeout> | undefined;
+
+/** After that no field will come, and the keys are for whatever stands in its place. */
+const PATIENCE_MS = 4000;
 
 function onKeyDown(event: KeyboardEvent) {
   const { key, ctrlKey, metaKey, altKey } = event;
@@ -12,13 +16,19 @@ function onKeyDown(event: KeyboardEvent) {
   event.stopImmediatePropagation();
 }
 
-/** Collects the keys until `takeTyped` is called: by the field, or because none will come. */
+const stop = () => removeEventListener('keydown', onKeyDown, true);
+
+/** Collects the keys until the field calls `takeTyped`. */
 export function collectTyped(): void {
+  takeTyped();
   addEventListener('keydown', onKeyDown, true);
+  giveUp = setTimeout(stop, PATIENCE_MS);
 }
 
+/** From now on the keys go where they are pressed. */
 export function takeTyped(): typeof typed {
-  removeEventListener('keydown', onKeyDown, true);
+  stop();
+  clearTimeout(giveUp);
   const taken = typed;
   typed = { text: '', isEntered: false };
   return taken;

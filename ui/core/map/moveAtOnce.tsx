@@ -36,3 +36,27 @@ export function zoomAtOnce() {
     },
   });
 }
+
+interface Panning extends LeafletMap {
+  _panAnim?: { _inProgress?: boolean; _duration: number; _step(): void };
+}
+
+interface KeyboardHandler {
+  _map: Panning;
+  _panKeys: Record<number, unknown>;
+  _onKeyDown(event: KeyboardEvent): void;
+}
+
+/** An arrow key, too, is dropped while the chart still glides. A key that is held down may wait. */
+export function panAtOnce() {
+  const { prototype } = (LeafletMap as unknown as { Keyboard: { prototype: KeyboardHandler } }).Keyboard;
+  const { _onKeyDown } = prototype;
+  prototype._onKeyDown = function (event) {
+    const glide = this._map._panAnim;
+    if (glide?._inProgress && !event.repeat && event.keyCode in this._panKeys) {
+      glide._duration = 0;
+      glide._step(); // to its end
+    }
+    _onKeyDown.call(this, event);
+  };
+}

@@ -1,16 +1,25 @@
 import { type KeepOut, keepOut, legTouches } from '../../../common/land/keepOut';
 import type { LatLng } from '../../../common/sphere';
 
-/** A water whose tide isn't that of the sea outside, and what is true there, in English and French. */
-interface OddWater {
+/** A water behind a dam or a narrow entrance, whose tide differs from that of the sea outside. */
+interface EnclosedWater {
+  /** What a sailor has to know of its tide, in English and French. */
   remark: [string, string];
-  /** Whether the gauge outside still says something. */
+  /** Whether the heights of the gauge outside are shown all the same. */
   hasSeaTide: boolean;
   outline: KeepOut;
 }
 
-/** Corners as latitude and longitude. An outline stays some 0.3 NM inside the dams and runs over land elsewhere: it isn't for drawing. */
-const water = (english: string, french: string, corners: string, { hasSeaTide = false } = {}): OddWater => ({
+/**
+ * Corners are pairs of latitude and longitude. An outline isn't for drawing: it stays some 0.3 NM inside the dams, and runs over
+ * land elsewhere.
+ */
+const water = (
+  english: string,
+  french: string,
+  corners: string,
+  { hasSeaTide = false } = {},
+): EnclosedWater => ({
   remark: [english, french],
   hasSeaTide,
   outline: keepOut(
@@ -21,8 +30,8 @@ const water = (english: string, french: string, corners: string, { hasSeaTide = 
   ),
 });
 
-/** From general knowledge, outlines by hand. The Oosterschelde isn't one: its barrier stands open but in storms. */
-const ODD_WATERS: readonly OddWater[] = [
+/** Made by hand from general knowledge. The Oosterschelde is missing because its barrier only closes in storms. */
+const ENCLOSED_WATERS: readonly EnclosedWater[] = [
   water(
     'No tide in the Veerse Meer: the Veerse Gatdam and the Zandkreekdam keep it out.',
     'Pas de marée dans le Veerse Meer, fermé par le Veerse Gatdam et le Zandkreekdam.',
@@ -86,5 +95,5 @@ const ODD_WATERS: readonly OddWater[] = [
   ),
 ];
 
-export const oddWaterAt = (place: LatLng): OddWater | undefined =>
-  ODD_WATERS.find(({ outline }) => legTouches(outline, place, place));
+export const enclosedWaterAt = (place: LatLng): EnclosedWater | undefined =>
+  ENCLOSED_WATERS.find(({ outline }) => legTouches(outline, place, place));

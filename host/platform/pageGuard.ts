@@ -1,0 +1,76 @@
+import { setTimeout as pause } from 'node:timers/promises';
+import { type Browser, isWindow } from './browserProgram';
+import { openExternal } from './openExternal';
+
+/** A second window is closed after this time even if it requests nothing. A busy computer is slow to request. */
+const SECOND_WINDOW_MS = 5000;
+
+export interface PageRules {
+  /** The origin of the program's own pages. The window shows no others, and no others get the bridge. */
+  origin: string;
+  /** Requests to these addresses carry this Referer header. */
+  referer?: { patterns: string[]; value: string };
+}
+
+/**
+ * Keeps the window on the program's own pages. A link to another site opens in the system's browser, and so does the address
+ * of a second window that the page manages to open: that window is closed.
+ */
+export async function guardPages({ devTools, page, pageId }: Browser, { origin, referer }: PageRules) {
+  const refererPatterns = (referer?.patterns ?? []).map((urlPattern) => ({ urlPattern }));
+  /** Second windows by session id. Each callback gets the refused address, or null when the window's page was loaded already. */
+  const secondWindows = new Map<string, (address: string | null) => void>();
+
+  devTools.on('Fetch.requestPaused', (event, session) => {
+    const { requestId, request, resourceType, frameId } = event;
+    const isNavigation = resourceType === 'Document' && session.id === page.id && frameId === pageId;
+    const refuse = () => session.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' });
+    const onRefused = secondWindows.get(session.id ?? '');
+    if (onRefused) {
+      refuse().then(
+        () => onRefused(resourceType === 'Document' ? request.url : null),
+        () => {},
+      );
+      return;
+    }
+    if (isNavigation && new URL(request.url).origin !== origin) {
+      void openExternal(request.url);
+      refuse().catch(() => {});
+      return;
+    }
+    const headers =
+      referer && resourceType !== 'Document'
+        ? Object.entries({ ...request.headers, Referer: referer.value }).map(([name, value]) => ({
+            name,
+            value,
+          }))
+        : undefined;
+    session.send('Fetch.continueRequest', { requestId, headers }).catch(() => {}); // fails when the page has cancelled it
+  });
+
+  devTools.on('Target.attachedToTarget', async ({ sessionId, targetInfo }) => {
+    const target = devTools.session(sessionId);
+    try {
+      if (isWindow(targetInfo)) {
+        // Left paused, it could block the page that opened it. So it runs, and its requests are refused.
+        const refused = new Promise<string | null>((resolve) => secondWindows.set(sessionId, resolve));
+        await target.send('Fetch.enable', {});
+        await target.send('Runtime.runIfWaitingForDebugger');
+        const { targetId } = targetInfo;
+        const refusedAddress = await Promise.race([refused, pause(SECOND_WINDOW_MS)]);
+        const current = refusedAddress
+          ? null
+          : await devTools.browser.send('Target.getTargetInfo', { targetId });
+        void openExternal(refusedAddress ?? current?.targetInfo.url ?? '');
+        await devTools.browser.send('Target.closeTarget', { targetId });
+      } else if (targetInfo.type === 'service_worker' && referer) {
+        await target.send('Fetch.enable', { patterns: refererPatterns });
+      }
+    } catch {
+      // The window or worker has closed meanwhile.
+    }
+  });
+
+  const patterns = [{ urlPattern: '*', resourceType: 'Document' as const }, ...refererPatterns];
+  await page.send('Fetch.enable', { patterns });
+}

@@ -1,0 +1,214 @@
+import { existsSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Readable } from 'node:stream';
+import {
+  CELLS_DAMAGED,
+  CHART_HELD,
+  type ConvertedEncChart,
+  type EncConversion,
+  type EncProgress,
+  PUBLISHER_FAILS,
+} from '../../../common/encCharts';
+import { FILE_LOCKED } from '../../moveFile.mjs';
+import { downloadFailure } from '../../outgoing';
+import type { TileServerManager } from '../tiles/tileServerManager';
+import { ConvertedCharts, chartIdFor, isSafeId } from './convertedCharts';
+import {
+  CANCELLED,
+  type CellSource,
+  cellsIn,
+  deleteStaleWorkFolders,
+  type EncPipelines,
+  encPipelines,
+  OlderCells,
+} from './encPipeline';
+
+/** A conversion that would replace cells by older ones. */
+interface PendingDecision {
+  name: string;
+  source: CellSource;
+  olderCells: string[];
+}
+
+const WORK_FOLDERS = join(tmpdir(), 'enc-pipeline');
+
+/** Converts electronic chart cells, manages the resulting charts, and has the tile server show them. */
+export class ChartConversions {
+  private readonly server: TileServerManager;
+  private readonly charts: ConvertedCharts;
+  private readonly pipelines: EncPipelines;
+  /** By the chart's id. The end of a conversion stays until the page has acknowledged it, because that may be reloading. */
+  private readonly latestProgress = new Map<string, EncProgress>();
+  /** The cells of the files that the sailor has chosen, by the id of their future chart. */
+  private readonly chosenCells = new Map<string, string[]>();
+  /** By the chart's id. */
+  private readonly pendingDecisions = new Map<string, PendingDecision>();
+  private notifyProgress: (progress: EncProgress) => void = () => {};
+  private notifyCharts: (charts: ConvertedEncChart[]) => void = () => {};
+
+  constructor(folder: string, server: TileServerManager) {
+    this.server = server;
+    this.charts = new ConvertedCharts(folder);
+    this.pipelines = encPipelines({
+      outputFolderOf: this.charts.newFolderOf,
+      workFolder: join(WORK_FOLDERS, String(process.pid)),
+      converter: join(import.meta.dirname, 'encConverter.js'),
+      onProgress: (progress) => this.report(progress),
+    });
+  }
+
+  async start(): Promise<void> {
+    await Promise.all([this.charts.cleanUp(), deleteStaleWorkFolders(WORK_FOLDERS)]);
+    for (const { id } of await this.charts.list()) {
+      this.server.relinkMovedChart(id, this.charts.pathOf(id));
+    }
+  }
+
+  stop = () => this.pipelines.cancelAll();
+
+  onProgress(callback: (progress: EncProgress) => void): void {
+    this.notifyProgress = callback;
+  }
+
+  /** The callback gets the whole list whenever a chart was added, replaced or removed. */
+  onChartsChange(callback: (charts: ConvertedEncChart[]) => void): void {
+    this.notifyCharts = callback;
+  }
+
+  list = () => this.charts.list();
+
+  /** What the chart's cells say of marks, dangers and rules, as JSON. */
+  objects = (id: string): Readable | null => this.charts.objects(id);
+
+  /** Converts cells into the chart `id`. `acceptedOlderCells` are those that the sailor agrees to replace by older ones. */
+  async convert(
+    id: string,
+    name: string,
+    source: CellSource,
+    acceptedOlderCells?: string[],
+  ): Promise<EncConversion> {
+    try {
+      const path = await this.convertAndReplace(id, name, source, acceptedOlderCells);
+      this.report({
+        catalogId: id,
+        state: 'done',
+        message: `Converted: ${id}`,
+        outputPath: path,
+        chartId: id,
+        olderCells: acceptedOlderCells,
+      });
+      return { chartId: id, path };
+    } catch (error) {
+      return { error: this.reportFailure(id, name, source, error) };
+    }
+  }
+
+  private async convertAndReplace(
+    id: string,
+    name: string,
+    source: CellSource,
+    acceptedOlderCells?: string[],
+  ): Promise<string> {
+    const foreignChart = this.foreignChartCalled(id);
+    if (foreignChart) throw new Error(`Another chart is called ${id} already: ${foreignChart.filePath}`);
+    await this.charts.ensureFolder();
+    const presentChart = (await this.charts.list()).find((chart) => chart.id === id);
+    const presentCells = acceptedOlderCells ? [] : (presentChart?.cells ?? []);
+    const presentDates = new Map(presentCells.map((cell) => [cell.name, cell.date]));
+    await this.pipelines.convert(id, name, source, presentDates);
+    const damagedCells = this.charts.cellsLostBy(id);
+    if (damagedCells.length > 0) {
+      await this.charts.deleteNew(id);
+      throw new Error(`${CELLS_DAMAGED}: ${damagedCells.join(', ')}`);
+    }
+    await this.changeFile(id, () => this.charts.replace(id));
+    const path = this.charts.pathOf(id);
+    const { reason } = this.server.tryMount(path);
+    if (reason) throw new Error(reason);
+    return path;
+  }
+
+  private reportFailure(id: string, name: string, source: CellSource, error: unknown): string {
+    if (error instanceof OlderCells) {
+      this.pendingDecisions.set(id, { name, source, olderCells: error.cells });
+      this.report({ catalogId: id, state: 'older', message: error.message, olderCells: error.cells });
+      return error.message;
+    }
+    const message = downloadFailure(error).replace(/^HTTP (\d+) for .*/, `${PUBLISHER_FAILS}: HTTP $1`);
+    if (message === CANCELLED) this.latestProgress.delete(id);
+    else this.report({ catalogId: id, state: 'error', message });
+    return message;
+  }
+
+  /** Reserves an id for the chart of these files, until `convertFiles` has ended. */
+  async chooseId(files: string[]): Promise<string> {
+    const cells = await cellsIn(files);
+    const presentCharts = (await this.charts.list()).map(
+      (chart) => [chart.id, chart.cells.map(({ name }) => name)] as const,
+    );
+    const id = chartIdFor(files, cells, new Map([...presentCharts, ...this.chosenCells]));
+    this.chosenCells.set(id, cells);
+    return id;
+  }
+
+  convertFiles = (id: string, files: string[]) =>
+    this.convert(id, id, { files }).finally(() => this.chosenCells.delete(id));
+
+  /** Repeats a conversion that was stopped because of its older cells. */
+  async replaceByOlder(id: string): Promise<void> {
+    const decision = this.pendingDecisions.get(id);
+    this.pendingDecisions.delete(id);
+    if (decision) await this.convert(id, decision.name, decision.source, decision.olderCells);
+  }
+
+  /** Undoes `replaceByOlder`. False when the replaced chart is already deleted. */
+  restoreReplaced = (id: string) => this.changeFile(id, () => this.charts.restoreReplaced(id));
+
+  cancel = (id: string) => this.pipelines.cancel(id);
+
+  /** The progress of the running conversions, and the unacknowledged ends of others. */
+  progress = () => [...this.latestProgress.values()];
+
+  acknowledgeEnd(id: string): void {
+    if (/done|error|older/.test(this.latestProgress.get(id)?.state ?? '')) this.latestProgress.delete(id);
+  }
+
+  async remove(id: string): Promise<void> {
+    if (isSafeId(id)) await this.changeFile(id, () => this.charts.remove(id));
+  }
+
+  /** Undoes `remove`. Possible until the next start of the program. */
+  async restore(id: string): Promise<void> {
+    if (isSafeId(id)) await this.changeFile(id, () => this.charts.restore(id));
+  }
+
+  private report(progress: EncProgress): void {
+    this.latestProgress.set(progress.catalogId, progress);
+    this.notifyProgress(progress);
+  }
+
+  /** A linked chart with the same id that isn't a converted one. */
+  private foreignChartCalled(id: string) {
+    const ownPath = this.charts.pathOf(id);
+    return this.server.getMountedCharts().find((chart) => chart.id === id && chart.filePath !== ownPath);
+  }
+
+  /** Closes a chart's file while `work` changes it. Afterwards the file is shown again if it exists, also after a failure. */
+  private async changeFile<Result>(id: string, work: () => Promise<Result>): Promise<Result> {
+    const path = this.charts.pathOf(id);
+    const isOurs = !this.foreignChartCalled(id);
+    if (isOurs) this.server.closeChart(id);
+    try {
+      const result = await work();
+      if (isOurs && !existsSync(path)) this.server.unmountChart(id);
+      return result;
+    } catch (error) {
+      const { code = '' } = error as NodeJS.ErrnoException;
+      throw FILE_LOCKED.includes(code) ? new Error(CHART_HELD, { cause: error }) : error;
+    } finally {
+      if (existsSync(path)) this.server.tryMount(path);
+      this.notifyCharts(await this.charts.list());
+    }
+  }
+}
