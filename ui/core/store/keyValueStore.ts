@@ -30,7 +30,7 @@ export async function kvSet(key: string, value: unknown): Promise<boolean> {
   }
 }
 
-/** Replaces a value by what `change` makes of it, in one step also for other windows. Without having read it writes nothing. */
+/** Replaces a value by `change(value)` in one transaction, so that no other window can write in between. False if it failed. */
 export async function kvUpdate(key: string, change: (stored: unknown) => unknown): Promise<boolean> {
   try {
     const write = (await openKvDatabase()).transaction('kv', 'readwrite');
@@ -43,6 +43,7 @@ export async function kvUpdate(key: string, change: (stored: unknown) => unknown
   }
 }
 
+/** Removes all records. */
 export async function kvClearAll(): Promise<void> {
   try {
     const write = (await openKvDatabase()).transaction('kv', 'readwrite');
