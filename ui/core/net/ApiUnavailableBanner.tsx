@@ -32,19 +32,19 @@ export function ApiUnavailableBanner() {
     return () => clearTimeout(timer);
   }, [count]);
   if (count === 0) return null;
-  const isCut = entries.every(isUnreached);
-  const title = isCut ? t(api.noConnection) : t(api.unavailable, { count });
-  const Icon = isCut ? WifiOff : OctagonAlert;
+  const isOffline = entries.every(isUnreached);
+  const title = isOffline ? t(api.noConnection) : t(api.unavailable, { count });
+  const Icon = isOffline ? WifiOff : OctagonAlert;
   return (
     <section
-      className={`${styles.failing} ${isCut ? styles.cut : ''}`}
-      role={isCut ? 'status' : 'alert'}
+      className={`${styles.failing} ${isOffline ? styles.cut : ''}`}
+      role={isOffline ? 'status' : 'alert'}
       aria-label={title}
       {...firstNote}
     >
       <div className={styles.failingHead}>
         <Icon size={16} aria-hidden />
-        <strong>{open || isCut ? title : count}</strong>
+        <strong>{open || isOffline ? title : count}</strong>
         <IconButton
           icon={open ? ChevronUp : ChevronDown}
           label={t(open ? common.fold : common.unfold)}
@@ -53,14 +53,14 @@ export function ApiUnavailableBanner() {
         />
         {open && <IconButton icon={X} label={t(common.close)} onClick={clearServiceErrors} />}
       </div>
-      {open && isCut && (
+      {open && isOffline && (
         <p className={styles.failingList}>
           {entries.map(({ label }) => label).join(', ')}
           <br />
           {t(api.stillThere)}
         </p>
       )}
-      {open && !isCut && (
+      {open && !isOffline && (
         <ul className={styles.failingList}>
           {entries.map((entry) => (
             <li key={entry.service}>

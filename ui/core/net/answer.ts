@@ -9,7 +9,7 @@ export type AnswerState =
    */
   | { phase: 'nothing'; reason?: Told | undefined; isOfAll?: boolean }
   /** `isCut` when only the connection is missing; `isShort` when the reason has room at the chart's edge. */
-  | { phase: 'failed'; reason: Told; isCut?: boolean; isShort?: boolean }
+  | { phase: 'failed'; reason: Told; isOffline?: boolean; isShort?: boolean }
   /** `fetchedAt` tells when it came from its source; null for what has no such time, as the climate. */
   | { phase: 'ready'; fetchedAt: number | null; isOld: boolean };
 

@@ -261,7 +261,7 @@ export async function ask<T>(
   const failed = (text: Text, values?: Values): Settled<T> => ({
     phase: 'failed',
     reason: { text, values: { name, ...values } },
-    ...(text === answers.unreachable && { isCut: true }),
+    ...(text === answers.unreachable && { isOffline: true }),
   });
   if (!url) return failed(answers.noAddress);
   if ((keyHeader || path.includes('{key}')) && !sailorsKey(id)) return failed(answers.noKey);

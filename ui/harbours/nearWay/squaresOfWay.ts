@@ -69,7 +69,7 @@ export async function askForSquares(
     });
     if (answer.phase === 'failed') {
       failure = answer.reason;
-      if (answer.isCut) break; // no connection: the other requests would fail too
+      if (answer.isOffline) break; // no connection: the other requests would fail too
     } else onAnswer({ square, harbours: answer.phase === 'ready' ? answer.value : [] });
   }
   return failure;

@@ -43,7 +43,7 @@ function Meteogram({ lat, lng }: LatLng) {
       ) : phase === 'loading' ? (
         <Waiting lines={6}>{t(meteogram.loading)}</Waiting>
       ) : (
-        <Failed isCut={isCut} title={t(meteogram.error)} onRetry={retry} />
+        <Failed isOffline={isCut} title={t(meteogram.error)} onRetry={retry} />
       )}
     </Dialog>
   );

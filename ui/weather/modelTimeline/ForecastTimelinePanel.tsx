@@ -181,7 +181,7 @@ function Timeline({ metric, place, answer, rows }: TimelineProps) {
   const shown = rows ?? (answer.phase === 'loading' ? last.current : undefined);
   if (answer.phase === 'failed')
     return (
-      <Failed isCut={answer.isCut} title={t(texts.failed)}>
+      <Failed isOffline={answer.isOffline} title={t(texts.failed)}>
         {t(answer.reason)}
       </Failed>
     );

@@ -80,8 +80,8 @@ export function useFetchedView(fetchView: FetchView, lattice: Lattice, isWanted:
       } catch (error) {
         if (ended.signal.aborted) return;
         setHeld(null); // what was there belongs to another part of the sea
-        const isCut = !useOfflineStatus.getState().online;
-        setState({ phase: 'failed', reason: toldBy(error), isCut });
+        const isOffline = !useOfflineStatus.getState().online;
+        setState({ phase: 'failed', reason: toldBy(error), isOffline });
         againAt = Date.now() + AGAIN_MS;
       }
     };

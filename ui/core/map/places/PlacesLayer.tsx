@@ -132,8 +132,8 @@ function useInView<T extends Place>(
   places: readonly T[],
 ) {
   const t = useText();
-  const [isCut, setIsCut] = useState(false);
-  useZoomNote(t(title), isCut);
+  const [isIncomplete, setIsIncomplete] = useState(false);
+  useZoomNote(t(title), isIncomplete);
   const index = useMemo(() => indexPlaces(places, clusters), [places, clusters]);
   const own = useMemo(() => places.filter(({ isOwn }) => isOwn), [places]);
   const ownIndex = useMemo(() => indexPlaces(own, false), [own]);
@@ -142,7 +142,7 @@ function useInView<T extends Place>(
       const isFar = frame.zoom < minZoom;
       const most = atMost?.(frame.zoom) ?? MOST;
       const seen = (isFar ? ownIndex : index).inView(boxOfFrame(frame), Math.floor(frame.zoom), most);
-      setIsCut((isFar ? places.length - own.length : seen.leftOut) > 0);
+      setIsIncomplete((isFar ? places.length - own.length : seen.leftOut) > 0);
       return seen;
     },
     [index, places, own, ownIndex, minZoom, atMost],
