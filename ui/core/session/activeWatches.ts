@@ -1,24 +1,25 @@
 import { create } from 'zustand';
 import type { Text } from '../i18n/texts';
 
+/** Names by id; null for one that has ended. */
 type Watches = Readonly<Record<string, Text | null>>;
 
-/** What watches over the real boat now. No demonstration may take the boat's place meanwhile. */
+/** The alarms that guard the real boat now, such as an anchor watch. No simulation can start while there are any. */
 export const useActiveWatches = create<Watches>()(() => ({}));
 
-/** Names a watch; null when it has ended. */
+/** Registers a watch under its name, or ends it with null. */
 export function setActiveWatch(id: string, name: Text | null) {
   if ((useActiveWatches.getState()[id] ?? null) !== name) useActiveWatches.setState({ [id]: name });
 }
 
-/** The name of one that is on. */
+/** The name of an active watch; null without one. */
 export const firstActiveWatch = (watches: Watches): Text | null =>
   Object.values(watches).find((name) => name !== null) ?? null;
 
-/** What else has to go on when the program dies: a log that is recorded. A demonstration only interrupts it. */
+/** Recordings under way, such as the automatic log. The program restarts for them after a crash, but a simulation may start. */
 export const useRecordings = create<Watches>()(() => ({}));
 
-/** The names of all that ends with the program. */
+/** The names of everything that quitting the program would interrupt. */
 export const activeWatchesAndRecordings = (): Text[] =>
   Object.values({ ...useActiveWatches.getState(), ...useRecordings.getState() }).filter(
     (name) => name !== null,
