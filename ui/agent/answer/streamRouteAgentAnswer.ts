@@ -1,7 +1,7 @@
 import { contentLanguage } from '../../core/i18n/language';
 import type { FoundPassage, Question } from '../../core/kit/createConversation';
 import { getLlmContextSize, isLlmReachable, streamUntilSilent } from '../../core/net/languageModel';
-import { acquireModel } from '../../core/net/modelTurns';
+import { acquireModel } from '../../core/net/modelQueue';
 import { findKnowledge } from '../knowledge/findKnowledge';
 import { agentContextNow, buildCurrentContextSection } from './agentContext';
 import { fitToWindow } from './fitToWindow';

@@ -11,18 +11,19 @@ import { api } from './texts';
 import { useOfflineStatus } from './useOfflineStatus';
 
 const FOLDS_AFTER_MS = 10_000;
-/** On a smaller chart it stays folded: open, it would lie on what matters more. */
+/** On a narrower chart it stays folded, so that it covers less. */
 const ROOMY_PX = 680;
 
 /**
- * Over the chart: the outside services that fail now. Opens when their number changes, then folds by itself. That none
- * can be reached is no fault of theirs: the sailor is at sea.
+ * Lists the failing outside services over the chart. Opens when their number changes, then folds by itself. If all of them
+ * are unreachable, the network is down: that is normal at sea, and shown as a notice instead of an alert.
  */
 export function ApiUnavailableBanner() {
   const t = useText();
   const online = useOfflineStatus((s) => s.online);
   const failing = useServiceErrors();
-  const entries = online ? failing : failing.filter((entry) => !isUnreached(entry)); // a strip tells the others
+  // While the browser itself is offline, `OfflineBanner` stands for the unreachable ones.
+  const entries = online ? failing : failing.filter((entry) => !isUnreached(entry));
   const count = entries.length;
   const [open, setOpen] = useState(true);
   useEffect(() => {

@@ -3,14 +3,9 @@ import { create } from 'zustand';
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { useNow } from '../../core/kit/useNow';
+import { onForecastCacheSweep, onNewerForecast, pointForecastCache } from '../../core/net/forecastCache';
 import { pause } from '../../core/net/pause';
-import {
-  fetchForecastsTogether,
-  fetchPointForecast,
-  onForecastCacheSweep,
-  onNewerForecast,
-  pointForecastCache,
-} from '../../core/net/pointForecast';
+import { fetchForecastsTogether, fetchPointForecast } from '../../core/net/pointForecast';
 import { onceForSame } from '../../core/onceForSame';
 import { useForecastAreas } from '../areas/useForecastAreas';
 import { useGribStack } from '../grib/files/useGribStack';
