@@ -5,21 +5,22 @@ import type { Answer } from './answer';
 import { ask, type Settled, staleAtMs } from './ask';
 import { useReportState } from './reportState';
 
-/** Retry delay after an old answer, or none. */
-const AGAIN_MS = 60_000;
-/** Polled against the clock, since a timer stands still while the computer sleeps. */
-const LOOK_EVERY_MS = 10_000;
+/** Retry delay after a failure or a stale answer. */
+const RETRY_MS = 60_000;
+/** The due time is polled, because one long timer would stand still while the computer sleeps. */
+const POLL_MS = 10_000;
 const LOADING = { phase: 'loading' } as const;
 
-function askAgainAt(id: ServiceId, answer: Settled<unknown>): number {
+/** When to request the answer again, in epoch milliseconds. */
+function dueAtMs(id: ServiceId, answer: Settled<unknown>): number {
   if (answer.phase === 'ready' && !answer.isOld) return staleAtMs(id, answer.fetchedAt);
-  return answer.phase === 'nothing' ? staleAtMs(id, Date.now()) : Date.now() + AGAIN_MS;
+  return answer.phase === 'nothing' ? staleAtMs(id, Date.now()) : Date.now() + RETRY_MS;
 }
 
 /**
- * What a service answers, for as long as the view is shown: fetched again when the path changes, and when the answer
- * is stale. Its load state shows at the layer's switch, with `nothing` where the service knows of nothing. A null
- * path asks nothing, and gives null.
+ * A service's answer for a view, see `ask`. It is requested again when `path` changes and when it becomes stale. Its load
+ * state is shown at the layer's switch, with the text `nothing` if the service has no data. With a null path nothing is
+ * requested, and the answer is null.
  */
 export function useAnswer<T>(
   id: ServiceId,
@@ -44,12 +45,12 @@ export function useAnswer<T>(
 
 interface Refreshable<T> {
   answer: Answer<T> | null;
-  /** Asks the service again, also while its answer is fresh. That one stays until there is a new one. */
+  /** Requests a new answer even if the present one is fresh. The present one stays until then. */
   refresh: () => void;
   isRefreshing: boolean;
 }
 
-/** The same for a view with a button that asks anew. */
+/** Like `useAnswer`, for a view with a refresh button. */
 export function useRefreshable<T>(
   id: ServiceId,
   path: string | null,
@@ -58,45 +59,49 @@ export function useRefreshable<T>(
 ): Refreshable<T> {
   const skipCache = useRef(false);
   const [isRefreshing, setIsRefreshing] = useState(false);
-  const [held, setHeld] = useState<{ question: string; answer: Settled<T> } | null>(null);
-  const [round, setRound] = useState(0);
-  const shape = useRef(schema);
+  const [latest, setLatest] = useState<{ question: string; answer: Settled<T> } | null>(null);
+  const [attempt, setAttempt] = useState(0);
+  const firstSchema = useRef(schema);
   const question = `${id} ${path}`;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another round asks again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt requests it again
   useEffect(() => {
     if (path === null) return;
     const ended = new AbortController();
-    let againAt = Number.POSITIVE_INFINITY;
+    let dueAt = Number.POSITIVE_INFINITY;
     const load = async () => {
-      againAt = Number.POSITIVE_INFINITY;
-      const take = (answer: Settled<T>) => {
+      dueAt = Number.POSITIVE_INFINITY;
+      const show = (answer: Settled<T>) => {
         if (ended.signal.aborted) return;
         setIsRefreshing(false);
-        setHeld({ question, answer });
-        againAt = askAgainAt(id, answer);
+        setLatest({ question, answer });
+        dueAt = dueAtMs(id, answer);
       };
-      const options = { signal: ended.signal, onNewer: take, skipCache: skipCache.current };
+      const options = { signal: ended.signal, onNewer: show, skipCache: skipCache.current };
       skipCache.current = false;
-      take(await ask(id, path, shape.current, options));
+      show(await ask(id, path, firstSchema.current, options));
     };
-    const start = () => void load().catch(() => {}); // rejects only when it was cancelled
-    const timer = setInterval(() => Date.now() >= againAt && start(), LOOK_EVERY_MS);
+    const start = () => void load().catch(() => {}); // rejects only when cancelled
+    const timer = setInterval(() => {
+      if (Date.now() >= dueAt) start();
+    }, POLL_MS);
     start();
     return () => {
       ended.abort();
       clearInterval(timer);
     };
-  }, [id, path, question, round]);
+  }, [id, path, question, attempt]);
   const retry = useCallback(() => {
-    setHeld((known) => (known?.answer.phase === 'ready' ? known : null)); // an old answer stays meanwhile
-    setRound((count) => count + 1);
+    // An answer stays while a new one loads, a failure doesn't.
+    setLatest((previous) => (previous?.answer.phase === 'ready' ? previous : null));
+    setAttempt((count) => count + 1);
   }, []);
   const refresh = useCallback(() => {
     skipCache.current = true;
     setIsRefreshing(true);
     retry();
   }, [retry]);
-  const answer: Answer<T> | null = path === null ? null : held?.question === question ? held.answer : LOADING;
+  const isCurrent = latest?.question === question;
+  const answer: Answer<T> | null = path === null ? null : isCurrent ? latest.answer : LOADING;
   const isNothing = answer?.phase === 'nothing';
   const state = useMemo(
     () => (isNothing ? ({ phase: 'nothing', reason: nothing } as const) : answer),
