@@ -21,5 +21,15 @@ export function angleBetween(one: number, other: number): number {
   return Math.min(turn, 360 - turn);
 }
 
+/**
+ * Interpolates between two directions along the shorter arc: halfway between 350 and 10 is 0. Rounding is several times
+ * faster here than a remainder.
+ */
+export function interpolateAngle(from: number, to: number, fraction: number): number {
+  const turn = to - from - 360 * Math.round((to - from) / 360);
+  const direction = from + turn * fraction;
+  return direction - 360 * Math.floor(direction / 360);
+}
+
 /** Where a vector points, in [0, 360). */
 export const directionOf = (east: number, north: number) => normalizeAngle360(Math.atan2(east, north) / RAD);

@@ -68,6 +68,8 @@ test('the copilot warns on whatever tab, and calls nothing nominal that it doesn
       'brivanta-auto-log': { sessionId: 'session-1', intervalMinutes: 15, startedAt: clock.shownMs },
     },
   });
+  await page.getByRole('button', { name: 'Hide sidebar' }).click();
+  await page.getByRole('button', { name: 'Show sidebar, alarm' }).click();
   await page.getByRole('tab', { name: 'Log, alarm' }).click();
   const card = page.getByRole('region', { name: 'Navigation Copilot' });
   await expect(card).toContainText('Wind exceeds 30 kts');

@@ -3,7 +3,7 @@ import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { parseGrib2 } from '../../ui/weather/grib/decode/parseGrib2';
-import { keepPossibleValues } from '../../ui/weather/grib/decode/possibleValues';
+import { removeImpossibleValues } from '../../ui/weather/grib/decode/possibleValues';
 import type { Figure } from '../bench';
 
 const REFERENCE = join(import.meta.dirname, 'gribReference.py');
@@ -27,7 +27,7 @@ export function gribDecoding(): Figure[] {
       const bytes = new Uint8Array(readFileSync(join(folder, name)));
       return {
         what: name,
-        measured: bestMs(() => keepPossibleValues(parseGrib2(bytes))),
+        measured: bestMs(() => removeImpossibleValues(parseGrib2(bytes))),
         atMost: 1.5 * referenceMs,
         unit: 'ms',
       };

@@ -23,6 +23,7 @@ import { Sidebar } from './Sidebar';
 import { openSession } from './session';
 import styles from './shell.module.css';
 import { useApp } from './state';
+import { AllTabHooks } from './tabStates';
 
 const OnboardingWizard = lazyView(
   async () => (await import('./onboarding/OnboardingWizard')).OnboardingWizard,
@@ -89,6 +90,7 @@ function Layout() {
   const hasSidebar = useSidebar((s) => s.isOpen);
   return (
     <>
+      <AllTabHooks />
       <Boundary>
         <Header />
       </Boundary>

@@ -13,7 +13,7 @@ import {
   largeButtons,
   lastNote,
 } from '../core/kit/floating';
-import { IconButton } from '../core/kit/IconButton';
+import { IconButton, WarningSign } from '../core/kit/IconButton';
 import { lazyView } from '../core/kit/lazyView';
 import { common } from '../core/kit/texts';
 import { UndoNotice } from '../core/kit/UndoNotice';
@@ -37,6 +37,7 @@ import { ChartPanels } from './panels/ChartPanels';
 import { PanelsAt } from './Registered';
 import styles from './shell.module.css';
 import { useApp } from './state';
+import { useHasAlarm } from './tabStates';
 import { map, nav } from './texts';
 
 const AssetSyncBanner = lazyView(async () => (await import('./assets/AssetSyncBanner')).AssetSyncBanner);
@@ -90,21 +91,30 @@ export function ChartColumn() {
         <div ref={chartFoot} className={styles.foot}>
           <PanelsAt place="chart-foot" />
         </div>
-        {!sidebarOpen && (
-          <div className={styles.showSidebar} {...keepFree}>
-            <IconButton
-              icon={PanelRightOpen}
-              label={t(nav.showSidebar)}
-              tooltipAt="top" // below is the button for a man overboard
-              size={36}
-              iconSize={20}
-              onClick={openSidebar}
-            />
-          </div>
-        )}
+        {!sidebarOpen && <ShowSidebar />}
       </div>
       <PanelsAt place="below-chart" />
     </main>
+  );
+}
+
+function ShowSidebar() {
+  const t = useText();
+  const hasAlarm = useHasAlarm();
+  const label = t(nav.showSidebar);
+  return (
+    <div className={styles.showSidebar} {...keepFree}>
+      <IconButton
+        icon={PanelRightOpen}
+        label={hasAlarm ? `${label}, ${t(common.alarm)}` : label}
+        tooltipAt="top" // below is the button for a man overboard
+        size={36}
+        iconSize={20}
+        onClick={openSidebar}
+      >
+        {hasAlarm && <WarningSign signal="danger" />}
+      </IconButton>
+    </div>
   );
 }
 

@@ -1,9 +1,6 @@
 import { PanelRightClose } from 'lucide-react';
-import { useLayoutEffect, useRef } from 'react';
-import { create } from 'zustand';
-import type { Tab } from '../core/feature';
+import { useRef } from 'react';
 import { useText } from '../core/i18n/texts';
-import { Boundary } from '../core/kit/Boundary';
 import { IconButton } from '../core/kit/IconButton';
 import kit from '../core/kit/kit.module.css';
 import { Tabs } from '../core/kit/Tabs';
@@ -11,6 +8,7 @@ import { chooseTab, closeSidebar, useSidebar } from '../core/session/useSidebar'
 import { tabs, tabsIn } from './features';
 import { PanelsAt } from './Registered';
 import styles from './shell.module.css';
+import { useTabStates } from './tabStates';
 import { nav } from './texts';
 
 export function Sidebar() {
@@ -19,11 +17,6 @@ export function Sidebar() {
   return (
     <aside className={styles.sidebar} aria-label={t(nav.sidebar)}>
       <h2 className={kit.heardOnly}>{t(nav.sidebar)}</h2>
-      {tabs.map((tab) => (
-        <Boundary key={tab.id} failed={Nothing}>
-          <TabHooks tab={tab} />
-        </Boundary>
-      ))}
       <div className={styles.sidebarTabs}>
         <Tabs
           level="icons"
@@ -46,36 +39,6 @@ export function Sidebar() {
     </aside>
   );
 }
-
-const useAlways = () => true;
-const useNothing = () => 0;
-const useNever = () => false;
-
-interface TabState {
-  shown: boolean;
-  badge: number;
-  dot: boolean;
-  alarm: boolean;
-}
-
-/** What the features' own hooks tell of their tabs. */
-const useTabStates = create<Record<string, TabState>>()(() => ({}));
-
-/** Runs a tab's hooks apart from the bar: one that fails takes only the tab's marks along. */
-function TabHooks({ tab }: { tab: Tab }) {
-  const { id, useShown = useAlways, useBadge = useNothing, useDot = useNever, useAlarm = useNever } = tab;
-  const shown = useShown();
-  const badge = useBadge();
-  const dot = useDot();
-  const alarm = useAlarm();
-  useLayoutEffect(
-    () => useTabStates.setState({ [id]: { shown, badge, dot, alarm } }),
-    [id, shown, badge, dot, alarm],
-  );
-  return null;
-}
-
-const Nothing = () => null;
 
 /** The bar of tabs as it is to be seen now, and the chosen one. */
 function useTabsIn(parent: string) {

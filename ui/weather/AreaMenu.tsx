@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { type Text, useText } from '../core/i18n/texts';
 import kit from '../core/kit/kit.module.css';
 import { useEscape } from '../core/kit/useEscape';
-import { loadHere } from './areaOnChart';
+import { loadVisibleArea } from './areaOnChart';
 import { type AreaSource, type AreaUse, useForecastView } from './chart/useForecastView';
 import { weather } from './texts';
 import { useRouteArea } from './useRouteArea';
@@ -16,13 +16,13 @@ const SOURCES: Record<AreaSource, Text> = {
   zone: weather.drawnZone,
 };
 
-/** Where the forecast, or a file, is fetched for: around the route, over the chart, or in a drawn zone. */
+/** Menu for the area that a forecast or a GRIB file is fetched for: along the route, the visible chart or a drawn zone. */
 export function AreaMenu({ use }: { use: AreaUse }) {
   const t = useText();
   const { areaSource, setArea, drawArea } = useForecastView();
-  const around = useRouteArea();
+  const routeArea = useRouteArea();
   const [isOpen, setIsOpen] = useState(false);
-  useEscape(isOpen, () => setIsOpen(false)); // and the panel stays open
+  useEscape(isOpen, () => setIsOpen(false)); // closes the menu alone, not the panel around it
   return (
     <Menu position="bottom-start" opened={isOpen} onChange={setIsOpen} closeOnEscape={false}>
       <Menu.Target>
@@ -38,13 +38,13 @@ export function AreaMenu({ use }: { use: AreaUse }) {
       <Menu.Dropdown>
         <Menu.Item
           leftSection={<Route size={16} />}
-          disabled={!around}
-          onClick={() => around && setArea(around, 'route', use)}
+          disabled={!routeArea}
+          onClick={() => routeArea && setArea(routeArea, 'route', use)}
         >
           {t(weather.alongRoute)}
-          {!around && <div className={kit.soft}>{t(weather.noRoute)}</div>}
+          {!routeArea && <div className={kit.soft}>{t(weather.noRoute)}</div>}
         </Menu.Item>
-        <Menu.Item leftSection={<MapIcon size={16} />} onClick={() => loadHere(use)}>
+        <Menu.Item leftSection={<MapIcon size={16} />} onClick={() => loadVisibleArea(use)}>
           {t(weather.overChart)}
         </Menu.Item>
         <Menu.Item leftSection={<SquareDashedMousePointer size={16} />} onClick={() => drawArea(use)}>

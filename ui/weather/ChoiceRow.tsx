@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import kit from '../core/kit/kit.module.css';
 import styles from './weather.module.css';
 
-/** A line of the panel: what is chosen, and the choices. */
+/** A row of choices, as chips or buttons, with a label before them. */
 export function ChoiceRow({ label, children }: { label?: string; children: ReactNode }) {
   return (
     <div className={styles.choiceRow}>

@@ -7,13 +7,13 @@ import { showWeatherInSight } from './areaOnChart';
 import { useForecastView } from './chart/useForecastView';
 import { useGribStack } from './grib/files/useGribStack';
 
-/** The area that the forecast is fetched for. Only one that was drawn is seen, and can be moved. */
+/** The forecast's area on the chart. Only a drawn zone has a visible frame, which can be moved. */
 export function ForecastArea() {
   const { area, areaSource, areaUse, drawingArea, setArea, endDrawing } = useForecastView();
   const hasFile = useGribStack((s) => s.gribFile !== null);
   useEffect(() => endDrawing, [endDrawing]);
-  useWeatherAtOnce();
-  const put = useCallback(
+  useInitialForecast();
+  const changeArea = useCallback(
     (box: Box | null) => box && setArea(box, 'zone', drawingArea ?? areaUse),
     [setArea, drawingArea, areaUse],
   );
@@ -21,22 +21,22 @@ export function ForecastArea() {
     <AreaSelectLayer
       active={drawingArea !== null}
       bounds={hasFile ? null : area}
-      onBoundsChange={put}
+      onBoundsChange={changeArea}
       onDrawEnd={endDrawing}
       interactive={areaSource === 'zone'}
     />
   );
 }
 
-/** Who switches the forecast on, or starts with it, sees weather without another press. So does who removes a file. */
-function useWeatherAtOnce() {
+/** Fetches a forecast without a press when the layer is switched on, at the start, and after a file was removed. */
+function useInitialForecast() {
   const needsForecast = useGribStack((s) => s.isRestored && s.gribFile === null);
   const isDrawn = useChartPlace((s) => s.view !== null);
   const online = useOfflineStatus((s) => s.online);
   useEffect(() => {
     if (!needsForecast || !isDrawn || !online) return;
-    const left = new AbortController();
-    showWeatherInSight(left.signal).catch(() => undefined); // the sailor has moved on
-    return () => left.abort();
+    const abort = new AbortController();
+    showWeatherInSight(abort.signal).catch(() => undefined); // aborted
+    return () => abort.abort();
   }, [needsForecast, isDrawn, online]);
 }

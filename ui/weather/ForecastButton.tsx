@@ -7,11 +7,12 @@ import { toggleOverlay, useOverlays } from '../core/session/overlays';
 import { ownArea, useForecastAreas } from './areas/useForecastAreas';
 import { forecast, weather } from './texts';
 
+/** Switches the forecast on the chart on and off. */
 export function ForecastButton() {
   const t = useText();
   return (
     <>
-      <LoadingEnds />
+      <LoadAnnouncement />
       <MapButton
         label={t(forecast.title)}
         icon={CloudSun}
@@ -24,10 +25,11 @@ export function ForecastButton() {
   );
 }
 
-function LoadingEnds() {
+/** Tells a screen reader that the forecast has arrived or failed. */
+function LoadAnnouncement() {
   const t = useText();
   const load = useForecastAreas((s) => s.load);
-  const isThere = useForecastAreas((s) => ownArea(s) !== null);
+  const isLoaded = useForecastAreas((s) => ownArea(s) !== null);
   const failed = load.phase === 'failed' ? `${t(weather.failed)}${t(common.colon)} ${t(load.reason)}` : '';
-  return <Announcement>{load.phase === 'idle' && isThere ? t(forecast.loaded) : failed}</Announcement>;
+  return <Announcement>{load.phase === 'idle' && isLoaded ? t(forecast.loaded) : failed}</Announcement>;
 }

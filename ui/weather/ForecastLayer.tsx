@@ -4,10 +4,11 @@ import { GribOverlayLayer } from './chart/GribOverlayLayer';
 import { useGribStack } from './grib/files/useGribStack';
 import { WeatherInMotion } from './motion/WeatherInMotion';
 
-/** The weather on the main chart: of the forecast file in use, else of the public forecast. */
+/** The weather on the main chart: from the GRIB file in use, else from the public forecast. */
 export function ForecastLayer() {
   const hasFile = useGribStack((s) => s.gribFile !== null);
-  const colours = useLightChart() ? 'dark' : 'bright'; // the symbols keep those that they were drawn in
+  // Symbols keep the colours they were drawn in, so the layer is mounted anew when the chart turns light or dark.
+  const colours = useLightChart() ? 'dark' : 'bright';
   return (
     <>
       {hasFile ? <GribOverlayLayer key={colours} /> : <ForecastGridLayer key={colours} />}

@@ -12,8 +12,8 @@ import { useIsElsewhere } from './useIsElsewhere';
 import styles from './weather.module.css';
 
 /**
- * Whether the forecast is on its way, has failed, or lacks what is shown. A failure that leaves an older forecast on the
- * chart is passed over: its age stands beside the time, and at sea this may last for weeks.
+ * Says that the public forecast is loading, has failed, or lacks the chosen weather. No failure is shown while an older
+ * forecast is on the chart: its age stands beside the time, and at sea there may be no network for weeks.
  */
 export function ForecastProblems() {
   const t = useText();

@@ -11,14 +11,14 @@ import { GribJobStatus } from './grib/GribJobStatus';
 import { GribProblems } from './grib/GribProblems';
 import styles from './weather.module.css';
 
-/** The forecast's time at the chart's lower edge, and above it what is wrong with the weather on the chart. */
+/** The time slider at the chart's lower edge, with the problems of the shown weather above it. */
 export function ForecastTime() {
-  // Switched off, the time still stands over the weather of a file, which stays on the chart.
+  // This is shown for a GRIB file too, also while the public forecast is switched off.
   const showForecast = useOverlays((s) => s.showForecast);
   const isPanelOpen = useIsPanelOpen('forecast');
   const isGettingFile = useGribJob((s) => s.job.phase === 'busy');
   const { drawingArea, wantForecast } = useForecastView();
-  // An area that was drawn for a file stays empty only as long as the file is being got: it would look like a calm.
+  // An area drawn for a file gets the public forecast once no file is expected: an empty chart would look like a calm.
   const wantsForecast = showForecast && !isPanelOpen && !isGettingFile && !drawingArea;
   useEffect(() => {
     if (wantsForecast) wantForecast();

@@ -23,12 +23,12 @@ import { forecast, weather } from './texts';
 import { useAge } from './useAge';
 import styles from './weather.module.css';
 
-/** Longer than this a ruler scrolls. */
-const DAYS = 7;
+/** Length of the public forecast. The ruler of a longer file scrolls. */
+const FORECAST_DAYS = 7;
 const PLAY_MS = 1000;
 const MINUTE_MS = 60_000;
 
-/** How old the weather on the chart is: since it was fetched, of a file since its run. */
+/** The age of the weather on the chart: since it was fetched, or since the model run of a file. */
 function useShownAge() {
   const gribFile = useGribStack((s) => s.gribFile);
   const at = useShown((s) => s.at);
@@ -39,21 +39,21 @@ function useShownAge() {
   return useAge(gribFile ? step && gribMadeAtMs(gribFile, step, field) : isEmpty ? null : fetchedAt);
 }
 
-/** The time that every weather layer draws: an hour of the coming week, or a step of the file in use. */
+/** Chooses the time that all weather layers draw: an hour or day of the coming week, or a time step of the file in use. */
 export function ForecastTimeSlider() {
   const t = useText();
   const language = useContentLanguage();
   const { at, span, steps, today, passage } = useShown();
-  const known = useShownAge();
+  const weatherAge = useShownAge();
   const timesMs = useMemo(() => momentsToShow({ steps, today, passage }), [steps, today, passage]);
   const index = Math.max(0, timesMs.indexOf(at));
-  const age = known && { ...known, text: t(forecast.old, { age: known.text }) };
+  const age = weatherAge && { ...weatherAge, text: t(forecast.old, { age: weatherAge.text }) };
   const text = `${dayText(at, language)} ${span === 'day' ? `— ${t(times.allDay)}` : clockText(at)}`;
 
-  const select = (chosen: number) => showTime(timesMs[chosen] ?? at);
-  const { playing, setPlaying } = usePlay(() => select((index + 1) % timesMs.length), steps !== null);
+  const selectStep = (chosen: number) => showTime(timesMs[chosen] ?? at);
+  const { playing, setPlaying } = usePlay(() => selectStep((index + 1) % timesMs.length), steps !== null);
 
-  /** The whole day. From there another press on today goes back to the present hour. */
+  /** Shows a whole day. A second press on today goes back to the present hour. */
   const selectDay = (midnight: number) => {
     setPlaying(false);
     if (span === 'day' && at === today && midnight === today) showTime(Date.now());
@@ -82,7 +82,7 @@ export function ForecastTimeSlider() {
           text={text}
           onSelect={(chosen) => {
             setPlaying(false);
-            select(chosen);
+            selectStep(chosen);
           }}
           onSelectDay={steps ? undefined : selectDay}
         />
@@ -92,16 +92,16 @@ export function ForecastTimeSlider() {
   );
 }
 
-/** Goes on to the next time each second, until stopped or until the times are others. */
-function usePlay(goOn: () => void, isGrib: boolean) {
+/** Shows the next time every second, until stopped or until the times come from another source. */
+function usePlay(showNext: () => void, isGrib: boolean) {
   const [playing, setPlaying] = useState(false);
-  const next = useRef(goOn);
+  const latestShowNext = useRef(showNext);
   useEffect(() => {
-    next.current = goOn;
+    latestShowNext.current = showNext;
   });
   useEffect(() => {
     if (!playing) return;
-    const timer = setInterval(() => next.current(), PLAY_MS);
+    const timer = setInterval(() => latestShowNext.current(), PLAY_MS);
     return () => clearInterval(timer);
   }, [playing]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a change of the source stops it
@@ -112,34 +112,35 @@ function usePlay(goOn: () => void, isGrib: boolean) {
 interface TimeRulerProps {
   timesMs: readonly number[];
   index: number;
-  /** The chosen time in words. */
+  /** The chosen time, for screen readers. */
   text: string;
   onSelect: (index: number) => void;
-  /** A press on a day's name, which gives its midnight. */
+  /** Called with the UTC midnight of a day whose name was pressed. */
   onSelectDay?: (midnight: number) => void;
 }
 
 const WIDE_DAY_PX = 110;
 
-/** Days alternate like the border scale of a paper chart. A long file has a ruler that scrolls. */
+/** A slider over a scale of days, which alternate in colour like the border of a paper chart. */
 export function TimeRuler({ timesMs, index, text, onSelect, onSelectDay }: TimeRulerProps) {
   const t = useText();
   const language = useContentLanguage();
   const now = useNow(MINUTE_MS);
   const days = useMemo(() => rulerDays(timesMs), [timesMs]);
   const last = timesMs.length - 1;
-  const part = last > 0 ? index / last : 0;
-  const room = useRef<HTMLDivElement>(null);
+  const progress = last > 0 ? index / last : 0;
+  const scrollBox = useRef<HTMLDivElement>(null);
   useEffect(() => {
-    const { clientWidth = 0, scrollWidth = 0 } = room.current ?? {};
-    if (scrollWidth > clientWidth) room.current?.scrollTo({ left: part * scrollWidth - clientWidth / 2 });
-  }, [part]);
+    const { clientWidth = 0, scrollWidth = 0 } = scrollBox.current ?? {};
+    if (scrollWidth > clientWidth)
+      scrollBox.current?.scrollTo({ left: progress * scrollWidth - clientWidth / 2 });
+  }, [progress]);
   const percent = (place: number) => `${place * 100}%`;
   return (
-    <div ref={room} className={styles.rulerRoom}>
+    <div ref={scrollBox} className={styles.rulerRoom}>
       <div
         className={styles.ruler}
-        style={{ minWidth: days.length - 1 > DAYS ? days.length * WIDE_DAY_PX : undefined }}
+        style={{ minWidth: days.length - 1 > FORECAST_DAYS ? days.length * WIDE_DAY_PX : undefined }}
       >
         {days.map(({ from, to, timeMs, marks }, i) => (
           <Fragment key={timeMs}>
@@ -152,11 +153,13 @@ export function TimeRuler({ timesMs, index, text, onSelect, onSelectDay }: TimeR
               <span key={mark} className={styles.rulerMark} style={{ left: percent(mark) }} />
             ))}
             <DayName
-              isChosen={(part >= from && part < to) || (part === 1 && to === 1)}
+              isChosen={(progress >= from && progress < to) || (progress === 1 && to === 1)}
               style={{ left: percent(from), width: percent(to - from) }}
               onPress={onSelectDay && (() => onSelectDay(utcMidnight(timeMs)))}
             >
-              {timeMs - now < DAYS * DAY_MS ? dayLabel(timeMs, now, language) : dayText(timeMs, language)}
+              {timeMs - now < FORECAST_DAYS * DAY_MS
+                ? dayLabel(timeMs, now, language)
+                : dayText(timeMs, language)}
             </DayName>
           </Fragment>
         ))}
@@ -183,10 +186,10 @@ interface DayNameProps {
 
 function DayName({ isChosen, style, onPress, children }: DayNameProps) {
   const t = useText();
-  const look = { className: styles.rulerLabel, 'data-chosen': isChosen || undefined, style };
-  if (!onPress) return <span {...look}>{children}</span>;
+  const attributes = { className: styles.rulerLabel, 'data-chosen': isChosen || undefined, style };
+  if (!onPress) return <span {...attributes}>{children}</span>;
   return (
-    <button type="button" aria-label={`${children}, ${t(times.allDay)}`} onClick={onPress} {...look}>
+    <button type="button" aria-label={`${children}, ${t(times.allDay)}`} onClick={onPress} {...attributes}>
       {children}
     </button>
   );

@@ -4,12 +4,12 @@ import { useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
 import { common } from '../core/kit/texts';
 import { useEscape } from '../core/kit/useEscape';
-import { loadHere } from './areaOnChart';
+import { loadVisibleArea } from './areaOnChart';
 import { useForecastView } from './chart/useForecastView';
 import { weather } from './texts';
 import { useIsElsewhere } from './useIsElsewhere';
 
-/** In the forecast's head: ends the drawing of a zone, or fetches the forecast where the chart has left its area. */
+/** The button in the forecast panel's head: cancels drawing a zone, or loads the forecast for the visible area. */
 export function ForecastTools() {
   const t = useText();
   const { drawingArea, endDrawing } = useForecastView();
@@ -18,7 +18,7 @@ export function ForecastTools() {
   if (drawingArea) return <IconButton icon={X} label={t(common.cancel)} onClick={endDrawing} />;
   return (
     isElsewhere && (
-      <Button size="compact-sm" onClick={() => loadHere()}>
+      <Button size="compact-sm" onClick={() => loadVisibleArea()}>
         {t(weather.loadHere)}
       </Button>
     )

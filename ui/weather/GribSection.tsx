@@ -18,10 +18,10 @@ import { weather } from './texts';
 import { useRouteArea } from './useRouteArea';
 import styles from './weather.module.css';
 
-/** What starts a job can lie far below in the panel. */
+/** The button that started the job can lie far below its progress. */
 const bringIntoSight = (job: HTMLElement | null) => job?.scrollIntoView({ block: 'nearest' });
 
-/** The forecast file in use, or the ways to get one. */
+/** Section of the forecast panel: the GRIB file in use, or the ways to get one. */
 export function GribSection() {
   const hasFile = useGribStack((s) => s.gribFile !== null);
   const phase = useGribJob((s) => s.job.phase);
@@ -37,10 +37,10 @@ export function GribSection() {
   );
 }
 
-/** Files are fetched for the forecast's area, without one for the sea around the active route. */
+/** Ways to get a file for the forecast's area, or without one for the sea around the active route. */
 function NoFile() {
-  const around = useRouteArea();
-  const bounds = useForecastView((s) => s.area) ?? around;
+  const routeArea = useRouteArea();
+  const bounds = useForecastView((s) => s.area) ?? routeArea;
   return (
     <>
       {bounds && <span className={kit.soft}>{boxText(bounds)}</span>}
@@ -54,8 +54,8 @@ function FileInUse() {
   const { gribFile, clearGribs } = useGribStack();
   const isWatching = useGribFolderWatch((s) => s.folderName !== null);
   if (!gribFile) return null;
-  const times = new Set(gribFile.timeSteps.map(gribStepValidTimeMs)); // of an ensemble, each has many steps
-  const known = gribFile.parameters.filter((name) => name !== 'unknown');
+  const times = new Set(gribFile.timeSteps.map(gribStepValidTimeMs)); // an ensemble has a step for each member
+  const parameterNames = gribFile.parameters.filter((name) => name !== 'unknown');
   return (
     <>
       <Row actions={<IconButton icon={X} label={t(weather.gribClear)} onClick={clearGribs} />}>
@@ -63,11 +63,11 @@ function FileInUse() {
       </Row>
       <GribProblems gribFile={gribFile} />
       <span className={kit.soft}>
-        {t(weather.gribSteps, { count: times.size })} · {known.join(', ')}
+        {t(weather.gribSteps, { count: times.size })} · {parameterNames.join(', ')}
       </span>
       <span className={kit.soft}>{t(weather.sourceGrib)}</span>
       <div className={styles.choices}>
-        <GribFileImportButton under />
+        <GribFileImportButton isMerged />
       </div>
       {isWatching && <GribFolderWatch />}
       <GribStackList />

@@ -14,6 +14,7 @@ import {
 import { weather } from './texts';
 import styles from './weather.module.css';
 
+/** Names of the three views. */
 export const MODES: Record<ForecastViewMode, Text> = {
   wind: weather.wind,
   pressure: weather.pressure,
@@ -35,22 +36,22 @@ const SUB_MODES: Record<WaveSubMode, Text> = {
 };
 
 interface ViewChoiceProps {
-  /** Of a second chart; the main one's when absent. */
+  /** The view of a second chart. Without it the main chart's is changed. */
   view?: WeatherView & {
     setViewMode(viewMode: ForecastViewMode): void;
     toggleWaveSubMode(mode: WaveSubMode): void;
-    /** Without it the wind has one look. */
+    /** Without it there is no row of wind styles. */
     toggleWindStyle?(style: WindStyle): void;
   };
-  /** Stands at the end of the first row. */
+  /** Put at the end of the first row. */
   children?: ReactNode;
 }
 
-/** Two rows: wind, pressure or waves, and the ways to draw them. */
+/** Two rows of chips: wind, pressure or waves, and the styles in which they are drawn. */
 export function ViewChoice({ view: other, children }: ViewChoiceProps) {
   const t = useText();
-  const main = useForecastView();
-  const view = other ?? main;
+  const mainView = useForecastView();
+  const view = other ?? mainView;
   const { toggleWindStyle } = view;
   return (
     <>

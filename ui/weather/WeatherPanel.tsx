@@ -26,7 +26,7 @@ const SECTIONS: Record<SectionId, { label: Text; View: ComponentType }> = {
 };
 const SECTION_IDS = Object.keys(SECTIONS) as SectionId[];
 
-/** What is shown of the weather and where, and how it is drawn. One section at a time unfolds below. */
+/** The forecast panel: what is drawn, how and where, with sections for files, models and currents below. */
 export function WeatherPanel() {
   const t = useText();
   const hasFile = useGribStack((s) => s.gribFile !== null);
@@ -35,8 +35,8 @@ export function WeatherPanel() {
   const use = unfolded === 'grib' ? 'file' : 'forecast';
   useEffect(() => {
     if (use === 'forecast') wantForecast();
-    // What the panel has told need not stand on the chart.
-    return useGribJob.getState().putAway;
+    // A job's result that was shown here needn't appear on the chart again.
+    return useGribJob.getState().dismiss;
   }, [use, wantForecast]);
   const { label, View } = unfolded ? SECTIONS[unfolded] : {};
   return (

@@ -3,7 +3,7 @@ import { stubStorage } from '../core/store/storageForTests';
 
 afterEach(() => vi.unstubAllGlobals());
 
-test("the sailor's limits last, stay in their range, and a stored one that is no number counts as usual", async () => {
+test('limits are stored within their range, and a stored one that is no number becomes the default', async () => {
   const kept = stubStorage();
   kept.set('brivanta-alert-thresholds', JSON.stringify({ windSpeedWarn: '25', waveHeightWarn: 2 }));
   const { useAlertThresholds } = await import('./alertThresholds');

@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { create } from 'zustand';
 import { storedValue } from '../core/store/storedValue';
 
-/** From where on the weather warns: knots, metres and hectopascals. */
+/** The sailor's limits, from which on weather raises warnings: knots, metres and hectopascals. */
 export interface AlertThresholds {
   windSpeedWarn: number;
   windSpeedDanger: number;
@@ -12,6 +12,7 @@ export interface AlertThresholds {
   pressureLow: number;
 }
 
+/** Defaults. */
 export const WEATHER_THRESHOLDS: Readonly<AlertThresholds> = {
   windSpeedWarn: 20,
   windSpeedDanger: 30,
@@ -29,6 +30,7 @@ interface ThresholdField {
   step: number;
 }
 
+/** The fields of the limits' form, with the range of each. */
 export const ALERT_THRESHOLD_FIELDS: readonly ThresholdField[] = [
   { key: 'windSpeedWarn', unit: 'kts', min: 5, max: 50, step: 1 },
   { key: 'windSpeedDanger', unit: 'kts', min: 10, max: 60, step: 1 },
@@ -59,7 +61,7 @@ interface AlertThresholdsStore {
   resetThresholds(): void;
 }
 
-/** The sailor's own limits: whatever warns of weather reads them here. */
+/** Store of the sailor's own limits. Everything that warns of weather reads them. */
 export const useAlertThresholds = create<AlertThresholdsStore>()((set, get) => {
   const change = (thresholds: AlertThresholds) => {
     set({ thresholds });

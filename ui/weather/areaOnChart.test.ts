@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { showsSome } from './areaOnChart';
+import { showsPartOf } from './areaOnChart';
 
 const biscay = { south: 43, west: -12, north: 48, east: -3 };
 const fiji = { south: -20, west: 175, north: -15, east: 185 };
@@ -52,7 +52,7 @@ test.each([
   },
 ] as const)('a route that $why: in sight $isSeen', ({ view, path, isSeen }) => {
   expect(
-    showsSome(
+    showsPartOf(
       view,
       path.map(([lat, lng]) => ({ lat, lng })),
     ),

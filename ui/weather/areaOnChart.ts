@@ -12,44 +12,45 @@ import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { type AreaUse, useForecastView } from './chart/useForecastView';
 import { areaOfRoute } from './useRouteArea';
 
-/** A forecast has at least eight rows across its area. Where the chart shows less of it than this, hardly one is in sight. */
-const LEAST_PART = 1 / 4;
+/** A forecast has at least eight rows of points. A chart that shows less than this share of its height has hardly one in view. */
+const LEAST_VISIBLE_SHARE = 1 / 4;
 
 const isTooWide = (area: Box, view: Box) =>
-  view.north - view.south < LEAST_PART * Math.min(area.north - area.south, area.east - area.west);
+  view.north - view.south < LEAST_VISIBLE_SHARE * Math.min(area.north - area.south, area.east - area.west);
 
-/** Whether a forecast's area tells little of what the chart shows: its middle lies outside, or far too near. */
-export const hasLeft = (area: Box, { center, view }: Pick<ChartPlace, 'center' | 'view'>) =>
+/** Whether a forecast is of little use for the visible chart: its centre lies outside the area, or it is zoomed in too far. */
+export const isOutOfView = (area: Box, { center, view }: Pick<ChartPlace, 'center' | 'view'>) =>
   !boxContains(area, center.lat, center.lng) || (view !== null && isTooWide(area, view));
 
-/** Whether two boxes have anything in common, wherever on the Earth their longitudes are counted from. */
-const meet = (view: Box, { south, west, north, east }: Box) =>
+/** Whether two boxes overlap. Their longitudes may lie a full turn apart. */
+const overlaps = (view: Box, { south, west, north, east }: Box) =>
   south <= view.north && north >= view.south && shiftsIntoView(view, west, east).length > 0;
 
-/** Whether the chart shows some of a line. */
-export function showsSome(view: Box, path: readonly LatLng[]): boolean {
+/** Whether part of a line is visible on the chart. */
+export function showsPartOf(view: Box, path: readonly LatLng[]): boolean {
   const line = chartLine(path);
-  return line.some((to, i) => meet(view, boxAround([line[i - 1] ?? to, to]) as Box));
+  return line.some((to, i) => overlaps(view, boxAround([line[i - 1] ?? to, to]) as Box));
 }
 
-/** The forecast is fetched for all that the chart shows now. It doesn't follow the chart: an area costs many requests. */
-export function loadHere(use?: AreaUse) {
+/** Fetches the forecast for the visible area. It doesn't follow the chart later: an area costs many requests. */
+export function loadVisibleArea(use?: AreaUse) {
   const { view } = useChartPlace.getState();
   if (view) useForecastView.getState().setArea(view, 'chart', use);
 }
 
 /**
- * Sees to it that there is a forecast where the chart looks: along the active route if some of it is in sight, else over
- * the chart. The area of before stays while it tells something of what is in sight.
+ * Chooses an area for the forecast if the present one isn't visible: along the active route if part of that is, else the
+ * visible chart.
  */
 export async function showWeatherInSight(signal: AbortSignal): Promise<void> {
   const { view } = useChartPlace.getState();
   const { area, drawingArea } = useForecastView.getState();
-  if (!view || drawingArea || (area && meet(view, area) && !isTooWide(area, view))) return;
+  if (!view || drawingArea || (area && overlaps(view, area) && !isTooWide(area, view))) return;
   const { waypoints = [] } = activeRoute(useUserRoutes.getState()) ?? {};
-  const around = waypoints.length > 1 && showsSome(view, waypoints) && (await areaOfRoute(waypoints, signal));
-  const isChosen = useForecastView.getState().area !== area || useShown.getState().steps !== null;
-  if (signal.aborted || isChosen) return; // by the sailor, meanwhile
-  if (around) useForecastView.getState().setArea(around, 'route');
-  else loadHere();
+  const routeArea =
+    waypoints.length > 1 && showsPartOf(view, waypoints) && (await areaOfRoute(waypoints, signal));
+  const isChangedMeanwhile = useForecastView.getState().area !== area || useShown.getState().steps !== null;
+  if (signal.aborted || isChangedMeanwhile) return;
+  if (routeArea) useForecastView.getState().setArea(routeArea, 'route');
+  else loadVisibleArea();
 }

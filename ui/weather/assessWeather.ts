@@ -16,48 +16,51 @@ interface WorstWeather {
   swellHeight: number | null;
 }
 
-/** Weather beyond the sailor's limits, and why. */
+/** Weather beyond the sailor's limits, and the reasons. */
 export interface BeyondLimits {
   severity: 'warning' | 'danger';
   reasons: { text: Text; values: Values }[];
-  /** Each value with the direction that it comes from. */
+  /** The highest values, and the lowest pressure. Directions are those that wind and waves come from. */
   forecast: WorstWeather;
 }
 
-/** What has to be known before a place counts as clear. */
+/** The parts that must be known before a place can count as clear. */
 export const PARTS_TO_JUDGE = ['wind', 'sea', 'pressure'] as const;
 export type WeatherPart = (typeof PARTS_TO_JUDGE)[number] | 'gusts';
 
 const tenth = (value: number) => Math.round(value * 10) / 10;
 
-/** The hour in which something is at its highest. */
-function worst(
+/** The hour with the highest amount; null where no hour has one. */
+function hourOfHighest(
   hours: readonly WeatherHere[],
   amount: (hour: WeatherHere) => number | null | undefined,
 ): WeatherHere | null {
-  const ofHour = (hour: WeatherHere | null) => (hour && amount(hour)) ?? Number.NEGATIVE_INFINITY;
-  return hours.reduce<WeatherHere | null>((most, hour) => (ofHour(hour) > ofHour(most) ? hour : most), null);
+  const amountOf = (hour: WeatherHere | null) => (hour && amount(hour)) ?? Number.NEGATIVE_INFINITY;
+  return hours.reduce<WeatherHere | null>(
+    (highest, hour) => (amountOf(hour) > amountOf(highest) ? hour : highest),
+    null,
+  );
 }
 
 const rounded = (value: number | null | undefined) => (value == null ? null : tenth(value));
 
-/** What the hours of a day, or a single moment, hold against the sailor's limits. Null when nothing reaches them. */
+/** Compares the worst of some hours with the sailor's limits. Null when none is reached. */
 export function assessWeather(hours: readonly WeatherHere[], limits: AlertThresholds): BeyondLimits | null {
-  const wind = worst(hours, (hour) => hour.wind?.value.speed)?.wind?.value;
-  const gust = worst(hours, (hour) => hour.wind?.value.gust)?.wind?.value.gust;
-  const sea = worst(hours, (hour) => hour.sea?.value.height)?.sea?.value;
-  const low = worst(hours, (hour) => hour.pressure && -hour.pressure.value)?.pressure?.value;
+  const wind = hourOfHighest(hours, (hour) => hour.wind?.value.speed)?.wind?.value;
+  const gust = hourOfHighest(hours, (hour) => hour.wind?.value.gust)?.wind?.value.gust;
+  const sea = hourOfHighest(hours, (hour) => hour.sea?.value.height)?.sea?.value;
+  const low = hourOfHighest(hours, (hour) => hour.pressure && -hour.pressure.value)?.pressure?.value;
   const judged = { windKn: wind?.speed, gustKn: gust, pressureHpa: low, wavesM: sea?.height };
   const passed = passedLimits(judged, limits).map(({ by, signal, limit }) => ({
     text: beyondLimit[by],
     values: { value: tenth(judged[by] as number), limit },
     isDanger: signal === 'danger',
   }));
-  const found = [...passed, ...seaFaults(hours)].sort((a, b) => Number(b.isDanger) - Number(a.isDanger));
-  if (found.length === 0) return null;
+  const reasons = [...passed, ...seaFaults(hours)].sort((a, b) => Number(b.isDanger) - Number(a.isDanger));
+  if (reasons.length === 0) return null;
   return {
-    severity: found.some(({ isDanger }) => isDanger) ? 'danger' : 'warning',
-    reasons: found.map(({ text, values }) => ({ text, values })),
+    severity: reasons.some(({ isDanger }) => isDanger) ? 'danger' : 'warning',
+    reasons: reasons.map(({ text, values }) => ({ text, values })),
     forecast: {
       windSpeed: rounded(wind?.speed),
       windDir: wind ? Math.round(wind.direction) : null,
@@ -72,7 +75,7 @@ export function assessWeather(hours: readonly WeatherHere[], limits: AlertThresh
 
 const CROSS_SEAS = { none: 0, moderate: 1, high: 2 };
 
-/** Seas that are dangerous for another reason than their height. */
+/** Cross seas and breaking waves, which are dangerous at any height. */
 function seaFaults(hours: readonly WeatherHere[]) {
   const seas = hours.flatMap(({ sea }) => (sea ? [sea.value] : []));
   const crossings = seas.map(crossSeaOf).sort((a, b) => CROSS_SEAS[b.risk] - CROSS_SEAS[a.risk]);
@@ -97,8 +100,10 @@ function seaFaults(hours: readonly WeatherHere[]) {
 
 export const lacksGust = ({ wind }: WeatherHere) => wind !== null && wind.value.gust === null;
 
-/** What isn't known everywhere in this weather. */
-export function lackedBy(weather: readonly WeatherHere[]): WeatherPart[] {
-  const parts = PARTS_TO_JUDGE.filter((part) => weather.some((here) => here[part] === null));
+/** The parts that are unknown in at least one of the hours. */
+export function unknownParts(weather: readonly WeatherHere[]): WeatherPart[] {
+  const parts = PARTS_TO_JUDGE.filter((part) =>
+    weather.some((weatherOfHour) => weatherOfHour[part] === null),
+  );
   return weather.some(lacksGust) ? [...parts, 'gusts'] : parts;
 }

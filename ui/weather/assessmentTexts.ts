@@ -1,7 +1,7 @@
 import { defineTexts } from '../core/i18n/texts';
 import { weatherNames } from '../core/i18n/weatherNames';
 
-/** What is held against the sailor's limits. */
+/** Names of the parts of weather that are compared with the sailor's limits. */
 export const judgedParts = defineTexts({
   wind: weatherNames.wind,
   gusts: weatherNames.gusts,
@@ -9,7 +9,7 @@ export const judgedParts = defineTexts({
   pressure: weatherNames.pressure,
 });
 
-/** Why weather is beyond them. */
+/** Reasons why weather is beyond those limits. */
 export const beyondLimit = defineTexts({
   windKn: ['Wind {{value}} kts (>{{limit}})', 'Vent {{value}} kts (>{{limit}})'],
   gustKn: ['Gusts {{value}} kts', 'Rafales {{value}} kts'],

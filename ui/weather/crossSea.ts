@@ -1,6 +1,6 @@
 import { angleBetween } from '../../common/angles';
 
-type Value = number | null | undefined;
+type OptionalNumber = number | null | undefined;
 
 export type CrossSeaRisk = 'none' | 'moderate' | 'high';
 
@@ -9,12 +9,12 @@ export interface CrossSea {
   risk: CrossSeaRisk;
 }
 
-/** How swell and wind waves cross; low or unknown ones don't. */
+/** The angle between swell and wind waves, and its risk. None where one of them is low or unknown. */
 export function crossSeaRisk(
-  swellFromDeg: Value,
-  windWaveFromDeg: Value,
-  swellM: Value,
-  windWaveM: Value,
+  swellFromDeg: OptionalNumber,
+  windWaveFromDeg: OptionalNumber,
+  swellM: OptionalNumber,
+  windWaveM: OptionalNumber,
 ): CrossSea {
   const lower = Math.min(swellM ?? 0, windWaveM ?? 0);
   if (lower < 0.3 || swellFromDeg == null || windWaveFromDeg == null) return { angle: 0, risk: 'none' };
@@ -25,6 +25,7 @@ export function crossSeaRisk(
 
 type SeaParts = 'swellDirection' | 'windWaveDirection' | 'swellHeight' | 'windWaveHeight';
 
-export function crossSeaOf(sea: { [part in SeaParts]?: Value }): CrossSea {
+/** The same for a record of the sea. */
+export function crossSeaOf(sea: { [part in SeaParts]?: OptionalNumber }): CrossSea {
   return crossSeaRisk(sea.swellDirection, sea.windWaveDirection, sea.swellHeight, sea.windWaveHeight);
 }

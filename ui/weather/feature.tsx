@@ -14,13 +14,13 @@ import { followForecastSwitch, restoreWeather } from './session';
 import { forecast, weather } from './texts';
 import { viewFeature } from './viewFeature';
 
-/** The weather of a forecast file stays on the chart while the forecast is switched off. */
+/** True also for a GRIB file's weather, which stays on the chart while the forecast is switched off. */
 function useIsOnChart() {
-  const hasFile = useShown((s) => s.steps !== null); // the moments of the file in use
+  const hasFile = useShown((s) => s.steps !== null); // time steps of the GRIB file in use
   return useOverlays((s) => s.showForecast) || hasFile;
 }
 
-/** The chart tells its time, and lets it be chosen: for a passage too, whose boat, tides and streams are those of then. */
+/** Whether the time slider is shown: with weather, and with a routed passage, which draws boat, tides and streams of that time. */
 function useHasTime() {
   const hasPassage = useShown((s) => s.passage?.isRouted === true);
   return useIsOnChart() || hasPassage;
@@ -176,7 +176,7 @@ export const feature: Feature = {
       view: async () => (await import('./ensemble/EnsemblePanel')).EnsemblePanel,
     },
     {
-      // All else in that tab needs a passage.
+      // The other panels of this tab need a passage.
       id: 'ensembleOfOnePlace',
       place: 'tab:route/weather',
       order: 0,

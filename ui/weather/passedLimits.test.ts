@@ -10,11 +10,11 @@ test.each([
   { weather: { pressureHpa: 995 }, passed: ['pressureHpa danger 1005'] },
   { weather: { gustKn: 38, pressureHpa: 1005 }, passed: ['gustKn danger 30', 'pressureHpa warn 1005'] },
 ])('$weather passes $passed', ({ weather, passed }) => {
-  const found = passedLimits(weather, WEATHER_THRESHOLDS);
-  expect(found.map(({ by, signal, limit }) => `${by} ${signal} ${limit}`)).toEqual(passed);
+  const limits = passedLimits(weather, WEATHER_THRESHOLDS);
+  expect(limits.map(({ by, signal, limit }) => `${by} ${signal} ${limit}`)).toEqual(passed);
 });
 
-test('a danger limit below the one to warn from still speaks of danger', () => {
+test('a danger limit below the warning limit still counts as danger', () => {
   const limits = { ...WEATHER_THRESHOLDS, windSpeedWarn: 25, windSpeedDanger: 15 };
   expect(passedLimits({ windKn: 16 }, limits)).toEqual([{ by: 'windKn', signal: 'danger', limit: 15 }]);
 });

@@ -1,7 +1,7 @@
 import type { AlertThresholds } from './alertThresholds';
 import type { WeatherHere } from './at/weatherAt';
 
-/** Of one moment, or the worst of a day: knots, metres, hectopascals. What is unknown passes nothing. */
+/** Weather of an hour, or the worst of a day: knots, metres, hectopascals. An unknown value passes no limit. */
 export interface WeatherToJudge {
   windKn?: number | null;
   gustKn?: number | null;
@@ -9,22 +9,23 @@ export interface WeatherToJudge {
   pressureHpa?: number | null;
 }
 
+/** A limit that the weather reaches, and the value that does so. */
 export interface PassedLimit {
   by: keyof WeatherToJudge;
-  /** How much the sailor wants to know of it. */
+  /** Severity: the limit to warn from, or that of danger. */
   signal: 'warn' | 'danger';
   limit: number;
 }
 
-/** A pressure this low belongs to a storm, whatever the limits. */
+/** At or below this, low pressure is always a danger. */
 export const ALERT_DANGER_PRESSURE_HPA = 995;
 
-/** Which of the weather passes which of the sailor's own limits. A limit itself is already too much. */
+/** The sailor's limits that are reached or passed. */
 export function passedLimits(
   { windKn, gustKn, wavesM, pressureHpa }: WeatherToJudge,
   limits: AlertThresholds,
 ): PassedLimit[] {
-  const above = (
+  const upperLimit = (
     by: keyof WeatherToJudge,
     value: number | null | undefined,
     warn: number,
@@ -35,9 +36,9 @@ export function passedLimits(
     return [{ by, signal, limit: signal === 'danger' ? danger : warn } as const];
   };
   return [
-    ...above('windKn', windKn, limits.windSpeedWarn, limits.windSpeedDanger),
-    ...above('gustKn', gustKn, limits.windGustWarn, limits.windSpeedDanger),
-    ...above('wavesM', wavesM, limits.waveHeightWarn, limits.waveHeightDanger),
+    ...upperLimit('windKn', windKn, limits.windSpeedWarn, limits.windSpeedDanger),
+    ...upperLimit('gustKn', gustKn, limits.windGustWarn, limits.windSpeedDanger),
+    ...upperLimit('wavesM', wavesM, limits.waveHeightWarn, limits.waveHeightDanger),
     ...(pressureHpa != null && pressureHpa <= limits.pressureLow
       ? [
           {
@@ -50,6 +51,7 @@ export function passedLimits(
   ];
 }
 
+/** Converts the result of `weatherAt` for `passedLimits`. */
 export const toJudge = ({ wind, sea, pressure }: WeatherHere): WeatherToJudge => ({
   windKn: wind?.value.speed,
   gustKn: wind?.value.gust,
@@ -57,7 +59,7 @@ export const toJudge = ({ wind, sea, pressure }: WeatherHere): WeatherToJudge =>
   pressureHpa: pressure?.value,
 });
 
-/** How near wind and sea come to the sailor's danger limits: 1 reaches one. Tells the worst of several hours; 0 where nothing is known. */
+/** Wind or waves as a share of the sailor's danger limits, whichever is higher: 1 reaches a limit, 0 is unknown. Ranks hours. */
 export function strainOf({ windKn, gustKn, wavesM }: WeatherToJudge, limits: AlertThresholds): number {
   const wind = Math.max(windKn ?? 0, gustKn ?? 0) / limits.windSpeedDanger;
   return Math.max(wind, (wavesM ?? 0) / limits.waveHeightDanger);

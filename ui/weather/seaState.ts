@@ -5,12 +5,12 @@ import type { DailyMarine } from '../core/net/forecastPoint';
 import { type CrossSeaRisk, crossSeaOf } from './crossSea';
 import type { WaveState } from './passage/weatherGrid';
 
-/** Wave heights in metres, periods in seconds, directions in degrees that the waves come from. */
+/** Heights are in metres, periods in seconds, directions in degrees that the waves come from. */
 
 const SEA_WATER_KG_PER_M3 = 1025;
 const GRAVITY = 9.81;
 
-/** The sea of a day or an hour, as far as comfort needs it. */
+/** The sea of a day or an hour, with the fields that comfort depends on. */
 export type SeaOfDay = Pick<
   DailyMarine,
   | 'waveHeight'
@@ -22,6 +22,7 @@ export type SeaOfDay = Pick<
   | 'windWaveDirection'
 >;
 
+/** Converts the waves of a weather grid. */
 export const seaOf = ({ height, ...parts }: WaveState): SeaOfDay => ({
   waveHeight: height,
   wavePeriod: parts.period ?? null,
@@ -45,13 +46,13 @@ const STATES: readonly [belowM: number, label: Text][] = [
   [Number.POSITIVE_INFINITY, ['Phenomenal', 'Énorme']],
 ];
 
-/** The state of the sea on the Douglas scale. */
+/** The degree on the Douglas sea scale, with its name. */
 export function seaState(heightM: number): { state: number; label: Text } {
   const state = STATES.findIndex(([belowM]) => heightM < belowM);
   return { state, label: STATES[state]?.[1] as Text };
 }
 
-/** Height over length; deep-water waves break when they are steeper than one in seven. */
+/** Wave height divided by wavelength. Deep-water waves break when that exceeds one in seven. */
 export function waveSteepness(
   heightM: number,
   periodS: number,
@@ -68,18 +69,18 @@ export function waveSteepness(
 
 const tenth = (value: number) => Math.round(value * 10) / 10;
 
-/** Kilojoules on a square metre of sea. */
+/** Energy in kilojoules per square metre of sea. */
 export function waveEnergy(heightM: number): number {
   return tenth((SEA_WATER_KG_PER_M3 * GRAVITY * heightM ** 2) / 8 / 1000);
 }
 
-/** Kilowatts over a metre of wave crest. */
+/** Power in kilowatts per metre of wave crest. */
 export function wavePower(heightM: number, periodS: number): number {
   if (!(periodS > 0)) return 0;
   return tenth((SEA_WATER_KG_PER_M3 * GRAVITY ** 2 * heightM ** 2 * periodS) / (32 * Math.PI) / 1000);
 }
 
-/** How fast a single wave runs. Its group, and so its energy, travels at half of that. */
+/** Speed of a single wave. The group, and so its energy, travels at half of that. */
 export function swellGroupSpeedKn(periodS: number): number {
   return tenth(((GRAVITY * periodS) / (2 * Math.PI)) * KNOTS_PER_MPS);
 }
@@ -96,6 +97,7 @@ export function wavePeriodClass(periodS: number): Text {
   return PERIODS.find(([belowS]) => periodS < belowS)?.[1] as Text;
 }
 
+/** Colour of the angle between swell and wind waves. */
 export function crossSeaAngleColor(angle: number): string {
   if (angle < 30) return '#4ade80';
   if (angle < 60) return '#fbbf24';
@@ -105,7 +107,7 @@ export function crossSeaAngleColor(angle: number): string {
 interface SeaFaults {
   cross: CrossSeaRisk;
   steep: 'no' | 'steep' | 'breaking';
-  /** A long low swell that nothing crosses: the sea one hopes for. */
+  /** A long, low swell without a cross sea is comfortable. */
   longSwell: boolean;
 }
 
@@ -119,7 +121,7 @@ function seaFaults(sea: SeaOfDay): SeaFaults {
   };
 }
 
-/** 0 to 100, the higher the better. What isn't known takes nothing off. */
+/** Comfort from 0 to 100, 100 being best. Unknown values subtract nothing. */
 export function waveComfortScore(sea: SeaOfDay): number {
   const height = sea.waveHeight ?? 0;
   const period = sea.wavePeriod ?? 0;
@@ -161,13 +163,13 @@ function comfortOn(scale: ComfortScale, value: number): Comfort {
   return { label, color };
 }
 
-/** Of a score from 0 to 100. */
+/** Label and colour of a score from 0 to 100. */
 export const comfortRating = (score: number) => comfortOn(RATINGS, score);
 
-/** Of an index from 1 to 10. */
+/** Label and colour of an index from 1 to 10. */
 export const comfortLabel = (index: number) => comfortOn(INDICES, index);
 
-/** 1 to 10, sea and wind together; without a sea the wind alone. */
+/** Comfort from 1 to 10, 10 being best, from sea and wind; without a sea from the wind alone. */
 export function comfortIndex(sea: SeaOfDay | null, windKn: number): Comfort & { index: number } {
   let index = 10;
   if (sea) {
@@ -185,13 +187,13 @@ export function comfortIndex(sea: SeaOfDay | null, windKn: number): Comfort & { 
   return { index: rounded, ...comfortLabel(rounded) };
 }
 
-/** From the true wind and its angle off the bow, in the unit of the speeds. */
+/** Apparent wind speed, in the unit of the other speeds. `angleDeg` is the true wind's angle off the bow. */
 export function apparentWindSpeed(trueWind: number, angleDeg: number, boatSpeed: number): number {
   const angle = angleDeg * RAD;
   return Math.hypot(trueWind * Math.cos(angle) + boatSpeed, trueWind * Math.sin(angle));
 }
 
-/** What tooltips call the parts of a sea. */
+/** Labels of the parts of a sea, for tooltips. */
 export const waveDecompositionLabels = defineTexts({
   windWaves: ['Wind waves', 'Mer du vent'],
   swell: ['Swell', 'Houle'],

@@ -3,21 +3,21 @@ import { showTime, useShown, utcMidnight } from '../core/session/useShown';
 
 /** Session steps of the weather. Each begins at once and returns its clean-up. */
 
-/** Brings back what was fetched and opened before. The chart doesn't wait for the code that does it. */
+/** Restores GRIB files and cached forecasts. Their code loads after the chart's. */
 export function restoreWeather(): () => void {
-  let end: (() => void) | null = () => {};
+  let stopFollowing: (() => void) | null = () => {};
   void import('./grib/files/followGribFile').then(({ followGribFile }) => {
-    if (end) end = followGribFile();
+    if (stopFollowing) stopFollowing = followGribFile();
   });
   void import('./areas/useForecastAreas').then(({ restoreAreas }) => restoreAreas());
   void import('../core/net/pointForecast').then(({ warmForecastCache }) => warmForecastCache());
   return () => {
-    end?.();
-    end = null;
+    stopFollowing?.();
+    stopFollowing = null;
   };
 }
 
-/** Switched on, the forecast of today shows the present hour. */
+/** Shows the present hour whenever the forecast is switched on for today. */
 export function followForecastSwitch(): () => void {
   return whenSwitchedOn('showForecast', () => {
     const { at, steps, today } = useShown.getState();

@@ -1,10 +1,11 @@
 import type { CSSProperties } from 'react';
 
-/** Dangers and warnings look as they do everywhere. */
+/** The signal colour of each severity. */
 export const SEVERITY_SIGNALS = { danger: 'danger', warning: 'warn', info: 'info' } as const;
 
 const TOKENS = { danger: 'danger', warning: 'warn', info: 'accent' };
 
+/** The same colours as style properties. */
 export function severityColours(severity: keyof typeof TOKENS): CSSProperties {
   const token = TOKENS[severity];
   const colours = { '--signal': `var(--${token})`, '--signal-tint': `var(--${token}-tint)` };

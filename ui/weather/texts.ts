@@ -14,7 +14,7 @@ export const forecast = defineTexts({
   ],
 });
 
-/** Where weather comes from. */
+/** Names of the weather's sources. */
 export const sources = defineTexts({
   file: ['GRIB file', 'Fichier GRIB'],
   forecast: ['Open-Meteo', 'Open-Meteo'],

@@ -4,7 +4,7 @@ import { useNow } from '../core/kit/useNow';
 
 const STEP_MS = 15_000;
 
-/** The age of a forecast, kept up with the clock; null without one. After a day it counts as old. */
+/** A forecast's age as text, updated with the clock; null without a forecast. It is old after a day. */
 export function useAge(madeAtMs: number | null | undefined): { text: string; isOld: boolean } | null {
   const now = useNow(STEP_MS);
   if (madeAtMs == null) return null;

@@ -1,11 +1,11 @@
 import { useChartPlace } from '../core/session/useChartPlace';
-import { hasLeft } from './areaOnChart';
+import { isOutOfView } from './areaOnChart';
 import { useForecastView } from './chart/useForecastView';
 import { useGribStack } from './grib/files/useGribStack';
 
-/** Whether the forecast was fetched for another part of the sea than the chart shows now. */
+/** Whether the forecast's area is of little use for what the chart shows now. */
 export function useIsElsewhere(): boolean {
   const area = useForecastView((s) => s.area);
   const hasFile = useGribStack((s) => s.gribFile !== null);
-  return useChartPlace((place) => area !== null && hasLeft(area, place)) && !hasFile;
+  return useChartPlace((place) => area !== null && isOutOfView(area, place)) && !hasFile;
 }

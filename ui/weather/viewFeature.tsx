@@ -5,12 +5,12 @@ import { thunder, visibility } from './fog/texts';
 import { pressure } from './pressure/texts';
 import { split } from './split/texts';
 
-/** These come with the forecast's time. */
+/** Session steps. These layers need the time slider, which comes with the forecast. */
 const withForecast = ['showSynoptic', 'showSplitScreen'].map(
   (key) => () => whenSwitchedOn(key, () => setOverlay('showForecast', true)),
 );
 
-/** What is drawn from the one grid of all that the chart shows. It is a part of the weather's feature. */
+/** The layers that draw the forecast of the whole visible chart, with their panels. Part of the weather feature. */
 export const viewFeature = {
   layers: [
     {

@@ -16,11 +16,11 @@ test('a calm has no staff, and only gusts well above the wind have a ring', () =
   expect(windBarbSvg(10, 90, 13.1, 40)).toContain('dasharray');
 });
 
-test('the feathers change sides at the equator', () => {
+test('the feathers are on the other side south of the equator', () => {
   expect(windBarbSvg(10, 90, 0, 40)).not.toContain('scale');
   expect(windBarbSvg(10, 90, 0, 40, true)).toContain('rotate(90 20 20) translate(40) scale(-1 1)');
 });
 
-test('a force begins at its own number of knots', () => {
+test('a Beaufort force includes its lowest speed', () => {
   expect([beaufort(0.99).force, beaufort(33.9).force, beaufort(34).force]).toEqual([0, 7, 8]);
 });

@@ -1,7 +1,7 @@
 import type { Text } from '../core/i18n/texts';
 import { nightMarkColour, windSpeedColor } from '../core/map/colourScales';
 
-/** Where each force begins, in knots, and its name. */
+/** The Beaufort scale: the lowest speed of each force, and its name. */
 const FORCES: readonly [fromKn: number, label: Text][] = [
   [0, ['Calm', 'Calme']],
   [1, ['Light air', 'Très légère brise']],
@@ -18,6 +18,7 @@ const FORCES: readonly [fromKn: number, label: Text][] = [
   [64, ['Hurricane', 'Ouragan']],
 ];
 
+/** The Beaufort force of a wind, with its name. */
 export function beaufort(windKn: number): { force: number; label: Text } {
   const force = Math.max(
     0,
@@ -26,7 +27,7 @@ export function beaufort(windKn: number): { force: number; label: Text } {
   return { force, label: FORCES[force]?.[1] as Text };
 }
 
-/** What stands on a barb's staff: 50 knots for each pennant, 10 for each full line, 5 for a half one. */
+/** The feathers of a wind barb: a pennant for 50 knots, a full line for 10, a half line for 5. */
 export function windBarbFeathers(windKn: number): { pennants: number; full: number; half: number } {
   const fives = Math.round(windKn / 5);
   return { pennants: Math.floor(fives / 10), full: Math.floor((fives % 10) / 2), half: fives % 2 };
@@ -34,12 +35,12 @@ export function windBarbFeathers(windKn: number): { pennants: number; full: numb
 
 const CALM_BELOW_KN = 2.5;
 
-/** Gusts are marked when they are this much stronger than the wind. */
+/** Gusts are marked from this ratio to the wind on. */
 const GUSTY = 1.3;
 
 /**
- * A wind barb as a square picture; its feathered end points to where the wind comes from. The feathers stand on the side of
- * the lower pressure, which south of the equator is the other one.
+ * A wind barb as a square SVG. Its feathered end points to where the wind comes from. The feathers are on the side of the
+ * lower pressure, which is the other side south of the equator.
  */
 export function windBarbSvg(
   windKn: number,
@@ -69,7 +70,7 @@ export function windBarbSvg(
   );
 }
 
-/** From the staff's top down: pennants, then lines, then a half line, which never stands at the very tip. */
+/** SVG paths from the staff's tip down: pennants, full lines, then the half line, which is never at the very tip. */
 function feathers(windKn: number, size: number): { pennants: string; lines: string } {
   const { pennants, full, half } = windBarbFeathers(windKn);
   const centre = size / 2;
@@ -90,7 +91,7 @@ function feathers(windKn: number, size: number): { pennants: string; lines: stri
   return { pennants: flags, lines };
 }
 
-/** An arrow that points to where the wind blows. */
+/** An arrow character that points to where the wind blows. */
 export function windFromArrow(fromDeg: number): string {
   return '↓↙←↖↑↗→↘'[Math.round(fromDeg / 45) % 8] ?? '';
 }

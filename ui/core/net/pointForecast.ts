@@ -9,10 +9,10 @@ import {
 } from '../../../common/pointForecastRequests';
 import { API_CACHE, cachedAt } from '../../../common/responseCaches';
 import type { LatLng } from '../../../common/sphere';
-import { HOUR_MS } from '../../../common/utcTime';
 
 import { ask, type Settled } from './ask';
 import { bridgeShortGaps } from './bridgeShortGaps';
+import { FORECAST_FRESH_MS, isWithin } from './forecastAge';
 import {
   cacheForecast,
   failures,
@@ -32,10 +32,8 @@ import {
 import { type Hourly, HourlyAnswer, HourlyAnswers } from './hourlyAnswer';
 import { service } from './services';
 
-/** Cache lifetime. */
+/** Cache lifetime, except with `isLasting`: then it is `FORECAST_FRESH_MS`. */
 const FRESH_MS = 30 * 60_000;
-/** Cache lifetime of what is shown all day. Weather models run every six hours, some wave models every twelve. */
-export const LASTING_MS = { air: 3 * HOUR_MS, sea: 6 * HOUR_MS };
 /** Back-off after a failed request or a stale answer. */
 const RETRY_MS = 30_000;
 /** The marine service can fail for hours while the weather service works: its back-off doubles each time, up to this. */
@@ -50,16 +48,13 @@ export interface PointForecastOptions {
   skipCache?: boolean;
 }
 
-/** Also false for times far in the future, which are left after the clock was set back. */
-const isWithin = (spanMs: number, timeMs: number) => Math.abs(Date.now() - timeMs) < spanMs;
-
 /** Whether one half of a position's forecast has to be requested. */
 function isDue(part: Part, key: string, { isLasting, waitForNew, skipCache }: PointForecastOptions): boolean {
   const cached = pointForecastCache.get(key);
   if (skipCache || !cached) return true;
   const hasPart = part === 'air' ? cached.hours.length > 0 : cached.seaHours !== undefined;
   const fetchedAt = part === 'air' ? cached.fetchedAt : seaFetchedAt(cached);
-  if (hasPart && isWithin(isLasting ? LASTING_MS[part] : FRESH_MS, fetchedAt)) return false;
+  if (hasPart && isWithin(isLasting ? FORECAST_FRESH_MS[part] : FRESH_MS, fetchedAt)) return false;
   const failure = failures[part].get(key);
   if (!failure || !isWithin(failure.pauseMs, failure.atMs)) return true;
   return waitForNew === true && failure.pauseMs <= RETRY_MS;

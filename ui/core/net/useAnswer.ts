@@ -1,14 +1,13 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import type * as v from 'valibot';
 import type { ServiceId } from '../../../common/services';
+import { repeatWhenDue } from '../repeatWhenDue';
 import type { Answer } from './answer';
 import { ask, type Settled, staleAtMs } from './ask';
 import { useReportState } from './reportState';
 
 /** Retry delay after a failure or a stale answer. */
 const RETRY_MS = 60_000;
-/** The due time is polled, because one long timer would stand still while the computer sleeps. */
-const POLL_MS = 10_000;
 const LOADING = { phase: 'loading' } as const;
 
 /** When to request the answer again, in epoch milliseconds. */
@@ -66,29 +65,17 @@ export function useRefreshable<T>(
   // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt requests it again
   useEffect(() => {
     if (path === null) return;
-    const ended = new AbortController();
-    let dueAt = Number.POSITIVE_INFINITY;
-    const load = async () => {
-      dueAt = Number.POSITIVE_INFINITY;
+    return repeatWhenDue(async (signal, setDue) => {
       const show = (answer: Settled<T>) => {
-        if (ended.signal.aborted) return;
+        if (signal.aborted) return;
         setIsRefreshing(false);
         setLatest({ question, answer });
-        dueAt = dueAtMs(id, answer);
+        setDue(dueAtMs(id, answer));
       };
-      const options = { signal: ended.signal, onNewer: show, skipCache: skipCache.current };
+      const options = { signal, onNewer: show, skipCache: skipCache.current };
       skipCache.current = false;
       show(await ask(id, path, firstSchema.current, options));
-    };
-    const start = () => void load().catch(() => {}); // rejects only when cancelled
-    const timer = setInterval(() => {
-      if (Date.now() >= dueAt) start();
-    }, POLL_MS);
-    start();
-    return () => {
-      ended.abort();
-      clearInterval(timer);
-    };
+    });
   }, [id, path, question, attempt]);
   const retry = useCallback(() => {
     // An answer stays while a new one loads, a failure doesn't.

@@ -38,6 +38,13 @@ export function whenClockIsSet(listener: (byMs: number) => void): () => void {
   };
 }
 
+/**
+ * Converts a time noted before the clock was set to the new clock. A time of the last seconds is returned as it is, because
+ * it was noted after the change.
+ */
+export const byNewClock = (timeMs: number, byMs: number, now: number): number =>
+  Math.abs(now - timeMs) <= 2 * INTERVAL_MS ? timeMs : timeMs + byMs;
+
 /** Compares the clock with its last reading, again and again. Returns the function that stops this. */
 function startChecking(): () => void {
   let last = storedReading.read();

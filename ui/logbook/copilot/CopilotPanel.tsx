@@ -13,8 +13,8 @@ import styles from './copilot.module.css';
 import { copilot as texts } from './copilotTexts';
 import { earlierAdvice, presentWords } from './earlierAdvice';
 import { analyzeNow, stopAnalysis, tellSeen } from './followCopilot';
-import { type Severity, worstOf } from './judge';
-import { claimsThatAllIsWell } from './modelClaims';
+import { isNamedAsUnknown, type Severity, worstOf } from './judge';
+import { carefulWords } from './modelClaims';
 import { type CopilotAdvice, useCopilot } from './useCopilot';
 
 const ADVICE_SEVERITY_STYLES: Record<Severity, Signal> = { info: 'info', caution: 'warn', warning: 'danger' };
@@ -50,6 +50,9 @@ function useSeen(): number {
   return now;
 }
 
+/** Of a text that is still being written: nobody knows yet what the last sentence will say. */
+const wholeSentences = (text: string) => text.replace(/[^.!?\n]*$/, '');
+
 /** What instruments and log show, while the logbook records. */
 export function CopilotPanel() {
   const t = useText();
@@ -57,14 +60,15 @@ export function CopilotPanel() {
   const now = useSeen();
   const { findings = [], unknown = null, nominal = null } = judgement ?? {};
   // What is no longer measured stands among all that isn't.
-  const isLost = unknown !== null && findings.some(({ about }) => about === 'lost');
-  const shown = isLost ? findings.filter(({ about }) => about !== 'lost') : findings;
+  const lost = unknown ? findings.filter(isNamedAsUnknown) : [];
+  const shown = findings.filter((finding) => !lost.includes(finding));
   const severity = ADVICE_SEVERITY_STYLES[worstOf(findings)];
   const isWriting = writing !== null;
   const mayStop = isWriting && isAsked;
   const words = presentWords(adviceHistory, now);
-  const text = writing || words?.text;
-  const isRefused = text !== undefined && unknown !== null && claimsThatAllIsWell(text);
+  const written = writing ? wholeSentences(writing) : (words?.text ?? '');
+  const text = carefulWords(written, nominal !== null);
+  const isCut = text.length < written.trim().length;
   return (
     <section
       className={styles.card}
@@ -97,15 +101,15 @@ export function CopilotPanel() {
         </Notice>
       ))}
       {nominal && <Notice signal="good">{t(nominal)}</Notice>}
-      {unknown && <Notice signal={isLost ? 'warn' : 'info'}>{t(unknown)}</Notice>}
+      {unknown && <Notice signal={ADVICE_SEVERITY_STYLES[worstOf(lost)]}>{t(unknown)}</Notice>}
       {isWriting && !text && <Waiting lines={2}>{t(texts.analyzing)}</Waiting>}
-      {text && !isRefused && (
+      {text && (
         <div>
           <Source advice={writing ? null : words} />
           <AiMarkdownText text={text} hasVerdicts={false} />
         </div>
       )}
-      {isRefused && <p className={styles.soft}>{t(texts.refused)}</p>}
+      {isCut && <p className={styles.soft}>{t(texts.cut)}</p>}
       {hasNoModel && <p className={styles.soft}>{t(texts.noModel)}</p>}
       <Earlier advice={earlierAdvice(adviceHistory, { findings, unknown, nominal }, words)} />
     </section>

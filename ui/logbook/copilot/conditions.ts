@@ -6,6 +6,7 @@ import { type Polar, polarSpeed } from '../../routing/polar/polar';
 import type { LogEntry } from '../automatic/logbook';
 import type { InstrumentHistorySample } from './instrumentHistory';
 import { type PressureReading, type PressureTrend, pressureTrend } from './pressureTrend';
+import type { Heard } from './silence';
 
 /** All that the copilot judges by. */
 export interface Observations {
@@ -16,6 +17,7 @@ export interface Observations {
   barometer: readonly PressureReading[];
   /** When the instruments last told anything. */
   heardAt: number | null;
+  heard: Heard;
   /** The newest entry of this recording. */
   entry: LogEntry | null;
   position: LatLng | null;
@@ -62,6 +64,8 @@ const WHOLE_WINDOW_MS = WINDOW_MS - 60_000;
 const ENTRY_MS = 1.25 * HOUR_MS;
 /** Below it a heading tells little of where the boat goes. */
 export const UNDER_WAY_KN = 2;
+/** A boat that makes less over ground is moored, whatever stream runs past her. */
+const AT_REST_KN = 0.5;
 
 export const meanOf = (values: readonly number[]): number | null =>
   values.length > 0 ? values.reduce((sum, value) => sum + value, 0) / values.length : null;
@@ -76,7 +80,10 @@ type Figure = 'windSpeed' | 'windDir' | 'heading' | 'sog' | 'stw';
 export const valuesOf = (samples: readonly InstrumentHistorySample[], figure: Figure): number[] =>
   (samples.at(-1)?.[figure] ?? null) === null ? [] : samples.flatMap((sample) => sample[figure] ?? []);
 
-const isUnderWay = ({ sog, stw }: InstrumentHistorySample) => (stw ?? sog ?? 0) >= UNDER_WAY_KN;
+const isUnderWay = ({ sog, stw }: InstrumentHistorySample) =>
+  (stw ?? sog ?? 0) >= UNDER_WAY_KN && (sog ?? UNDER_WAY_KN) >= AT_REST_KN;
+
+export const isAtRest = ({ speedKts }: CopilotConditions) => speedKts !== null && speedKts < AT_REST_KN;
 
 /** Boat speed, and what the polar makes of the wind, at each moment under sail. */
 function sailed(samples: readonly InstrumentHistorySample[], polar: Polar | null) {

@@ -23,9 +23,9 @@ export const copilot = defineTexts({
     'No language model answers. What stands above comes from the program’s own rules.',
     'Aucun modèle de langage ne répond. Ce qui précède vient des règles du programme.',
   ],
-  refused: [
-    'The language model called the conditions good, which nobody has measured: its text is left out.',
-    'Le modèle de langage jugeait bonnes des conditions que rien ne mesure : son texte est écarté.',
+  cut: [
+    'Some of the language model’s words are left out: nothing measured bears them out.',
+    'Une partie du texte du modèle de langage est écartée : aucune mesure ne la confirme.',
   ],
 });
 
@@ -41,6 +41,9 @@ export const advice = defineTexts({
   trueWind: ['true wind', 'vent réel'],
   pressure: ['pressure', 'pression'],
   position: ['position', 'position'],
+  heading: ['heading', 'cap'],
+  depth: ['depth', 'profondeur'],
+  batteries: ['battery voltage', 'tension des batteries'],
   by: ['{{what}} ({{from}}: {{value}})', '{{what}} ({{from}} : {{value}})'],
 
   closeHauled: [
@@ -63,6 +66,10 @@ export const advice = defineTexts({
   gale: [
     'Wind exceeds 30 kts{{from}}. Consider heaving to or seeking shelter.',
     'Le vent dépasse 30 nœuds{{from}}. Envisagez de prendre la cape ou de chercher un abri.',
+  ],
+  galeAtRest: [
+    'Wind exceeds 30 kts{{from}}. Check the anchor or the lines.',
+    'Le vent dépasse 30 nœuds{{from}}. Vérifiez l’ancre ou les amarres.',
   ],
   reef: [
     'Wind {{wind}} kts{{from}}. Consider reefing if not already done.',
@@ -93,6 +100,10 @@ export const advice = defineTexts({
   battery: [
     'Battery draining: {{name}} {{voltage}}V (dropped {{drop}}V)',
     'Batterie qui se vide : {{name}} {{voltage}} V ({{drop}} V de moins)',
+  ],
+  batteryEmpty: [
+    'Battery nearly empty: {{name}} {{voltage}}V',
+    'Batterie presque vide : {{name}} {{voltage}} V',
   ],
   stale: [
     'Instrument data stale: last update {{minutes}} min ago',

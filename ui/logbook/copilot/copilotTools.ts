@@ -7,7 +7,7 @@ import { oldReadings } from '../../onboard/signalk/readingAge';
 import { cubicMetresToLitres, kelvinToCelsius, known, msToKnots } from '../../onboard/signalk/units';
 import { beaufort } from '../../weather/wind';
 import type { CopilotConditions } from './conditions';
-import type { InstrumentHistorySample } from './instrumentHistory';
+import { asLabel, type InstrumentHistorySample } from './instrumentHistory';
 import type { Finding } from './judge';
 
 const tool = (name: string, description: string): LlmToolDefinition => ({
@@ -116,7 +116,7 @@ const batteries = ({ data }: Instruments, present: Present) => ({
   batteries: data.batteries.map(({ id, name, voltage, current, stateOfCharge }) => {
     const path = `electrical.batteries.${id}`;
     return {
-      ...{ id, name },
+      ...{ id: asLabel(id), name: asLabel(name) },
       voltage: rounded(present(`${path}.voltage`, voltage), 1),
       current_a: rounded(present(`${path}.current`, current), 1),
       soc_pct: rounded(present(`${path}.capacity.stateOfCharge`, stateOfCharge), 0, (part) => 100 * part),
@@ -126,16 +126,19 @@ const batteries = ({ data }: Instruments, present: Present) => ({
 
 const tanks = ({ data }: Instruments, present: Present) => ({
   tanks: data.tanks.map(({ id, type, currentLevel, capacity }) => ({
-    ...{ id, type },
+    ...{ id: asLabel(id), type: asLabel(type) },
     level_pct: rounded(present(`tanks.${id}.currentLevel`, currentLevel), 0, (part) => 100 * part),
     capacity_liters: rounded(capacity, 0, cubicMetresToLitres),
   })),
 });
 
-const autopilot = ({ data: { steering } }: Instruments, present: Present) => ({
-  state: present('steering.autopilot.state', steering.autopilotState),
-  rudder_angle_deg: rounded(present('steering.rudderAngle', steering.rudderAngle), 1, radToDeg),
-});
+function autopilot({ data: { steering } }: Instruments, present: Present) {
+  const state = present('steering.autopilot.state', steering.autopilotState);
+  return {
+    state: state && asLabel(state),
+    rudder_angle_deg: rounded(present('steering.rudderAngle', steering.rudderAngle), 1, radToDeg),
+  };
+}
 
 function anomalyReport({ anomalies, sample }: Instruments) {
   const notMeasured = [

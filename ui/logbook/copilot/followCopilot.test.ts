@@ -71,6 +71,14 @@ test('a server without tools is told the conditions; without any model the rules
   expect(useCopilot.getState().adviceHistory).toHaveLength(1);
 });
 
+test('a model that answers in another language is asked once more', async () => {
+  const { analyzeNow, useCopilot } = await start();
+  const french = { text: 'Le vent est fort : prenez un ris dans la grand-voile.' };
+  standins.setFaults({ languageModel: { says: [french, { text: 'The wind is strong: reef.' }] } });
+  await analyzeNow();
+  expect(useCopilot.getState().adviceHistory).toMatchObject([{ text: 'The wind is strong: reef.' }]);
+});
+
 test('an entry ends no analysis; the sailor does, or the recording, and then it leaves nothing', async () => {
   const { analyzeNow, stopAnalysis, useAutoLog, useCopilot } = await start();
   const silent = { text: 'Slow', end: 'silent' } as const;
@@ -114,4 +122,15 @@ test('advice outlives a restart of the program, and ends with its recording', as
   const recording = { sessionId: 'session-2', intervalMinutes: 15, startedAt: Date.now() };
   again.useAutoLog.setState({ recording });
   expect(again.useCopilot.getState().adviceHistory).toEqual([]);
+});
+
+test('after a restart a sensor that had fallen silent is still missed', async () => {
+  const { storedAdvice } = await import('./storedAdvice');
+  const silent = [{ sensor: 'depth', heardAt: Date.now() - 600_000 } as const];
+  storedAdvice.write({ sessionId: 'session-1', adviceHistory: [], isUnseen: false, silent });
+  const { analyzeNow, useCopilot } = await start();
+  await analyzeNow({ isAsked: false });
+  expect(useCopilot.getState().now?.findings).toContainEqual(
+    expect.objectContaining({ about: 'lost depth', severity: 'caution' }),
+  );
 });

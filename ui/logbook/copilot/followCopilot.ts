@@ -3,12 +3,14 @@ import { lookUp, type Told } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { isLlmReachable } from '../../core/net/languageModel';
 import { acquireModel } from '../../core/net/modelQueue';
+import { whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { useSignalK } from '../../onboard/signalk/useSignalK';
 import { useAutoLog } from '../automatic/useAutoLog';
 import { type CopilotQuestion, streamCopilotAdvice } from './askModel';
 import { buildCopilotConditions, formatConditions, type Observations } from './conditions';
 import { detectAnomalies, type Judgement, ruleBasedAdvice, type Severity, worstOf } from './judge';
-import { type Observer, observe, readLoggedPressures } from './observe';
+import { followClock, type Observer, observe, readLoggedPressures } from './observe';
+import { silentSensors } from './silence';
 import { storedAdvice } from './storedAdvice';
 import { Telling } from './telling';
 import { type CopilotAdvice, type CopilotStore, IDLE, useCopilot } from './useCopilot';
@@ -23,8 +25,10 @@ const MOST_CHARS = 2000;
 
 interface Watch extends Observer {
   sessionId: string;
+  silent: ReturnType<typeof silentSensors>;
   telling: Telling;
   timers: ReturnType<typeof setTimeout>[];
+  ignoreClock(): void;
   /** Ends the analysis under way. */
   analysis: AbortController | null;
   askedAt: number;
@@ -32,10 +36,13 @@ interface Watch extends Observer {
 
 let watch: Watch | null = null;
 
-function keep({ sessionId }: Watch, change: Partial<Pick<CopilotStore, 'adviceHistory' | 'isUnseen'>>) {
+function keep(
+  { sessionId, silent }: Watch,
+  change: Partial<Pick<CopilotStore, 'adviceHistory' | 'isUnseen'>>,
+) {
   useCopilot.setState(change);
   const { adviceHistory, isUnseen } = useCopilot.getState();
-  storedAdvice.write({ sessionId, adviceHistory, isUnseen });
+  storedAdvice.write({ sessionId, adviceHistory, isUnseen, silent });
 }
 
 function withAdvice(advice: Omit<CopilotAdvice, 'id' | 'timestamp'>): readonly CopilotAdvice[] {
@@ -46,6 +53,8 @@ function withAdvice(advice: Omit<CopilotAdvice, 'id' | 'timestamp'>): readonly C
 
 const isSame = (one: Judgement | null, other: Judgement) => JSON.stringify(one) === JSON.stringify(other);
 
+const namesOf = (silent: Watch['silent']) => silent.map(({ sensor }) => sensor).join();
+
 /** The rules look at everything anew, and tell what is new. */
 function look(current: Watch): { observed: Observations; judgement: Judgement } {
   const now = Date.now();
@@ -55,6 +64,11 @@ function look(current: Watch): { observed: Observations; judgement: Judgement } 
   const isConnected = useSignalK.getState().data?.connected ?? false;
   if (!isSame(before, judgement) || mcpActive !== isConnected)
     useCopilot.setState({ now: judgement, mcpActive: isConnected });
+  const silent = silentSensors(observed.heard, now);
+  if (namesOf(silent) !== namesOf(current.silent)) {
+    current.silent = silent;
+    keep(current, {});
+  }
   const findings = current.telling.news(judgement.findings, now);
   if (findings.length > 0) {
     const severity = worstOf(findings);
@@ -168,19 +182,23 @@ export function tellSeen(): void {
 function end() {
   stopAnalysis();
   for (const timer of watch?.timers ?? []) clearTimeout(timer);
+  watch?.ignoreClock();
   watch = null;
   useCopilot.setState(IDLE);
 }
 
 function begin({ sessionId, startedAt }: { sessionId: string; startedAt: number }) {
   const current: Watch = {
-    ...{ sessionId, startedAt, history: [], logged: [], analysis: null, askedAt: 0 },
+    ...{ sessionId, startedAt, history: [], heard: {}, silent: [], logged: [], analysis: null, askedAt: 0 },
     telling: new Telling(),
     timers: [],
+    ignoreClock: whenClockIsSet((byMs) => followClock(current, byMs)),
   };
   watch = current;
   const before = storedAdvice.read();
   if (before.sessionId === sessionId) {
+    current.silent = [...before.silent];
+    current.heard = Object.fromEntries(before.silent.map(({ sensor, heardAt }) => [sensor, heardAt]));
     for (const { findings, timestamp } of before.adviceHistory)
       for (const finding of findings) current.telling.remember(finding, timestamp);
     useCopilot.setState({ adviceHistory: before.adviceHistory, isUnseen: before.isUnseen });

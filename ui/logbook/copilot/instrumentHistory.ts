@@ -26,9 +26,14 @@ export interface InstrumentHistorySample {
   stw: number | null;
   /** Metres. */
   depth: number | null;
-  batteries: readonly { name: string; voltage: number }[];
+  batteries: readonly { id: string; name: string; voltage: number }[];
   isUnderEngine: boolean;
 }
+
+const LONGEST_LABEL = 32;
+
+/** What somebody on board has called a thing, short enough to be no message to a language model. */
+export const asLabel = (name: string) => name.replace(/[\s\p{C}]+/gu, ' ').slice(0, LONGEST_LABEL);
 
 export function sampleOf(data: InstrumentSnapshot, now: number): InstrumentHistorySample {
   const { windSpeed, windDir, windFrom, pressure, depth } = measuredWeather(data, now);
@@ -46,7 +51,7 @@ export function sampleOf(data: InstrumentSnapshot, now: number): InstrumentHisto
     stw: inKnots(movement.speedThroughWater),
     batteries: data.batteries.flatMap(({ id, name, voltage }) =>
       data.connected && voltage !== null && !(`electrical.batteries.${id}.voltage` in old)
-        ? [{ name: name || id, voltage }]
+        ? [{ id, name: asLabel(name || id), voltage }]
         : [],
     ),
     isUnderEngine: isUnderEngine(data, now),

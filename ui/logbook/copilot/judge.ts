@@ -1,10 +1,12 @@
 import { angleBetween, normalizeAngle180 } from '../../../common/angles';
+import { HOUR_MS } from '../../../common/utcTime';
 import { formatNumber } from '../../core/i18n/format';
 import { inEach, lookUp, type Text, type Told } from '../../core/i18n/texts';
 import { meanDirection } from '../../core/net/forecastPoint';
 import { logbook } from '../texts';
 import {
   type CopilotConditions,
+  isAtRest,
   type Known,
   meanOf,
   type Observations,
@@ -15,8 +17,15 @@ import {
 } from './conditions';
 import { advice as texts } from './copilotTexts';
 import type { InstrumentHistorySample } from './instrumentHistory';
+import { type Sensor, SHALLOW_M, silentSensors } from './silence';
 
 export type Severity = 'info' | 'caution' | 'warning';
+
+/** What a finding about a silent sensor begins with. */
+const LOST = 'lost ';
+/** Sensors whose silence is told among all that isn't measured. */
+const NAMED_AS_UNKNOWN = ['wind', 'pressure', 'position'].map((sensor) => LOST + sensor);
+export const isNamedAsUnknown = ({ about }: Pick<Finding, 'about'>) => NAMED_AS_UNKNOWN.includes(about);
 
 /** One thing that the rules have to say. */
 export interface Finding {
@@ -65,18 +74,16 @@ const CALM_KN = 5;
 const CLOSE_HAULED_DEG = 45;
 /** Closer to the wind nobody sails: she motors, or lies at anchor. */
 const HEAD_TO_WIND_DEG = 20;
-/** A boat that makes less is moored. */
-const AT_REST_KN = 0.5;
 const LEAST_OF_POLAR = 0.6;
-
-const isAtRest = ({ speedKts }: CopilotConditions) => speedKts !== null && speedKts < AT_REST_KN;
 
 function aboutWind(conditions: CopilotConditions): Finding[] {
   const { windSpeed, steadyWindKn, speedKts, isUnderEngine } = conditions;
   if (windSpeed === null || steadyWindKn === null) return [];
   const from = origin(windSpeed.from);
-  if (steadyWindKn > GALE_KN)
-    return [{ about: 'wind', severity: 'warning', text: told(texts.gale, { from }), value: steadyWindKn }];
+  if (steadyWindKn > GALE_KN) {
+    const text = told(isAtRest(conditions) ? texts.galeAtRest : texts.gale, { from });
+    return [{ about: 'wind', severity: 'warning', text, value: steadyWindKn }];
+  }
   if (steadyWindKn > REEF_KN && !isAtRest(conditions)) {
     const text = told(texts.reef, { wind: [steadyWindKn, 0], from });
     return [{ about: 'wind', severity: 'caution', text, value: steadyWindKn }];
@@ -90,7 +97,7 @@ function aboutWind(conditions: CopilotConditions): Finding[] {
 function aboutTrim(conditions: CopilotConditions): Finding[] {
   const { twa, steadyWindKn, speedKts, speedThroughWater, expectedPolarSpeed, isUnderEngine } = conditions;
   const isSailing = !isUnderEngine && (speedThroughWater ?? speedKts ?? UNDER_WAY_KN) >= UNDER_WAY_KN;
-  if (!isSailing) return [];
+  if (!isSailing || isAtRest(conditions)) return [];
   const findings: Finding[] = [];
   const isCloseHauled = twa !== null && twa > HEAD_TO_WIND_DEG && twa < CLOSE_HAULED_DEG;
   if (isCloseHauled && (steadyWindKn ?? 0) > STRONG_KN)
@@ -104,11 +111,18 @@ function aboutTrim(conditions: CopilotConditions): Finding[] {
 }
 
 const LOW_HPA = 1005;
+/** Nearer to the equator only storms have such a pressure; farther off it can be that of every day. */
+const TROPICS_DEG = 30;
+const STEADY_HPA = 2;
 
-function aboutLowPressure({ pressure }: CopilotConditions): Finding[] {
+function aboutLowPressure({ pressure, trend, position }: CopilotConditions): Finding[] {
   if (!pressure || pressure.value >= LOW_HPA) return [];
   const text = told(texts.lowPressure, { pressure: [pressure.value, 0], from: origin(pressure.from) });
-  return [{ about: 'lowPressure', severity: 'caution', text, value: pressure.value }];
+  const isTropical = position === null || Math.abs(position.lat) < TROPICS_DEG;
+  const change = trend?.threeHourChange ?? null;
+  const isSteady = pressure.from === 'forecast' || (change !== null && Math.abs(change) <= STEADY_HPA);
+  const severity = isSteady && !isTropical ? 'info' : 'caution';
+  return [{ about: 'lowPressure', severity, text, value: pressure.value }];
 }
 
 function aboutBarometer({ trend }: CopilotConditions): Finding[] {
@@ -190,7 +204,7 @@ function aboutDepth({ now, history }: Observations): Finding[] {
   if ((history.at(-1)?.depth ?? null) === null || depths.length === 0 || before.length === 0) return [];
   const depth = Math.max(...depths);
   const lost = Math.min(...before) - depth;
-  if (lost <= 5 || depth >= 20) return [];
+  if (lost <= 5 || depth >= SHALLOW_M) return [];
   const text = told(texts.shoaling, { depth: [depth, 1], lost: [lost, 1] });
   return [{ about: 'depth_sounder', severity: depth < 10 ? 'warning' : 'caution', text, value: depth }];
 }
@@ -198,25 +212,30 @@ function aboutDepth({ now, history }: Observations): Finding[] {
 /** Volts of a full battery at rest, and of an empty one, for each 12 V. What lies above is the charger's. */
 const RESTING_V = 12.9;
 const EMPTY_V = 12;
+/** A sensor that tells less has no such battery behind it. */
+const LEAST_V = 8;
 const BATTERY_OVER_MS = 30 * 60_000;
 
 /** Between means of ten minutes: a windlass draws the voltage down for a moment. */
 function aboutBatteries({ now, history }: Observations): Finding[] {
   const first = history[0];
-  if (!first || now - first.timestamp < BATTERY_OVER_MS) return [];
-  const names = history.at(-1)?.batteries.map(({ name }) => name) ?? [];
+  const spanMs = first ? now - first.timestamp : 0;
+  if (!first || spanMs < WINDOW_MS) return [];
   const voltsIn = (samples: readonly InstrumentHistorySample[], of: string) =>
-    meanOf(samples.flatMap(({ batteries }) => batteries.find(({ name }) => name === of)?.voltage ?? []));
-  return names.flatMap((name): Finding[] => {
-    const voltage = voltsIn(tenMinutesTo(history, now), name);
-    const before = voltsIn(tenMinutesTo(history, first.timestamp + WINDOW_MS), name);
-    if (voltage === null || before === null) return [];
+    meanOf(samples.flatMap(({ batteries }) => batteries.find(({ id }) => id === of)?.voltage ?? []));
+  return (history.at(-1)?.batteries ?? []).flatMap(({ id, name }): Finding[] => {
+    const voltage = voltsIn(tenMinutesTo(history, now), id);
+    const before = voltsIn(tenMinutesTo(history, first.timestamp + WINDOW_MS), id) ?? voltage;
+    if (voltage === null || before === null || voltage < LEAST_V) return [];
     const inSeries = Math.max(1, Math.round(before / 13));
     const drop = Math.min(before, RESTING_V * inSeries) - voltage;
-    if (drop <= 0.5 * inSeries) return [];
-    const text = told(texts.battery, { name, voltage: [voltage, 1], drop: [drop, 1] });
-    const severity = voltage < EMPTY_V * inSeries ? 'warning' : 'caution';
-    return [{ about: `battery ${name}`, severity, text, value: voltage }];
+    const isDraining = spanMs >= BATTERY_OVER_MS && drop > 0.5 * inSeries;
+    const isEmpty = voltage < EMPTY_V * inSeries;
+    if (!isDraining && !isEmpty) return [];
+    const text = isDraining
+      ? told(texts.battery, { name, voltage: [voltage, 1], drop: [drop, 1] })
+      : told(texts.batteryEmpty, { name, voltage: [voltage, 1] });
+    return [{ about: `battery ${id}`, severity: isEmpty ? 'warning' : 'caution', text, value: voltage }];
   });
 }
 
@@ -226,26 +245,34 @@ const LONG_STALE_MS = 5 * 60_000;
 const listed = (items: readonly Told[]): Told | null =>
   items.reduce<Told | null>((one, other) => (one ? told(texts.and, { one, other }) : other), null);
 
-/** Sensors that told something earlier in these hours, and no longer do. */
-function aboutSilence({ now, history, heardAt }: Observations): Finding[] {
-  const latest = history.at(-1);
-  const isSilent = (figure: 'windSpeed' | 'pressure') => {
-    const last = history.findLast((sample) => sample[figure] !== null);
-    return last !== undefined && latest?.[figure] === null && now - last.timestamp > STALE_MS;
-  };
-  const lost = listed([
-    ...(isSilent('windSpeed') ? [{ text: texts.trueWind }] : []),
-    ...(isSilent('pressure') ? [{ text: texts.pressure }] : []),
-  ]);
+/** By then it is switched off, or broken for the rest of the passage: no reason for weeks of amber. */
+const GIVEN_UP_MS = 12 * HOUR_MS;
+
+const NAMES: Readonly<Record<Sensor, Text>> = {
+  wind: texts.trueWind,
+  pressure: texts.pressure,
+  position: texts.position,
+  heading: texts.heading,
+  depth: texts.depth,
+  batteries: texts.batteries,
+};
+
+/** Each sensor that falls silent is news of its own. */
+function aboutSilence({ now, heardAt, heard, position }: Observations): Finding[] {
   const staleMs = heardAt === null ? 0 : now - heardAt;
-  const wasQuick = history.some(({ windSpeed, sog, depth }) => (windSpeed ?? sog ?? depth) !== null);
+  const wasQuick = (heard.wind ?? heard.position ?? heard.depth ?? heard.heading) !== undefined;
   if (staleMs > STALE_MS && wasQuick) {
     const minutes = Math.round(staleMs / 60_000);
     const severity = staleMs > LONG_STALE_MS ? 'warning' : 'caution';
     const text = told(texts.stale, { minutes: [minutes, 0] });
     return [{ about: 'signalk_server', severity, text, value: minutes }];
   }
-  return lost ? [{ about: 'lost', severity: 'caution', text: told(texts.lost, { what: lost }) }] : [];
+  return silentSensors(heard, now).flatMap(({ sensor, heardAt }): Finding[] => {
+    if (sensor === 'position' && position) return []; // by another receiver
+    const text = told(texts.lost, { what: { text: NAMES[sensor] } });
+    const severity = now - heardAt > GIVEN_UP_MS ? 'info' : 'caution';
+    return [{ about: `${LOST}${sensor}`, severity, text }];
+  });
 }
 
 /** A wind or pressure of another origin is named with it. */

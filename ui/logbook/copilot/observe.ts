@@ -1,22 +1,24 @@
-import { HOUR_MS } from '../../../common/utcTime';
+import { byNewClock } from '../../core/session/whenClockIsSet';
 import { useBarometer } from '../../onboard/instruments/useBarometer';
 import { emptySignalKSnapshot } from '../../onboard/signalk/instrumentSnapshot';
-import { paToHpa } from '../../onboard/signalk/units';
+import { getSignalKEndpoint } from '../../onboard/signalk/signalKEndpoint';
 import { useSignalK } from '../../onboard/signalk/useSignalK';
+import { ownActiveRoute } from '../../onboard/simulation/beforeScenario';
 import { nextWaypointIndex } from '../../planning/routes/nextWaypointIndex';
-import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { activePolar, usePolarSelection } from '../../routing/polar/usePolarSelection';
 import { type LogEntry, readLogbookBackwards } from '../automatic/logbook';
 import { loggedPosition } from '../automatic/loggedPosition';
 import { useAutoLog } from '../automatic/useAutoLog';
 import type { Observations } from './conditions';
 import { type InstrumentHistorySample, sampleOf, withSample } from './instrumentHistory';
-import type { PressureReading } from './pressureTrend';
+import { barometerSince, type PressureReading } from './pressureTrend';
+import { type Heard, withHeard } from './silence';
 
 /** What one recording has gathered so far. */
 export interface Observer {
   startedAt: number;
   history: readonly InstrumentHistorySample[];
+  heard: Heard;
   /** Of the entries that were recorded before this start of the program. */
   logged: readonly PressureReading[];
 }
@@ -33,14 +35,14 @@ export async function readLoggedPressures(sessionId: string): Promise<readonly P
   return [];
 }
 
-const BAROMETER_MS = 3 * HOUR_MS;
-
-function barometerSince({ logged }: Observer, now: number): PressureReading[] {
-  const kept = useBarometer.getState().map(({ at, pascal }) => ({ at, hpa: paToHpa(pascal) }));
-  const since = kept[0]?.at ?? now;
-  return [...logged.filter(({ at }) => at < since), ...kept].filter(
-    ({ at }) => Math.abs(now - at) <= BAROMETER_MS,
-  );
+/** Keeps the order of what was observed when the computer's clock is set. */
+export function followClock(observer: Observer, byMs: number, now = Date.now()): void {
+  const { history, heard, logged } = observer;
+  const moved = (at: number) => byNewClock(at, byMs, now);
+  observer.history = history.map((sample) => ({ ...sample, timestamp: moved(sample.timestamp) }));
+  observer.heard = Object.fromEntries(Object.entries(heard).map(([sensor, at]) => [sensor, moved(at)]));
+  observer.logged = logged.map((reading) => ({ ...reading, at: moved(reading.at) }));
+  observer.startedAt = moved(observer.startedAt);
 }
 
 /** Of the real boat, also while a demonstration runs. */
@@ -51,12 +53,15 @@ export function observe(observer: Observer, now: number): Observations {
       observer.history,
       sampleOf(data ?? { ...emptySignalKSnapshot(), connected: false }, now),
     );
-  const heardAt = Math.max(0, ...Object.values(data?.seenAt ?? {}));
+  // Of instruments that the sailor has put away he misses none.
+  observer.heard = data || getSignalKEndpoint() ? withHeard(observer.heard, observer.history) : {};
+  // A time from the future is that of a clock which has been set back since.
+  const heardAt = Math.max(0, ...Object.values(data?.seenAt ?? {}).filter((at) => at <= now));
   const position = loggedPosition(now);
-  const waypoints = activeRoute(useUserRoutes.getState())?.waypoints ?? [];
+  const waypoints = ownActiveRoute()?.waypoints ?? [];
   return {
-    ...{ now, history: observer.history, position },
-    barometer: barometerSince(observer, now),
+    ...{ now, history: observer.history, heard: observer.heard, position },
+    barometer: barometerSince(observer.logged, useBarometer.getState(), now),
     heardAt: heardAt >= observer.startedAt ? heardAt : null,
     entry: useAutoLog.getState().last,
     destination: (position && waypoints[nextWaypointIndex(waypoints, position)]) ?? null,

@@ -8,6 +8,7 @@ import { BUILTIN_POLARS } from '../../routing/polar/builtinPolars';
 import { buildCopilotConditions, type Observations } from './conditions';
 import { type InstrumentHistorySample, sampleOf, withSample } from './instrumentHistory';
 import { type Judgement, ruleBasedAdvice } from './judge';
+import { type Heard, withHeard } from './silence';
 import { Telling } from './telling';
 
 const BEGIN = Date.parse('2026-06-12T20:00Z');
@@ -82,6 +83,7 @@ function play(hours: number, says: (hour: number) => Spoken, more: Partial<Obser
   let history: readonly InstrumentHistorySample[] = [];
   let barometer: readonly KeptPressure[] = [];
   const seenAt: Record<string, number> = {};
+  let heard: Heard = {};
   const telling = new Telling();
   const played: Played = {
     told: [],
@@ -94,8 +96,9 @@ function play(hours: number, says: (hour: number) => Spoken, more: Partial<Obser
     const { outsidePressure } = data.environment;
     if (outsidePressure !== null) barometer = withPressure(barometer, outsidePressure, now);
     history = withSample(history, sampleOf(data, now));
+    heard = withHeard(heard, history);
     const observed: Observations = {
-      ...{ now, history, heardAt: Math.max(...Object.values(seenAt)), entry: null, destination: null },
+      ...{ now, history, heard, heardAt: Math.max(...Object.values(seenAt)), entry: null, destination: null },
       barometer: barometer.map(({ at, pascal }) => ({ at, hpa: paToHpa(pascal) })),
       position: { lat: 48, lng: -5 },
       polar: BUILTIN_POLARS[0] ?? null,
@@ -153,6 +156,7 @@ test.each([0, 0.1, 0.25, 0.4, 0.5, 0.6, 0.75, 0.9])(
 const tide = (hour: number) => Math.round(1012.5 + 1.6 * Math.cos((2 * Math.PI * (hour - 10)) / 12));
 const quiet = { ...reaching, wind: 14, hpa: 1015 };
 const atAnchor = { ...quiet, sog: 0.2, stw: 0, from: 90, depth: 6 };
+const { depth: _, ...offSoundings } = quiet;
 const any = noise(7);
 
 test.each<[string, number, (hour: number) => Spoken]>([
@@ -177,6 +181,12 @@ test.each<[string, number, (hour: number) => Spoken]>([
   ],
   ['a calm at anchor', 3, () => ({ ...atAnchor, wind: 2 + any(), from: 180 + 170 * any() })],
   ['a boat that motors into the wind', 2, () => ({ ...quiet, wind: 18, from: 90, stw: 5, engine: true })],
+  ['a blow on a mooring in the stream', 3, () => ({ ...atAnchor, stw: 3, wind: 27, from: 125 })],
+  [
+    'a sounder that finds no bottom',
+    2,
+    (hour) => (hour % 0.1 < 0.02 ? { ...quiet, depth: 3 } : offSoundings),
+  ],
 ])('%s is no news', (_, hours, says) => {
   expect(play(hours, says).told).toEqual([]);
 });
@@ -202,6 +212,30 @@ test.each<[string, (hour: number) => Spoken, string[]]>([
       'caution: Battery draining: House 12.2V (dropped 0.5V)',
       'warning: Battery draining: House 12.0V (dropped 0.8V)',
     ],
+  ],
+  [
+    'a battery that empties over a whole night',
+    (hour) => ({ ...quiet, volts: 12.2 - 0.12 * hour }),
+    ['warning: Battery nearly empty: House 12.0V'],
+  ],
+  [
+    'a shoal an hour after the last one',
+    (hour) => ({ ...quiet, depth: Math.max(16, 60 - 200 * Math.max(0, (hour % 1.5) - 1)) }),
+    ['caution: Depth shoaling: 19.7m (lost 8.3m)', 'caution: Depth shoaling: 19.7m (lost 8.3m)'],
+  ],
+  [
+    'one sensor after the other',
+    (hour) => ({
+      ...{ cog: 95, sog: 6, stw: 6 },
+      ...(hour < 0.5 && { depth: 6 }),
+      ...(hour < 1 && { heading: 90 }),
+      ...(hour < 1.5 && { wind: 14, from: 0 }),
+      ...(hour < 2 && { hpa: 1015 }),
+      ...(hour < 2.5 && { volts: 12.7 }),
+    }),
+    ['depth', 'heading', 'true wind', 'pressure', 'battery voltage'].map(
+      (what) => `caution: No longer measured: ${what}`,
+    ),
   ],
   [
     'a compass beside a telephone',
@@ -246,10 +280,38 @@ test('a trade wind that crosses 20 knots every few hours is told once a day, eac
   ]);
 });
 
+test('a gale is news again after two days of a fresh breeze', () => {
+  const { told } = play(56, (hour) => ({ ...quiet, wind: hour < 4 || hour > 52 ? 34 : 24, from: 330 }));
+  const gale = 'warning: Wind exceeds 30 kts. Consider heaving to or seeking shelter.';
+  expect(told).toEqual([gale, gale]);
+});
+
+test.each([
+  { why: 'steady in high latitudes', lat: 58, hpa: () => 992, severity: 'info' },
+  { why: 'rising fast behind a low', lat: 58, hpa: (hour: number) => 980 + 2 * hour, severity: 'caution' },
+  { why: 'steady in the tropics', lat: -15, hpa: () => 1001, severity: 'caution' },
+])('a low pressure, $why, is $severity', ({ lat, hpa, severity }) => {
+  const position = { lat, lng: -5 };
+  const { judgement } = play(4, (hour) => ({ ...quiet, hpa: hpa(hour) }), { position });
+  expect(judgement.findings).toMatchObject([{ about: 'lowPressure', severity }]);
+});
+
+test('a masthead that broke off is a caution for half a day, and named for weeks', () => {
+  const { wind, from, ...others } = quiet;
+  const after = (hours: number) => play(hours, (hour) => (hour < 1 ? quiet : others)).judgement;
+  expect(after(6).findings).toMatchObject([{ about: 'lost wind', severity: 'caution' }]);
+  expect(after(14)).toMatchObject({ findings: [{ about: 'lost wind', severity: 'info' }], nominal: null });
+});
+
+test('instruments that fell silent stay a warning all night', () => {
+  const { judgement } = play(9, (hour) => (hour < 1 ? quiet : {}));
+  expect(judgement.findings).toMatchObject([{ about: 'signalk_server', severity: 'warning' }]);
+});
+
 test('without wind and pressure nothing is called nominal', () => {
   const { hpa, wind, ...others } = quiet;
   const { told, judgement } = play(2, (hour) => (hour < 1 ? quiet : others));
-  expect(told).toEqual(['caution: No longer measured: true wind, pressure']);
+  expect(told).toEqual(['caution: No longer measured: true wind', 'caution: No longer measured: pressure']);
   expect(judgement.nominal).toBeNull();
   expect(lookUp(judgement.unknown ?? '', 'fr')).toBe(
     'Non mesuré : vent réel, pression. Rien ne permet de dire que tout va bien.',

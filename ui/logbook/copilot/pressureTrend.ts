@@ -1,4 +1,6 @@
 import { HOUR_MS } from '../../../common/utcTime';
+import { type KeptPressure, ofOneBarometer } from '../../onboard/instruments/scales';
+import { paToHpa } from '../../onboard/signalk/units';
 
 export interface PressureReading {
   at: number;
@@ -15,6 +17,27 @@ export interface PressureTrend {
   threeHourChange: number | null;
   readings: number;
   spanMs: number;
+}
+
+const BAROMETER_MS = 3 * HOUR_MS;
+/** More than that between two readings of one barometer is another barometer. */
+const JUMP_HPA = 1.5;
+const JUMP_HPA_PER_HOUR = 2;
+
+/** What one barometer has shown, also before the program's last start. */
+export function barometerSince(
+  logged: readonly PressureReading[],
+  measured: readonly KeptPressure[],
+  now: number,
+): PressureReading[] {
+  const kept = ofOneBarometer(measured).map(({ at, pascal }) => ({ at, hpa: paToHpa(pascal) }));
+  const [first] = kept;
+  const before = logged.filter(({ at }) => at < (first?.at ?? now));
+  const last = before.at(-1);
+  const hours = first && last ? (first.at - last.at) / HOUR_MS : 0;
+  const jump = first && last ? Math.abs(first.hpa - last.hpa) : 0;
+  const isSame = kept.length === measured.length && jump <= JUMP_HPA + JUMP_HPA_PER_HOUR * hours;
+  return [...(isSame ? before : []), ...kept].filter(({ at }) => Math.abs(now - at) <= BAROMETER_MS);
 }
 
 const SILENT_MS = 15 * 60_000;

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import type { Told } from '../../core/i18n/texts';
 import { storedValue, transientKey } from '../../core/store/storedValue';
+import { SENSORS } from './silence';
 import type { CopilotAdvice } from './useCopilot';
 
 const Severity = v.picklist(['info', 'caution', 'warning']);
@@ -22,6 +23,11 @@ export const storedAdvice = storedValue(
     sessionId: v.string(),
     adviceHistory: v.pipe(v.array(StoredAdvice), v.readonly()),
     isUnseen: v.boolean(),
+    /** The sensors that had fallen silent: after a restart nobody else knows that they ever spoke. */
+    silent: v.optional(
+      v.pipe(v.array(v.object({ sensor: v.picklist(SENSORS), heardAt: v.number() })), v.readonly()),
+      [],
+    ),
   }),
-  { sessionId: '', adviceHistory: [], isUnseen: false },
+  { sessionId: '', adviceHistory: [], isUnseen: false, silent: [] },
 );

@@ -10,7 +10,7 @@ import { ArcGauge, type GaugeBand } from './ArcGauge';
 import styles from './instruments.module.css';
 import { instruments } from './instrumentTexts';
 import { Instrument, Reading } from './Reading';
-import { type KeptPressure, pressureTrendSymbol } from './scales';
+import { type KeptPressure, ofOneBarometer, pressureTrendSymbol } from './scales';
 import { useBarometer } from './useBarometer';
 
 const BARO_GAUGE_MIN_HPA = 980;
@@ -35,7 +35,7 @@ export function EnvironmentInstrument() {
   const ages = useAges();
   const now = useNow(TREND_STEP_MS);
   const measured = useBarometer();
-  const history = useSimulatedSignalK(isSimulated) ? NO_PRESSURES : measured;
+  const history = useSimulatedSignalK(isSimulated) ? NO_PRESSURES : ofOneBarometer(measured);
   const trend = pressureTrendSymbol(outsidePressure, history, now);
   const temperature = (kelvin: number | null) =>
     known(kelvin, (value) => formatNumber(kelvinToCelsius(value), 1));

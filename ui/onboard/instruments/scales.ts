@@ -67,7 +67,13 @@ export interface PressureTrend {
 export interface KeptPressure {
   at: number;
   pascal: number;
+  /** The barometer: another one differs by some hectopascals. */
+  source?: string | undefined;
 }
+
+/** What the barometer in use has shown, without one that it has replaced. */
+export const ofOneBarometer = (history: readonly KeptPressure[]): readonly KeptPressure[] =>
+  history.filter(({ source }) => source === history.at(-1)?.source);
 
 const HOUR_MS = 3_600_000;
 /** Weather reports tell a tendency over three hours. */
@@ -94,10 +100,11 @@ export function withPressure(
   history: readonly KeptPressure[],
   pascal: number,
   now: number,
+  source?: string,
 ): readonly KeptPressure[] {
   const last = history.at(-1);
   if (last && Math.abs(now - last.at) < TENDENCY_MS / KEPT_PRESSURES) return history;
-  return [...history.filter(({ at }) => Math.abs(now - at) <= TENDENCY_MS), { at: now, pascal }];
+  return [...history.filter(({ at }) => Math.abs(now - at) <= TENDENCY_MS), { at: now, pascal, source }];
 }
 
 /** How each kind of tank is painted. */

@@ -1,5 +1,7 @@
 import { create } from 'zustand';
 import { onChangeOf } from '../../core/kit/reportFaults';
+import { byNewClock, whenClockIsSet } from '../../core/session/whenClockIsSet';
+import { PRESSURE } from '../signalk/applySignalKDelta';
 import { isNew } from '../signalk/readingAge';
 import { useSignalK } from '../signalk/useSignalK';
 import { type KeptPressure, withPressure } from './scales';
@@ -8,10 +10,24 @@ import { type KeptPressure, withPressure } from './scales';
 export const useBarometer = create<readonly KeptPressure[]>()(() => []);
 
 /** Records the barometer's readings. Returns the clean-up. */
-export const openBarometer = (): (() => void) =>
-  onChangeOf(useSignalK, ({ data }) => {
+export function openBarometer(): () => void {
+  const stopHearing = onChangeOf(useSignalK, ({ data }) => {
     const now = Date.now();
     const pascal = data?.connected ? data.environment.outsidePressure : null;
-    if (pascal === null || !data || !isNew(data.seenAt, 'environment.outside.pressure', now)) return;
-    useBarometer.setState(withPressure(useBarometer.getState(), pascal, now), true);
+    if (pascal === null || !data || !isNew(data.seenAt, PRESSURE, now)) return;
+    useBarometer.setState(withPressure(useBarometer.getState(), pascal, now, data.toldBy[PRESSURE]), true);
   });
+  // Else a slow fall would become a steep one.
+  const stopListening = whenClockIsSet((byMs) => {
+    const now = Date.now();
+    const readings = useBarometer.getState();
+    useBarometer.setState(
+      readings.map((reading) => ({ ...reading, at: byNewClock(reading.at, byMs, now) })),
+      true,
+    );
+  });
+  return () => {
+    stopHearing();
+    stopListening();
+  };
+}

@@ -38,6 +38,30 @@ test.each<{ said: Said[]; runs: boolean }>([
   expect(isUnderEngine({ ...heard(...said), connected: true }, 2000)).toBe(runs);
 });
 
+test('of two barometers one is heard, until it falls silent', () => {
+  const path = 'environment.outside.pressure';
+  const says: [minute: number, $source: string, value: number | null][] = [
+    [0, 'mast', 101_500],
+    [1, 'cabin', 101_100],
+    [2, 'mast', 101_480],
+    [11, 'cabin', 101_100],
+    [13, 'cabin', 101_080],
+    [14, 'mast', 101_500],
+    [15, 'cabin', null],
+    [16, 'mast', 101_500],
+  ];
+  let readings = emptySignalKSnapshot();
+  const shown = says.map(([minute, $source, value]) => {
+    readings = applySignalKDelta(
+      readings,
+      { updates: [{ $source, values: [{ path, value }] }] },
+      minute * 60_000,
+    );
+    return readings.environment.outsidePressure;
+  });
+  expect(shown).toEqual([101_500, 101_500, 101_480, 101_480, 101_080, 101_080, null, 101_500]);
+});
+
 test('every reading finds its place, and only of its own kind', () => {
   const { navigation, environment, steering, batteries, tanks } = heard(
     ['navigation.courseOverGroundTrue', 1.5],

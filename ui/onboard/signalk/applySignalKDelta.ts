@@ -7,6 +7,7 @@ import type {
   EngineReading,
   TankReading,
 } from './instrumentSnapshot';
+import { SLOW_MS } from './readingAge';
 import {
   afterPlace,
   afterQuality,
@@ -36,6 +37,7 @@ export type MeasuredAt = (path: string, update: SignalKUpdate, value: unknown) =
 const POSITION = 'navigation.position';
 const ATTITUDE = 'navigation.attitude';
 const AUTOPILOT_STATE = 'steering.autopilot.state';
+export const PRESSURE = 'environment.outside.pressure';
 const BELOW_KEEL = 'environment.depth.belowKeel';
 const BELOW_TRANSDUCER = 'environment.depth.belowTransducer';
 
@@ -55,7 +57,7 @@ const NUMBERS: Readonly<Record<string, readonly string[]>> = {
   [BELOW_KEEL]: ['environment', 'depth'],
   [BELOW_TRANSDUCER]: ['environment', 'depth'],
   'environment.water.temperature': ['environment', 'waterTemperature'],
-  'environment.outside.pressure': ['environment', 'outsidePressure'],
+  [PRESSURE]: ['environment', 'outsidePressure'],
   'environment.outside.temperature': ['environment', 'outsideTemperature'],
   'steering.rudderAngle': ['steering', 'rudderAngle'],
 };
@@ -86,7 +88,7 @@ const FIGURES: Readonly<Record<string, [figure: Figure, convert: (value: number)
   [BELOW_KEEL]: ['depthM', same],
   [BELOW_TRANSDUCER]: ['depthM', same],
   'environment.water.temperature': ['waterC', kelvinToCelsius],
-  'environment.outside.pressure': ['seaPressureHpa', paToHpa],
+  [PRESSURE]: ['seaPressureHpa', paToHpa],
   'environment.outside.temperature': ['airC', kelvinToCelsius],
 };
 
@@ -132,6 +134,12 @@ function afterUpdate(
     // On a new connection the server also sends the last words of sensors that have long fallen silent. What is
     // measured just now always counts: this computer's clock may have been set back.
     if (at < now && at < (seenAt[path] ?? 0)) continue;
+    if (path === PRESSURE) {
+      // Two barometers are hectopascals apart, and in turns they would show a fall: one is heard until it falls silent.
+      const isOther = readings.environment.outsidePressure !== null && toldBy[path] !== $source;
+      if (isOther && Math.abs(now - (seenAt[path] ?? 0)) <= SLOW_MS) continue;
+      if (value !== null) toldBy[path] = $source;
+    }
     seenAt[path] = at;
     if (isFixed) toldBy[path] = $source;
     next = after;

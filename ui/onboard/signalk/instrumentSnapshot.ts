@@ -114,7 +114,7 @@ export interface BoatReadings {
    * that a value which arrives unchanged doesn't change its group.
    */
   seenAt: Readonly<Record<string, number>>;
-  /** The `$source` of what a satellite receiver works out, under its Signal K path. */
+  /** The `$source` of the pressure, and of what a satellite receiver works out, under its Signal K path. */
   toldBy: Readonly<Record<string, string>>;
   /** By their `$source`. */
   receivers: Readonly<Record<string, ReceiverTold>>;

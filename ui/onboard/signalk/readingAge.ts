@@ -3,7 +3,8 @@ import type { BoatReadings, NavigationReadings } from './instrumentSnapshot';
 
 /** How long a value to steer by counts as the present one. */
 export const QUICK_MS = 30_000;
-const SLOW_MS = 10 * 60_000;
+/** The same for what changes slowly. */
+export const SLOW_MS = 10 * 60_000;
 
 /** Values to steer by are old after half a minute. */
 const QUICK = /^(navigation|steering|environment\.(wind|depth))\./;

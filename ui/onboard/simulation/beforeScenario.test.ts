@@ -20,7 +20,7 @@ const scenario: SimulationScenario = {
 /** The program as it starts on what the storage holds. */
 async function start() {
   vi.resetModules();
-  const { openScenarios, stopScenario } = await import('./beforeScenario');
+  const { openScenarios, ownActiveRoute, stopScenario } = await import('./beforeScenario');
   const { startScenario } = await import('./startScenario');
   const { useUserRoutes, activeRoute } = await import('../../planning/routes/useUserRoutes');
   const { keepOverlays, useOverlays } = await import('../../core/session/overlays');
@@ -33,6 +33,7 @@ async function start() {
     overlays: () => useOverlays.getState(),
     atStart: { showOwnShip, showLaylines, showAIS },
     activeRoute: () => activeRoute(useUserRoutes.getState())?.name,
+    ownRoute: () => ownActiveRoute()?.name,
     routes: () => useUserRoutes.getState().routes.length,
   };
 }
@@ -54,6 +55,7 @@ test.each(['stopped', 'cut off by the end of the program'])(
     app.startScenario({ ...scenario, id: 'again' });
     expect(app.overlays()).toMatchObject({ showOwnShip: true, showLaylines: true, showAIS: false });
     expect(app.activeRoute()).toBe('Sim: again');
+    expect(app.ownRoute()).toBe('Home');
 
     if (end === 'stopped') app.stopScenario();
     const later = await start();

@@ -3,7 +3,8 @@ import { onChangeOf } from '../../core/kit/reportFaults';
 import { firstActiveWatch, useActiveWatches } from '../../core/session/activeWatches';
 import { useOverlays } from '../../core/session/overlays';
 import { storedValue } from '../../core/store/storedValue';
-import { useUserRoutes } from '../../planning/routes/useUserRoutes';
+import type { UserRoute } from '../../planning/routes/userRoute';
+import { activeRoute, isSimulationRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { isSimulated, useSimulatedSignalK } from './useSimulatedSignalK';
 
 /** The sailor's switches and active route from before a demonstration. */
@@ -25,6 +26,13 @@ let before: BeforeScenario | null = null;
 
 /** Null while no demonstration runs. */
 export const beforeScenario = () => before;
+
+/** The route of the real boat, also while a demonstration shows one of its own. */
+export function ownActiveRoute(): UserRoute | null {
+  const state = useUserRoutes.getState();
+  const route = activeRoute({ ...state, activeRouteId: before?.activeRouteId ?? state.activeRouteId });
+  return route && !isSimulationRoute(route) ? route : null;
+}
 
 /** Also stored, in case the program ends during the demonstration. */
 export function rememberBefore(own: BeforeScenario) {

@@ -225,7 +225,7 @@ function isSimulated({ id }: UserWaypoint): boolean {
 }
 
 /** Recognised by its waypoints' ids, since the sailor can name a route "Sim" too. */
-function isSimulationRoute({ waypoints }: UserRoute): boolean {
+export function isSimulationRoute({ waypoints }: UserRoute): boolean {
   return waypoints.length > 0 && waypoints.every(isSimulated);
 }
 

@@ -1,7 +1,8 @@
 import { beforeAll, expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
-import { type MemberWinds, memberWeather, placesOver } from '../../weather/ensemble/memberWinds';
+import { memberWeather } from '../../weather/ensemble/memberWeather';
+import { type MemberWinds, placesOver } from '../../weather/ensemble/memberWinds';
 import { type WeatherGrid, weatherGridFromSummary } from '../../weather/passage/weatherGrid';
 import { defaultIsochroneConfig } from '../isochroneConfig';
 import type { IsochroneResult } from '../isochroneResult';

@@ -1,7 +1,8 @@
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { loadClimatology } from '../../geo/climate/climatology';
 import { isEnsembleGrib, memberNumbers } from '../../weather/ensemble/ensembleForecast';
-import { fetchMemberWinds, memberWeather } from '../../weather/ensemble/memberWinds';
+import { memberWeather } from '../../weather/ensemble/memberWeather';
+import { fetchMemberWinds } from '../../weather/ensemble/memberWinds';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
 import { withClimateCurrents } from '../../weather/passage/climateCurrents';
 import { gribToWeatherGrid } from '../../weather/passage/gribWeatherGrid';

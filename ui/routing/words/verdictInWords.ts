@@ -1,6 +1,7 @@
 import type { DepartureVerdict } from '../verdicts';
 
-const word = (words: string, flags = 'u') =>
+/** Finds whole words, in whatever letters. */
+export const word = (words: string, flags = 'u') =>
   new RegExp(`(?<![\\p{L}\\p{N}])(?:${words})(?![\\p{L}\\p{N}])`, flags);
 
 /** The most careful first. A verdict is written in capitals, a "go" can also begin a sentence. */
@@ -31,7 +32,7 @@ const LEAVE = word(
 );
 const GO = word('GO');
 /** Before it, they deny it or tie it to a condition. */
-const DENIED = word(
+export const DENIED = word(
   "not|\\p{L}+n[’']t|cannot|never|no|nor|than|until|unless|if|when|once|before|whether|ne|n|pas|jamais|ni|aucun|non|sans|si|s|quand|avant|dès|lorsque",
   'iu',
 );

@@ -21,7 +21,7 @@ import { useJudgingOnHand, usePlaceForecasts } from '../at/useWeatherAt';
 import { WeatherOrigins } from '../at/WeatherOrigins';
 import { SEVERITY_SIGNALS, severityColours } from '../severity';
 import {
-  type AnnouncedWeather,
+  type AnomalyForecast,
   type AnomalySeverity,
   type AnomalyType,
   aggregateAnomalySeverity,
@@ -34,28 +34,29 @@ import {
 import styles from './anomalies.module.css';
 import { anomalyTexts as texts } from './anomalyTexts';
 
-const SHOWN = 8;
+const SHOWN_AT_FIRST = 8;
 
-/** What pressure and wind announce in the chosen zone. */
+/** The anomalies panel for the centre of the chosen zone. */
 export function ZoneAnomalies() {
   const zone = findZoneById(useChosenZoneId() ?? '');
   return zone && <WeatherAnomalyPanel key={zone.id} lat={zone.lat} lng={zone.lng} />;
 }
 
-/** What pressure and wind announce at a place. */
+/** Panel with sudden changes of pressure and wind in the coming days at a place, and the strongest wind to come. */
 export function WeatherAnomalyPanel({ lat, lng }: LatLng) {
   const t = useText();
   const language = useContentLanguage();
-  const at = useMemo(() => ({ lat, lng }), [lat, lng]);
-  const places = useMemo(() => [at], [at]);
+  const place = useMemo(() => ({ lat, lng }), [lat, lng]);
+  const places = useMemo(() => [place], [place]);
   const { phase, retry } = usePlaceForecasts(places);
   const onHand = useJudgingOnHand();
   const now = useNow(HOUR_MS);
-  const announced = useMemo(() => anomaliesAt(onHand, at, now), [onHand, at, now]);
-  const { anomalies, coming, known, isWhole } = announced;
-  const [first, last] = [coming[0], known.at(-1)];
+  const forecast = useMemo(() => anomaliesAt(onHand, place, now), [onHand, place, now]);
+  const { anomalies, comingHours, knownHours, isComplete } = forecast;
+  const first = comingHours[0];
+  const last = knownHours.at(-1);
   const [explained, setExplained] = useState(true);
-  const [all, setAll] = useState(false);
+  const [showsAll, setShowsAll] = useState(false);
   const worst = aggregateAnomalySeverity(anomalies);
   const isLoading = phase === 'loading';
   const title = (
@@ -82,19 +83,19 @@ export function WeatherAnomalyPanel({ lat, lng }: LatLng) {
   );
   return (
     <Section title={title} note={tools}>
-      {explained && <Explanation hasFile={known.some(({ wind }) => wind?.source === 'file')} />}
+      {explained && <Explanation hasFile={knownHours.some(({ wind }) => wind?.source === 'file')} />}
       {!first && isLoading && <Waiting>{t(texts.loading)}</Waiting>}
       {!first && !isLoading && <Failed title={t(texts.noForecast)} onRetry={retry} />}
-      {(all ? anomalies : anomalies.slice(0, SHOWN)).map((anomaly) => (
+      {(showsAll ? anomalies : anomalies.slice(0, SHOWN_AT_FIRST)).map((anomaly) => (
         <AnomalyRow key={anomaly.id} anomaly={anomaly} />
       ))}
-      {anomalies.length > SHOWN && (
-        <Button size="xs" onClick={() => setAll(!all)}>
-          {all ? t(texts.showLess) : t(texts.showAll, { count: anomalies.length })}
+      {anomalies.length > SHOWN_AT_FIRST && (
+        <Button size="xs" onClick={() => setShowsAll(!showsAll)}>
+          {showsAll ? t(texts.showLess) : t(texts.showAll, { count: anomalies.length })}
         </Button>
       )}
-      <ComingWind at={at} announced={announced} />
-      {last && !isWhole && !isLoading && (
+      <ComingWind place={place} forecast={forecast} />
+      {last && !isComplete && !isLoading && (
         <Notice signal="warn">{t(texts.partly, { time: dayAndClockText(last.timeMs, language) })}</Notice>
       )}
       {first && <WeatherOrigins values={[first.wind, first.pressure]} />}
@@ -102,20 +103,20 @@ export function WeatherAnomalyPanel({ lat, lng }: LatLng) {
   );
 }
 
-const tenth = (value: number) => formatNumber(value, value % 1 === 0 ? 0 : 1);
+const formatTenth = (value: number) => formatNumber(value, value % 1 === 0 ? 0 : 1);
 
-/** The strongest wind to come, against the sailor's own limits. Green only when all of it is known and new. */
-function ComingWind({ at, announced }: { at: LatLng; announced: AnnouncedWeather }) {
+/** The strongest wind to come, compared with the sailor's limits. Green only if all hours are known and not old. */
+function ComingWind({ place, forecast }: { place: LatLng; forecast: AnomalyForecast }) {
   const t = useText();
   const language = useContentLanguage();
   const limits = useAlertThresholds((s) => s.thresholds);
   const now = useNow(HOUR_MS);
-  const { anomalies, coming, isWhole } = announced;
-  const outlook = useMemo(() => outlookOf(coming, limits, now), [coming, limits, now]);
+  const { anomalies, comingHours, isComplete } = forecast;
+  const outlook = useMemo(() => outlookOf(comingHours, limits, now), [comingHours, limits, now]);
   const { strongest, beyondLimits, lacks, isOld } = outlook;
   if (!strongest?.wind) return null;
   const { speed, gust } = strongest.wind.value;
-  const isCalm = isWhole && anomalies.length === 0;
+  const isCalm = isComplete && anomalies.length === 0;
   const isClear = isCalm && lacks.length === 0 && !isOld;
   const reasons = beyondLimits?.reasons.map(({ text, values }) => t(text, values)).join(' · ');
   return (
@@ -123,9 +124,9 @@ function ComingWind({ at, announced }: { at: LatLng; announced: AnnouncedWeather
       {isCalm && <div>{t(texts.noAnomalies)}</div>}
       <div>
         {t(gust === null ? texts.strongest : texts.strongestWithGusts, {
-          place: formatLatLng(at.lat, at.lng, 1),
-          speed: tenth(speed),
-          gust: gust === null ? '' : tenth(gust),
+          place: formatLatLng(place.lat, place.lng, 1),
+          speed: formatTenth(speed),
+          gust: gust === null ? '' : formatTenth(gust),
           time: dayAndClockText(strongest.timeMs, language),
         })}
       </div>

@@ -10,15 +10,15 @@ const place = { lat: 45, lng: -10 };
 
 type Hour = Parameters<typeof forecastForTests>[2];
 
-function announced(hour: Hour, fromHour = 0, hours = 24) {
+function detect(hour: Hour, fromHour = 0, hours = 24) {
   const points = [forecastForTests(place, START, hour, { hours })];
-  const known = weatherHours({ file: null, areas: [], points, climatology: null }, place, START, hours);
-  return detectWeatherAnomalies(known, START + fromHour * HOUR_MS).map(
+  const weather = weatherHours({ file: null, areas: [], points, climatology: null }, place, START, hours);
+  return detectWeatherAnomalies(weather, START + fromHour * HOUR_MS).map(
     ({ id, severity }) => `${severity} ${id}`,
   );
 }
 
-/** The values one after the other, the last one for all hours after. */
+/** Hours with these values in turn; all later hours have the last one. */
 const series = (values: number[], name: 'hPa' | 'windKn' | 'fromDeg', others: object = {}): Hour => {
   return (i) => ({ ...others, [name]: values[Math.min(i, values.length - 1)] });
 };
@@ -29,49 +29,49 @@ test.each([
   {
     why: 'a depression',
     hour: series([1012, 1011, 1009, 1005], 'hPa'),
-    found: [
+    expected: [
       `danger depression-${day}T03:00`,
       `danger daily-depression-${day}`,
       `warning pressure-drop-${day}T05:00`,
     ],
   },
-  { why: 'a deep low', hour: series([989], 'hPa'), found: [`danger low-pressure-${day}T00:00`] },
-  { why: 'a shallow low', hour: series([995], 'hPa'), found: [`warning low-pressure-${day}T00:00`] },
+  { why: 'a deep low', hour: series([989], 'hPa'), expected: [`danger low-pressure-${day}T00:00`] },
+  { why: 'a shallow low', hour: series([995], 'hPa'), expected: [`warning low-pressure-${day}T00:00`] },
   {
     why: 'a front',
     hour: (i: number) => ({ hPa: i < 3 ? 1012 : 1010, fromDeg: i < 3 ? 350 : 40 }),
-    found: [`warning front-${day}T03:00`],
+    expected: [`warning front-${day}T03:00`],
   },
   {
     why: 'squalls',
     hour: series([1012, 1012, 1012, 1009.5], 'hPa', { windKn: 18, gustKn: 30 }),
-    found: [`warning squall-${day}T03:00`],
+    expected: [`warning squall-${day}T03:00`],
   },
   {
     why: 'a gust that is too weak',
     hour: series([1012, 1012, 1012, 1009.5], 'hPa', { windKn: 12, gustKn: 24 }),
-    found: [],
+    expected: [],
   },
   {
     why: 'a rising gale',
     hour: series([5, 5, 5, 5, 5, 5, 30], 'windKn'),
-    found: [`danger wind-escalation-${day}T06:00`],
+    expected: [`danger wind-escalation-${day}T06:00`],
   },
   {
     why: 'more wind',
     hour: series([5, 5, 5, 5, 5, 5, 20], 'windKn'),
-    found: [`warning wind-escalation-${day}T06:00`],
+    expected: [`warning wind-escalation-${day}T06:00`],
   },
-])('$why is announced by $found', ({ hour, found }) => expect(announced(hour)).toEqual(found));
+])('$why is reported as $expected', ({ hour, expected }) => expect(detect(hour)).toEqual(expected));
 
-test('what has passed announces nothing, and still tells how the next hour came to be', () => {
+test('past hours are not reported, but the next hour is compared with them', () => {
   const fall = series([1020, 1020, 1020, 1020, 1018, 1016, 1014], 'hPa');
-  expect(announced(fall, 6)).toEqual([
+  expect(detect(fall, 6)).toEqual([
     `danger depression-${day}T06:00`,
     `danger daily-depression-${day}`,
     `warning pressure-drop-${day}T07:00`,
   ]);
-  expect(announced(fall, 10)).toEqual([]);
+  expect(detect(fall, 10)).toEqual([]);
 });
 
 test.each([
@@ -86,13 +86,13 @@ test.each([
   { why: 'an unknown sea', hour: () => ({ wavesM: null }), lacks: ['sea'], windKn: 8 },
   { why: 'unknown gusts', hour: () => ({ gustKn: null }), lacks: ['gusts'], windKn: 8 },
   { why: 'an old forecast', age: DAY_MS + 1, isOld: true, windKn: 8 },
-])('$why holds no anomaly, and still tells what comes', (week) => {
+])('$why has no anomaly, but an outlook', (week) => {
   const { hour, severity, lacks = [], isOld = false, windKn, age = 0 } = week;
   const points = [forecastForTests(place, START, hour, { fetchedAt: START - age })];
   const weather = { file: null, areas: [], points, climatology: null };
-  const { anomalies, coming, isWhole } = anomaliesAt(weather, place, START);
-  const outlook = outlookOf(coming, WEATHER_THRESHOLDS, START);
-  expect({ anomalies, isWhole }).toEqual({ anomalies: [], isWhole: true });
+  const { anomalies, comingHours, isComplete } = anomaliesAt(weather, place, START);
+  const outlook = outlookOf(comingHours, WEATHER_THRESHOLDS, START);
+  expect({ anomalies, isComplete }).toEqual({ anomalies: [], isComplete: true });
   expect(outlook).toMatchObject({ lacks, isOld });
   expect(outlook.beyondLimits?.severity).toBe(severity);
   expect(outlook.strongest?.wind?.value.speed).toBeCloseTo(windKn, 1);

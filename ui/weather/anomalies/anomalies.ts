@@ -6,8 +6,8 @@ import type { AlertThresholds } from '../alertThresholds';
 import {
   assessWeather,
   type BeyondLimits,
-  lackedBy,
   PARTS_TO_JUDGE,
+  unknownParts,
   type WeatherPart,
 } from '../assessWeather';
 import { canClear, type WeatherHour, type WeatherOnHand, weatherHours } from '../at/weatherAt';
@@ -24,9 +24,9 @@ export type AnomalyType =
 
 export type AnomalySeverity = 'danger' | 'warning' | 'info';
 
-/** Something that pressure or wind announces. */
+/** A sudden change of pressure or wind, which announces bad weather. */
 export interface WeatherAnomaly {
-  /** The rule, and the hour or day for which it fires. */
+  /** Name of the rule, and the hour or day that it matches. */
   id: string;
   type: AnomalyType;
   severity: AnomalySeverity;
@@ -34,7 +34,7 @@ export interface WeatherAnomaly {
   description: Text;
   /** UTC: "2026-12-20T06:00", or "2026-12-20" for a day as a whole. */
   time: string;
-  /** Hectopascals over three hours, degrees and knots: what the rule looked at. */
+  /** The values that the rule has checked. Changes are over three hours, in hPa and degrees. */
   data: { pressureChange?: number; pressure?: number; windShift?: number; windSpeed?: number };
 }
 
@@ -48,7 +48,7 @@ const ANOMALY_TEXTS: Record<AnomalyType, [title: Text, description: Text]> = {
   wind_escalation: [texts.windEscalation, texts.windEscalationDesc],
 };
 
-/** Hectopascals over three hours, hectopascals, knots over six hours, degrees over three. */
+/** Changes of pressure and wind direction are over three hours, those of the wind speed over six. */
 const PRESSURE_DROP_WARN_HPA = -3;
 const PRESSURE_DROP_DANGER_HPA = -6;
 const PRESSURE_RISE_HPA = 4;
@@ -62,7 +62,7 @@ const SQUALL_PRESSURE_DROP_HPA = -2;
 const SQUALL_GUST_KN = 25;
 const SQUALL_GUST_FACTOR = 1.5;
 
-function found(
+function createAnomaly(
   rule: string,
   time: string,
   type: AnomalyType,
@@ -73,7 +73,7 @@ function found(
   return { id: `${rule}-${time}`, type, severity, title, description, time, data };
 }
 
-/** How a value changed since some hours before; null where the same source doesn't know both. */
+/** Returns the change of a value within some hours; null if one of the two is unknown or from another source. */
 type Change = (
   hour: WeatherHour,
   hoursBefore: number,
@@ -88,7 +88,7 @@ function changesIn(hours: readonly WeatherHour[]): Change {
   };
 }
 
-/** Two sources differ without any change of the weather. */
+/** Values are compared only within one source, since two sources differ without any change of the weather. */
 const pressureChange = ({ pressure: now }: WeatherHour, { pressure: before }: WeatherHour) =>
   now && now.source === before?.source ? now.value - before.value : null;
 const windRise = ({ wind: now }: WeatherHour, { wind: before }: WeatherHour) =>
@@ -96,7 +96,7 @@ const windRise = ({ wind: now }: WeatherHour, { wind: before }: WeatherHour) =>
 const windShift = ({ wind: now }: WeatherHour, { wind: before }: WeatherHour) =>
   now && now.source === before?.source ? angleBetween(before.value.direction, now.value.direction) : null;
 
-/** What each hour from `fromMs` on announces. The hours before it only serve to compare with. */
+/** Applies the rules to each hour from `fromMs` on. Earlier hours are used for comparison only. */
 export function detectHourlyAnomalies(hours: readonly WeatherHour[], fromMs: number): WeatherAnomaly[] {
   const change = changesIn(hours);
   return hours
@@ -104,44 +104,46 @@ export function detectHourlyAnomalies(hours: readonly WeatherHour[], fromMs: num
     .flatMap((hour) => {
       const { wind, pressure } = hour;
       const time = utcText(hour.timeMs);
-      const list: WeatherAnomaly[] = [];
+      const anomalies: WeatherAnomaly[] = [];
       const change3h = change(hour, 3, pressureChange);
       const data = { pressureChange: change3h ?? undefined };
       if (change3h !== null) {
         if (change3h <= PRESSURE_DROP_DANGER_HPA) {
-          list.push(found('depression', time, 'depression_forming', 'danger', data));
+          anomalies.push(createAnomaly('depression', time, 'depression_forming', 'danger', data));
         } else if (change3h <= PRESSURE_DROP_WARN_HPA) {
-          list.push(found('pressure-drop', time, 'rapid_pressure_drop', 'warning', data));
+          anomalies.push(createAnomaly('pressure-drop', time, 'rapid_pressure_drop', 'warning', data));
         }
         if (change3h >= PRESSURE_RISE_HPA) {
-          list.push(found('pressure-rise', time, 'rapid_pressure_rise', 'info', data));
+          anomalies.push(createAnomaly('pressure-rise', time, 'rapid_pressure_rise', 'info', data));
         }
         const shift = change(hour, 3, windShift);
         if (shift !== null && shift >= FRONT_WIND_SHIFT_DEG && change3h < FRONT_PRESSURE_DROP_HPA) {
           const front = { ...data, windShift: shift, windSpeed: wind?.value.speed };
-          list.push(found('front', time, 'frontal_passage', 'warning', front));
+          anomalies.push(createAnomaly('front', time, 'frontal_passage', 'warning', front));
         }
       }
       if (pressure && pressure.value < LOW_PRESSURE_HPA) {
         const severity = pressure.value < STORM_PRESSURE_HPA ? 'danger' : 'warning';
         const low = { pressure: pressure.value };
-        list.push(found('low-pressure', time, 'sustained_low_pressure', severity, low));
+        anomalies.push(createAnomaly('low-pressure', time, 'sustained_low_pressure', severity, low));
       }
       const { speed = 0, gust = null } = wind?.value ?? {};
       const isGusty = gust !== null && gust > SQUALL_GUST_FACTOR * speed && gust > SQUALL_GUST_KN;
       if (isGusty && change3h !== null && change3h <= SQUALL_PRESSURE_DROP_HPA) {
-        list.push(found('squall', time, 'squall_risk', 'warning', { ...data, windSpeed: gust }));
+        anomalies.push(createAnomaly('squall', time, 'squall_risk', 'warning', { ...data, windSpeed: gust }));
       }
       const rise = change(hour, 6, windRise);
       if (rise !== null && rise >= WIND_ESCALATION_KN) {
         const severity = rise >= WIND_ESCALATION_DANGER_KN ? 'danger' : 'warning';
-        list.push(found('wind-escalation', time, 'wind_escalation', severity, { windSpeed: speed }));
+        anomalies.push(
+          createAnomaly('wind-escalation', time, 'wind_escalation', severity, { windSpeed: speed }),
+        );
       }
-      return list;
+      return anomalies;
     });
 }
 
-/** The largest fall within each day. */
+/** Checks the largest fall of pressure within each day. */
 export function detectDailyAnomalies(hours: readonly WeatherHour[], fromMs: number): WeatherAnomaly[] {
   const change = changesIn(hours);
   const falls = new Map<string, number>();
@@ -156,77 +158,79 @@ export function detectDailyAnomalies(hours: readonly WeatherHour[], fromMs: numb
   return [...falls].flatMap(([day, fall]) => {
     const data = { pressureChange: fall };
     if (fall <= PRESSURE_DROP_DANGER_HPA) {
-      return [found('daily-depression', day, 'depression_forming', 'danger', data)];
+      return [createAnomaly('daily-depression', day, 'depression_forming', 'danger', data)];
     }
     return fall <= PRESSURE_DROP_WARN_HPA
-      ? [found('daily-pressure', day, 'rapid_pressure_drop', 'warning', data)]
+      ? [createAnomaly('daily-pressure', day, 'rapid_pressure_drop', 'warning', data)]
       : [];
   });
 }
 
 const DAYS = 7;
-/** The rules look back so far. */
+/** The longest period over which a rule compares. */
 const HOURS_BEFORE = 6;
 
-export interface AnnouncedWeather {
+/** The anomalies of the coming days, with the hours in which they were searched. */
+export interface AnomalyForecast {
   anomalies: WeatherAnomaly[];
-  /** Every hour from now on, whatever is known of it. */
-  coming: WeatherHour[];
-  /** The hours from now on of which both pressure and wind are known, without a gap. */
-  known: WeatherHour[];
-  /** They reach to the end of the seventh day. */
-  isWhole: boolean;
+  /** All hours from now on, including incomplete ones. */
+  comingHours: WeatherHour[];
+  /** The hours from now up to the first without pressure or wind. */
+  knownHours: WeatherHour[];
+  /** Whether `knownHours` reaches to the end of the seventh day. */
+  isComplete: boolean;
 }
 
-/** What this hour and the coming days hold for a place. */
-export function anomaliesAt(onHand: WeatherOnHand, at: LatLng, nowMs: number): AnnouncedWeather {
+/** Finds the anomalies of the coming seven days at a place. */
+export function anomaliesAt(onHand: WeatherOnHand, place: LatLng, nowMs: number): AnomalyForecast {
   const now = Math.floor(nowMs / HOUR_MS) * HOUR_MS;
   const end = Math.floor(now / DAY_MS) * DAY_MS + DAYS * DAY_MS;
   const from = now - HOURS_BEFORE * HOUR_MS;
-  const hours = weatherHours(onHand, at, from, (end - from) / HOUR_MS);
-  const coming = hours.filter(({ timeMs }) => timeMs >= now);
-  const gap = coming.findIndex(
+  const hours = weatherHours(onHand, place, from, (end - from) / HOUR_MS);
+  const comingHours = hours.filter(({ timeMs }) => timeMs >= now);
+  const gap = comingHours.findIndex(
     ({ pressure, wind, timeMs }, i) => !pressure || !wind || timeMs !== now + i * HOUR_MS,
   );
-  const known = gap < 0 ? coming : coming.slice(0, gap);
+  const knownHours = gap < 0 ? comingHours : comingHours.slice(0, gap);
   return {
     anomalies: detectWeatherAnomalies(hours, now),
-    coming,
-    known,
-    isWhole: known.length === (end - now) / HOUR_MS,
+    comingHours,
+    knownHours,
+    isComplete: knownHours.length === (end - now) / HOUR_MS,
   };
 }
 
-/** What the coming hours hold against the sailor's limits: a slow rise to a gale is no anomaly. */
+/** The coming hours compared with the sailor's limits. Needed beside the anomalies, because a slow rise to a gale isn't one. */
 export interface Outlook {
   /** The hour of the strongest wind. */
   strongest: WeatherHour | null;
   beyondLimits: Pick<BeyondLimits, 'severity' | 'reasons'> | null;
-  /** What isn't known for every hour. */
+  /** Parts of the weather that are unknown for some hours. */
   lacks: WeatherPart[];
-  /** Some of it is too old to show that nothing is wrong. */
+  /** Part of it is too old for an all-clear. */
   isOld: boolean;
 }
 
+/** Compares the coming hours with the limits. */
 export function outlookOf(coming: readonly WeatherHour[], limits: AlertThresholds, nowMs: number): Outlook {
   const windy = coming.filter(({ wind }) => wind !== null);
   const speedOf = ({ wind }: WeatherHour) => wind?.value.speed ?? 0;
   return {
     strongest: windy.sort((a, b) => speedOf(b) - speedOf(a))[0] ?? null,
     beyondLimits: assessWeather(coming, limits),
-    lacks: lackedBy(coming),
+    lacks: unknownParts(coming),
     isOld: coming.some((hour) => PARTS_TO_JUDGE.some((part) => hour[part] && !canClear(hour[part], nowMs))),
   };
 }
 
 const SEVERITIES: readonly AnomalySeverity[] = ['danger', 'warning', 'info'];
 
-/** The worst first; of each kind and date only the worst hour. */
+/** All anomalies, the worst first. Of each kind only the worst hour of a day is kept. */
 export function detectWeatherAnomalies(hours: readonly WeatherHour[], fromMs: number): WeatherAnomaly[] {
-  const all = [...detectHourlyAnomalies(hours, fromMs), ...detectDailyAnomalies(hours, fromMs)];
-  all.sort((a, b) => SEVERITIES.indexOf(a.severity) - SEVERITIES.indexOf(b.severity));
+  const anomalies = [...detectHourlyAnomalies(hours, fromMs), ...detectDailyAnomalies(hours, fromMs)];
+  anomalies.sort((a, b) => SEVERITIES.indexOf(a.severity) - SEVERITIES.indexOf(b.severity));
   const kinds = new Map<string, WeatherAnomaly>();
-  for (const anomaly of all) {
+  for (const anomaly of anomalies) {
     const kind = `${anomaly.type}:${anomaly.id.replace(/T\d\d:\d\d$/, '')}`;
     if (!kinds.has(kind)) kinds.set(kind, anomaly);
   }
@@ -249,7 +253,7 @@ const GLYPHS: Record<AnomalyType, string> = {
 
 export const anomalyGlyph = (type: AnomalyType) => GLYPHS[type];
 
-/** "-3.4 hPa", "+4 hPa" */
+/** Formats a change as "-3.4 hPa" or "+4 hPa". */
 export function formatPressureChange(hPa: number): string {
   const rounded = Math.round(hPa * 10) / 10;
   return `${rounded > 0 ? '+' : ''}${rounded} hPa`;

@@ -1,6 +1,6 @@
 import { defineTexts } from '../../core/i18n/texts';
 
-/** What pressure and wind announce. */
+/** Texts of the anomalies panel. */
 export const anomalyTexts = defineTexts({
   title: ['Weather Anomalies', 'Anomalies météo'],
   explainTitle: ['What are weather anomalies?', 'Que sont les anomalies météo ?'],

@@ -8,13 +8,13 @@ import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { nodesOf } from '../passage/lattice';
 import {
   AIR_SERIES,
-  type ColumnOf,
   columnsOfAnswers,
   columnsOfArea,
   type ForecastArea,
   gridOfColumns,
   SEA_SERIES,
 } from './forecastArea';
+import type { ColumnOf } from './hourlyColumns';
 import { planArea } from './planArea';
 
 export const areaTexts = defineTexts({
@@ -30,26 +30,41 @@ export const areaTexts = defineTexts({
   seaToCome: ['The waves have not been fetched yet.', "Les vagues n'ont pas encore été chargées."],
 });
 
-/** The marine service's own forecast is shorter. */
+/** The marine service forecasts fewer days than the weather service. */
 const MOST_MARINE_DAYS = 8;
-/** The day before tells how the pressure came to be. */
+/** Yesterday's hours are needed for the pressure tendency of this morning. */
 const PAST_DAYS = 1;
 
 export interface FetchAreaOptions {
   signal?: AbortSignal;
   onProgress?: (progress: ManyPointsProgress) => void;
-  /** Called when the wind is there and the sea still on its way. */
+  /** Called with the wind alone, while the waves are still being fetched. */
   onWind?: (area: ForecastArea) => void;
 }
 
+/** Looks up each place in the cached areas. Returns its columns, or null, and the areas that were used. */
+function lookUpCached(places: readonly LatLng[], cachedAreas: readonly ForecastArea[], startMs: number) {
+  const usedAreas = new Set<ForecastArea>();
+  const columns = places.map((place): ColumnOf | null => {
+    for (const area of cachedAreas) {
+      const columnOf = columnsOfArea(area, place, startMs);
+      if (!columnOf) continue;
+      usedAreas.add(area);
+      return columnOf;
+    }
+    return null;
+  });
+  return { columns, usedAreas: [...usedAreas] };
+}
+
 /**
- * Fetches the forecast of an area for so many days from today on. Places that one of the `known` areas has aren't asked
- * for again. Throws with a text for the sailor when there is no wind; without a sea the area says why.
+ * Fetches the forecast of an area for some days from today on. Places that are in one of the cached areas aren't
+ * requested again. Throws a `TextError` if there is no wind; if only the waves are missing, `seaProblem` says why.
  */
 export async function fetchArea(
   box: Box,
   days: number,
-  known: readonly ForecastArea[],
+  cachedAreas: readonly ForecastArea[],
   { signal, onProgress, onWind }: FetchAreaOptions = {},
 ): Promise<ForecastArea> {
   await ensureLandLoaded();
@@ -57,53 +72,46 @@ export async function fetchArea(
   if (plan.atSea.length === 0) throw new TextError(areaTexts.noSea);
 
   const startMs = (Math.floor(Date.now() / DAY_MS) - PAST_DAYS) * DAY_MS;
-  const all = nodesOf(plan.lattice);
-  const reused = new Set<ForecastArea>();
-  const atHand = plan.atSea.map((node): ColumnOf | null => {
-    for (const area of known) {
-      const columns = columnsOfArea(area, all[node] as LatLng, startMs);
-      if (columns) reused.add(area);
-      if (columns) return columns;
-    }
-    return null;
-  });
-  const points = plan.atSea.flatMap((node, i) => {
-    const { lat, lng } = all[node] as LatLng;
-    return atHand[i] ? [] : [{ lat, lng: foldLongitude(lng) }];
-  });
+  const nodes = nodesOf(plan.lattice);
+  const places = plan.atSea.map((node) => nodes[node] as LatLng);
+  const cached = lookUpCached(places, cachedAreas, startMs);
+  const missingPlaces = places
+    .filter((_, i) => !cached.columns[i])
+    .map(({ lat, lng }) => ({ lat, lng: foldLongitude(lng) }));
 
-  const areaOf = async (airs: PointSeries[], seas: PointSeries[], seaProblem: Told | null) => {
+  /** Joins the answers for `missingPlaces` with the cached columns. */
+  const assemble = async (airs: PointSeries[], seas: PointSeries[], seaProblem: Told | null) => {
     let next = 0;
-    const columns = atHand.map((columnOf) => {
-      if (columnOf) return columnOf;
-      const found = columnsOfAnswers(airs[next] as PointSeries, seas[next], startMs);
+    const columns = cached.columns.map((cachedColumn) => {
+      if (cachedColumn) return cachedColumn;
+      const fetchedColumn = columnsOfAnswers(airs[next] as PointSeries, seas[next], startMs);
       next++;
-      return found;
+      return fetchedColumn;
     });
-    const fetchedAt = Math.min(...airs.map((air) => air.fetchedAt), ...[...reused].map((a) => a.fetchedAt));
-    const laid = await gridOfColumns(plan, columns, startMs, (days + PAST_DAYS) * 24);
-    const isBridged = laid.isBridged || [...reused].some((area) => area.grid.isBridged);
-    const grid = isBridged ? { ...laid, isBridged } : laid;
-    // A service in trouble can answer with gaps alone. They must not take the place of an earlier forecast.
+    const newGrid = await gridOfColumns(plan, columns, startMs, (days + PAST_DAYS) * 24);
+    const isBridged = newGrid.isBridged || cached.usedAreas.some((area) => area.grid.isBridged);
+    const grid = isBridged ? { ...newGrid, isBridged } : newGrid;
+    // A service in trouble can answer with gaps alone. They must not replace an earlier forecast.
     if (!grid.series.windSpeed) throw new TextError(areaTexts.noWind);
+    const fetchedAt = Math.min(...[...airs, ...cached.usedAreas].map((source) => source.fetchedAt));
     return { box, grid, atSea: plan.atSea, fetchedAt, seaProblem };
   };
-  if (points.length === 0) return areaOf([], [], null);
+  if (missingPlaces.length === 0) return assemble([], [], null);
 
-  const report = (half: number) => (progress: ManyPointsProgress) =>
+  /** Two requests make one progress bar: the air is its first half, the sea its second. */
+  const reportHalf = (half: 0 | 1) => (progress: ManyPointsProgress) =>
     onProgress?.({ ...progress, done: half * progress.total + progress.done, total: 2 * progress.total });
-  const air = { weather: Object.values(AIR_SERIES), days, pastDays: PAST_DAYS };
-  const airs = await fetchManyPoints(points, air, signal, report(0));
-  if (onWind) onWind(await areaOf(airs, [], { text: areaTexts.seaToCome }));
-  const sea = {
-    marine: Object.values(SEA_SERIES),
-    days: Math.min(days, MOST_MARINE_DAYS),
-    pastDays: PAST_DAYS,
-  };
+  const airRequest = { weather: Object.values(AIR_SERIES), days, pastDays: PAST_DAYS };
+  const airs = await fetchManyPoints(missingPlaces, airRequest, signal, reportHalf(0));
+  if (onWind) onWind(await assemble(airs, [], { text: areaTexts.seaToCome }));
+
+  const seaDays = Math.min(days, MOST_MARINE_DAYS);
+  const seaRequest = { marine: Object.values(SEA_SERIES), days: seaDays, pastDays: PAST_DAYS };
   try {
-    return await areaOf(airs, await fetchManyPoints(points, sea, signal, report(1)), null);
+    const seas = await fetchManyPoints(missingPlaces, seaRequest, signal, reportHalf(1));
+    return await assemble(airs, seas, null);
   } catch (error) {
     signal?.throwIfAborted();
-    return areaOf(airs, [], toldBy(error));
+    return assemble(airs, [], toldBy(error));
   }
 }

@@ -1,19 +1,19 @@
 import { type Box, type LatLng, unwrapLongitude } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { breather } from '../../core/breather';
 import type { Told } from '../../core/i18n/texts';
 import { LONGEST_GAP_MS } from '../../core/net/bridgeShortGaps';
 import type { PointSeries } from '../../core/net/manyPoints';
-import { completeSeries, emptySeries } from '../passage/lattice';
+import { completeSeries } from '../passage/lattice';
 import {
   type WeatherField,
   type WeatherGrid,
   type WeatherGridSummary,
   weatherGridFromSummary,
 } from '../passage/weatherGrid';
+import { type ColumnOf, columnsOfAnswer, hoursBetween, seriesOfColumns } from './hourlyColumns';
 import type { AreaPlan } from './planArea';
 
-/** What the weather service calls the fields. */
+/** The weather service's names of our fields. */
 export const AIR_SERIES = {
   windSpeed: 'windspeed_10m',
   windDirection: 'winddirection_10m',
@@ -23,6 +23,7 @@ export const AIR_SERIES = {
   rain: 'precipitation',
 } as const satisfies Partial<Record<WeatherField, string>>;
 
+/** The marine service's names of our fields. */
 export const SEA_SERIES = {
   waveHeight: 'wave_height',
   waveDirection: 'wave_direction',
@@ -40,59 +41,43 @@ export const SEA_SERIES = {
 
 /** The public forecast of an area, hour by hour. */
 export interface ForecastArea {
-  /** As it was asked for; the grid reaches a little farther. */
+  /** The area requested. The grid reaches a little farther. */
   box: Box;
   grid: WeatherGrid;
-  /** The nodes that the service was asked for: what the others have is the weather off the coast. */
+  /** Nodes that were fetched. The others lie on land and hold values copied from off the coast. */
   atSea: readonly number[];
-  /** When the service gave the oldest part of it. */
+  /** When its oldest part came from the service, in epoch milliseconds. */
   fetchedAt: number;
-  /** Why it has no sea: the marine service's own words. */
+  /** Why waves and currents are missing; null if they aren't. */
   seaProblem: Told | null;
-  /** Fetched for a passage without a network: it doesn't make room for others. */
+  /** Prepared for a passage without a network: never evicted before its forecast has ended. */
   isForLater?: boolean;
 }
 
-/** The hours of one field at one place: every so many of a list. */
-interface Column {
-  values: ArrayLike<number | null>;
-  first: number;
-  stride: number;
-}
-
-/** Where hours of these are missing, whoever judges says so. */
+/** The fields on which weather is judged: bridged hours of these are marked. */
 const JUDGED = ['windSpeed', 'windDirection', 'windGust', 'pressure', 'waveHeight'] as const;
 
-/** Where the forecast of a place is to be had. */
-export type ColumnOf = (field: WeatherField) => Column | null;
-
-const hoursBetween = (fromMs: number, toMs: number) => Math.round((toMs - fromMs) / HOUR_MS);
-
-/** Out of the service's answers for a point. */
+/** Both services' answers for one point, as columns. */
 export function columnsOfAnswers(air: PointSeries, sea: PointSeries | undefined, startMs: number): ColumnOf {
-  const names: Partial<Record<WeatherField, string>> = { ...AIR_SERIES, ...SEA_SERIES };
-  return (field) => {
-    const answer = field in AIR_SERIES ? air : sea;
-    const values = answer?.values[names[field] ?? ''];
-    return answer && values
-      ? { values, first: hoursBetween(answer.times[0] ?? startMs, startMs), stride: 1 }
-      : null;
-  };
+  const airColumn = columnsOfAnswer(air, AIR_SERIES, startMs);
+  const seaColumn = columnsOfAnswer(sea, SEA_SERIES, startMs);
+  return (field) => (field in AIR_SERIES ? airColumn(field) : seaColumn(field));
 }
 
-/** Out of an area that was fetched before; null where it has no node at the place. */
+/** The same columns from an area that was fetched earlier; null if it has no node at that place. */
 export function columnsOfArea(
   { grid, atSea }: ForecastArea,
   { lat, lng }: LatLng,
   startMs: number,
 ): ColumnOf | null {
   const { bounds, latStep, lngStep, rows, columns, times, series } = grid;
-  const row = (lat - bounds.south) / latStep;
-  const column = (unwrapLongitude(lng, (bounds.west + bounds.east) / 2) - bounds.west) / lngStep;
-  const [r, c] = [Math.round(row), Math.round(column)];
-  const node = r * columns + c;
-  const isThere = Math.abs(row - r) < 1e-6 && Math.abs(column - c) < 1e-6 && c >= 0 && c < columns;
-  if (!isThere || !atSea.includes(node)) return null;
+  const exactRow = (lat - bounds.south) / latStep;
+  const exactColumn = (unwrapLongitude(lng, (bounds.west + bounds.east) / 2) - bounds.west) / lngStep;
+  const row = Math.round(exactRow);
+  const column = Math.round(exactColumn);
+  const isOnNode = Math.abs(exactRow - row) < 1e-6 && Math.abs(exactColumn - column) < 1e-6;
+  const node = row * columns + column;
+  if (!isOnNode || column < 0 || column >= columns || !atSea.includes(node)) return null;
   const nodes = rows * columns;
   const first = hoursBetween(times[0] ?? startMs, startMs) * nodes + node;
   return (field) => {
@@ -101,8 +86,8 @@ export function columnsOfArea(
   };
 }
 
-/** The last time for which any node asked for has a value; minus infinity without one. */
-function knownUntil(
+/** The last time with a value at any node; minus infinity without one. */
+function lastValueMs(
   { times, series }: Pick<WeatherGridSummary, 'times' | 'series'>,
   field: WeatherField,
 ): number {
@@ -115,54 +100,39 @@ function knownUntil(
 
 const FIELDS = Object.keys({ ...AIR_SERIES, ...SEA_SERIES }) as WeatherField[];
 
-/** Lays the columns of the places at sea into one grid. */
+/** Builds an area's grid from one `ColumnOf` for each node of `atSea`. */
 export async function gridOfColumns(
   { lattice, atSea }: AreaPlan,
   columns: readonly ColumnOf[],
   startMs: number,
   hours: number,
 ): Promise<WeatherGrid> {
-  const nodes = lattice.rows * lattice.columns;
   const times = Float64Array.from({ length: hours }, (_, hour) => startMs + hour * HOUR_MS);
-  const series: WeatherGridSummary['series'] = {};
-  const breathe = breather();
-  for (const field of FIELDS) {
-    await breathe();
-    const data = emptySeries(hours * nodes);
-    let isKnown = false;
-    for (const [i, node] of atSea.entries()) {
-      const column = columns[i]?.(field);
-      if (!column) continue;
-      const { values, first, stride } = column;
-      for (let hour = 0; hour < hours; hour++) {
-        const value = values[first + hour * stride];
-        if (value == null || Number.isNaN(value)) continue;
-        data[hour * nodes + node] = value;
-        isKnown = true;
-      }
-    }
-    if (isKnown) series[field] = data;
-  }
+  const columnsAtSea = atSea.flatMap((node, i) => {
+    const columnOf = columns[i];
+    return columnOf ? [{ node, columnOf }] : [];
+  });
+  const series = await seriesOfColumns(columnsAtSea, FIELDS, lattice.rows * lattice.columns, hours);
   const bridged = await completeSeries(lattice, times, series, LONGEST_GAP_MS);
   return weatherGridFromSummary({
     ...lattice,
     times,
     series,
-    timeRange: { startMs, endMs: knownUntil({ times, series }, 'windSpeed') },
-    seaEndMs: knownUntil({ times, series }, 'waveHeight'),
+    timeRange: { startMs, endMs: lastValueMs({ times, series }, 'windSpeed') },
+    seaEndMs: lastValueMs({ times, series }, 'waveHeight'),
     ...(JUDGED.some((field) => bridged.has(field)) && { isBridged: true }),
   });
 }
 
-/** Forecasts that came so close together are of the same run, or of the next one. */
+/** Forecasts fetched within this span come from the same model run or the next, so neither is preferred for its age. */
 export const AS_NEW_MS = 6 * HOUR_MS;
 
-/** Of the new ones the finest first, then the older ones. */
+/** Sorts areas for a lookup: those of the newest run first, finest grid first, then the older ones by age. */
 export function bestFirst(areas: readonly ForecastArea[]): ForecastArea[] {
   const newestMs = Math.max(...areas.map(({ fetchedAt }) => fetchedAt));
-  const isNew = ({ fetchedAt }: ForecastArea) => fetchedAt > newestMs - AS_NEW_MS;
+  const isOfNewestRun = ({ fetchedAt }: ForecastArea) => fetchedAt > newestMs - AS_NEW_MS;
   return [
-    ...areas.filter(isNew).sort((a, b) => a.grid.latStep - b.grid.latStep),
-    ...areas.filter((area) => !isNew(area)).sort((a, b) => b.fetchedAt - a.fetchedAt),
+    ...areas.filter(isOfNewestRun).sort((a, b) => a.grid.latStep - b.grid.latStep),
+    ...areas.filter((area) => !isOfNewestRun(area)).sort((a, b) => b.fetchedAt - a.fetchedAt),
   ];
 }

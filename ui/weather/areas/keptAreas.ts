@@ -10,7 +10,7 @@ import {
 } from '../passage/weatherGrid';
 import type { ForecastArea } from './forecastArea';
 
-/** Fetched areas outlast a restart, also without a network. */
+/** Stores fetched areas in the object database, so that they are there after a restart without a network. */
 
 const PREFIX = 'brivanta-forecast-area:';
 const KEPT_MS = 7 * DAY_MS;
@@ -23,7 +23,7 @@ const Grid = v.looseObject({
   rows: v.number(),
   columns: v.number(),
   times: v.instance(Float64Array),
-  /** Only earlier versions kept them here. */
+  /** Filled by earlier versions only. Now each field has a record of its own. */
   series: v.optional(v.record(v.string(), Values), {}),
 });
 const Area = v.object({
@@ -38,10 +38,11 @@ const Area = v.object({
 const keyOf = ({ box: { south, west, north, east } }: ForecastArea) =>
   PREFIX + [south, west, north, east].join();
 
-/** Each field of an area has a record of its own, which comes after that of the area. */
+/** Key of one field's record. It sorts after the key of its area. */
 const fieldKey = (key: string, field: string) => `${key}/${field}`;
 const fieldsOf = (key: string) => IDBKeyRange.bound(fieldKey(key, ''), fieldKey(key, '\uffff'));
 
+/** Stores an area, in place of an earlier one of the same box. */
 export async function keepArea(area: ForecastArea): Promise<void> {
   const { series, ...grid } = weatherGridTransferSummary(area.grid);
   const key = keyOf(area);
@@ -51,7 +52,7 @@ export async function keepArea(area: ForecastArea): Promise<void> {
   const write = async () => {
     await store.delete(fieldsOf(key));
     await store.put({ key, data: { ...area, grid }, ...times });
-    // The page stands still while the database copies one of them: never all at once.
+    // The page freezes while the database copies a record, so the fields aren't written together.
     for (const [field, data] of Object.entries(series))
       await store.put({ key: fieldKey(key, field), data, ...times });
   };
@@ -64,7 +65,7 @@ export async function forgetArea(area: ForecastArea): Promise<void> {
   await Promise.all([store.delete(key), store.delete(fieldsOf(key)), done]);
 }
 
-/** What another version has kept in another shape is left out. */
+/** Reads all stored areas. Records of another version with another shape are skipped. */
 export async function keptAreas(): Promise<ForecastArea[]> {
   const range = IDBKeyRange.bound(PREFIX, `${PREFIX}\uffff`);
   const kept = new Map<string, v.InferOutput<typeof Area>>();

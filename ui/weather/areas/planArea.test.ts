@@ -6,7 +6,7 @@ import { forecastGridStep, planArea } from './planArea';
 
 beforeAll(ensureLandLoaded, 60_000);
 
-test('an area has at least eight steps across its shorter side', () => {
+test('a grid has at least eight steps across its shorter side', () => {
   expect(forecastGridStep({ south: 0, west: 0, north: 20, east: 40 })).toBe(2);
   expect(forecastGridStep({ south: 0, west: 0, north: 0.2, east: 1 })).toBe(0.05);
 });
@@ -29,7 +29,7 @@ test.each([
   { area: 'of the North Atlantic', box: { south: 10, west: -80, north: 60, east: 0 }, stepDeg: 6 },
   { area: 'of a passage over the Atlantic', box: areaAround(overAtlantic, 'usual'), stepDeg: 2.5 },
   { area: 'of a passage across 180°', box: areaAround(acrossDateLine, 'usual'), stepDeg: 1 },
-])('the grid $area leaves out land and costs no more than the service gives', ({ box, stepDeg }) => {
+])('the grid $area leaves out land and stays within the limits of the service', ({ box, stepDeg }) => {
   const { lattice, atSea } = planArea(box, isLand);
   expect(lattice.latStep).toBe(stepDeg);
   expect(atSea.length).toBeLessThanOrEqual(263);

@@ -2,30 +2,31 @@ import type { LandTest } from '../../../common/land/landTest';
 import type { Box } from '../../../common/sphere';
 import { type Lattice, latticeOver, nodesOf, withinModels } from '../passage/lattice';
 
-/** Degrees between the points of a grid, widest first. */
+/** Possible distances between the points of a grid in degrees, widest first. */
 const STEPS = [20, 15, 12, 10, 8, 6, 5, 4, 3, 2, 1, 0.5, 0.25, 0.15, 0.1, 0.05];
 
-/** Steps tried where the weather service's limits forbid closer ones. */
+/** Tried in this order until the points are within the weather service's limits. */
 const WIDER_STEPS = [...STEPS, 2.5, 1.5].sort((a, b) => a - b);
 
-/** At least eight steps across the shorter side. */
+/** The widest step with at least eight steps across the shorter side. */
 export function forecastGridStep({ south, west, north, east }: Box): number {
   const widest = Math.min(north - south, east - west) / 8;
   return STEPS.find((step) => step <= widest) ?? 0.05;
 }
 
-/** The service gives 600 units a minute and 10,000 a day. */
+/** The service allows 600 units a minute and 10,000 a day. */
 const MOST_UNITS = 580;
-/** Up to ten variables of a service cost one; of the sea there are twelve. */
+/** A point costs one unit for up to ten variables of a service: one for the air's six, 1.2 for the sea's twelve. */
 const UNITS_PER_POINT = 2.2;
 
+/** The grid of an area that is to be fetched. */
 export interface AreaPlan {
   lattice: Lattice;
-  /** The nodes to ask for: land is left out. */
+  /** The nodes to fetch: those on land are left out. */
   atSea: readonly number[];
 }
 
-/** The points for an area's forecast, as close as the weather service's limits let them be. */
+/** The points of an area's forecast, as fine as the weather service's limits allow. */
 export function planArea(area: Box, isLand: LandTest): AreaPlan {
   const wanted = forecastGridStep(area);
   let plan: AreaPlan | null = null;

@@ -26,7 +26,7 @@ const way = [
   { lat: 45, lng: -13 },
   { lat: 44.5, lng: -12.5 },
 ];
-/** On the same sea. */
+/** Around the same part of the sea. */
 const box = { south: 44, west: -14, north: 46, east: -12 };
 
 const placesAsked = () =>
@@ -37,26 +37,27 @@ const placesAsked = () =>
 const shown = () => areas.shownArea(areas.useForecastAreas.getState());
 const phase = () => areas.useForecastAreas.getState().load.phase;
 
-test('chart and routing share what was fetched, and agree', async () => {
+test('chart and routing share fetched nodes, and show the same weather', async () => {
   const { grid, fetchedAt } = await areas.forecastForPassage(way, 3);
   expect(hasWindGaps(grid)).toBe(false);
   expect(Date.now() - fetchedAt).toBeLessThan(60_000);
-  const asked = placesAsked();
+  const placesBefore = placesAsked();
   expect(await areas.forecastForPassage(way, 3)).toMatchObject({ fetchedAt });
-  expect(placesAsked()).toBe(asked);
+  expect(placesAsked()).toBe(placesBefore);
 
   areas.useForecastAreas.getState().show(box);
   await vi.waitFor(() => expect(phase()).toBe('idle'));
   const chart = shown()?.grid;
-  expect(placesAsked() - asked).toBe(81 - 25); // a quarter of a degree apart: those on half degrees were there
+  expect(placesAsked() - placesBefore).toBe(81 - 25); // a quarter of a degree apart: those on half degrees were there
   const now = Date.now();
-  const [wind, sea] = [chart?.getWindAt(45, -13, now), chart?.getWavesAt(45, -13, now)];
+  const wind = chart?.getWindAt(45, -13, now);
+  const sea = chart?.getWavesAt(45, -13, now);
   expect(wind).toEqual(grid.getWindAt(45, -13, now));
   expect(sea).toEqual(grid.getWavesAt(45, -13, now));
   expect(sea?.height).toBeGreaterThan(0);
 }, 180_000);
 
-test('what was fetched for a passage stays, however much is looked at afterwards', async () => {
+test('an area prepared for a passage is never evicted', async () => {
   await areas.fetchForLater(box, 7, {});
   const [prepared] = areas.useForecastAreas.getState().areas;
   if (!prepared) throw new Error('Nothing was fetched');
@@ -66,7 +67,7 @@ test('what was fetched for a passage stays, however much is looked at afterwards
     fetchedAt: prepared.fetchedAt + 60_000,
   };
   areas.useForecastAreas.setState({ areas: [sooner, prepared] });
-  expect(areas.forecastOnBoard(box)).toBe(prepared); // the other came with it, and ends sooner
+  expect(areas.forecastOnBoard(box)).toBe(prepared); // the other is as new, and ends sooner
   const series = { windSpeed: new Float32Array(20e6) }; // more than there is room for
   const large = {
     ...prepared,
@@ -77,12 +78,12 @@ test('what was fetched for a passage stays, however much is looked at afterwards
   };
   areas.useForecastAreas.setState({ areas: [large, prepared] });
   await areas.forecastForPassage(way, 3);
-  const { areas: left } = areas.useForecastAreas.getState();
-  expect(left).toContain(prepared);
-  expect(left).not.toContain(large);
+  const { areas: remainingAreas } = areas.useForecastAreas.getState();
+  expect(remainingAreas).toContain(prepared);
+  expect(remainingAreas).not.toContain(large);
 }, 180_000);
 
-test('without the marine service there is wind, and the reason why there is no sea', async () => {
+test('without the marine service there is wind, and a reason for the missing waves', async () => {
   standins.setFaults({ openMeteoMarine: { status: 503 } });
   const { grid } = await areas.forecastForPassage(way, 3);
   expect(grid.getWindAt(45, -13, Date.now())).not.toBeNull();
@@ -92,7 +93,7 @@ test('without the marine service there is wind, and the reason why there is no s
   expect(shown()?.seaProblem).toBeTruthy();
 }, 180_000);
 
-test('a service that answers with gaps alone takes no forecast away, and prepares nobody for the sea', async () => {
+test('an answer of gaps replaces no cached forecast, and fails the preparation of a passage', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() });
   const { fetchedAt } = await areas.forecastForPassage(way, 3);
   vi.setSystemTime(Date.now() + DAY_MS / 4);
@@ -104,7 +105,7 @@ test('a service that answers with gaps alone takes no forecast away, and prepare
   await expect(areas.fetchForLater(farOut, 7, {})).rejects.toThrow('no waves');
 }, 180_000);
 
-test('an area outlasts a restart; days later, without a network, it still serves with its age', async () => {
+test('an area is still there after a restart, days later and without a network, with its age', async () => {
   areas.useForecastAreas.getState().show(box);
   await vi.waitFor(() => expect(phase()).toBe('idle'));
   const before = await areas.forecastForPassage(way, 3);
@@ -121,7 +122,7 @@ test('an area outlasts a restart; days later, without a network, it still serves
   expect(await areas.forecastForPassage(way, 3)).toMatchObject({ fetchedAt: before.fetchedAt });
 }, 180_000);
 
-test('without the service the newer forecast holds, though an older one reaches further', async () => {
+test('without the service the newer forecast is used, though an older one reaches further', async () => {
   stubCaches();
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() });
   await areas.forecastForPassage(way, 10);

@@ -9,7 +9,7 @@ import { isOldWeather, originsOf } from './weatherAt';
 
 const STEP_MS = 15_000;
 
-/** Where the values shown come from, and how old they are. */
+/** A line with the sources and ages of the values shown. */
 export function WeatherOrigins({ values }: { values: readonly (Known<unknown> | null)[] }) {
   const t = useText();
   const now = useNow(STEP_MS);

@@ -4,15 +4,15 @@ import type { ForecastPoint } from '../../core/net/forecastPoint';
 
 interface HourForTest {
   windKn?: number;
-  /** Null: the service gives none. */
+  /** Null where the service has none. */
   gustKn?: number | null;
   fromDeg?: number;
   hPa?: number;
-  /** Null: the marine service says nothing. */
+  /** Null where the marine service has none. */
   wavesM?: number | null;
 }
 
-/** A fair week at a place, from an hour on, in which some hours are different. */
+/** A forecast of fair weather for a place, with other values in the hours that `hourAt` returns them for. */
 export function forecastForTests(
   { lat, lng }: LatLng,
   fromMs: number,

@@ -10,7 +10,7 @@ import { canClear, fileKnows, judgingOnHand, weatherAt } from './weatherAt';
 const RUN = Date.parse('2026-06-12T00:00Z');
 const FETCHED = RUN + HOUR_MS;
 
-/** Two degrees on each side of 180°. A westerly that grows from 10 to 16 knots in 6 hours; waves only every 6 hours. */
+/** A file over two degrees on each side of 180°: the wind in steps of 3 hours, growing from 10 to 16 knots, waves every 6 hours. */
 const step = (forecastHour: number, windKn: number, wavesM?: number): GribTimeStep => {
   const field = (value: number) => new Float32Array(15).fill(value);
   return {
@@ -41,7 +41,7 @@ const point = {
   fetchedAt: FETCHED,
 } satisfies ForecastPoint;
 
-/** From 180° to 179 W, an hour of wind. */
+/** An area from 180° to 179° W with an hour of wind. */
 const area: ForecastArea = {
   box: { south: 46, west: 179, north: 46, east: 181 },
   grid: weatherGridFromSummary({
@@ -68,7 +68,7 @@ test.each([
   { what: 'between the points of a fetched area', lng: -179.5, hours: 12.5, windKn: 22, source: 'forecast' },
   { what: 'outside of that area', lng: 179.9, hours: 12.5 },
   { what: 'far from the forecast', lng: 178, hours: 9 },
-  { what: 'in an hour that nobody knows', lng: 180, hours: 10 * 24 },
+  { what: 'in an hour that no source has', lng: 180, hours: 10 * 24 },
   { what: 'outside of the file', lng: 170, hours: 3 },
 ])('the wind and sea of a file $what', ({ lng, hours, windKn, wavesM, source }) => {
   const { wind, sea } = weatherAt(onHand, { lat: 46, lng }, RUN + hours * HOUR_MS);
@@ -78,29 +78,32 @@ test.each([
   if (!windKn) expect({ wind, sea }).toEqual({ wind: null, sea: null });
 });
 
-test('each part comes from the best source that knows it, with its age', () => {
-  const also = { ...point, hours: [{ ...point.hours[0], time: '2026-06-12T03:00', ...hour, ...sky }] };
-  const here = weatherAt({ ...onHand, points: [also] }, { lat: 46, lng: 180 }, RUN + 3 * HOUR_MS);
-  expect(here.wind).toMatchObject({ source: 'file', fetchedAt: RUN, value: { gust: null } });
-  expect(here.pressure).toEqual({ value: 998, source: 'forecast', fetchedAt: FETCHED });
-  expect(here.current).toBeNull();
+test('each part comes from the best source that has it, with its age', () => {
+  const pointAtThree = {
+    ...point,
+    hours: [{ ...point.hours[0], time: '2026-06-12T03:00', ...hour, ...sky }],
+  };
+  const weather = weatherAt({ ...onHand, points: [pointAtThree] }, { lat: 46, lng: 180 }, RUN + 3 * HOUR_MS);
+  expect(weather.wind).toMatchObject({ source: 'file', fetchedAt: RUN, value: { gust: null } });
+  expect(weather.pressure).toEqual({ value: 998, source: 'forecast', fetchedAt: FETCHED });
+  expect(weather.current).toBeNull();
 });
 
-test('round the whole Earth a file has no edge', () => {
+test('a file that goes round the whole Earth has no edge at its first longitude', () => {
   const waveHeight = Float32Array.of(0, 1, 2, 3);
   const grid = { rows: 1, columns: 4, firstLat: 0, firstLng: -180, latStep: 1, lngStep: 90 };
   const global = {
     ...file,
     timeSteps: [{ referenceTime: RUN, forecastHour: 0, grid, fields: { waveHeight } }],
   };
-  const here = [-180, 179, 130, -60].map((lng) =>
+  const weatherByLng = [-180, 179, 130, -60].map((lng) =>
     weatherAt({ ...onHand, file: global, areas: [], points: [] }, { lat: 0.4, lng }, RUN),
   );
-  expect(here.map(({ sea }) => sea?.value.height)).toEqual([0, 0, 3, 1]);
-  expect(here.map(({ wind }) => wind)).toEqual([null, null, null, null]);
+  expect(weatherByLng.map(({ sea }) => sea?.value.height)).toEqual([0, 0, 3, 1]);
+  expect(weatherByLng.map(({ wind }) => wind)).toEqual([null, null, null, null]);
 });
 
-test('between four nodes a file tells what the router reads there, off a coast what the nearest node has', () => {
+test('a file is interpolated between four nodes as for the router, off a coast the nearest node is used', () => {
   const grid = { rows: 2, columns: 2, firstLat: 46, firstLng: 179.5, latStep: -1, lngStep: 1 };
   const seaAt = (heights: number[], lat: number, lng: number) => {
     const step = {
@@ -119,10 +122,10 @@ test('between four nodes a file tells what the router reads there, off a coast w
 });
 
 test.each([
-  { why: 'inside of it', lat: 46, parts: ['wind'], knows: true },
+  { why: 'of this sea', lat: 46, parts: ['wind'], knows: true },
   { why: 'of another sea', lat: 20, parts: ['wind'], knows: false },
   { why: 'without the pressure', lat: 46, parts: ['wind', 'pressure'], knows: false },
-] as const)('what a file has nobody is asked for: $why $knows', ({ lat, parts, knows }) => {
+] as const)('a file $why has all parts: $knows', ({ lat, parts, knows }) => {
   expect(fileKnows(file, { lat, lng: 180 }, RUN, parts, RUN + DAY_MS)).toBe(knows);
   expect(fileKnows(file, { lat, lng: 180 }, RUN, parts, RUN + DAY_MS + 1)).toBe(false);
   expect(fileKnows(null, { lat, lng: 180 }, RUN, parts, RUN)).toBe(false);
@@ -138,16 +141,16 @@ test.each([
   { why: 'an old file and a forecast that is a little newer', fileAge: 30, pointAge: 25, says: 30 },
   { why: 'an old file and an older forecast', fileAge: 30, pointAge: 40, says: 13 },
   { why: 'an old file alone', fileAge: 96, says: 13 },
-])('who judges hears the newer one: $why', ({ fileAge, pointAge, isDownload, says }) => {
+])('newer weather is judged by before a better source: $why', ({ fileAge, pointAge, isDownload, says }) => {
   const now = RUN + hours(fileAge);
-  const at = { lat: 46, lng: 180 };
+  const place = { lat: 46, lng: 180 };
   const gale = { ...point, hours: [{ ...point.hours[0], time: '2026-06-12T03:00', ...hour, ...sky }] };
   const points = pointAge === undefined ? [] : [{ ...gale, fetchedAt: now - hours(pointAge) }];
   const weather = { ...onHand, file: isDownload ? { ...file, fetchedAt: RUN } : file, areas: [], points };
-  const { wind } = weatherAt(judgingOnHand(weather, now), at, RUN + hours(3));
+  const { wind } = weatherAt(judgingOnHand(weather, now), place, RUN + hours(3));
   expect(wind?.value.speed).toBeCloseTo(says, 1);
   expect(wind?.fetchedAt).toBe(says === 13 ? RUN : points[0]?.fetchedAt);
-  expect(weatherAt(weather, at, RUN + hours(3)).wind?.source).toBe('file'); // the chart shows what the sailor chose
+  expect(weatherAt(weather, place, RUN + hours(3)).wind?.source).toBe('file'); // the chart shows what the sailor chose
 });
 
 test.each([
@@ -155,7 +158,7 @@ test.each([
   { why: 'of this morning, although it clears', age: 8, says: 30 },
   { why: 'of the same run', age: 5, says: 5 },
   { why: 'stamped before the clock was set back', age: -72, says: 30 },
-])('who judges hears a new forecast nearby before one of the very place $why', ({ age, says }) => {
+])('a new forecast nearby is judged by before one of the same place $why', ({ age, says }) => {
   const now = RUN + hours(72);
   const calm = {
     ...point,

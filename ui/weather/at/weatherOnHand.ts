@@ -17,7 +17,7 @@ const onHandOf = onceForSame(
   ): WeatherOnHand => ({ file, areas: bestFirst([ofView ?? [], areas].flat()), points, climatology: null }),
 );
 
-/** All that the window knows of the weather at this moment. */
+/** All sources of weather in this window at present, for code that isn't a view. */
 export const weatherOnHand = (): WeatherOnHand =>
   onHandOf(
     useGribStack.getState().gribFile,

@@ -15,7 +15,7 @@ interface CrossSeaLayerProps {
   reachDeg: number;
 }
 
-/** The angle at which swell and wind waves cross as colours, and a warning wherever that is dangerous. */
+/** Colours for the angle between swell and wind waves, with a warning sign where that is dangerous. */
 export const CrossSeaLayer = memo(({ spots, stepDeg, reachDeg }: CrossSeaLayerProps) => {
   const t = useText();
   const points = useMemo(

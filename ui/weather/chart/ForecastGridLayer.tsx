@@ -10,19 +10,19 @@ import { spotOfForecast, spotsOf } from './weatherSpot';
 
 const CREDIT = '<a href="https://open-meteo.com/">Open-Meteo</a>';
 
-/** The public forecast for the area that the sailor has drawn, or taken around the route. */
+/** Fetches and draws the public forecast of the chosen area. */
 export function ForecastGridLayer() {
   const { isMain, moment } = useShownWeather();
   const area = useForecastAreas(shownArea);
-  const wanted = useForecastView((s) => s.area);
-  // An area that was drawn for a file leaves the chart as it is.
+  const wantedArea = useForecastView((s) => s.area);
+  // No forecast is fetched for an area that was drawn for a file.
   const isWanted = useForecastView((s) => s.areaUse === 'forecast');
   useEffect(() => {
     if (!isWanted || !isMain) return;
     const { show, pause } = useForecastAreas.getState();
-    show(wanted);
+    show(wantedArea);
     return pause;
-  }, [wanted, isWanted, isMain]);
+  }, [wantedArea, isWanted, isMain]);
   const chart = useMap();
   const isCredited = isMain && area !== null;
   useEffect(() => {
@@ -33,10 +33,10 @@ export function ForecastGridLayer() {
   const online = useOfflineStatus((s) => s.online);
   const spots = useMemo(() => {
     if (area) return spotsOf(area, moment);
-    // Without a network no area can be fetched, but what is kept of single positions is worth seeing.
-    const kept = online || wanted ? [] : [...pointForecastCache.values()];
-    return kept.flatMap((forecast) => spotOfForecast(forecast, moment) ?? []);
-  }, [area, moment, online, wanted]);
+    // Offline without any area, the cached forecasts of single places are shown.
+    const cachedForecasts = online || wantedArea ? [] : [...pointForecastCache.values()];
+    return cachedForecasts.flatMap((forecast) => spotOfForecast(forecast, moment) ?? []);
+  }, [area, moment, online, wantedArea]);
   const stepDeg = area?.grid.latStep ?? 1;
   const sizes = useMemo(() => sizesForStep(stepDeg), [stepDeg]);
   return <WeatherOnChart spots={spots} stepDeg={stepDeg} thins sizes={sizes} />;

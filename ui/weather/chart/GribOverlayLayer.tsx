@@ -11,12 +11,12 @@ import { SHOWN_FIELD } from './weatherSpot';
 
 const REST_MS = 150;
 
-/** Until the land is there: symbols on it do no harm. */
-const allSea: LandTest = () => false;
+/** Used until the land is loaded. Symbols on land do no harm. */
+const noLand: LandTest = () => false;
 
 const waveSizeAt = (zoom: number) => (zoom < 4 ? 64 : zoom < 6 ? 76 : zoom < 8 ? 88 : 100);
 
-/** The forecast file in use, at the time shown. */
+/** Draws the GRIB file in use at the chart's time. */
 export function GribOverlayLayer() {
   const gribFile = useGribStack((s) => s.gribFile);
   const { view, moment } = useShownWeather();
@@ -26,21 +26,21 @@ export function GribOverlayLayer() {
   const chart = useRestingView(REST_MS);
   const wave = waveSizeAt(useZoom());
   const sizes = useMemo(() => ({ barb: 40, arrow: 22, pressure: 44, wave }), [wave]);
-  const landTest = useLandReady() ? isLand : allSea;
+  const landTest = useLandReady() ? isLand : noLand;
   const symbols = useMemo(
     () => (step ? gribSymbolSpots(step, chart, landTest) : []),
     [step, chart, landTest],
   );
   const isPainted = view.viewMode === 'waves' || (view.viewMode === 'wind' && view.windStyles.has('heatmap'));
-  const painted = useMemo(
+  const colours = useMemo(
     () => (step && isPainted ? gribFieldSpots(step, chart) : null),
     [step, chart, isPainted],
   );
   return (
     <WeatherOnChart
       spots={symbols}
-      fieldSpots={painted?.spots ?? []}
-      stepDeg={painted?.stepDeg ?? 1}
+      fieldSpots={colours?.spots ?? []}
+      stepDeg={colours?.stepDeg ?? 1}
       sizes={sizes}
     />
   );

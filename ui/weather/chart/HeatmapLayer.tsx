@@ -7,7 +7,7 @@ import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { clearLand, type HeatmapPoint, type HeatmapRequest, type HeatmapType } from './heatmap';
 import { startHeatmapPainter } from './heatmapClient';
 
-/** Screen pixels to one of the picture, which is enlarged smoothly. */
+/** Screen pixels for each pixel of the picture, which is scaled up smoothly. */
 const PIXEL_SIZE = 4;
 const REST_MS = 200;
 const FADE_MS = 400;
@@ -21,7 +21,7 @@ interface HeatmapLayerProps {
   opacity: number;
 }
 
-/** The values of points as colours over the visible chart. Where nothing is known it stays clear. */
+/** Paints the values of points as colours over the visible chart, transparent where no point is near. */
 export const HeatmapLayer = memo(({ type, points, reachDeg, opacity }: HeatmapLayerProps) => {
   const field = useMemo(
     () => ({ type, dataPoints: points, reachDeg, opacity }),
@@ -55,37 +55,38 @@ export const HeatmapLayer = memo(({ type, points, reachDeg, opacity }: HeatmapLa
 function openPicture(group: LayerGroup, map: LeafletMap) {
   const painter = startHeatmapPainter();
   let shown: SVGOverlay | null = null;
-  let leaving: SVGOverlay | null = null;
+  let fadingOut: SVGOverlay | null = null;
 
-  /** Fades over from one picture to the next, and never shows more than two at a time. */
+  /** Cross-fades to the next picture. A fade in progress is cut short, so there are never more than two. */
   const replaceBy = (next: SVGOverlay | null) => {
-    if (leaving) group.removeLayer(leaving);
-    leaving = next ? shown : null;
+    if (fadingOut) group.removeLayer(fadingOut);
+    fadingOut = next ? shown : null;
     if (!next && shown) group.removeLayer(shown);
     shown = next?.addTo(group) ?? null;
-    const out = leaving;
-    if (!out) return;
+    const removed = fadingOut;
+    if (!removed) return;
     const fade = { duration: FADE_MS, fill: 'forwards' } as const;
     next?.getElement()?.animate({ opacity: [0, 1] }, fade);
-    out
+    removed
       .getElement()
       ?.animate({ opacity: [1, 0] }, fade)
-      .addEventListener('finish', () => group.removeLayer(out));
+      .addEventListener('finish', () => group.removeLayer(removed));
   };
 
   return {
     paint({ dataPoints, ...field }: Field) {
       const bounds = map.getBounds();
       const view = boxOfBounds(bounds);
-      const near = copiesWithin(view, dataPoints, field.reachDeg);
-      if (near.length === 0) {
+      const visiblePoints = copiesWithin(view, dataPoints, field.reachDeg);
+      if (visiblePoints.length === 0) {
         painter.forget();
         replaceBy(null);
         return;
       }
       const { x, y } = map.getSize();
-      const [w, h] = [Math.ceil(x / PIXEL_SIZE), Math.ceil(y / PIXEL_SIZE)];
-      painter.paint({ ...field, dataPoints: near, view, w, h }, (bytes) => {
+      const w = Math.ceil(x / PIXEL_SIZE);
+      const h = Math.ceil(y / PIXEL_SIZE);
+      painter.paint({ ...field, dataPoints: visiblePoints, view, w, h }, (bytes) => {
         if (isLandReady()) clearLand(bytes, { w, h, view }, isLand);
         replaceBy(pictureOverlay(bytes, w, h, bounds));
       });
@@ -94,7 +95,7 @@ function openPicture(group: LayerGroup, map: LeafletMap) {
   };
 }
 
-/** The points in sight or just outside, on whichever copy of the world the chart shows. */
+/** The points in or near the view, shifted to the copies of the world that the chart shows. */
 function copiesWithin(view: Box, points: readonly HeatmapPoint[], reachDeg: number): HeatmapPoint[] {
   return points.flatMap((point) => {
     if (point.lat < view.south - reachDeg || point.lat > view.north + reachDeg) return [];
@@ -113,6 +114,6 @@ function pictureOverlay(
   canvas.width = w;
   canvas.height = h;
   canvas.getContext('2d')?.putImageData(new ImageData(bytes, w, h), 0, 0);
-  // Leaflet stretches any element over the bounds; its type only knows of SVG.
+  // Leaflet stretches any element over the bounds, though its type allows only SVG.
   return new SVGOverlay(canvas as unknown as SVGElement, bounds, { interactive: false });
 }

@@ -10,7 +10,7 @@ interface SwellDecompositionLayerProps {
   gridDeg?: number;
 }
 
-/** Wind waves and swells as arrows of their own. */
+/** Draws wind waves and swells as separate arrows. */
 export const SwellDecompositionLayer = memo(({ spots, gridDeg }: SwellDecompositionLayerProps) => {
   const t = useText();
   const symbols = useMemo(

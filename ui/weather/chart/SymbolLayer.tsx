@@ -4,20 +4,20 @@ import { memo, useCallback, useEffect, useMemo, useRef } from 'react';
 import { useZoom } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { type PlacedSymbol, SymbolMarks } from './SymbolMarks';
-import { thinned } from './thinning';
+import { thinSymbols } from './thinning';
 
 interface SymbolLayerProps {
   symbols: readonly PlacedSymbol[];
-  /** Of a grid with steps of so many degrees, only the symbols that have room are drawn. */
+  /** Step of the symbols' regular grid. If given, only as many are drawn as have room. */
   gridDeg?: number;
 }
 
-/** Weather symbols with their tooltips. */
+/** Draws weather symbols with tooltips. */
 export const SymbolLayer = memo(({ symbols, gridDeg }: SymbolLayerProps) => {
   const zoom = useZoom();
   const shown = useMemo(() => {
     const [first] = symbols;
-    return first && gridDeg ? thinned(symbols, gridDeg, zoom, first.symbol) : symbols;
+    return first && gridDeg ? thinSymbols(symbols, gridDeg, zoom, first.symbol) : symbols;
   }, [symbols, gridDeg, zoom]);
   const marks = useRef<SymbolMarks>(null);
   const draw = useCallback((group: LayerGroup, map: LeafletMap) => {

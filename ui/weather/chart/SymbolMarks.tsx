@@ -11,45 +11,46 @@ import {
 import { type LatLng, unwrapLongitude } from '../../../common/sphere';
 import type { ChartSymbol } from './symbols';
 
+/** A symbol at its place on the chart. */
 export interface PlacedSymbol extends LatLng {
   symbol: ChartSymbol;
-  /** Worked out between places that have data, or behind something that matters more. */
+  /** Drawn faintly: interpolated, or behind something more important. */
   faded?: boolean;
-  /** Written when the pointer comes to it. */
+  /** Called when the pointer is over the symbol. Returns HTML. */
   tooltip: () => string;
 }
 
-const FADED = 0.45;
-/** How far beyond the view symbols are drawn, as a part of it. */
+const FADED_OPACITY = 0.45;
+/** Symbols are drawn up to this far outside of the view, as a fraction of its size. */
 const MARGIN = 0.2;
 
 const iconOf = ({ html, width, height }: ChartSymbol) =>
   divIcon({ className: 'weather-symbol', html, iconSize: [width, height] });
 
-/** Whatever else answers the pointer on the chart. */
-const OTHERS = '.leaflet-interactive, .leaflet-popup, .leaflet-control';
+/** Everything else on the chart that reacts to the pointer. */
+const OTHER_TARGETS = '.leaflet-interactive, .leaflet-popup, .leaflet-control';
 
 /**
- * Updates the weather symbols in sight. While the forecast plays, the marks are reused and only their pictures
- * change: creating one costs ten times as much. They cover half of the sea, so the pointer goes through them, and a press
- * reaches what it would reach without them.
+ * Draws the visible weather symbols as markers. While the forecast plays, markers are reused and only their pictures change,
+ * which is ten times as fast as creating them. They don't take pointer events, because they cover half of the sea and a click
+ * must reach what lies below. Tooltips come from a hit test of their own.
  */
 export class SymbolMarks {
   private readonly group: LayerGroup;
   private readonly map: LeafletMap;
-  private readonly told = tooltip({ direction: 'top' });
-  private readonly marks = new Map<string, { mark: Marker; of: PlacedSymbol }>();
+  private readonly openTooltip = tooltip({ direction: 'top' });
+  private readonly marks = new Map<string, { mark: Marker; drawn: PlacedSymbol }>();
   private symbols: readonly PlacedSymbol[] = [];
-  /** The mark below the pointer. */
-  private pointed: string | null = null;
+  /** Key of the marker under the pointer. */
+  private pointedKey: string | null = null;
   private readonly listeners: LeafletEventHandlerFnMap = {
     moveend: () => this.draw(),
-    mouseout: () => this.point(null),
-    popupopen: () => this.point(null),
-    // A finger has no other way to ask.
-    click: ({ containerPoint }) => this.point(this.hasTool() ? null : this.markAt(containerPoint)),
+    mouseout: () => this.showTooltip(null),
+    popupopen: () => this.showTooltip(null),
+    // On a touch screen there is no hovering.
+    click: ({ containerPoint }) => this.showTooltip(this.hasTool() ? null : this.markAt(containerPoint)),
   };
-  private readonly gone = new AbortController();
+  private readonly stopped = new AbortController();
 
   constructor(group: LayerGroup, map: LeafletMap) {
     this.group = group;
@@ -57,13 +58,13 @@ export class SymbolMarks {
     map.on(this.listeners);
     map
       .getContainer()
-      .addEventListener('mousemove', (event) => this.follow(event), { signal: this.gone.signal });
+      .addEventListener('mousemove', (event) => this.onMouseMove(event), { signal: this.stopped.signal });
   }
 
   stop() {
     this.map.off(this.listeners);
-    this.gone.abort();
-    this.told.remove();
+    this.stopped.abort();
+    this.openTooltip.remove();
   }
 
   show(symbols: readonly PlacedSymbol[]) {
@@ -72,70 +73,84 @@ export class SymbolMarks {
   }
 
   private draw() {
-    const inSight = this.map.getBounds().pad(MARGIN);
+    const drawnBounds = this.map.getBounds().pad(MARGIN);
     const centre = this.map.getCenter().lng;
-    const gone = new Set(this.marks.keys());
-    for (const of of this.symbols) {
-      const at = { lat: of.lat, lng: unwrapLongitude(of.lng, centre) };
-      if (!inSight.contains(at)) continue;
-      const key = `${at.lat},${at.lng}`;
-      gone.delete(key);
-      const known = this.marks.get(key);
-      if (known) this.change(known, of);
-      else this.marks.set(key, { mark: this.add(at, of), of });
+    const staleKeys = new Set(this.marks.keys());
+    for (const placedSymbol of this.symbols) {
+      const position = { lat: placedSymbol.lat, lng: unwrapLongitude(placedSymbol.lng, centre) };
+      if (!drawnBounds.contains(position)) continue;
+      const key = `${position.lat},${position.lng}`;
+      staleKeys.delete(key);
+      const entry = this.marks.get(key);
+      if (entry) this.change(entry, placedSymbol);
+      else this.marks.set(key, { mark: this.add(position, placedSymbol), drawn: placedSymbol });
     }
-    for (const key of gone) {
-      const known = this.marks.get(key);
-      if (known) this.group.removeLayer(known.mark);
+    for (const key of staleKeys) {
+      const entry = this.marks.get(key);
+      if (entry) this.group.removeLayer(entry.mark);
       this.marks.delete(key);
     }
-    this.point(this.pointed);
+    this.showTooltip(this.pointedKey);
   }
 
-  private add(at: LatLng, { symbol, faded }: PlacedSymbol): Marker {
-    const mark = marker(at, { icon: iconOf(symbol), opacity: faded ? FADED : 1, interactive: false });
+  private add(position: LatLng, { symbol, faded }: PlacedSymbol): Marker {
+    const mark = marker(position, {
+      icon: iconOf(symbol),
+      opacity: faded ? FADED_OPACITY : 1,
+      interactive: false,
+    });
     mark.addTo(this.group);
-    mark.getElement()?.setAttribute('aria-hidden', 'true'); // a screen reader would read hundreds of pictures
+    mark.getElement()?.setAttribute('aria-hidden', 'true'); // otherwise a screen reader reads hundreds of pictures
     return mark;
   }
 
-  private change(known: { mark: Marker; of: PlacedSymbol }, of: PlacedSymbol) {
-    const { symbol, faded } = known.of;
-    const element = known.mark.getElement();
-    if (symbol.width !== of.symbol.width || symbol.height !== of.symbol.height)
-      known.mark.setIcon(iconOf(of.symbol));
-    else if (element && symbol.html !== of.symbol.html) element.innerHTML = of.symbol.html;
-    if (faded !== of.faded) known.mark.setOpacity(of.faded ? FADED : 1);
-    known.of = of;
+  /** Changes only what differs from the drawn symbol. */
+  private change(entry: { mark: Marker; drawn: PlacedSymbol }, next: PlacedSymbol) {
+    const { mark, drawn } = entry;
+    const element = mark.getElement();
+    const hasSameSize =
+      drawn.symbol.width === next.symbol.width && drawn.symbol.height === next.symbol.height;
+    if (!hasSameSize) mark.setIcon(iconOf(next.symbol));
+    else if (element && drawn.symbol.html !== next.symbol.html) element.innerHTML = next.symbol.html;
+    if (drawn.faded !== next.faded) mark.setOpacity(next.faded ? FADED_OPACITY : 1);
+    entry.drawn = next;
   }
 
   private readonly hasTool = () => this.map.getContainer().dataset.tool !== undefined;
 
-  private follow(event: MouseEvent) {
+  private onMouseMove(event: MouseEvent) {
     if (event.buttons > 0) return; // the chart is being dragged
-    const isTaken = this.hasTool() || (event.target as Element).closest(OTHERS);
-    this.point(isTaken ? null : this.markAt(this.map.mouseEventToContainerPoint(event)));
+    const isTaken = this.hasTool() || (event.target as Element).closest(OTHER_TARGETS);
+    this.showTooltip(isTaken ? null : this.markAt(this.map.mouseEventToContainerPoint(event)));
   }
 
-  /** The symbol at a point of the chart, the nearest one where they overlap. */
+  /** Hit test: the key of the symbol at a point of the chart, the nearest one where they overlap. */
   private markAt(point: Point): string | null {
-    let [nearest, nearestPx]: [string | null, number] = [null, Number.POSITIVE_INFINITY];
-    for (const [key, { mark, of }] of this.marks) {
+    let nearestKey: string | null = null;
+    let nearestPx = Number.POSITIVE_INFINITY;
+    for (const [key, { mark, drawn }] of this.marks) {
       const { x, y } = this.map.latLngToContainerPoint(mark.getLatLng()).subtract(point);
-      const isHit = Math.abs(x) <= of.symbol.width / 2 && Math.abs(y) <= of.symbol.height / 2;
-      if (isHit && Math.hypot(x, y) < nearestPx) [nearest, nearestPx] = [key, Math.hypot(x, y)];
+      const isHit = Math.abs(x) <= drawn.symbol.width / 2 && Math.abs(y) <= drawn.symbol.height / 2;
+      const distancePx = Math.hypot(x, y);
+      if (!isHit || distancePx >= nearestPx) continue;
+      nearestKey = key;
+      nearestPx = distancePx;
     }
-    return nearest;
+    return nearestKey;
   }
 
-  /** Tells of a mark for as long as the pointer is there. */
-  private point(key: string | null) {
-    const known = key === null ? undefined : this.marks.get(key);
-    this.pointed = known ? key : null;
-    if (!known) return void this.told.remove();
-    const at = known.mark.getLatLng();
-    this.told.options.offset = [0, -known.of.symbol.height / 2];
-    if (!this.told.getLatLng()?.equals(at)) this.told.setLatLng(at);
-    this.told.setContent(known.of.tooltip()).addTo(this.map);
+  /** Shows the tooltip of a marker, or with null none. */
+  private showTooltip(key: string | null) {
+    const entry = key === null ? undefined : this.marks.get(key);
+    this.pointedKey = entry ? key : null;
+    if (!entry) {
+      this.openTooltip.remove();
+      return;
+    }
+    const { mark, drawn } = entry;
+    const position = mark.getLatLng();
+    this.openTooltip.options.offset = [0, -drawn.symbol.height / 2];
+    if (!this.openTooltip.getLatLng()?.equals(position)) this.openTooltip.setLatLng(position);
+    this.openTooltip.setContent(drawn.tooltip()).addTo(this.map);
   }
 }

@@ -22,7 +22,7 @@ import {
 } from './symbols';
 import { pressureTooltipHtml, waveTooltipHtml, windTooltipHtml } from './tooltips';
 import type { ForecastViewMode, WeatherView } from './useForecastView';
-import { knows, type WeatherSpot, windOf } from './weatherSpot';
+import { hasDataFor, type WeatherSpot, windOf } from './weatherSpot';
 
 /** Pixels. */
 export interface SymbolSizes {
@@ -32,6 +32,7 @@ export interface SymbolSizes {
   wave: number;
 }
 
+/** Sizes that suit a grid with this step. */
 export const sizesForStep = (stepDeg: number): SymbolSizes => ({
   barb: sizeForStep(BARB_SIZES, stepDeg),
   arrow: sizeForStep(ARROW_SIZES, stepDeg),
@@ -40,32 +41,32 @@ export const sizesForStep = (stepDeg: number): SymbolSizes => ({
 });
 
 /**
- * How far the colours reach from a spot, in steps: over the gap to the next one, also where that is missing at a
- * coast.
+ * How far the colours reach from a spot, in steps of the grid: enough to close the gap to the next one, also where one is
+ * missing at a coast.
  */
 const REACH_STEPS = 1.5;
 
 interface WeatherOnChartProps {
   spots: readonly WeatherSpot[];
-  /** In place of the spots, for what is painted in colours. */
+  /** Spots for the colours, if these are others than for the symbols. */
   fieldSpots?: readonly WeatherSpot[];
-  /** Degrees between the spots that are painted. */
+  /** Degrees between the spots for the colours. */
   stepDeg: number;
-  /** Whether there can be more spots than symbols have room on the chart. */
+  /** Whether symbols are left out where there isn't room for all. */
   thins?: boolean;
   sizes: SymbolSizes;
 }
 
-/** Whether the weather lacks what the chart should show now: an empty sea would look like a calm. */
+/** Whether there is no data for the chosen view and time. Views say so, because an empty sea would look like a calm. */
 export const useChartIsEmpty = create<boolean>()(() => false);
 
-/** The same symbols, colours and tooltips for every source of weather. */
+/** Draws weather from any source, in the chosen view, as symbols and colours with tooltips. */
 export const WeatherOnChart = memo((props: WeatherOnChartProps) => {
   const { spots, fieldSpots = spots, stepDeg, thins, sizes } = props;
   const { isMain, view } = useShownWeather();
   const { viewMode, windStyles, waveSubMode } = view;
   const t = useText();
-  const isEmpty = useMemo(() => !spots.some((spot) => knows(spot, viewMode)), [spots, viewMode]);
+  const isEmpty = useMemo(() => !spots.some((spot) => hasDataFor(spot, viewMode)), [spots, viewMode]);
   useEffect(() => {
     if (isMain) useChartIsEmpty.setState(isEmpty, true);
   }, [isMain, isEmpty]);
@@ -73,7 +74,7 @@ export const WeatherOnChart = memo((props: WeatherOnChartProps) => {
     if (isMain) useForecastOnChart.setState({ area: isEmpty ? null : boxAround(spots, stepDeg / 2) });
   }, [isMain, spots, isEmpty, stepDeg]);
   useEffect(() => (isMain ? () => useForecastOnChart.setState({ area: null }) : undefined), [isMain]);
-  // They step back behind a routed passage, which has winds of its own.
+  // The symbols are faded behind a routed passage, which shows its own winds.
   const isBehind = useForecastOnChart((s) => s.passage !== null) && isMain;
   const symbols = useMemo(() => {
     const symbolOf = symbolFor({ viewMode, windStyles, waveSubMode }, sizes, t);
@@ -117,7 +118,7 @@ export const WeatherOnChart = memo((props: WeatherOnChartProps) => {
   );
 });
 
-/** How a spot is drawn in a view; nothing where the view has no symbols or the spot no data for it. */
+/** Returns the function that makes a spot's symbol, or null where the view has no symbols or the spot no data. */
 function symbolFor(view: WeatherView, sizes: SymbolSizes, t: TextLookup) {
   return (spot: WeatherSpot): PlacedSymbol | null => {
     const { lat, lng, faded } = spot;

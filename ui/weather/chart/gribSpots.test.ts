@@ -10,11 +10,14 @@ test.each([
   [1, 0.25, 0.125],
   [0.5, 0.25, 0.0625],
   [2, 0.25, 0.25],
-])('over %d degrees a file of %d degrees is shown every %d', (viewDeg, fileDeg, shownDeg) => {
-  expect(gribDisplayStep(viewDeg, fileDeg)).toBe(shownDeg);
-});
+])(
+  'in a view of %d degrees a file with steps of %d degrees has symbols every %d',
+  (viewDeg, fileDeg, shownDeg) => {
+    expect(gribDisplayStep(viewDeg, fileDeg)).toBe(shownDeg);
+  },
+);
 
-/** Three rows from 50 N southward, three columns from 179 E eastward; the wind from the north, 10 m/s more a column. */
+/** Three rows from 50° N southward, three columns from 179° E eastward. The north wind increases by 10 m/s for each column. */
 const step: GribTimeStep = {
   referenceTime: Date.parse('2026-06-12T00:00Z'),
   forecastHour: 6,
@@ -25,7 +28,7 @@ const step: GribTimeStep = {
   },
 };
 
-test('between the nodes symbols are worked out and faded, and none stands where a node has no value', () => {
+test('symbols between nodes are interpolated and faded, and absent beside a node without a value', () => {
   const view = { south: 48.4, west: 178.9, north: 49.1, east: 181.1 };
   const shown = gribSymbolSpots(step, view, () => false).filter((spot) => spot.wind);
   const at49 = shown.filter(({ lat }) => lat === 49);
@@ -35,24 +38,24 @@ test('between the nodes symbols are worked out and faded, and none stands where 
   expect(shown[0]).toMatchObject({ time: '2026-06-12T06:00', source: 'GRIB', pressure: null, sea: null });
 });
 
-test('a view without the file has nothing', () => {
+test('a view outside of the file has no symbols', () => {
   const view = { south: 40, west: 0, north: 45, east: 5 };
   expect(gribSymbolSpots(step, view, () => false)).toEqual([]);
   expect(gribFieldSpots(step, view).spots).toEqual([]);
 });
 
-test('a small file still shows where it lies when the whole world is in sight', () => {
+test('a small file has at least one symbol in a view of the whole world', () => {
   const world = { south: -85, west: 0, north: 85, east: 360 };
   expect(gribSymbolSpots(step, world, () => false)).toMatchObject([{ lat: 49, lng: 180 }]);
 });
 
-test('a tooltip tells the currents and the sea level of a file, also where it has no waves', () => {
-  const at = (value: number) => new Float32Array(9).fill(value);
+test('a tooltip has the currents and sea level of a file, also where it has no waves', () => {
+  const constantField = (value: number) => new Float32Array(9).fill(value);
   const fields = {
     ...step.fields,
-    oceanCurrentVelocity: at(1.2),
-    oceanCurrentDirection: at(225),
-    seaLevelHeight: at(0.35),
+    oceanCurrentVelocity: constantField(1.2),
+    oceanCurrentDirection: constantField(225),
+    seaLevelHeight: constantField(0.35),
   };
   const [spot] = gribFieldSpots({ ...step, fields }, { south: 48, west: 179, north: 50, east: 181 }).spots;
   expect(spot && windTooltipHtml(spot, textsIn('en'))).toContain(

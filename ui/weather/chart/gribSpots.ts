@@ -10,7 +10,7 @@ const SYMBOLS_ACROSS = 10;
 const CLOSEST_DEG = 0.05;
 const HIGHEST_LAT = 80;
 
-/** Degrees between symbols: about ten across the view, and a whole part or multiple of the file's own steps. */
+/** Degrees between symbols: about ten across the view, and a multiple or an even fraction of the file's own step. */
 export function gribDisplayStep(viewDeg: number, fileStepDeg: number): number {
   const wanted = viewDeg / SYMBOLS_ACROSS;
   if (wanted > 2 * fileStepDeg) return fileStepDeg * Math.round(wanted / fileStepDeg);
@@ -19,7 +19,7 @@ export function gribDisplayStep(viewDeg: number, fileStepDeg: number): number {
   return Math.max(CLOSEST_DEG, step);
 }
 
-/** Where symbols stand along one side of a grid, in its rows or columns: whole numbers, or parts between two. */
+/** The rows or columns of a grid that get symbols. A fraction is a place between two of them. */
 function displayPlaces(first: number, step: number, count: number, displayDeg: number): number[] {
   const ratio = displayDeg / Math.abs(step);
   if (ratio < 1) {
@@ -27,17 +27,18 @@ function displayPlaces(first: number, step: number, count: number, displayDeg: n
     return Array.from({ length: (count - 1) * parts + 1 }, (_, i) => i / parts);
   }
   const stride = Math.round(ratio);
-  // On whole degrees where the file allows it, so that the symbols of several files stand at the same places.
+  // At multiples of the step if possible, so that the symbols of different files have the same places.
   const start = Math.round((Math.ceil(first / displayDeg) * displayDeg - first) / step);
   const places = Array.from({ length: count }, (_, i) => i).filter((i) => (i - start) % stride === 0);
-  // A small file still shows from afar where it lies.
+  // A small file gets at least one symbol.
   return places.length > 0 ? places : [Math.floor(count / 2)];
 }
 
-/** What a step says at a place between its rows and columns; null where one of the nodes around has no value. */
+/** Interpolates a time step between its rows and columns. Fields that one of the nodes around lacks are absent. */
 function pointBetween(step: GribTimeStep, row: number, column: number): GribPoint {
   const { grid } = step;
-  const [r, c] = [Math.floor(row), Math.floor(column)];
+  const r = Math.floor(row);
+  const c = Math.floor(column);
   const along = (atRow: number) => {
     const node = gribNodeAt(step, atRow, c);
     return column === c ? node : interpolateGribPoints(node, gribNodeAt(step, atRow, c + 1), column - c);
@@ -46,13 +47,13 @@ function pointBetween(step: GribTimeStep, row: number, column: number): GribPoin
   return { ...point, lat: grid.firstLat + row * grid.latStep, lng: grid.firstLng + column * grid.lngStep };
 }
 
-interface Within {
+interface GridPlaces {
   rows: number[];
   columns: number[];
 }
 
-/** Of rows and columns, those in sight. */
-function within({ grid }: GribTimeStep, view: Box, { rows, columns }: Within): Within {
+/** The rows and columns that are visible. */
+function visible({ grid }: GribTimeStep, view: Box, { rows, columns }: GridPlaces): GridPlaces {
   const middle = (view.west + view.east) / 2;
   return {
     rows: rows.filter((row) => {
@@ -66,12 +67,12 @@ function within({ grid }: GribTimeStep, view: Box, { rows, columns }: Within): W
   };
 }
 
-/** The places at sea that get a symbol. Those between the file's nodes are worked out, and faded. */
+/** The spots at sea that get a symbol. Those between the file's nodes are interpolated and faded. */
 export function gribSymbolSpots(step: GribTimeStep, view: Box, isLand: LandTest): WeatherSpot[] {
   const { firstLat, latStep, rows, firstLng, lngStep, columns } = step.grid;
   const latDeg = gribDisplayStep(view.north - view.south, Math.abs(latStep));
   const lngDeg = gribDisplayStep(view.east - view.west, lngStep);
-  const places = within(step, view, {
+  const places = visible(step, view, {
     rows: displayPlaces(firstLat, latStep, rows, latDeg),
     columns: displayPlaces(firstLng, lngStep, columns, lngDeg),
   });
@@ -87,7 +88,7 @@ export function gribSymbolSpots(step: GribTimeStep, view: Box, isLand: LandTest)
 
 const MOST_ACROSS = 48;
 
-/** The nodes in sight and just around, for colours: not more than a picture shows. */
+/** The spots for colours: nodes in and just around the view, thinned to what is visible in a picture. */
 export function gribFieldSpots(step: GribTimeStep, view: Box): { spots: WeatherSpot[]; stepDeg: number } {
   const { rows, columns, latStep, lngStep } = step.grid;
   const widest = Math.max(Math.abs(latStep), lngStep);
@@ -101,7 +102,7 @@ export function gribFieldSpots(step: GribTimeStep, view: Box): { spots: WeatherS
     east: view.east + margin,
   };
   const every = (count: number) => Array.from({ length: Math.ceil(count / stride) }, (_, i) => i * stride);
-  const places = within(step, around, { rows: every(rows), columns: every(columns) });
+  const places = visible(step, around, { rows: every(rows), columns: every(columns) });
   const spots = places.rows.flatMap((row) =>
     places.columns.map((column) => gribSpot(step, gribNodeAt(step, row, column))),
   );
@@ -112,12 +113,14 @@ const round = (value: number | undefined, decimals = 1) =>
   value === undefined ? null : Math.round(value * 10 ** decimals) / 10 ** decimals;
 const degrees = (value: number | undefined) => (value === undefined ? null : Math.round(value) % 360);
 
-/** A file's point as everything on the chart reads it. */
+/** Converts a point of a file to a spot. */
 function gribSpot(step: GribTimeStep, point: GribPoint): WeatherSpot {
   const timeMs = gribStepValidTimeMs(step);
   const time = utcText(timeMs);
   const sea = gribSea(point, utcDate(timeMs));
-  const [windSpeed, windDir, hPa] = [round(point.windSpeed), degrees(point.windDir), round(point.pressure)];
+  const windSpeed = round(point.windSpeed);
+  const windDir = degrees(point.windDir);
+  const hPa = round(point.pressure);
   return {
     lat: point.lat,
     lng: point.lng,

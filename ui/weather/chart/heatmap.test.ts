@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { clearLand, renderHeatmap, waveHeatmapColor, windHeatmapColor } from './heatmap';
 
-/** Ten degrees at the equator, a pixel a degree; a wind of 10 kn in the west, 50 in the middle. */
+/** Ten degrees along the equator with a pixel for each. The wind is 10 kn in the west and 50 kn in the middle. */
 const request = {
   type: 'wind',
   dataPoints: [
@@ -18,7 +18,7 @@ const request = {
 const pixels = (bytes: Uint8ClampedArray) =>
   Array.from({ length: bytes.length / 4 }, (_, i) => [...bytes.slice(4 * i, 4 * i + 4)]);
 
-test('a point shows its own value, between two it lies between, and beyond their reach nothing is painted', () => {
+test('colours are interpolated between points, and transparent beyond their reach', () => {
   const row = pixels(renderHeatmap(request));
   expect(row[0]).toEqual([...windHeatmapColor(10)]);
   expect(row[2]).toEqual([...windHeatmapColor(30)]);
@@ -26,7 +26,7 @@ test('a point shows its own value, between two it lies between, and beyond their
   expect(row.slice(6)).toEqual([6, 7, 8, 9].map(() => [0, 0, 0, 0]));
 });
 
-test('land is left clear', () => {
+test('land is transparent', () => {
   const bytes = renderHeatmap(request);
   clearLand(bytes, request, (_, lng) => lng < 1);
   expect(pixels(bytes).map(([, , , alpha]) => alpha === 0)).toEqual([
@@ -36,7 +36,7 @@ test('land is left clear', () => {
   ]);
 });
 
-test('the scales end where they end', () => {
+test('values beyond a scale have its last colour', () => {
   expect([windHeatmapColor(0), windHeatmapColor(80)]).toEqual([
     [20, 60, 140, 60],
     [220, 38, 127, 180],

@@ -3,7 +3,7 @@ import type { LandTest } from '../../../common/land/landTest';
 import type { Box } from '../../../common/sphere';
 import type { CrossSeaRisk } from '../crossSea';
 
-/** Wind in knots, wave heights in metres, the angle between crossing seas in degrees. */
+/** Values are the wind in knots, wave heights in metres, or the angle between swell and wind waves in degrees. */
 export type HeatmapType = 'wind' | 'wave' | 'crossSea';
 
 export interface HeatmapPoint {
@@ -13,15 +13,16 @@ export interface HeatmapPoint {
   risk?: CrossSeaRisk;
 }
 
+/** Everything that is needed to render a heatmap. Sent to the worker. */
 export interface HeatmapRequest {
   type: HeatmapType;
   dataPoints: readonly HeatmapPoint[];
   /** Pixels. */
   w: number;
   h: number;
-  /** The part of the chart that is painted. */
+  /** The visible part of the chart. */
   view: Box;
-  /** Degrees around a point within which it says something. */
+  /** Degrees from a point within which its value is used. */
   reachDeg: number;
   /** From 0 to 1. */
   opacity: number;
@@ -76,16 +77,16 @@ export const waveHeatmapColor = (heightM: number) => colourOn(WAVES, heightM);
 export const crossSeaHeatmapColor = (angle: number, risk: CrossSeaRisk) =>
   risk === 'none' && angle < 30 ? HARMLESS : colourOn(CROSS_SEA, angle);
 
-/** The latitude at a part of the way down a mercator chart. */
+/** The latitude at a fraction of the height of a Mercator chart, from the top. */
 function latitudeAt({ south, north }: Box, part: number): number {
   const y = (lat: number) => Math.asinh(Math.tan(lat * RAD));
   return Math.atan(Math.sinh(y(north) + part * (y(south) - y(north)))) / RAD;
 }
 
-/** The points by squares as wide as their reach: what reaches a place lies in its square or the eight around it. */
+/** A spatial index with squares as wide as the points' reach, so that only nine squares are searched for a place. */
 class PointIndex {
   private readonly squares = new Map<number, HeatmapPoint[]>();
-  private readonly around = new Map<number, HeatmapPoint[]>();
+  private readonly pointsAround = new Map<number, HeatmapPoint[]>();
   private readonly reachDeg: number;
 
   constructor(points: readonly HeatmapPoint[], reachDeg: number) {
@@ -100,48 +101,49 @@ class PointIndex {
 
   private squareOf(lat: number, lng: number, rowsUp = 0, columnsRight = 0): number {
     const row = Math.floor(lat / this.reachDeg) + rowsUp;
-    return row * ROW + Math.floor(lng / this.reachDeg) + columnsRight;
+    return row * ROW_FACTOR + Math.floor(lng / this.reachDeg) + columnsRight;
   }
 
-  near(lat: number, lng: number): readonly HeatmapPoint[] {
+  pointsNear(lat: number, lng: number): readonly HeatmapPoint[] {
     const square = this.squareOf(lat, lng);
-    const known = this.around.get(square);
-    if (known) return known;
-    const found = [-1, 0, 1].flatMap((up) =>
+    const cachedPoints = this.pointsAround.get(square);
+    if (cachedPoints) return cachedPoints;
+    const points = [-1, 0, 1].flatMap((up) =>
       [-1, 0, 1].flatMap((right) => this.squares.get(this.squareOf(lat, lng, up, right)) ?? []),
     );
-    this.around.set(square, found);
-    return found;
+    this.pointsAround.set(square, points);
+    return points;
   }
 }
 
-/** More squares than any row has. */
-const ROW = 1_000_000;
+/** Factor between rows in a square's key, larger than the number of squares in a row. */
+const ROW_FACTOR = 1_000_000;
 
-/** Degrees within which a point's own value holds. */
-const AT_THE_POINT = 0.01;
-const MOST_WEIGHED = 6;
+/** Nearer than this, in degrees, a point's value is used unchanged. */
+const SAME_PLACE_DEG = 0.01;
+const MOST_POINTS = 6;
 
 interface Value {
   value: number;
   risk: CrossSeaRisk;
 }
 
-/** The points' values, nearer ones with more weight; null where no point reaches. */
+/** The mean of the nearest points, weighted by distance; null if none is in reach. */
 function valueAt(near: readonly HeatmapPoint[], lat: number, lng: number, reachDeg: number): Value | null {
-  const reached: { point: HeatmapPoint; square: number }[] = [];
+  const pointsInReach: { point: HeatmapPoint; distance2: number }[] = [];
   for (const point of near) {
-    const square = (point.lng - lng) ** 2 + (point.lat - lat) ** 2;
-    if (square < AT_THE_POINT ** 2) return { value: point.value, risk: point.risk ?? 'none' };
-    if (square <= reachDeg ** 2) reached.push({ point, square });
+    const distance2 = (point.lng - lng) ** 2 + (point.lat - lat) ** 2;
+    if (distance2 < SAME_PLACE_DEG ** 2) return { value: point.value, risk: point.risk ?? 'none' };
+    if (distance2 <= reachDeg ** 2) pointsInReach.push({ point, distance2 });
   }
-  if (reached.length === 0) return null;
-  if (reached.length > MOST_WEIGHED) reached.sort((a, b) => a.square - b.square).length = MOST_WEIGHED;
+  if (pointsInReach.length === 0) return null;
+  if (pointsInReach.length > MOST_POINTS)
+    pointsInReach.sort((a, b) => a.distance2 - b.distance2).length = MOST_POINTS;
   let weights = 0;
   let value = 0;
   let risk: CrossSeaRisk = 'none';
-  for (const { point, square } of reached) {
-    const weight = 1 / square ** 1.25;
+  for (const { point, distance2 } of pointsInReach) {
+    const weight = 1 / distance2 ** 1.25;
     weights += weight;
     value += weight * point.value;
     if (point.risk === 'high' || risk === 'none') risk = point.risk ?? risk;
@@ -149,7 +151,7 @@ function valueAt(near: readonly HeatmapPoint[], lat: number, lng: number, reachD
   return { value: value / weights, risk };
 }
 
-/** The box of the points, as far around them as half of the way to a next one would be. */
+/** The box around all points, with a margin of half a grid step. */
 function paintedBox(points: readonly HeatmapPoint[], reachDeg: number): Box {
   const margin = reachDeg / 3;
   const box = { south: 90, west: Number.POSITIVE_INFINITY, north: -90, east: Number.NEGATIVE_INFINITY };
@@ -162,7 +164,7 @@ function paintedBox(points: readonly HeatmapPoint[], reachDeg: number): Box {
   return box;
 }
 
-/** The picture, four bytes a pixel, from the north down. Where nothing is known it is transparent. */
+/** Renders the picture as RGBA bytes, the northern row first. Transparent where no value is known. */
 export function renderHeatmap(request: HeatmapRequest): Uint8ClampedArray<ArrayBuffer> {
   const { type, dataPoints, w, h, view, reachDeg, opacity } = request;
   const bytes = new Uint8ClampedArray(w * h * 4);
@@ -174,16 +176,16 @@ export function renderHeatmap(request: HeatmapRequest): Uint8ClampedArray<ArrayB
     for (let x = 0; x < w; x++) {
       const lng = view.west + ((x + 0.5) / w) * (view.east - view.west);
       if (lng < painted.west || lng > painted.east) continue;
-      const found = valueAt(index.near(lat, lng), lat, lng, reachDeg);
-      if (!found) continue;
-      const [red, green, blue, alpha] = colourOf(type, found);
+      const value = valueAt(index.pointsNear(lat, lng), lat, lng, reachDeg);
+      if (!value) continue;
+      const [red, green, blue, alpha] = colourOf(type, value);
       bytes.set([red, green, blue, Math.round(alpha * opacity)], (y * w + x) * 4);
     }
   }
   return bytes;
 }
 
-/** Makes a picture transparent over land. */
+/** Makes the pixels over land transparent. */
 export function clearLand(
   bytes: Uint8ClampedArray,
   { w, h, view }: Pick<HeatmapRequest, 'w' | 'h' | 'view'>,

@@ -3,39 +3,39 @@ import type { HeatmapRequest } from './heatmap';
 type Painted = (bytes: Uint8ClampedArray<ArrayBuffer>) => void;
 
 export interface HeatmapPainter {
-  /** Calls back for the newest request only. */
+  /** Calls back only for the newest request. */
   paint(request: HeatmapRequest, onPainted: Painted): void;
   /** Cancels the pending request. */
   forget(): void;
   end(): void;
 }
 
-/** Paints in a worker, which is reused from one request to the next. */
+/** Starts a worker that paints heatmaps one after the other. */
 export function startHeatmapPainter(): HeatmapPainter {
   const worker = new Worker(new URL('./heatmapWorker.ts', import.meta.url), { type: 'module' });
-  let waiting: HeatmapRequest | null = null;
-  let newest: Painted | null = null;
+  let pending: HeatmapRequest | null = null;
+  let onNewest: Painted | null = null;
   let busy = false;
 
-  const next = () => {
-    busy = waiting !== null;
-    if (waiting) worker.postMessage(waiting);
-    waiting = null;
+  const postPending = () => {
+    busy = pending !== null;
+    if (pending) worker.postMessage(pending);
+    pending = null;
   };
   worker.onmessage = ({ data }: MessageEvent<Uint8ClampedArray<ArrayBuffer>>) => {
-    if (!waiting) newest?.(data);
-    next();
+    if (!pending) onNewest?.(data);
+    postPending();
   };
-  worker.onerror = next;
+  worker.onerror = postPending;
   return {
     paint(request, onPainted) {
-      waiting = request;
-      newest = onPainted;
-      if (!busy) next();
+      pending = request;
+      onNewest = onPainted;
+      if (!busy) postPending();
     },
     forget() {
-      waiting = null;
-      newest = null;
+      pending = null;
+      onNewest = null;
     },
     end: () => worker.terminate(),
   };

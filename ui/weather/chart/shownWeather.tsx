@@ -3,17 +3,18 @@ import { useShown } from '../../core/session/useShown';
 import type { Moment } from '../view/moment';
 import { useForecastView, type WeatherView } from './useForecastView';
 
+/** View and time of a chart. */
 export interface ShownWeather {
   view: WeatherView;
   moment: Moment;
-  /** The chart whose time and weather the whole window speaks of. */
+  /** False for the second chart beside the main one. */
   isMain: boolean;
 }
 
-/** Given to a second chart, which shows something else at a time of its own. */
+/** The view and time of the second chart, provided around its layers. */
 export const ComparedWeather = createContext<ShownWeather | null>(null);
 
-/** What the chart around a weather layer shows, and of which moment. */
+/** The view and time of the chart that a weather layer is on. */
 export function useShownWeather(): ShownWeather {
   const { viewMode, windStyles, waveSubMode } = useForecastView();
   const { at, span } = useShown();

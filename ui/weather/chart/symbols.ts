@@ -12,7 +12,7 @@ import {
 import type { DailyMarine } from '../../core/net/forecastPoint';
 import { windBarbSvg } from '../wind';
 
-/** A picture on the chart, centred on its place. */
+/** HTML of a symbol, with its size in pixels. It is centred on its place. */
 export interface ChartSymbol {
   html: string;
   width: number;
@@ -21,7 +21,7 @@ export interface ChartSymbol {
 
 type Sizes<T> = readonly [from10: T, from5: T, from2: T, from05: T, below05: T];
 
-/** The closer the points of a grid, the nearer the chart, and the larger the symbols. */
+/** Chooses a size by the grid's step: fine grids are drawn on a chart that is zoomed in, with larger symbols. */
 export function sizeForStep<T>([from10, from5, from2, from05, below05]: Sizes<T>, stepDeg: number): T {
   if (stepDeg >= 10) return from10;
   if (stepDeg >= 5) return from5;
@@ -34,7 +34,7 @@ export const ARROW_SIZES: Sizes<number> = [16, 20, 24, 28, 32];
 export const PRESSURE_WIDTHS: Sizes<number> = [44, 50, 56, 62, 68];
 export const WAVE_SIZES: Sizes<number> = [64, 76, 88, 100, 112];
 
-/** Keeps figures readable on any colour of the chart. */
+/** Outline colour that keeps figures readable on the chart. */
 const halo = () => (isHighContrastMap() ? '#ffffff' : '#0a1628');
 
 const square = (size: number, html: string): ChartSymbol => ({ html, width: size, height: size });
@@ -50,8 +50,8 @@ export function windBarbIcon(
 }
 
 /**
- * By wind, as parts of the symbol's size: the steps differ in shape, for whoever can't tell their colours apart. The last
- * colour has two, so that a storm doesn't look like a strong wind.
+ * Shapes of the arrow by wind speed, as fractions of the symbol's size. They differ for those who can't tell the colours
+ * apart. The colour of storms has two shapes, so that a storm doesn't look like a strong wind.
  */
 const ARROW_STEPS = [
   { below: 10, length: 0.46, shaft: 0.07, head: 0.34 },
@@ -62,11 +62,12 @@ const ARROW_STEPS = [
 ];
 const HEAD_LENGTH = 0.34;
 
-/** The head points to where the wind comes from. The stronger the wind, the longer and thicker is the shaft. */
+/** An arrow whose head points to where the wind comes from. It is longer and thicker in a stronger wind. */
 export function windArrowIcon(speed: number, fromDeg: number, size: number): ChartSymbol {
   const step = ARROW_STEPS.find(({ below }) => speed < below) ?? ARROW_STEPS[0];
   const { length = 0, shaft = 0, head = 0 } = step ?? {};
-  const [tip, side] = [(1 - length) / 2, (head - shaft) / 2];
+  const tip = (1 - length) / 2;
+  const side = (head - shaft) / 2;
   const outline = `M.5 ${tip}l${head / 2} ${HEAD_LENGTH}h${-side}V${1 - tip}h${-shaft}V${tip + HEAD_LENGTH}h${-side}Z`;
   return square(
     size,
@@ -74,7 +75,7 @@ export function windArrowIcon(speed: number, fromDeg: number, size: number): Cha
   );
 }
 
-/** Hectopascals, and below them the change over three hours where it is known. */
+/** A box with the pressure in hPa, and the change over three hours if known. */
 export function pressureIcon(hPa: number, change3h: number | null, width: number): ChartSymbol {
   const height = Math.round(width * 0.64);
   const tendency = pressureTendencyClass(change3h ?? 0);
@@ -93,17 +94,18 @@ export function pressureIcon(hPa: number, change3h: number | null, width: number
   };
 }
 
-/** Crests, the more the higher the sea, that roll away from where the waves come from; below them the height. */
+/** Arcs for wave crests, more for higher waves, with a pointer to where they come from and the height below. */
 export function waveArrowIcon(sea: DailyMarine, size: number): ChartSymbol {
   const height = sea.waveHeight ?? 0;
-  const [c, u] = [size / 2, size / 2 - 8];
+  const c = size / 2;
+  const u = size / 2 - 8;
   const crests = Math.min(4, Math.max(1, Math.ceil(height)));
   const arcs = Array.from({ length: crests }, (_, k) => {
     const radius = (0.3 + 0.22 * k) * u;
     return `<path d="M${c - radius} ${c}a${radius} ${radius} 0 0 1 ${2 * radius} 0" stroke-width="${4 - 0.6 * k}" opacity="${1 - 0.2 * k}"/>`;
   });
   const pointer = `<path class="wave-pointer" d="M${c} ${c - 0.5 * u - 6}l8 14h-5V${c}h-6v${8 - 0.5 * u}h-5Z"/>`;
-  const turned =
+  const rotated =
     sea.waveDirection === null
       ? ''
       : `<g transform="rotate(${sea.waveDirection} ${c} ${c})">${arcs.join('')}${pointer}</g>`;
@@ -115,14 +117,14 @@ export function waveArrowIcon(sea: DailyMarine, size: number): ChartSymbol {
   const text = `<text x="${c}" y="${size - 2}" font-size="${size > 64 ? 18 : 16}">${formatNumber(height, 1)}m</text>`;
   return square(
     size,
-    `<svg class="wave-symbol" width="${size}" height="${size}" fill="none" stroke="${nightMarkColour(waveHeightColor(height))}" stroke-width="2" stroke-linecap="round" style="--wave:${nightMarkColour(waveHeightColor(height))};--halo:${halo()}">${ring}${turned}${text}</svg>`,
+    `<svg class="wave-symbol" width="${size}" height="${size}" fill="none" stroke="${nightMarkColour(waveHeightColor(height))}" stroke-width="2" stroke-linecap="round" style="--wave:${nightMarkColour(waveHeightColor(height))};--halo:${halo()}">${ring}${rotated}${text}</svg>`,
   );
 }
 
 const SYSTEM_COLOURS = { windWaves: '#fb923c', swell: '#60a5fa', swell2: '#38bdf8' };
 const LOWEST_SYSTEM_M = 0.2;
 
-/** An arrow for each system of waves, pointing to where it comes from; null when all are too low to count. */
+/** An arrow for wind waves and each swell, pointing to where they come from; null if all are too low. */
 export function swellDecompositionIcon(sea: DailyMarine): ChartSymbol | null {
   const size = 150;
   const c = size / 2;
@@ -150,8 +152,9 @@ export function swellDecompositionIcon(sea: DailyMarine): ChartSymbol | null {
   const arrows = systems.map(({ colour, height, from, period }) => {
     const length = Math.min(69, 22 + 16 * (height ?? 0));
     const rad = (from ?? 0) * RAD;
-    // Behind the arrow, where no other one points.
-    const [x, y] = [c - 16 * Math.sin(rad), c + 16 * Math.cos(rad) + 4];
+    // The period is written at the tail of the arrow.
+    const x = c - 16 * Math.sin(rad);
+    const y = c + 16 * Math.cos(rad) + 4;
     return `<g stroke="${colour}" fill="${colour}" opacity=".85">
       <path transform="rotate(${from} ${c} ${c})" d="M${c} ${c}V${c - length + 8}m-5 2l5 -10 5 10Z" stroke-width="2.5"/>
       ${period ? `<text x="${x}" y="${y}">${Math.round(period)}s</text>` : ''}

@@ -3,14 +3,14 @@ import type { LatLng } from '../../../common/sphere';
 
 const TILE_PX = 256;
 
-/** Symbols may touch by this part of their size. */
-const ROOM = 0.85;
+/** Least distance of symbols as a fraction of their size: they may overlap a little. */
+const LEAST_DISTANCE = 0.85;
 
 /**
- * Of places on a regular grid, those whose symbols have room at a zoom. Every so many rows and columns come first,
- * so that most places stay when the chart moves; along coasts others fill the gaps.
+ * Thins places on a regular grid to those whose symbols have room at a zoom. Every n-th row and column is kept first, so that
+ * most places stay the same when the chart moves; then others fill the gaps along coasts.
  */
-export function thinned<T extends LatLng>(
+export function thinSymbols<T extends LatLng>(
   places: readonly T[],
   stepDeg: number,
   zoom: number,
@@ -19,7 +19,8 @@ export function thinned<T extends LatLng>(
   const middle = places[Math.floor(places.length / 2)]?.lat ?? 0;
   const lngPx = (TILE_PX * 2 ** zoom) / 360;
   const latPx = lngPx / Math.cos(middle * RAD);
-  const [widthDeg, heightDeg] = [(ROOM * symbol.width) / lngPx, (ROOM * symbol.height) / latPx];
+  const widthDeg = (LEAST_DISTANCE * symbol.width) / lngPx;
+  const heightDeg = (LEAST_DISTANCE * symbol.height) / latPx;
   const columns = Math.ceil(widthDeg / stepDeg);
   const rows = Math.ceil(heightDeg / stepDeg);
   if (rows * columns === 1) return [...places];

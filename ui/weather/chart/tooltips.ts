@@ -30,7 +30,7 @@ import { beaufort } from '../wind';
 import { tooltips as texts } from './texts';
 import type { WeatherSpot } from './weatherSpot';
 
-/** Texts for Leaflet, which reads them as HTML: numbers and our own words only. */
+/** HTML of the tooltips. It isn't escaped, so it may contain only numbers and our own texts. */
 
 const coloured = (value: string | number, colour: string) =>
   `<b class="scaled" style="--scale:${colour}">${typeof value === 'number' ? formatNumber(value) : value}</b>`;
@@ -38,37 +38,37 @@ const wind = (kn: number) => coloured(kn, windSpeedColor(kn, false));
 const metres = (height: number | null) => `${height === null ? '--' : formatNumber(height)}m`;
 const pointOf = (degrees: number) => formatLetters(compass16(degrees));
 
-/** Lines of facts that are known. */
-const lines = (...all: (string | false | null)[]) => all.filter(Boolean).join('<br>');
-const facts = (...all: (string | false | null)[]) => all.filter(Boolean).join(' · ');
+/** Both join the known facts and skip the others. */
+const joinLines = (...parts: (string | false | null)[]) => parts.filter(Boolean).join('<br>');
+const joinFacts = (...parts: (string | false | null)[]) => parts.filter(Boolean).join(' · ');
 
 const sky = (cloudPercent: number | null, rainMm: number | null, t: TextLookup) =>
-  facts(
+  joinFacts(
     cloudPercent !== null && `${t(texts.clouds)} ${cloudPercent}%`,
     !!rainMm && `${t(texts.rain)} ${formatNumber(rainMm)} mm`,
   );
 
-/** What a file knows of the water besides its waves. */
+/** The current and sea level of a GRIB file. */
 function waterLine({ water }: WeatherSpot, t: TextLookup): string {
   const { oceanCurrentVelocity: speed, oceanCurrentDirection: degrees, seaLevelHeight: level } = water ?? {};
-  return facts(
+  return joinFacts(
     speed != null && degrees != null && t(texts.current, { speed, towards: pointOf(degrees), degrees }),
     level != null && t(texts.seaLevel, { level: `${level > 0 ? '+' : ''}${formatNumber(level, 2)}` }),
   );
 }
 
-/** When the values are for, and where they come from when that isn't the weather service. */
+/** The time of the values, and the source if that is a GRIB file. */
 const stamp = ({ source, time }: WeatherSpot) =>
-  facts(source ?? null, time.length > 10 ? `${time.replace('T', ' ')} UTC` : time);
+  joinFacts(source ?? null, time.length > 10 ? `${time.replace('T', ' ')} UTC` : time);
 
 export function windTooltipHtml(spot: WeatherSpot, t: TextLookup): string {
   const { wind: air, sea } = spot;
   if (!air) return '';
   if (air.span === 'hour') {
-    return lines(
+    return joinLines(
       `${wind(air.windSpeed)} kts ${pointOf(air.windDir)} BF ${beaufort(air.windSpeed).force}`,
       air.windGust !== null && `${t(texts.gust)} ${wind(air.windGust)} kts`,
-      facts(`${air.windDir}°`, air.pressure !== null && `${formatNumber(air.pressure)} hPa`),
+      joinFacts(`${air.windDir}°`, air.pressure !== null && `${formatNumber(air.pressure)} hPa`),
       sky(air.cloudCover, air.precipitation, t),
       sea && `${t(weatherNames.waves)} ${metres(sea.waveHeight)}`,
       waterLine(spot, t),
@@ -76,21 +76,21 @@ export function windTooltipHtml(spot: WeatherSpot, t: TextLookup): string {
     );
   }
   const { force, label } = beaufort(air.avgWindSpeed);
-  return lines(
+  return joinLines(
     `${wind(air.avgWindSpeed)} kts ${t(texts.average)} ${pointOf(air.avgWindDir)} BF ${force}`,
-    `${facts(`Max ${wind(air.maxWindSpeed)}`, air.maxWindGust !== null && `${t(texts.gust)} ${wind(air.maxWindGust)}`)} kts`,
-    facts(
+    `${joinFacts(`Max ${wind(air.maxWindSpeed)}`, air.maxWindGust !== null && `${t(texts.gust)} ${wind(air.maxWindGust)}`)} kts`,
+    joinFacts(
       `${air.avgWindDir}°`,
       air.avgPressure !== null && `${formatNumber(air.avgPressure)} hPa`,
       sky(air.avgCloudCover, air.totalPrecip, t),
     ),
     sea &&
-      facts(
+      joinFacts(
         `${t(weatherNames.waves)} ${metres(sea.waveHeight)}`,
         sea.wavePeriod !== null && `${formatNumber(sea.wavePeriod)}s`,
         !!sea.swellHeight && `${t(labels.swell)} ${metres(sea.swellHeight)}`,
       ),
-    facts(t(label), stamp(spot)),
+    joinFacts(t(label), stamp(spot)),
   );
 }
 
@@ -105,7 +105,7 @@ export function pressureTooltipHtml(spot: WeatherSpot, t: TextLookup): string {
   const tendency = pressureTendencyClass(change ?? 0);
   const value = `${coloured(hPa, pressureColor(hPa, false))} hPa`;
   if (air?.span !== 'day') {
-    return lines(
+    return joinLines(
       change === null ? value : `${value} ${pressureTendencyArrow(tendency)}`,
       change !== null && trend(change, `${signed(change)} hPa/3h`),
       change !== null && t(pressureTendencyText(tendency)),
@@ -114,7 +114,7 @@ export function pressureTooltipHtml(spot: WeatherSpot, t: TextLookup): string {
     );
   }
   const { minPressure, maxPressureDrop3h: fall, maxPressureRise3h: rise } = air;
-  return lines(
+  return joinLines(
     `${value} ${t(texts.average)}`,
     `Min${t(common.colon)} ${minPressure === null ? '--' : formatNumber(minPressure)} hPa`,
     fall < -0.5 &&
@@ -125,9 +125,9 @@ export function pressureTooltipHtml(spot: WeatherSpot, t: TextLookup): string {
   );
 }
 
-/** One system of waves: height, period and where it comes from, as far as they are known. */
-const system = (heightM: number | null, periodS: number | null, fromDeg: number | null) =>
-  facts(
+/** Height, period and direction of wind waves or a swell, as far as known. */
+const waveSystem = (heightM: number | null, periodS: number | null, fromDeg: number | null) =>
+  joinFacts(
     metres(heightM),
     !!periodS && `${formatNumber(periodS)}s`,
     fromDeg !== null && `${pointOf(fromDeg)} ${fromDeg}°`,
@@ -138,8 +138,8 @@ function windWavesLine(sea: DailyMarine, t: TextLookup): string | false {
   if (!height) return false;
   const { steepness, breaking } = waveSteepness(height, period ?? 0);
   const steep = steepness > 0.05 && `1/${Math.round(1 / steepness)}`;
-  return facts(
-    `${t(labels.windWaves)} ${system(height, period, direction)}`,
+  return joinFacts(
+    `${t(labels.windWaves)} ${waveSystem(height, period, direction)}`,
     steep && (breaking ? coloured(`${steep} ${t(labels.breakingRisk)}`, '#f87171') : steep),
   );
 }
@@ -158,18 +158,18 @@ export function waveTooltipHtml(spot: WeatherSpot, t: TextLookup): string {
   const score = waveComfortScore(sea);
   const rating = comfortRating(score);
   const swell = (name: string, [heightM, periodS, fromDeg]: readonly (number | null)[]) =>
-    facts(
-      `${name} ${system(heightM ?? null, periodS ?? null, fromDeg ?? null)}`,
+    joinFacts(
+      `${name} ${waveSystem(heightM ?? null, periodS ?? null, fromDeg ?? null)}`,
       !!periodS && `${t(labels.waveSpeed)} ${formatNumber(swellGroupSpeedKn(periodS))} kn`,
     );
-  return lines(
+  return joinLines(
     `${coloured(metres(height), waveHeightColor(height, false))} ${from === null ? '' : `${pointOf(from)} ${from}°`} SS ${state}`,
     !!period &&
-      facts(
+      joinFacts(
         `${t(labels.period)} ${formatNumber(period)}s${sea.wavePeakPeriod ? ` (${t(labels.peak)} ${formatNumber(sea.wavePeakPeriod)}s)` : ''}`,
         t(wavePeriodClass(period)),
       ),
-    facts(
+    joinFacts(
       `${t(labels.energy)} ${formatNumber(waveEnergy(height))} kJ/m²`,
       !!period && `${t(labels.power)} ${formatNumber(wavePower(height, period))} kW/m`,
     ),
@@ -185,7 +185,7 @@ export function waveTooltipHtml(spot: WeatherSpot, t: TextLookup): string {
     `${t(labels.comfort)} ${coloured(`${Math.round(score)}/100 ${t(rating.label)}`, rating.color)}`,
     sea.seaSurfaceTemp !== null && `SST: ${formatNumber(sea.seaSurfaceTemp)}°C`,
     waterLine(spot, t),
-    facts(t(label), stamp(spot)),
+    joinFacts(t(label), stamp(spot)),
   );
 }
 
@@ -193,14 +193,14 @@ export function waveDecompositionTooltip(spot: WeatherSpot, t: TextLookup): stri
   const { sea } = spot;
   if (!sea) return '';
   const part = (name: string, height: number | null, period: number | null, from: number | null) =>
-    `${name}${t(common.colon)} ${system(height, period, from)}`;
-  return lines(
+    `${name}${t(common.colon)} ${waveSystem(height, period, from)}`;
+  return joinLines(
     `<b>${t(labels.waveDecomp)}</b>`,
     !!sea.windWaveHeight &&
       part(t(labels.windWaves), sea.windWaveHeight, sea.windWavePeriod, sea.windWaveDirection),
     !!sea.swellHeight && part(t(labels.swell), sea.swellHeight, sea.swellPeriod, sea.swellDirection),
     (sea.secondarySwellHeight ?? 0) > 0.2 &&
       part(t(labels.swell2), sea.secondarySwellHeight, sea.secondarySwellPeriod, sea.secondarySwellDirection),
-    facts(`${t(labels.total)}${t(common.colon)} ${metres(sea.waveHeight)}`, stamp(spot)),
+    joinFacts(`${t(labels.total)}${t(common.colon)} ${metres(sea.waveHeight)}`, stamp(spot)),
   );
 }

@@ -13,7 +13,7 @@ export type ForecastViewMode = (typeof VIEW_MODES)[number];
 export type WindStyle = (typeof WIND_STYLES)[number];
 export type WaveSubMode = (typeof WAVE_SUB_MODES)[number];
 
-/** What of the weather is drawn on a chart, and how. */
+/** What a chart draws of the weather, and in which styles. */
 export interface WeatherView {
   viewMode: ForecastViewMode;
   windStyles: ReadonlySet<WindStyle>;
@@ -24,12 +24,12 @@ export type AreaUse = 'forecast' | 'file';
 export type AreaSource = (typeof AREA_SOURCES)[number];
 
 interface ForecastViewStore extends WeatherView {
-  /** Where the forecast area comes from: around the route, what the chart showed, or drawn. */
+  /** How the forecast's area was chosen: along the route, the visible chart, or a drawn zone. */
   areaSource: AreaSource;
   area: Box | null;
-  /** What an area is drawn for: the next press on the chart begins it. */
+  /** Set while the sailor draws an area on the chart: what it is for. */
   drawingArea: AreaUse | null;
-  /** An area for a file costs no forecast of its own until the sailor asks for that. */
+  /** What the area is for. For one drawn for a file no forecast is fetched until `wantForecast`. */
   areaUse: AreaUse;
   setViewMode(viewMode: ForecastViewMode): void;
   toggleWindStyle(style: WindStyle): void;
@@ -37,7 +37,7 @@ interface ForecastViewStore extends WeatherView {
   setArea(area: Box, source: AreaSource, use?: AreaUse): void;
   drawArea(use: AreaUse): void;
   endDrawing(): void;
-  /** The forecast is wanted for the area, whatever it was drawn for. */
+  /** Also fetch the forecast for an area that was drawn for a file. */
   wantForecast(): void;
 }
 
@@ -47,25 +47,30 @@ const keptSource = storedText('brivanta-forecast-area-source', v.picklist(AREA_S
 const keptArea = storedValue(workspaceKey('brivanta-forecast-area'), v.nullable(StoredBox), null);
 const viewMode = storedText('brivanta-forecast-view-mode', v.picklist(VIEW_MODES), 'wind');
 
-/** What another version has added is left out. */
-const setOf = <T extends string>(key: string, known: readonly T[], usual: T) =>
+/** A stored set of options. Unknown ones, from another version, are left out. */
+const storedSet = <T extends string>(key: string, options: readonly T[], defaultOption: T) =>
   storedValue(
     key,
     v.pipe(
       v.array(v.string()),
-      v.transform((names) => names.filter((name): name is T => (known as readonly string[]).includes(name))),
+      v.transform((names) =>
+        names.filter((name): name is T => (options as readonly string[]).includes(name)),
+      ),
     ),
-    [usual],
+    [defaultOption],
   );
-const windStyles = setOf('brivanta-wind-styles', WIND_STYLES, 'barbs');
-const waveSubMode = setOf('brivanta-wave-submode', WAVE_SUB_MODES, 'height');
+const windStyles = storedSet('brivanta-wind-styles', WIND_STYLES, 'barbs');
+const waveSubMode = storedSet('brivanta-wave-submode', WAVE_SUB_MODES, 'height');
 
-/** Barbs and arrows would cover each other. */
-const EITHER_OR: Partial<Record<WindStyle, WindStyle>> = { barbs: 'arrows', arrows: 'barbs' };
+/** Styles that exclude each other, because their symbols would overlap. */
+const EXCLUSIVE_STYLES: Partial<Record<WindStyle, WindStyle>> = { barbs: 'arrows', arrows: 'barbs' };
 
-const toggled = <T>(all: ReadonlySet<T>, one: T) =>
-  new Set(all.has(one) ? [...all].filter((other) => other !== one) : [...all, one]);
+const toggled = <T>(options: ReadonlySet<T>, option: T) =>
+  new Set(
+    options.has(option) ? [...options].filter((selected) => selected !== option) : [...options, option],
+  );
 
+/** Store of what the main chart shows of the weather, and of the forecast's area. */
 export const useForecastView = create<ForecastViewStore>()((set, get) => ({
   viewMode: viewMode.read(),
   windStyles: new Set(windStyles.read()),
@@ -80,8 +85,8 @@ export const useForecastView = create<ForecastViewStore>()((set, get) => ({
   },
   toggleWindStyle(style) {
     const styles = toggled(get().windStyles, style);
-    const other = EITHER_OR[style];
-    if (other && styles.has(style)) styles.delete(other);
+    const excludedStyle = EXCLUSIVE_STYLES[style];
+    if (excludedStyle && styles.has(style)) styles.delete(excludedStyle);
     set({ windStyles: styles });
     windStyles.write([...styles]);
     get().setViewMode('wind');
@@ -98,10 +103,10 @@ export const useForecastView = create<ForecastViewStore>()((set, get) => ({
   },
   drawArea(drawingArea) {
     set({ drawingArea });
-    foldPanel('forecast'); // the whole chart is free to draw on
+    foldPanel('forecast'); // to leave the whole chart free for drawing
   },
   endDrawing() {
-    if (get().drawingArea === 'file') openPanel('forecast'); // where the files are chosen
+    if (get().drawingArea === 'file') openPanel('forecast'); // to choose the file there
     set({ drawingArea: null });
   },
   wantForecast: () => set({ areaUse: 'forecast' }),

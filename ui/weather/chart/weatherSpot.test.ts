@@ -3,12 +3,12 @@ import { HOUR_MS } from '../../../common/utcTime';
 import type { ForecastArea } from '../areas/forecastArea';
 import { weatherGridFromSummary } from '../passage/weatherGrid';
 import { VIEW_MODES } from './useForecastView';
-import { knows, spotsOf, type WeatherSpot, windOf } from './weatherSpot';
+import { hasDataFor, spotsOf, type WeatherSpot, windOf } from './weatherSpot';
 
 const TODAY = Date.parse('2026-06-12T00:00Z');
 const DAY = Array.from({ length: 24 }, (_, i) => i);
 
-/** The wind grows by a knot an hour out of the north, without a value at 10:00; the sea is known at noon only. */
+/** A north wind that increases by a knot an hour, without a value at 10:00, and waves at noon only. */
 const area: ForecastArea = {
   box: { south: 47, west: -5, north: 47, east: -5 },
   grid: weatherGridFromSummary({
@@ -46,8 +46,8 @@ test.each([
   expect(spot.sea?.waveHeight).toBe(wavesM);
 });
 
-test('a time that the forecast does not reach has nothing', () => {
+test('a time after the end of the forecast has no data', () => {
   const spot = spotAt(1, 12);
   expect(spot).toMatchObject({ wind: null, pressure: null, sea: null });
-  expect(VIEW_MODES.filter((mode) => knows(spot, mode))).toEqual([]);
+  expect(VIEW_MODES.filter((mode) => hasDataFor(spot, mode))).toEqual([]);
 });

@@ -20,7 +20,7 @@ import {
 import { type EnsembleScale, ensembleScale, SIZE } from './meteogramScale';
 import { ensemble as texts } from './texts';
 
-/** What is drawn of an ensemble: its colour, and the values that a sailor wants to see passed. */
+/** Unit of each field, and the limits that are drawn in its diagram. */
 export const METEOGRAMS: Record<EnsembleField, { unit: string; thresholds: readonly Limit[] }> = {
   windSpeed: {
     unit: 'kts',
@@ -45,7 +45,7 @@ const LABELS: Record<EnsembleField, Text> = {
   pressure: weatherNames.pressure,
 };
 
-/** The course of one value in all members, with their middle and their spread. */
+/** Diagram of one field: a line for each member, their median, and bands for their spread. */
 export function EnsembleMeteogram({ forecast, field }: { forecast: EnsembleForecast; field: EnsembleField }) {
   const t = useText();
   const { thin, rows, scale } = useMemo(() => {
@@ -57,7 +57,7 @@ export function EnsembleMeteogram({ forecast, field }: { forecast: EnsembleForec
   }, [forecast, field]);
   const { plot } = scale;
   const places = useMemo(() => thin.times.map((timeMs) => plot.x(timeMs)), [thin, plot]);
-  const [chosen, choosing] = useChosenPlace(places, SIZE.width);
+  const [chosen, chartProps] = useChosenPlace(places, SIZE.width);
   if (rows.every((row) => row === null))
     return <Empty>{t(texts.fieldUnknown, { field: t(LABELS[field]) })}</Empty>;
   const row = chosen === null ? null : rows[chosen];
@@ -72,9 +72,9 @@ export function EnsembleMeteogram({ forecast, field }: { forecast: EnsembleForec
         viewBox={`0 0 ${SIZE.width} ${SIZE.height}`}
         role="img"
         aria-label={t(LABELS[field])}
-        {...choosing}
+        {...chartProps}
       >
-        <Drawing forecast={thin} rows={rows} scale={scale} field={field} />
+        <Curves forecast={thin} rows={rows} scale={scale} field={field} />
         {row && chosen !== null && (
           <g className={chart.cursor}>
             <path d={`M${places[chosen]} ${edgesOf(plot).top}V${edgesOf(plot).bottom}`} />
@@ -96,13 +96,13 @@ interface DrawingProps {
   field: EnsembleField;
 }
 
-function Drawing({ forecast, rows, scale: { plot, step, daysMs }, field }: DrawingProps) {
+function Curves({ forecast, rows, scale: { plot, step, daysMs }, field }: DrawingProps) {
   const { x, y } = plot;
   const { times, members } = forecast;
   const placeOf = (i: number) => x(times[i] ?? 0);
   const band = (low: 'p10' | 'p25', high: 'p90' | 'p75') =>
     bandPath(rows.map((row, i) => row && [placeOf(i), y(row[low]), y(row[high])]));
-  const course = (values: readonly (number | null)[]) =>
+  const memberPath = (values: readonly (number | null)[]) =>
     linePath(values.map((value, i) => [placeOf(i), value === null ? null : y(value)]));
   return (
     <>
@@ -112,9 +112,9 @@ function Drawing({ forecast, rows, scale: { plot, step, daysMs }, field }: Drawi
       <path className={styles.outer} d={band('p10', 'p90')} />
       <path className={styles.inner} d={band('p25', 'p75')} />
       {members.map((member, i) => (
-        <path key={i} className={styles.member} d={course(member[field])} />
+        <path key={i} className={styles.member} d={memberPath(member[field])} />
       ))}
-      <path className={styles.median} d={course(rows.map((row) => row?.median ?? null))} />
+      <path className={styles.median} d={memberPath(rows.map((row) => row?.median ?? null))} />
     </>
   );
 }

@@ -33,45 +33,43 @@ import {
 } from './ensembleForecast';
 import { ensemble as texts } from './texts';
 
-/** How sure the forecast is at each waypoint of the route. */
+/** Panel that shows how certain the forecast is at each waypoint, from the spread of an ensemble. */
 export function EnsemblePanel() {
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
   return waypoints?.length ? <EnsembleAt waypoints={waypoints} /> : null;
 }
 
+const nameOf = (waypoint: UserWaypoint, index: number) => waypoint.name || `WP${index + 1}`;
+
+/** The ensemble of a GRIB file if it covers the waypoint, else that of the forecast service. */
 function EnsembleAt({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
   const t = useText();
-  const usage = useApiUsage();
   const gribFile = useGribStack((s) => s.gribFile);
   const [chosen, setChosen] = useState(0);
   const [model, setModel] = useState<EnsembleModel>(ENSEMBLE_MODELS[0]);
   const index = Math.min(chosen, waypoints.length - 1);
-  const { lat, lng, name } = waypoints[index] as (typeof waypoints)[number];
+  const waypoint = waypoints[index] as UserWaypoint;
+  const { lat, lng } = waypoint;
   const isFile = isEnsembleGrib(gribFile);
   const fromFile = useMemo(
     () => (isFile ? ensembleFromGrib(gribFile, { lat, lng }) : null),
     [isFile, gribFile, lat, lng],
   );
   const fileAge = useAge(
-    isFile ? Math.min(...gribFile.timeSteps.map((s) => gribMadeAtMs(gribFile, s))) : null,
+    isFile ? Math.min(...gribFile.timeSteps.map((step) => gribMadeAtMs(gribFile, step))) : null,
   );
   const { answer, refresh, isRefreshing } = useRefreshable(
     'openMeteoEnsemble',
     fromFile ? null : ensemblePath({ lat, lng }, model.id),
     EnsembleAnswer,
   );
-  const nameOf = (i: number) => waypoints[i]?.name || `WP${i + 1}`;
-  const place = { lat, lng, name: name || nameOf(index) };
+  const place = { lat, lng, name: nameOf(waypoint, index) };
   return (
     <Section
       title={t(texts.title)}
       note={
         <span className={styles.usage}>
-          <Tooltip content={t(api.usage, usage)}>
-            <span>
-              {usage.count} / {usage.limit}
-            </span>
-          </Tooltip>
+          <Usage />
           {!fromFile && (
             <IconButton icon={RefreshCw} label={t(texts.refresh)} disabled={isRefreshing} onClick={refresh} />
           )}
@@ -80,34 +78,11 @@ function EnsembleAt({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
     >
       <div className={styles.stack}>
         <span className={styles.soft}>{t(texts.intro)}</span>
-        <ChoiceRow label={t(texts.waypoint)}>
-          {waypoints.map((waypoint, i) => (
-            <ChoiceChip
-              key={waypoint.id}
-              chosen={i === index}
-              onChoose={() => {
-                setChosen(i);
-                flyTo(waypoint.lat, waypoint.lng);
-              }}
-            >
-              {nameOf(i)}
-            </ChoiceChip>
-          ))}
-        </ChoiceRow>
-        {!fromFile && (
-          <ChoiceRow label={t(texts.model)}>
-            {ENSEMBLE_MODELS.map((one) => (
-              <Tooltip key={one.id} content={`${one.name} (${one.provider})`}>
-                <ChoiceChip chosen={one === model} onChoose={() => setModel(one)}>
-                  <span className={styles.dot} style={{ background: one.color }} /> {one.name}
-                </ChoiceChip>
-              </Tooltip>
-            ))}
-          </ChoiceRow>
-        )}
+        <WaypointChoice waypoints={waypoints} chosen={index} onChoose={setChosen} />
+        {!fromFile && <ModelChoice chosen={model} onChoose={setModel} />}
         {isFile && !fromFile && <span className={styles.soft}>{t(texts.notCovered)}</span>}
         {fromFile && fileAge?.isOld && <Age>{t(texts.old, { age: fileAge.text })}</Age>}
-        {fromFile && <Shown forecast={fromFile} place={place} modelId="grib_ensemble" name="GRIB" />}
+        {fromFile && <Meteograms forecast={fromFile} place={place} modelId="grib_ensemble" name="GRIB" />}
         {answer?.phase === 'loading' && <Waiting lines={5}>{t(texts.loading)}</Waiting>}
         {answer?.phase === 'failed' && (
           <Failed isOffline={answer.isOffline} title={t(texts.error)}>
@@ -118,7 +93,7 @@ function EnsembleAt({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
         {answer?.phase === 'ready' && answer.value && (
           <>
             {answer.isOld && <Age>{t(texts.old, { age: formatAge(Date.now() - answer.fetchedAt) })}</Age>}
-            <Shown forecast={answer.value} place={place} modelId={model.id} name={model.name} />
+            <Meteograms forecast={answer.value} place={place} modelId={model.id} name={model.name} />
           </>
         )}
       </div>
@@ -126,14 +101,72 @@ function EnsembleAt({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
   );
 }
 
-interface ShownProps {
+/** How many of the day's requests to the forecast service are used up. */
+function Usage() {
+  const t = useText();
+  const usage = useApiUsage();
+  return (
+    <Tooltip content={t(api.usage, usage)}>
+      <span>
+        {usage.count} / {usage.limit}
+      </span>
+    </Tooltip>
+  );
+}
+
+interface WaypointChoiceProps {
+  waypoints: readonly UserWaypoint[];
+  /** Index of the chosen one. */
+  chosen: number;
+  onChoose: (index: number) => void;
+}
+
+function WaypointChoice({ waypoints, chosen, onChoose }: WaypointChoiceProps) {
+  const t = useText();
+  const choose = ({ lat, lng }: UserWaypoint, index: number) => {
+    onChoose(index);
+    flyTo(lat, lng);
+  };
+  return (
+    <ChoiceRow label={t(texts.waypoint)}>
+      {waypoints.map((waypoint, i) => (
+        <ChoiceChip key={waypoint.id} chosen={i === chosen} onChoose={() => choose(waypoint, i)}>
+          {nameOf(waypoint, i)}
+        </ChoiceChip>
+      ))}
+    </ChoiceRow>
+  );
+}
+
+interface ModelChoiceProps {
+  chosen: EnsembleModel;
+  onChoose: (model: EnsembleModel) => void;
+}
+
+function ModelChoice({ chosen, onChoose }: ModelChoiceProps) {
+  const t = useText();
+  return (
+    <ChoiceRow label={t(texts.model)}>
+      {ENSEMBLE_MODELS.map((model) => (
+        <Tooltip key={model.id} content={`${model.name} (${model.provider})`}>
+          <ChoiceChip chosen={model === chosen} onChoose={() => onChoose(model)}>
+            <span className={styles.dot} style={{ background: model.color }} /> {model.name}
+          </ChoiceChip>
+        </Tooltip>
+      ))}
+    </ChoiceRow>
+  );
+}
+
+interface MeteogramsProps {
   forecast: EnsembleForecast;
   place: { lat: number; lng: number; name: string };
   modelId: string;
   name: string;
 }
 
-function Shown({ forecast, place, modelId, name }: ShownProps) {
+/** The diagrams of an ensemble, with an explanation by the language model. */
+function Meteograms({ forecast, place, modelId, name }: MeteogramsProps) {
   const t = useText();
   const language = useContentLanguage();
   return (

@@ -16,10 +16,10 @@ const LEAST_CURRENT_KN = 0.05;
 const spreadText = (row: EnsembleStatsRow | null | undefined, unit: string) =>
   row ? `${row.median.toFixed(0)}${unit} (${row.p10.toFixed(0)}-${row.p90.toFixed(0)})` : '?';
 
-const most = (rows: readonly (EnsembleStatsRow | null)[], of: (row: EnsembleStatsRow) => number) =>
+const highest = (rows: readonly (EnsembleStatsRow | null)[], of: (row: EnsembleStatsRow) => number) =>
   Math.max(...rows.flatMap((row) => (row ? of(row) : [])));
 
-/** The ensemble in figures that a language model can read. */
+/** The ensemble as a text table for the language model. */
 export function formatEnsembleTable(forecast: EnsembleForecast, modelId: string): string {
   const [wind, gust, pressure] = (['windSpeed', 'windGust', 'pressure'] as const).map((field) =>
     ensemblePercentiles(forecast, field),
@@ -40,13 +40,13 @@ export function formatEnsembleTable(forecast: EnsembleForecast, modelId: string)
     '----------|------------------|------------------|------------------',
     ...rows,
     '',
-    `Key: Max wind P90=${figures(most(wind, (r) => r.p90))}kt, Max gust P90=${figures(most(gust, (r) => r.p90))}kt`,
-    `Min pressure P10=${figures(-most(pressure, (r) => -r.p10))}hPa, Max wind spread=${figures(most(wind, (r) => r.p90 - r.p10))}kt`,
+    `Key: Max wind P90=${figures(highest(wind, (r) => r.p90))}kt, Max gust P90=${figures(highest(gust, (r) => r.p90))}kt`,
+    `Min pressure P10=${figures(-highest(pressure, (r) => -r.p10))}hPa, Max wind spread=${figures(highest(wind, (r) => r.p90 - r.p10))}kt`,
     `Members: ${forecast.members.length}, Model: ${modelId}`,
   ].join('\n');
 }
 
-/** The sea at the same place, where it is known. */
+/** The daily waves and currents at the same place; empty if there is no cached forecast. */
 function marineForecastText({ lat, lng }: LatLng): string {
   const days = pointForecastCache.get(`${lat},${lng}`)?.marine.slice(0, MARINE_DAYS) ?? [];
   if (days.length === 0) return '';
@@ -92,6 +92,7 @@ const degrees = (value: number, [positive, negative]: readonly [string, string])
 
 const positionText = ({ lat, lng }: LatLng) => `${degrees(lat, ['N', 'S'])} ${degrees(lng, ['E', 'W'])}`;
 
+/** The request to the language model to explain an ensemble. */
 export function ensembleBriefing(
   forecast: EnsembleForecast,
   modelId: string,

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import type { GribFile, GribTimeStep } from '../grib/decode/gribFile';
 import { EnsembleAnswer, ensembleFromGrib, ensemblePercentiles, thinEnsembleTimes } from './ensembleForecast';
 
-test('the control run comes first, and hours without a value are gaps, not calms', () => {
+test('the control run is the first member, and missing values are not counted as calms', () => {
   const answer = v.parse(EnsembleAnswer, {
     hourly: {
       time: ['2026-12-20T00:00', '2026-12-20T01:00', '2026-12-20T02:00'],
@@ -15,13 +15,16 @@ test('the control run comes first, and hours without a value are gaps, not calms
   expect(answer?.times[1]).toBe(Date.UTC(2026, 11, 20, 1));
   expect(answer?.members.map(({ windSpeed }) => windSpeed[0])).toEqual([10, 20, 30]);
   const rows = answer && ensemblePercentiles(answer, 'windSpeed');
-  const lone = [18, null, null].map((gust) => ({ windSpeed: [42], windGust: [gust], pressure: [] }));
-  expect(ensemblePercentiles({ times: [0], members: lone }, 'windGust')).toEqual([null]);
   expect(rows?.map((row) => row && [row.min, row.median, row.mean])).toEqual([
     [10, 20, 20],
     [20, 30, 30],
     null,
   ]);
+});
+
+test('an hour has no statistics where most members lack a value', () => {
+  const members = [18, null, null].map((gust) => ({ windSpeed: [42], windGust: [gust], pressure: [] }));
+  expect(ensemblePercentiles({ times: [0], members }, 'windGust')).toEqual([null]);
 });
 
 test.each([
@@ -35,7 +38,7 @@ test.each([
   expect(ensemblePercentiles({ times: [0], members }, 'windSpeed')[0]?.[part]).toBeCloseTo(kn);
 });
 
-test('a drawing has a time for every three hours, and the gale of a single one', () => {
+test('thinning to three hours keeps the hour with a gale', () => {
   const forecast = (stepHours: number, speeds: number[]) => ({
     times: speeds.map((_, i) => i * stepHours * 3_600_000),
     members: [{ windSpeed: speeds, windGust: [], pressure: [] }],
@@ -46,7 +49,7 @@ test('a drawing has a time for every three hours, and the gale of a single one',
   expect(drawn(6, [18, 50, 20, 19])).toEqual([18, 50, 20, 19]);
 });
 
-test('a file speaks only for places that it covers', () => {
+test('a file has no ensemble outside of its area', () => {
   const grid = { rows: 2, columns: 2, firstLat: 46, firstLng: -6, latStep: 1, lngStep: 1 };
   const step = (member: number, kn: number): GribTimeStep => ({
     referenceTime: 0,
@@ -56,7 +59,7 @@ test('a file speaks only for places that it covers', () => {
     fields: { windU: new Float32Array(4).fill(kn / 1.94384), windV: new Float32Array(4) },
   });
   const file = { filename: '', parameters: [], timeSteps: [step(1, 20), step(0, 10)] } as GribFile;
-  const here = ensembleFromGrib(file, { lat: 46.4, lng: -5.6 });
-  expect(here?.members.map(({ windSpeed }) => windSpeed[0])).toEqual([10, 20]);
+  const ensemble = ensembleFromGrib(file, { lat: 46.4, lng: -5.6 });
+  expect(ensemble?.members.map(({ windSpeed }) => windSpeed[0])).toEqual([10, 20]);
   expect(ensembleFromGrib(file, { lat: 40, lng: -5.6 })).toBeNull();
 });

@@ -11,7 +11,7 @@ import {
 } from '../grib/decode/gribFile';
 import { nearestGribColumn, nearestGribRow } from '../grib/decode/gribGrid';
 
-/** The ensembles that the forecast service has. `members` is what each is known to have. */
+/** The forecast service's ensembles, with their number of members. */
 export const ENSEMBLE_MODELS = [
   { id: 'gfs_seamless', name: 'GFS', provider: 'NOAA', color: '#60a5fa', members: 31 },
   { id: 'ecmwf_ifs025', name: 'ECMWF IFS', provider: 'ECMWF', color: '#f59e0b', members: 51 },
@@ -20,7 +20,7 @@ export const ENSEMBLE_MODELS = [
 ] as const;
 export type EnsembleModel = (typeof ENSEMBLE_MODELS)[number];
 
-/** By the service's names: knots, knots, hectopascals. */
+/** The service's names. Speeds are in knots, pressures in hPa. */
 const FIELDS = {
   windSpeed: 'wind_speed_10m',
   windGust: 'wind_gusts_10m',
@@ -28,10 +28,10 @@ const FIELDS = {
 } as const;
 export type EnsembleField = keyof typeof FIELDS;
 
-/** One value a time; null where the member has none. */
+/** The values of one member by time; null where it has none. */
 type Member = Record<EnsembleField, (number | null)[]>;
 
-/** What each run of an ensemble says of one place. */
+/** The forecasts of all members of an ensemble for one place. */
 export interface EnsembleForecast {
   /** Epoch milliseconds. */
   times: number[];
@@ -41,11 +41,12 @@ export interface EnsembleForecast {
 
 const DAYS = 7;
 
+/** Request for all members of a model at one place. */
 export const ensemblePath = ({ lat, lng }: LatLng, modelId: string) =>
   `/v1/ensemble?latitude=${lat.toFixed(4)}&longitude=${foldLongitude(lng).toFixed(4)}&models=${modelId}` +
   `&hourly=${Object.values(FIELDS).join()}&wind_speed_unit=kn&forecast_days=${DAYS}&timezone=UTC`;
 
-/** What follows a variable's name for each member, in their order: nothing for the control run. */
+/** The suffixes of the members' series, in order: "" for the control run, then "_member01" and so on. */
 export const memberSuffixes = (names: readonly string[]) =>
   names
     .flatMap((name) => {
@@ -54,7 +55,7 @@ export const memberSuffixes = (names: readonly string[]) =>
     })
     .sort();
 
-/** Nothing where the service has no values, as in a model that doesn't reach so far. */
+/** Parses the service's answer; null without values, as for a place outside of a regional model. */
 export const EnsembleAnswer = v.pipe(
   HourlyAnswer,
   v.transform((hourly): EnsembleForecast | null => {
@@ -69,13 +70,14 @@ export const EnsembleAnswer = v.pipe(
   }),
 );
 
+/** The numbers of a file's ensemble members, sorted. */
 export const memberNumbers = ({ timeSteps }: GribFile) =>
   [...new Set(timeSteps.flatMap(({ member }) => member ?? []))].sort((a, b) => a - b);
 
 export const isEnsembleGrib = (file: GribFile | null): file is GribFile =>
   file !== null && memberNumbers(file).length > 1;
 
-/** The members of a forecast file at a place; null where the file has no ensemble, or doesn't cover the place. */
+/** The ensemble of a GRIB file at a place; null if the file has none or doesn't cover the place. */
 export function ensembleFromGrib(file: GribFile, { lat, lng }: LatLng): EnsembleForecast | null {
   const numbers = memberNumbers(file);
   if (numbers.length < 2) return null;
@@ -87,7 +89,8 @@ export function ensembleFromGrib(file: GribFile, { lat, lng }: LatLng): Ensemble
     const points = times.map((time) => {
       const step = steps.get(`${member} ${time}`);
       if (!step) return null;
-      const [row, column] = [nearestGribRow(step.grid, lat), nearestGribColumn(step.grid, lng)];
+      const row = nearestGribRow(step.grid, lat);
+      const column = nearestGribColumn(step.grid, lng);
       return row === null || column === null ? null : gribNodeAt(step, row, column);
     });
     return {
@@ -100,7 +103,7 @@ export function ensembleFromGrib(file: GribFile, { lat, lng }: LatLng): Ensemble
   return hasWind ? { times, members } : null;
 }
 
-/** How the members spread at one time. */
+/** Statistics over the members at one time. */
 export interface EnsembleStatsRow {
   time: number;
   min: number;
@@ -113,60 +116,61 @@ export interface EnsembleStatsRow {
   max: number;
 }
 
-/** Between the two neighbours in a rising list. */
-export function percentileOf(rising: readonly number[], percent: number): number {
-  const rank = (percent / 100) * (rising.length - 1);
-  const [low, high] = [rising[Math.floor(rank)] as number, rising[Math.ceil(rank)] as number];
+/** A percentile of a sorted list, interpolated. */
+export function percentileOf(sorted: readonly number[], percent: number): number {
+  const rank = (percent / 100) * (sorted.length - 1);
+  const low = sorted[Math.floor(rank)] as number;
+  const high = sorted[Math.ceil(rank)] as number;
   return low + (high - low) * (rank % 1);
 }
 
-/** For each time; null where most members have no value: the others don't speak for them. */
+/** Statistics for each time; null where less than half of the members have a value. */
 export function ensemblePercentiles(
   { times, members }: EnsembleForecast,
   field: EnsembleField,
 ): (EnsembleStatsRow | null)[] {
   return times.map((time, i) => {
-    const rising = members.flatMap((member) => member[field][i] ?? []).sort((a, b) => a - b);
-    if (rising.length < Math.max(1, members.length / 2)) return null;
-    const at = (percent: number) => percentileOf(rising, percent);
+    const sorted = members.flatMap((member) => member[field][i] ?? []).sort((a, b) => a - b);
+    if (sorted.length < Math.max(1, members.length / 2)) return null;
+    const percentile = (percent: number) => percentileOf(sorted, percent);
     return {
       time,
-      min: at(0),
-      p10: at(10),
-      p25: at(25),
-      median: at(50),
-      mean: rising.reduce((sum, value) => sum + value, 0) / rising.length,
-      p75: at(75),
-      p90: at(90),
-      max: at(100),
+      min: percentile(0),
+      p10: percentile(10),
+      p25: percentile(25),
+      median: percentile(50),
+      mean: sorted.reduce((sum, value) => sum + value, 0) / sorted.length,
+      p75: percentile(75),
+      p90: percentile(90),
+      max: percentile(100),
     };
   });
 }
 
-/** Of so many hours the time when a member has the strongest wind or gust, or the lowest pressure: no gale is passed over. */
+/** For each period of `hours`, the index of the time at which any member has the most wind or the lowest pressure. */
 export function worstTimes(
   { times, members }: EnsembleForecast,
   field: EnsembleField,
   hours: number,
 ): number[] {
   const sign = field === 'pressure' ? -1 : 1;
-  const worstOf = new Map<number, { index: number; value: number }>();
+  const worstByPeriod = new Map<number, { index: number; value: number }>();
   for (const [index, time] of times.entries()) {
-    const stretch = Math.floor(time / (hours * HOUR_MS));
+    const period = Math.floor(time / (hours * HOUR_MS));
     const value = Math.max(
-      ...members.flatMap((member) => member[field][index] ?? []).map((known) => sign * known),
+      ...members.flatMap((member) => member[field][index] ?? []).map((memberValue) => sign * memberValue),
     );
-    const worst = worstOf.get(stretch);
-    if (!worst || value > worst.value) worstOf.set(stretch, { index, value });
+    const worst = worstByPeriod.get(period);
+    if (!worst || value > worst.value) worstByPeriod.set(period, { index, value });
   }
-  return [...worstOf.values()].map(({ index }) => index);
+  return [...worstByPeriod.values()].map(({ index }) => index);
 }
 
-/** A time for every three hours: enough for a drawing. */
+/** Thins a forecast to one time every three hours for a diagram, keeping the worst. */
 export function thinEnsembleTimes(forecast: EnsembleForecast, field: EnsembleField): EnsembleForecast {
   const { times, members } = forecast;
-  const kept = worstTimes(forecast, field, 3);
-  const thin = <T>(values: readonly T[]) => kept.map((index) => values[index] as T);
+  const keptIndices = worstTimes(forecast, field, 3);
+  const thin = <T>(values: readonly T[]) => keptIndices.map((index) => values[index] as T);
   return {
     times: thin(times),
     members: members.map(({ windSpeed, windGust, pressure }) => ({

@@ -24,29 +24,29 @@ afterEach(async () => {
   await standins.close();
 });
 
-const fetched = () => winds.fetchMemberWinds(AREA, WANTED, new AbortController().signal, () => {});
+const fetchWinds = () => winds.fetchMemberWinds(AREA, WANTED, new AbortController().signal, () => {});
 
-test('an ensemble is of one age: what failed is asked again, and what stays old is told', async () => {
+test('all members are of the same age, whether the service answers late or not at all', async () => {
   const first = Date.now();
-  await fetched();
+  await fetchWinds();
   vi.setSystemTime(first + 2 * DAY_MS);
   standins.setFaults({ openMeteoEnsemble: { status: 503, times: 1 } });
-  expect((await fetched()).fetchedAt).toBe(first + 2 * DAY_MS);
+  expect((await fetchWinds()).fetchedAt).toBe(first + 2 * DAY_MS);
 
   vi.setSystemTime(first + 3 * DAY_MS);
   standins.setFaults({ openMeteoEnsemble: { status: 503 } });
-  expect((await fetched()).fetchedAt).toBe(first + 2 * DAY_MS); // all of it
+  expect((await fetchWinds()).fetchedAt).toBe(first + 2 * DAY_MS);
 });
 
-test('the winds of places that were asked before midnight and after it stand at their own hours', async () => {
+test('batches that were fetched before and after midnight keep their own hours', async () => {
   const before = Date.now();
-  let asked = 0;
+  let batchCount = 0;
   const { members, times, lattice } = await winds.fetchMemberWinds(
     AREA,
     WANTED,
     new AbortController().signal,
     () => {
-      if (++asked === 1) vi.setSystemTime(before + 2.5 * HOUR_MS);
+      if (++batchCount === 1) vi.setSystemTime(before + 2.5 * HOUR_MS);
     },
   );
   const nodes = lattice.rows * lattice.columns;

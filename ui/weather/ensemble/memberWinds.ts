@@ -1,12 +1,13 @@
 import * as v from 'valibot';
 import { isLand } from '../../../common/land/landTest';
-import { type Box, foldLongitude, type LatLng } from '../../../common/sphere';
+import type { Box, LatLng } from '../../../common/sphere';
 import { HOUR_MS, utcMs } from '../../../common/utcTime';
 import { breather } from '../../core/breather';
 import { TextError } from '../../core/i18n/textError';
 import { defineTexts } from '../../core/i18n/texts';
 import { ask } from '../../core/net/ask';
 import { type Hourly, HourlyAnswers, seriesOf } from '../../core/net/hourlyAnswer';
+import { placesQuery } from '../models/modelComparison';
 import {
   completeSeries,
   emptySeries,
@@ -15,16 +16,16 @@ import {
   nodesOf,
   withinModels,
 } from '../passage/lattice';
-import { type WeatherField, type WeatherGrid, weatherGridFromSummary } from '../passage/weatherGrid';
 import { memberSuffixes } from './ensembleForecast';
 
-/** With 51 members a place counts ten of the day's 10,000 calls, and a minute allows 600. */
+/** With 51 members a place costs ten calls. The service allows 600 a minute and 10,000 a day. */
 const MOST_PLACES = 50;
+/** The most calls that one ensemble costs, for the text that warns of it. */
 export const MOST_CALLS = Math.round(MOST_PLACES * 10.2);
 const PLACES_AT_A_TIME = 5;
 const STEPS_DEG = [0.25, 0.5, 1, 1.5, 2, 2.5, 3, 4, 5, 6, 8, 10, 15, 20, 30];
 
-/** Forecasts farther apart come from different runs, and their members have nothing in common. */
+/** Batches fetched farther apart come from different model runs, whose members can't be combined. */
 const MOST_APART_MS = 3 * HOUR_MS;
 
 const texts = defineTexts({
@@ -42,17 +43,17 @@ interface MemberWind {
   direction: Float32Array;
 }
 
-/** Each member's wind over an area, at even places and hours. NaN is unknown. */
+/** Each member's wind over an area, hour by hour at the nodes of a lattice. NaN is unknown. */
 export interface MemberWinds {
   lattice: Lattice;
   times: Float64Array;
-  /** Those that have any wind. */
+  /** The members that have any wind. */
   members: MemberWind[];
-  /** How many the ensemble has. */
+  /** Number of members in the ensemble. */
   count: number;
 }
 
-/** As close as the limits allow, and where there is sea. */
+/** The finest lattice over an area that is within the service's limits, and its nodes at sea. */
 export function placesOver(area: Box): { lattice: Lattice; atSea: number[] } {
   let plan = { lattice: latticeOver(area, 30), atSea: [] as number[] };
   for (const stepDeg of STEPS_DEG) {
@@ -64,17 +65,14 @@ export function placesOver(area: Box): { lattice: Lattice; atSea: number[] } {
   return plan;
 }
 
-const list = (places: readonly LatLng[], of: (place: LatLng) => number) =>
-  places.map((place) => Number(of(place).toFixed(4))).join();
-
 interface PlaceAnswer {
   hourly: Hourly;
   fetchedAt: number;
 }
 
 /**
- * `fetchedAt` is when the oldest part came. Throws with a text for the sailor when the service gives none, or only
- * answers of different age. The land must be loaded.
+ * Fetches the winds of all members over an area. `fetchedAt` is the time of the oldest batch. Throws a `TextError` if the
+ * service fails, or only part of the ensemble could be renewed. The land must be loaded.
  */
 export async function fetchMemberWinds(
   area: Box,
@@ -89,8 +87,8 @@ export async function fetchMemberWinds(
   async function fetchBatch(batch: readonly number[]) {
     const places = batch.map((node) => nodes[node] as LatLng);
     const query =
-      `?latitude=${list(places, ({ lat }) => lat)}&longitude=${list(places, ({ lng }) => foldLongitude(lng))}` +
-      `&models=${modelId}&hourly=${SPEED},${DIRECTION}&wind_speed_unit=kn&forecast_days=${days}&timezone=UTC`;
+      `?${placesQuery(places, 4)}&models=${modelId}&hourly=${SPEED},${DIRECTION}` +
+      `&wind_speed_unit=kn&forecast_days=${days}&timezone=UTC`;
     const schema = v.pipe(HourlyAnswers, v.length(batch.length));
     const answer = await ask('openMeteoEnsemble', `/v1/ensemble${query}`, schema, {
       signal,
@@ -113,143 +111,37 @@ export async function fetchMemberWinds(
   for (const batch of batches) await fetchBatch(batch);
   for (const batch of batches.filter(isOutdated)) await fetchBatch(batch);
   if (batches.some(isOutdated)) throw new TextError(texts.mixedAges);
-  return { ...(await membersOf(lattice, answers)), fetchedAt: Math.min(...batches.map(fetchedAt)) };
+  return { ...(await joinAnswers(lattice, answers)), fetchedAt: Math.min(...batches.map(fetchedAt)) };
 }
 
-/** Each place by its own times: a forecast that came before midnight begins a day earlier than the next one. */
-async function membersOf(lattice: Lattice, answers: ReadonlyMap<number, PlaceAnswer>): Promise<MemberWinds> {
+/** Joins the answers by time, since batches that were fetched before midnight begin a day earlier than the others. */
+async function joinAnswers(
+  lattice: Lattice,
+  answers: ReadonlyMap<number, PlaceAnswer>,
+): Promise<MemberWinds> {
   const nodes = lattice.rows * lattice.columns;
-  const timesOf = new Map([...answers].map(([node, { hourly }]) => [node, hourly.time.map(utcMs)]));
-  const times = Float64Array.from(new Set([...timesOf.values()].flat())).sort();
+  const timesByNode = new Map([...answers].map(([node, { hourly }]) => [node, hourly.time.map(utcMs)]));
+  const times = Float64Array.from(new Set([...timesByNode.values()].flat())).sort();
   const hourAt = new Map(Array.from(times, (time, hour) => [time, hour]));
-  const [one] = answers.values();
+  const [anyAnswer] = answers.values();
   const members: MemberWind[] = [];
   const breathe = breather();
-  const suffixes = memberSuffixes(Object.keys(one?.hourly ?? {}));
+  const suffixes = memberSuffixes(Object.keys(anyAnswer?.hourly ?? {}));
   for (const suffix of suffixes) {
     await breathe();
     const speed = emptySeries(times.length * nodes);
     const direction = speed.slice();
     for (const [node, { hourly }] of answers) {
-      const [speeds, directions] = [seriesOf(hourly, SPEED + suffix), seriesOf(hourly, DIRECTION + suffix)];
-      for (const [i, time] of timesOf.get(node)?.entries() ?? []) {
-        const at = (hourAt.get(time) as number) * nodes + node;
-        speed[at] = speeds[i] ?? Number.NaN;
-        direction[at] = directions[i] ?? Number.NaN;
+      const speeds = seriesOf(hourly, SPEED + suffix);
+      const directions = seriesOf(hourly, DIRECTION + suffix);
+      for (const [i, time] of timesByNode.get(node)?.entries() ?? []) {
+        const index = (hourAt.get(time) as number) * nodes + node;
+        speed[index] = speeds[i] ?? Number.NaN;
+        direction[index] = directions[i] ?? Number.NaN;
       }
     }
     await completeSeries(lattice, times, { windSpeed: speed, windDirection: direction });
     if (speed.some((kn) => !Number.isNaN(kn))) members.push({ speed, direction });
   }
   return { lattice, times, members, count: suffixes.length };
-}
-
-/** What the wind does to the sea, as a share of how much it differs from the mean of all members. */
-const SEA_FOLLOWS = 0.6;
-const SCALE = { least: 0.3, most: 2 };
-
-/** Says of each place on the lattice what the passage's own weather says nearest to it. */
-function nearestIn(base: WeatherGrid, { lattice, times }: MemberWinds) {
-  const { bounds, latStep, lngStep, rows, columns } = base;
-  const near = (position: number, count: number) => Math.min(count - 1, Math.max(0, Math.round(position)));
-  const nodes = nodesOf(lattice).map(
-    ({ lat, lng }) =>
-      near((lat - bounds.south) / latStep, rows) * columns + near((lng - bounds.west) / lngStep, columns),
-  );
-  const end = base.times.at(-1) ?? 0;
-  const hours = Array.from(times, (time) =>
-    time > end ? -1 : base.times.findLastIndex((known) => known <= time),
-  );
-  return (field: WeatherField): Float32Array | null => {
-    const data = base.series[field];
-    if (!data) return null;
-    const found = emptySeries(times.length * nodes.length);
-    for (const [i, hour] of hours.entries())
-      if (hour >= 0)
-        for (const [j, node] of nodes.entries())
-          found[i * nodes.length + j] = data[hour * rows * columns + node] as number;
-    return found;
-  };
-}
-
-const SEA_FIELDS: readonly WeatherField[] = [
-  'waveDirection',
-  'wavePeriod',
-  'peakPeriod',
-  'windWaveDirection',
-  'windWavePeriod',
-  'swellHeight',
-  'swellDirection',
-  'swellPeriod',
-  'currentVelocity',
-  'currentDirection',
-];
-
-/**
- * The weather of each member: its own wind, with the sea and the gusts of the passage's weather, which grow and fall
- * with it. Null for a member without any.
- */
-export function memberWeather(winds: MemberWinds, base: WeatherGrid): (member: number) => WeatherGrid | null {
-  const { lattice, times, members } = winds;
-  const from = nearestIn(base, winds);
-  const sea = Object.fromEntries(
-    SEA_FIELDS.flatMap((field) => {
-      const data = from(field);
-      return data ? [[field, data]] : [];
-    }),
-  );
-  const [baseSpeed, baseGust] = [from('windSpeed'), from('windGust')];
-  const heights = (['waveHeight', 'windWaveHeight'] as const).flatMap((field) => {
-    const data = from(field);
-    return data ? [{ field, data }] : [];
-  });
-  const size = times.length * lattice.rows * lattice.columns;
-  const mean = new Float32Array(size);
-  for (let i = 0; i < size; i++) {
-    let [sum, known] = [0, 0];
-    for (const { speed } of members) {
-      const kn = speed[i] as number;
-      if (Number.isNaN(kn)) continue;
-      sum += kn;
-      known++;
-    }
-    mean[i] = sum / known;
-  }
-  const [startMs = 0, endMs = 0] = [times[0], times.at(-1)];
-  return (member) => {
-    const own = members[member];
-    if (!own) return null;
-    const { speed, direction } = own;
-    const grows = (i: number) => {
-      const [own, usual] = [speed[i] as number, mean[i] as number];
-      const scale = usual < 1 ? 1 : Math.min(SCALE.most, Math.max(SCALE.least, own / usual));
-      return 1 + (scale - 1) * SEA_FOLLOWS;
-    };
-    const gust =
-      baseSpeed && baseGust
-        ? speed.map(
-            (own, i) => own * Math.max(1, (baseGust[i] as number) / Math.max(1, baseSpeed[i] as number)),
-          )
-        : null;
-    const waves = heights.map(({ field, data }) => [field, data.map((height, i) => height * grows(i))]);
-    const lastKnown = lastHour(speed, times.length);
-    return weatherGridFromSummary({
-      ...lattice,
-      times,
-      series: {
-        ...sea,
-        ...Object.fromEntries(waves),
-        windSpeed: speed,
-        windDirection: direction,
-        ...(gust && { windGust: gust }),
-      },
-      timeRange: { startMs, endMs: times[lastKnown] ?? endMs },
-    });
-  };
-}
-
-/** The last hour that has any value. */
-function lastHour(data: Float32Array, hours: number): number {
-  const last = data.findLastIndex((value) => !Number.isNaN(value));
-  return Math.floor((last * hours) / data.length);
 }

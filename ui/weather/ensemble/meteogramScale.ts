@@ -2,36 +2,42 @@ import { scaleLinear } from 'd3-scale';
 import { midnightsWithin, type Plot } from '../../core/kit/chart/plot';
 import type { EnsembleField, EnsembleStatsRow } from './ensembleForecast';
 
-/** The size of the drawing, and where the plot stands in it. */
+/** Size of the diagram, then the edges of the plot in it. */
 export const SIZE = { width: 520, height: 280 } as const;
-const [LEFT, RIGHT, TOP, BOTTOM] = [52, 500, 26, 236];
+const LEFT = 52;
+const RIGHT = 500;
+const TOP = 26;
+const BOTTOM = 236;
 
-const LABEL_EVERY = 40;
+const LEAST_LABEL_DISTANCE = 40;
 
 export interface EnsembleScale {
   plot: Plot;
-  /** From one line to the next. */
+  /** Distance between two value lines. */
   step: number;
-  /** Where UTC days begin, unless a label would run into the one before. */
+  /** The UTC midnights that get a label. Some are left out where labels would overlap. */
   daysMs: number[];
 }
 
+/** Computes the axes for the highest and lowest values of all members. */
 export function ensembleScale(
   rows: readonly (EnsembleStatsRow | null)[],
   field: EnsembleField,
-  /** Drawn from side to side. */
+  /** Range of the time axis. */
   times: readonly [beginMs: number, endMs: number],
 ): EnsembleScale {
   const stats = rows.filter((row) => row !== null);
-  const [low, high] = [Math.min(...stats.map(({ min }) => min)), Math.max(...stats.map(({ max }) => max))];
+  const low = Math.min(...stats.map(({ min }) => min));
+  const high = Math.max(...stats.map(({ max }) => max));
   const pad = Math.max((high - low) * 0.1, 1);
-  const [bottom, top] = [field === 'pressure' ? low - pad : Math.max(0, low - pad), high + pad];
+  const bottom = field === 'pressure' ? low - pad : Math.max(0, low - pad);
+  const top = high + pad;
   const span = top - bottom;
   const plot = { x: scaleLinear(times, [LEFT, RIGHT]), y: scaleLinear([bottom, top], [BOTTOM, TOP]) };
   const daysMs: number[] = [];
   for (const dayMs of midnightsWithin(times)) {
     const before = daysMs.at(-1);
-    if (before === undefined || plot.x(dayMs) - plot.x(before) >= LABEL_EVERY) daysMs.push(dayMs);
+    if (before === undefined || plot.x(dayMs) - plot.x(before) >= LEAST_LABEL_DISTANCE) daysMs.push(dayMs);
   }
   return { plot, step: span > 40 ? 10 : span > 20 ? 5 : span > 10 ? 2 : 1, daysMs };
 }

@@ -14,11 +14,11 @@ import { capeRiskLevel } from './thunder';
 import { drawUnknown } from './unknownMark';
 
 const LOWEST_ZOOM = 5;
-/** Circles of neighbours leave a gap: so much of the way to the next place. */
+/** Radius as a fraction of the distance to the next place, which leaves a gap between circles. */
 const REACH = 0.4;
 
 interface ThunderMark extends LatLng {
-  /** The day's highest, in joules per kilogram; NaN where it is unknown. */
+  /** The day's highest value in J/kg; NaN if unknown. */
   cape: number;
 }
 
@@ -42,7 +42,7 @@ const lookOf = (radiusPx: number): MarkLook<ThunderMark> => ({
   radiusPx,
 });
 
-/** A flash of lightning, so high, with a dark rim. */
+/** Draws a flash of lightning with a dark outline. */
 function drawBolt(context: CanvasRenderingContext2D, heightPx: number) {
   const unit = heightPx / 20;
   const corners = [
@@ -63,7 +63,7 @@ function drawBolt(context: CanvasRenderingContext2D, heightPx: number) {
   context.fill();
 }
 
-/** Where the air has the energy for thunderstorms on the day that the chart shows. */
+/** Layer with the risk of thunderstorms on the shown day, from the energy in the air (CAPE). */
 export function ThunderstormRiskLayer() {
   const t = useText();
   const zoom = useZoom();
@@ -84,7 +84,7 @@ function ThunderMarks({ zoom }: { zoom: number }) {
   }, [grid, moment]);
   const stepDeg = grid?.latStep ?? 1;
   const look = useMemo(() => lookOf((REACH * stepDeg * 256 * 2 ** zoom) / 360), [stepDeg, zoom]);
-  const tell = useCallback(
+  const tooltipHtml = useCallback(
     ({ cape }: ThunderMark) => {
       const level = capeRiskLevel(cape);
       if (!level) return t(texts.unknown);
@@ -92,5 +92,5 @@ function ThunderMarks({ zoom }: { zoom: number }) {
     },
     [t],
   );
-  return <GridLayer symbols={marks} look={look} tell={tell} />;
+  return <GridLayer symbols={marks} look={look} tell={tooltipHtml} />;
 }

@@ -15,18 +15,18 @@ import { drawUnknown } from './unknownMark';
 import { formatVisibilityDistance, visibilityClass } from './visibility';
 
 interface VisibilityMark extends LatLng {
-  /** NaN where it is unknown. */
+  /** NaN if unknown. */
   metres: number;
 }
 
 const RADIUS_PX = 22;
-/** Good sight keeps small, so that fog is seen at once. */
+/** Good visibility has small marks, so that fog stands out. */
 const GOOD_RADIUS_PX = 7;
-/** Below it the mark says how far one sees. */
-const WRITTEN_BELOW_M = 5000;
+/** Below this the visibility is written on the mark. */
+const LABEL_BELOW_M = 5000;
 
-/** On a light ground the pale colours of good sight are lost. */
-const ON_LIGHT: Partial<Record<string, readonly [fill: string, border: string]>> = {
+/** Stronger colours for light charts, on which the pale ones aren't legible. */
+const COLOURS_ON_LIGHT: Partial<Record<string, readonly [fill: string, border: string]>> = {
   good: ['#22c55e', '#15803d'],
   haze: ['#64748b', '#475569'],
 };
@@ -35,7 +35,7 @@ const lookOn = (isLight: boolean): MarkLook<VisibilityMark> => ({
   draw(context, { metres }) {
     if (Number.isNaN(metres)) return drawUnknown(context);
     const { id, colour, opacity } = visibilityClass(metres);
-    const [fill, border] = (isLight && ON_LIGHT[id]) || [colour, colour];
+    const [fill, border] = (isLight && COLOURS_ON_LIGHT[id]) || [colour, colour];
     context.beginPath();
     context.arc(0, 0, id === 'good' ? GOOD_RADIUS_PX : RADIUS_PX, 0, 2 * Math.PI);
     context.globalAlpha = isLight ? Math.max(0.45, opacity) : opacity;
@@ -45,20 +45,20 @@ const lookOn = (isLight: boolean): MarkLook<VisibilityMark> => ({
     context.strokeStyle = border;
     context.lineWidth = isLight ? 2.5 : 1;
     context.stroke();
-    if (metres >= WRITTEN_BELOW_M) return;
+    if (metres >= LABEL_BELOW_M) return;
     context.font = CHART_FONT;
     context.textAlign = 'center';
-    // Below the middle, where a flash of lightning or a wind barb can stand.
+    // Not in the middle, which a flash of lightning or a wind barb may cover.
     writeOnChart(context, formatVisibilityDistance(metres), 0, 22);
   },
   radiusPx: RADIUS_PX,
 });
 const LOOKS = { dark: lookOn(false), light: lookOn(true) };
 
-/** Of a whole day, the hour that it is now. */
+/** The present hour of the day, in milliseconds since midnight. Used when a whole day is shown. */
 const hourNow = () => Math.floor((Date.now() % DAY_MS) / HOUR_MS) * HOUR_MS;
 
-/** How far one will see: fog, mist and haze of the public forecast. */
+/** Layer with the forecast visibility: fog, mist and haze. */
 export function VisibilityLayer() {
   const t = useText();
   const at = useShown((s) => (s.span === 'day' ? s.at + hourNow() : s.at));
@@ -68,7 +68,7 @@ export function VisibilityLayer() {
     const metres = grid && seriesAt(grid, 'visibility', moment);
     return metres ? nodesOf(grid).map((place, i) => ({ ...place, metres: metres[i] as number })) : [];
   }, [grid, moment]);
-  const tell = useCallback(
+  const tooltipHtml = useCallback(
     ({ metres }: VisibilityMark) => {
       if (Number.isNaN(metres)) return t(texts.unknown);
       const { id, colour } = visibilityClass(metres);
@@ -76,5 +76,5 @@ export function VisibilityLayer() {
     },
     [t],
   );
-  return <GridLayer symbols={marks} look={useLightChart() ? LOOKS.light : LOOKS.dark} tell={tell} />;
+  return <GridLayer symbols={marks} look={useLightChart() ? LOOKS.light : LOOKS.dark} tell={tooltipHtml} />;
 }

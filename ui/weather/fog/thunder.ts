@@ -1,4 +1,4 @@
-/** What the energy in the air can make of a thunderstorm, worst first. Below the last there is no risk to speak of. */
+/** Risk of thunderstorms by CAPE in J/kg, highest first. Below the last level there is hardly any. */
 const CAPE_LEVELS = [
   { id: 'extreme', fromCape: 4000, colour: '#dc2626' },
   { id: 'high', fromCape: 2500, colour: '#f97316' },
@@ -7,5 +7,6 @@ const CAPE_LEVELS = [
 ] as const;
 export type CapeLevel = (typeof CAPE_LEVELS)[number];
 
+/** The level of a value; null below the lowest. */
 export const capeRiskLevel = (cape: number): CapeLevel | null =>
   CAPE_LEVELS.find(({ fromCape }) => cape >= fromCape) ?? null;

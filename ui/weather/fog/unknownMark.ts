@@ -1,6 +1,6 @@
 import { CHART_FONT, writeOnChart } from '../../core/map/canvas/chartText';
 
-/** Stands where the forecast has no value: an empty sea would read as a clear one. */
+/** Draws "?" where the forecast has no value, since no mark would mean good conditions. */
 export function drawUnknown(context: CanvasRenderingContext2D) {
   context.globalAlpha = 0.7;
   context.font = CHART_FONT;

@@ -1,6 +1,6 @@
 import { formatNumber } from '../../core/i18n/format';
 
-/** How far one sees, worst first. */
+/** Classes of visibility, worst first. */
 export const VISIBILITY_CLASSES = [
   { id: 'denseFog', belowM: 200, colour: '#ef4444', opacity: 0.7 },
   { id: 'fog', belowM: 1000, colour: '#f97316', opacity: 0.55 },
@@ -13,7 +13,7 @@ export type VisibilityClass = (typeof VISIBILITY_CLASSES)[number];
 export const visibilityClass = (metres: number) =>
   VISIBILITY_CLASSES.find(({ belowM }) => metres < belowM) as VisibilityClass;
 
-/** "150 m", "1.0 km", "12 km" */
+/** Formats a visibility as "150 m", "1.0 km" or "12 km". */
 export function formatVisibilityDistance(metres: number): string {
   if (metres < 1000) return `${Math.round(metres)} m`;
   return `${formatNumber(metres / 1000, metres < 10_000 ? 1 : 0)} km`;

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import styles from './grib.module.css';
 
-/** Two columns: what, and how much. */
+/** A list of labels, each with its value. */
 export function Facts({ facts }: { facts: readonly (readonly [label: string, value: ReactNode])[] }) {
   return (
     <dl className={styles.facts}>

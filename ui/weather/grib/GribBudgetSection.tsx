@@ -26,7 +26,7 @@ import { gribBudget, gribMail } from './texts';
 const presetOf = (id: GribBudgetPreset['id']) =>
   GRIB_BUDGET_PRESETS.find((preset) => preset.id === id) as GribBudgetPreset;
 
-/** What a forecast costs over the link on board, in time and money. */
+/** Estimates what a forecast costs over the boat's satellite link, in time and money. */
 export function GribBudgetSection({ bounds }: { bounds: Box | null }) {
   const t = useText();
   const [link, setLink] = useState<LinkId>('iridium_go');

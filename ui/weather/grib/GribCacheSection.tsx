@@ -18,10 +18,10 @@ import { useGribStack } from './files/useGribStack';
 import own from './grib.module.css';
 import { gribFiles } from './texts';
 
-/** What a file is marked with, and the word in its parameters' names that tells it. */
+/** Tags of a file, each with the word that the name of one of its parameters then contains. */
 const TAGS = { wind: 'wind_u', press: 'pressure', waves: 'wave', swell: 'swell' };
 
-/** The forecast files that are kept on this computer. */
+/** The GRIB files cached on this computer, to load or delete. */
 export function GribCacheSection() {
   const t = useText();
   const { list, refreshCache, deleteEntries } = useGribCache();
@@ -65,7 +65,7 @@ function CachedFile({ entry }: { entry: GribCacheEntry }) {
   const { filename, parameters, referenceTime, timeStepCount, size } = entry;
   const load = async () => {
     setLoading(true);
-    endJob(); // what was being fetched, or had failed, is no longer wanted
+    endJob(); // a download in progress, or its failure, no longer matters
     await importCached(entry);
     setLoading(false);
   };
@@ -76,7 +76,7 @@ function CachedFile({ entry }: { entry: GribCacheEntry }) {
     hour: '2-digit',
     minute: '2-digit',
     timeZone: 'UTC',
-    timeZoneName: 'short', // as runs are named everywhere
+    timeZoneName: 'short', // model runs are always named in UTC
   });
   const tags = Object.entries(TAGS).filter(([, word]) => parameters.some((name) => name.includes(word)));
   return (

@@ -20,17 +20,17 @@ import { useGribJob } from './files/useGribJob';
 import { NoArea } from './NoArea';
 import { gribDownload } from './texts';
 
-const FIRST_CHOICE = GRIB_DOWNLOAD_PRESETS.find(({ id }) => id === 'ecmwf-standard') as GribDownloadPreset;
+const DEFAULT_PRESET = GRIB_DOWNLOAD_PRESETS.find(({ id }) => id === 'ecmwf-standard') as GribDownloadPreset;
 
-/** How far it is, or until when a service's limit is waited out. */
-function told(text: Text, values?: Values, waitsUntilMs?: number): [Text, Values | undefined] {
+/** The progress text. While a service's request limit is waited out, it says until when. */
+function progressText(text: Text, values?: Values, waitsUntilMs?: number): [Text, Values | undefined] {
   return waitsUntilMs === undefined ? [text, values] : [weather.waits, { time: clockText(waitsUntilMs) }];
 }
 
-/** Forecasts for an area, straight from the weather services. */
+/** Downloads a forecast for an area from the weather services: at once, or with a chosen model and length. */
 export function GribDownloadSection({ bounds }: { bounds: Box | null }) {
   const t = useText();
-  const [preset, setPreset] = useState(FIRST_CHOICE);
+  const [preset, setPreset] = useState(DEFAULT_PRESET);
   const fetchGrib = useGribJob((s) => s.fetchGrib);
   const isBusy = useGribJob((s) => s.job.phase === 'busy');
   if (!bounds) return <NoArea noRoute={gribDownload.noRoute} />;
@@ -42,10 +42,10 @@ export function GribDownloadSection({ bounds }: { bounds: Box | null }) {
   const pauseMs = preset.source === 'gfs' ? (service('nomads').pauseMs ?? 0) : 0;
   const minutes = Math.round((files * pauseMs) / 60_000);
 
-  const fetchAuto = () =>
+  const fetchDefaultGrid = () =>
     fetchGrib(gribDownload.fetchingGrid, async (signal, report) => {
       const onProgress = (done: number, total: number, waitsUntilMs?: number) =>
-        report(...told(gribDownload.fetchingGrid, undefined, waitsUntilMs), (done / total) * 100);
+        report(...progressText(gribDownload.fetchingGrid, undefined, waitsUntilMs), (done / total) * 100);
       return { file: await fetchOpenMeteoGrib(bounds, signal, { onProgress }), missingHours: [] };
     });
   const download = () =>
@@ -54,14 +54,14 @@ export function GribDownloadSection({ bounds }: { bounds: Box | null }) {
         preset,
         bounds,
         ({ currentStep: step, totalSteps: total, currentHour: hour, percent, waitsUntilMs }) =>
-          report(...told(gribDownload.step, { step, total, hour }, waitsUntilMs), percent),
+          report(...progressText(gribDownload.step, { step, total, hour }, waitsUntilMs), percent),
         signal,
       ),
     );
   return (
     <div className={styles.rows}>
       <div className={styles.choices}>
-        <Button leftSection={<CloudDownload size={16} />} disabled={isBusy} onClick={fetchAuto}>
+        <Button leftSection={<CloudDownload size={16} />} disabled={isBusy} onClick={fetchDefaultGrid}>
           {t(gribDownload.auto)}
         </Button>
         <span className={kit.soft}>{t(gribDownload.autoSize, { ...describeOpenMeteoGrid(bounds) })}</span>
@@ -73,7 +73,7 @@ export function GribDownloadSection({ bounds }: { bounds: Box | null }) {
         value={preset.id}
         allowDeselect={false}
         disabled={isBusy}
-        onChange={(id) => setPreset(GRIB_DOWNLOAD_PRESETS.find((p) => p.id === id) ?? FIRST_CHOICE)}
+        onChange={(id) => setPreset(GRIB_DOWNLOAD_PRESETS.find((p) => p.id === id) ?? DEFAULT_PRESET)}
       />
       <Facts
         facts={[

@@ -14,21 +14,21 @@ import { gribImport } from './texts';
 
 const ACCEPT = '.grb,.grib,.grib2,.grb2';
 
-/** Opens forecast files of this computer; `under` lays them under the one in use. */
-export function GribFileImportButton({ under }: { under?: boolean }) {
+/** Opens GRIB files of this computer. With `isMerged` they don't replace the file in use, but fill in what it lacks. */
+export function GribFileImportButton({ isMerged }: { isMerged?: boolean }) {
   const t = useText();
   const openGribFiles = useGribJob((s) => s.openGribFiles);
   const reset = useRef<() => void>(null);
   const open = async (files: File[]) => {
-    reset.current?.(); // so that the same file can be picked again
-    if (files.length > 0) await openGribFiles(files, under);
+    reset.current?.(); // otherwise the same file can't be picked again
+    if (files.length > 0) await openGribFiles(files, isMerged);
   };
   return (
     <FileButton accept={ACCEPT} multiple onChange={open} resetRef={reset}>
       {(props) => (
         <Tooltip content={t(gribImport.importHint)}>
           <Button leftSection={<FileUp size={16} />} {...props}>
-            {t(under ? gribImport.mergeAdd : gribImport.importFile)}
+            {t(isMerged ? gribImport.mergeAdd : gribImport.importFile)}
           </Button>
         </Tooltip>
       )}
@@ -36,6 +36,7 @@ export function GribFileImportButton({ under }: { under?: boolean }) {
   );
 }
 
+/** Downloads a GRIB file from a web address. */
 function GribUrlField() {
   const t = useText();
   const [address, setAddress] = useState('');
@@ -86,7 +87,7 @@ function GribUrlField() {
   );
 }
 
-/** Stays in sight while a folder is watched, so that the watch can be ended. */
+/** Watches a folder for new GRIB files. Also shown beside a file in use, so that watching can be stopped there. */
 export function GribFolderWatch() {
   const t = useText();
   const { folderName, lastImported, problem, startWatching, stopWatching } = useGribFolderWatch();
@@ -112,7 +113,7 @@ export function GribFolderWatch() {
   );
 }
 
-/** Forecast files from this computer or another server. */
+/** Ways to import GRIB files: from this computer, from a web address, from a watched folder. */
 export function GribImportSection() {
   return (
     <div className={styles.rows}>

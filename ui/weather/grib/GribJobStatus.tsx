@@ -5,7 +5,7 @@ import styles from '../weather.module.css';
 import { useGribJob } from './files/useGribJob';
 import { gribDownload, gribImport } from './texts';
 
-/** How the last download or import stands. */
+/** The progress or failure of the present download or import. */
 export function GribJobStatus() {
   const t = useText();
   const job = useGribJob((s) => s.job);

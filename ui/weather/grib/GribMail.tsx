@@ -23,7 +23,7 @@ import own from './grib.module.css';
 import { NoArea } from './NoArea';
 import { gribMail } from './texts';
 
-/** The text of a request, to copy or to send. */
+/** The text of a request by e-mail, with buttons to copy and to send it. */
 export function GribRequestText({ text }: { text: string }) {
   const t = useText();
   const { copied, copy } = useCopy();
@@ -47,7 +47,7 @@ export function GribRequestText({ text }: { text: string }) {
 
 const CUSTOM = 'custom';
 
-/** Asks for a forecast by mail, for links that carry nothing else. */
+/** Builds a request for a GRIB file by e-mail, for links that carry nothing else. */
 export function SailDocsRequestSection({ bounds }: { bounds: Box | null }) {
   const t = useText();
   const [chosen, setChosen] = useState('offshore');
@@ -63,9 +63,9 @@ export function SailDocsRequestSection({ bounds }: { bounds: Box | null }) {
     setChosen(CUSTOM);
     setRequest({ ...request, steps: SAILDOCS_DEFAULT_REQUEST.steps, ...part });
   };
-  const toggled = (param: (typeof SAILDOCS_PARAMS)[number]) =>
+  const toggledParams = (param: (typeof SAILDOCS_PARAMS)[number]) =>
     request.params.includes(param)
-      ? request.params.filter((other) => other !== param)
+      ? request.params.filter((selectedParam) => selectedParam !== param)
       : [...request.params, param];
   return (
     <div className={styles.rows}>
@@ -101,7 +101,7 @@ export function SailDocsRequestSection({ bounds }: { bounds: Box | null }) {
               <ChoiceChip
                 key={param}
                 chosen={request.params.includes(param)}
-                onChoose={() => change({ params: toggled(param) })}
+                onChoose={() => change({ params: toggledParams(param) })}
               >
                 {param}
               </ChoiceChip>

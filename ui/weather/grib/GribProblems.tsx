@@ -13,17 +13,17 @@ import { useChartIsEmpty } from '../chart/WeatherOnChart';
 import { weather } from '../texts';
 import { type GribFile, gribBounds, gribStepValidTimeMs } from './decode/gribFile';
 
-/** The field of a file without which there is nothing to draw. */
+/** The parameter that a file must have for each view. */
 const NEEDED_FIELD = { wind: 'wind_u', pressure: 'pressure', waves: 'wave_height' };
-const PART = { wind: 'wind', pressure: 'pressure', waves: 'sea' } as const;
+const WEATHER_PART = { wind: 'wind', pressure: 'pressure', waves: 'sea' } as const;
 
 interface GribProblemsProps {
   gribFile: GribFile;
-  /** Only what is wrong with the chart now, not with the file. */
+  /** Only problems with what the chart shows now, not with the file itself. */
   brief?: boolean;
 }
 
-/** Why the file in use leaves the chart empty, and whether its time has passed. */
+/** Says why the file in use leaves the chart empty, and when its forecast has ended. */
 export function GribProblems({ gribFile, brief }: GribProblemsProps) {
   const t = useText();
   const language = useContentLanguage();
@@ -32,14 +32,14 @@ export function GribProblems({ gribFile, brief }: GribProblemsProps) {
   const isEmpty = useChartIsEmpty();
   const centre = useChartPlace((s) => s.center);
   const shownMs = useShown((s) => s.at);
-  const last = gribFile.timeSteps.at(-1);
-  if (!last) return null;
-  const endMs = gribStepValidTimeMs(last);
+  const lastStep = gribFile.timeSteps.at(-1);
+  if (!lastStep) return null;
+  const endMs = gribStepValidTimeMs(lastStep);
   const hasPassed = endMs < now;
   const isBeyond = endMs < shownMs;
   const isMissing = !gribFile.parameters.includes(NEEDED_FIELD[viewMode]);
-  const ofFile = { file: gribFile, areas: [], points: [], climatology: null };
-  const isBetweenPoints = isEmpty && weatherAt(ofFile, centre, shownMs)[PART[viewMode]] !== null;
+  const fileOnly = { file: gribFile, areas: [], points: [], climatology: null };
+  const isBetweenPoints = isEmpty && weatherAt(fileOnly, centre, shownMs)[WEATHER_PART[viewMode]] !== null;
   return (
     <>
       {hasPassed && (
@@ -53,7 +53,7 @@ export function GribProblems({ gribFile, brief }: GribProblemsProps) {
             ? t(weather.endsBefore, { date: fullDateText(endMs, language) })
             : isBetweenPoints
               ? t(weather.betweenPoints)
-              : t(weather.notHere, { area: boxText(gribBounds(last)) })}
+              : t(weather.notHere, { area: boxText(gribBounds(lastStep)) })}
         </Notice>
       )}
     </>

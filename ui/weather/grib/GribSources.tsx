@@ -8,7 +8,7 @@ import { GribImportSection } from './GribImportSection';
 import { SailDocsRequestSection } from './GribMail';
 import { gribBudget, gribFiles, gribImport, gribMail } from './texts';
 
-/** All ways to a forecast file: for an area, out of a file, out of the files kept here, and by mail. */
+/** All ways to get a GRIB file: download, import, the cache and e-mail, with an estimate of the costs. */
 export function GribSources({ bounds }: { bounds: Box | null }) {
   const t = useText();
   const sections = [

@@ -22,12 +22,12 @@ function groupOf(field: GribField) {
   return field === 'pressure' ? gribFields.pressure : gribFields.seaLevel;
 }
 
-/** "vent, pression", each group once. */
+/** The names of the fields' groups, each once: "wind, pressure". */
 function gribFieldGroupsLabel(fields: readonly GribField[], t: TextLookup): string {
   return [...new Set(fields.map(groupOf))].map((group) => t(group)).join(', ') || '—';
 }
 
-/** The files that are laid over each other, and what each of them gives. */
+/** The merged GRIB files, each with the fields that it contributes. */
 export function GribStackList() {
   const t = useText();
   const { stack, contributions, removeGrib } = useGribStack();

@@ -44,7 +44,7 @@ export const gribImport = defineTexts({
   remove: ['Remove {{filename}}', 'Retirer {{filename}}'],
 });
 
-/** What a file of a stack gives to it. */
+/** Groups of fields that a merged file contributes. */
 export const gribFields = defineTexts({
   wind: ['wind', 'vent'],
   temperature: ['air temperature', "température de l'air"],

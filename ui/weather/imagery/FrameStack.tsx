@@ -1,25 +1,25 @@
 import type { GridLayer, LayerGroup } from 'leaflet';
 import type { FrameTime } from './useImagery';
 
-interface Told {
+interface LoadedFrames {
   loaded: ReadonlySet<FrameTime>;
-  /** Those with tiles that didn't come. */
+  /** Frames of which some tiles failed to load. */
   incomplete: ReadonlySet<FrameTime>;
 }
 
 type CreateLayer = (frame: FrameTime, isShown: () => boolean) => GridLayer;
 
-/** After a move of the chart these are loaded around the one in sight; the others when they are to be played. */
-const NEAR = { before: 2, after: 5 };
+/** After the chart has moved, only this many frames around the shown one are loaded until the animation is played. */
+const FRAMES_AROUND = { before: 2, after: 5 };
 
 /**
- * The pictures of an animation, each a layer of its own that stays on the chart, so that any of them shows at once. They
- * load one after the other, the newest first.
+ * Preloads the frames of an animation. Each is a hidden tile layer on the chart, so that it can be shown at once. They load one
+ * after the other, the newest first.
  */
 export class FrameStack {
   private readonly group: LayerGroup;
   private readonly create: CreateLayer;
-  private readonly tell: (told: Told) => void;
+  private readonly onLoaded: (frames: LoadedFrames) => void;
   private readonly layers = new Map<FrameTime, GridLayer>();
   private readonly loaded = new Set<FrameTime>();
   private readonly incomplete = new Set<FrameTime>();
@@ -29,26 +29,26 @@ export class FrameStack {
   private isPlaying = false;
   private hasMoved = false;
 
-  constructor(group: LayerGroup, create: CreateLayer, tell: (told: Told) => void) {
+  constructor(group: LayerGroup, create: CreateLayer, onLoaded: (frames: LoadedFrames) => void) {
     this.group = group;
     this.create = create;
-    this.tell = tell;
+    this.onLoaded = onLoaded;
   }
 
-  /** Oldest first. What is loaded already stays. */
-  have(frames: readonly FrameTime[]) {
+  /** Replaces the list of frames, oldest first. Loaded ones are kept. */
+  setFrames(frames: readonly FrameTime[]) {
     this.frames = frames;
     for (const frame of this.layers.keys()) if (!frames.includes(frame)) this.drop(frame);
     this.loadNext();
   }
 
   show(frame: FrameTime | undefined, opacity: number) {
-    // A picture ahead is in no hurry; one in sight is.
+    // A frame that is still loading is requested again, now with the priority of the shown one.
     if (frame !== undefined && frame !== this.shown && this.layers.get(frame)?.isLoading()) this.drop(frame);
     this.shown = frame;
     this.opacity = opacity;
     if (frame !== undefined && !this.layers.has(frame)) this.add(frame);
-    for (const [each, layer] of this.layers) this.dress(each, layer);
+    for (const [each, layer] of this.layers) this.updateVisibility(each, layer);
     this.loadNext();
   }
 
@@ -57,7 +57,7 @@ export class FrameStack {
     this.loadNext();
   }
 
-  /** What lacks parts, and what changes while its time stays, is loaded again. */
+  /** Loads incomplete frames again, and those that change although their time is the same. */
   refresh(changing: readonly FrameTime[]) {
     for (const frame of new Set([...this.incomplete, ...changing])) this.drop(frame);
     this.show(this.shown, this.opacity);
@@ -72,8 +72,8 @@ export class FrameStack {
     this.report();
   }
 
-  /** A hidden picture costs the browser nothing but its bytes. */
-  private dress(frame: FrameTime, layer: GridLayer) {
+  /** Hidden frames have `display: none`, so that the browser doesn't draw them. */
+  private updateVisibility(frame: FrameTime, layer: GridLayer) {
     const container = layer.getContainer();
     if (container) container.style.display = frame === this.shown ? '' : 'none';
     if (frame === this.shown) layer.setOpacity(this.opacity);
@@ -101,21 +101,21 @@ export class FrameStack {
     });
     this.group.addLayer(layer);
     isNew = false;
-    this.dress(frame, layer);
+    this.updateVisibility(frame, layer);
   }
 
-  /** After a move the picture in sight comes first; the others stand in line again. */
+  /** After the chart has moved the shown frame loads first, so the others are dropped and queued again. */
   private postpone(frame: FrameTime, layer: GridLayer) {
     if (this.layers.get(frame) !== layer) return;
     this.drop(frame);
     this.loadNext();
   }
 
-  /** A boat's link is slow and dear: not everybody who moves the chart wants to see all pictures of it. */
+  /** Whether to load a frame now. A boat's link is slow and expensive, so a moved chart doesn't load the whole animation. */
   private isWanted(frame: FrameTime): boolean {
     if (this.isPlaying || !this.hasMoved || this.shown === undefined) return true;
     const ahead = this.frames.indexOf(frame) - this.frames.indexOf(this.shown);
-    return ahead >= -NEAR.before && ahead <= NEAR.after;
+    return ahead >= -FRAMES_AROUND.before && ahead <= FRAMES_AROUND.after;
   }
 
   private loadNext() {
@@ -123,10 +123,10 @@ export class FrameStack {
     const next = this.frames.findLast((frame) => !this.layers.has(frame) && this.isWanted(frame));
     if (next === undefined) return;
     this.add(next);
-    if (!this.layers.get(next)?.isLoading()) this.loadNext(); // the chart shows no part of it
+    if (!this.layers.get(next)?.isLoading()) this.loadNext(); // none of its tiles is visible
   }
 
   private report() {
-    this.tell({ loaded: new Set(this.loaded), incomplete: new Set(this.incomplete) });
+    this.onLoaded({ loaded: new Set(this.loaded), incomplete: new Set(this.incomplete) });
   }
 }

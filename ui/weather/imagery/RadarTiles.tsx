@@ -1,36 +1,36 @@
 import { type Coords, type DoneCallback, GridLayer, type GridLayerOptions, type TileEvent } from 'leaflet';
 import { loadRadarTile } from './loadRadarTile';
 
-/** One picture of the radar. Its service gives few tiles a minute, so each waits for its turn. */
+/** Tile layer with one frame of the rain radar. Its tiles load through a queue, because the service limits them per minute. */
 export class RadarTiles extends GridLayer {
   private readonly host: string;
   private readonly framePath: string;
   private readonly isShown: () => boolean;
-  private readonly leaving = new WeakMap<HTMLElement, AbortController>();
+  private readonly aborts = new WeakMap<HTMLElement, AbortController>();
 
   constructor(host: string, framePath: string, isShown: () => boolean, options: GridLayerOptions) {
     super(options);
     this.host = host;
     this.framePath = framePath;
     this.isShown = isShown;
-    this.on('tileunload', ({ tile }: TileEvent) => this.leaving.get(tile)?.abort());
+    this.on('tileunload', ({ tile }: TileEvent) => this.aborts.get(tile)?.abort());
   }
 
-  protected override createTile(at: Coords, done: DoneCallback): HTMLElement {
+  protected override createTile(coords: Coords, done: DoneCallback): HTMLElement {
     const tile = document.createElement('img');
     tile.alt = '';
-    const left = new AbortController();
-    this.leaving.set(tile, left);
-    this.load(tile, at, left.signal).then(
+    const abort = new AbortController();
+    this.aborts.set(tile, abort);
+    this.load(tile, coords, abort.signal).then(
       () => done(undefined, tile),
-      (error: Error) => left.signal.aborted || done(error, tile),
+      (error: Error) => abort.signal.aborted || done(error, tile),
     );
     return tile;
   }
 
-  private async load(tile: HTMLImageElement, at: Coords, signal: AbortSignal) {
+  private async load(tile: HTMLImageElement, coords: Coords, signal: AbortSignal) {
     const { host, framePath, isShown } = this;
-    const picture = await loadRadarTile({ host, framePath, at, isShown: isShown() }, signal);
+    const picture = await loadRadarTile({ host, framePath, coords, isShown: isShown() }, signal);
     tile.src = URL.createObjectURL(picture);
     await tile.decode().finally(() => URL.revokeObjectURL(tile.src));
   }

@@ -11,18 +11,18 @@ import type { SatLayer } from './imageryLayers';
 import { pictures as texts } from './imageryTexts';
 import { RadarTiles } from './RadarTiles';
 import { useFrames } from './useFrames';
-import { type FrameTime, playOn, refreshImagery, shownFrame, useImagery } from './useImagery';
+import { type FrameTime, refreshImagery, showNextFrame, shownFrame, useImagery } from './useImagery';
 
 /** Refresh interval of pictures without a time of their own, or that are still being filled. */
 const REFRESH_MS = 15 * 60_000;
 const PLAY_MS = 800;
-/** Days follow one another more slowly than minutes. */
+/** Daily pictures change more, so they are played more slowly. */
 const PLAY_DAYS_MS = 2000;
-/** Above the base map, below everything that is drawn. */
+/** Above the base map, below all other layers. */
 const Z_INDEX = 401;
 const BLANK = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7';
 
-/** Satellite and radar pictures, as they were taken. */
+/** Layer with satellite or radar pictures. */
 export function SatelliteImageryLayer() {
   const layer = useImagery((s) => s.layer);
   return <Pictures key={layer.id} layer={layer} />;
@@ -59,20 +59,20 @@ function Pictures({ layer }: { layer: SatLayer }) {
 
   useEffect(() => {
     useImagery.setState({ frames, state });
-    stack.current?.have(frames);
+    stack.current?.setFrames(frames);
   }, [frames, state]);
   useEffect(() => stack.current?.show(shown, opacity), [shown, opacity]);
   useEffect(() => stack.current?.play(isPlaying), [isPlaying]);
-  const changing = useMemo(
+  const changingFrames = useMemo(
     () => (layer.wmsLayer || radar ? [null] : frames.slice(-1)),
     [layer, radar, frames],
   );
-  const done = useRef(refreshes);
+  const handledRefreshes = useRef(refreshes);
   useEffect(() => {
-    if (done.current === refreshes) return;
-    done.current = refreshes;
-    stack.current?.refresh(changing.filter((frame) => frames.includes(frame)));
-  }, [refreshes, changing, frames]);
+    if (handledRefreshes.current === refreshes) return;
+    handledRefreshes.current = refreshes;
+    stack.current?.refresh(changingFrames.filter((frame) => frames.includes(frame)));
+  }, [refreshes, changingFrames, frames]);
 
   useEffect(() => {
     const timer = setInterval(refreshImagery, REFRESH_MS);
@@ -84,21 +84,21 @@ function Pictures({ layer }: { layer: SatLayer }) {
   const isDaily = layer.provider === 'nasa';
   useEffect(() => {
     if (!isPlaying) return;
-    const timer = setInterval(playOn, isDaily ? PLAY_DAYS_MS : PLAY_MS);
+    const timer = setInterval(showNextFrame, isDaily ? PLAY_DAYS_MS : PLAY_MS);
     return () => clearInterval(timer);
   }, [isPlaying, isDaily]);
 
-  const lack = pictureState === 'incomplete' ? texts.incomplete : state === 'night' ? texts.night : null;
+  const problem = pictureState === 'incomplete' ? texts.incomplete : state === 'night' ? texts.night : null;
   useReportState(
-    useMemo(() => (lack ? { phase: 'failed', reason: t(lack) } : null), [lack, t]),
+    useMemo(() => (problem ? { phase: 'failed', reason: t(problem) } : null), [problem, t]),
     refreshImagery,
   );
   return null;
 }
 
 /**
- * The tiles of one picture. A time has one picture for good, so the browser keeps it; what changes is asked for under
- * another address each time.
+ * Creates the tile layer of one frame. The browser caches its tiles; for a frame that still changes the address gets a counter,
+ * so that it is loaded anew.
  */
 function pictureLayer(
   { service: id, path, wmsLayer, minZoom, maxNativeZoom, attribution }: SatLayer,
@@ -107,17 +107,17 @@ function pictureLayer(
   radar: RadarIndex | undefined,
   refreshes: number,
 ): GridLayer {
-  const look = { attribution, minZoom, maxNativeZoom, zIndex: Z_INDEX, errorTileUrl: BLANK };
+  const tileOptions = { attribution, minZoom, maxNativeZoom, zIndex: Z_INDEX, errorTileUrl: BLANK };
   const framePath = frame !== null && radar?.paths.get(frame);
-  if (radar && framePath) return new RadarTiles(radar.host, framePath, isShown, look);
+  if (radar && framePath) return new RadarTiles(radar.host, framePath, isShown, tileOptions);
   const address = service(id).url + path;
   if (wmsLayer === undefined) {
     const isToday = utcDate(frame ?? 0) === utcDate(Date.now());
     const day = address.replace('{date}', utcDate(frame ?? 0));
-    return new TileLayer(isToday ? `${day}?again=${refreshes}` : day, look);
+    return new TileLayer(isToday ? `${day}?again=${refreshes}` : day, tileOptions);
   }
   const options: WMSOptions & { time?: string; again?: number } = {
-    ...look,
+    ...tileOptions,
     layers: wmsLayer,
     format: 'image/png',
     transparent: true,

@@ -21,12 +21,12 @@ test.each([
   },
   { why: 'no step', text: '2026-12-20T00:00Z/2026-12-20T01:00Z/PT0M', times: [] },
   { why: 'nothing', text: '', times: [] },
-])('of $why the last three times are taken', ({ text, times }) => {
-  const found = lastTimes(text, 3).map((time) => new Date(time).toISOString().slice(8, 16));
-  expect(found).toEqual(times);
+])('reads the last three times from $why', ({ text, times }) => {
+  const lastThree = lastTimes(text, 3).map((time) => new Date(time).toISOString().slice(8, 16));
+  expect(lastThree).toEqual(times);
 });
 
-const ask = {
+const capabilitiesRequest = {
   path: '',
   query: new URLSearchParams('request=GetCapabilities'),
   body: '',
@@ -34,8 +34,10 @@ const ask = {
   address: '',
 };
 
-test("a layer's times are its own, and a layer that a service doesn't have has none", () => {
-  const [noaa, europe] = [nowcoast, eumetview].map((service) => String(service.answer(ask).body));
+test("finds a layer's own times, and none for an unknown layer", () => {
+  const [noaa, europe] = [nowcoast, eumetview].map((service) =>
+    String(service.answer(capabilitiesRequest).body),
+  );
   expect(timeDimension(noaa ?? '', 'global_sea_surface_temperature')).toMatch(/^\S+\/P1D$/);
   expect(timeDimension(europe ?? '', 'msg_fes:rgb_airmass')).toMatch(/^\S+\/PT15M$/);
   expect(timeDimension(noaa ?? '', 'raster')).toBeNull(); // a style's name

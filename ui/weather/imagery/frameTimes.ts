@@ -2,7 +2,7 @@ import { SaxesParser } from 'saxes';
 import * as v from 'valibot';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 
-/** "P1D", "PT10M", "PT1H30M": days and what is shorter. */
+/** ISO 8601 durations of days and less: "P1D", "PT10M", "PT1H30M". */
 const PERIOD = /^P(?:(\d+)D)?(?:T(?:(\d+)H)?(?:(\d+)M)?(?:(\d+)(?:\.\d+)?S)?)?$/i;
 const UNITS_MS = [DAY_MS, HOUR_MS, HOUR_MS / 60, 1000];
 
@@ -11,36 +11,38 @@ function periodMs(text: string): number {
   return parts.reduce((sum, part, i) => sum + Number(part ?? 0) * (UNITS_MS[i] as number), 0);
 }
 
-/** The last times of an interval, counted from its start. */
+/** The last times of an ISO interval with a period, at most `most`. */
 function expandIsoInterval([start = '', end = '', period = '']: string[], most: number): number[] {
-  const [from, to, step] = [Date.parse(start), Date.parse(end), periodMs(period)];
+  const from = Date.parse(start);
+  const to = Date.parse(end);
+  const step = periodMs(period);
   if (!(to >= from) || step === 0) return [];
   const last = Math.floor((to - from) / step);
   const first = Math.max(0, last + 1 - most);
   return Array.from({ length: last + 1 - first }, (_, i) => from + (first + i) * step);
 }
 
-/** A web map service lists its times one by one, as an interval, or as several; the last ones are given, oldest first. */
+/** Parses the time dimension of a web map service: single times and intervals. Returns the last ones, oldest first. */
 export function lastTimes(dimension: string, most: number): number[] {
   const times = dimension.split(',').flatMap((entry) => {
     const parts = entry.trim().split('/');
     return parts.length > 1 ? expandIsoInterval(parts, most) : Date.parse(entry.trim());
   });
-  const known = times.filter((time) => !Number.isNaN(time)).sort((a, b) => a - b);
-  return [...new Set(known)].slice(-most);
+  const validTimes = times.filter((time) => !Number.isNaN(time)).sort((a, b) => a - b);
+  return [...new Set(validTimes)].slice(-most);
 }
 
-/** These documents can have megabytes; most of it needn't be read. */
-const PIECE = 65_536;
+/** Capabilities can have megabytes. They are parsed in pieces, up to the layer. */
+const PIECE_LENGTH = 65_536;
 
-/** The times of a layer as its service's capabilities tell them; null where they tell none. */
+/** The time dimension of a layer in a web map service's capabilities; null if it has none. */
 export function timeDimension(capabilities: string, layerName: string): string | null {
   const parser = new SaxesParser();
   const path: string[] = [];
-  /** How deep the layer's own elements lie, once it is found. */
+  /** Nesting depth of the layer's elements, once it is found. */
   let depth = 0;
   let text = '';
-  let found: string | null = null;
+  let dimension: string | null = null;
   let isOver = false;
   let isTime = false;
   parser.on('error', () => {
@@ -56,18 +58,18 @@ export function timeDimension(capabilities: string, layerName: string): string |
   });
   parser.on('closetag', ({ name }) => {
     path.pop();
-    if (isTime && found === null) found = text.trim();
+    if (isTime && dimension === null) dimension = text.trim();
     isTime = false;
     if (depth === 0 && name === 'Name' && path.at(-1) === 'Layer' && text.trim() === layerName)
       depth = path.length;
-    isOver ||= found !== null || path.length < depth;
+    isOver ||= dimension !== null || path.length < depth;
   });
-  for (let at = 0; at < capabilities.length && !isOver; at += PIECE)
-    parser.write(capabilities.slice(at, at + PIECE));
-  return found;
+  for (let offset = 0; offset < capabilities.length && !isOver; offset += PIECE_LENGTH)
+    parser.write(capabilities.slice(offset, offset + PIECE_LENGTH));
+  return dimension;
 }
 
-/** What the radar service has, oldest first. */
+/** The radar service's list of frames: their paths by time, oldest first. */
 export const RadarIndex = v.pipe(
   v.object({
     host: v.pipe(v.string(), v.regex(/^https?:\/\//)),

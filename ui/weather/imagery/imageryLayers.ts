@@ -12,20 +12,20 @@ export const SAT_PROVIDERS = [
 ] as const;
 export type SatProvider = (typeof SAT_PROVIDERS)[number]['id'];
 
-/** A kind of picture that a provider has. */
+/** One kind of picture of a provider. */
 export interface SatLayer {
   id: string;
   provider: SatProvider;
   label: Text;
   service: ServiceId;
-  /** Follows the service's address. Of daily tiles it holds {date}. */
+  /** Appended to the service's address. For daily tiles it contains {date}. */
   path: string;
-  /** Its name in a web map service; absent for tiles. */
+  /** Layer name in a web map service; absent for plain tiles. */
   wmsLayer?: string;
   minZoom?: number;
-  /** Closer than this its tiles are enlarged. */
+  /** At higher zooms its tiles are enlarged. */
   maxNativeZoom?: number;
-  /** Shows nothing at night. */
+  /** Needs daylight. */
   dayOnly?: boolean;
   attribution: string;
 }
@@ -65,6 +65,7 @@ const eumetsat = (id: string, label: Text, wmsLayer: string, dayOnly = false): S
   attribution: link('https://www.eumetsat.int', 'EUMETSAT'),
 });
 
+/** All kinds of satellite and radar pictures. */
 export const SAT_LAYERS: readonly SatLayer[] = [
   {
     id: 'rainviewer-radar',

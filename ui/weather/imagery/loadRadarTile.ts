@@ -1,44 +1,46 @@
 import { pause } from '../../core/net/pause';
 import { fetchService } from '../../core/net/rateLimitedFetch';
 
-/** The service allows 100 tiles a minute, and a window has 30: so a picture ahead takes some 20 s. */
+/** Pause between preloaded tiles. The service allows 100 a minute; a window has 30, so a frame takes some 20 s. */
 const SPACING_MS = 700;
 const MOST_KEPT = 1000;
 
-/** A time has one picture for good: what was loaded comes back at once when the chart does. */
-const kept = new Map<string, Blob>();
-let line = Promise.resolve();
+/** Cache of tiles by path. They never change. */
+const cache = new Map<string, Blob>();
+/** End of the queue of preloaded tiles: one for the whole program, as the limit is. */
+let queueEnd = Promise.resolve();
 
-/** Pictures ahead come tile by tile, so that the sailor's next move finds room in the allowance. */
-function standInLine(signal: AbortSignal): Promise<void> {
-  const turn = line;
-  line = turn.then(() => (signal.aborted ? undefined : pause(SPACING_MS, undefined)));
+/** Resolves when the next preloaded tile may be requested. Preloading leaves part of the limit for the next move of the chart. */
+function waitInQueue(signal: AbortSignal): Promise<void> {
+  const turn = queueEnd;
+  queueEnd = turn.then(() => (signal.aborted ? undefined : pause(SPACING_MS, undefined)));
   return turn;
 }
 
 interface RadarTile {
-  /** As the service's list of pictures names them. */
+  /** From the service's list of frames. */
   host: string;
   framePath: string;
-  at: { x: number; y: number; z: number };
-  /** Those of the picture in sight go first. */
+  coords: { x: number; y: number; z: number };
+  /** Tiles of the shown frame skip the queue. */
   isShown: boolean;
 }
 
+/** Loads a tile of the rain radar, or returns it from the cache. */
 export async function loadRadarTile(
-  { host, framePath, at: { x, y, z }, isShown }: RadarTile,
+  { host, framePath, coords: { x, y, z }, isShown }: RadarTile,
   signal: AbortSignal,
 ): Promise<Blob> {
   // Size, then the colours (the only ones there are), smoothed, with snow.
   const path = `${framePath}/256/${z}/${x}/${y}/2/1_1.png`;
-  const known = kept.get(path);
-  if (known) return known;
-  if (!isShown) await standInLine(signal);
+  const cachedTile = cache.get(path);
+  if (cachedTile) return cachedTile;
+  if (!isShown) await waitInQueue(signal);
   const answer = await fetchService('rainviewer', path, { signal, address: host, isLowPriority: !isShown });
   if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
   const tile = await answer.blob();
-  const [oldest] = kept.keys();
-  if (kept.size >= MOST_KEPT && oldest !== undefined) kept.delete(oldest);
-  kept.set(path, tile);
+  const [oldest] = cache.keys();
+  if (cache.size >= MOST_KEPT && oldest !== undefined) cache.delete(oldest);
+  cache.set(path, tile);
   return tile;
 }

@@ -3,22 +3,23 @@ import { rainviewer } from '../../../tools/standins/services/imagery';
 import { stubStorage } from '../../core/store/storageForTests';
 
 const MINUTE_MS = 60_000;
-/** Of a usual window. */
+/** Number of tiles in a usual window. */
 const TILES = 30;
 const FRAMES = 13;
 const HOST = 'http://radar.test/rainviewer';
 
 let refused: number;
-let given: number;
+let served: number;
 
 beforeEach(() => {
   vi.resetModules();
   vi.useFakeTimers({ now: Date.UTC(2026, 11, 20, 12) });
   stubStorage();
-  [refused, given] = [0, 0];
+  refused = 0;
+  served = 0;
   vi.stubGlobal('fetch', async (address: string) => {
     // On a bad link some requests take longer to arrive than others.
-    await new Promise((resolve) => setTimeout(resolve, 50 + (given % 7) * 150));
+    await new Promise((resolve) => setTimeout(resolve, 50 + (served % 7) * 150));
     const path = new URL(address).pathname.replace('/rainviewer', '');
     const { status = 200 } = rainviewer.answer({
       address: '',
@@ -28,7 +29,7 @@ beforeEach(() => {
       path,
     });
     if (status === 429) refused++;
-    if (status === 200) given++;
+    if (status === 200) served++;
     return new Response('', { status });
   });
 });
@@ -37,20 +38,20 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('five minutes of radar come without a refusal, and a moved chart has its tiles soon', async () => {
+test('preloading keeps to the limit of the service, and a moved chart still gets its tiles soon', async () => {
   const { loadRadarTile } = await import('./loadRadarTile');
   const load = (frame: number, isShown: boolean, column = 0) =>
     Promise.all(
       Array.from({ length: TILES }, (_, y) => {
         const framePath = `/v2/radar/${1_797_760_200 - 600 * frame}`;
-        const at = { x: column, y, z: 5 };
-        return loadRadarTile({ host: HOST, framePath, at, isShown }, new AbortController().signal);
+        const coords = { x: column, y, z: 5 };
+        return loadRadarTile({ host: HOST, framePath, coords, isShown }, new AbortController().signal);
       }),
     );
   const loadAll = async () => {
     for (let frame = 0; frame < FRAMES; frame++) await load(frame, frame === 0);
   };
-  const all = loadAll();
+  const loading = loadAll();
   const waits: number[] = [];
   for (let minute = 1; minute <= 5; minute++) {
     await vi.advanceTimersByTimeAsync(MINUTE_MS / 2);
@@ -62,8 +63,8 @@ test('five minutes of radar come without a refusal, and a moved chart has its ti
   expect(waits).toHaveLength(5);
   expect(Math.max(...waits)).toBeLessThan(35_000);
   await vi.advanceTimersByTimeAsync(2 * MINUTE_MS);
-  await all;
-  expect(given).toBe((FRAMES + 5) * TILES);
-  await load(3, false); // is still there
-  expect(given).toBe((FRAMES + 5) * TILES);
+  await loading;
+  expect(served).toBe((FRAMES + 5) * TILES);
+  await load(3, false); // from the cache
+  expect(served).toBe((FRAMES + 5) * TILES);
 });

@@ -12,9 +12,9 @@ import type { FrameTime } from './useImagery';
 
 const DAYS = 8;
 const MOST_FRAMES = 24;
-/** Every ten minutes of more than a day. */
+/** One every ten minutes for more than a day. */
 const MOST_TIMES = 200;
-/** The newest picture of a service that doesn't tell its times. */
+/** The newest picture, for services without a list of times. */
 const UNTIMED: readonly FrameTime[] = [null];
 
 const RADAR_PATH = layersOf('rainviewer')[0]?.path ?? '';
@@ -26,25 +26,25 @@ interface Frames {
   radar?: RadarIndex;
 }
 
-/** Which pictures there are of a kind. They are looked up again by themselves. */
+/** The available frames of a kind of picture, kept up to date. */
 export function useFrames(layer: SatLayer): Frames {
   const isRadar = layer.provider === 'rainviewer';
   const index = useAnswer('rainviewer', isRadar ? RADAR_PATH : null, RadarIndex);
-  // These services let no page read their times, but the host.
+  // Only the host can read these services' times: they don't allow requests by pages.
   const isListed = layer.wmsLayer !== undefined && desktopBridge() !== null;
   const capabilities = useAnswer(
     layer.wmsLayer === undefined ? 'nowcoast' : layer.service,
     isListed ? `${layer.path}?SERVICE=WMS&VERSION=1.3.0&REQUEST=GetCapabilities` : null,
     v.string(),
   );
-  // The list is long to read: not again whenever the chart moves.
+  // Memoized apart, because parsing takes long.
   const times = useMemo(() => {
     const text = capabilities?.phase === 'ready' ? capabilities.value : '';
     return lastTimes(timeDimension(text, layer.wmsLayer ?? '') ?? '', MOST_TIMES);
   }, [capabilities, layer]);
   const today = useNow(DAY_MS);
   const hour = useNow(HOUR_MS);
-  // Pictures that need the sun change with the place, but not with every small pan.
+  // Rounded, so that daylight isn't computed again at each small pan.
   const lat = useChartPlace((s) => Math.round(s.center.lat));
   const lng = useChartPlace((s) => Math.round(s.center.lng));
   return useMemo((): Frames => {
@@ -63,7 +63,7 @@ export function useFrames(layer: SatLayer): Frames {
     const isSeen = (time: number) => !layer.dayOnly || isSunUp(lat, lng, time);
     if (times.length === 0)
       return isSeen(hour) ? { frames: UNTIMED, state: 'ready' } : { frames: [], state: 'night' };
-    // At night the pictures of the last day are still worth a look.
+    // At night those of the last day are shown.
     const seen = times.filter(isSeen);
     return { frames: seen.slice(-MOST_FRAMES), state: seen.length > 0 ? 'ready' : 'night' };
   }, [isRadar, index, layer, capabilities, times, today, hour, lat, lng]);

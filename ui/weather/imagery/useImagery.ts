@@ -3,23 +3,24 @@ import { DAY_MS } from '../../../common/utcTime';
 import { utcMidnight } from '../../core/session/useShown';
 import { layersOf, type SatLayer } from './imageryLayers';
 
-/** When a picture was taken, in epoch milliseconds; null for the newest one where the service doesn't say. */
+/** When a picture was taken, in epoch milliseconds; null for the newest one of a service without times. */
 export type FrameTime = number | null;
 
 interface Imagery {
   layer: SatLayer;
   opacity: number;
   isPlaying: boolean;
-  /** Oldest first. The layer on the chart tells which there are, and which of them can be seen at once. */
+  /** Oldest first. Both lists are set by the layer. */
   frames: readonly FrameTime[];
   loaded: ReadonlySet<FrameTime>;
-  /** The picture that the sailor looks at; undefined for the newest, whichever that is. */
+  /** The frame that the sailor has chosen; undefined to follow the newest. */
   chosen: FrameTime | undefined;
   /** Reload counter of the pictures. */
   refreshes: number;
   state: 'loading' | 'ready' | 'incomplete' | 'nothing' | 'night' | 'failed';
 }
 
+/** Store shared by the layer and its panel. */
 export const useImagery = create<Imagery>()(() => ({
   layer: layersOf('rainviewer')[0] as SatLayer,
   opacity: 0.6,
@@ -31,18 +32,18 @@ export const useImagery = create<Imagery>()(() => ({
   state: 'loading',
 }));
 
-/** The picture on the chart; undefined where there is none. */
+/** The frame on the chart; undefined if there is none. */
 export const shownFrame = ({ frames, chosen }: Pick<Imagery, 'frames' | 'chosen'>) =>
   chosen !== undefined && frames.includes(chosen) ? chosen : frames.at(-1);
 
-/** Of the daily pictures yesterday's is whole; today's fills in until the evening. */
+/** Daily pictures start with yesterday's, since today's is incomplete until the evening. */
 const firstShown = ({ provider }: SatLayer) =>
   provider === 'nasa' ? utcMidnight(Date.now()) - DAY_MS : undefined;
 
 export const chooseLayer = (layer: SatLayer) =>
   useImagery.setState({ layer, chosen: firstShown(layer), isPlaying: false });
 
-/** Steps to a neighbour, or to any place in the list; the last one stays the newest. */
+/** Shows the frame at an index. With the last one the chart follows the newest. */
 export function chooseFrame(index: number) {
   const { frames } = useImagery.getState();
   useImagery.setState({
@@ -51,8 +52,8 @@ export function chooseFrame(index: number) {
   });
 }
 
-/** The next picture that can be seen at once; after the newest the oldest. */
-export function playOn() {
+/** Shows the next loaded frame; after the newest the oldest. */
+export function showNextFrame() {
   const { frames, loaded, ...now } = useImagery.getState();
   const shown = shownFrame({ frames, ...now });
   const playable = frames.filter((frame) => loaded.has(frame) || frame === shown);
@@ -60,4 +61,5 @@ export function playOn() {
   useImagery.setState({ chosen: next === frames.at(-1) ? undefined : next });
 }
 
+/** Makes the layer load its pictures again. */
 export const refreshImagery = () => useImagery.setState((s) => ({ refreshes: s.refreshes + 1 }));

@@ -23,13 +23,13 @@ import styles from './meteogram.module.css';
 import { MARGIN, type MeteogramLayout, meteogramLayout } from './meteogramLayout';
 import { meteogram } from './texts';
 
-/** Wind, pressure and rain, hour by hour; the pointer or the arrow keys read out one hour. */
+/** Diagram of wind, pressure and rain by hour. The pointer or the arrow keys choose an hour to read out. */
 export function MeteogramChart({ hours }: { hours: readonly WeatherHour[] }) {
   const t = useText();
   const { ref, width } = useElementSize();
   const layout = useMemo(() => meteogramLayout(hours, width || undefined), [hours, width]);
   const places = useMemo(() => hours.map(({ timeMs }) => layout.wind.x(timeMs)), [hours, layout]);
-  const [chosen, choosing] = useChosenPlace(places, layout.width);
+  const [chosen, chartProps] = useChosenPlace(places, layout.width);
   const hour = chosen === null ? undefined : hours[chosen];
   return (
     <div ref={ref}>
@@ -38,7 +38,7 @@ export function MeteogramChart({ hours }: { hours: readonly WeatherHour[] }) {
         viewBox={`0 0 ${layout.width} ${layout.height}`}
         role="img"
         aria-label={t(meteogram.title)}
-        {...choosing}
+        {...chartProps}
       >
         <MeteogramDrawing hours={hours} layout={layout} />
         {hour && <Cursor hour={hour} layout={layout} />}
@@ -68,13 +68,13 @@ const gustOf = ({ wind }: WeatherHour) => wind?.value.gust;
 const pressureOf = ({ pressure }: WeatherHour) => pressure?.value;
 
 const WIND_STEP_KN = 10;
-/** Hours from one arrow to the next, and where they have less room. */
+/** Hours between two arrows, on a wide and on a narrow diagram. */
 const ARROW_EVERY = 6;
 const FEW_ARROWS_EVERY = 12;
 const NARROW_PX = 640;
 const DAY_NAMES_Y = 12;
 
-/** The first hour, and each that begins a UTC day. */
+/** The first hour and all UTC midnights. */
 const dayStarts = (hours: readonly WeatherHour[]) => [
   ...hours.slice(0, 1).map(({ timeMs }) => timeMs),
   ...hours.slice(1).flatMap(({ timeMs }) => (timeMs % DAY_MS === 0 ? timeMs : [])),
@@ -85,12 +85,12 @@ function MeteogramDrawing({ hours, layout }: DrawingProps) {
   const { bottom } = edgesOf(pressure);
   const dayName = (timeMs: number) =>
     formatDate(timeMs, { weekday: 'short', day: '2-digit', timeZone: 'UTC' });
-  const course = ({ x, y }: Plot, read: (hour: WeatherHour) => number | null | undefined) =>
+  const pointsOf = ({ x, y }: Plot, read: (hour: WeatherHour) => number | null | undefined) =>
     hours.map((hour): Point => {
       const value = read(hour);
       return [x(hour.timeMs), value == null ? null : y(value)];
     });
-  const winds = course(wind, speedOf);
+  const winds = pointsOf(wind, speedOf);
   const arrowEvery = width < NARROW_PX ? FEW_ARROWS_EVERY : ARROW_EVERY;
   const barWidth = Math.max(1, (width - 2 * MARGIN) / hours.length - 0.5);
   const [lowest = 0, highest = 0] = pressure.y.domain();
@@ -107,7 +107,7 @@ function MeteogramDrawing({ hours, layout }: DrawingProps) {
         kn
       </text>
       <path className={styles.windArea} d={areaPath(winds, edgesOf(wind).bottom)} />
-      <path className={styles.gust} d={linePath(course(wind, gustOf))} />
+      <path className={styles.gust} d={linePath(pointsOf(wind, gustOf))} />
       <path className={styles.wind} d={linePath(winds)} />
 
       {hours
@@ -136,7 +136,7 @@ function MeteogramDrawing({ hours, layout }: DrawingProps) {
           )
         );
       })}
-      <path className={styles.pressure} d={linePath(course(pressure, pressureOf))} />
+      <path className={styles.pressure} d={linePath(pointsOf(pressure, pressureOf))} />
       <path className={chart.grid} d={`M${MARGIN} ${bottom}H${width - MARGIN}`} />
       <text x={width - MARGIN + 4} y={edgesOf(pressure).top + 4}>
         {Math.round(highest)}

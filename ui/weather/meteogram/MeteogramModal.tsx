@@ -14,7 +14,7 @@ import { METEOGRAM_HOURS } from './meteogramLayout';
 import { meteogram } from './texts';
 import { closeMeteogram, useMeteogram } from './useMeteogram';
 
-/** Six days of the forecast at the place that was chosen on the chart. */
+/** Dialog with the forecast of six days for a place that was chosen on the chart. */
 export function MeteogramModal() {
   const at = useMeteogram((s) => s.at);
   return at && <Meteogram {...at} />;

@@ -2,25 +2,25 @@ import { expect, test } from 'vitest';
 import type { WeatherHour } from '../at/weatherAt';
 import { meteogramLayout } from './meteogramLayout';
 
-const known = <T>(value: T) => ({ value, source: 'forecast', fetchedAt: 0 }) as const;
+const fromForecast = <T>(value: T) => ({ value, source: 'forecast', fetchedAt: 0 }) as const;
 
 const hour = (time: string, gust = 12, hPa?: number): WeatherHour => ({
   timeMs: Date.parse(`2026-06-12T${time}Z`),
-  wind: known({ speed: 10, direction: 0, gust }),
+  wind: fromForecast({ speed: 10, direction: 0, gust }),
   sea: null,
   current: null,
   seaLevel: null,
-  pressure: hPa === undefined ? null : known(hPa),
+  pressure: hPa === undefined ? null : fromForecast(hPa),
   rain: null,
 });
 
-test('hours stand at their time, also after a gap', () => {
+test('hours are placed by their time, also after a gap', () => {
   const hours = ['00:00', '01:00', '04:00'].map((time) => hour(time));
   const { x } = meteogramLayout(hours).wind;
   expect(hours.map(({ timeMs }) => x(timeMs))).toEqual([44, 202, 676]);
 });
 
-test('the axes leave room for the gusts, and have a range without any pressure', () => {
+test('the axes include the gusts, and have a default range without any pressure', () => {
   const { wind, pressure } = meteogramLayout([hour('00:00')]);
   expect(wind.y.domain()[1]).toBeCloseTo(22);
   expect(pressure.y.domain()).toEqual([1000, 1025]);

@@ -8,12 +8,12 @@ export const METEOGRAM_HOURS = 144;
 /** Left and right of the plots. */
 export const MARGIN = 44;
 const FULL_WIDTH = 720;
-/** From top to bottom: the wind, the arrows of its direction, the pressure with the rain. */
+/** Vertical positions: the plot of the wind, the arrows of its direction, the plot of pressure and rain. */
 const WIND = { top: 20, bottom: 170 };
 const ARROWS_Y = 201;
 const PRESSURE = { top: 232, bottom: 336 };
 
-/** Where everything stands in the drawing. */
+/** Scales and positions of the diagram. */
 export interface MeteogramLayout {
   width: number;
   height: number;
@@ -22,10 +22,11 @@ export interface MeteogramLayout {
   arrowsY: number;
   /** Hectopascals. */
   pressure: Plot;
-  /** Millimetres, from 0: the height of a bar in the plot of the pressure. */
+  /** Height of a bar for an amount of rain. */
   rainHeight(mm: number): number;
 }
 
+/** Computes the axes for the values of these hours. */
 export function meteogramLayout(hours: readonly WeatherHour[], width = FULL_WIDTH): MeteogramLayout {
   const x = scaleLinear([hours[0]?.timeMs ?? 0, hours.at(-1)?.timeMs ?? 0], [MARGIN, width - MARGIN]);
   const strongestKn = Math.max(

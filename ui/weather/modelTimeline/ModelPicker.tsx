@@ -13,21 +13,22 @@ import {
   useModelTimeline,
 } from './useModelTimeline';
 
-/** Which models have a row, and in which order. */
+/** Chooses and orders the models of the timeline. */
 export function ModelPicker({ onClose }: { onClose: () => void }) {
   const t = useText();
   const active = useModelTimeline((s) => s.activeModels);
   const listed = active.filter((id) => id in TIMELINE_MODEL_LABELS);
   const others = DEFAULT_TIMELINE_MODELS.filter((id) => !active.includes(id));
   const reorder = (from: number, to: number) => {
-    const [moved, target] = [listed[from], listed[to]];
+    const moved = listed[from];
+    const target = listed[to];
     if (moved === undefined || target === undefined) return;
     const place = active.indexOf(target);
     setActiveModels(active.filter((id) => id !== moved).toSpliced(place, 0, moved));
   };
   const reordering = useReordering(reorder);
   const toggle = (id: string) =>
-    setActiveModels(active.includes(id) ? active.filter((other) => other !== id) : [...active, id]);
+    setActiveModels(active.includes(id) ? active.filter((activeId) => activeId !== id) : [...active, id]);
   return (
     <div className={styles.picker}>
       <div className={styles.pickerHead}>

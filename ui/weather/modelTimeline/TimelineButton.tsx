@@ -4,9 +4,9 @@ import { keepFree } from '../../core/kit/floating';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { timeline as texts } from './texts';
 import styles from './timeline.module.css';
-import { pressTimeline, useModelTimeline } from './useModelTimeline';
+import { toggleTimeline, useModelTimeline } from './useModelTimeline';
 
-/** Opens and closes the timeline. It stands alone, or at the end of the forecast's time. */
+/** Opens and closes the timeline. With `inLine` it is part of the time slider, otherwise it stands alone. */
 export function TimelineButton({ inLine }: { inLine?: boolean }) {
   const t = useText();
   return (
@@ -16,7 +16,7 @@ export function TimelineButton({ inLine }: { inLine?: boolean }) {
         className={`${styles.button} ${inLine ? styles.inLine : ''}`}
         aria-label={t(texts.buttonLabel)}
         aria-pressed={useModelTimeline((s) => s.isOpen)}
-        onClick={pressTimeline}
+        onClick={toggleTimeline}
         {...(inLine ? {} : keepFree)}
       >
         <CalendarClock size={22} aria-hidden />

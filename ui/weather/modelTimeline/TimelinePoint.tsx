@@ -8,15 +8,15 @@ import { PickTool } from '../../core/map/PickTool';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { timeline as texts } from './texts';
 import styles from './timeline.module.css';
-import { putTimelinePoint, useModelTimeline, useTimelinePlace } from './useModelTimeline';
+import { setTimelinePoint, useModelTimeline, useTimelinePlace } from './useModelTimeline';
 
-/** The place that the timeline tells of. Without one, the next click puts it there. */
+/** Marks the timeline's place on the chart. Without one, the next click chooses it. */
 export function TimelinePoint() {
   const place = useTimelinePlace();
   const isCustom = useModelTimeline((s) => s.customPoint !== null);
-  if (!place) return <PickTool active onPick={putTimelinePoint} />;
+  if (!place) return <PickTool active onPick={setTimelinePoint} />;
   return (
-    <DraggablePointMarker lat={place.lat} lng={place.lng} isFollowing={!isCustom} onMove={putTimelinePoint} />
+    <DraggablePointMarker lat={place.lat} lng={place.lng} isFollowing={!isCustom} onMove={setTimelinePoint} />
   );
 }
 
@@ -24,12 +24,12 @@ const SIZE_PX = 18;
 const RING_PX = 36;
 
 interface DraggablePointMarkerProps extends LatLng {
-  /** Stands on the boat or a waypoint: a ring around that, which leaves it the pointer. */
+  /** The place is that of the boat or a waypoint. It gets a ring that can't be dragged and takes no clicks. */
   isFollowing: boolean;
   onMove: (to: LatLng) => void;
 }
 
-/** A point that is dragged, or put somewhere with a click while Alt or Shift is held. */
+/** A marker that can be dragged, or moved with Alt or Shift and a click. */
 function DraggablePointMarker({ lat, lng, isFollowing, onMove }: DraggablePointMarkerProps) {
   const t = useText();
   const label = t(texts.point);

@@ -33,7 +33,7 @@ export const timeline = defineTexts({
   waveUnit: ['m, below it the period', 'm, la période en dessous'],
 });
 
-/** What the weather codes mean. */
+/** Names of the sky's conditions. */
 export const skies = defineTexts({
   clear: ['Clear', 'Dégagé'],
   fair: ['Mostly clear', 'Peu nuageux'],

@@ -1,6 +1,6 @@
 export type TimelineMetric = 'wind' | 'waves' | 'currents';
 
-/** Ground and text of a cell, from calm to storm. */
+/** Background and text colours of a cell, from calm to storm. */
 const TIMELINE_COLOR_BANDS = [
   ['#1e2d40', '#e8eaf0'],
   ['#0e7c4a', '#e8eaf0'],
@@ -14,13 +14,14 @@ const TIMELINE_COLOR_BANDS = [
 ] as const;
 const MISSING = ['#1e2d40', '#8fa0b8'] as const;
 
-/** Knots, of waves metres, at which each band but the first begins. Waves take every second one. */
+/** Lowest value of each band after the first, in knots or metres. Waves use only every second band. */
 const BANDS_FROM: Record<TimelineMetric, readonly number[]> = {
   wind: [4, 7, 11, 15, 19, 23, 28, 33],
   waves: [0.5, 0.5, 1, 1, 2, 2, 3, 3],
   currents: [0.3, 1, 2, 3, 4, 5, 7, 10],
 };
 
+/** Background and text colour for a value. */
 export function timelineCellColors(metric: TimelineMetric, value: number | null): readonly [string, string] {
   if (value === null) return MISSING;
   const band = BANDS_FROM[metric].filter((from) => value >= from).length;
@@ -29,7 +30,7 @@ export function timelineCellColors(metric: TimelineMetric, value: number | null)
 
 type Sky = 'clear' | 'fair' | 'cloudy' | 'overcast' | 'fog' | 'drizzle' | 'rain' | 'snow' | 'thunder';
 
-/** What an international weather code stands for; null for one that has no picture. */
+/** The sky for a WMO weather code; null if it has no icon. */
 export function skyOf(code: number): Sky | null {
   if (code === 0) return 'clear';
   if (code === 1) return 'fair';

@@ -6,7 +6,7 @@ import { CurrentRows, windRows } from './timelineRows';
 const time = ['2026-12-20T00:00', '2026-12-20T01:00'];
 const windOf = (series: object) => v.parse(ModelComparisons, { hourly: { time, ...series } })[0];
 
-test('the rows stand in the order that the sailor gave the models', () => {
+test('rows are in the order of the chosen models', () => {
   const comparison = windOf({
     wind_speed_10m_gfs_seamless: [10, 11],
     wind_direction_10m_gfs_seamless: [0, 90],
@@ -20,14 +20,14 @@ test('the rows stand in the order that the sailor gave the models', () => {
 });
 
 test.each([
-  { why: 'the one that was asked for', active: ['icon_eu'], id: 'icon_eu' },
-  { why: 'nobody knows which of several', active: ['icon_eu', 'gfs_seamless'], id: null },
-])('values without a name are of $why', ({ active, id }) => {
+  { why: 'the only requested model', active: ['icon_eu'], id: 'icon_eu' },
+  { why: 'an unknown one of several models', active: ['icon_eu', 'gfs_seamless'], id: null },
+])('values without a model name belong to $why', ({ active, id }) => {
   const comparison = windOf({ wind_speed_10m: [10, 11] });
   expect(comparison && windRows(comparison, active).rows[0]?.id).toBe(id);
 });
 
-test('currents come in knots, whatever unit the service answers in', () => {
+test('currents in km/h are converted to knots', () => {
   const answer = {
     hourly: { time, ocean_current_velocity: [1.852, null], ocean_current_direction: [90, null] },
     hourly_units: { ocean_current_velocity: 'km/h' },

@@ -6,20 +6,21 @@ import { HourlyAnswer, seriesOf } from '../../core/net/hourlyAnswer';
 import type { ModelComparison } from '../models/modelComparison';
 import type { WaveEnsemble } from '../models/waveModels';
 
-/** One value an hour; null where there is none. */
+/** Hourly values; null where there is none. */
 type Hours = readonly (number | null)[];
 
 export interface TimelineRow {
-  /** A model; null where the service doesn't say which of several it is. */
+  /** The model; null if the service doesn't tell which of several it is. */
   id: string | null;
-  /** Knots; metres of waves. */
+  /** Wind or current in knots, or wave height in metres. */
   primary: Hours;
-  /** The gusts; the period of waves. */
+  /** Gusts in knots, or wave period in seconds. */
   secondary?: Hours;
-  /** Degrees that it goes towards. */
+  /** Direction of movement in degrees. */
   towards: Hours;
 }
 
+/** The table of the timeline: its hours, and a row for each model. */
 export interface TimelineRows {
   /** Epoch milliseconds, one an hour. */
   times: readonly number[];
@@ -30,7 +31,7 @@ const pathOf = (path: string, { lat, lng }: LatLng, variables: string) =>
   `${path}?latitude=${lat.toFixed(3)}&longitude=${foldLongitude(lng).toFixed(3)}&hourly=${variables}` +
   '&wind_speed_unit=kn&forecast_days=7&timezone=UTC';
 
-/** One row a model, in the sailor's order. */
+/** A row for each model, in the order of `active`. */
 export function windRows({ times, models }: ModelComparison, active: readonly string[]): TimelineRows {
   const rows = models.map(
     (model): TimelineRow => ({
@@ -44,7 +45,7 @@ export function windRows({ times, models }: ModelComparison, active: readonly st
   return { times, rows: rows.sort((a, b) => place(a) - place(b)) };
 }
 
-/** One row a model. */
+/** A row for each wave model. */
 export const waveRows = ({ times, models }: WaveEnsemble): TimelineRows => ({
   times,
   rows: models.map(({ id, height, period, direction }) => ({
@@ -55,11 +56,13 @@ export const waveRows = ({ times, models }: WaveEnsemble): TimelineRows => ({
   })),
 });
 
-const [SPEED, TOWARDS] = ['ocean_current_velocity', 'ocean_current_direction'];
+const SPEED = 'ocean_current_velocity';
+const TOWARDS = 'ocean_current_direction';
 
-export const currentsPath = (at: LatLng) => pathOf(MARINE_PATH, at, `${SPEED},${TOWARDS}`);
+/** Request for the currents of a place. */
+export const currentsPath = (place: LatLng) => pathOf(MARINE_PATH, place, `${SPEED},${TOWARDS}`);
 
-/** Null where the service has no sea. */
+/** Parses the service's currents; null if it has none for the place. */
 export const CurrentRows = v.pipe(
   HourlyAnswer,
   v.transform((hourly): TimelineRows | null => {
@@ -69,15 +72,17 @@ export const CurrentRows = v.pipe(
   }),
 );
 
-/** By hour, in epoch milliseconds. */
+/** Weather codes by hour, in epoch milliseconds. */
 export type Skies = ReadonlyMap<number, { code: number; isDay: boolean }>;
 
-export const skiesPath = (at: LatLng) => pathOf(FORECAST_PATH, at, 'weather_code,is_day');
+/** Request for the weather codes of a place. */
+export const skiesPath = (place: LatLng) => pathOf(FORECAST_PATH, place, 'weather_code,is_day');
 
 export const SkyAnswer = v.pipe(
   HourlyAnswer,
   v.transform((hourly): Skies => {
-    const [codes, days] = [seriesOf(hourly, 'weather_code'), seriesOf(hourly, 'is_day')];
+    const codes = seriesOf(hourly, 'weather_code');
+    const days = seriesOf(hourly, 'is_day');
     return new Map(
       hourly.time.flatMap((time, i) => {
         const code = codes[i];

@@ -7,7 +7,7 @@ import { positionNow, useBoat } from '../../core/session/useBoat';
 import { storedValue } from '../../core/store/storedValue';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 
-/** The models of the wind's rows, by the forecast service's ids. */
+/** Names of the wind models by the forecast service's ids. */
 export const TIMELINE_MODEL_LABELS: Readonly<Record<string, string>> = {
   meteofrance_arome_france: 'AROME HD',
   meteofrance_arpege_europe: 'ARPEGE-EU',
@@ -34,12 +34,13 @@ const savedModels = storedValue<readonly string[]>(
 
 interface ModelTimeline {
   isOpen: boolean;
-  /** Where the sailor has put its point; null while it follows the boat or the route. */
+  /** The place that the sailor has chosen; null to follow the boat or the route. */
   customPoint: LatLng | null;
-  /** In the order of the rows. */
+  /** The chosen models, in the order of their rows. */
   activeModels: readonly string[];
 }
 
+/** Store of the timeline below the chart. */
 export const useModelTimeline = create<ModelTimeline>()(() => ({
   isOpen: false,
   customPoint: null,
@@ -48,33 +49,33 @@ export const useModelTimeline = create<ModelTimeline>()(() => ({
 
 export const closeTimeline = () => useModelTimeline.setState({ isOpen: false });
 
-export function pressTimeline() {
+export function toggleTimeline() {
   const isOpen = !useModelTimeline.getState().isOpen;
   useModelTimeline.setState({ isOpen });
   if (isOpen) foldOpenPanel();
 }
 
-export const putTimelinePoint = (customPoint: LatLng | null) => useModelTimeline.setState({ customPoint });
+export const setTimelinePoint = (customPoint: LatLng | null) => useModelTimeline.setState({ customPoint });
 
 export function setActiveModels(activeModels: readonly string[]) {
   useModelTimeline.setState({ activeModels });
   savedModels.write(activeModels);
 }
 
-/** A boat under way would ask anew every second. No model sees a difference within a mile. */
-const followed = (degrees: number) => Math.round(degrees * 50) / 50;
+/** Rounds to about a mile, so that a moving boat doesn't cause a new request each second. */
+const roundToMile = (degrees: number) => Math.round(degrees * 50) / 50;
 
 interface TimelinePlace extends LatLng {
   of: 'point' | 'boat' | 'route';
-  /** Of the waypoint. */
+  /** Name of the waypoint. */
   name?: string | undefined;
 }
 
-/** Where the timeline tells of: its own point, else the boat, else where the active route begins. */
+/** The timeline's place: the chosen one, else the boat, else the start of the active route. */
 export function useTimelinePlace(): TimelinePlace | null {
   const custom = useModelTimeline((s) => s.customPoint);
-  const boatLat = useBoat((s) => followed(positionNow(s, Date.now())?.lat ?? Number.NaN));
-  const boatLng = useBoat((s) => followed(positionNow(s, Date.now())?.lng ?? Number.NaN));
+  const boatLat = useBoat((s) => roundToMile(positionNow(s, Date.now())?.lat ?? Number.NaN));
+  const boatLng = useBoat((s) => roundToMile(positionNow(s, Date.now())?.lng ?? Number.NaN));
   const start = useUserRoutes((s) => activeRoute(s)?.waypoints[0] ?? null);
   return useMemo(() => {
     if (custom) return { ...custom, of: 'point' };

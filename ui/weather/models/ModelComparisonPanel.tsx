@@ -18,10 +18,10 @@ import { comparisonPath, type ModelComparison, ModelComparisons } from './modelC
 import { computeModelSpreads, confidenceSignal, type SpreadStats } from './modelSpread';
 import styles from './models.module.css';
 
-/** Differences between the models from which the sailor is warned. */
+/** Differences between models above which a warning is shown. */
 const DIVERGENCE = { windKn: 10, pressureHpa: 5 };
 
-/** How far the forecast models agree in the middle of the chart. */
+/** Section of the forecast panel that compares weather models at the centre of the chart. */
 export function ModelComparisonPanel() {
   const t = useText();
   const selected = useComparedModels((s) => s.selected);
@@ -139,7 +139,7 @@ function Compared({ comparison }: { comparison: ModelComparison }) {
   );
 }
 
-/** How sure the models are together. */
+/** The models' agreement as a bar. `value` is from 0 to 1. */
 export function ConfidenceBar({ value }: { value: number | null }) {
   const t = useText();
   const percent = value === null ? null : Math.round(value * 100);

@@ -11,28 +11,33 @@ import type { ModelSpreadRow } from './modelSpread';
 import styles from './models.module.css';
 
 const HOURS = 72;
-const [WIDTH, HEIGHT] = [440, 84];
-const [LEFT, RIGHT, TOP, BOTTOM] = [36, 432, 6, 64];
+const WIDTH = 440;
+const HEIGHT = 84;
+const LEFT = 36;
+const RIGHT = 432;
+const TOP = 6;
+const BOTTOM = 64;
 
 interface ModelSpreadCanvasProps {
   title: string;
   comparison: ModelComparison;
   spreads: readonly ModelSpreadRow[];
   field: 'windSpeed' | 'pressure';
-  /** The place in the list of times; -1 when it isn't there. */
+  /** Index of the shown hour in `comparison.times`; -1 if it isn't there. */
   currentHour: number;
 }
 
-/** One line a model over the next three days, and the band between them. */
+/** Diagram of the next three days with a line for each model, and a band between the highest and the lowest. */
 export function ModelSpreadCanvas(props: ModelSpreadCanvasProps) {
   const { title, comparison, spreads, field, currentHour } = props;
-  useText(); // the days are written anew in another language
+  useText(); // renders the days again when the language changes
   const { rows, low, high } = useMemo(() => {
     const rows = spreads
       .slice(0, HOURS)
       .map((row) => ({ time: row.time, stats: field === 'windSpeed' ? row.wind : row.pressure }));
-    const known = rows.flatMap(({ stats }) => stats ?? []);
-    const [min, max] = [Math.min(...known.map((s) => s.min)), Math.max(...known.map((s) => s.max))];
+    const statsOfHours = rows.flatMap(({ stats }) => stats ?? []);
+    const min = Math.min(...statsOfHours.map((s) => s.min));
+    const max = Math.max(...statsOfHours.map((s) => s.max));
     const pad = (max - min) * 0.1 || 1;
     return { rows, low: min - pad, high: max + pad };
   }, [spreads, field]);

@@ -16,7 +16,7 @@ import { computeModelSpreads, confidenceSignal, type ModelSpreadRow } from './mo
 import { modelSpread as texts } from './texts';
 import { placesToCompare } from './whatToCompare';
 
-/** Each pan and zoom costs the service's allowance. */
+/** Debounce: each pan and zoom costs part of the service's allowance. */
 const REST_MS = 1000;
 const COLOURS = {
   good: { fill: '#059669', outline: '#047857' },
@@ -48,7 +48,7 @@ const look: MarkLook<SpreadMark> = {
   radiusPx: 32,
 };
 
-/** How well the compared models agree over the chart. */
+/** Layer that shows at several places how well the chosen weather models agree. */
 export function ModelSpreadLayer() {
   const t = useText();
   const selected = useComparedModels((s) => s.selected);
@@ -70,13 +70,13 @@ export function ModelSpreadLayer() {
       }),
     [spreads, places, at],
   );
-  const lacks = !isAsked
+  const problem = !isAsked
     ? modelComparison.selectTwo
     : comparisons && marks.length === 0
       ? modelComparison.notThen
       : null;
-  useReportState(useMemo(() => (lacks ? { phase: 'failed', reason: t(lacks) } : null), [lacks, t]));
-  const tell = ({ row: { wind, pressure, windDir }, confidence }: SpreadMark) =>
+  useReportState(useMemo(() => (problem ? { phase: 'failed', reason: t(problem) } : null), [problem, t]));
+  const tooltipHtml = ({ row: { wind, pressure, windDir }, confidence }: SpreadMark) =>
     [
       `<b>${t(texts.confidence, { percent: Math.round(confidence * 100) })}</b>`,
       wind && t(texts.wind, { half: formatNumber(wind.spread / 2, 1), mean: Math.round(wind.mean) }),
@@ -85,5 +85,5 @@ export function ModelSpreadLayer() {
     ]
       .filter(Boolean)
       .join('<br>');
-  return <GridLayer symbols={marks} look={look} tell={tell} />;
+  return <GridLayer symbols={marks} look={look} tell={tooltipHtml} />;
 }

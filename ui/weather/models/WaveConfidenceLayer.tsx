@@ -24,7 +24,7 @@ import {
   waveModelsPath,
 } from './waveModels';
 
-/** Each pan and zoom costs the service's allowance. */
+/** Debounce: each pan and zoom costs part of the service's allowance. */
 const REST_MS = 1000;
 const MOST_POINTS = 50;
 const CLOSEST_DEG = 0.5;
@@ -56,7 +56,7 @@ const LOOK: MarkLook<WaveMark> = {
   radiusPx: 24,
 };
 
-/** How well the wave models agree over the chart, for the day that it shows. */
+/** Layer that shows at several places how well the wave models agree on the shown day. */
 export function WaveConfidenceLayer() {
   const t = useText();
   const isLandKnown = useLandReady();
@@ -89,7 +89,7 @@ export function WaveConfidenceLayer() {
       [isUnsure],
     ),
   );
-  const tell = useCallback(
+  const tooltipHtml = useCallback(
     ({ agreement: { confidence, meanM, spreadM, mostSpreadM, models } }: WaveMark) =>
       [
         `<b>${t(texts.title)}</b>`,
@@ -103,5 +103,5 @@ export function WaveConfidenceLayer() {
       ].join('<br>'),
     [t],
   );
-  return <GridLayer symbols={marks} look={LOOK} tell={tell} />;
+  return <GridLayer symbols={marks} look={LOOK} tell={tooltipHtml} />;
 }

@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { create } from 'zustand';
 import { storedValue } from '../../core/store/storedValue';
 
-/** The models that can be compared, by the forecast service's ids. The colour stands for the model everywhere. */
+/** Weather models to compare, with the forecast service's ids and their colour in all diagrams. */
 export const COMPARISON_MODELS = [
   { id: 'gfs_seamless', name: 'GFS', colour: '#60a5fa' },
   { id: 'ecmwf_ifs025', name: 'ECMWF IFS', colour: '#f59e0b' },
@@ -14,24 +14,25 @@ export const COMPARISON_MODELS = [
 
 export const DEFAULT_COMPARISON_MODELS: readonly string[] = ['gfs_seamless', 'ecmwf_ifs025', 'icon_seamless'];
 
+/** The model with an id; undefined if it isn't in the list. */
 export const comparedModel = (id: string | null) => COMPARISON_MODELS.find((model) => model.id === id);
 
-/** The service refuses a request that names a model which it doesn't know. */
+/** Drops ids that are no longer in the list, since the service rejects requests with an unknown model. */
 const KnownModels = v.pipe(
   v.array(v.string()),
   v.transform((ids): readonly string[] => ids.filter((id) => comparedModel(id))),
 );
 
-const saved = storedValue('brivanta-comparison-models', KnownModels, DEFAULT_COMPARISON_MODELS);
+const storedModels = storedValue('brivanta-comparison-models', KnownModels, DEFAULT_COMPARISON_MODELS);
 
-/** The models that the sailor compares, in the panel and over the chart. */
+/** The models that the sailor has chosen, for the panel and the layer. */
 export const useComparedModels = create<{ selected: readonly string[] }>()(() => ({
-  selected: saved.read(),
+  selected: storedModels.read(),
 }));
 
 export function toggleComparedModel(id: string) {
   const { selected } = useComparedModels.getState();
-  const next = selected.includes(id) ? selected.filter((other) => other !== id) : [...selected, id];
+  const next = selected.includes(id) ? selected.filter((selectedId) => selectedId !== id) : [...selected, id];
   useComparedModels.setState({ selected: next });
-  saved.write(next);
+  storedModels.write(next);
 }

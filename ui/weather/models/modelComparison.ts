@@ -4,7 +4,7 @@ import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { utcMs } from '../../../common/utcTime';
 import { type Hourly, HourlyAnswers, seriesOf } from '../../core/net/hourlyAnswer';
 
-/** By the service's names: knots, degrees that it comes from, knots, hectopascals. */
+/** The service's names. Speeds are in knots, pressures in hPa, directions are those that the wind comes from. */
 const FIELDS = {
   windSpeed: 'wind_speed_10m',
   windDir: 'wind_direction_10m',
@@ -13,28 +13,33 @@ const FIELDS = {
 } as const;
 export type ModelField = keyof typeof FIELDS;
 
-/** One value an hour; null where the model has none. */
+/** The hourly values of one model; null where it has none. */
 export interface ModelSeries extends Record<ModelField, (number | null)[]> {
-  /** Null where only one of those asked has data: the service then doesn't say which. */
+  /** Null if only one of the requested models has data, because the service then doesn't name it. */
   modelId: string | null;
 }
 
-/** What several models say of one place. */
+/** The forecasts of several models for one place. */
 export interface ModelComparison {
   /** Epoch milliseconds, one an hour. */
   times: number[];
-  /** Those that have data here. */
+  /** The models with data for this place. */
   models: ModelSeries[];
 }
 
 const DAYS = 7;
 
-const list = (places: readonly LatLng[], of: (place: LatLng) => number) =>
-  places.map((place) => Number(of(place).toFixed(3))).join();
+/** The part of a request that names its places. */
+export function placesQuery(places: readonly LatLng[], decimals = 3): string {
+  const join = (degrees: number[]) => degrees.map((value) => Number(value.toFixed(decimals))).join();
+  const lats = places.map(({ lat }) => lat);
+  const lngs = places.map(({ lng }) => foldLongitude(lng));
+  return `latitude=${join(lats)}&longitude=${join(lngs)}`;
+}
 
+/** Request for the hourly forecasts of several models at several places. */
 export const comparisonPath = (places: readonly LatLng[], modelIds: readonly string[]) =>
-  `${FORECAST_PATH}?latitude=${list(places, ({ lat }) => lat)}` +
-  `&longitude=${list(places, ({ lng }) => foldLongitude(lng))}&models=${modelIds.join()}` +
+  `${FORECAST_PATH}?${placesQuery(places)}&models=${modelIds.join()}` +
   `&hourly=${Object.values(FIELDS).join()}&wind_speed_unit=kn&forecast_days=${DAYS}&timezone=UTC`;
 
 function comparisonOf(hourly: Hourly): ModelComparison {
@@ -55,7 +60,7 @@ function comparisonOf(hourly: Hourly): ModelComparison {
   return { times: hourly.time.map(utcMs), models: models.filter(hasData) };
 }
 
-/** One for each place, in their order; empty when no model has anything at any of them. */
+/** Parses the answer to one record for each place; an empty list if no model has data for any. */
 export const ModelComparisons = v.pipe(
   HourlyAnswers,
   v.transform((answers) => {

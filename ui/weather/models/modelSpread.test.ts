@@ -5,8 +5,8 @@ import { circularSpread, computeModelSpreads } from './modelSpread';
 
 const time = ['2026-12-20T00:00', '2026-12-20T01:00', '2026-12-20T02:00'];
 
-test('a model that ends early is missing from then on, and is no calm', () => {
-  const [here] = v.parse(ModelComparisons, {
+test('a model that ends early is left out from then on, not counted as a calm', () => {
+  const [comparison] = v.parse(ModelComparisons, {
     hourly: {
       time,
       wind_speed_10m_gfs_seamless: [20, 30, 0],
@@ -17,7 +17,7 @@ test('a model that ends early is missing from then on, and is no calm', () => {
       pressure_msl_icon_eu: [1005, null, null],
     },
   });
-  const rows = here ? computeModelSpreads(here) : [];
+  const rows = comparison ? computeModelSpreads(comparison) : [];
   expect(rows[0]).toMatchObject({
     wind: { min: 20, max: 24, mean: 22, spread: 4 },
     windDir: { mean: expect.closeTo(5), spread: expect.closeTo(15) },
@@ -27,11 +27,11 @@ test('a model that ends early is missing from then on, and is no calm', () => {
   expect(rows[2]).toMatchObject({ wind: { mean: 0 } }); // a real calm
 });
 
-test('where only one model has data its values come without its name', () => {
-  const [here] = v.parse(ModelComparisons, { hourly: { time, wind_speed_10m: [20, 21, 22] } });
-  expect(here?.models).toMatchObject([{ modelId: null, windSpeed: [20, 21, 22] }]);
+test('a single model with data has no name', () => {
+  const [comparison] = v.parse(ModelComparisons, { hourly: { time, wind_speed_10m: [20, 21, 22] } });
+  expect(comparison?.models).toMatchObject([{ modelId: null, windSpeed: [20, 21, 22] }]);
 });
 
-test('a wind from exactly north counts', () => {
+test('a direction of 0 counts as a value', () => {
   expect(circularSpread([0, 90])).toEqual({ mean: expect.closeTo(45), spread: expect.closeTo(45) });
 });

@@ -12,17 +12,17 @@ test.each([
   { why: 'three models far apart', heights: [[1.2], [1.6], [2.9]], confidence: 'low', spreadM: 1.7 },
   { why: 'a missing model', heights: [[1.2], [null], [1.6]], confidence: 'high', spreadM: 0.4 },
   { why: 'a flat sea, which is a value', heights: [[0], [0.5]], confidence: 'medium', spreadM: 0.5 },
-])('$why: $confidence', ({ heights, confidence, spreadM }) => {
+])('$why gives $confidence confidence', ({ heights, confidence, spreadM }) => {
   const agreement = waveAgreement(ensemble(...heights), 0, HOUR);
   expect(agreement).toMatchObject({ confidence, spreadM: expect.closeTo(spreadM, 5) });
 });
 
-test('one model alone gives no confidence, nor does another day', () => {
+test('there is no confidence with a single model or without data for the day', () => {
   expect(waveAgreement(ensemble([1.2], [null]), 0, HOUR)).toBeNull();
   expect(waveAgreement(ensemble([1.2], [1.3]), HOUR, 2 * HOUR)).toBeNull();
 });
 
-test('the service names the models only where several have data', () => {
+test('a model has its id only if several have data', () => {
   const time = ['2026-12-24T00:00'];
   const body = [
     {

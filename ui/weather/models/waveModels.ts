@@ -1,11 +1,12 @@
 import * as v from 'valibot';
 import { MARINE_PATH } from '../../../common/pointForecastRequests';
-import { foldLongitude, type LatLng } from '../../../common/sphere';
+import type { LatLng } from '../../../common/sphere';
 import { utcMs } from '../../../common/utcTime';
 import { type Hourly, HourlyAnswers, seriesOf } from '../../core/net/hourlyAnswer';
+import { placesQuery } from './modelComparison';
 import { modelSpreadStats, type SpreadStats } from './modelSpread';
 
-/** By the marine service's ids. */
+/** Wave models by the marine service's ids. */
 export const WAVE_MODEL_LABELS: Readonly<Record<string, string>> = {
   ecmwf_wam025: 'ECMWF WAM',
   ncep_gfswave025: 'GFS Wave',
@@ -14,29 +15,26 @@ export const WAVE_MODEL_LABELS: Readonly<Record<string, string>> = {
 
 const HEIGHT = 'wave_height';
 
-/** One value an hour; null where the model has none. Metres, seconds, degrees that it comes from. */
+/** Hourly values of one model, null where it has none: metres, seconds, and degrees that the waves come from. */
 export interface WaveModel {
-  /** Null where only one of them has data: the service then doesn't say which. */
+  /** Null if only one model has data, because the service then doesn't name it. */
   id: string | null;
   height: readonly (number | null)[];
   period: readonly (number | null)[];
   direction: readonly (number | null)[];
 }
 
+/** The forecasts of several wave models for one place. */
 export interface WaveEnsemble {
   /** Epoch milliseconds, one an hour. */
   times: readonly number[];
-  /** Those that have data here. */
+  /** The models with data for this place. */
   models: readonly WaveModel[];
 }
 
-const list = (places: readonly LatLng[], of: (place: LatLng) => number) =>
-  places.map((place) => Number(of(place).toFixed(3))).join();
-
-/** All models for all places at once. */
+/** Request for all models at several places. */
 export const waveModelsPath = (places: readonly LatLng[]) =>
-  `${MARINE_PATH}?latitude=${list(places, ({ lat }) => lat)}` +
-  `&longitude=${list(places, ({ lng }) => foldLongitude(lng))}&models=${Object.keys(WAVE_MODEL_LABELS).join()}` +
+  `${MARINE_PATH}?${placesQuery(places)}&models=${Object.keys(WAVE_MODEL_LABELS).join()}` +
   `&hourly=${HEIGHT},wave_period,wave_direction&forecast_days=7&timezone=UTC`;
 
 function ensembleOf(hourly: Hourly): WaveEnsemble {
@@ -48,7 +46,7 @@ function ensembleOf(hourly: Hourly): WaveEnsemble {
   return { times: hourly.time.map(utcMs), models: models.filter(hasData) };
 }
 
-/** One for each place, in their order; empty when no model has anything at any of them. */
+/** Parses the answer to one record for each place; an empty list if no model has data for any. */
 export const WaveEnsembles = v.pipe(
   HourlyAnswers,
   v.transform((answers) => {
@@ -62,10 +60,10 @@ export type WaveConfidence = 'high' | 'medium' | 'low';
 const confidenceIn = (spreadM: number): WaveConfidence =>
   spreadM < 0.5 ? 'high' : spreadM < 1.5 ? 'medium' : 'low';
 
-/** How the models agree over some hours. */
+/** The models' agreement over some hours. */
 export interface WaveAgreement {
   confidence: WaveConfidence;
-  /** Metres: of the waves, and between the models, on average and at most. */
+  /** The mean height, and the mean and the largest difference between the models. */
   meanM: number;
   spreadM: number;
   mostSpreadM: number;
@@ -74,7 +72,7 @@ export interface WaveAgreement {
 
 const meanOf = (values: readonly number[]) => values.reduce((sum, value) => sum + value, 0) / values.length;
 
-/** Only hours of which at least two models speak count: one alone agrees with nobody. Null without any. */
+/** Compares the models in all hours for which at least two have a value; null if there are none. */
 export function waveAgreement(
   { times, models }: WaveEnsemble,
   fromMs: number,

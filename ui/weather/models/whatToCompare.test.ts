@@ -5,7 +5,7 @@ test.each([
   { why: 'over an ocean', view: { south: 30, north: 60, west: -40, east: -10 }, zoom: 5 },
   { why: 'beyond 180 degrees', view: { south: -50, north: -30, west: 170, east: 200 }, zoom: 5 },
   { why: 'close in', view: { south: 47, north: 47.6, west: -4, east: -3 }, zoom: 10 },
-])('nine places stand apart in a view $why', ({ view, zoom }) => {
+])('a view $why has nine different places', ({ view, zoom }) => {
   const places = placesToCompare(view, zoom);
   expect(new Set(places.map(({ lat, lng }) => `${lat} ${lng}`)).size).toBe(9);
   for (const { lat, lng } of places) {

@@ -1,12 +1,12 @@
 import type { Box, LatLng } from '../../../common/sphere';
 
-/** Where the places stand across the view, and down it. */
+/** Positions of the places as fractions of the view's width and height. */
 const PARTS = [1 / 6, 1 / 2, 5 / 6];
-/** At zoom 0; half at each closer one. */
+/** Step at zoom 0. It is halved at each further zoom level. */
 const WHOLE_STEP_DEG = 128;
 const HIGHEST_LAT = 85;
 
-/** Up to nine places spread evenly over the view, at whole steps, so that a small pan asks for the same ones. */
+/** Up to nine places over the view. They are rounded to steps, so that a small pan needs no new request. */
 export function placesToCompare({ south, west, north, east }: Box, zoom: number): LatLng[] {
   const stepDeg = WHOLE_STEP_DEG / 2 ** zoom;
   const spread = (from: number, to: number) => {

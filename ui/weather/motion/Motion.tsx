@@ -2,25 +2,25 @@ import type { Frame } from '../../core/map/canvas/mercator';
 import type { MotionField } from './motionField';
 import type { MotionLook } from './motionLooks';
 import { paintCrests } from './paintCrests';
-import { createSwarm, drift, type Swarm, shift } from './swarm';
+import { createSwarm, moveSwarm, type Swarm, shiftSwarm } from './swarm';
 import { type DotLook, fade, fadeTable, type Picture, paintDots, paintHeads } from './trails';
 
 const STEP_MS = 1000 / 60;
 /**
- * In 60ths of a second, as all steps here: twenty frames a second look smooth at the pace of the wind, and each redraws the
- * window, at night through its filter.
+ * Frame interval in steps of 1/60 s, the unit of all durations here. Twenty frames a second look smooth enough, and each one
+ * makes the browser redraw the window, at night with a filter.
  */
 const FRAME_STEPS = 3;
-/** The computer may be busy: what moves then jumps no farther than this. */
+/** Limits the movement after a delayed frame. */
 const MOST_STEPS = 2 * FRAME_STEPS;
-/** Each frame fades every second row, and that twice as much: nobody sees it, and it costs half. */
+/** Each frame fades only every second row, by twice as much. This isn't visible and costs half. */
 const STRIPES = 2;
 
-/** All of them on an open sea; in a small area so many fewer that they don't crowd. */
+/** Number of particles, reduced where only a small part of the chart has any movement. */
 const countFor = ({ count }: MotionLook, { live, columns, rows }: MotionField) =>
   Math.ceil(count * Math.min(1, (1.5 * live.length) / (columns * rows)));
 
-/** Animates particles on a canvas for as long as there is something to see. */
+/** Animates particles on a canvas. */
 export class Motion {
   private readonly look: MotionLook;
   private readonly fading: Uint8Array | null;
@@ -33,17 +33,17 @@ export class Motion {
   private image: ImageData | null = null;
   private request = 0;
   private pause: ReturnType<typeof setTimeout> | undefined;
-  private lastAt = 0;
-  private count = 0;
+  private lastFrameMs = 0;
+  private frameCount = 0;
 
   constructor(look: MotionLook) {
     this.look = look;
     this.fading = look.fading ? fadeTable(1 - (1 - look.fading) ** (STRIPES * FRAME_STEPS)) : null;
   }
 
-  /** Switches to another field or piece of the chart. Returns whether anything moves there. */
+  /** Starts the animation of a field, or of another part of the chart. Returns false if nothing moves there. */
   show(context: CanvasRenderingContext2D, frame: Frame, field: MotionField): boolean {
-    const before = this.frame;
+    const previousFrame = this.frame;
     this.context = context;
     this.frame = frame;
     this.field = field;
@@ -53,11 +53,14 @@ export class Motion {
     }
     this.dots = this.look.dots?.() ?? null;
     const count = countFor(this.look, field);
-    const isAlike = this.swarm && Math.abs(count / this.swarm.count - 1) < 0.25;
-    if (this.swarm && isAlike && before?.zoom === frame.zoom) {
-      shift(this.swarm, field, before.left - frame.left, before.top - frame.top);
+    const isSimilar = this.swarm && Math.abs(count / this.swarm.count - 1) < 0.25;
+    if (this.swarm && isSimilar && previousFrame?.zoom === frame.zoom) {
+      shiftSwarm(this.swarm, field, previousFrame.left - frame.left, previousFrame.top - frame.top);
     } else this.swarm = createSwarm(count, field, this.look.lifetime);
-    const hasMoved = before?.left !== frame.left || before.top !== frame.top || before.zoom !== frame.zoom;
+    const hasMoved =
+      previousFrame?.left !== frame.left ||
+      previousFrame.top !== frame.top ||
+      previousFrame.zoom !== frame.zoom;
     if (
       this.fading &&
       (hasMoved || this.image?.width !== frame.width || this.image.height !== frame.height)
@@ -79,45 +82,45 @@ export class Motion {
   private readonly step = (now: number) => {
     const { context, field, swarm, look } = this;
     if (!context || !field || !swarm) return;
-    // Half a step less than the frame takes, so that it begins with one of the screen's.
+    // Half a step early, so that the next animation frame of the browser isn't missed.
     this.pause = setTimeout(
       () => {
-        this.request = requestAnimationFrame(this.step); // the browser waits while nobody sees the window
+        this.request = requestAnimationFrame(this.step); // isn't called while the window is hidden
       },
       (FRAME_STEPS - 0.5) * STEP_MS,
     );
-    const steps = Math.min(MOST_STEPS, (now - this.lastAt) / STEP_MS);
-    this.lastAt = now;
-    this.count++;
+    const steps = Math.min(MOST_STEPS, (now - this.lastFrameMs) / STEP_MS);
+    this.lastFrameMs = now;
+    this.frameCount++;
     if (this.picture && this.fading && this.dots) {
-      fade(this.picture, this.fading, this.count % STRIPES, STRIPES);
-      // Several dots for each frame, so that a trail has no gaps.
+      fade(this.picture, this.fading, this.frameCount % STRIPES, STRIPES);
+      // Several dots for each frame make a trail without gaps.
       for (let dot = 0; dot < FRAME_STEPS; dot++) {
         paintDots(this.picture, swarm, field, this.dots);
-        drift(swarm, field, look.lifetime, steps / FRAME_STEPS);
+        moveSwarm(swarm, field, look.lifetime, steps / FRAME_STEPS);
       }
       if (look.hasHeads) paintHeads(this.picture, swarm);
-      this.put(context);
+      this.copyToCanvas(context);
     } else {
-      drift(swarm, field, look.lifetime, steps);
+      moveSwarm(swarm, field, look.lifetime, steps);
       context.clearRect(0, 0, context.canvas.width, context.canvas.height);
       paintCrests(context, swarm, field, now / STEP_MS);
     }
   };
 
-  private put(context: CanvasRenderingContext2D) {
+  private copyToCanvas(context: CanvasRenderingContext2D) {
     const { image } = this;
     if (!image) return;
     if (devicePixelRatio === 1) return context.putImageData(image, 0, 0);
-    const small = this.smallCanvas(image);
-    small.getContext('2d')?.putImageData(image, 0, 0);
+    const scaledCanvas = this.smallCanvas(image);
+    scaledCanvas.getContext('2d')?.putImageData(image, 0, 0);
     context.clearRect(0, 0, image.width, image.height);
-    context.drawImage(small, 0, 0, image.width, image.height);
+    context.drawImage(scaledCanvas, 0, 0, image.width, image.height);
   }
 
   private small: OffscreenCanvas | null = null;
 
-  /** On a fine screen the picture is enlarged: four times the pixels would take four times as long. */
+  /** On a high-resolution screen the picture is drawn small and enlarged, which is faster. */
   private smallCanvas({ width, height }: ImageData): OffscreenCanvas {
     if (this.small?.width !== width || this.small.height !== height)
       this.small = new OffscreenCanvas(width, height);

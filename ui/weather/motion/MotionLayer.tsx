@@ -12,11 +12,11 @@ import { MOTION_LOOKS, type MotionLook, type MotionLookId } from './motionLooks'
 interface MotionLayerProps {
   look: MotionLookId;
   grid: WeatherGrid | null;
-  /** The moment to ask the grid for. */
+  /** The time to read from the grid. */
   at: number;
 }
 
-/** Wind or waves in motion over the sea. */
+/** Animates the wind or waves of a weather grid over the sea. */
 export function MotionLayer({ look: id, grid, at }: MotionLayerProps) {
   const look: MotionLook = MOTION_LOOKS[id];
   const motion = useMemo(() => new Motion(look), [look]);

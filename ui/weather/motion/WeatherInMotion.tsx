@@ -10,7 +10,7 @@ import { weather } from '../texts';
 import { useViewWeather } from '../view/useViewWeather';
 import { MotionLayer } from './MotionLayer';
 
-/** The animated ways to draw the weather, of those that the sailor has chosen. */
+/** The chosen animations of wind and waves. */
 export function WeatherInMotion() {
   const { viewMode, windStyles, waveSubMode } = useShownWeather().view;
   const isWind = viewMode === 'wind';
@@ -23,7 +23,7 @@ export function WeatherInMotion() {
   );
 }
 
-/** Over the whole chart, whether the sailor has drawn an area or not. */
+/** Covers the whole chart, not only the forecast's area. */
 function WindInMotion() {
   const { view, moment } = useShownWeather();
   const wind = useViewWeather('windSpeed', moment);
@@ -48,7 +48,7 @@ function WavesOfFile({ look }: WavesProps) {
   return <MotionLayer look={look} {...useViewWeather('waveHeight', useShownWeather().moment)} />;
 }
 
-/** The waves are fetched for the sailor's area only: they cost as much again as the wind. */
+/** Without a GRIB file waves are drawn in the forecast's area only, because fetching them doubles the number of requests. */
 function WavesOfArea({ look }: WavesProps) {
   const t = useText();
   const grid = useForecastAreas((s) => shownArea(s)?.grid ?? null);

@@ -4,19 +4,20 @@ import type { WeatherGrid } from '../passage/weatherGrid';
 import type { Flow } from './motionField';
 import type { MotionLook } from './motionLooks';
 
-/** Wind and waves are told by where they come from. */
-const onwards = (from: number) => from + 180;
+/** Converts the direction that wind or waves come from to the one they move to. */
+const reverseDirection = (from: number) => from + 180;
 
-/** What moves over the sea at a moment; the land must be loaded. */
+/** Returns a function for the movement at a place: null on land, where unknown or too weak to draw. The land must be loaded. */
 export function flowOf(grid: WeatherGrid, { of, least }: Pick<MotionLook, 'of' | 'least'>, timeMs: number) {
   return ({ lat, lng }: LatLng): Flow | null => {
     let flow: Flow | null = null;
     if (of === 'wind') {
       const wind = grid.getWindAt(lat, lng, timeMs);
-      flow = wind && { towards: onwards(wind.direction), amount: wind.speed };
+      flow = wind && { towards: reverseDirection(wind.direction), amount: wind.speed };
     } else {
       const waves = grid.getWavesAt(lat, lng, timeMs);
-      if (waves?.direction !== undefined) flow = { towards: onwards(waves.direction), amount: waves.height };
+      if (waves?.direction !== undefined)
+        flow = { towards: reverseDirection(waves.direction), amount: waves.height };
     }
     return flow && flow.amount > least && !isLand(lat, lng) ? flow : null;
   };

@@ -5,12 +5,12 @@ import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { weatherGridFromSummary } from '../passage/weatherGrid';
 import { flowOf } from './flowOf';
 import { CELL_PX, motionField } from './motionField';
-import { createSwarm, drift } from './swarm';
+import { createSwarm, moveSwarm } from './swarm';
 import { fade, fadeTable, paintDots, pixelColour } from './trails';
 
 beforeAll(ensureLandLoaded);
 
-/** Open sea on both sides of 180 degrees: 20 knots from the west, 3 metres from the north, a gale at 45° S 178° W. */
+/** Sea on both sides of 180°: 20 knots of wind from the west, 3 m of waves from the north, and a gale at 45° S 178° W. */
 const grid = weatherGridFromSummary({
   bounds: { south: -60, north: -20, west: 160, east: 200 },
   latStep: 1,
@@ -27,10 +27,10 @@ const grid = weatherGridFromSummary({
   },
 });
 
-/** At zoom 4 the world is 4096 pixels wide. 180° lies in its middle. */
+/** Part of the chart at zoom 4, where the world is 4096 pixels wide. It has 180° in its middle. */
 const frame: Frame = { zoom: 4, worldPx: 4096, left: 3900, top: 2300, width: 400, height: 500 };
 
-test('a gale stands where the chart has it, also beyond 180 degrees', () => {
+test('a gale is at its place on the chart, also beyond 180 degrees', () => {
   const field = motionField(frame, flowOf(grid, { of: 'wind', least: 0.5 }, 0), 1);
   const strongest = field.amounts.indexOf(Math.max(...field.amounts));
   const x = (strongest % field.columns) * CELL_PX + frame.left;
@@ -43,13 +43,13 @@ test('a gale stands where the chart has it, also beyond 180 degrees', () => {
 test.each([
   { of: 'wind', from: 'west', right: 20, down: 0 },
   { of: 'waves', from: 'north', right: 0, down: 3 },
-] as const)('$of from the $from go on from there', ({ of, right, down }) => {
+] as const)('$of from the $from move away from there', ({ of, right, down }) => {
   const field = motionField(frame, flowOf(grid, { of, least: 0.1 }, 0), 1);
   const cell = field.live[0] ?? -1;
   expect([field.right[cell], field.down[cell]]).toEqual([expect.closeTo(right, 3), expect.closeTo(down, 3)]);
 });
 
-test('particles keep to where something moves, and their trails end', () => {
+test('particles stay in the area with movement, and their trails fade completely', () => {
   const north = motionField(frame, ({ lat }) => (lat > -40 ? { towards: 90, amount: 5 } : null), 1);
   const swarm = createSwarm(500, north, { least: 50, most: 100 });
   const picture = { width: 400, height: 500, pixels: new Uint32Array(400 * 500) };
@@ -58,7 +58,7 @@ test('particles keep to where something moves, and their trails end', () => {
     sizes: new Uint8Array(128).fill(1),
   };
   for (let i = 0; i < 300; i++) {
-    drift(swarm, north, { least: 50, most: 100 }, 1);
+    moveSwarm(swarm, north, { least: 50, most: 100 }, 1);
     paintDots(picture, swarm, north, look);
   }
   const lit = picture.pixels.findLastIndex((pixel) => pixel !== 0);

@@ -2,31 +2,31 @@ import { RAD } from '../../../common/angles';
 import type { LatLng } from '../../../common/sphere';
 import { type Frame, latInFrame, lngInFrame } from '../../core/map/canvas/mercator';
 
-/** What moves at a place: the way it goes, in degrees, and how much there is of it, in knots or metres. */
+/** The movement at a place: its direction in degrees, and the wind in knots or the wave height in metres. */
 export interface Flow {
   towards: number;
   amount: number;
 }
 
-/** What moves over a piece of the chart, worked out once for each view. Cells stand in rows from the north. */
+/** The movement over a part of the chart, computed once for each view. Cells are in rows from the north. */
 export interface MotionField {
   columns: number;
   rows: number;
-  /** Pixels in a 60th of a second. */
+  /** Velocity in pixels per 1/60 s. */
   right: Float32Array;
   down: Float32Array;
   amounts: Float32Array;
-  /** The cells where something moves. */
+  /** Indices of the cells with any movement. */
   live: Uint32Array;
 }
 
-/** Cell size at which no steps are seen. */
+/** Small enough that cells aren't visible. */
 export const CELL_PX = 8;
 
-/** `flowAt` answers null where nothing is known, or nothing is to be drawn. */
+/** Computes the movement for each cell of a frame. `flowAt` returns null where nothing is drawn. */
 export function motionField(
   frame: Frame,
-  flowAt: (at: LatLng) => Flow | null,
+  flowAt: (place: LatLng) => Flow | null,
   pxPerUnit: number,
 ): MotionField {
   const columns = Math.ceil(frame.width / CELL_PX);

@@ -1,27 +1,28 @@
 import { waveHeightColor, windSpeedColor } from '../../core/map/colourScales';
 import { type DotLook, dotLook } from './trails';
 
-/** How a field moves and is drawn. */
+/** Settings of an animation. */
 export interface MotionLook {
   of: 'wind' | 'waves';
   count: number;
-  /** In 60ths of a second. */
+  /** In 1/60 s. */
   lifetime: { least: number; most: number };
-  /** Pixels in a 60th of a second for each knot, or metre of height. */
+  /** Pixels per 1/60 s for each knot or metre. */
   pxPerUnit: number;
-  /** Less than that isn't drawn. */
+  /** Weaker wind or lower waves aren't drawn. */
   least: number;
-  /** What a trail loses in a 60th of a second; absent for crests, which leave none. */
+  /** The fraction of its opacity that a trail loses in 1/60 s. Absent for crests, which have no trails. */
   fading?: number;
   hasHeads?: boolean;
-  /** In the colours of the chart as it is now. */
+  /** A function, because the colours depend on the present chart. */
   dots?: () => DotLook;
 }
 
 const WIND_PX = 0.03;
 
+/** The animations to choose from. */
 export const MOTION_LOOKS = {
-  /** Few, with long trails. */
+  /** Few particles with long trails. */
   windParticles: {
     of: 'wind',
     count: 1500,
@@ -37,7 +38,7 @@ export const MOTION_LOOKS = {
         sizePx: kn > 25 ? 3 : 2,
       })),
   },
-  /** Many fine ones. */
+  /** Many fine particles. */
   windFlow: {
     of: 'wind',
     count: 8000,
@@ -48,7 +49,7 @@ export const MOTION_LOOKS = {
     dots: () =>
       dotLook((kn) => ({ colour: windSpeedColor(kn), opacity: Math.min(0.6, 0.15 + kn / 40), sizePx: 1 })),
   },
-  /** Crests that roll on. */
+  /** Moving wave crests. */
   waveParticles: {
     of: 'waves',
     count: 150,

@@ -5,10 +5,10 @@ import type { Swarm } from './swarm';
 const POINTS = 8;
 const FOAM = '#e0f2fe';
 
-/** Comes in the first tenth of a life, and goes in its last third. */
+/** Opacity by the fraction of a crest's life: it fades in during the first tenth and out during the last third. */
 const presence = (part: number) => (part < 0.1 ? part / 0.1 : part < 0.7 ? 1 : 1 - (part - 0.7) / 0.3);
 
-/** Short curved crests, higher seas wider and stronger, with foam in the middle. They bulge the way they roll. */
+/** Draws a short curved crest with foam for each particle, wider and stronger in higher seas. */
 export function paintCrests(
   context: CanvasRenderingContext2D,
   swarm: Swarm,
@@ -21,12 +21,14 @@ export function paintCrests(
     const cell = swarm.cells[i] as number;
     if (cell < 0) continue;
     const heightM = field.amounts[cell] as number;
-    const [right, down] = [field.right[cell] as number, field.down[cell] as number];
+    const right = field.right[cell] as number;
+    const down = field.down[cell] as number;
     const speed = Math.hypot(right, down) || 1;
     const strength =
       presence((swarm.ages[i] as number) / (swarm.lives[i] as number)) * Math.min(1, heightM / 3);
     if (strength < 0.02) continue;
-    const [aheadX, aheadY] = [right / speed, down / speed];
+    const aheadX = right / speed;
+    const aheadY = down / speed;
     const halfLength = 8 + (i % 7) + 2 * heightM;
     const bulge = 2 + 0.8 * heightM;
     const wobble = 1.2 * Math.sin(0.04 * time + i);

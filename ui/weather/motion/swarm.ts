@@ -1,14 +1,14 @@
 import { CELL_PX, type MotionField } from './motionField';
 
-/** Particles that drift with a field, in pixels from its corner. */
+/** The particles of an animation. Positions are in pixels from the field's corner. */
 export interface Swarm {
   count: number;
   x: Float32Array;
   y: Float32Array;
-  /** In 60ths of a second. */
+  /** In 1/60 s. */
   ages: Float32Array;
   lives: Float32Array;
-  /** Index of each particle's cell; -1 for one without a place. */
+  /** Index of each particle's cell; -1 for one outside of the field. */
   cells: Int32Array;
 }
 
@@ -17,7 +17,8 @@ interface Lifetime {
   most: number;
 }
 
-function settle(swarm: Swarm, i: number, { live, columns }: MotionField, { least, most }: Lifetime) {
+/** Starts a particle anew at a random place with movement. */
+function restartParticle(swarm: Swarm, i: number, { live, columns }: MotionField, { least, most }: Lifetime) {
   const cell = live[Math.floor(Math.random() * live.length)] ?? -1;
   swarm.cells[i] = cell;
   swarm.x[i] = ((cell % columns) + Math.random()) * CELL_PX;
@@ -26,7 +27,7 @@ function settle(swarm: Swarm, i: number, { live, columns }: MotionField, { least
   swarm.ages[i] = 0;
 }
 
-/** They begin at all ages, so that they don't all go at once. */
+/** Creates particles of random age, so that they don't all end at the same time. */
 export function createSwarm(count: number, field: MotionField, lifetime: Lifetime): Swarm {
   const numbers = () => new Float32Array(count);
   const swarm = {
@@ -38,26 +39,27 @@ export function createSwarm(count: number, field: MotionField, lifetime: Lifetim
     cells: new Int32Array(count),
   };
   for (let i = 0; i < count; i++) {
-    settle(swarm, i, field, lifetime);
+    restartParticle(swarm, i, field, lifetime);
     swarm.ages[i] = Math.random() * (swarm.lives[i] as number);
   }
   return swarm;
 }
 
-/** One that has lived long enough, or drifts where nothing moves, begins anew somewhere else. */
-export function drift(swarm: Swarm, field: MotionField, lifetime: Lifetime, steps: number) {
+/** Moves all particles. Those at the end of their life or of the field start anew. */
+export function moveSwarm(swarm: Swarm, field: MotionField, lifetime: Lifetime, steps: number) {
   const { count, x, y, ages, lives, cells } = swarm;
   const { columns, rows, right, down, amounts } = field;
   for (let i = 0; i < count; i++) {
     const from = cells[i] as number;
     const toX = (x[i] as number) + (right[from] as number) * steps;
     const toY = (y[i] as number) + (down[from] as number) * steps;
-    const [column, row] = [Math.floor(toX / CELL_PX), Math.floor(toY / CELL_PX)];
+    const column = Math.floor(toX / CELL_PX);
+    const row = Math.floor(toY / CELL_PX);
     const cell = row * columns + column;
     ages[i] = (ages[i] as number) + steps;
     const isInside = column >= 0 && row >= 0 && column < columns && row < rows;
     if (from < 0 || !isInside || amounts[cell] === 0 || (ages[i] as number) > (lives[i] as number)) {
-      settle(swarm, i, field, lifetime);
+      restartParticle(swarm, i, field, lifetime);
       continue;
     }
     x[i] = toX;
@@ -66,12 +68,13 @@ export function drift(swarm: Swarm, field: MotionField, lifetime: Lifetime, step
   }
 }
 
-/** After a move of the chart those still in sight go on where they are. */
-export function shift(swarm: Swarm, field: MotionField, byX: number, byY: number) {
+/** Moves the particles with the chart. Those that leave it start anew with the next frame. */
+export function shiftSwarm(swarm: Swarm, field: MotionField, byX: number, byY: number) {
   for (let i = 0; i < swarm.count; i++) {
     const x = (swarm.x[i] as number) + byX;
     const y = (swarm.y[i] as number) + byY;
-    const [column, row] = [Math.floor(x / CELL_PX), Math.floor(y / CELL_PX)];
+    const column = Math.floor(x / CELL_PX);
+    const row = Math.floor(y / CELL_PX);
     const isInside = column >= 0 && row >= 0 && column < field.columns && row < field.rows;
     const cell = row * field.columns + column;
     swarm.x[i] = x;

@@ -1,22 +1,22 @@
 import type { MotionField } from './motionField';
 import type { Swarm } from './swarm';
 
-/** Pictures are painted pixel by pixel: that costs the same with any number of particles, and needs no graphics card. */
+/** A picture that is painted pixel by pixel, which is fast without a graphics card and with any number of particles. */
 export interface Picture {
   width: number;
   height: number;
-  /** Alpha, blue, green and red, as the computer stores them. */
+  /** RGBA bytes as little-endian words: alpha, blue, green, red. */
   pixels: Uint32Array;
 }
 
 const WHITE = 0x00ff_ffff;
 
-/** What is left of each opacity after a step. Every trail ends, unlike with a canvas' own blending. */
+/** For each opacity the next one after fading. Reaches 0, unlike the canvas's own blending, which leaves traces. */
 export function fadeTable(share: number): Uint8Array {
   return Uint8Array.from({ length: 256 }, (_, alpha) => Math.max(0, Math.floor(alpha * (1 - share)) - 1));
 }
 
-/** Every so many rows, beginning with `first`. */
+/** Fades every n-th row, beginning with `first`. */
 export function fade({ width, height, pixels }: Picture, table: Uint8Array, first = 0, every = 1) {
   for (let row = first; row < height; row += every) {
     for (let i = row * width; i < (row + 1) * width; i++) {
@@ -28,22 +28,24 @@ export function fade({ width, height, pixels }: Picture, table: Uint8Array, firs
   }
 }
 
-/** "#4ade80" as the pixels hold it, without its opacity. */
+/** Converts "#4ade80" to a pixel with an opacity of 0. */
 export function pixelColour(hex: string): number {
   const rgb = Number.parseInt(hex.slice(1), 16);
   return ((rgb & 0xff) << 16) | (rgb & 0xff00) | (rgb >> 16);
 }
 
+/** Colours and sizes of the dots by the strength of wind or waves. */
 export interface DotLook {
-  /** By how much there is, in half units: the colour and its opacity. */
+  /** Colour with opacity by the amount, in steps of half a knot or metre. */
   palette: Uint32Array;
-  /** Pixels across, by the same. */
+  /** Width in pixels by the same steps. */
   sizes: Uint8Array;
 }
 
 export const PALETTE_STEPS = 128;
 const PALETTE_PER_UNIT = 2;
 
+/** Computes these tables from a function. */
 export function dotLook(
   of: (amount: number) => { colour: string; opacity: number; sizePx: number },
 ): DotLook {
@@ -63,19 +65,20 @@ function dot({ width, height, pixels }: Picture, x: number, y: number, size: num
       pixels[row * width + column] = colour;
 }
 
-/** A dot for each particle. What it painted before stays, fades, and so draws its trail. */
+/** Paints a dot for each particle. Earlier dots stay and fade, which makes the trail. */
 export function paintDots(picture: Picture, swarm: Swarm, { amounts }: MotionField, look: DotLook) {
   const { palette, sizes } = look;
   for (let i = 0; i < swarm.count; i++) {
     const cell = swarm.cells[i] as number;
     if (cell < 0) continue;
     const step = Math.min(PALETTE_STEPS - 1, ((amounts[cell] as number) * PALETTE_PER_UNIT) | 0);
-    const [x, y] = [(swarm.x[i] as number) | 0, (swarm.y[i] as number) | 0];
+    const x = (swarm.x[i] as number) | 0;
+    const y = (swarm.y[i] as number) | 0;
     dot(picture, x, y, sizes[step] as number, palette[step] as number);
   }
 }
 
-/** The next dot lies over the head, so that only the newest one is white. */
+/** Paints a white head on each trail. The next dot covers it. */
 export function paintHeads(picture: Picture, swarm: Swarm) {
   for (let i = 0; i < swarm.count; i++)
     if ((swarm.cells[i] as number) >= 0)

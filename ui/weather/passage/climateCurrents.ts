@@ -2,7 +2,7 @@ import { type Climatology, climateAt } from '../../geo/climate/climatology';
 import { completeSeries, emptySeries, nodesOf } from './lattice';
 import { type WeatherGrid, weatherGridFromSummary, weatherGridTransferSummary } from './weatherGrid';
 
-/** The grid with the month's usual currents, where and when its source knows none. */
+/** Fills unknown currents of a grid with the climate's means of the month. */
 export async function withClimateCurrents(
   grid: WeatherGrid,
   climatology: Climatology,
@@ -14,10 +14,10 @@ export async function withClimateCurrents(
   const currentDirection = grid.series.currentDirection?.slice() ?? emptySeries(size);
   for (const [node, zone] of zones.entries()) {
     if (!zone) continue;
-    for (let at = node; at < size; at += zones.length) {
-      if (!Number.isNaN(currentVelocity[at])) continue;
-      currentVelocity[at] = zone.currentSpeed;
-      currentDirection[at] = zone.currentDirection;
+    for (let index = node; index < size; index += zones.length) {
+      if (!Number.isNaN(currentVelocity[index])) continue;
+      currentVelocity[index] = zone.currentSpeed;
+      currentDirection[index] = zone.currentDirection;
     }
   }
   const currents = { currentVelocity, currentDirection };

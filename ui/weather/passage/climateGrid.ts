@@ -11,27 +11,28 @@ const DAY_HOURS = 24;
 const CLIMATE_STEP_DEG = 2;
 const CLIMATE_DAYS = 60;
 
-/** The same number from 0 to 1 for the same x, without order from one x to the next. */
+/** Hash noise: a pseudo-random number from 0 to 1, always the same for the same x. */
 const noise = (x: number) => {
   const value = Math.sin(127.1 * x + 311.7) * 43_758.5453;
   return value - Math.floor(value);
 };
 
-/** A wind of the month's rose: `draw` runs from 0 to 1 over its sectors. */
-function fromRose({ windRose, windDirection, windSpeed }: ZoneMonth, draw: number, jitterDeg: number) {
+/** Draws a wind from the month's wind rose. `draw`, from 0 to 1, chooses the sector by its frequency. */
+function drawWind({ windRose, windDirection, windSpeed }: ZoneMonth, draw: number, jitterDeg: number) {
   const total = windRose.reduce((sum, { percent }) => sum + percent, 0);
-  let reached = 0;
+  let cumulativePercent = 0;
   for (const { direction, percent, avgSpeed } of windRose) {
-    reached += percent;
+    cumulativePercent += percent;
     const sector = (ROSE_SECTORS as readonly string[]).indexOf(direction);
-    if (reached >= draw * total) return { direction: (sector * 45 + jitterDeg + 360) % 360, speed: avgSpeed };
+    if (cumulativePercent >= draw * total)
+      return { direction: (sector * 45 + jitterDeg + 360) % 360, speed: avgSpeed };
   }
   return { direction: windDirection, speed: windSpeed };
 }
 
 /**
- * Made-up weather that has the climate of the month: its winds, calms, gales and currents, in cycles of days. For
- * departures that no forecast reaches. The same passage and time always gives the same weather.
+ * Synthetic weather with the climate of the month: winds, calms, gales and currents that vary over several days. Used for
+ * departures beyond any forecast. Deterministic: the same passage and time always give the same weather.
  */
 export async function buildClimateGrid(
   climatology: Climatology,
@@ -40,9 +41,9 @@ export async function buildClimateGrid(
   month: number,
 ): Promise<WeatherGrid> {
   const lattice = latticeAround(way, CLIMATE_STEP_DEG);
-  const all = nodesOf(lattice);
+  const nodes = nodesOf(lattice);
   const hours = CLIMATE_DAYS * DAY_HOURS;
-  const field = () => emptySeries(hours * all.length);
+  const field = () => emptySeries(hours * nodes.length);
   const windSpeed = field();
   const windDirection = field();
   const waveHeight = field();
@@ -51,33 +52,34 @@ export async function buildClimateGrid(
   const currentVelocity = field();
   const currentDirection = field();
   const breathe = breather();
-  for (const [node, { lat, lng }] of all.entries()) {
+  for (const [node, { lat, lng }] of nodes.entries()) {
     await breathe();
     const zone = climateAt(climatology, lat, lng, month);
     if (!zone) continue;
     const seed = Math.abs(lat * 1000 + lng * 7);
     for (let hour = 0; hour < hours; hour++) {
       const day = hour / DAY_HOURS;
-      const slow = Math.sin((2 * Math.PI * day) / 4.2 + 0.1 * seed);
-      const slower = 0.4 * Math.sin((2 * Math.PI * day) / 7.3 + 0.3 * seed);
-      const daily = 0.1 * Math.sin((2 * Math.PI * (hour % DAY_HOURS)) / DAY_HOURS - Math.PI / 2);
+      const fourDayCycle = Math.sin((2 * Math.PI * day) / 4.2 + 0.1 * seed);
+      const weekCycle = 0.4 * Math.sin((2 * Math.PI * day) / 7.3 + 0.3 * seed);
+      const dayCycle = 0.1 * Math.sin((2 * Math.PI * (hour % DAY_HOURS)) / DAY_HOURS - Math.PI / 2);
       const draw = Math.floor(100 * seed + hour / 6);
-      const drawn = fromRose(zone, (draw % 1000) / 1000, ((draw * 7.3) % 40) - 20);
+      const sampledWind = drawWind(zone, (draw % 1000) / 1000, ((draw * 7.3) % 40) - 20);
       const isCalm = noise(seed + 13.7 * hour) < zone.calmsPercent / 100;
-      const isGale = noise(seed + 31.3 * hour) < zone.galesPercent / 100 && slow > 0.3;
+      const isGale = noise(seed + 31.3 * hour) < zone.galesPercent / 100 && fourDayCycle > 0.3;
       let speed = isCalm
         ? 2 * noise(seed + 3.3 * hour)
-        : Math.max(0.5, drawn.speed * (1 + 0.2 * (slow + slower) + daily));
+        : Math.max(0.5, sampledWind.speed * (1 + 0.2 * (fourDayCycle + weekCycle) + dayCycle));
       if (isGale) speed *= 1.4 + 0.3 * noise(seed + hour);
-      const height = zone.waveHeight * (1 + 0.15 * (0.8 * slow + 0.5 * slower)) * (isGale ? 1.3 : 1);
-      const at = hour * all.length + node;
-      windSpeed[at] = speed;
-      windDirection[at] = drawn.direction;
-      waveHeight[at] = Math.max(0.2, height);
-      waveDirection[at] = (drawn.direction + 10) % 360;
-      wavePeriod[at] = Math.max(3, 4.5 * Math.sqrt(Math.max(0.2, height)));
-      currentVelocity[at] = zone.currentSpeed;
-      currentDirection[at] = zone.currentDirection;
+      const height =
+        zone.waveHeight * (1 + 0.15 * (0.8 * fourDayCycle + 0.5 * weekCycle)) * (isGale ? 1.3 : 1);
+      const index = hour * nodes.length + node;
+      windSpeed[index] = speed;
+      windDirection[index] = sampledWind.direction;
+      waveHeight[index] = Math.max(0.2, height);
+      waveDirection[index] = (sampledWind.direction + 10) % 360;
+      wavePeriod[index] = Math.max(3, 4.5 * Math.sqrt(Math.max(0.2, height)));
+      currentVelocity[index] = zone.currentSpeed;
+      currentDirection[index] = zone.currentDirection;
     }
   }
   const times = Float64Array.from({ length: hours }, (_, hour) => startMs + hour * HOUR_MS);

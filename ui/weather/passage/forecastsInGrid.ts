@@ -11,7 +11,7 @@ import {
   weatherGridTransferSummary,
 } from './weatherGrid';
 
-type ReadField = (here: WeatherHere) => number | undefined;
+type ReadField = (weather: WeatherHere) => number | undefined;
 
 const PRESSURE = { pressure: ({ pressure }) => pressure?.value } satisfies Record<string, ReadField>;
 const CURRENTS = {
@@ -19,14 +19,14 @@ const CURRENTS = {
   currentDirection: ({ current }) => current?.value.direction,
 } satisfies Record<string, ReadField>;
 
-/** The marine service's forecast is no longer. */
+/** Length of the marine service's forecast. */
 const CURRENT_HOURS = (8 * DAY_MS) / HOUR_MS;
-/** Currents are told by the hour, so at fewer places. */
+/** Currents are hourly, so they have fewer nodes. */
 const CURRENT_NODES = 1500;
 
 /**
- * A file's grid with the currents and the pressure of the forecasts on hand, if the file tells none: as they are told
- * wherever else this passage is shown.
+ * Adds currents and pressure from the cached forecasts to the grid of a GRIB file that has none, so that the router uses the
+ * same as the views that show the passage.
  */
 export async function withForecastsOnHand(grid: WeatherGrid, onHand: WeatherOnHand): Promise<WeatherGrid> {
   const { times, series, bounds } = grid;
@@ -41,7 +41,7 @@ export async function withForecastsOnHand(grid: WeatherGrid, onHand: WeatherOnHa
       stepDeg *= 1.5;
       lattice = latticeOver(bounds, stepDeg);
     }
-    // A tide turns between two steps of a file.
+    // Hourly, since a tide can turn between two steps of a file.
     const byHour = Float64Array.from({ length: hours }, (_, hour) => startMs + hour * HOUR_MS);
     const currents = await seriesFrom(onHand, lattice, byHour, CURRENTS);
     const timeRange = { startMs, endMs: byHour.at(-1) ?? startMs };
@@ -50,7 +50,7 @@ export async function withForecastsOnHand(grid: WeatherGrid, onHand: WeatherOnHa
   return weatherGridFromSummary(summary);
 }
 
-/** What forecasts tell at the nodes of a lattice; null where they tell nothing. */
+/** Reads fields of the cached forecasts at the nodes of a lattice; null if they have none there. */
 async function seriesFrom(
   onHand: WeatherOnHand,
   lattice: Lattice,
@@ -58,53 +58,57 @@ async function seriesFrom(
   fields: Partial<Record<WeatherField, ReadField>>,
 ): Promise<WeatherGridSummary['series'] | null> {
   const readers = Object.entries(fields) as [WeatherField, ReadField][];
-  // Of an area only these: the others would be read at each node and hour for nothing.
+  // Areas are reduced to these fields, since `weatherAt` would read all of them at each node and hour.
   const areas = onHand.areas.map((area) => {
     const { series, ...summary } = weatherGridTransferSummary(area.grid);
-    const some = Object.fromEntries(readers.map(([field]) => [field, series[field]]));
-    return { ...area, grid: weatherGridFromSummary({ ...summary, series: some }) };
+    const wantedSeries = Object.fromEntries(readers.map(([field]) => [field, series[field]]));
+    return { ...area, grid: weatherGridFromSummary({ ...summary, series: wantedSeries }) };
   });
   const points = [...onHand.points];
   const forecasts: WeatherOnHand = { ...onHand, file: null, climatology: null, areas, points };
-  // A place on the way lies between nodes that can be farther from a forecast than it reaches itself.
+  // A place near a forecast lies between nodes that can be up to a step farther from it.
   const reachDeg = POINT_REACH_DEG + Math.max(lattice.latStep, lattice.lngStep);
   const nodes = nodesOf(lattice);
-  const found = readers.map(([field, read]) => ({
+  const outputs = readers.map(([field, read]) => ({
     field,
     read,
     data: emptySeries(times.length * nodes.length),
   }));
-  let isKnown = false;
+  let hasValue = false;
   const breathe = breather();
   for (const [node, place] of nodes.entries()) {
     await breathe();
     const isInArea = areas.some((area) => boxContains(area.grid.bounds, place.lat, place.lng));
     const nearest = nearestOf(points, place, reachDeg);
-    // An area can tell of one day alone.
-    const askedPlaces = [...(isInArea ? [place] : []), ...(nearest ? [nearest] : [])];
-    for (const [i, time] of askedPlaces.length > 0 ? times.entries() : []) {
-      for (const asked of askedPlaces) {
-        const here = weatherAt(forecasts, asked, time);
-        const values = found.map(({ read }) => read(here));
+    // An area can cover a shorter time than the single places.
+    const candidates = [...(isInArea ? [place] : []), ...(nearest ? [nearest] : [])];
+    for (const [i, time] of candidates.length > 0 ? times.entries() : []) {
+      for (const candidate of candidates) {
+        const weather = weatherAt(forecasts, candidate, time);
+        const values = outputs.map(({ read }) => read(weather));
         if (values.includes(undefined)) continue;
         for (const [j, value] of values.entries())
-          (found[j] as (typeof found)[number]).data[i * nodes.length + node] = value as number;
-        isKnown = true;
+          (outputs[j] as (typeof outputs)[number]).data[i * nodes.length + node] = value as number;
+        hasValue = true;
         break;
       }
     }
   }
-  return isKnown ? Object.fromEntries(found.map(({ field, data }) => [field, data])) : null;
+  return hasValue ? Object.fromEntries(outputs.map(({ field, data }) => [field, data])) : null;
 }
 
+/** The nearest point within reach; null without any. */
 function nearestOf(points: readonly LatLng[], place: LatLng, reachDeg: number): LatLng | null {
-  let [nearest, nearestDeg]: [LatLng | null, number] = [null, reachDeg];
+  let nearest: LatLng | null = null;
+  let nearestDeg: number = reachDeg;
   for (const point of points) {
     const degrees = Math.max(
       Math.abs(point.lat - place.lat),
       Math.abs(longitudeDifference(point.lng, place.lng)),
     );
-    if (degrees <= nearestDeg) [nearest, nearestDeg] = [point, degrees];
+    if (degrees > nearestDeg) continue;
+    nearest = point;
+    nearestDeg = degrees;
   }
   return nearest;
 }

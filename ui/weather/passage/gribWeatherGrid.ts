@@ -12,7 +12,7 @@ import {
   gribStepValidTimeMs,
 } from '../grib/decode/gribFile';
 import { nearestGribNodes } from '../grib/decode/gribGrid';
-import { completeSeries, emptySeries, latticeAround } from './lattice';
+import { completeSeries, emptySeries, type Lattice, latticeAround } from './lattice';
 import {
   type WeatherField,
   type WeatherGrid,
@@ -22,6 +22,7 @@ import {
 
 type Series = WeatherGridSummary['series'];
 
+/** The fields that a weather grid takes over unchanged from a GRIB file, by its name there. */
 export const GRIB_FIELDS_IN_GRID = {
   windGust: 'windGust',
   waveHeight: 'waveHeight',
@@ -42,13 +43,15 @@ export const GRIB_FIELDS_IN_GRID = {
 } as const satisfies Partial<Record<GribField, WeatherField>>;
 
 const SEA_HEIGHTS = ['waveHeight', 'windWaveHeight', 'swellHeight'] as const satisfies GribField[];
-/** A grid of a long file has fewer nodes than that of a short one, but always so many. */
+/** The longer a file the fewer nodes its grid has, but never fewer than `GRIB_NODES`. */
 const MOST_VALUES = 1_000_000;
 const GRIB_NODES = 6000;
-/** Of a finer file a node tells the strongest wind around it from Beaufort 6 on, or small storms would fall through. */
-const STRONG_MPS = 11;
+/** A file may begin at most this long after the departure. */
+const LATEST_START_MS = 6 * HOUR_MS;
+/** Beaufort 6. From here on a thinned grid has the strongest wind around each node, so that small storms aren't lost. */
+export const STRONG_MPS = 11;
 
-/** The whole sea where a file tells only its parts: both heights together, running as the higher part. */
+/** Computes the total waves for a file that has only wind waves and swell, with the direction and period of the higher ones. */
 function seaOfParts(series: Series): Series {
   const { windWaveHeight, swellHeight } = series;
   if (!windWaveHeight || !swellHeight) {
@@ -59,7 +62,7 @@ function seaOfParts(series: Series): Series {
       wavePeriod: series[`${part}Period`],
     };
   }
-  // A part without a value beside one with it is a part that isn't there.
+  // If only one of the two has a value, the other is zero.
   const height = (windWaveM: number, swellM: number) =>
     Number.isNaN(windWaveM) && Number.isNaN(swellM) ? Number.NaN : Math.hypot(windWaveM || 0, swellM || 0);
   const higher = (i: number) => ((swellHeight[i] || 0) > (windWaveHeight[i] || 0) ? 'swell' : 'windWave');
@@ -74,7 +77,7 @@ function seaOfParts(series: Series): Series {
 
 const goesRound = (grid: GribGrid) => grid.columns * grid.lngStep > 359;
 
-/** Whether a way lies within a file's wind. */
+/** Whether the area of a file's wind contains a route. */
 export function coversWay({ timeSteps }: GribFile, way: readonly LatLng[]): boolean {
   const first = timeSteps.find(({ fields }) => fields.windU && fields.windV);
   if (!first) return false;
@@ -83,87 +86,113 @@ export function coversWay({ timeSteps }: GribFile, way: readonly LatLng[]): bool
   return way.every(({ lat, lng }) => boxContains(bounds, lat, lng));
 }
 
+/** The steps that have wind, each time once. Of an ensemble only those of the first member. */
+function stepsWithWind({ timeSteps }: GribFile): GribTimeStep[] {
+  const withWind = timeSteps.filter(({ fields }) => fields.windU && fields.windV);
+  return withWind
+    .filter(({ member }) => member === withWind[0]?.member)
+    .sort((a, b) => gribStepValidTimeMs(a) - gribStepValidTimeMs(b))
+    .filter((step, i, steps) => {
+      const previous = steps[i - 1];
+      return !previous || gribStepValidTimeMs(step) > gribStepValidTimeMs(previous);
+    });
+}
+
+/** The file's nodes around a passage. If there are too many, only each second, fourth and so on: `thinning` says which. */
+function latticeInFile(way: readonly LatLng[], step: GribTimeStep, stepCount: number) {
+  const { grid } = step;
+  const bounds = goesRound(grid) ? undefined : gribBounds(step);
+  const fileStepDeg = Math.max(Math.abs(grid.latStep), grid.lngStep);
+  const mostNodes = Math.max(GRIB_NODES, MOST_VALUES / stepCount);
+  let thinning = 1;
+  let lattice = latticeAround(way, fileStepDeg, bounds);
+  while (lattice.rows * lattice.columns > mostNodes) {
+    thinning *= 2;
+    lattice = latticeAround(way, thinning * fileStepDeg, bounds);
+  }
+  return { lattice, thinning };
+}
+
+/** Returns a function that finds, for each node of the lattice, the node of a time step to take its values from. */
+function nodeFinder(lattice: Lattice, thinning: number): (step: GribTimeStep) => Int32Array {
+  const target: GribGrid = { ...lattice, firstLat: lattice.bounds.south, firstLng: lattice.bounds.west };
+  /** By grid, because wind and waves can have different ones. */
+  const mappings = new Map<string, { sources: Int32Array; targets: Int32Array | null }>();
+  return ({ grid, fields: { windU, windV } }) => {
+    const key = JSON.stringify(grid);
+    const { sources, targets } = mappings.get(key) ?? {
+      // The edge of a thinned file may lie between two nodes of the lattice.
+      sources: nearestGribNodes(grid, target, thinning),
+      targets: thinning > 1 ? nearestGribNodes(target, grid, 0.5) : null,
+    };
+    mappings.set(key, { sources, targets });
+    if (!targets) return sources;
+    const strongest = new Float64Array(sources.length).fill(STRONG_MPS ** 2);
+    const windiestSources = sources.slice();
+    for (const [source, node] of targets.entries()) {
+      const wind = node < 0 ? 0 : (windU?.[source] ?? 0) ** 2 + (windV?.[source] ?? 0) ** 2;
+      if (wind <= (strongest[node] ?? 0)) continue;
+      strongest[node] = wind;
+      windiestSources[node] = source;
+    }
+    return windiestSources;
+  };
+}
+
+/** Reads all fields of the steps at the lattice's nodes. */
+async function readSeries(
+  steps: readonly GribTimeStep[],
+  nodes: number,
+  findNodes: (step: GribTimeStep) => Int32Array,
+): Promise<Series> {
+  const series: Series = {};
+  const seriesOf = (field: WeatherField) => {
+    series[field] ??= emptySeries(steps.length * nodes);
+    return series[field];
+  };
+  const breathe = breather();
+  for (const [i, step] of steps.entries()) {
+    await breathe();
+    const sources = findNodes(step);
+    const { windU, windV } = step.fields;
+    const speeds = seriesOf('windSpeed');
+    const directions = seriesOf('windDirection');
+    for (const [node, source] of sources.entries()) {
+      const u = windU?.[source] ?? Number.NaN;
+      const v = windV?.[source] ?? Number.NaN;
+      speeds[i * nodes + node] = Math.hypot(u, v) * KNOTS_PER_MPS;
+      directions[i * nodes + node] = directionOf(-u, -v);
+    }
+    for (const [gribField, field] of Object.entries(GRIB_FIELDS_IN_GRID) as [GribField, WeatherField][]) {
+      const values = step.fields[gribField];
+      if (!values) continue;
+      const data = seriesOf(field);
+      for (const [node, source] of sources.entries()) data[i * nodes + node] = values[source] ?? Number.NaN;
+    }
+  }
+  return series;
+}
+
 /**
- * What a file holds for a passage; null unless it has wind all along and at the time of departure. Of an ensemble its
- * first member speaks. The land must be loaded.
+ * Converts a GRIB file to the weather grid of a passage; null unless it has wind all along and at the departure. Of an
+ * ensemble the first member is used. The land must be loaded.
  */
 export async function gribToWeatherGrid(
   file: GribFile,
   way: readonly LatLng[],
   departure: number,
 ): Promise<WeatherGrid | null> {
-  const withWind = file.timeSteps.filter(({ fields }) => fields.windU && fields.windV);
-  const steps = withWind
-    .filter(({ member }) => member === withWind[0]?.member)
-    .sort((a, b) => gribStepValidTimeMs(a) - gribStepValidTimeMs(b))
-    .filter(
-      (step, i, all) => i === 0 || gribStepValidTimeMs(step) > gribStepValidTimeMs(all[i - 1] as typeof step),
-    );
-  const [first, last] = [steps[0], steps.at(-1)];
-  if (!first || !last || gribStepValidTimeMs(last) <= departure) return null;
+  const steps = stepsWithWind(file);
+  const first = steps[0];
+  const last = steps.at(-1);
+  if (!first || !last || !coversWay(file, way)) return null;
   const startMs = gribStepValidTimeMs(first);
-  if (startMs > departure + 6 * HOUR_MS) return null;
-  if (!coversWay(file, way)) return null;
+  const endMs = gribStepValidTimeMs(last);
+  if (endMs <= departure || startMs > departure + LATEST_START_MS) return null;
 
-  const { grid } = first;
-  const within = goesRound(grid) ? undefined : gribBounds(first);
-  const fileStepDeg = Math.max(Math.abs(grid.latStep), grid.lngStep);
-  let stepDeg = fileStepDeg;
-  let lattice = latticeAround(way, stepDeg, within);
-  const mostNodes = Math.max(GRIB_NODES, MOST_VALUES / steps.length);
-  while (lattice.rows * lattice.columns > mostNodes) {
-    stepDeg *= 2;
-    lattice = latticeAround(way, stepDeg, within);
-  }
-
-  const all = lattice.rows * lattice.columns;
-  const target: GribGrid = { ...lattice, firstLat: lattice.bounds.south, firstLng: lattice.bounds.west };
-  const known = new Map<string, { places: Int32Array; nodes: Int32Array | null }>();
-  /** For each of our nodes the place in the file that speaks for it. */
-  const placesIn = ({ grid: source, fields: { windU, windV } }: GribTimeStep) => {
-    const key = JSON.stringify(source);
-    const { places, nodes } = known.get(key) ?? {
-      // Of a file that is thinned, the edge may lie between two nodes.
-      places: nearestGribNodes(source, target, stepDeg / fileStepDeg),
-      nodes: stepDeg > fileStepDeg ? nearestGribNodes(target, source, 0.5) : null,
-    };
-    known.set(key, { places, nodes });
-    if (!nodes) return places;
-    const strongest = new Float64Array(all).fill(STRONG_MPS ** 2);
-    const found = places.slice();
-    for (const [place, node] of nodes.entries()) {
-      const wind = node < 0 ? 0 : (windU?.[place] ?? 0) ** 2 + (windV?.[place] ?? 0) ** 2;
-      if (wind <= (strongest[node] ?? 0)) continue;
-      strongest[node] = wind;
-      found[node] = place;
-    }
-    return found;
-  };
-
-  const series: Series = {};
-  const seriesOf = (field: WeatherField) => {
-    series[field] ??= emptySeries(steps.length * all);
-    return series[field];
-  };
-  const breathe = breather();
-  for (const [i, step] of steps.entries()) {
-    await breathe();
-    const at = placesIn(step);
-    const { fields } = step;
-    const { windU, windV } = fields;
-    const [speeds, directions] = [seriesOf('windSpeed'), seriesOf('windDirection')];
-    for (const [node, place] of at.entries()) {
-      const [u, v] = [windU?.[place] ?? Number.NaN, windV?.[place] ?? Number.NaN];
-      speeds[i * all + node] = Math.hypot(u, v) * KNOTS_PER_MPS;
-      directions[i * all + node] = directionOf(-u, -v);
-    }
-    for (const [from, to] of Object.entries(GRIB_FIELDS_IN_GRID) as [GribField, WeatherField][]) {
-      const values = fields[from];
-      if (!values) continue;
-      const ours = seriesOf(to);
-      for (const [node, place] of at.entries()) ours[i * all + node] = values[place] ?? Number.NaN;
-    }
-  }
+  const { lattice, thinning } = latticeInFile(way, first, steps.length);
+  const nodes = lattice.rows * lattice.columns;
+  const series = await readSeries(steps, nodes, nodeFinder(lattice, thinning));
   if (!series.waveHeight) Object.assign(series, seaOfParts(series));
   const times = Float64Array.from(steps, gribStepValidTimeMs);
   await completeSeries(lattice, times, series);
@@ -172,7 +201,7 @@ export async function gribToWeatherGrid(
     ...lattice,
     times,
     series,
-    timeRange: { startMs, endMs: gribStepValidTimeMs(last) },
+    timeRange: { startMs, endMs },
     ...(lastSea && { seaEndMs: gribStepValidTimeMs(lastSea) }),
   });
 }

@@ -1,18 +1,18 @@
-import { RAD } from '../../../common/angles';
+import { interpolateAngle, RAD } from '../../../common/angles';
 import { isLand, segmentCrossesLand } from '../../../common/land/landTest';
 import { type Box, boxAround, haversineNm, type LatLng, unwrapLongitude } from '../../../common/sphere';
 import { breather } from '../../core/breather';
 import {
+  interpolateAmount,
   isDirection,
   LONGEST_STEP_MS,
-  turned,
   type WeatherField,
   type WeatherGridSummary,
 } from './weatherGrid';
 
 /**
- * Weather is known so many degrees around a passage, and the router stays within. Routed through lows on the Atlantic,
- * passages stray from the box around their ends by up to an eighth of their length; round a storm by twice as much.
+ * Margin of the weather around a passage, which the router doesn't leave. In tests through lows on the Atlantic, passages
+ * left the box around their ends by up to an eighth of their length, and by twice as much round a storm.
  */
 const MARGINS = {
   usual: { leastDeg: 2, share: 0.15, mostDeg: 4 },
@@ -20,6 +20,7 @@ const MARGINS = {
 };
 export type SeaRoom = keyof typeof MARGINS;
 
+/** The box around a passage, with that margin. */
 export function areaAround(way: readonly LatLng[], room: SeaRoom): Box {
   const { south, north, west, east } = boxAround(way) ?? { south: 0, north: 0, west: 0, east: 0 };
   const lengthDeg = haversineNm(south, west, north, east) / 60;
@@ -34,21 +35,23 @@ export function areaAround(way: readonly LatLng[], room: SeaRoom): Box {
   };
 }
 
+/** The positions of a weather grid's nodes, without any weather. */
 export type Lattice = Pick<WeatherGridSummary, 'bounds' | 'latStep' | 'lngStep' | 'rows' | 'columns'>;
 
-/** The weather models have nothing useful farther north or south. */
+/** Weather isn't fetched or shown farther north or south. */
 const HIGHEST_LAT = 80;
 
+/** Limits an area to these latitudes. */
 export const withinModels = (area: Box): Box => ({
   ...area,
   south: Math.max(area.south, -HIGHEST_LAT),
   north: Math.min(area.north, HIGHEST_LAT),
 });
 
-/** The least number of whole steps that reach so far; rounding adds none. */
+/** The number of steps that cover a distance, rounded up except for floating-point errors. */
 const stepsOver = (degrees: number, stepDeg: number) => Math.ceil(degrees / stepDeg - 1e-6);
 
-/** Even nodes over an area, whole steps away from the origin, and around it where its edge lies between two. */
+/** A regular lattice that covers an area, with its nodes at multiples of the step from `origin`. */
 export function latticeOver(
   { south, west, north, east }: Box,
   stepDeg: number,
@@ -75,20 +78,21 @@ export function latticeOver(
   };
 }
 
-/** Even nodes over the wide area of a passage. Within the box of a file they lie on the file's own nodes. */
+/** A lattice over the wide area around a passage. With the bounds of a file it stays within, on the file's own nodes. */
 export function latticeAround(way: readonly LatLng[], stepDeg: number, within?: Box): Lattice {
   const area = areaAround(way, 'wide');
   if (!within) return latticeOver(withinModels(area), stepDeg);
-  const turn = unwrapLongitude(within.west, area.west) - within.west;
+  const shiftDeg = unwrapLongitude(within.west, area.west) - within.west;
   const file = {
     south: Math.max(area.south, within.south),
     north: Math.min(area.north, within.north),
-    west: Math.max(area.west, within.west + turn),
-    east: Math.min(area.east, within.east + turn),
+    west: Math.max(area.west, within.west + shiftDeg),
+    east: Math.min(area.east, within.east + shiftDeg),
   };
-  return latticeOver(file, stepDeg, { lat: within.south, lng: within.west + turn });
+  return latticeOver(file, stepDeg, { lat: within.south, lng: within.west + shiftDeg });
 }
 
+/** The positions of all nodes, row by row from the south-west. */
 export function nodesOf({ bounds, latStep, lngStep, rows, columns }: Lattice): LatLng[] {
   return Array.from({ length: rows * columns }, (_, node) => ({
     lat: bounds.south + Math.floor(node / columns) * latStep,
@@ -96,7 +100,7 @@ export function nodesOf({ bounds, latStep, lngStep, rows, columns }: Lattice): L
   }));
 }
 
-/** Whether part of the sea lacks wind for some of the time that the grid tells of. The land must be loaded. */
+/** Whether the wind is missing at any node at sea during the grid's time range. The land must be loaded. */
 export function hasWindGaps({ series, times, timeRange, ...lattice }: WeatherGridSummary): boolean {
   const { windSpeed } = series;
   if (!windSpeed) return true;
@@ -112,16 +116,16 @@ export function hasWindGaps({ series, times, timeRange, ...lattice }: WeatherGri
   );
 }
 
-/** Nothing known yet. */
+/** A series without any value yet: all NaN. */
 export const emptySeries = (length: number) => new Float32Array(length).fill(Number.NaN);
 
-/** Half a cell of the coarser models, which take water this close to a shore for land. */
+/** Half a cell of the coarser models, for which water this close to a shore is land. */
 const INSHORE_DEG = 0.5;
 
-/** The weather off the coast serves so far inland: up the longest fjords. */
+/** Weather from off the coast is used this far inland, up the longest fjords. */
 const INLAND_NM = 300;
 
-/** Which nodes lie on land or near it. The land must be loaded. */
+/** For each node whether it is on land or near it. The land must be loaded. */
 const inshoreNodes = (lattice: Lattice): boolean[] =>
   nodesOf(lattice).map(
     ({ lat, lng }) =>
@@ -130,34 +134,38 @@ const inshoreNodes = (lattice: Lattice): boolean[] =>
       segmentCrossesLand(lat, lng - INSHORE_DEG, lat, lng + INSHORE_DEG),
   );
 
-/** For each inshore node without a value the nearest one that has any, counted in nodes along the shore. */
-function nodesOffCoast(
+/**
+ * For each inshore node without a value the nearest node that has any. Searches outward from the known nodes, through
+ * inshore nodes only, so that a value doesn't cross the open sea.
+ */
+function nearestWithValue(
   { rows, columns, latStep }: Lattice,
   isInshore: readonly boolean[],
-  isKnown: (node: number) => boolean,
-): [node: number, offCoast: number][] {
-  const found = new Map<number, number>();
-  let edge = isInshore.flatMap((_, node) => (isKnown(node) ? [node] : []));
+  hasValue: (node: number) => boolean,
+): [node: number, source: number][] {
+  const sources = new Map<number, number>();
+  let edge = isInshore.flatMap((_, node) => (hasValue(node) ? [node] : []));
   for (let steps = 1 + Math.floor(INLAND_NM / (60 * latStep)); steps > 0; steps--) {
-    const next: number[] = [];
+    const nextEdge: number[] = [];
     for (const node of edge) {
       const column = node % columns;
-      const around = [node - columns, column > 0 ? node - 1 : -1, column < columns - 1 ? node + 1 : -1];
-      for (const other of [...around, node + columns]) {
-        if (other < 0 || other >= rows * columns) continue;
-        if (!isInshore[other] || isKnown(other) || found.has(other)) continue;
-        found.set(other, found.get(node) ?? node);
-        next.push(other);
+      const west = column > 0 ? node - 1 : -1;
+      const east = column < columns - 1 ? node + 1 : -1;
+      for (const neighbour of [node - columns, west, east, node + columns]) {
+        if (neighbour < 0 || neighbour >= rows * columns) continue;
+        if (!isInshore[neighbour] || hasValue(neighbour) || sources.has(neighbour)) continue;
+        sources.set(neighbour, sources.get(node) ?? node);
+        nextEdge.push(neighbour);
       }
     }
-    edge = next;
+    edge = nextEdge;
   }
-  return [...found];
+  return [...sources];
 }
 
 /**
- * Adds what is known well enough though the source doesn't tell it: hours between two that it tells, and ashore, where
- * a coarse grid has only land, the weather off the coast. Gaps at sea stay gaps. Returns the fields that lacked hours.
+ * Fills gaps in place: hours between two known ones are interpolated, and nodes ashore, where a coarse model has no sea, get
+ * the values from off the coast. Gaps at sea stay NaN. Returns the fields of which hours were interpolated.
  */
 export async function completeSeries(
   lattice: Lattice,
@@ -165,33 +173,37 @@ export async function completeSeries(
   series: WeatherGridSummary['series'],
   longestGapMs = LONGEST_STEP_MS,
 ): Promise<ReadonlySet<WeatherField>> {
-  const bridged = new Set<WeatherField>();
+  const bridgedFields = new Set<WeatherField>();
   const isInshore = inshoreNodes(lattice);
   const nodes = lattice.rows * lattice.columns;
   const breathe = breather();
   for (const [field, data] of Object.entries(series) as [WeatherField, Float32Array | undefined][]) {
     if (!data) continue;
     await breathe();
-    const mix = isDirection(field) ? turned : (a: number, b: number, part: number) => a + (b - a) * part;
-    const lastKnown = new Int32Array(nodes).fill(-1);
-    for (let hour = 0, at = 0; hour < times.length; hour++) {
-      for (let node = 0; node < nodes; node++, at++) {
-        const value = data[at] as number;
+    const interpolate = isDirection(field) ? interpolateAngle : interpolateAmount;
+    /** For each node its last hour with a value so far; -1 without any. */
+    const lastHours = new Int32Array(nodes).fill(-1);
+    for (let hour = 0, index = 0; hour < times.length; hour++) {
+      for (let node = 0; node < nodes; node++, index++) {
+        const value = data[index] as number;
         if (Number.isNaN(value)) continue;
-        const before = lastKnown[node] as number;
-        lastKnown[node] = hour;
+        const before = lastHours[node] as number;
+        lastHours[node] = hour;
         if (before === -1 || before === hour - 1) continue;
-        const [from, span] = [times[before] as number, (times[hour] as number) - (times[before] as number)];
-        if (span > longestGapMs) continue;
-        bridged.add(field);
-        const earlier = data[before * nodes + node] as number;
-        for (let gap = before + 1; gap < hour; gap++)
-          data[gap * nodes + node] = mix(earlier, value, ((times[gap] as number) - from) / span);
+        const beforeMs = times[before] as number;
+        const gapMs = (times[hour] as number) - beforeMs;
+        if (gapMs > longestGapMs) continue;
+        bridgedFields.add(field);
+        const valueBefore = data[before * nodes + node] as number;
+        for (let gap = before + 1; gap < hour; gap++) {
+          const elapsed = ((times[gap] as number) - beforeMs) / gapMs;
+          data[gap * nodes + node] = interpolate(valueBefore, value, elapsed);
+        }
       }
     }
-    const ashore = nodesOffCoast(lattice, isInshore, (node) => lastKnown[node] !== -1);
+    const sources = nearestWithValue(lattice, isInshore, (node) => lastHours[node] !== -1);
     for (let hour = 0; hour < data.length; hour += nodes)
-      for (const [node, offCoast] of ashore) data[hour + node] = data[hour + offCoast] as number;
+      for (const [node, source] of sources) data[hour + node] = data[hour + source] as number;
   }
-  return bridged;
+  return bridgedFields;
 }

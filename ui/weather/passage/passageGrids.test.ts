@@ -16,7 +16,7 @@ const way = [
 
 beforeAll(ensureLandLoaded, 60_000);
 
-/** A westerly of 10 m/s in the first step, a southerly of 20 m/s and a low in the next. */
+/** A file with two steps: a westerly of 10 m/s, three hours later a southerly of 20 m/s and a low. */
 function file(change: Partial<GribTimeStep> = {}): GribFile {
   const grid = { rows: 13, columns: 17, firstLat: 52, firstLng: -20, latStep: -1, lngStep: 1 };
   const field = (value: number) => new Float32Array(grid.rows * grid.columns).fill(value);
@@ -34,7 +34,7 @@ function file(change: Partial<GribTimeStep> = {}): GribFile {
   return { filename: 'a.grb', timeSteps, parameters: [] };
 }
 
-test('a GRIB file tells the wind between its hours and never before or after, and gusts only where it has them', async () => {
+test('the wind of a GRIB file is interpolated between its steps, unknown before and after, and has no invented gusts', async () => {
   const grid = await gribToWeatherGrid(file(), way, START);
   expect(grid?.getWindAt(45, -10, START)).toMatchObject({
     speed: expect.closeTo(19.44, 1),
@@ -50,7 +50,7 @@ test('a GRIB file tells the wind between its hours and never before or after, an
   expect(grid?.getWindAt(45, 170, START)).toBeNull();
 });
 
-test('a hole in a file stays unknown at sea, and ashore the wind off the coast serves', async () => {
+test('a gap in a file stays unknown at sea, and is filled from off the coast ashore', async () => {
   const gribFile = file();
   for (const { grid, fields } of gribFile.timeSteps) {
     for (const [lat, lng] of [
@@ -71,7 +71,7 @@ test.each([
   { swellM: 1, windWaveM: Number.NaN, sea: { height: 1, direction: 300 } },
   { swellM: 0, windWaveM: 0, sea: { height: 0 } },
 ])(
-  '$windWaveM m of waves and $swellM m of swell make one sea, which is unknown after the last that a file has',
+  '$windWaveM m of wind waves and $swellM m of swell are added up, and unknown after the last step that has them',
   async (parts) => {
     const gribFile = file();
     const field = (value: number) => new Float32Array(221).fill(value);
@@ -88,7 +88,7 @@ test.each([
   },
 );
 
-test('an hourly forecast is bridged over the steps of its models, not over a gap that could hide a gale', async () => {
+test('gaps of up to six hours are interpolated, longer ones could hide a gale', async () => {
   const lattice = latticeAround(way, 1);
   const nodes = lattice.rows * lattice.columns;
   const times = Float64Array.from({ length: 24 }, (_, hour) => START + hour * HOUR_MS);
@@ -96,14 +96,15 @@ test('an hourly forecast is bridged over the steps of its models, not over a gap
   windSpeed.fill(Number.NaN, nodes, 6 * nodes);
   windSpeed.fill(Number.NaN, 10 * nodes, 16 * nodes);
   await completeSeries(lattice, times, { windSpeed }, 6 * HOUR_MS);
-  const unknown = [...times.keys()].filter((hour) => Number.isNaN(windSpeed[hour * nodes]));
-  expect(unknown).toEqual([10, 11, 12, 13, 14, 15]);
+  const unknownHours = [...times.keys()].filter((hour) => Number.isNaN(windSpeed[hour * nodes]));
+  expect(unknownHours).toEqual([10, 11, 12, 13, 14, 15]);
 });
 
-test('a storm smaller than the nodes are apart stays in a fine file that is thinned', async () => {
+test('thinning a fine file keeps a storm that is smaller than the distance of the nodes', async () => {
   const grid = { rows: 121, columns: 321, firstLat: 38, firstLng: -30, latStep: 0.1, lngStep: 0.1 };
   const windU = new Float32Array(grid.rows * grid.columns).fill(5);
-  const [row, column] = [63, 187];
+  const row = 63;
+  const column = 187;
   for (const north of [-1, 0, 1])
     for (const east of [-1, 0, 1]) windU[(row + north) * grid.columns + column + east] = 26;
   const fields = { windU, windV: new Float32Array(windU.length) };
@@ -126,11 +127,11 @@ test.each([
   { what: 'has no wind', gribFile: file({ fields: { waveHeight: new Float32Array(221) } }), to: way },
   { what: 'ends before the departure', gribFile: file({ referenceTime: START - 86_400_000 }), to: way },
   { what: "doesn't reach the goal", gribFile: file(), to: [...way, { lat: 32, lng: -17 }] },
-])('a GRIB file that $what does not count', async ({ gribFile, to }) => {
+])('a GRIB file that $what is not used', async ({ gribFile, to }) => {
   expect(await gribToWeatherGrid(gribFile, to, START)).toBeNull();
 });
 
-test('weather made from the climate blows as the month does: trade winds from the east in January', async () => {
+test('synthetic weather has the trade winds of January', async () => {
   const trades = [
     { lat: 16, lng: -25 },
     { lat: 14, lng: -55 },

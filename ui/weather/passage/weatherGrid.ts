@@ -1,15 +1,16 @@
+import { interpolateAngle } from '../../../common/angles';
 import { type Box, unwrapLongitude } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 
-/** Knots, and degrees the wind comes from. */
+/** Speed in knots, and the direction in degrees that the wind comes from. */
 export interface Wind {
   speed: number;
   direction: number;
-  /** Null when nobody tells. */
+  /** Null if unknown. */
   gust: number | null;
 }
 
-/** The whole sea, and its parts where the source tells them: metres, degrees from, seconds. */
+/** All waves together, then wind waves and swells if known: metres, seconds, and degrees that they come from. */
 export interface WaveState {
   height: number;
   direction?: number;
@@ -27,7 +28,7 @@ export interface WaveState {
   swell2Period?: number;
 }
 
-/** Knots, and degrees the water flows towards. */
+/** Speed in knots, and the direction in degrees that the current sets to. */
 export interface Current {
   velocity: number;
   direction: number;
@@ -69,17 +70,17 @@ export type WeatherField =
   | 'temperature'
   /** Metres. */
   | 'visibility'
-  /** The energy that feeds thunderstorms, in joules per kilogram of air. */
+  /** Convective available potential energy, which feeds thunderstorms: joules per kilogram of air. */
   | 'cape';
 
 export const isDirection = (field: WeatherField) => field.endsWith('Direction');
 
 /**
- * The plain part of a weather grid, which can be sent to a worker. Nodes stand in rows from south to north and in each
- * row from west to east. NaN is unknown; ashore stands the weather off the coast (`completeSeries`).
+ * The plain part of a weather grid, which can be sent to a worker. Nodes are in rows from south to north, and in each row from
+ * west to east. NaN is unknown. Nodes ashore have the weather from off the coast (`completeSeries`).
  */
 export interface WeatherGridSummary {
-  /** From the first to the last node. Where it crosses 180 degrees, `east` runs above 180. */
+  /** The box of the outermost nodes. Across 180° `east` goes on above 180. */
   bounds: Box;
   latStep: number;
   lngStep: number;
@@ -87,21 +88,21 @@ export interface WeatherGridSummary {
   columns: number;
   /** Epoch milliseconds, rising. */
   times: Float64Array;
-  /** For each time all nodes. */
+  /** For each time the values of all nodes. */
   series: Partial<Record<WeatherField, Float32Array>>;
-  /** The period for which the wind is known. The made-up weather of the climate has none: it begins again. */
+  /** The period with a known wind. Absent for synthetic weather, which is repeated for ever. */
   timeRange?: { startMs: number; endMs: number };
-  /** When the sea is known for a shorter time, its end. */
+  /** When the waves end, if that is earlier. */
   seaEndMs?: number;
-  /** Its forecast lacked single hours, which are taken from those around them. */
+  /** Some hours were missing and are interpolated. */
   isBridged?: boolean;
-  /** Currents from elsewhere, with places and hours of their own. Where they are unknown those of the series serve. */
+  /** Currents from another source, with their own nodes and hours. Where they are unknown, those of `series` are used. */
   currents?: WeatherGridSummary;
 }
 
 /**
- * Weather between the nodes and hours around any place and time. Null is unknown: outside the grid, before its first
- * hour, after its last one, in a gap.
+ * Weather interpolated to any place and time. Null if unknown: outside of the grid, before its first hour, after its last, or
+ * in a gap.
  */
 export interface WeatherLookUps {
   getWindAt(lat: number, lng: number, timeMs: number): Wind | null;
@@ -111,118 +112,151 @@ export interface WeatherLookUps {
   getPressureAt(lat: number, lng: number, timeMs: number): number | null;
 }
 
+/** Weather over an area and a period: the data, and functions to read them anywhere between. */
 export interface WeatherGrid extends WeatherGridSummary, WeatherLookUps {
-  /** A field that has no direction. */
+  /** Reads any field except directions. */
   getAmountAt(field: WeatherField, lat: number, lng: number, timeMs: number): number | null;
 }
 
-/** Forecasts by mail often come with one step a day. What lies between steps farther apart is unknown. */
+/** Times between steps farther apart than this are unknown. Forecasts by e-mail often have one step a day. */
 export const LONGEST_STEP_MS = 24 * HOUR_MS;
 
-const between = (a: number, b: number, fraction: number) => a + (b - a) * fraction;
+type Interpolate = (from: number, to: number, fraction: number) => number;
 
-/** A direction between two along the shorter arc. Rounding is several times faster here than a remainder. */
-export function turned(a: number, b: number, fraction: number): number {
-  const turn = b - a - 360 * Math.round((b - a) / 360);
-  const direction = a + turn * fraction;
-  return direction - 360 * Math.floor(direction / 360);
-}
+export const interpolateAmount: Interpolate = (from, to, fraction) => from + (to - from) * fraction;
 
-/** Rounding must not carry a place on a node or on the edge beyond it. */
+/** Rounded, so that a place on a node or on the edge doesn't fall beside it. */
 const inSteps = (degrees: number, step: number) => Math.round((degrees / step) * 1e6) / 1e6;
 
-/** The grid with its look-ups. */
-export function weatherGridFromSummary(summary: WeatherGridSummary): WeatherGrid {
-  const { bounds, latStep, lngStep, rows, columns, times, series, timeRange } = summary;
+/**
+ * A cursor on a grid. `moveTo` finds the four nodes and two hours around a place and time, `read` interpolates a field
+ * between them. The router makes a million look-ups, and reads wind, sea and current of one place one after the other, so
+ * the position is remembered.
+ */
+function gridCursor(summary: WeatherGridSummary) {
+  const { bounds, latStep, lngStep, rows, columns, times, timeRange } = summary;
   const nodes = rows * columns;
-  const middle = (bounds.west + bounds.east) / 2;
-  const [first, last] = [times[0] ?? Number.NaN, times.at(-1) ?? Number.NaN];
+  const middleLng = (bounds.west + bounds.east) / 2;
+  const firstMs = times[0] ?? Number.NaN;
+  const lastMs = times.at(-1) ?? Number.NaN;
 
-  // Where the look-ups stand, which are asked a million times: the four nodes and two hours around a place and time,
-  // and how far it lies between them. Wind, sea and current of one place are asked one after the other.
-  let [atLat, atLng, atTime, isInside] = [Number.NaN, Number.NaN, Number.NaN, false];
-  let [southWest, southEast, northWest, northEast] = [0, 0, 0, 0];
-  let [north, east, before, after, elapsed] = [0, 0, 0, 0, 0];
+  let cursorLat = Number.NaN;
+  let cursorLng = Number.NaN;
+  let cursorMs = Number.NaN;
+  let isInside = false;
+  // The nodes around, and the cursor's place between them as fractions of a step.
+  let southWest = 0;
+  let southEast = 0;
+  let northWest = 0;
+  let northEast = 0;
+  let north = 0;
+  let east = 0;
+  // Where the values of the two hours begin in a series, and the fraction of time elapsed between them.
+  let before = 0;
+  let after = 0;
+  let elapsed = 0;
 
-  function goTo(lat: number, lng: number, timeMs: number): boolean {
-    if (lat === atLat && lng === atLng && timeMs === atTime) return isInside;
-    [atLat, atLng, atTime, isInside] = [lat, lng, timeMs, false];
+  /** Returns whether the grid has that place and time. */
+  function moveTo(lat: number, lng: number, timeMs: number): boolean {
+    if (lat === cursorLat && lng === cursorLng && timeMs === cursorMs) return isInside;
+    cursorLat = lat;
+    cursorLng = lng;
+    cursorMs = timeMs;
+    isInside = moveToNodes(lat, lng) && moveToHours(timeMs);
+    return isInside;
+  }
+
+  function moveToNodes(lat: number, lng: number): boolean {
     const y = inSteps(lat - bounds.south, latStep);
-    const x = inSteps(unwrapLongitude(lng, middle) - bounds.west, lngStep);
-    const time = timeRange || timeMs < first ? timeMs : first + ((timeMs - first) % (last - first));
-    if (!(y >= 0 && y <= rows - 1 && x >= 0 && x <= columns - 1 && time >= first && time <= last))
-      return false;
-
-    const [row, column] = [Math.floor(y), Math.floor(x)];
-    [north, east] = [y - row, x - column];
-    // On a node or an hour itself, the next one doesn't matter, and may be unknown.
-    const [up, right] = [north > 0 ? columns : 0, east > 0 ? 1 : 0];
+    const x = inSteps(unwrapLongitude(lng, middleLng) - bounds.west, lngStep);
+    if (!(y >= 0 && y <= rows - 1 && x >= 0 && x <= columns - 1)) return false;
+    const row = Math.floor(y);
+    const column = Math.floor(x);
+    north = y - row;
+    east = x - column;
     southWest = row * columns + column;
-    southEast = southWest + right;
-    northWest = southWest + up;
-    northEast = northWest + right;
+    // Exactly on a node the next one isn't needed, and may be unknown.
+    southEast = east > 0 ? southWest + 1 : southWest;
+    northWest = north > 0 ? southWest + columns : southWest;
+    northEast = north > 0 ? southEast + columns : southEast;
+    return true;
+  }
 
-    let [low, high] = [0, times.length - 1];
+  function moveToHours(timeMs: number): boolean {
+    // Weather without a time range begins again after its last hour.
+    const isRepeated = !timeRange && timeMs >= firstMs;
+    const time = isRepeated ? firstMs + ((timeMs - firstMs) % (lastMs - firstMs)) : timeMs;
+    if (!(time >= firstMs && time <= lastMs)) return false;
+    let low = 0;
+    let high = times.length - 1;
     while (high - low > 1) {
       const half = (low + high) >> 1;
       if ((times[half] as number) <= time) low = half;
       else high = half;
     }
     if (time === times[high]) low = high;
-    const [from, to] = [times[low] as number, times[high] as number];
+    const from = times[low] as number;
+    const to = times[high] as number;
     elapsed = time > from ? (time - from) / (to - from) : 0;
     before = low * nodes;
     after = elapsed > 0 ? high * nodes : before;
-    isInside = elapsed === 0 || to - from <= LONGEST_STEP_MS;
-    return isInside;
+    return elapsed === 0 || to - from <= LONGEST_STEP_MS;
   }
 
-  /** NaN where any of the nodes and hours around has no value. */
-  function read(data: Float32Array | undefined, mix: typeof between): number {
+  /** NaN if any of the values around is unknown. */
+  function read(data: Float32Array | undefined, interpolate: Interpolate): number {
     if (!data) return Number.NaN;
-    const at = (node: number) => mix(data[before + node] as number, data[after + node] as number, elapsed);
-    return mix(mix(at(southWest), at(southEast), east), mix(at(northWest), at(northEast), east), north);
+    const valueAt = (node: number) =>
+      interpolate(data[before + node] as number, data[after + node] as number, elapsed);
+    const south = interpolate(valueAt(southWest), valueAt(southEast), east);
+    return interpolate(south, interpolate(valueAt(northWest), valueAt(northEast), east), north);
   }
 
-  const currents = summary.currents && weatherGridFromSummary(summary.currents);
+  return { moveTo, read };
+}
 
-  const parts = Object.entries(WAVE_PARTS).flatMap(([part, field]) => {
+/** Adds the look-ups to the plain part of a grid. */
+export function weatherGridFromSummary(summary: WeatherGridSummary): WeatherGrid {
+  const { series } = summary;
+  const { moveTo, read } = gridCursor(summary);
+  const currents = summary.currents && weatherGridFromSummary(summary.currents);
+  const waveParts = Object.entries(WAVE_PARTS).flatMap(([part, field]) => {
     const data = series[field];
-    return data ? [{ part: part as keyof typeof WAVE_PARTS, data, turns: isDirection(field) }] : [];
+    return data ? [{ part: part as keyof typeof WAVE_PARTS, data, isAngle: isDirection(field) }] : [];
   });
 
   function getAmountAt(field: WeatherField, lat: number, lng: number, timeMs: number): number | null {
-    const amount = goTo(lat, lng, timeMs) ? read(series[field], between) : Number.NaN;
+    const amount = moveTo(lat, lng, timeMs) ? read(series[field], interpolateAmount) : Number.NaN;
     return Number.isNaN(amount) ? null : amount;
   }
 
   return {
     ...summary,
     getWindAt(lat, lng, timeMs) {
-      if (!goTo(lat, lng, timeMs)) return null;
-      const speed = read(series.windSpeed, between);
-      const direction = read(series.windDirection, turned);
+      if (!moveTo(lat, lng, timeMs)) return null;
+      const speed = read(series.windSpeed, interpolateAmount);
+      const direction = read(series.windDirection, interpolateAngle);
       if (Number.isNaN(speed + direction)) return null;
-      const gust = read(series.windGust, between);
+      const gust = read(series.windGust, interpolateAmount);
       return { speed, direction, gust: Number.isNaN(gust) ? null : gust };
     },
     getWavesAt(lat, lng, timeMs) {
-      if (!goTo(lat, lng, timeMs)) return null;
-      const height = read(series.waveHeight, between);
+      if (!moveTo(lat, lng, timeMs)) return null;
+      const height = read(series.waveHeight, interpolateAmount);
       if (Number.isNaN(height)) return null;
       const waves: WaveState = { height };
-      for (const { part, data, turns } of parts) {
-        const value = read(data, turns ? turned : between);
-        if (value > 0 || (turns && value === 0)) waves[part] = value;
+      for (const { part, data, isAngle } of waveParts) {
+        const value = read(data, isAngle ? interpolateAngle : interpolateAmount);
+        if (value > 0 || (isAngle && value === 0)) waves[part] = value;
       }
       return waves;
     },
     getCurrentAt(lat, lng, timeMs) {
-      const told = currents?.getCurrentAt(lat, lng, timeMs);
-      if (told) return told;
-      if (!goTo(lat, lng, timeMs)) return null;
-      const velocity = read(series.currentVelocity, between);
-      const direction = read(series.currentDirection, turned);
+      const separateCurrent = currents?.getCurrentAt(lat, lng, timeMs);
+      if (separateCurrent) return separateCurrent;
+      if (!moveTo(lat, lng, timeMs)) return null;
+      const velocity = read(series.currentVelocity, interpolateAmount);
+      const direction = read(series.currentDirection, interpolateAngle);
       return Number.isNaN(velocity + direction) ? null : { velocity, direction };
     },
     getPressureAt: (lat, lng, timeMs) => getAmountAt('pressure', lat, lng, timeMs),
@@ -230,7 +264,7 @@ export function weatherGridFromSummary(summary: WeatherGridSummary): WeatherGrid
   };
 }
 
-/** The grid without its look-ups, by reference. */
+/** The plain part of a grid, without its look-ups. Series are shared, not copied. */
 export function weatherGridTransferSummary(grid: WeatherGrid): WeatherGridSummary {
   const { getWindAt, getWavesAt, getCurrentAt, getPressureAt, getAmountAt, ...summary } = grid;
   return summary;

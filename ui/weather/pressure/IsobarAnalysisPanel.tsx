@@ -1,6 +1,7 @@
 import { useDebouncedValue } from '@mantine/hooks';
 import { useEffect, useState } from 'react';
 import { isLand } from '../../../common/land/landTest';
+import { asyncEffect } from '../../core/asyncEffect';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { AiAnalysis } from '../../core/kit/AiAnalysis';
@@ -18,10 +19,10 @@ import { buildSynopticSnapshot, type SynopticSnapshot } from './synopticSnapshot
 import { offlineSynopticSummary, synopticRequest } from './synopticWords';
 import { usePressureOnChart } from './usePressureOnChart';
 
-/** While the forecast plays or the chart moves, there is nothing to read. */
+/** Debounce: the text isn't written anew while the forecast plays or the chart moves. */
 const REST_MS = 1500;
 
-/** The weather chart in words: its figures, and what a language model makes of them. */
+/** Panel that describes the pressure chart: a summary from its figures, and an explanation by the language model. */
 export function IsobarAnalysisPanel() {
   const t = useText();
   const language = useContentLanguage();
@@ -33,30 +34,26 @@ export function IsobarAnalysisPanel() {
   const route = active && active.waypoints.length > 1 ? active : null;
   const limits = useAlertThresholds((s) => s.thresholds);
   const weatherAt = useJudgedWeatherAt();
-  const [found, setFound] = useState<{ of: typeof onChart; snapshot: SynopticSnapshot | null } | null>(null);
-  useEffect(() => {
-    let isOvertaken = false;
-    const look = async () => {
-      const { grid, moment, source } = onChart ?? {};
-      if (!grid || !moment || !source) return null;
-      await ensureLandLoaded();
-      return buildSynopticSnapshot({
-        weather: grid,
-        moment,
-        source,
-        weatherAt,
-        limits,
-        route,
-        isAtSea: (lat, lng) => !isLand(lat, lng),
-      });
-    };
-    void look().then((snapshot) => !isOvertaken && setFound({ of: onChart, snapshot }));
-    return () => {
-      isOvertaken = true;
-    };
-  }, [onChart, weatherAt, limits, route]);
+  const [analysed, setAnalysed] = useState<{ of: typeof onChart; snapshot: SynopticSnapshot | null } | null>(
+    null,
+  );
+  useEffect(
+    () =>
+      asyncEffect(async (signal) => {
+        const { grid, moment, source } = onChart ?? {};
+        let snapshot: SynopticSnapshot | null = null;
+        if (grid && moment && source) {
+          await ensureLandLoaded();
+          const isAtSea = (lat: number, lng: number) => !isLand(lat, lng);
+          const sources = { weather: grid, moment, source, weatherAt, limits, route, isAtSea };
+          snapshot = await buildSynopticSnapshot(sources);
+        }
+        if (!signal.aborted) setAnalysed({ of: onChart, snapshot });
+      }),
+    [onChart, weatherAt, limits, route],
+  );
 
-  const snapshot = found?.snapshot ?? null;
+  const snapshot = analysed?.snapshot ?? null;
   const state = onChart?.state;
   const { fetchedAt = null, isOld = false } = state?.phase === 'ready' ? state : {};
   const age = useAge(fetchedAt);
@@ -70,13 +67,13 @@ export function IsobarAnalysisPanel() {
           {t(state.reason)}
         </Failed>
       );
-    return !state || state.phase === 'loading' || found?.of !== onChart ? (
+    return !state || state.phase === 'loading' || analysed?.of !== onChart ? (
       <Waiting>{t(texts.gathering)}</Waiting>
     ) : (
       <Empty>{t(texts.noData)}</Empty>
     );
   }
-  // Of a route elsewhere this chart says nothing.
+  // A route outside of the chart isn't mentioned.
   const routeHere = snapshot.isAlongRoute ? route : null;
   return (
     <>

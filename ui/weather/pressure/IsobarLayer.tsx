@@ -3,23 +3,23 @@ import { useShown } from '../../core/session/useShown';
 import { useViewWeather } from '../view/useViewWeather';
 import { isobarStyle } from './isobarStyle';
 import { PressureChart } from './PressureChart';
-import { usePressureOnChart, useTellPressure } from './usePressureOnChart';
+import { usePressureOnChart, usePublishPressure } from './usePressureOnChart';
 
-/** The pressure of the weather that the chart shows: of the forecast file in use, else of the public forecast. */
+/** Layer with the isobars of the GRIB file in use, else of the public forecast. */
 export function IsobarLayer() {
   const moment = useShown();
   const weather = useViewWeather('pressure', moment);
-  useTellPressure('isobars', weather, moment);
+  usePublishPressure('isobars', weather, moment);
   const { grid, at, source } = weather;
-  // The weather chart draws the public forecast's lines too: once is enough. With an earlier satellite picture it has
-  // those of another hour, which nobody could tell from these.
-  const isDrawn = usePressureOnChart(({ synoptic }) => {
+  // The synoptic layer may draw the same lines already, or those of another hour, as with an earlier satellite picture. Two
+  // sets of isobars couldn't be told apart, so these are left out.
+  const isCoveredBySynoptic = usePressureOnChart(({ synoptic }) => {
     if (!synoptic?.grid) return false;
     return source === 'forecast' || synoptic.at !== at || synoptic.moment.span !== moment.span;
   });
   return (
     grid &&
-    !isDrawn && (
+    !isCoveredBySynoptic && (
       <PressureChart weather={grid} moment={moment} at={at} colourOf={pressureColor} styleOf={isobarStyle} />
     )
   );

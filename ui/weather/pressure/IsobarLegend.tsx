@@ -16,10 +16,10 @@ const FRONT_NAMES: readonly [FrontType, Text][] = [
   ['occluded', texts.occludedFront],
 ];
 
-/** How isobars, highs, lows and fronts are drawn. */
+/** Legend of isobars, highs, lows and fronts. */
 export function IsobarLegend() {
   const t = useText();
-  const hasFile = useShown((s) => s.steps !== null); // the moments of the file in use
+  const hasFile = useShown((s) => s.steps !== null); // time steps of the GRIB file in use
   return (
     <Legend dark title={texts.title}>
       <Section title={t(texts.pressure)}>

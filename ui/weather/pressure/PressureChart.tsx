@@ -24,15 +24,17 @@ import { finerPressureGrid, pressureGridOf } from './pressureGrid';
 interface PressureChartProps {
   weather: WeatherGrid;
   moment: Moment;
-  /** The time to ask the weather for. */
+  /** The time to read from `weather`. */
   at: number;
   colourOf: (hPa: number, dark: boolean) => string;
   styleOf: (isobar: Isobar) => IsobarStyle;
-  /** Whether highs and lows have their pressure below the letter. */
+  /** Whether the pressure is written below the letters of highs and lows. */
   hasNumbers?: boolean;
 }
 
+/** Colours of highs and lows on a dark and on a light chart. */
 export const CENTRE_COLOURS = { L: ['#f87171', '#a8201a'], H: ['#60a5fa', '#1d4ed8'] } as const;
+/** Symbol of each front, with its colours on a dark and on a light chart. */
 export const FRONTS: Record<FrontType, { glyph: string; colours: readonly [string, string] }> = {
   cold: { glyph: '▼', colours: ['#60a5fa', '#1d4ed8'] },
   warm: { glyph: '▲', colours: ['#f87171', '#a8201a'] },
@@ -40,33 +42,33 @@ export const FRONTS: Record<FrontType, { glyph: string; colours: readonly [strin
 };
 
 const REST_MS = 200;
-/** At Leaflet's own factor of 1 the lines have corners, well below it they show the pixels that it rounds to. */
+/** Leaflet's `smoothFactor`. At the default of 1 lines have corners, with much less they show the rounding to pixels. */
 const SMOOTH = 0.6;
-/** What is lettered lies above all lines, and the highs and lows above the rest. */
+/** Stacking order of the letters, all above the lines. */
 const RANK = { number: 0, front: 1000, centre: 2000 };
 
-/** Isobars with their highs, lows and fronts. */
+/** Draws isobars, highs, lows and fronts on the chart. */
 export const PressureChart = memo((props: PressureChartProps) => {
   const { weather, moment, at, colourOf, styleOf, hasNumbers } = props;
   const { span } = moment;
-  const found = useMemo(() => {
+  const features = useMemo(() => {
     const grid = pressureGridOf(weather, moment);
     if (!grid) return null;
     return {
       isobars: isobarsOf(finerPressureGrid(grid)),
       centres: detectPressureCenters(grid),
-      // The mean of a day has no fronts: they travel hundreds of miles in it.
+      // Not for a whole day, in which fronts move hundreds of miles.
       fronts: (span === 'hour' && detectFronts(weather, at)) || [],
     };
   }, [weather, moment, span, at]);
   const isLight = useLightChart();
   const view = useRestingView(REST_MS);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: numbers stand where the chart shows their isobar
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a moved chart has its numbers elsewhere
   const draw = useCallback(
     (group: LayerGroup, map: LeafletMap) => {
-      if (!found) return;
+      if (!features) return;
       const shade = isLight ? 1 : 0;
-      const letter = (kind: keyof typeof RANK, at: LatLng | LatLngPair, html: string, colour: string) => {
+      const addLetter = (kind: keyof typeof RANK, at: LatLng | LatLngPair, html: string, colour: string) => {
         const halo = isLight ? '#ffffff' : '#0a1628';
         const icon = divIcon({
           className: LETS_MENU_THROUGH,
@@ -75,44 +77,48 @@ export const PressureChart = memo((props: PressureChartProps) => {
         });
         marker(at, { icon, interactive: false, zIndexOffset: RANK[kind] }).addTo(group);
       };
-      const inSight = map.getBounds();
-      for (const isobar of found.isobars) {
+      const visibleBounds = map.getBounds();
+      for (const isobar of features.isobars) {
         const color = colourOf(isobar.hPa, isLight);
         for (const line of isobar.lines)
           polyline(line, { color, ...styleOf(isobar), interactive: false, smoothFactor: SMOOTH }).addTo(
             group,
           );
-        const place = isobar.isMajor && placeForNumber(isobar, inSight);
-        if (place) letter('number', place, String(isobar.hPa), color);
+        const place = isobar.isMajor && placeForNumber(isobar, visibleBounds);
+        if (place) addLetter('number', place, String(isobar.hPa), color);
       }
-      // A chart between two isobars would look as if nothing were known.
-      const isEmpty = !found.isobars.some(({ lines }) =>
-        lines.flat().some((place) => inSight.contains(place)),
+      // If no isobar is visible the pressure is written in the middle, otherwise the chart would look empty.
+      const isEmpty = !features.isobars.some(({ lines }) =>
+        lines.flat().some((place) => visibleBounds.contains(place)),
       );
-      const { lat, lng } = inSight.getCenter();
+      const { lat, lng } = visibleBounds.getCenter();
       const hPa = isEmpty ? weather.getAmountAt('pressure', lat, lng, at) : null;
-      if (hPa !== null) letter('number', [lat, lng], `${Math.round(hPa)}&nbsp;hPa`, colourOf(hPa, isLight));
-      for (const { type, ...place } of found.fronts)
-        letter('front', place, FRONTS[type].glyph, FRONTS[type].colours[shade]);
-      for (const { type, pressure, ...place } of found.centres) {
+      if (hPa !== null)
+        addLetter('number', [lat, lng], `${Math.round(hPa)}&nbsp;hPa`, colourOf(hPa, isLight));
+      for (const { type, ...place } of features.fronts)
+        addLetter('front', place, FRONTS[type].glyph, FRONTS[type].colours[shade]);
+      for (const { type, pressure, ...place } of features.centres) {
         const number = hasNumbers ? `<small>${Math.round(pressure)}</small>` : '';
-        letter('centre', place, type + number, CENTRE_COLOURS[type][shade]);
+        addLetter('centre', place, type + number, CENTRE_COLOURS[type][shade]);
       }
     },
-    [found, weather, at, isLight, colourOf, styleOf, hasNumbers, view],
+    [features, weather, at, isLight, colourOf, styleOf, hasNumbers, view],
   );
   useLayerGroup(draw);
   return null;
 });
 
-/** A ring of fewer points, around the letter of a low, has no room for a number. */
+/** A small ring around the letter of a low has no room for a number. */
 const LEAST_FOR_NUMBER = 16;
 
-/** The middle of the longest piece in sight. */
-function placeForNumber({ lines }: Isobar, inSight: LatLngBounds): LatLngPair | null {
-  const seen = lines
+/** Where an isobar's number goes: the middle of its longest visible piece. */
+function placeForNumber({ lines }: Isobar, visibleBounds: LatLngBounds): LatLngPair | null {
+  const visibleLines = lines
     .filter((line) => line.length >= LEAST_FOR_NUMBER)
-    .map((line) => line.filter((place) => inSight.contains(place)));
-  const longest = seen.reduce<LatLngPair[]>((best, line) => (line.length > best.length ? line : best), []);
+    .map((line) => line.filter((place) => visibleBounds.contains(place)));
+  const longest = visibleLines.reduce<LatLngPair[]>(
+    (best, line) => (line.length > best.length ? line : best),
+    [],
+  );
   return longest[Math.floor(longest.length / 2)] ?? null;
 }

@@ -13,18 +13,18 @@ import type { Isobar } from './isobars';
 import { PressureChart } from './PressureChart';
 import { synopticIsobarColor } from './synopticIsobarColor';
 import { pressure as texts } from './texts';
-import { useTellPressure } from './usePressureOnChart';
+import { usePublishPressure } from './usePressureOnChart';
 
-/** Beyond these zooms a chart of whole highs and lows says nothing. */
+/** The layer is drawn at these zooms only. */
 const ZOOMS = { lowest: 3, highest: 10 };
 
-/** An earlier picture has isobars of its time: nobody may take them for those of now. */
+/** Isobars that belong to an older satellite picture are marked as old. */
 const PAST_MS = 1.5 * HOUR_MS;
 
 const styleOf = ({ isMajor }: Isobar): IsobarStyle =>
   isMajor ? { weight: 2.2, opacity: 0.9 } : { weight: 1.2, opacity: 0.5, dashArray: '6 3' };
 
-/** The public forecast's pressure as a weather chart, whatever file is in use. */
+/** Layer with a synoptic chart of the public forecast, even while a GRIB file is in use. */
 export function SynopticChartLayer() {
   const zoom = Math.round(useZoom());
   return zoom >= ZOOMS.lowest && zoom <= ZOOMS.highest ? <SynopticChart /> : <OtherZoom />;
@@ -51,7 +51,7 @@ function SynopticChart() {
     ),
   );
   const weather = useViewForecast('pressure', moment);
-  useTellPressure('synoptic', weather, moment);
+  usePublishPressure('synoptic', weather, moment);
   const { grid, at } = weather;
   return (
     grid && (
@@ -67,9 +67,9 @@ function SynopticChart() {
   );
 }
 
-/** The hour of the satellite picture below the chart, so that clouds and fronts belong together; null without one. */
+/** The hour of the satellite picture on the chart, which the isobars must match; null without one. */
 function usePictureHour(): number | null {
   const hasPicture = useOverlays((s) => s.showSatellite);
-  const taken = useImagery((s) => (s.layer.wmsLayer ? shownFrame(s) : undefined));
-  return hasPicture && taken ? Math.round(taken / HOUR_MS) * HOUR_MS : null;
+  const takenAtMs = useImagery((s) => (s.layer.wmsLayer ? shownFrame(s) : undefined));
+  return hasPicture && takenAtMs ? Math.round(takenAtMs / HOUR_MS) * HOUR_MS : null;
 }

@@ -1,5 +1,6 @@
-import { directionOf, RAD } from '../../../common/angles';
+import { directionOf, normalizeAngle180, RAD } from '../../../common/angles';
 import { haversineNm, type LatLng } from '../../../common/sphere';
+import { nodesOf } from '../passage/lattice';
 import type { WeatherGrid } from '../passage/weatherGrid';
 import { seriesAt } from '../view/moment';
 import { detectPressureCenters } from './pressureCenters';
@@ -7,133 +8,166 @@ import { pressureGridOf } from './pressureGrid';
 
 export type FrontType = 'cold' | 'warm' | 'occluded';
 
+/** A point of a front. */
 export interface FrontMarker extends LatLng {
   type: FrontType;
 }
 
-/** Least angle by which isobars, and the wind with them, bend at a front. */
+/** Least angle by which both isobars and wind bend at a front. */
 const LEAST_BEND_DEG = 25;
-/** From one neighbour of a node at a front to the other one the wind turns at least by this. */
+/** Least change of the wind's direction between the neighbours of a node at a front. */
 const LEAST_TURN_DEG = 12;
-/** Before and after it they run nearly straight: they bend by less than this part. Around a long low they bend more. */
+/** Before and behind a front they are nearly straight: they bend by less than this fraction. In a long low they bend more. */
 const MOST_BEND_BESIDE = 0.15;
-/** Where the pressure changes less, in hectopascals a degree, isobars and a light wind turn without a front. */
+/** In hectopascals per degree. With a smaller gradient isobars and light winds turn without a front. */
 const LEAST_SLOPE_HPA = 0.5;
-/** Below this difference nobody tells which air follows. */
+/** Least difference of temperature that tells a cold front from a warm one. */
 const LEAST_CONTRAST_C = 1.5;
-/** Fronts are narrow: a wider grid shows the lows, but not them. In degrees of latitude. */
+/** In degrees of latitude. Wider grids show lows, but not fronts, which are narrow. */
 const WIDEST_STEP_DEG = 3;
 const LEAST_REACH_DEG = 1;
 
 const NM_PER_DEGREE = 60;
 
-/** From one direction to another, clockwise positive. */
-const turnBetween = (from: number, to: number) => {
-  const turn = to - from;
-  return turn - 360 * Math.round(turn / 360);
-};
+/** A step along an isobar is split into this many, since isobars are curved. */
+const STEPS_ALONG = 4;
 
-/**
- * Where fronts cross the nodes of a grid at a time: along a trough, where isobars bend and the wind turns with them. What
- * the air is like that follows tells which front it is. Around a round low everything turns evenly, and there is none.
- * Null where nobody can tell.
- */
-export function detectFronts(weather: WeatherGrid, at: number): FrontMarker[] | null {
-  const { rows, columns, bounds, latStep, lngStep, series } = weather;
-  const hasAll = (['pressure', 'windDirection', 'temperature'] as const).every((field) =>
-    seriesAt(weather, field, { at, span: 'hour' })?.some((value) => !Number.isNaN(value)),
-  );
-  const shrink = Math.cos(((bounds.south + bounds.north) / 2) * RAD);
-  const step = Math.max(latStep, lngStep * shrink);
-  if (!hasAll || step > WIDEST_STEP_DEG) return null;
-  const reach = Math.max(1.5 * step, LEAST_REACH_DEG);
+/** Reads the isobars of a grid at one time. Distances are in degrees of latitude. */
+function isobarReader(weather: WeatherGrid, timeMs: number) {
+  const { latStep, lngStep } = weather;
 
-  /** Where an isobar leads, with the lower pressure at its left; null where it is unknown or the slope is slight. */
-  const isobarAt = ({ lat, lng }: LatLng): number | null => {
+  /** Direction of the isobar at a place, with the lower pressure on its left; null if unknown or the gradient is slight. */
+  function directionAt({ lat, lng }: LatLng): number | null {
     const read = (up: number, right: number) =>
-      weather.getAmountAt('pressure', lat + up, lng + right, at) ?? Number.NaN;
+      weather.getAmountAt('pressure', lat + up, lng + right, timeMs) ?? Number.NaN;
     const north = (read(latStep, 0) - read(-latStep, 0)) / (2 * latStep);
     const east = (read(0, lngStep) - read(0, -lngStep)) / (2 * lngStep * Math.cos(lat * RAD));
     return Math.hypot(north, east) >= LEAST_SLOPE_HPA ? directionOf(east, north) - 90 : null;
-  };
-  const moved = ({ lat, lng }: LatLng, towards: number, distance: number): LatLng => ({
-    lat: lat + distance * Math.cos(towards * RAD),
-    lng: lng + (distance * Math.sin(towards * RAD)) / Math.cos(lat * RAD),
+  }
+
+  const moved = ({ lat, lng }: LatLng, direction: number, distance: number): LatLng => ({
+    lat: lat + distance * Math.cos(direction * RAD),
+    lng: lng + (distance * Math.sin(direction * RAD)) / Math.cos(lat * RAD),
   });
-  /** So far along the isobar through a place, forward or back. */
-  const along = (from: LatLng, distance: number): LatLng | null => {
-    const steps = 4;
+
+  /** Follows the isobar through a place, backward with a negative distance. */
+  function follow(from: LatLng, distance: number): LatLng | null {
+    const stepDeg = distance / STEPS_ALONG;
     let place = from;
-    for (let step = 0; step < steps; step++) {
-      const here = isobarAt(place);
-      if (here === null) return null;
-      const halfWay = isobarAt(moved(place, here, distance / steps / 2));
+    for (let step = 0; step < STEPS_ALONG; step++) {
+      const direction = directionAt(place);
+      if (direction === null) return null;
+      const halfWay = directionAt(moved(place, direction, stepDeg / 2));
       if (halfWay === null) return null;
-      place = moved(place, halfWay, distance / steps);
+      place = moved(place, halfWay, stepDeg);
     }
     return place;
-  };
-  /** How sharply a direction turns to the left between the middle two of four places; null where it turns all along. */
-  const bendOf = ([first, before, after, last]: readonly number[]) => {
-    const bend = turnBetween(after as number, before as number);
-    const [earlier, later] = [
-      turnBetween(before as number, first as number),
-      turnBetween(last as number, after as number),
-    ];
-    const isSharp = bend >= LEAST_BEND_DEG && earlier + later <= 2 * MOST_BEND_BESIDE * bend;
-    return isSharp ? bend - Math.abs(earlier - later) : null;
-  };
+  }
 
-  const frontAt = (place: LatLng): (FrontMarker & { bend: number }) | null => {
-    const [before, after] = [along(place, -reach), along(place, reach)];
-    const [first, last] = [before && along(before, -reach), after && along(after, reach)];
-    if (!first || !before || !after || !last) return null;
-    const places = [first, before, after, last];
-    const isobar = places.map(isobarAt);
-    const winds = places.map(({ lat, lng }) => weather.getWindAt(lat, lng, at)?.direction ?? null);
-    const temperatures = places.map(({ lat, lng }) => weather.getAmountAt('temperature', lat, lng, at));
-    if ([...isobar, ...winds, ...temperatures].includes(null)) return null;
-    const bend = bendOf(isobar as number[]);
-    if (bend === null || bendOf(winds as number[]) === null) return null;
-    // Winds blow along the isobars, the lower pressure at their left in the north and at their right in the south.
-    const [left, right] = [temperatures[1] as number, temperatures[2] as number];
-    const warmer = place.lat >= 0 ? left - right : right - left;
-    const type = Math.abs(warmer) < LEAST_CONTRAST_C ? 'occluded' : warmer < 0 ? 'cold' : 'warm';
-    // The node stands beside the front: that lies where the isobar bends.
-    const here = isobarAt(place) ?? 0;
-    const [earlier, later] = [turnBetween(here, isobar[1] as number), turnBetween(isobar[2] as number, here)];
-    const aside = (reach / 2) * ((later - earlier) / (later + earlier));
-    const { lat, lng } = along(place, Math.max(-reach, Math.min(reach, aside))) ?? place;
-    return { lat, lng, type, bend };
-  };
+  return { directionAt, follow };
+}
 
-  /** Most of a chart needs no closer look: the wind hardly differs between a node's neighbours. */
-  const turnsAt = (node: number) => {
-    const wind = series.windDirection as Float32Array;
-    const turn = (a: number, b: number) => Math.abs(turnBetween(wind[a] as number, wind[b] as number));
-    return Math.max(turn(node - 1, node + 1), turn(node - columns, node + columns)) >= LEAST_TURN_DEG;
-  };
+/**
+ * How sharply a direction turns to the left between the middle two of four places. Null if the bend is slight, or if it turns
+ * before and behind as well.
+ */
+function sharpBend([first, before, after, last]: readonly number[]): number | null {
+  const bend = normalizeAngle180((before as number) - (after as number));
+  const earlier = normalizeAngle180((first as number) - (before as number));
+  const later = normalizeAngle180((after as number) - (last as number));
+  const isSharp = bend >= LEAST_BEND_DEG && earlier + later <= 2 * MOST_BEND_BESIDE * bend;
+  return isSharp ? bend - Math.abs(earlier - later) : null;
+}
 
+interface FrontCandidate extends FrontMarker {
+  bend: number;
+}
+
+/** Looks for a front near a node, up to `reachDeg` along its isobar. */
+function frontNear(
+  weather: WeatherGrid,
+  timeMs: number,
+  node: LatLng,
+  reachDeg: number,
+): FrontCandidate | null {
+  const { directionAt, follow } = isobarReader(weather, timeMs);
+  const before = follow(node, -reachDeg);
+  const after = follow(node, reachDeg);
+  const first = before && follow(before, -reachDeg);
+  const last = after && follow(after, reachDeg);
+  if (!first || !before || !after || !last) return null;
+  const places = [first, before, after, last];
+  const isobar = places.map(directionAt);
+  const winds = places.map(({ lat, lng }) => weather.getWindAt(lat, lng, timeMs)?.direction ?? null);
+  const temperatures = places.map(({ lat, lng }) => weather.getAmountAt('temperature', lat, lng, timeMs));
+  if ([...isobar, ...winds, ...temperatures].includes(null)) return null;
+  const bend = sharpBend(isobar as number[]);
+  if (bend === null || sharpBend(winds as number[]) === null) return null;
+
+  // The wind blows along the isobars, with the lower pressure on its left in the north and on its right in the south.
+  const warming = (temperatures[1] as number) - (temperatures[2] as number);
+  const warmingBehind = node.lat >= 0 ? warming : -warming;
+  const hasContrast = Math.abs(warmingBehind) >= LEAST_CONTRAST_C;
+  const type = !hasContrast ? 'occluded' : warmingBehind < 0 ? 'cold' : 'warm';
+
+  // The marker is moved from the node to where the isobar bends.
+  const direction = directionAt(node) ?? 0;
+  const earlier = normalizeAngle180((isobar[1] as number) - direction);
+  const later = normalizeAngle180(direction - (isobar[2] as number));
+  const offset = (reachDeg / 2) * ((later - earlier) / (later + earlier));
+  const { lat, lng } = follow(node, Math.max(-reachDeg, Math.min(reachDeg, offset))) ?? node;
+  return { lat, lng, type, bend };
+}
+
+/** The nodes around which the wind turns enough for a front. This quick check spares a closer look at most of a chart. */
+function nodesWithTurningWind({ rows, columns, times, series }: WeatherGrid, timeMs: number): number[] {
   const hour = Math.max(
     0,
-    weather.times.findLastIndex((time) => time <= at),
+    times.findLastIndex((time) => time <= timeMs),
   );
   const firstNode = hour * rows * columns;
-  const found = [];
+  const directions = series.windDirection as Float32Array;
+  const turn = (a: number, b: number) =>
+    Math.abs(normalizeAngle180((directions[a] as number) - (directions[b] as number)));
+  const nodes: number[] = [];
   for (let row = 1; row < rows - 1; row++) {
     for (let column = 1; column < columns - 1; column++) {
-      if (!turnsAt(firstNode + row * columns + column)) continue;
-      const front = frontAt({ lat: bounds.south + row * latStep, lng: bounds.west + column * lngStep });
-      if (front) found.push(front);
+      const node = row * columns + column;
+      const i = firstNode + node;
+      if (Math.max(turn(i - 1, i + 1), turn(i - columns, i + columns)) >= LEAST_TURN_DEG) nodes.push(node);
     }
   }
-  // Several nodes feel the same bend: the one in its middle speaks for those around. In the middle of a low all turns.
-  const field = found.length > 0 ? pressureGridOf(weather, { at, span: 'hour' }) : null;
+  return nodes;
+}
+
+/**
+ * Finds where fronts cross a grid at a time. A front is a trough: isobars bend there, and the wind turns with them. The
+ * temperature behind it tells its type. Around a round low all turns evenly, so there is none. Null if fronts can't be
+ * detected, because a field is missing or the grid is too wide.
+ */
+export function detectFronts(weather: WeatherGrid, timeMs: number): FrontMarker[] | null {
+  const { bounds, latStep, lngStep } = weather;
+  const moment = { at: timeMs, span: 'hour' } as const;
+  const hasAllFields = (['pressure', 'windDirection', 'temperature'] as const).every((field) =>
+    seriesAt(weather, field, moment)?.some((value) => !Number.isNaN(value)),
+  );
+  const stepDeg = Math.max(latStep, lngStep * Math.cos(((bounds.south + bounds.north) / 2) * RAD));
+  if (!hasAllFields || stepDeg > WIDEST_STEP_DEG) return null;
+
+  const reachDeg = Math.max(1.5 * stepDeg, LEAST_REACH_DEG);
+  const places = nodesOf(weather);
+  const candidates = nodesWithTurningWind(weather, timeMs).flatMap(
+    (node) => frontNear(weather, timeMs, places[node] as LatLng, reachDeg) ?? [],
+  );
+  if (candidates.length === 0) return [];
+
+  // Several nodes find the same bend: the sharpest is kept. In the centre of a low everything turns, so there is no front.
+  const field = pressureGridOf(weather, moment);
   const centres = field ? detectPressureCenters(field) : [];
   const fronts: FrontMarker[] = [];
-  for (const { bend, ...front } of found.sort((a, b) => b.bend - a.bend)) {
+  for (const { bend, ...front } of candidates.sort((a, b) => b.bend - a.bend)) {
     const isNear = (other: LatLng) =>
-      haversineNm(front.lat, front.lng, other.lat, other.lng) < reach * NM_PER_DEGREE;
+      haversineNm(front.lat, front.lng, other.lat, other.lng) < reachDeg * NM_PER_DEGREE;
     if (![...centres, ...fronts].some(isNear)) fronts.push(front);
   }
   return fronts;

@@ -6,6 +6,6 @@ export interface IsobarStyle {
   dashArray?: string;
 }
 
-/** Beside other weather. */
+/** Line style of the isobar layer, which is drawn over other weather. */
 export const isobarStyle = ({ isMajor }: Isobar): IsobarStyle =>
   isMajor ? { weight: 2.5, opacity: 0.85 } : { weight: 1.5, opacity: 0.5 };

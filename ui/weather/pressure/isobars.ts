@@ -5,26 +5,26 @@ const SPACING_HPA = 4;
 
 export interface Isobar {
   hPa: number;
-  /** Every second one: drawn stronger, with its number. */
+  /** Every second isobar, drawn thicker and with its number. */
   isMajor: boolean;
-  /** Closed where the last point is the first. */
+  /** A closed line ends with its first point. */
   lines: LatLngPair[][];
 }
 
-/** Where an isobar crosses an edge of the grid. Both cells beside the edge find the same one. */
+/** The point where an isobar crosses an edge of the grid. `edge` identifies it for the cells on both sides. */
 interface Crossing {
   edge: number;
   at: LatLngPair;
 }
 type Segment = readonly [Crossing, Crossing];
 
-/** Where along an edge from one value to another a level lies. */
+/** The position of a level between the values at an edge's ends, from 0 to 1. */
 export const isobarCrossingFraction = (from: number, to: number, level: number) =>
   Math.abs(to - from) < 0.001 ? 0.5 : (level - from) / (to - from);
 
 type Side = 'left' | 'right' | 'top' | 'bottom';
 
-/** Which sides of a cell a line joins, by its corners at or above the level: 8 NW, 4 NE, 2 SE, 1 SW. */
+/** Marching squares: the sides that a line joins in a cell, by the sum of its corners at or above the level (8 NW, 4 NE, 2 SE, 1 SW). */
 const SIDES: Record<number, readonly (readonly [Side, Side])[]> = {
   1: [['left', 'bottom']],
   2: [['bottom', 'right']],
@@ -48,23 +48,25 @@ const SIDES: Record<number, readonly (readonly [Side, Side])[]> = {
   14: [['left', 'bottom']],
 };
 
-/** Every isobar of a field, from its lowest pressure to its highest. Where a corner of a cell is unknown, none runs. */
+/** All isobars of a field, lowest first. Cells with an unknown corner have none. */
 export function isobarsOf(grid: PressureGrid): Isobar[] {
   const { rows, columns, values } = grid;
   const segments = new Map<number, Segment[]>();
   for (let row = 0; row < rows - 1; row++) {
     for (let column = 0; column < columns - 1; column++) {
       const node = row * columns + column;
-      const [sw, se] = [values[node] as number, values[node + 1] as number];
-      const [nw, ne] = [values[node + columns] as number, values[node + columns + 1] as number];
+      const sw = values[node] as number;
+      const se = values[node + 1] as number;
+      const nw = values[node + columns] as number;
+      const ne = values[node + columns + 1] as number;
       const lowest = Math.min(sw, se, nw, ne);
       const highest = Math.max(sw, se, nw, ne);
       if (Number.isNaN(lowest)) continue;
       for (let hPa = Math.ceil(lowest / SPACING_HPA) * SPACING_HPA; hPa <= highest; hPa += SPACING_HPA) {
-        const found = marchingSquaresIsobar(grid, row, column, hPa);
-        const known = segments.get(hPa);
-        if (known) known.push(...found);
-        else if (found.length > 0) segments.set(hPa, found);
+        const cellSegments = marchingSquaresIsobar(grid, row, column, hPa);
+        const isobarSegments = segments.get(hPa);
+        if (isobarSegments) isobarSegments.push(...cellSegments);
+        else if (cellSegments.length > 0) segments.set(hPa, cellSegments);
       }
     }
   }
@@ -77,30 +79,32 @@ export function isobarsOf(grid: PressureGrid): Isobar[] {
     }));
 }
 
-/** The pieces of an isobar in one cell, named by its south-west node. */
+/** The segments of one isobar in a cell, which is given by its south-west node. */
 function marchingSquaresIsobar(grid: PressureGrid, row: number, column: number, level: number): Segment[] {
   const { columns, values, bounds, latStep, lngStep } = grid;
   const node = row * columns + column;
-  const [sw, se] = [values[node] as number, values[node + 1] as number];
-  const [nw, ne] = [values[node + columns] as number, values[node + columns + 1] as number];
+  const sw = values[node] as number;
+  const se = values[node + 1] as number;
+  const nw = values[node + columns] as number;
+  const ne = values[node + columns + 1] as number;
   const corners =
     (nw >= level ? 8 : 0) + (ne >= level ? 4 : 0) + (se >= level ? 2 : 0) + (sw >= level ? 1 : 0);
-  const part = (from: number, to: number) => isobarCrossingFraction(from, to, level);
+  const fraction = (from: number, to: number) => isobarCrossingFraction(from, to, level);
   const crossing = (edge: number, up: number, right: number): Crossing => ({
     edge,
     at: [bounds.south + (row + up) * latStep, bounds.west + (column + right) * lngStep],
   });
   // Each node has the edge to its east and the one to its north.
-  const on: Record<Side, () => Crossing> = {
-    bottom: () => crossing(2 * node, 0, part(sw, se)),
-    top: () => crossing(2 * (node + columns), 1, part(nw, ne)),
-    left: () => crossing(2 * node + 1, part(sw, nw), 0),
-    right: () => crossing(2 * (node + 1) + 1, part(se, ne), 1),
+  const crossings: Record<Side, () => Crossing> = {
+    bottom: () => crossing(2 * node, 0, fraction(sw, se)),
+    top: () => crossing(2 * (node + columns), 1, fraction(nw, ne)),
+    left: () => crossing(2 * node + 1, fraction(sw, nw), 0),
+    right: () => crossing(2 * (node + 1) + 1, fraction(se, ne), 1),
   };
-  return (SIDES[corners] ?? []).map(([from, to]) => [on[from](), on[to]()]);
+  return (SIDES[corners] ?? []).map(([from, to]) => [crossings[from](), crossings[to]()]);
 }
 
-/** Pieces that meet become one line. */
+/** Joins segments that share a crossing to lines. */
 function joinContourSegments(segments: readonly Segment[]): LatLngPair[][] {
   const ends = new Map<number, Segment[]>();
   for (const segment of segments) {
@@ -111,7 +115,7 @@ function joinContourSegments(segments: readonly Segment[]): LatLngPair[][] {
     }
   }
   const used = new Set<Segment>();
-  /** What follows on a crossing, piece by piece. */
+  /** Collects the points of a line from a crossing on. */
   const follow = (from: Crossing): LatLngPair[] => {
     const line: LatLngPair[] = [];
     for (let { edge } = from; ; ) {

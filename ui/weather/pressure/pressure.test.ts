@@ -15,7 +15,7 @@ import { offlineSynopticSummary } from './synopticWords';
 
 type At = (lat: number, lng: number) => number;
 
-/** A chart of 1000 by 800 pixels around 50 N 30 W. */
+/** The box of a chart of 1000 by 800 pixels around 50° N 30° W. */
 function viewAt(zoom: number): Box {
   const perPixel = 360 / (256 * 2 ** zoom);
   const middle = Math.asinh(Math.tan(50 * RAD));
@@ -23,7 +23,7 @@ function viewAt(zoom: number): Box {
   return { south: latOf(-400), north: latOf(400), west: -30 - 500 * perPixel, east: -30 + 500 * perPixel };
 }
 
-/** The wind blows along the isobars, drawn a little towards the low. */
+/** Weather with a wind along the isobars that turns 15° towards the low. */
 function weatherOver(
   view: Box,
   pressure: At,
@@ -59,7 +59,7 @@ const fieldOf = (weather: WeatherGrid) => {
   return field;
 };
 
-/** 1.5 hPa a degree. */
+/** A low with a gradient of 1.5 hPa per degree. */
 const roundLow: At = (lat, lng) => 985 + 1.5 * Math.hypot(lat - 50, lng + 30);
 
 test.each([3, 4, 5, 6, 7])('a low has one L, no H, no front and closed isobars at zoom %i', (zoom) => {
@@ -83,13 +83,13 @@ test.each([3, 4, 5, 6, 7])('a low has one L, no H, no front and closed isobars a
       ),
     },
   };
-  const [again, ...others] = detectPressureCenters(fieldOf(holed));
+  const [centre, ...others] = detectPressureCenters(fieldOf(holed));
   expect(others).toEqual([]);
-  expect(Math.abs((again?.lat ?? 0) - (centres[0]?.lat ?? 0))).toBeLessThanOrEqual(field.latStep);
-  expect(Math.abs((again?.lng ?? 0) - (centres[0]?.lng ?? 0))).toBeLessThanOrEqual(field.lngStep);
+  expect(Math.abs((centre?.lat ?? 0) - (centres[0]?.lat ?? 0))).toBeLessThanOrEqual(field.latStep);
+  expect(Math.abs((centre?.lng ?? 0) - (centres[0]?.lng ?? 0))).toBeLessThanOrEqual(field.lngStep);
 });
 
-test('where nothing is known there is no isobar, and no ring around it', () => {
+test('an area without data has neither isobars nor a ring around it', () => {
   const weather = weatherOver(viewAt(5), () => 1014);
   const { pressure } = weather.series;
   const { columns } = weather;
@@ -101,13 +101,13 @@ test('where nothing is known there is no isobar, and no ring around it', () => {
   expect(pressureGridOf(weather, now)).toBeNull();
 });
 
-test('beside a deep low no isobar is higher than the highest pressure', () => {
+test('smoothing adds no isobar above the highest pressure beside a deep low', () => {
   const deepLow: At = (lat, lng) => 1015 - 55 * Math.exp(-(((lat - 50) / 3) ** 2) - ((lng + 30) / 3) ** 2);
   const highest = isobarsOf(finerPressureGrid(fieldOf(weatherOver(viewAt(5), deepLow)))).at(-1);
   expect(highest?.hPa).toBe(1012);
 });
 
-/** A low at 55 N, and a trough that runs from it to the south along 30 W. */
+/** A low at 55° N with a trough to the south along 30° W. */
 const trough: At = (lat, lng) => {
   const east = (lng + 30) * Math.cos(lat * RAD);
   const kink = lat < 55 ? Math.min(1, (55 - lat) / 3) * Math.min(4, Math.abs(east)) : 0;
@@ -135,7 +135,7 @@ test.each([
   expect(detectFronts(weather, 0)).toBeNull();
 });
 
-test('a trough as shallow as those of a high is no front', () => {
+test('a shallow trough is not a front', () => {
   const shallow: At = (lat, lng) => 1018 + 0.15 * (trough(lat, lng) - 985);
   expect(
     detectFronts(
@@ -158,7 +158,7 @@ const calmSea: WeatherHere = {
   sea: { value: { height: 0.8 }, source: 'forecast', fetchedAt: 0 },
 };
 
-/** What is said of a calm sea with a storm of 960 hPa in its corner, at 56 N 42 W. */
+/** The summary of a calm sea with a storm of 960 hPa in one corner, at 56° N 42° W. */
 async function summaryOf({
   storm = true,
   sea = calmSea,
@@ -187,7 +187,7 @@ async function summaryOf({
   return snapshot && offlineSynopticSummary(snapshot, 'en', route, isOld);
 }
 
-test('the words about a chart name its moment, and the gale in the corner of a calm sea', async () => {
+test('the summary has the time of the chart, and the storm in one corner of it', async () => {
   const summary = await summaryOf({});
   expect(summary).toContain('**1970-01-01 00:00 UTC**'); // the only moment that this weather has
   expect(summary).toContain('**52 kts**');
@@ -196,7 +196,7 @@ test('the words about a chart name its moment, and the gale in the corner of a c
   expect(summary).not.toContain('Favorable');
 });
 
-test('conditions are favorable only where all is known and within the limits of the sailor', async () => {
+test('conditions are called favorable only if all is known and within the limits', async () => {
   const route = {
     name: 'South',
     waypoints: [

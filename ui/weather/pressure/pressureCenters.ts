@@ -2,17 +2,18 @@ import { RAD } from '../../../common/angles';
 import { haversineNm, type LatLng } from '../../../common/sphere';
 import type { PressureGrid } from './pressureGrid';
 
+/** The centre of a low or high. */
 export interface PressureCenter extends LatLng {
   type: 'L' | 'H';
   /** Hectopascals at the node. */
   pressure: number;
 }
 
-/** A low is where all around is higher: so far around, or as far as the field goes. */
+/** The pressure must rise in all directions up to this distance, or to the edge of the field. */
 const AROUND_NM = 300;
-/** Least rise of the pressure at that distance. Nearer by, the ground of a low is flat. */
+/** Least rise at that distance. Near its centre a low is flat. */
 const RISE_HPA = 1;
-/** No low lies above it, and no high below. */
+/** Lows are at or below this pressure, highs above it. */
 const USUAL_HPA = 1013;
 
 const DIRECTIONS = [
@@ -26,13 +27,13 @@ const DIRECTIONS = [
   [1, -1],
 ] as const;
 
-/** Between which nodes the lowest point lies, in parts of a step: the foot of a parabola through three of them. */
-function footOf(before: number, at: number, after: number): number {
-  const bend = before - 2 * at + after;
+/** The vertex of a parabola through three neighbouring nodes, in steps from the middle one: where the lowest point really is. */
+function vertexOffset(before: number, middle: number, after: number): number {
+  const bend = before - 2 * middle + after;
   return bend > 0 ? Math.max(-0.5, Math.min(0.5, (before - after) / (2 * bend))) : 0;
 }
 
-/** The highs and lows of a field. Its edge is none: nobody knows how it goes on. */
+/** Finds the highs and lows of a field. There is none at its edge, beyond which nothing is known. */
 export function detectPressureCenters(grid: PressureGrid): PressureCenter[] {
   const { rows, columns, values, bounds, latStep, lngStep } = grid;
   const latOf = (row: number) => bounds.south + row * latStep;
@@ -42,9 +43,10 @@ export function detectPressureCenters(grid: PressureGrid): PressureCenter[] {
 
   for (const [node, pressure] of values.entries()) {
     if (Number.isNaN(pressure)) continue;
-    const [row, column] = [Math.floor(node / columns), node % columns];
+    const row = Math.floor(node / columns);
+    const column = node % columns;
     const type = pressure <= USUAL_HPA ? 'L' : 'H';
-    /** How much higher another node is than a low, or lower than a high; NaN where it is unknown. */
+    /** Difference to another node: positive if that is higher than a low, or lower than a high. NaN if unknown. */
     const rise = (r: number, c: number) => {
       if (!isInside(r, c)) return Number.NaN;
       const difference = (values[r * columns + c] as number) - pressure;
@@ -52,16 +54,18 @@ export function detectPressureCenters(grid: PressureGrid): PressureCenter[] {
     };
     const distance = (r: number, c: number) => haversineNm(latOf(row), lngOf(column), latOf(r), lngOf(c));
 
-    /** As far as the distance that counts, but over two steps at least: the lowest point can lie between two nodes. */
+    /** Checks one direction, up to `AROUND_NM` but for at least two steps, because the lowest point can be between nodes. */
     const risesTowards = ([up, right]: readonly [number, number]) => {
       if (!(rise(row + up, column + right) >= 0)) return false;
       let steps = 1;
       const goesOn = () => {
-        const [r, c] = [row + (steps + 1) * up, column + (steps + 1) * right];
+        const r = row + (steps + 1) * up;
+        const c = column + (steps + 1) * right;
         return !Number.isNaN(rise(r, c)) && (steps < 2 || distance(r, c) <= AROUND_NM);
       };
       while (goesOn()) steps++;
-      const [r, c] = [row + steps * up, column + steps * right];
+      const r = row + steps * up;
+      const c = column + steps * right;
       return rise(r, c) >= RISE_HPA * Math.min(1, distance(r, c) / AROUND_NM) ** 2;
     };
     if (!DIRECTIONS.every(risesTowards)) continue;
@@ -73,7 +77,7 @@ export function detectPressureCenters(grid: PressureGrid): PressureCenter[] {
       for (let c = column - width; c <= column + width && isDeepest; c++)
         if (rise(r, c) < 0 && distance(r, c) <= AROUND_NM) isDeepest = false;
     if (!isDeepest) continue;
-    // Of equal nodes side by side the first speaks for all.
+    // Neighbouring nodes with equal pressure count once.
     if (
       centres.some(
         (other) =>
@@ -84,8 +88,8 @@ export function detectPressureCenters(grid: PressureGrid): PressureCenter[] {
 
     centres.push({
       type,
-      lat: latOf(row + footOf(rise(row - 1, column), 0, rise(row + 1, column))),
-      lng: lngOf(column + footOf(rise(row, column - 1), 0, rise(row, column + 1))),
+      lat: latOf(row + vertexOffset(rise(row - 1, column), 0, rise(row + 1, column))),
+      lng: lngOf(column + vertexOffset(rise(row, column - 1), 0, rise(row, column + 1))),
       pressure,
     });
   }

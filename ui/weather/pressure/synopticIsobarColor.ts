@@ -1,6 +1,6 @@
 import { pressureColor } from '../../core/map/colourScales';
 
-/** From this pressure on, on a dark chart. */
+/** The colours on a dark chart, each with its lowest pressure. */
 const COLOURS = [
   [1035, '#93c5fd'],
   [1025, '#60a5fa'],
@@ -11,6 +11,6 @@ const COLOURS = [
   [985, '#fb923c'],
 ] as const;
 
-/** Finer steps than the pressure's usual colours; on a light chart those, which stand out there. */
+/** Colour of an isobar on the synoptic chart. On a light chart the usual colours of pressure are used, which are more legible. */
 export const synopticIsobarColor = (hPa: number, dark: boolean) =>
   dark ? pressureColor(hPa, true) : (COLOURS.find(([from]) => hPa >= from)?.[1] ?? '#f87171');

@@ -4,7 +4,7 @@ import { breather } from '../../core/breather';
 import type { Text, Values } from '../../core/i18n/texts';
 import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
 import type { AlertThresholds } from '../alertThresholds';
-import { assessWeather, lackedBy, PARTS_TO_JUDGE, type WeatherPart } from '../assessWeather';
+import { assessWeather, PARTS_TO_JUDGE, unknownParts, type WeatherPart } from '../assessWeather';
 import type { WeatherHere } from '../at/weatherAt';
 import { nodesOf } from '../passage/lattice';
 import type { WeatherGrid, Wind } from '../passage/weatherGrid';
@@ -13,35 +13,36 @@ import { detectFronts, type FrontMarker, type FrontType } from './fronts';
 import { detectPressureCenters, type PressureCenter } from './pressureCenters';
 import { type PressureGrid, pressureGridOf } from './pressureGrid';
 
+/** The active route, as far as the summary needs it. */
 export interface RouteContext {
   name: string;
   waypoints: readonly (LatLng & { name?: string })[];
 }
 
-/** A weather chart in a few figures, for words about it. */
+/** The figures of a pressure chart from which a summary is written. */
 export interface SynopticSnapshot {
   bounds: Box;
   /** Whole hectopascals. */
   pressureRange: { min: number; max: number };
   centers: PressureCenter[];
-  /** How many marks of each kind; null where fronts can't be told. */
+  /** Number of markers of each kind; null if fronts can't be detected. */
   fronts: Record<FrontType, number> | null;
-  /** The first of them. */
+  /** Positions of the first markers. */
   frontPositions: FrontMarker[];
-  /** Hectopascals a degree. */
+  /** Hectopascals per degree. */
   avgGradient: number;
   gridPointCount: number;
   /** Degrees of latitude between two points. */
   stepDeg: number;
-  /** The moment that it tells of: "2026-12-21 12:00 UTC", or a day. */
+  /** The valid time: "2026-12-21 12:00 UTC", or a day. */
   timestamp: string;
   source: 'forecast' | 'grib';
-  /** Along the route where one leads through the chart, else of the whole sea on it. */
+  /** Whether wind and limits are those along the route. If none crosses the chart, they are those of all its sea. */
   isAlongRoute: boolean;
   strongestWind: (Wind & LatLng) | null;
-  /** What goes beyond the sailor's own limits. */
+  /** Reasons why the weather is beyond the sailor's limits. */
   beyondLimits: { text: Text; values: Values }[];
-  /** What isn't known everywhere: nobody can call it favourable. */
+  /** Parts of the weather that aren't known everywhere. If there are any, conditions can't be called favourable. */
   unknown: WeatherPart[];
 }
 
@@ -50,8 +51,8 @@ export interface SnapshotSources {
   moment: Moment;
   source: SynopticSnapshot['source'];
   isAtSea(lat: number, lng: number): boolean;
-  /** What else is on hand: the view's own grid holds no waves. */
-  weatherAt(at: LatLng, timeMs: number): WeatherHere;
+  /** For the waves, which `weather` doesn't have. */
+  weatherAt(place: LatLng, timeMs: number): WeatherHere;
   limits: AlertThresholds;
   route: RouteContext | null;
 }
@@ -60,25 +61,25 @@ const ROUTE_STEP_NM = 30;
 const FEWEST_POINTS = 9;
 const MOST_FRONTS = 20;
 
-/** Null without enough of a pressure field. */
+/** Collects the figures of a chart; null if too little of its pressure is known. */
 export async function buildSynopticSnapshot(sources: SnapshotSources): Promise<SynopticSnapshot | null> {
   const { weather, moment, source } = sources;
   const field = pressureGridOf(weather, moment);
-  const known = field?.values.filter((hPa) => !Number.isNaN(hPa));
-  if (!field || !known || known.length < FEWEST_POINTS) return null;
+  const knownValues = field?.values.filter((hPa) => !Number.isNaN(hPa));
+  if (!field || !knownValues || knownValues.length < FEWEST_POINTS) return null;
 
   const isOneMoment = moment.span === 'hour' || weather.times.length === 1;
-  const at = weather.times.length === 1 ? (weather.times[0] as number) : moment.at;
-  const fronts = isOneMoment ? detectFronts(weather, at) : null;
+  const timeMs = weather.times.length === 1 ? (weather.times[0] as number) : moment.at;
+  const fronts = isOneMoment ? detectFronts(weather, timeMs) : null;
   const count = (type: FrontType) => fronts?.filter((front) => front.type === type).length ?? 0;
   const hours = isOneMoment
-    ? [at]
-    : Array.from({ length: DAY_MS / HOUR_MS }, (_, hour) => at + hour * HOUR_MS);
+    ? [timeMs]
+    : Array.from({ length: DAY_MS / HOUR_MS }, (_, hour) => timeMs + hour * HOUR_MS);
   return {
     bounds: field.bounds,
     pressureRange: {
-      min: Math.round(known.reduce((a, b) => Math.min(a, b))),
-      max: Math.round(known.reduce((a, b) => Math.max(a, b))),
+      min: Math.round(knownValues.reduce((a, b) => Math.min(a, b))),
+      max: Math.round(knownValues.reduce((a, b) => Math.max(a, b))),
     },
     centers: detectPressureCenters(field).map((centre) => ({
       ...centre,
@@ -87,16 +88,18 @@ export async function buildSynopticSnapshot(sources: SnapshotSources): Promise<S
     fronts: fronts && { cold: count('cold'), warm: count('warm'), occluded: count('occluded') },
     frontPositions: fronts?.slice(0, MOST_FRONTS) ?? [],
     avgGradient: meanGradient(field),
-    gridPointCount: known.length,
+    gridPointCount: knownValues.length,
     stepDeg: field.latStep,
-    timestamp: isOneMoment ? `${utcText(at).replace('T', ' ')} UTC` : utcDate(at),
+    timestamp: isOneMoment ? `${utcText(timeMs).replace('T', ' ')} UTC` : utcDate(timeMs),
     source,
-    ...(await judge(sources, hours)),
+    ...(await judgeConditions(sources, hours)),
   };
 }
 
+/** Hectopascals per degree. */
 function meanGradient({ rows, columns, latStep, lngStep, values }: PressureGrid): number {
-  let [sum, count] = [0, 0];
+  let sum = 0;
+  let count = 0;
   for (let row = 1; row < rows - 1; row++) {
     for (let column = 1; column < columns - 1; column++) {
       const node = row * columns + column;
@@ -114,13 +117,13 @@ function meanGradient({ rows, columns, latStep, lngStep, values }: PressureGrid)
   return count > 0 ? sum / count : 0;
 }
 
-/** The forecast's own wind where the boat may go, and what of the weather there the sailor doesn't want. */
-async function judge(sources: SnapshotSources, hours: readonly number[]) {
+/** Compares the weather along the route, or at sea, with the sailor's limits, and finds its strongest wind. */
+async function judgeConditions(sources: SnapshotSources, hours: readonly number[]) {
   const { weather, route, isAtSea, weatherAt, limits } = sources;
   const { south, north, west, east } = weather.bounds;
   const isOnChart = ({ lat, lng }: LatLng) => {
-    const along = unwrapLongitude(lng, (west + east) / 2);
-    return lat >= south && lat <= north && along >= west && along <= east;
+    const lngOnChart = unwrapLongitude(lng, (west + east) / 2);
+    return lat >= south && lat <= north && lngOnChart >= west && lngOnChart <= east;
   };
   const path = route ? resampleRouteEveryNm(route.waypoints, ROUTE_STEP_NM) : [];
   const isAlongRoute = path.some(isOnChart);
@@ -136,9 +139,9 @@ async function judge(sources: SnapshotSources, hours: readonly number[]) {
       const wind =
         weather.getWindAt(place.lat, place.lng, hour) ?? (isAlongRoute ? onHand.wind?.value : null);
       const pressure = weather.getAmountAt('pressure', place.lat, place.lng, hour);
-      const as = <T>(value: T | null | undefined) =>
+      const asForecast = <T>(value: T | null | undefined) =>
         value == null ? null : { value, source: 'forecast' as const, fetchedAt: null };
-      judged.push({ ...onHand, wind: as(wind), pressure: as(pressure) ?? onHand.pressure });
+      judged.push({ ...onHand, wind: asForecast(wind), pressure: asForecast(pressure) ?? onHand.pressure });
       if (wind && wind.speed > (strongestWind?.speed ?? -1)) strongestWind = { ...place, ...wind };
     }
   }
@@ -146,6 +149,6 @@ async function judge(sources: SnapshotSources, hours: readonly number[]) {
     isAlongRoute,
     strongestWind,
     beyondLimits: assessWeather(judged, limits)?.reasons ?? [],
-    unknown: judged.length > 0 ? lackedBy(judged) : [...PARTS_TO_JUDGE],
+    unknown: judged.length > 0 ? unknownParts(judged) : [...PARTS_TO_JUDGE],
   };
 }

@@ -8,29 +8,29 @@ import { beaufort } from '../wind';
 import { synopticSummary as texts } from './pressureTexts';
 import type { RouteContext, SynopticSnapshot } from './synopticSnapshot';
 
-/** From here on a mean gradient, or so many marks of fronts, mean weather on the move. */
+/** Conditions count as active above this mean gradient or number of front markers. */
 const ACTIVE_GRADIENT = 4;
 const ACTIVE_FRONTS = 10;
-/** Between points farther apart a gale can lie unseen. */
+/** With a wider step a gale can be hidden between two points. */
 const CLOSE_STEP_DEG = 1;
 
 const NM_PER_DEGREE = 60;
 
 const PARTS = { wind: texts.windName, gusts: texts.gusts, sea: texts.waves, pressure: texts.pressureName };
 
-/** A line about what isn't known everywhere, if there is such a thing. */
-function unknownParts({ unknown }: SynopticSnapshot, language: ContentLanguage): string[] {
+/** A line that names the unknown parts; an empty list if there are none. */
+function unknownPartsLine({ unknown }: SynopticSnapshot, language: ContentLanguage): string[] {
   const t = textsIn(language);
   const what = unknown.map((part) => t(PARTS[part])).join(', ');
   return what ? [t(texts.unknown, { what })] : [];
 }
 
-/** The chart in words without a language model, as markdown. */
+/** The summary that is written without a language model, as markdown. */
 export function offlineSynopticSummary(
   snapshot: SynopticSnapshot,
   language: ContentLanguage,
   route: RouteContext | null,
-  /** Nobody relies on a forecast of yesterday. */
+  /** Whether the forecast is too old for an all-clear. */
   isOld = false,
 ): string {
   const t = textsIn(language);
@@ -83,7 +83,7 @@ export function offlineSynopticSummary(
     ...(route ? [t(texts.route, { name: route.name, count: route.waypoints.length })] : []),
     ...beyondLimits.map(({ text, values }) => `- ${t(text, values)}`),
     t(isActive ? texts.active : withinLimits()),
-    ...unknownParts(snapshot, language),
+    ...unknownPartsLine(snapshot, language),
   ].join('\n');
 }
 
@@ -100,7 +100,7 @@ export function formatRouteForPrompt({ name, waypoints }: RouteContext): string 
   ].join('\n');
 }
 
-/** What the language model is told, always in French: the prompt says in which language it answers. */
+/** The figures for the language model. Always in French; the system prompt says in which language to answer. */
 export function formatSynopticForPrompt(snapshot: SynopticSnapshot, route: RouteContext | null): string {
   const { bounds, pressureRange, centers, fronts, strongestWind: wind } = snapshot;
   return [
@@ -124,7 +124,7 @@ export function formatSynopticForPrompt(snapshot: SynopticSnapshot, route: Route
       ? `Vent le plus fort${snapshot.isAlongRoute ? ' sur la route' : ''}: ${Math.round(wind.speed)} kn de ${Math.round(wind.direction)}° à ${signed(wind.lat, 1)}°N ${signed(wind.lng, 1)}°E`
       : 'Vent: inconnu',
     `Distance entre les points: ${snapshot.stepDeg * NM_PER_DEGREE} NM`,
-    ...unknownParts(snapshot, 'fr'),
+    ...unknownPartsLine(snapshot, 'fr'),
     ...(route ? ['', formatRouteForPrompt(route)] : []),
   ].join('\n');
 }
@@ -181,7 +181,7 @@ Pour chaque zone ou quadrant, la direction du vent et la force Beaufort, d'aprè
 La sécurité d'abord : avis de tempête, zones à éviter, couloirs favorables. Puis la tendance à 24-48 heures et les fenêtres de départ.
 Emploie des termes nautiques, et écris les positions comme « centré 48°N 30°W ». N'invente rien qui ne soit dans les données.`;
 
-/** What the language model is asked: about a whole region, or about the route. */
+/** The request to the language model: to explain a whole region, or the weather for the route. */
 export function synopticRequest(
   snapshot: SynopticSnapshot,
   language: ContentLanguage,

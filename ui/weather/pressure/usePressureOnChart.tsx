@@ -7,13 +7,18 @@ interface OnChart extends ViewWeather {
   moment: Moment;
 }
 
-/** The weather whose pressure the main chart shows, for whoever speaks about it. */
+/** The pressure that each of the two layers draws on the main chart, null while it is off. Read by the analysis. */
 export const usePressureOnChart = create<{ isobars: OnChart | null; synoptic: OnChart | null }>()(() => ({
   isobars: null,
   synoptic: null,
 }));
 
-export function useTellPressure(layer: 'isobars' | 'synoptic', weather: ViewWeather, { at, span }: Moment) {
+/** Publishes what a layer draws in `usePressureOnChart` for as long as it is mounted. */
+export function usePublishPressure(
+  layer: 'isobars' | 'synoptic',
+  weather: ViewWeather,
+  { at, span }: Moment,
+) {
   useEffect(() => {
     usePressureOnChart.setState({ [layer]: { ...weather, moment: { at, span } } });
   }, [layer, weather, at, span]);

@@ -8,12 +8,12 @@ import { PressureChart } from '../pressure/PressureChart';
 import type { Moment } from '../view/moment';
 import { useViewWeather } from '../view/useViewWeather';
 
-/** Isobars from where the chart's numbers come from: the file in use, or the area whose forecast was fetched. */
+/** Isobars of the second chart, from the same source as its figures: the GRIB file in use, or the forecast's area. */
 export function ComparedPressure() {
   const { moment } = useShownWeather();
   const hasFile = useGribStack((s) => s.gribFile !== null);
   const area = useForecastAreas(shownArea);
-  if (hasFile || !area) return <OfView moment={moment} />;
+  if (hasFile || !area) return <PressureOfView moment={moment} />;
   return (
     <PressureChart
       weather={area.grid}
@@ -25,7 +25,7 @@ export function ComparedPressure() {
   );
 }
 
-function OfView({ moment }: { moment: Moment }) {
+function PressureOfView({ moment }: { moment: Moment }) {
   const { grid, at } = useViewWeather('pressure', moment);
   return (
     grid && (

@@ -42,7 +42,7 @@ const KEY_PERCENT = 5;
 
 const NO_MENU: readonly never[] = [];
 
-/** Moves the main chart to the left, and puts a second one beside it that shows other weather or another time. */
+/** Split screen: a second chart on the right that shows other weather or another time than the main one. */
 export function SplitScreenView() {
   const main = useMap();
   const room = useChartRoom((s) => s.room);
@@ -52,13 +52,13 @@ export function SplitScreenView() {
   useEffect(() => {
     const { style } = main.getContainer();
     style.right = `${100 - percent}%`;
-    style.setProperty('--controls-right', '40px'); // beside what stands in the middle of the whole
+    style.setProperty('--controls-right', '40px'); // leaves room for what is in the middle of the window
     return () => {
       style.right = '';
       style.removeProperty('--controls-right');
     };
   }, [main, percent]);
-  const bind = useMemo(
+  const onSecondReady = useMemo(
     () => (map: LeafletMap) => {
       setSecond(map);
       return () => setSecond(null);
@@ -85,7 +85,7 @@ export function SplitScreenView() {
   if (!room) return null;
   return createPortal(
     <>
-      <ShownHere
+      <ChartLabel
         what={[...(hasWeather ? [MODES[mainMode]] : []), ...(hasIsobars ? [pressure.isobars] : [])]}
         moment={mainMoment}
         place={{ right: `calc(${100 - percent}% + 12px)`, maxWidth: `calc(${percent}% - 24px)` }}
@@ -97,7 +97,7 @@ export function SplitScreenView() {
           mapStyle={ground}
           shomKey={shomKey}
           menu={NO_MENU}
-          onMapReady={bind}
+          onMapReady={onSecondReady}
         >
           <CoastLayer />
           <ComparedWeather value={shown}>
@@ -105,7 +105,7 @@ export function SplitScreenView() {
             {viewMode === 'pressure' && <ComparedPressure />}
           </ComparedWeather>
         </MapView>
-        <ShownHere
+        <ChartLabel
           what={hasWeather || viewMode === 'pressure' ? [MODES[viewMode]] : null}
           moment={view}
           place={{ left: 12, maxWidth: 'calc(100% - 24px)' }}
@@ -117,22 +117,22 @@ export function SplitScreenView() {
   );
 }
 
-/** Whether there is a forecast of an area, or a file, for the charts to draw. */
+/** Whether there is a forecast or a GRIB file to draw. */
 function useHasWeather() {
   const hasArea = useForecastAreas((s) => shownArea(s) !== null);
   const hasFile = useGribStack((s) => s.gribFile !== null);
   return hasArea || hasFile;
 }
 
-interface ShownHereProps {
-  /** Null while there is no weather to draw. */
+interface ChartLabelProps {
+  /** Names of what is drawn; null if there is no weather. */
   what: readonly Text[] | null;
   moment: Moment;
   place: CSSProperties;
 }
 
-/** Tells the two charts apart: what each shows, and when. */
-function ShownHere({ what, moment: { at, span }, place }: ShownHereProps) {
+/** Label on a chart that says what it shows, and for which time. */
+function ChartLabel({ what, moment: { at, span }, place }: ChartLabelProps) {
   const t = useText();
   const language = useContentLanguage();
   const time = span === 'day' ? dayText(at, language) : dayAndClockText(at, language);
@@ -146,7 +146,7 @@ function ShownHere({ what, moment: { at, span }, place }: ShownHereProps) {
 
 interface DividerProps {
   room: HTMLElement;
-  /** The main chart's part of the width. */
+  /** Width of the main chart. */
   percent: number;
   onChange(percent: number): void;
 }

@@ -12,7 +12,7 @@ import styles from './split.module.css';
 import { split as texts } from './texts';
 import { useComparedView } from './useComparedView';
 
-/** What the second chart shows, and when. */
+/** Panel to choose the weather and time of the second chart. */
 export function SplitViewToolbar() {
   const t = useText();
   const language = useContentLanguage();

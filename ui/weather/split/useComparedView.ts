@@ -13,7 +13,7 @@ interface ComparedView extends WeatherView, Moment {
   setViewMode(viewMode: ForecastViewMode): void;
   toggleWaveSubMode(mode: WaveSubMode): void;
   showTime(at: number): void;
-  /** Takes over what the main chart shows, and when. */
+  /** Copies view and time from the main chart. */
   copyMain(): void;
 }
 
@@ -22,7 +22,7 @@ const mainMoment = (): Moment => {
   return { at, span };
 };
 
-/** What the second chart shows: its own weather, at its own time. It goes along when the main chart's time changes. */
+/** View and time of the second chart. Its time follows that of the main chart when that changes. */
 export const useComparedView = create<ComparedView>()((set) => ({
   viewMode: 'waves',
   windStyles: new Set(['barbs'] as const),
@@ -32,7 +32,9 @@ export const useComparedView = create<ComparedView>()((set) => ({
   toggleWaveSubMode: (mode) =>
     set(({ waveSubMode }) => ({
       waveSubMode: new Set(
-        waveSubMode.has(mode) ? [...waveSubMode].filter((other) => other !== mode) : [...waveSubMode, mode],
+        waveSubMode.has(mode)
+          ? [...waveSubMode].filter((selectedMode) => selectedMode !== mode)
+          : [...waveSubMode, mode],
       ),
     })),
   showTime: (at) => set({ at, span: 'hour' }),
@@ -44,7 +46,7 @@ export const useComparedView = create<ComparedView>()((set) => ({
 
 onChangeOf(useShown, (now, before) => {
   if (now.at === before.at && now.span === before.span) return;
-  // The clock's own steps leave a second chart alone that shows another time.
+  // Except when the main chart only follows the clock and this one shows another time.
   const isClock = now.followsClock && before.followsClock;
   if (!isClock || useComparedView.getState().at === before.at) useComparedView.setState(mainMoment());
 });

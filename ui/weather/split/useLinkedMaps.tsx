@@ -8,12 +8,13 @@ interface LinkedMaps {
   toggleLinked(): void;
 }
 
+/** Store of whether the two charts of the split screen move together. */
 export const useLinkedMaps = create<LinkedMaps>()((set) => ({
   linked: true,
   toggleLinked: () => set(({ linked }) => ({ linked: !linked })),
 }));
 
-/** While they are linked, a chart goes where the other one went; at first the second one to the main one. */
+/** Keeps the position of both charts the same while they are linked. */
 export function useLinkBetween(main: LeafletMap, second: LeafletMap | null) {
   const linked = useLinkedMaps((s) => s.linked);
   useEffect(() => {
@@ -25,7 +26,8 @@ export function useLinkBetween(main: LeafletMap, second: LeafletMap | null) {
       follower.setView(leader.getCenter(), leader.getZoom(), { animate: false });
       isFollowing = false;
     };
-    const [secondFollows, mainFollows] = [follow(main, second), follow(second, main)];
+    const secondFollows = follow(main, second);
+    const mainFollows = follow(second, main);
     secondFollows();
     main.on('moveend', secondFollows);
     second.on('moveend', mainFollows);

@@ -2,10 +2,10 @@ import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import type { Shown } from '../../core/session/useShown';
 import type { WeatherField, WeatherGrid } from '../passage/weatherGrid';
 
-/** An hour, or a whole UTC day from its midnight on. */
+/** The time that a chart shows: an hour, or a whole UTC day, with `at` as its midnight. */
 export type Moment = Pick<Shown, 'at' | 'span'>;
 
-/** The values of all nodes at one of the grid's own hours; null where it has none for that time. */
+/** The values of all nodes at one hour of the grid; null if the grid doesn't have that hour. */
 function hourOf({ times, series, rows, columns }: WeatherGrid, field: WeatherField, at: number) {
   const hour = times.length === 1 ? 0 : times.indexOf(Math.round(at / HOUR_MS) * HOUR_MS);
   const nodes = rows * columns;
@@ -13,8 +13,8 @@ function hourOf({ times, series, rows, columns }: WeatherGrid, field: WeatherFie
 }
 
 /**
- * A field without a direction as a chart draws it: one value a node, NaN where none is known. Of a day the mean, or its
- * highest. A grid with a single moment, as of a file, speaks for whatever moment was asked.
+ * The values of a field that a chart draws, one for each node, NaN where unknown. For a day their mean or their highest. Not
+ * for directions, which have no such mean. A grid with a single time, as from a file, is used for any moment.
  */
 export function seriesAt(
   grid: WeatherGrid,

@@ -3,13 +3,14 @@ import type { ForecastArea } from '../areas/forecastArea';
 import { nodesOf } from '../passage/lattice';
 import { type FetchView, fetchViewSea } from './viewForecast';
 
-/** The last currents and sea levels that a layer had fetched over the chart: they serve whoever asks for the weather. */
+/** The currents and sea levels last fetched for the chart. `weatherAt` reads them too. */
 export const useViewSea = create<{ area: ForecastArea | null }>()(() => ({ area: null }));
 
+/** As `fetchViewSea`, and publishes the result in `useViewSea`. */
 export const fetchViewSeaForAll: FetchView = async (lattice, signal) => {
-  const found = await fetchViewSea(lattice, signal);
-  const { grid, fetchedAt, problem } = found;
+  const seaForecast = await fetchViewSea(lattice, signal);
+  const { grid, fetchedAt, problem } = seaForecast;
   const atSea = nodesOf(lattice).map((_, node) => node);
   useViewSea.setState({ area: { box: lattice.bounds, grid, atSea, fetchedAt, seaProblem: problem } });
-  return found;
+  return seaForecast;
 };

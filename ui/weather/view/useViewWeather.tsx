@@ -5,9 +5,11 @@ import { toldBy } from '../../core/i18n/textError';
 import { defineTexts } from '../../core/i18n/texts';
 import { useRestingView } from '../../core/map/useChartView';
 import type { AnswerState } from '../../core/net/answer';
+import { FORECAST_FRESH_MS, isFreshForecast } from '../../core/net/forecastAge';
 import { useReportState } from '../../core/net/reportState';
 import { useOfflineStatus } from '../../core/net/useOfflineStatus';
-import { FRESH_MS, restoreAreas, useForecastAreas } from '../areas/useForecastAreas';
+import { repeatWhenDue } from '../../core/repeatWhenDue';
+import { restoreAreas, useForecastAreas } from '../areas/useForecastAreas';
 import { gribMadeAtMs } from '../grib/decode/gribFile';
 import { shownGribStep } from '../grib/decode/gribLookUp';
 import { useGribStack } from '../grib/files/useGribStack';
@@ -30,15 +32,13 @@ const viewTexts = defineTexts({
 });
 
 const REST_MS = 500;
-const AGAIN_MS = 60_000;
-/** Polled against the clock, since a timer stands still while the computer sleeps. */
-const LOOK_EVERY_MS = 10_000;
+const RETRY_MS = 60_000;
 
-/** What a layer has to draw, and its load state. */
+/** The weather that a layer draws, and its load state. */
 export interface ViewWeather {
-  /** That of the last view stays while the new one is on its way; null until there is any. */
+  /** While a new view is loading, the grid of the last one; null until there is any. */
   grid: WeatherGrid | null;
-  /** The time to ask the grid for: a file has only its own moments, and noon speaks for a whole day. */
+  /** The time to read from the grid: a file's own time step, and noon for a whole day. */
   at: number;
   state: AnswerState;
   source: 'forecast' | 'grib';
@@ -46,57 +46,50 @@ export interface ViewWeather {
 
 type Fetched = Omit<ViewWeather, 'at'> & { retry: () => void; filename?: string };
 
-/** The public forecast over what the chart shows, asked for once for all layers. */
+/** The public forecast over the visible part of the chart. All layers share one request. */
 function useFetched(isWanted: boolean): Fetched {
   const view = useRestingView(REST_MS);
   const lattice = useMemo(() => latticeFor(view), [view]);
   return useFetchedView(fetchViewForecast, lattice, isWanted);
 }
 
-/** What a view has fetched, refreshed whenever it is stale. */
+function loadStateOf({ problem, fetchedAt }: ViewForecast): AnswerState {
+  const isOld = !isFreshForecast({ fetchedAt });
+  return problem !== null && !isOld
+    ? { phase: 'failed', reason: problem }
+    : { phase: 'ready', fetchedAt, isOld };
+}
+
+/** The forecast at the nodes of a lattice, fetched again whenever it is stale. */
 export function useFetchedView(fetchView: FetchView, lattice: Lattice, isWanted: boolean): Fetched {
-  const [held, setHeld] = useState<ViewForecast | null>(null);
+  const [forecast, setForecast] = useState<ViewForecast | null>(null);
   const [state, setState] = useState<AnswerState>({ phase: 'loading' });
   const [round, setRound] = useState(0);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another round asks again
   useEffect(() => {
     if (!isWanted) return;
-    const ended = new AbortController();
-    let againAt = Number.POSITIVE_INFINITY;
-    const load = async () => {
-      againAt = Number.POSITIVE_INFINITY;
-      try {
-        const found = await fetchView(lattice, ended.signal);
-        if (ended.signal.aborted) return;
-        const { problem, fetchedAt } = found;
-        const isOld = Date.now() >= fetchedAt + FRESH_MS;
-        setHeld(found);
-        setState(
-          problem !== null && !isOld
-            ? { phase: 'failed', reason: problem }
-            : { phase: 'ready', fetchedAt, isOld },
-        );
-        againAt = problem === null && !isOld ? fetchedAt + FRESH_MS : Date.now() + AGAIN_MS;
-      } catch (error) {
-        if (ended.signal.aborted) return;
-        setHeld(null); // what was there belongs to another part of the sea
-        const isOffline = !useOfflineStatus.getState().online;
-        setState({ phase: 'failed', reason: toldBy(error), isOffline });
-        againAt = Date.now() + AGAIN_MS;
-      }
-    };
     setState({ phase: 'loading' });
-    void load();
-    const timer = setInterval(() => Date.now() >= againAt && void load(), LOOK_EVERY_MS);
-    return () => {
-      ended.abort();
-      clearInterval(timer);
-    };
+    return repeatWhenDue(async (signal, setDue) => {
+      try {
+        const newForecast = await fetchView(lattice, signal);
+        signal.throwIfAborted();
+        const { problem, fetchedAt } = newForecast;
+        setForecast(newForecast);
+        setState(loadStateOf(newForecast));
+        const isComplete = problem === null && isFreshForecast(newForecast);
+        setDue(isComplete ? fetchedAt + FORECAST_FRESH_MS.air : Date.now() + RETRY_MS);
+      } catch (error) {
+        if (signal.aborted) return;
+        setForecast(null); // it belongs to another part of the sea
+        setState({ phase: 'failed', reason: toldBy(error), isOffline: !useOfflineStatus.getState().online });
+        setDue(Date.now() + RETRY_MS);
+      }
+    });
   }, [fetchView, lattice, isWanted, round]);
   const retry = useCallback(() => setRound((count) => count + 1), []);
   return useMemo(
-    () => ({ grid: held?.grid ?? null, state, retry, source: 'forecast' }),
-    [held, state, retry],
+    () => ({ grid: forecast?.grid ?? null, state, retry, source: 'forecast' }),
+    [forecast, state, retry],
   );
 }
 
@@ -104,8 +97,8 @@ export function useFetchedView(fetchView: FetchView, lattice: Lattice, isWanted:
 const hasValue = (grid: WeatherGrid, field: WeatherField, moment: Moment) =>
   seriesAt(grid, field, moment)?.some((value) => !Number.isNaN(value)) ?? false;
 
-/** Without a network the forecast of an area serves that was fetched for a passage, where it is the newer one. */
-function useOnBoardInstead(fetched: Fetched, field: WeatherField): Fetched {
+/** Falls back on a cached forecast area, as one prepared for a passage, when the fetched view is missing or older. */
+function useCachedAreaInstead(fetched: Fetched, field: WeatherField): Fetched {
   const { state } = fetched;
   const { south, west, north, east } = useRestingView(REST_MS);
   const areas = useForecastAreas((s) => s.areas);
@@ -115,57 +108,66 @@ function useOnBoardInstead(fetched: Fetched, field: WeatherField): Fetched {
   }, [isLacking]);
   return useMemo(() => {
     if (!isLacking) return fetched;
-    const knownAt = state.phase === 'ready' ? (state.fetchedAt ?? 0) : 0;
-    const area = areas.find(
+    const viewFetchedAt = state.phase === 'ready' ? (state.fetchedAt ?? 0) : 0;
+    const newerArea = areas.find(
       ({ grid, fetchedAt }) =>
-        fetchedAt > knownAt &&
+        fetchedAt > viewFetchedAt &&
         grid.series[field] &&
         boxContains(grid.bounds, (south + north) / 2, (west + east) / 2),
     );
-    if (!area) return fetched;
-    const { grid, fetchedAt } = area;
+    if (!newerArea) return fetched;
+    const { grid, fetchedAt } = newerArea;
     return { ...fetched, grid, state: { phase: 'ready', fetchedAt, isOld: true } };
   }, [fetched, field, areas, isLacking, state, south, west, north, east]);
 }
 
-function useTold(
-  { grid, state, retry, source, filename: file }: Fetched,
+/** Adds the time to read, reports the load state at the layer's switch, and says so when the grid lacks the field. */
+function useReported(
+  { grid, state, retry, source, filename }: Fetched,
   field: WeatherField,
   { at, span }: Moment,
 ): ViewWeather {
-  const told = useMemo((): ViewWeather => {
-    const isThere = grid !== null && hasValue(grid, field, { at, span });
-    const time = grid?.times.length === 1 ? (grid.times[0] as number) : span === 'day' ? at + DAY_MS / 2 : at;
-    if (state.phase !== 'ready' || isThere) return { grid, at: time, source, state };
-    const reason = file ? { text: viewTexts.nothingInFile, values: { file } } : { text: viewTexts.nothing };
-    return { grid: null, at: time, source, state: { phase: 'nothing', reason } };
-  }, [grid, state, source, file, field, at, span]);
-  useReportState(told.state, retry);
-  return told;
+  const weather = useMemo((): ViewWeather => {
+    const noonOrHour = span === 'day' ? at + DAY_MS / 2 : at;
+    const timeMs = grid?.times.length === 1 ? (grid.times[0] as number) : noonOrHour;
+    const isMissing = grid === null || !hasValue(grid, field, { at, span });
+    if (state.phase !== 'ready' || !isMissing) return { grid, at: timeMs, source, state };
+    const reason = filename
+      ? { text: viewTexts.nothingInFile, values: { file: filename } }
+      : { text: viewTexts.nothing };
+    return { grid: null, at: timeMs, source, state: { phase: 'nothing', reason } };
+  }, [grid, state, source, filename, field, at, span]);
+  useReportState(weather.state, retry);
+  return weather;
 }
 
-/** The public forecast for a layer that draws this field, whether a file is in use or not. */
+/** The public forecast for a layer that draws this field, even while a forecast file is in use. */
 export function useViewForecast(field: WeatherField, moment: Moment): ViewWeather {
-  return useTold(useOnBoardInstead(useFetched(true), field), field, moment);
+  return useReported(useCachedAreaInstead(useFetched(true), field), field, moment);
 }
 
 /**
- * The weather for a layer that draws this field: from the forecast file in use, at its moment nearest to the one wanted,
- * else from the public forecast. What is loading, failed or not there shows at the layer's switch.
+ * The weather for a layer that draws this field: from the forecast file in use, at its time step nearest to the moment,
+ * else from the public forecast. The load state shows at the layer's switch.
  */
 export function useViewWeather(field: WeatherField, moment: Moment): ViewWeather {
   const file = useGribStack((s) => s.gribFile);
-  const fetched = useOnBoardInstead(useFetched(file === null), field);
+  const fetched = useCachedAreaInstead(useFetched(file === null), field);
   const view = useRestingView(REST_MS);
   const { at } = moment;
   const ofFile = useMemo(() => {
     if (!file) return null;
-    const ofThisFile = { source: 'grib', retry: () => {}, filename: file.filename } as const;
     const step = shownGribStep(file, at);
     const fetchedAt = step && gribMadeAtMs(file, step);
     const isOld = fetchedAt !== null && Date.now() - fetchedAt > DAY_MS;
     const state = { phase: 'ready', fetchedAt, isOld } as const;
-    return { ...ofThisFile, grid: step && viewOfFile(step, view), state };
+    return {
+      grid: step && viewOfFile(step, view),
+      state,
+      source: 'grib',
+      retry: () => {},
+      filename: file.filename,
+    } as const;
   }, [file, at, view]);
-  return useTold(ofFile ?? fetched, field, moment);
+  return useReported(ofFile ?? fetched, field, moment);
 }

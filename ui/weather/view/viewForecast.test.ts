@@ -33,14 +33,14 @@ test.each([
   { view: 'an ocean', box: { south: -10, west: -100, north: 66, east: 20 }, steps: [8, 8] },
   { view: 'a sea across 180°', box: { south: -25, west: 171, north: -12, east: 192 }, steps: [1, 2] },
   { view: 'a bay', box: { south: 47.1, west: -3.3, north: 47.6, east: -2.2 }, steps: [0.25, 0.25] },
-])('over $view there are at most 250 points, whole steps apart', ({ box, steps }) => {
+])('the nodes over $view are at most 250, at multiples of the step', ({ box, steps }) => {
   const lattice = viewLattice(box);
   expect([lattice.latStep, lattice.lngStep]).toEqual(steps);
   expect(lattice.rows * lattice.columns).toBeLessThanOrEqual(250);
   expect(lattice.bounds.west % lattice.lngStep).toBeCloseTo(0);
 });
 
-test('a chart that gets smaller keeps its nodes; seen closer it gets closer ones', () => {
+test('a chart that gets smaller keeps its nodes, one that is zoomed in gets finer ones', () => {
   const whole = latticeFor({ ...biscay, zoom: 5 });
   const part = { south: 44, west: -16, north: 52, east: -6 };
   expect(latticeFor({ ...part, zoom: 5 })).toBe(whole);
@@ -48,7 +48,7 @@ test('a chart that gets smaller keeps its nodes; seen closer it gets closer ones
   expect(latticeFor({ ...part, west: -26, zoom: 6 }).bounds.west).toBeLessThanOrEqual(-26);
 });
 
-test('who moves the chart or zooms in asks only for what is new; layers that want the same ask once', async () => {
+test('a moved or zoomed chart fetches only new nodes, and equal requests of two layers are shared', async () => {
   const lattice = viewLattice(biscay);
   const [first, second] = await Promise.all([
     fetchViewForecast(lattice, signal),
@@ -69,19 +69,21 @@ test('who moves the chart or zooms in asks only for what is new; layers that wan
   expect(placesAsked() - before).toBeLessThan(0.8 * nodes);
 });
 
-test('the sea is asked for where there is any, and a moved chart finds most of it known', async () => {
+test('currents are fetched at sea only, and a moved chart reuses most of them', async () => {
   const { fetchViewSea } = await import('./viewForecast');
-  const [here, moved] = [biscay, { ...biscay, south: 42, north: 58 }].map((box) => viewLattice(box, 120));
-  const { grid } = await fetchViewSea(here as Lattice, signal);
+  const [latticeHere, latticeMoved] = [biscay, { ...biscay, south: 42, north: 58 }].map((box) =>
+    viewLattice(box, 120),
+  );
+  const { grid } = await fetchViewSea(latticeHere as Lattice, signal);
   expect(grid.getCurrentAt(46, -8, Date.now())?.velocity).toBeGreaterThan(0);
   expect(grid.getAmountAt('seaLevel', 46, -8, Date.now())).not.toBeNull();
   const first = placesAsked();
   expect(first).toBeLessThan(120); // Ireland and Iberia have none
-  await fetchViewSea(moved as Lattice, signal);
+  await fetchViewSea(latticeMoved as Lattice, signal);
   expect(placesAsked() - first).toBeLessThan(first / 3);
 });
 
-test('what does not come leaves a gap, and what was known stays', async () => {
+test('nodes that fail to load are a gap, cached ones stay', async () => {
   await fetchViewForecast(viewLattice(biscay), signal);
   standins.setFaults({ openMeteo: { status: 503 } });
   const moved = viewLattice({ ...biscay, west: biscay.west + 4, east: biscay.east + 4 });
@@ -91,7 +93,7 @@ test('what does not come leaves a gap, and what was known stays', async () => {
   expect(grid.getAmountAt('visibility', 48, 4, Date.now())).toBeNull();
 });
 
-test('has wind, pressure, temperature, visibility and thunder hour by hour, also after a restart without a network', async () => {
+test('wind, pressure, temperature, visibility and thunder are there hour by hour, also after a restart without a network', async () => {
   const lattice = viewLattice(biscay);
   const atNoon = new Date().setUTCHours(12, 0, 0, 0);
   const read = ({ grid }: Awaited<ReturnType<typeof fetchViewForecast>>) => ({
@@ -100,17 +102,17 @@ test('has wind, pressure, temperature, visibility and thunder hour by hour, also
       grid.getAmountAt(field, 48, -10, atNoon),
     ),
   });
-  const found = await fetchViewForecast(lattice, signal);
-  const weather = read(found);
+  const forecast = await fetchViewForecast(lattice, signal);
+  const weather = read(forecast);
   expect(weather.wind?.speed).toBeGreaterThan(0);
   expect(weather.others).toEqual(Array(4).fill(expect.any(Number)));
 
   vi.resetModules();
   standins.setFaults({ all: { cut: true } });
   await (await import('../../core/net/services')).loadServices();
-  const again = await (await import('./viewForecast')).fetchViewForecast(lattice, signal);
-  expect(read(again)).toEqual(weather);
-  expect(again.fetchedAt).toBe(found.fetchedAt);
+  const restored = await (await import('./viewForecast')).fetchViewForecast(lattice, signal);
+  expect(read(restored)).toEqual(weather);
+  expect(restored.fetchedAt).toBe(forecast.fetchedAt);
 
   const elsewhere = viewLattice({ south: 0, west: 100, north: 16, east: 120 });
   await expect((await import('./viewForecast')).fetchViewForecast(elsewhere, signal)).rejects.toThrow(

@@ -1,30 +1,33 @@
 import * as v from 'valibot';
+import { inTurn } from '../../../common/inTurn';
 import { isLand } from '../../../common/land/landTest';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { TextError, toldBy } from '../../core/i18n/textError';
 import type { Told } from '../../core/i18n/texts';
+import { isFreshForecast } from '../../core/net/forecastAge';
 import { fetchManyPoints, type PointSeries } from '../../core/net/manyPoints';
 import { service } from '../../core/net/services';
 import { shareRequests } from '../../core/net/shareRequests';
+import { onceForSame } from '../../core/onceForSame';
 import { getOfflineWeather, putOfflineWeather } from '../../core/store/offlineDb';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { AIR_SERIES, SEA_SERIES } from '../areas/forecastArea';
-import { FRESH_MS } from '../areas/useForecastAreas';
-import { completeSeries, emptySeries, type Lattice, nodesOf } from '../passage/lattice';
+import { columnsOfAnswer, seriesOfColumns } from '../areas/hourlyColumns';
+import { completeSeries, type Lattice, nodesOf } from '../passage/lattice';
 import { type WeatherField, type WeatherGrid, weatherGridFromSummary } from '../passage/weatherGrid';
 
-/** What a view is asked for: up to ten series cost as much as one. */
-interface Part {
-  asked: 'weather' | 'marine';
-  series: Partial<Record<WeatherField, string>>;
-  /** Cache key of the last session's view, for a start without a network. */
-  keptAs: string;
+/** The series that one service is asked for. Up to ten cost as much as one. */
+interface ViewRequest {
+  service: 'weather' | 'marine';
+  names: Partial<Record<WeatherField, string>>;
+  /** Key of the stored copy, for a start without a network. */
+  storageKey: string;
 }
 
-const AIR: Part = {
-  asked: 'weather',
-  series: {
+const AIR: ViewRequest = {
+  service: 'weather',
+  names: {
     windSpeed: AIR_SERIES.windSpeed,
     windDirection: AIR_SERIES.windDirection,
     windGust: AIR_SERIES.windGust,
@@ -33,44 +36,43 @@ const AIR: Part = {
     visibility: 'visibility',
     cape: 'cape',
   },
-  keptAs: 'brivanta-view-forecast',
+  storageKey: 'brivanta-view-forecast',
 };
 
-const SEA: Part = {
-  asked: 'marine',
-  series: {
+const SEA: ViewRequest = {
+  service: 'marine',
+  names: {
     currentVelocity: SEA_SERIES.currentVelocity,
     currentDirection: SEA_SERIES.currentDirection,
     seaLevel: 'sea_level_height_msl',
   },
-  keptAs: 'brivanta-view-sea',
+  storageKey: 'brivanta-view-sea',
 };
 
 const DAYS = 7;
-/** Pictures from the sky are of today and of yesterday. */
+/** Satellite pictures, which are drawn with the pressure, go back to yesterday. */
 const PAST_DAYS = 1;
-/** Some eight views, at most twenty megabytes. */
-const MOST_KEPT = 2000;
+/** About eight views, at most twenty megabytes. */
+const MOST_CACHED_PLACES = 2000;
 
-/** The forecast of what the chart shows: hour by hour from yesterday to the seventh day. */
+/** The forecast over the visible part of the chart: hour by hour from yesterday to the seventh day. */
 export interface ViewForecast {
   grid: WeatherGrid;
-  /** When the service gave the oldest part of it. */
+  /** When its oldest part came from the service, in epoch milliseconds. */
   fetchedAt: number;
-  /** Why some of it is old or missing. */
+  /** Why some of it is stale or missing; null when it is complete. */
   problem: Told | null;
 }
 
 /**
- * The forecast over these nodes. Only those that aren't known yet are asked for, and all who want the same at a time
- * share one. Throws with a text for the sailor when there is nothing at all.
+ * Returns the forecast at the nodes of a lattice. Fetches only nodes that aren't cached, and equal requests are shared.
+ * Throws a `TextError` when there is nothing at all.
  */
 export type FetchView = (lattice: Lattice, signal: AbortSignal) => Promise<ViewForecast>;
 
 const keyOf = ({ lat, lng }: LatLng) => `${lat},${foldLongitude(lng)}`;
-const isNew = (point: PointSeries | undefined) => !!point && Date.now() < point.fetchedAt + FRESH_MS;
 
-const Kept = v.array(
+const StoredPoints = v.array(
   v.looseObject({
     lat: v.number(),
     lng: v.number(),
@@ -80,108 +82,96 @@ const Kept = v.array(
   }),
 );
 
+/** Lays the points, one for each node or undefined, into a grid that begins yesterday. */
 async function gridOf(
   lattice: Lattice,
   points: readonly (PointSeries | undefined)[],
-  { asked, series: names }: Part,
+  { service, names }: ViewRequest,
 ): Promise<WeatherGrid> {
   const startMs = (Math.floor(Date.now() / DAY_MS) - PAST_DAYS) * DAY_MS;
   const times = Float64Array.from({ length: (PAST_DAYS + DAYS) * 24 }, (_, hour) => startMs + hour * HOUR_MS);
-  const fields = Object.entries(names) as [WeatherField, string][];
-  const all = fields.map(([field]) => [field, emptySeries(times.length * points.length)] as const);
-  for (const [node, point] of points.entries()) {
-    if (!point) continue;
-    // One that was asked for yesterday began a day earlier.
-    const first = Math.round((startMs - (point.times[0] ?? startMs)) / HOUR_MS);
-    for (const [i, [, name]] of fields.entries()) {
-      const [data, values] = [all[i]?.[1] as Float32Array, point.values[name]];
-      for (let hour = 0; hour < times.length; hour++)
-        data[hour * points.length + node] = values?.[first + hour] ?? Number.NaN;
-    }
-  }
-  const series = Object.fromEntries(all.filter(([, data]) => data.some((value) => !Number.isNaN(value))));
-  if (asked === 'marine') await completeSeries(lattice, times, series);
+  const columns = points.map((point, node) => ({ node, columnOf: columnsOfAnswer(point, names, startMs) }));
+  const fields = Object.keys(names) as WeatherField[];
+  const series = await seriesOfColumns(columns, fields, points.length, times.length);
+  if (service === 'marine') await completeSeries(lattice, times, series);
   const timeRange = { startMs, endMs: times.at(-1) as number };
   return weatherGridFromSummary({ ...lattice, times, series, timeRange });
 }
 
-function viewOf(part: Part): FetchView {
-  /** Every place that was asked for, the latest last. */
-  const known = new Map<string, PointSeries>();
+function viewFetcher(request: ViewRequest): FetchView {
+  /** By place, the newest last. */
+  const cachedPoints = new Map<string, PointSeries>();
   const share = shareRequests<ViewForecast>();
-  /** Shared: two charts side by side want nearly the same places, so the second one asks when the first has them. */
-  let before: Promise<unknown> = Promise.resolve();
-  let restored: Promise<void> | undefined;
+  /** Two charts side by side want nearly the same places: the second one finds those of the first in the cache. */
+  const inOrder = inTurn();
 
-  function remember(points: readonly PointSeries[]) {
+  function cache(points: readonly PointSeries[]) {
     for (const point of points) {
-      known.delete(keyOf(point));
-      known.set(keyOf(point), point);
+      cachedPoints.delete(keyOf(point));
+      cachedPoints.set(keyOf(point), point);
     }
-    for (const key of [...known.keys()].slice(0, Math.max(0, known.size - MOST_KEPT))) known.delete(key);
+    const surplus = Math.max(0, cachedPoints.size - MOST_CACHED_PLACES);
+    for (const key of [...cachedPoints.keys()].slice(0, surplus)) cachedPoints.delete(key);
   }
 
-  async function restore() {
-    const kept = v.safeParse(Kept, await getOfflineWeather(part.keptAs).catch(() => null));
-    if (kept.success) remember(kept.output as unknown as PointSeries[]);
-  }
+  /** Fills the cache with the places that the last session has stored. Only the first call does anything. */
+  const restore = onceForSame(async () => {
+    const stored = await getOfflineWeather(request.storageKey).catch(() => null);
+    const points = v.safeParse(StoredPoints, stored);
+    if (points.success) cache(points.output as unknown as PointSeries[]);
+  });
 
-  async function fetchMissing(nodes: readonly LatLng[], signal: AbortSignal): Promise<void> {
-    const missing = nodes.filter((node) => !isNew(known.get(keyOf(node))));
-    const atATime = service('openMeteo').pointsAtATime ?? 1;
-    // Serialised, so that a cancelled request keeps what has come.
-    for (let first = 0; first < missing.length; first += atATime) {
-      const asked = { [part.asked]: Object.values(part.series), days: DAYS, pastDays: PAST_DAYS };
-      remember(await fetchManyPoints(missing.slice(first, first + atATime), asked, signal));
-    }
+  async function fetchMissing(places: readonly LatLng[], signal: AbortSignal): Promise<void> {
+    const missing = places.filter((place) => {
+      const point = cachedPoints.get(keyOf(place));
+      return !point || !isFreshForecast(point);
+    });
     if (missing.length === 0) return;
-    const kept = nodes.flatMap((node) => known.get(keyOf(node)) ?? []);
-    void putOfflineWeather(part.keptAs, kept).catch(() => {}); // as good without a copy
+    const series = { [request.service]: Object.values(request.names), days: DAYS, pastDays: PAST_DAYS };
+    const pointsAtATime = service('openMeteo').pointsAtATime ?? 1;
+    // One batch after the other, so that a cancelled request keeps the batches that have arrived.
+    for (let first = 0; first < missing.length; first += pointsAtATime) {
+      cache(await fetchManyPoints(missing.slice(first, first + pointsAtATime), series, signal));
+    }
+    const points = places.flatMap((place) => cachedPoints.get(keyOf(place)) ?? []);
+    void putOfflineWeather(request.storageKey, points).catch(() => {}); // the copy is optional
   }
 
-  /** The sea is only asked for where there is any. */
-  async function placesToAsk(nodes: readonly LatLng[]): Promise<readonly LatLng[]> {
-    if (part.asked === 'weather') return nodes;
+  /** The marine service has nothing for nodes on land. */
+  async function placesToFetch(nodes: readonly LatLng[]): Promise<readonly LatLng[]> {
+    if (request.service === 'weather') return nodes;
     await ensureLandLoaded();
     return nodes.filter(({ lat, lng }) => !isLand(lat, foldLongitude(lng)));
   }
 
-  async function load(lattice: Lattice, ended: AbortSignal): Promise<ViewForecast> {
-    restored ??= restore();
-    await restored;
+  async function load(lattice: Lattice, signal: AbortSignal): Promise<ViewForecast> {
+    await restore();
     const nodes = nodesOf(lattice);
-    const places = await placesToAsk(nodes);
-    ended.throwIfAborted();
+    const places = await placesToFetch(nodes);
+    signal.throwIfAborted();
     let problem: Told | null = null;
     try {
-      await fetchMissing(places, ended);
+      await fetchMissing(places, signal);
     } catch (error) {
-      ended.throwIfAborted();
+      signal.throwIfAborted();
       problem = toldBy(error);
     }
-    const found = places.flatMap((node) => known.get(keyOf(node)) ?? []);
-    if (found.length === 0) throw new TextError(problem ?? '');
-    const fetchedAt = Math.min(...found.map((point) => point.fetchedAt));
-    const points = nodes.map((node) => known.get(keyOf(node)));
-    return { grid: await gridOf(lattice, points, part), fetchedAt, problem };
+    const points = places.flatMap((place) => cachedPoints.get(keyOf(place)) ?? []);
+    if (points.length === 0) throw new TextError(problem ?? '');
+    const fetchedAt = Math.min(...points.map((point) => point.fetchedAt));
+    const pointOfNode = nodes.map((node) => cachedPoints.get(keyOf(node)));
+    return { grid: await gridOf(lattice, pointOfNode, request), fetchedAt, problem };
   }
 
   return (lattice, signal) => {
-    const { south, west } = lattice.bounds;
-    const key = [south, west, lattice.rows, lattice.columns, lattice.latStep, lattice.lngStep].join();
-    return share(
-      key,
-      (ended) => {
-        const answer = before.then(() => load(lattice, ended));
-        before = answer.catch(() => {});
-        return answer;
-      },
-      signal,
-    );
+    const { bounds, rows, columns, latStep, lngStep } = lattice;
+    const key = [bounds.south, bounds.west, rows, columns, latStep, lngStep].join();
+    return share(key, (sharedSignal) => inOrder(() => load(lattice, sharedSignal)), signal);
   };
 }
 
-export const fetchViewForecast = viewOf(AIR);
+/** Wind, pressure, temperature, visibility and thunder. */
+export const fetchViewForecast = viewFetcher(AIR);
 
 /** Currents and sea levels. */
-export const fetchViewSea = viewOf(SEA);
+export const fetchViewSea = viewFetcher(SEA);

@@ -1,21 +1,22 @@
 import { type Box, boxCovers } from '../../../common/sphere';
 import { type Lattice, latticeOver, withinModels } from '../passage/lattice';
 
-/** The weather service gives 10,000 points a day. */
+/** Points of a view. The weather service allows 10,000 a day. */
 export const MOST_POINTS = 250;
 const WIDEST_DEG = 32;
-/** The models' own nodes lie so far apart. */
+/** Resolution of the weather models. */
 const CLOSEST_DEG = 0.25;
 
 /**
- * The nodes over what the chart shows, as close as they may be. Their distances halve, first from north to south, where a
- * degree is longer: so a chart that is zoomed or moved finds most of its nodes among those it had.
+ * The finest grid of nodes over a view that has at most `mostPoints`. Steps are halved in turn, the latitude first, where a
+ * degree is longer. So a chart that is zoomed or moved reuses most of its nodes.
  */
 export function viewLattice(view: Box, mostPoints = MOST_POINTS, closestDeg = CLOSEST_DEG): Lattice {
   const area = withinModels(view);
-  area.south = Math.min(area.south, area.north); // north of all models their last row stands in
+  area.south = Math.min(area.south, area.north); // north of all models their last row is used
   let lattice: Lattice | null = null;
-  let [latStep, lngStep] = [WIDEST_DEG, WIDEST_DEG];
+  let latStep = WIDEST_DEG;
+  let lngStep = WIDEST_DEG;
   while (latStep >= closestDeg) {
     const finer = latticeOver(area, latStep, { lat: 0, lng: 0 }, lngStep);
     if (lattice && finer.rows * finer.columns > mostPoints) break;
@@ -26,11 +27,12 @@ export function viewLattice(view: Box, mostPoints = MOST_POINTS, closestDeg = CL
   return lattice as Lattice;
 }
 
+/** The last lattice: one for the whole program, so that all layers fetch the same nodes. */
 let latest: { zoom: number; lattice: Lattice } | null = null;
 
 /**
- * The nodes that all layers of the forecast share. A chart that only gets smaller, beside a second one or above a timeline, keeps them:
- * there would be room for closer ones, but those cost as much as another part of the sea.
+ * The nodes that all layers draw. A chart that only gets smaller, beside a second one or above a timeline, keeps them: finer
+ * ones would be possible, but cost as many requests as another part of the sea.
  */
 export function latticeFor(view: Box & { zoom: number }): Lattice {
   if (latest?.zoom !== view.zoom || !boxCovers(latest.lattice.bounds, withinModels(view)))

@@ -2,8 +2,9 @@ import { expect, test } from 'vitest';
 import type { GribTimeStep } from '../grib/decode/gribFile';
 import { viewOfFile } from './viewOfFile';
 
-/** Around the whole Earth from 0 to 359 E, north first. A storm of 30 m/s fills a single node, at 51 N 33 W. */
-const [rows, columns] = [181, 360];
+/** A file of the whole Earth from 0 to 359° E, north first, with a storm of 30 m/s at a single node, 51° N 33° W. */
+const rows = 181;
+const columns = 360;
 const world: GribTimeStep = {
   referenceTime: 0,
   forecastHour: 6,
@@ -16,19 +17,19 @@ const world: GribTimeStep = {
 };
 (world.fields.windU as Float32Array)[39 * columns + 327] = 30;
 
-test('a file seen from afar shows its small storms, and its pressure where it belongs', () => {
+test('a thinned file still shows a storm of one node, and its pressure at the right places', () => {
   const grid = viewOfFile(world, { south: 0, west: -100, north: 70, east: 20 });
   if (!grid) throw new Error('nothing in view');
   expect(grid.rows * grid.columns).toBeLessThanOrEqual(2500);
   expect(grid.latStep).toBe(2);
   const strongest = Math.max(...(grid.series.windSpeed ?? []));
   expect(strongest).toBeCloseTo(58.3, 1); // 30 m/s
-  const at = grid.times[0] as number;
-  expect(grid.getAmountAt('pressure', 40, -20, at)).toBeCloseTo(1034, 2);
-  expect(grid.getAmountAt('pressure', 40, 10, at)).toBeCloseTo(1001, 2);
+  const timeMs = grid.times[0] as number;
+  expect(grid.getAmountAt('pressure', 40, -20, timeMs)).toBeCloseTo(1034, 2);
+  expect(grid.getAmountAt('pressure', 40, 10, timeMs)).toBeCloseTo(1001, 2);
 });
 
-test('a file beside the view shows nothing, and one across 180° all that it has there', () => {
+test('a file outside of the view shows nothing, one across 180° all that it has there', () => {
   const { grid } = world;
   const part = (firstLng: number): GribTimeStep => ({
     ...world,

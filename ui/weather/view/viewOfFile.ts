@@ -9,7 +9,7 @@ import {
   gribStepValidTimeMs,
 } from '../grib/decode/gribFile';
 import { nearestGribNodes } from '../grib/decode/gribGrid';
-import { GRIB_FIELDS_IN_GRID } from '../passage/gribWeatherGrid';
+import { GRIB_FIELDS_IN_GRID, STRONG_MPS } from '../passage/gribWeatherGrid';
 import { latticeOver, withinModels } from '../passage/lattice';
 import {
   type WeatherField,
@@ -18,32 +18,34 @@ import {
   weatherGridFromSummary,
 } from '../passage/weatherGrid';
 
-/** A file costs nothing to ask, but a chart shows no more. */
+/** More nodes than this aren't legible on a chart. */
 const MOST_NODES = 2500;
 
-/** From Beaufort 6 on the strongest wind around a node speaks for it, or a chart from afar would hide small storms. */
-const STRONG_MPS = 11;
-
+/** From `STRONG_MPS` on, replaces each node by that with the strongest wind within half a stride. */
 function withStrongestWind({ grid, fields }: GribTimeStep, places: Int32Array, stride: number): Int32Array {
   const { windU, windV } = fields;
   const reach = Math.floor(stride / 2);
   if (!windU || !windV || reach === 0) return places;
   return places.map((place) => {
     if (place < 0) return place;
-    const [row, column] = [Math.floor(place / grid.columns), place % grid.columns];
-    let [strongest, found] = [STRONG_MPS ** 2, place];
+    const row = Math.floor(place / grid.columns);
+    const column = place % grid.columns;
+    let strongest = STRONG_MPS ** 2;
+    let strongestNode = place;
     for (let r = Math.max(0, row - reach); r <= Math.min(grid.rows - 1, row + reach); r++) {
       for (let c = Math.max(0, column - reach); c <= Math.min(grid.columns - 1, column + reach); c++) {
         const node = r * grid.columns + c;
         const wind = (windU[node] as number) ** 2 + (windV[node] as number) ** 2;
-        if (wind > strongest) [strongest, found] = [wind, node];
+        if (wind <= strongest || Number.isNaN(wind)) continue;
+        strongest = wind;
+        strongestNode = node;
       }
     }
-    return found;
+    return strongestNode;
   });
 }
 
-/** One moment of a forecast file over what the chart shows, on the file's own nodes; null beside the file's area. */
+/** One time step of a GRIB file over the visible chart, on the file's own nodes; null outside of the file's area. */
 export function viewOfFile(step: GribTimeStep, view: Box): WeatherGrid | null {
   const { grid, fields } = step;
   const file = gribBounds(step);
@@ -51,7 +53,8 @@ export function viewOfFile(step: GribTimeStep, view: Box): WeatherGrid | null {
   const shift = turn - (file.west + file.east) / 2;
   const isRound = grid.columns * grid.lngStep > 359;
   const { south, north } = withinModels(view);
-  const [latStep, lngStep] = [Math.abs(grid.latStep), grid.lngStep];
+  const latStep = Math.abs(grid.latStep);
+  const lngStep = grid.lngStep;
   const area = {
     south: Math.max(south - latStep, file.south),
     north: Math.min(north + latStep, file.north),
@@ -67,23 +70,24 @@ export function viewOfFile(step: GribTimeStep, view: Box): WeatherGrid | null {
   const lattice = overArea(stride);
   const target: GribGrid = { ...lattice, firstLat: lattice.bounds.south, firstLng: lattice.bounds.west };
   const places = nearestGribNodes(grid, target, 0.5);
-  const take = (values: Float32Array, from = places) =>
+  const valuesAt = (values: Float32Array, from = places) =>
     Float32Array.from(from, (place) => (place < 0 ? Number.NaN : (values[place] as number)));
 
   const series: WeatherGridSummary['series'] = {};
   const { windU, windV, temperature } = fields;
   if (windU && windV) {
-    const windiest = withStrongestWind(step, places, stride);
-    const [u, v] = [take(windU, windiest), take(windV, windiest)];
+    const strongestPlaces = withStrongestWind(step, places, stride);
+    const u = valuesAt(windU, strongestPlaces);
+    const v = valuesAt(windV, strongestPlaces);
     series.windSpeed = u.map((east, i) => Math.hypot(east, v[i] as number) * KNOTS_PER_MPS);
     series.windDirection = u.map((east, i) => directionOf(-east, -(v[i] as number)));
   }
-  if (temperature) series.temperature = take(temperature);
+  if (temperature) series.temperature = valuesAt(temperature);
   for (const [from, to] of Object.entries(GRIB_FIELDS_IN_GRID) as [GribField, WeatherField][]) {
     const values = fields[from];
-    if (values) series[to] = take(values);
+    if (values) series[to] = valuesAt(values);
   }
-  const at = gribStepValidTimeMs(step);
-  const times = Float64Array.of(at);
-  return weatherGridFromSummary({ ...lattice, times, series, timeRange: { startMs: at, endMs: at } });
+  const timeMs = gribStepValidTimeMs(step);
+  const times = Float64Array.of(timeMs);
+  return weatherGridFromSummary({ ...lattice, times, series, timeRange: { startMs: timeMs, endMs: timeMs } });
 }

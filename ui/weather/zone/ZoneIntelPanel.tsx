@@ -30,7 +30,7 @@ import { ZoneNearbyPois } from './ZoneNearbyPois';
 import { anomalyTitles, buildOfflineZoneSummary, type OfflineZoneSummary, zoneDangers } from './zoneIntel';
 import { createZoneIntel, type ZoneIntelPhase } from './zoneIntelStore';
 
-/** A briefing that lasts as long as the view it belongs to. */
+/** Creates a briefing store for a view, which is cleared with it. */
 export function useZoneIntel() {
   const [store] = useState(createZoneIntel);
   useEffect(() => () => store.getState().clear(), [store]);
@@ -43,7 +43,7 @@ const PHASE_TEXTS: Partial<Record<ZoneIntelPhase, Text>> = {
   analyzing: texts.analyzing,
 };
 
-/** What is known and forecast of a zone, and what a language model makes of it. Begins when asked to. */
+/** Panel with a briefing on the chosen zone: climate, forecast, harbours and the language model's text. Started by a button. */
 export function ZoneIntelPanel() {
   const zone = findZoneById(useChosenZoneId() ?? '');
   return zone && <Briefing key={zone.id} zone={zone} />;
@@ -113,11 +113,11 @@ function scoreColour(score: number): string {
 interface ZoneMonthScoresProps {
   zone: OceanZone;
   scores: readonly MonthScore[];
-  /** 1 to 12: the one that stands out. */
+  /** The highlighted month, 1 to 12. */
   month: number;
 }
 
-/** How good each month is for a passage, January first. */
+/** Bars with the score of each month for a passage. */
 export function ZoneMonthScores({ zone, scores, month }: ZoneMonthScoresProps) {
   const t = useText();
   const localize = useZoneLocalizer();
@@ -150,7 +150,7 @@ export function ZoneMonthScores({ zone, scores, month }: ZoneMonthScoresProps) {
 
 const FORECAST_DAYS = 7;
 
-/** Good up to the first limit, a warning up to the second. */
+/** The signal colour of a value by two limits. */
 function signalAbove(value: number, warn: number, danger: number): Signal {
   if (value > danger) return 'danger';
   return value > warn ? 'warn' : 'good';
@@ -209,14 +209,14 @@ function WeekAhead({ forecast }: { forecast: ForecastPoint | null }) {
 
 function AiBriefing({ text, writing }: { text: string; writing: boolean }) {
   const t = useText();
-  const end = useRef<HTMLDivElement>(null);
+  const textBox = useRef<HTMLDivElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: follows the text as it grows
   useEffect(() => {
-    if (end.current) end.current.scrollTop = end.current.scrollHeight;
+    if (textBox.current) textBox.current.scrollTop = textBox.current.scrollHeight;
   }, [text]);
   return (
     <Section title={t(texts.aiAnalysis)}>
-      <div ref={end} className={styles.briefing}>
+      <div ref={textBox} className={styles.briefing}>
         <AiMarkdownText text={text} />
         {writing && <span className={styles.cursor} />}
       </div>
@@ -239,7 +239,7 @@ function Dangers({ dangers }: { dangers: readonly string[] }) {
   );
 }
 
-/** What the program itself makes of the zone. */
+/** The briefing that is written without a language model. */
 export function ZoneOfflineSummary({ summary }: { summary: OfflineZoneSummary }) {
   const t = useText();
   return (

@@ -11,10 +11,10 @@ import { zoneIntel as texts } from '../../geo/climate/texts';
 import type { NearbyPoi } from '../../harbours/pilot/nearbyPois';
 import { POI_KINDS } from '../../harbours/pilot/poiKinds';
 
-const SHORT = 5;
-const LONG = 30;
+const FOLDED_COUNT = 5;
+const UNFOLDED_COUNT = 30;
 
-/** The harbours near a zone, the nearest first. */
+/** List of harbours near a zone, the nearest first. */
 export function ZoneNearbyPois({ entries }: { entries: readonly NearbyPoi[] }) {
   const t = useText();
   const [isLong, setIsLong] = useState(false);
@@ -28,21 +28,26 @@ export function ZoneNearbyPois({ entries }: { entries: readonly NearbyPoi[] }) {
     />
   );
   return (
-    <Section title={t(texts.nearbyPOIs, { count: entries.length })} note={entries.length > SHORT && fold}>
-      {entries.slice(0, isLong ? LONG : SHORT).map(({ poi: { id, name, type }, distanceNm }) => {
-        const { icon: Icon, colour, label } = POI_KINDS[type];
-        return (
-          <Row key={id} actions={`${formatNumber(distanceNm, 1)} NM`}>
-            <Icon
-              size={16}
-              className="scaled"
-              style={{ '--scale': colour, verticalAlign: 'text-bottom' } as CSSProperties}
-              aria-label={t(label)}
-            />{' '}
-            {name}
-          </Row>
-        );
-      })}
+    <Section
+      title={t(texts.nearbyPOIs, { count: entries.length })}
+      note={entries.length > FOLDED_COUNT && fold}
+    >
+      {entries
+        .slice(0, isLong ? UNFOLDED_COUNT : FOLDED_COUNT)
+        .map(({ poi: { id, name, type }, distanceNm }) => {
+          const { icon: Icon, colour, label } = POI_KINDS[type];
+          return (
+            <Row key={id} actions={`${formatNumber(distanceNm, 1)} NM`}>
+              <Icon
+                size={16}
+                className="scaled"
+                style={{ '--scale': colour, verticalAlign: 'text-bottom' } as CSSProperties}
+                aria-label={t(label)}
+              />{' '}
+              {name}
+            </Row>
+          );
+        })}
       <div className={kit.soft}>{t(texts.notAllPOIs)}</div>
     </Section>
   );

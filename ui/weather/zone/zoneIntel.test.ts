@@ -9,7 +9,7 @@ import { type ZoneIntelData, zoneSystemPrompt } from './zoneIntelPrompt';
 
 const caribbean = findZoneById('caribbean') as OceanZone;
 
-/** A forecast of the mean winds of its days. */
+/** A forecast with these daily mean winds. */
 function forecast(...winds: number[]): ForecastPoint {
   const days = winds.map((avgWindSpeed, i) => ({
     date: `2026-12-2${i}`,
@@ -66,7 +66,7 @@ test('the summary names the dangers of the month and the three best ones', () =>
   expect(buildOfflineZoneSummary(intel(2), 'en').dangers).toEqual([]);
 });
 
-test('the model is told what is known, and nothing where the forecast has gaps', () => {
+test('the prompt has the known values and leaves out gaps of the forecast', () => {
   const sea = {
     date: '2026-12-20',
     waveHeight: 1.8,
@@ -90,7 +90,7 @@ test('the model is told what is known, and nothing where the forecast has gaps',
     expect(prompt.split('\n')).toContain(line);
 });
 
-test('harbours nearby are named, and none known is not none there', () => {
+test('the summary counts harbours nearby, and says so if none is known', () => {
   const nearbyPOIs = nearbySeaSeekPOIs(14.43, -60.88, 10, 99); // round Le Marin
   const summary = (values: Partial<ZoneIntelData>) =>
     buildOfflineZoneSummary(intel(1, values), 'en').poisSummary;
@@ -121,14 +121,14 @@ test('a briefing is written by the language model', async () => {
   expect(offline).toBeNull();
 });
 
-test('without a model and a forecast there is still the summary', async () => {
+test('without a language model and a forecast there is still a summary', async () => {
   standins.setFaults({ all: { status: 503 } });
   await store.getState().analyze(caribbean, 2, 'en');
   expect(store.getState()).toMatchObject({ phase: 'done', llmText: '', data: { forecast: null } });
   expect(store.getState().offline?.recentTrend).toBe('No forecast available.');
 });
 
-test('when the model fails half-way, the summary follows what came', async () => {
+test('when the model fails half-way, the summary is added to its text', async () => {
   const ask = globalThis.fetch;
   vi.stubGlobal('fetch', (url: string, init?: RequestInit) => {
     if (!String(url).endsWith('/chat/completions')) return ask(url, init);
@@ -140,7 +140,7 @@ test('when the model fails half-way, the summary follows what came', async () =>
   expect(store.getState().offline).not.toBeNull();
 });
 
-test('only the newest briefing counts, and none after the panel has gone', async () => {
+test('a new briefing cancels the previous one, and so does closing the panel', async () => {
   const first = store.getState().analyze(caribbean, 2, 'en');
   const second = store.getState().analyze(findZoneById('mediterranean') as OceanZone, 7, 'en');
   await Promise.all([first, second]);

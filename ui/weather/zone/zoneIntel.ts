@@ -17,7 +17,7 @@ import { judgingOnHand } from '../at/weatherAt';
 import { weatherOnHand } from '../at/weatherOnHand';
 import { type ZoneIntelData, zoneSystemPrompt } from './zoneIntelPrompt';
 
-/** The briefing that needs no language model. */
+/** The texts of a briefing without a language model. */
 export interface OfflineZoneSummary {
   climateSummary: string;
   dangers: string[];
@@ -34,7 +34,7 @@ export type ZoneIntelEvent =
 
 const NEARBY_NM = 100;
 
-/** Throws when cancelled meanwhile. */
+/** Collects all data for a briefing. Throws when cancelled. */
 export async function gatherZoneIntel(
   zone: OceanZone,
   month: number,
@@ -51,13 +51,14 @@ export async function gatherZoneIntel(
   return { zone, monthlyData, forecast, anomalies, nearbyPOIs, bestMonthsAnalysis };
 }
 
-/** Knots between the first and the last day that still count as the same wind. */
+/** With a smaller difference between the first and the last day the wind counts as stable. */
 const STEADY_KN = 3;
 
 function windTrend(forecast: ForecastPoint | null, language: ContentLanguage): string {
   const t = textsIn(language);
   const days = forecast?.days ?? [];
-  const [first, last] = [days[0]?.avgWindSpeed, days.at(-1)?.avgWindSpeed];
+  const first = days[0]?.avgWindSpeed;
+  const last = days.at(-1)?.avgWindSpeed;
   if (first === undefined || last === undefined || days.length < 2) return t(texts.noForecast);
   const trend = last > first + STEADY_KN ? 'increasing' : last < first - STEADY_KN ? 'decreasing' : 'stable';
   const ends = t(texts.trend, {
@@ -72,7 +73,7 @@ function windTrend(forecast: ForecastPoint | null, language: ContentLanguage): s
     : ends;
 }
 
-/** What the month's climate warns of. */
+/** The dangers in a month's climate: cyclones, gales and high waves. */
 export function zoneDangers(zone: OceanZone, climate: ZoneMonth, language: ContentLanguage): string[] {
   const t = textsIn(language);
   const { month, galesPercent: gales, waveHeight: waves } = climate;
@@ -84,7 +85,7 @@ export function zoneDangers(zone: OceanZone, climate: ZoneMonth, language: Conte
   return dangers;
 }
 
-/** The worst of what the coming days hold, each kind once. */
+/** The titles of the three worst anomalies, each once. */
 export const anomalyTitles = ({ anomalies }: ZoneIntelData): Text[] =>
   [...new Set(anomalies.map(({ title }) => title))].slice(0, 3);
 
@@ -95,6 +96,7 @@ function harboursNearby({ nearbyPOIs }: ZoneIntelData, language: ContentLanguage
   return t(texts.harbours, { ports: nearbyPOIs.length - anchorages, anchorages });
 }
 
+/** Writes a briefing without a language model. */
 export function buildOfflineZoneSummary(data: ZoneIntelData, language: ContentLanguage): OfflineZoneSummary {
   const t = textsIn(language);
   const { windDirection, windSpeed: wind, waveHeight: waves } = data.monthlyData;
@@ -120,7 +122,7 @@ export function buildOfflineZoneSummary(data: ZoneIntelData, language: ContentLa
   };
 }
 
-/** The steps of a briefing, as they happen. Where the language model gives nothing more, the summary follows. */
+/** Streams a briefing step by step. The offline summary is added if the language model is missing or fails. */
 export async function* streamZoneIntel(
   zone: OceanZone,
   month: number,
@@ -141,7 +143,7 @@ export async function* streamZoneIntel(
   yield { type: 'status', data: 'analyzing' };
   const today = utcDate(Date.now());
   const question = `Zone intelligence briefing for ${zone.name}, month ${month}. Today: ${today}`;
-  let answered = false;
+  let hasAnswer = false;
   try {
     const answer = streamChatCompletion({
       systemPrompt: zoneSystemPrompt(data, month, language),
@@ -151,12 +153,12 @@ export async function* streamZoneIntel(
       signal,
     });
     for await (const text of answer) {
-      answered = true;
+      hasAnswer = true;
       yield { type: 'text', data: text };
     }
   } catch (error) {
     if (signal.aborted) throw error;
-    answered = false;
+    hasAnswer = false;
   }
-  if (!answered) yield summary;
+  if (!hasAnswer) yield summary;
 }

@@ -7,12 +7,12 @@ import type { MonthScore, ZoneMonth } from '../../geo/climate/zoneMonth';
 import type { NearbyPoi } from '../../harbours/pilot/nearbyPois';
 import type { WeatherAnomaly } from '../anomalies/anomalies';
 
-/** What a briefing rests on. */
+/** The data of a briefing. */
 export interface ZoneIntelData {
   zone: OceanZone;
   monthlyData: ZoneMonth;
   forecast: ForecastPoint | null;
-  /** What the coming days' pressure and wind announce, the worst first. */
+  /** Anomalies of the coming days, the worst first. */
   anomalies: WeatherAnomaly[];
   /** Ports, marinas and anchorages, the nearest first. */
   nearbyPOIs: NearbyPoi[];
@@ -22,7 +22,7 @@ export interface ZoneIntelData {
 
 const FORECAST_DAYS = 7;
 
-/** Joins what there is: a value that the forecast lacks leaves no trace. */
+/** Joins the parts that are texts, and leaves out `false` and `null`. */
 const joined = (parts: readonly (string | false | null)[], separator: string) =>
   parts.filter((part) => typeof part === 'string').join(separator);
 
@@ -86,7 +86,7 @@ function harbourLines({ nearbyPOIs }: ZoneIntelData): string[] {
   return lines.length > 0 ? ['### Nearby POIs', ...lines, ''] : [];
 }
 
-/** What the language model is told of the zone. */
+/** The zone's data as text for the language model. */
 export function buildZonePromptContext(data: ZoneIntelData, month: number): string {
   const { zone, monthlyData: climate } = data;
   const basin = cycloneBasinAt(zone.lat, zone.lng, month);
@@ -136,6 +136,7 @@ const HEADINGS = {
   },
 };
 
+/** The system prompt for a zone's briefing, with its data. */
 export function zoneSystemPrompt(data: ZoneIntelData, month: number, language: ContentLanguage): string {
   const headings = HEADINGS[language];
   return `You are Brivanta Zone Intelligence Analyst, an expert oceanographer and offshore sailing meteorologist.

@@ -2,6 +2,7 @@ import { createStore } from 'zustand';
 import type { ContentLanguage } from '../../core/i18n/language';
 import { toldBy } from '../../core/i18n/textError';
 import type { Told } from '../../core/i18n/texts';
+import { oneAtATime } from '../../core/oneAtATime';
 import type { OceanZone } from '../../geo/climate/oceanZones';
 import { type OfflineZoneSummary, streamZoneIntel } from './zoneIntel';
 import type { ZoneIntelData } from './zoneIntelPrompt';
@@ -11,30 +12,29 @@ export type ZoneIntelPhase = 'idle' | 'gathering' | 'checking' | 'analyzing' | '
 export interface ZoneIntelState {
   phase: ZoneIntelPhase;
   data: ZoneIntelData | null;
-  /** What the language model has written so far. */
+  /** The language model's text so far. */
   llmText: string;
   offline: OfflineZoneSummary | null;
   error: Told | null;
 }
 
 interface ZoneIntelStore extends ZoneIntelState {
-  /** Begins a briefing and gives up the one under way. */
+  /** Starts a briefing and cancels the previous one. */
   analyze(zone: OceanZone, month: number, language: ContentLanguage): Promise<void>;
   clear(): void;
 }
 
 const NOTHING: ZoneIntelState = { phase: 'idle', data: null, llmText: '', offline: null, error: null };
 
-/** One store for each panel: its briefing ends with it. */
+/** Creates the store of a panel with the briefing on an ocean zone. */
 export function createZoneIntel() {
   return createStore<ZoneIntelStore>()((set) => {
-    let running = new AbortController();
+    /** Cancels the previous briefing and returns the signal for the next one. */
+    const endBriefing = oneAtATime();
     return {
       ...NOTHING,
       async analyze(zone, month, language) {
-        running.abort();
-        running = new AbortController();
-        const { signal } = running;
+        const signal = endBriefing();
         set({ ...NOTHING, phase: 'gathering' });
         try {
           for await (const event of streamZoneIntel(zone, month, language, signal)) {
@@ -51,7 +51,7 @@ export function createZoneIntel() {
         }
       },
       clear() {
-        running.abort();
+        endBriefing();
         set(NOTHING);
       },
     };

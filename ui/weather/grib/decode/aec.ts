@@ -1,17 +1,18 @@
 import { BitReader } from './bitReader';
 
-/** The adaptive entropy decoder of CCSDS 121.0, for samples of up to 32 bits. */
+/** Decoder for adaptive entropy coding (CCSDS 121.0), in which some GRIB files pack their values. */
 
 export const AEC_DATA_SIGNED = 1;
-/** The samples are differences, and each interval starts with a whole one. */
+/** Samples are stored as differences. Each interval starts with a reference sample. */
 export const AEC_DATA_PREPROCESS = 8;
 /** Short option identifiers for small samples. */
 export const AEC_RESTRICTED = 16;
 
-/** The zero-block count that means: the rest of the segment. */
+/** "Remainder of segment": the zero-block count for all blocks up to the segment's end. */
 const AEC_ROS = 5;
 const SEGMENT_BLOCKS = 64;
 
+/** Parameters of the encoding, from the GRIB message. */
 export interface AecOptions {
   bitsPerSample: number;
   blockSize: number;
@@ -21,7 +22,7 @@ export interface AecOptions {
   numSamples: number;
 }
 
-/** For each code of a pair of samples: their sum, and the first code with that sum. */
+/** Second extension option: for each code of a pair of samples their sum, and the first code with that sum. */
 const AEC_SECOND_EXTENSION_TABLE: [sum: number, first: number][] = [];
 for (let sum = 0; sum <= 12; sum++) {
   const first = AEC_SECOND_EXTENSION_TABLE.length;
@@ -35,19 +36,19 @@ function identifierBits(bits: number, flags: number): number {
   return 3;
 }
 
-/** Each code stands for two samples; beside a reference sample, only the second of them counts. */
+/** Decodes pairs of samples. Where a reference sample takes the first place, only the second of the pair is stored. */
 function readSecondExtension(reader: BitReader, samples: Uint32Array, from: number, to: number) {
-  for (let at = from; at < to; ) {
+  for (let index = from; index < to; ) {
     const code = reader.readZeros();
     const pair = AEC_SECOND_EXTENSION_TABLE[code];
     if (!pair) throw new Error('AEC: second-extension overflow');
     const second = code - pair[1];
-    if (at % 2 === 0) samples[at++] = pair[0] - second;
-    samples[at++] = second;
+    if (index % 2 === 0) samples[index++] = pair[0] - second;
+    samples[index++] = second;
   }
 }
 
-/** Turns the differences of one interval back into samples. */
+/** Restores the samples of one interval from their differences. */
 function undoPrediction(
   samples: Int32Array | Uint32Array,
   from: number,
@@ -58,21 +59,22 @@ function undoPrediction(
   const middle = signed ? 0 : 2 ** (bits - 1);
   const lowest = signed ? -(2 ** (bits - 1)) : 0;
   const highest = lowest + 2 ** bits - 1;
-  let x = samples[from] as number;
-  if (signed && x > highest) x -= 2 ** bits;
-  samples[from] = x;
+  let sample = samples[from] as number;
+  if (signed && sample > highest) sample -= 2 ** bits;
+  samples[from] = sample;
   for (let i = from + 1; i < to; i++) {
-    const d = samples[i] as number;
-    const half = (d >>> 1) + (d & 1);
-    const upper = x >= middle;
-    // An even difference goes up by its half, an odd one down; without a branch, because nobody can foresee it.
-    if (half <= (upper ? highest - x : x - lowest)) x += (d >>> 1) ^ -(d & 1);
-    else x = upper ? highest - d : lowest + d;
-    samples[i] = x;
+    const difference = samples[i] as number;
+    const half = (difference >>> 1) + (difference & 1);
+    const upper = sample >= middle;
+    // An even difference goes up by half, an odd one down. Written without a branch, which would be mispredicted.
+    if (half <= (upper ? highest - sample : sample - lowest))
+      sample += (difference >>> 1) ^ -(difference & 1);
+    else sample = upper ? highest - difference : lowest + difference;
+    samples[i] = sample;
   }
 }
 
-/** The samples, signed or not as the flags say. Data that end early are an error, not zeros. */
+/** Decodes `numSamples` samples, signed or unsigned as the flags say. Throws when the data end early. */
 export function decodeCcsdsAec(bytes: Uint8Array, options: AecOptions): Int32Array | Uint32Array {
   const { bitsPerSample, blockSize, rsi, flags, numSamples } = options;
   if (!(bitsPerSample >= 1 && bitsPerSample <= 32))
@@ -87,35 +89,35 @@ export function decodeCcsdsAec(bytes: Uint8Array, options: AecOptions): Int32Arr
   const uncompressed = 2 ** idBits - 1;
   const reader = new BitReader(bytes);
   const samples = new Uint32Array(Math.ceil(numSamples / blockSize) * blockSize);
-  // The same memory, in the kind of numbers that is worked with fastest.
+  // The same memory as signed integers, which are faster to compute with.
   const integers = bitsPerSample < 31 ? new Int32Array(samples.buffer) : samples;
 
   for (let start = 0; start < samples.length; start += rsi * blockSize) {
     const end = Math.min(start + rsi * blockSize, samples.length);
-    let at = start;
-    while (at < end) {
+    let index = start;
+    while (index < end) {
       const id = reader.read(idBits);
-      const blockEnd = at + blockSize;
-      const ref = predicted && at === start ? 1 : 0;
-      const block = (at - start) / blockSize;
+      const blockEnd = index + blockSize;
+      const ref = predicted && index === start ? 1 : 0;
+      const block = (index - start) / blockSize;
       const paired = id === 0 && reader.read(1) === 1;
-      if (ref && id !== uncompressed) samples[at++] = reader.read(bitsPerSample);
+      if (ref && id !== uncompressed) samples[index++] = reader.read(bitsPerSample);
       if (id === uncompressed) {
-        reader.addRun(samples, at, blockEnd, bitsPerSample);
+        reader.addRun(samples, index, blockEnd, bitsPerSample);
       } else if (id > 0) {
-        reader.readZerosRun(samples, at, blockEnd, id - 1);
-        reader.addRun(samples, at, blockEnd, id - 1);
+        reader.readZerosRun(samples, index, blockEnd, id - 1);
+        reader.addRun(samples, index, blockEnd, id - 1);
       } else if (paired) {
-        readSecondExtension(reader, samples, at, blockEnd);
+        readSecondExtension(reader, samples, index, blockEnd);
       } else {
         let zeroBlocks = reader.readZeros() + 1;
         if (zeroBlocks === AEC_ROS)
           zeroBlocks = Math.min(rsi - block, SEGMENT_BLOCKS - (block % SEGMENT_BLOCKS));
         else if (zeroBlocks > AEC_ROS) zeroBlocks--;
-        at = start + (block + zeroBlocks) * blockSize;
+        index = start + (block + zeroBlocks) * blockSize;
         continue;
       }
-      at = blockEnd;
+      index = blockEnd;
     }
     if (predicted) undoPrediction(integers, start, end, bitsPerSample, signed);
   }

@@ -1,20 +1,20 @@
-/** Reads bit fields, the most significant bit first, by way of 32-bit words. */
+/** Reads bit fields from bytes, the most significant bit first. Works on 32-bit words for speed. */
 export class BitReader {
   private readonly view: DataView;
   private readonly length: number;
-  /** Bits read so far. */
+  /** In bits from the start. */
   position = 0;
 
   constructor(bytes: Uint8Array) {
     if (bytes.length >= 2 ** 28) throw new RangeError('Bit positions would not fit into 32 bits');
-    // Spare octets, so that a word may be read across the end.
+    // Padded, so that a word can be read across the end.
     const padded = new Uint8Array(bytes.length + 8);
     padded.set(bytes);
     this.view = new DataView(padded.buffer);
     this.length = bytes.length * 8;
   }
 
-  /** An unsigned field of 0 to 32 bits. */
+  /** Reads an unsigned field of 0 to 32 bits. */
   read(bits: number): number {
     if (bits === 0) return 0;
     if (bits > 32) throw new RangeError(`Fields of ${bits} bits are too wide`);
@@ -22,11 +22,11 @@ export class BitReader {
     this.moveTo(position + bits);
     const shift = position & 7;
     const word = view.getUint32(position >>> 3) << shift;
-    const rest = bits + shift > 32 ? view.getUint8((position >>> 3) + 4) >>> (8 - shift) : 0;
-    return (word | rest) >>> (32 - bits);
+    const lastBits = bits + shift > 32 ? view.getUint8((position >>> 3) + 4) >>> (8 - shift) : 0;
+    return (word | lastBits) >>> (32 - bits);
   }
 
-  /** Fields of one width, each added to what stands at its place. */
+  /** Reads fields of equal width and adds each to the value at its index. */
   addRun(values: Uint32Array | Float64Array, from: number, to: number, bits: number) {
     const { position, view } = this;
     if (bits === 0) return;
@@ -36,49 +36,49 @@ export class BitReader {
     }
     this.moveTo(position + (to - from) * bits);
     const unused = 32 - bits;
-    for (let i = from, at = position; i < to; i++, at += bits) {
-      values[i] = (values[i] as number) + ((view.getUint32(at >>> 3) << (at & 7)) >>> unused);
+    for (let i = from, offset = position; i < to; i++, offset += bits) {
+      values[i] = (values[i] as number) + ((view.getUint32(offset >>> 3) << (offset & 7)) >>> unused);
     }
   }
 
-  /** How many 0 bits stand before the next 1 bit, which is read too. */
+  /** Counts the 0 bits before the next 1 bit, and reads that too. */
   readZeros(): number {
-    let at = this.position;
-    let word = this.view.getUint32(at >>> 3) << (at & 7);
+    let offset = this.position;
+    let word = this.view.getUint32(offset >>> 3) << (offset & 7);
     while (word === 0) {
-      at += 32 - (at & 7);
-      if (at >= this.length) throw new RangeError('The data end early');
-      word = this.view.getUint32(at >>> 3);
+      offset += 32 - (offset & 7);
+      if (offset >= this.length) throw new RangeError('The data end early');
+      word = this.view.getUint32(offset >>> 3);
     }
-    at += Math.clz32(word);
-    const zeros = at - this.position;
-    this.moveTo(at + 1);
+    offset += Math.clz32(word);
+    const zeros = offset - this.position;
+    this.moveTo(offset + 1);
     return zeros;
   }
 
-  /** Counts of 0 bits, each put in its place times 2 ** scale. */
+  /** Stores such counts one after the other, each shifted left by `scale` bits. */
   readZerosRun(values: Uint32Array, from: number, to: number, scale: number) {
     const { view } = this;
-    let at = this.position;
-    /** What is left of the last word that was read; 0 when no 1 bit is left in it. */
+    let offset = this.position;
+    /** The unread bits of the present word; 0 when there is no 1 bit among them. */
     let word = 0;
     for (let i = from; i < to; i++) {
-      if (word === 0) word = view.getUint32(at >>> 3) << (at & 7);
+      if (word === 0) word = view.getUint32(offset >>> 3) << (offset & 7);
       if (word === 0) {
-        this.position = at;
+        this.position = offset;
         values[i] = this.readZeros() << scale;
-        at = this.position;
+        offset = this.position;
       } else {
         const zeros = Math.clz32(word);
-        at += zeros + 1;
-        word = (word << zeros) << 1; // in two steps, since a shift by 32 does nothing
+        offset += zeros + 1;
+        word = (word << zeros) << 1; // two shifts, since a shift by 32 does nothing
         values[i] = zeros << scale;
       }
     }
-    this.moveTo(at);
+    this.moveTo(offset);
   }
 
-  /** On to the next whole octet. */
+  /** Skips to the next octet boundary. */
   align() {
     this.position = (this.position + 7) & ~7;
   }

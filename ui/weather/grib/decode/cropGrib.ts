@@ -1,20 +1,23 @@
 import { type Box, foldLongitude, unwrapLongitude } from '../../../../common/sphere';
 import type { GribField, GribTimeStep } from './gribFile';
 
-/** Columns of a grid that lie within a box, from west to east. */
+/** The columns of a grid that are within a box, from west to east. */
 function columnsWithin({ grid }: GribTimeStep, { west, east }: Box): number[] {
   const { columns, firstLng, lngStep } = grid;
   const goesRound = columns * lngStep > 360 - lngStep / 2;
   const middle = (west + east) / 2;
-  const all = Array.from({ length: goesRound ? Math.round(360 / lngStep) : columns }, (_, column) => ({
-    column,
-    lng: unwrapLongitude(firstLng + column * lngStep, middle),
-  }));
-  const within = all.filter(({ lng }) => lng >= west - 1e-6 && lng <= east + 1e-6);
+  const columnsWithLng = Array.from(
+    { length: goesRound ? Math.round(360 / lngStep) : columns },
+    (_, column) => ({
+      column,
+      lng: unwrapLongitude(firstLng + column * lngStep, middle),
+    }),
+  );
+  const within = columnsWithLng.filter(({ lng }) => lng >= west - 1e-6 && lng <= east + 1e-6);
   return within.sort((a, b) => a.lng - b.lng).map(({ column }) => column);
 }
 
-/** The part of a step whose nodes lie in a box; null when there are none. */
+/** Crops a time step to the nodes within a box; null when there are none. */
 export function cropTimeStepToBounds(step: GribTimeStep, bounds: Box): GribTimeStep | null {
   const { grid } = step;
   const latOf = (row: number) => grid.firstLat + row * grid.latStep;
@@ -22,13 +25,14 @@ export function cropTimeStepToBounds(step: GribTimeStep, bounds: Box): GribTimeS
     (row) => latOf(row) >= bounds.south - 1e-6 && latOf(row) <= bounds.north + 1e-6,
   );
   const columns = columnsWithin(step, bounds);
-  const [firstRow, firstColumn] = [rows[0], columns[0]];
+  const firstRow = rows[0];
+  const firstColumn = columns[0];
   if (firstRow === undefined || firstColumn === undefined) return null;
   const crop = (values: Float32Array) => {
     const cropped = new Float32Array(rows.length * columns.length);
-    let at = 0;
+    let node = 0;
     for (const row of rows) {
-      for (const column of columns) cropped[at++] = values[row * grid.columns + column] as number;
+      for (const column of columns) cropped[node++] = values[row * grid.columns + column] as number;
     }
     return cropped;
   };

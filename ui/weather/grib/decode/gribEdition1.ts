@@ -15,11 +15,11 @@ import {
   MEAN_SEA_LEVEL,
 } from './gribParameters';
 
-/** The older edition, in which the mail service answers: regular grids with simple packing. */
+/** Reads GRIB edition 1, which the forecasts by e-mail come in: regular grids with simple packing. */
 
 const HAS_GRID = 0x80;
 const HAS_BIT_MAP = 0x40;
-/** Data flags of what isn't a plain list of packed values: wave numbers, or groups. */
+/** Data flags of spherical harmonics and complex packing, which aren't supported. */
 const NOT_SIMPLE = 0xc0;
 
 const TIME_UNIT_HOURS: Record<number, number> = {
@@ -34,18 +34,18 @@ const TIME_UNIT_HOURS: Record<number, number> = {
   254: 1 / 3600,
 };
 
-/** Level types that have another number in edition 2; 105 is the height above ground in metres. */
+/** Level types with another number in edition 2: mean sea level, and height above ground in metres. */
 const LEVEL_TYPES: Record<number, number> = { 102: MEAN_SEA_LEVEL, 105: HEIGHT_ABOVE_GROUND };
-/** The height above the sea in metres. */
+/** Level type: height above the sea in metres. */
 const ABOVE_SEA = 103;
-/** Pressure reduced to sea level, whatever level the message names. */
+/** By table, the parameter for pressure reduced to sea level. The level that the message names is ignored. */
 const REDUCED_TO_SEA = { 2: 2, 128: 151 } as Record<number, number>;
 
 function readUint24(view: DataView, offset: number): number {
   return view.getUint16(offset) * 256 + view.getUint8(offset + 2);
 }
 
-/** The floating point of old mainframes: a sign, a power of 16 and a fraction of 24 bits. */
+/** Reads an IBM floating point number: a sign, a power of 16 and a fraction of 24 bits. */
 function readIbmFloat(view: DataView, offset: number): number {
   const first = view.getUint8(offset);
   const value = (readUint24(view, offset + 1) / 2 ** 24) * 16 ** ((first & 0x7f) - 64);
@@ -73,9 +73,11 @@ function readGrid(view: DataView, section: number): StoredGrid | null {
 function readForecastHour(octet: (number: number) => number): number | null {
   const unit = TIME_UNIT_HOURS[octet(18)];
   if (unit === undefined) return null;
-  const [first, second, range] = [octet(19), octet(20), octet(21)];
+  const first = octet(19);
+  const second = octet(20);
+  const range = octet(21);
   if (range === 10) return (first * 256 + second) * unit;
-  // From 2 to 5 the values belong to the time between the two, which is told by its end.
+  // With 2 to 5 the values are for the time between the two, of which the end is used.
   return (range >= 2 && range <= 5 ? second : range === 1 ? 0 : first) * unit;
 }
 
@@ -86,7 +88,7 @@ function readLevel(view: DataView, section: number): GribLevel {
   return { type: LEVEL_TYPES[type] ?? type, value };
 }
 
-/** The field of one message, or none where its grid isn't a regular one. */
+/** Reads the field of one message. The list is empty if the grid isn't regular. */
 export function readEdition1(view: DataView, start: number): GribMessageField[] {
   const product = start + 8;
   const octet = (number: number) => view.getUint8(product + number - 1);
@@ -103,7 +105,8 @@ export function readEdition1(view: DataView, start: number): GribMessageField[] 
   const bitMapSection = flags & HAS_BIT_MAP ? section : null;
   if (bitMapSection !== null) section += readUint24(view, section);
 
-  const [table, number] = [octet(4), octet(9)];
+  const table = octet(4);
+  const number = octet(9);
   const name = gribEdition1ParameterName(table, number);
   const seaLevel = REDUCED_TO_SEA[table <= 3 ? 2 : table] === number;
   const level = seaLevel ? { type: MEAN_SEA_LEVEL, value: 0 } : readLevel(view, product);

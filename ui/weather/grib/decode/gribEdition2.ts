@@ -13,7 +13,7 @@ import { type GribLevel, gribLevelRank, gribParameterName, MEAN_SEA_LEVEL } from
 
 const MISSING_32 = 2 ** 32 - 1;
 
-/** Milliseconds in the units that a forecast time can be told in; months and years aren't among them. */
+/** Units of forecast times in milliseconds. Months and years aren't supported. */
 const TIME_UNIT_MS: Record<number, number> = {
   0: 60_000,
   1: HOUR_MS,
@@ -24,16 +24,16 @@ const TIME_UNIT_MS: Record<number, number> = {
   13: 1000,
 };
 
-/** Product templates whose values are no forecast but its likelihood. */
-const LIKELIHOODS = [5, 6, 9, 10];
-/** Product templates with a figure over all members, and which figures are a mean: the others are a spread. */
+/** Product templates for probabilities. */
+const PROBABILITIES = [5, 6, 9, 10];
+/** Product templates for statistics over all ensemble members. Of these only means are used. */
 const OVER_MEMBERS = [2, 3, 4, 12, 13, 14];
 const MEANS = [0, 1, 6];
 const MEMBERS = [1, 11];
-/** Where the end of the time span stands, in the product templates that have one. */
+/** The octet with the end of the time span, in product templates that have one. */
 const SPAN_END_OCTET: Record<number, number> = { 8: 35, 11: 38, 12: 37 };
 
-/** The time in seven or six octets from an offset; UTC. */
+/** Reads a time in UTC. */
 function readTime(view: DataView, offset: number): number {
   return gribTime(
     view.getUint16(offset),
@@ -47,7 +47,8 @@ function readTime(view: DataView, offset: number): number {
 function readGrid(view: DataView, section: number): StoredGrid | null {
   const long = (octet: number) => view.getUint32(section + octet - 1);
   const template = view.getUint16(section + 12);
-  const [ni, nj] = [long(31), long(35)];
+  const ni = long(31);
+  const nj = long(35);
   if (template !== 0 || ni * nj !== long(7)) return null;
   const basicAngle = long(39);
   const unit = basicAngle > 0 && basicAngle < MISSING_32 ? basicAngle / long(43) : 1e-6;
@@ -74,29 +75,30 @@ function readLevel(view: DataView, section: number): GribLevel {
 function readProduct(view: DataView, section: number, discipline: number, referenceTime: number) {
   const octet = (number: number) => view.getUint8(section + number - 1);
   const template = view.getUint16(section + 7);
-  const [category, number] = [octet(10), octet(11)];
+  const category = octet(10);
+  const number = octet(11);
   const unitMs = TIME_UNIT_MS[octet(18)];
   const unusable =
     unitMs === undefined ||
-    LIKELIHOODS.includes(template) ||
+    PROBABILITIES.includes(template) ||
     (OVER_MEMBERS.includes(template) && !MEANS.includes(octet(35)));
   const name = unusable ? 'unknown' : gribParameterName(category, number, discipline);
 
   const endOctet = SPAN_END_OCTET[template];
   const spanMs = endOctet ? readTime(view, section + endOctet - 1) - referenceTime : 0;
-  const toldMs = gribReadSignMagnitude(view, section + 18, 4) * (unitMs ?? 0);
+  const statedMs = gribReadSignMagnitude(view, section + 18, 4) * (unitMs ?? 0);
   const reducedToSea = name === 'pressure' && number === 1;
   const level = reducedToSea ? { type: MEAN_SEA_LEVEL, value: 0 } : readLevel(view, section);
   return {
     name,
-    // What holds at the moment says more than what holds over the hours before it.
+    // A value for the moment is preferred to one over the hours before it.
     rank: name === 'unknown' ? -1 : gribLevelRank(name, level) * 2 + (endOctet ? 0 : 1),
-    forecastHour: (spanMs > 0 ? spanMs : toldMs) / HOUR_MS,
+    forecastHour: (spanMs > 0 ? spanMs : statedMs) / HOUR_MS,
     ...(MEMBERS.includes(template) && { member: octet(36), ensembleSize: octet(37) }),
   };
 }
 
-/** Which sections may follow each one; 0 stands for the start. */
+/** Sections that may follow each section; 0 is the start. */
 const FOLLOWERS: Record<number, readonly number[]> = {
   0: [1],
   1: [2, 3],
@@ -108,7 +110,7 @@ const FOLLOWERS: Record<number, readonly number[]> = {
   7: [2, 3, 4],
 };
 
-/** All fields of one message: its later sections may be repeated, each field ending with a section 7. */
+/** Reads all fields of one message. Sections 2 to 7 can be repeated; each section 7 completes a field. */
 export function readEdition2(view: DataView, start: number, length: number): GribMessageField[] {
   const end = start + length - 4;
   const discipline = view.getUint8(start + 6);
@@ -120,13 +122,14 @@ export function readEdition2(view: DataView, start: number, length: number): Gri
   let bitMap: GribBitMap | null = null;
   let bitMapKnown = true;
 
-  let before = 0;
+  let previousSection = 0;
   for (let section = start + 16; section < end; ) {
     const sectionLength = view.getUint32(section);
     const number = view.getUint8(section + 4);
     if (sectionLength < 5 || section + sectionLength > end) throw new RangeError(`Section ${number} is cut`);
-    if (!FOLLOWERS[before]?.includes(number)) throw new RangeError(`Section ${number} after ${before}`);
-    before = number;
+    if (!FOLLOWERS[previousSection]?.includes(number))
+      throw new RangeError(`Section ${number} after ${previousSection}`);
+    previousSection = number;
     if (number === 1) referenceTime = readTime(view, section + 12);
     if (number === 3) stored = readGrid(view, section);
     if (number === 4) product = readProduct(view, section, discipline, referenceTime);
@@ -138,7 +141,7 @@ export function readEdition2(view: DataView, start: number, length: number): Gri
         bitMap = readGribBitMap(bytes, stored.ni * stored.nj);
       }
       if (indicator === 255) bitMap = null;
-      // The other numbers name a bit-map that the sender's receivers are supposed to have.
+      // Other indicators refer to a predefined bit-map that isn't in the file.
       bitMapKnown = indicator === 0 || indicator >= 254;
     }
     if (number === 7 && stored && product && packing) {
@@ -154,7 +157,7 @@ export function readEdition2(view: DataView, start: number, length: number): Gri
     }
     section += sectionLength;
   }
-  if (before !== 7) throw new RangeError(`The message ends with section ${before}`);
+  if (previousSection !== 7) throw new RangeError(`The message ends with section ${previousSection}`);
   return fields;
 }
 

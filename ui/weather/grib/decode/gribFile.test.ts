@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { type GribTimeStep, gribBounds, gribGustKn, gribNodeAt, gribStepLabel } from './gribFile';
-import { keepPossibleValues } from './possibleValues';
+import { removeImpossibleValues } from './possibleValues';
 
 const step: GribTimeStep = {
   referenceTime: Date.UTC(2026, 11, 31, 18),
@@ -14,7 +14,7 @@ const step: GribTimeStep = {
   },
 };
 
-test('a node holds what the file has there, and nothing that it has not', () => {
+test('a node has the values of the file, and no field without one', () => {
   expect(gribNodeAt(step, 0, 0)).toMatchObject({ lat: 10, lng: 178, windSpeed: 9.7, windDir: 0 });
   expect(gribNodeAt(step, 0, 0).waveDirection).toBe(0);
   expect(gribNodeAt(step, 0, 1)).toMatchObject({ lng: -179.5, windSpeed: 9.7, windDir: 90 });
@@ -25,18 +25,18 @@ test('a node holds what the file has there, and nothing that it has not', () => 
   expect(gribNodeAt(step, 1, 2).windDir).toBe(180);
 });
 
-test('the box runs on above 180 degrees, the label is the time of the values', () => {
+test('the bounds go on above 180 degrees, the label is the valid time', () => {
   expect(gribBounds(step)).toEqual({ south: 9, west: 178, north: 10, east: 183 });
   expect(gribStepLabel(step)).toBe('2027-01-01 03:00');
 });
 
-test("the file's own gusts count before the usual share of the wind", () => {
+test("the file's own gusts are preferred to the usual ratio", () => {
   expect(gribGustKn({ lat: 0, lng: 0, windSpeed: 20 })).toBe(26);
   expect(gribGustKn({ lat: 0, lng: 0, windSpeed: 20, windGust: 22 })).toBe(22);
   expect(gribGustKn({ lat: 0, lng: 0 })).toBeUndefined();
 });
 
-test('a number that stands for “missing” is a gap: no calm, and no falling barometer', () => {
+test('numbers that mean "missing" become gaps', () => {
   const grid = { rows: 1, columns: 2, firstLat: 0, firstLng: 0, latStep: 1, lngStep: 1 };
   const fields = {
     windU: Float32Array.of(-9999, 5),
@@ -49,7 +49,7 @@ test('a number that stands for “missing” is a gap: no calm, and no falling b
     parameters: [],
     timeSteps: [{ referenceTime: 0, forecastHour: 0, grid, fields }],
   };
-  const [step] = keepPossibleValues(file).timeSteps as [GribTimeStep];
+  const [step] = removeImpossibleValues(file).timeSteps as [GribTimeStep];
   expect(gribNodeAt(step, 0, 0)).toEqual({ lat: 0, lng: 0 });
   expect(gribNodeAt(step, 0, 1)).toMatchObject({ windSpeed: 9.7, pressure: 1013, waveHeight: 2 });
 });

@@ -3,9 +3,9 @@ import { type Box, foldLongitude } from '../../../../common/sphere';
 import { KNOTS_PER_MPS } from '../../../../common/units';
 import { HOUR_MS } from '../../../../common/utcTime';
 
-/** What a time step can hold, with the unit and the decimals that are given out. Directions of waves: from. */
+/** The fields of a time step, with the decimals that they are rounded to. Waves have the direction that they come from. */
 const DECIMALS = {
-  /** Metres a second towards east and north; wind speed and direction are worked out from the two. */
+  /** Metres per second towards east and north. Wind speed and direction are computed from these. */
   windU: Number.POSITIVE_INFINITY,
   windV: Number.POSITIVE_INFINITY,
   /** Knots. */
@@ -14,7 +14,7 @@ const DECIMALS = {
   pressure: 1,
   /** Degrees Celsius of the air. */
   temperature: 1,
-  /** Metres, degrees and seconds of all waves together, then of each part of them. */
+  /** Metres, degrees and seconds: of all waves, then of wind waves and swells. */
   waveHeight: 1,
   waveDirection: 0,
   wavePeriod: 1,
@@ -27,7 +27,7 @@ const DECIMALS = {
   secondarySwellHeight: 1,
   secondarySwellDirection: 0,
   secondarySwellPeriod: 1,
-  /** Knots, and degrees towards. */
+  /** Knots, and the direction in degrees that the current sets to. */
   oceanCurrentVelocity: 2,
   oceanCurrentDirection: 0,
   /** Metres above mean sea level. */
@@ -37,48 +37,48 @@ const DECIMALS = {
 export type GribField = keyof typeof DECIMALS;
 export const GRIB_FIELDS = Object.keys(DECIMALS) as GribField[];
 
-/** Nodes at even distances. Row 0 lies at `firstLat`, column 0 at `firstLng`, columns run eastward. */
+/** A regular grid. Row 0 is at `firstLat`, column 0 at `firstLng`, columns run eastward. */
 export interface GribGrid {
   rows: number;
   columns: number;
   firstLat: number;
   /** In [-180, 180). */
   firstLng: number;
-  /** Degrees from row to row: below 0 where the first row is the northern one. */
+  /** Degrees between rows: negative where the first row is the northernmost. */
   latStep: number;
-  /** Above 0. */
+  /** Always positive. */
   lngStep: number;
 }
 
 /** One valid time, and one ensemble member where the file has members. */
 export interface GribTimeStep {
-  /** The time of the run, of which the wind is where there is any, epoch ms. */
+  /** Time of the model run, epoch ms. With fields of several runs it is that of the wind. */
   referenceTime: number;
-  /** Hours from the run to the time that the values are for. */
+  /** Hours from the run to the valid time. */
   forecastHour: number;
   member?: number;
   grid: GribGrid;
-  /** One value a node, row by row; NaN where there is none. */
+  /** One value for each node, row by row; NaN where there is none. */
   fields: Partial<Record<GribField, Float32Array>>;
-  /** When each field was made, epoch ms, where they come from different runs or files. */
+  /** Time of each field's run, epoch ms, if they come from different runs or files. */
   runs?: Partial<Record<GribField, number>>;
 }
 
-/** A forecast, whoever made it: a decoder, a download, a merge. */
+/** A decoded GRIB file, or a download or merge in the same format. */
 export interface GribFile {
   filename: string;
-  /** In the order of the times that they are for, then of `member`. */
+  /** Sorted by valid time, then by member. */
   timeSteps: GribTimeStep[];
-  /** Names of what the file was found to hold, also of what isn't used. */
+  /** Names of all parameters in the file, including unused ones. */
   parameters: string[];
   ensembleSize?: number;
-  /** When a weather service gave it, epoch ms, where that isn't told by its run. */
+  /** When it was fetched, epoch ms, for services that don't tell the time of the run. */
   fetchedAt?: number;
-  /** Some of it was cut off, damaged or packed in an unknown way. */
+  /** Part of it was cut off, damaged or packed in an unsupported way. */
   isIncomplete?: boolean;
 }
 
-/** What is known at one node. A field without a value is left out, so 0 and 1013 are always real values. */
+/** The values at one node. Fields without a value are absent. */
 export type GribPoint = { lat: number; lng: number; windSpeed?: number; windDir?: number } & Partial<
   Record<GribField, number>
 >;
@@ -88,6 +88,7 @@ const round = (value: number, decimals: number) => {
   return Math.round(value * scale) / scale;
 };
 
+/** Reads a node, with rounded values. */
 export function gribNodeAt(step: GribTimeStep, row: number, column: number): GribPoint {
   const { grid, fields } = step;
   const index = row * grid.columns + column;
@@ -104,21 +105,21 @@ export function gribNodeAt(step: GribTimeStep, row: number, column: number): Gri
   }
   if (point.windU !== undefined && point.windV !== undefined) {
     point.windSpeed = round(Math.hypot(point.windU, point.windV) * KNOTS_PER_MPS, 1);
-    // Taken from 0, so that a calm comes from 0 and not, by way of -0, from 180.
+    // Subtracted from 0, because negating would give -0 for a calm and so a direction of 180.
     point.windDir = Math.round(directionOf(0 - point.windU, 0 - point.windV));
   }
   return point;
 }
 
-/** How much stronger than the wind gusts usually are. */
+/** The usual ratio of gusts to the mean wind. */
 export const USUAL_GUST = 1.3;
 
-/** Gusts in knots: the file's own, else the usual ones; nothing without wind. */
+/** Gusts in knots: the file's own, else estimated from the wind; undefined without wind. */
 export function gribGustKn({ windGust, windSpeed }: GribPoint): number | undefined {
   return windGust ?? (windSpeed === undefined ? undefined : windSpeed * USUAL_GUST);
 }
 
-/** From when on a field of the forecast grows old, epoch ms. Without a name the oldest one speaks. */
+/** When a field was made or fetched, epoch ms, which its age counts from. Without a field the oldest of all. */
 export function gribMadeAtMs(
   { fetchedAt }: GribFile,
   { referenceTime, runs = {} }: GribTimeStep,
@@ -128,17 +129,17 @@ export function gribMadeAtMs(
   return field ? (runs[field] ?? madeAt) : Math.min(madeAt, ...Object.values(runs));
 }
 
-/** The time that a step's values are for, epoch ms. */
+/** The time that a step's values are valid for, epoch ms. */
 export function gribStepValidTimeMs(step: GribTimeStep): number {
   return step.referenceTime + step.forecastHour * HOUR_MS;
 }
 
-/** That time in UTC as "2026-12-20 06:00". */
+/** The valid time in UTC, as "2026-12-20 06:00". */
 export function gribStepLabel(step: GribTimeStep): string {
   return new Date(gribStepValidTimeMs(step)).toISOString().slice(0, 16).replace('T', ' ');
 }
 
-/** The box of the outermost nodes. Where it crosses 180 degrees, `east` runs above 180 (178 to 183). */
+/** The box around all nodes. Across 180° `east` goes on above 180, as from 178 to 183. */
 export function gribBounds({ grid }: GribTimeStep): Box {
   const lastLat = grid.firstLat + (grid.rows - 1) * grid.latStep;
   return {

@@ -1,7 +1,7 @@
 import { foldLongitude } from '../../../../common/sphere';
 import type { GribGrid } from './gribFile';
 
-/** The node nearest to a place along one axis: null more than so many steps outside. */
+/** The nearest index along one axis; null more than `outside` steps beyond its ends. */
 function nearestIndex(position: number, count: number, outside: number): number | null {
   if (!(position >= -outside && position <= count - 1 + outside)) return null;
   return Math.min(count - 1, Math.max(0, Math.round(position)));
@@ -11,7 +11,7 @@ export function nearestGribRow(grid: GribGrid, lat: number, outside = 1): number
   return nearestIndex((lat - grid.firstLat) / grid.latStep, grid.rows, outside);
 }
 
-/** A grid round the whole Earth has no edge: past its last column comes its first. */
+/** The nearest column. In a grid round the whole Earth the first column follows the last. */
 export function nearestGribColumn(grid: GribGrid, lng: number, outside = 1): number | null {
   const around = 360 / grid.lngStep;
   const position = (foldLongitude(lng - grid.firstLng - 180) + 180) / grid.lngStep;
@@ -21,23 +21,23 @@ export function nearestGribColumn(grid: GribGrid, lng: number, outside = 1): num
   return nearestIndex(along, grid.columns, outside);
 }
 
-/** For each node of one grid, the index of the nearest node of another one, or -1 more than so many steps outside of it. */
+/** For each node of `to`, the index of the nearest node of `from`, or -1 more than `outside` steps beyond it. */
 export function nearestGribNodes(from: GribGrid, to: GribGrid, outside = 1): Int32Array {
   const columns = Array.from({ length: to.columns }, (_, c) =>
     nearestGribColumn(from, to.firstLng + c * to.lngStep, outside),
   );
   const nodes = new Int32Array(to.rows * to.columns).fill(-1);
-  for (let r = 0, at = 0; r < to.rows; r++) {
+  for (let r = 0, node = 0; r < to.rows; r++) {
     const row = nearestGribRow(from, to.firstLat + r * to.latStep, outside);
     for (const column of columns) {
-      if (row !== null && column !== null) nodes[at] = row * from.columns + column;
-      at++;
+      if (row !== null && column !== null) nodes[node] = row * from.columns + column;
+      node++;
     }
   }
   return nodes;
 }
 
-/** The grid section of either edition, in degrees. */
+/** The grid section of a message of either edition, in degrees. */
 export interface StoredGrid {
   ni: number;
   nj: number;
@@ -45,20 +45,22 @@ export interface StoredGrid {
   lng1: number;
   lat2: number;
   lng2: number;
-  /** Distances between nodes as the file tells them; NaN where it doesn't. */
+  /** Distances between nodes; NaN where the file doesn't have them. */
   dLat: number;
   dLng: number;
   scanningMode: number;
 }
 
+/** Bits of `scanningMode`. */
 const FROM_EAST = 0x80;
 const COLUMN_BY_COLUMN = 0x20;
 const TO_AND_FRO = 0x10;
 const SHIFTED_ROWS = 0x0f;
 
-/** More nodes than any forecast has: ten times a global grid of 0.1 degree. */
+/** A limit against damaged files: ten times a global grid of 0.1 degree. */
 const MAX_NODES = 2 ** 26;
 
+/** Converts the grid section to a `GribGrid`. Throws for an impossible grid. */
 export function gribGridFrom(stored: StoredGrid): GribGrid {
   const { ni, nj, lat1, lat2, lng1, lng2, dLat, dLng, scanningMode } = stored;
   if (!(ni > 0 && nj > 0 && ni * nj <= MAX_NODES)) throw new RangeError(`A grid of ${ni} by ${nj} nodes`);
@@ -67,7 +69,7 @@ export function gribGridFrom(stored: StoredGrid): GribGrid {
   if (!isOnEarth) throw new RangeError('A grid beyond the Earth');
   if (scanningMode & SHIFTED_ROWS) throw new RangeError('A grid with shifted rows');
   const [west, east] = scanningMode & FROM_EAST ? [stored.lng2, stored.lng1] : [stored.lng1, stored.lng2];
-  // The ends are exact where the step is rounded, as 0.083333 is; some programs get the ends wrong, though.
+  // Computed from the ends, since the step can be rounded, as 0.083333. But some programs write wrong ends.
   const span = east > west ? east - west : east - west + 360 * Math.ceil((west - east + 1e-9) / 360);
   const fromEnds = span / (ni - 1);
   const endsAgree = ni > 1 && !(Math.abs(span - dLng * (ni - 1)) > dLng / 2);
@@ -82,30 +84,31 @@ export function gribGridFrom(stored: StoredGrid): GribGrid {
   };
 }
 
-/** The values row by row and eastward, whatever order the file keeps them in. */
+/** Reorders the values from the file's scanning order to row by row and eastward. */
 export function arrangeGribValues(values: Float32Array, stored: StoredGrid): Float32Array {
   const { ni, nj, scanningMode } = stored;
   if (!(scanningMode & (FROM_EAST | COLUMN_BY_COLUMN | TO_AND_FRO))) return values;
   const arranged = new Float32Array(values.length);
   const [lines, lineLength] = scanningMode & COLUMN_BY_COLUMN ? [ni, nj] : [nj, ni];
-  for (let line = 0, at = 0; line < lines; line++) {
-    const turned = scanningMode & TO_AND_FRO && line % 2 === 1;
-    for (let k = 0; k < lineLength; k++, at++) {
-      const place = turned ? lineLength - 1 - k : k;
-      const [row, along] = scanningMode & COLUMN_BY_COLUMN ? [place, line] : [line, place];
+  for (let line = 0, index = 0; line < lines; line++) {
+    const isReversed = scanningMode & TO_AND_FRO && line % 2 === 1;
+    for (let k = 0; k < lineLength; k++, index++) {
+      const alongLine = isReversed ? lineLength - 1 - k : k;
+      const [row, along] = scanningMode & COLUMN_BY_COLUMN ? [alongLine, line] : [line, alongLine];
       const column = scanningMode & FROM_EAST ? ni - 1 - along : along;
-      arranged[row * ni + column] = values[at] as number;
+      arranged[row * ni + column] = values[index] as number;
     }
   }
   return arranged;
 }
 
-/** Which nodes have a value, as a GRIB bit-map tells it. */
+/** A bit for each node, 1 where it has a value, and the number of these. */
 export interface GribBitMap {
   bytes: Uint8Array;
   present: number;
 }
 
+/** Reads a bit-map and counts its values. */
 export function readGribBitMap(bytes: Uint8Array, nodes: number): GribBitMap {
   if (bytes.length * 8 < nodes) throw new RangeError('The bit-map is shorter than the grid');
   let present = 0;
@@ -113,7 +116,7 @@ export function readGribBitMap(bytes: Uint8Array, nodes: number): GribBitMap {
   return { bytes, present };
 }
 
-/** The packed values on their nodes, the other nodes without a value. */
+/** Distributes values to the nodes that have one; the others get NaN. */
 export function spreadGribValues(values: Float32Array, bitMap: GribBitMap, nodes: number): Float32Array {
   const spread = new Float32Array(nodes).fill(Number.NaN);
   for (let i = 0, next = 0; i < nodes; i++) {

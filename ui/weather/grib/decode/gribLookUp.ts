@@ -9,7 +9,7 @@ import {
 } from './gribFile';
 import { nearestGribColumn, nearestGribRow } from './gribGrid';
 
-/** The step whose time is nearest, the first of equal ones; null when none lies within the distance. */
+/** The time step nearest to a time, the first of equally near ones; null when none is within the distance. */
 export function nearestGribStep(
   { timeSteps }: GribFile,
   timeMs: number,
@@ -27,12 +27,12 @@ export function nearestGribStep(
   return nearest;
 }
 
-/** What is taken from another time than the one wanted. */
+/** Values can be taken from a time step up to this far from the wanted time. */
 export const NEAR_MS = 3 * HOUR_MS;
 
 /**
- * The step that a chart shows for a moment; null after the file's last one, of whose weather it knows nothing. Where the
- * step lacks a field that others have, the nearest of those speaks: waves often come more rarely.
+ * The time step that a chart shows for a time; null after the file's last one. If it lacks `field`, the nearest step that has
+ * it is used instead, since waves often have fewer steps.
  */
 export function shownGribStep(file: GribFile, timeMs: number, field?: GribField): GribTimeStep | null {
   const last = file.timeSteps.at(-1);
@@ -43,7 +43,7 @@ export function shownGribStep(file: GribFile, timeMs: number, field?: GribField)
   return nearestGribStep({ ...file, timeSteps }, gribStepValidTimeMs(nearest), NEAR_MS) ?? nearest;
 }
 
-/** The node nearest to a position; null more than one grid step outside of the grid. */
+/** The nearest node to a position; null more than one grid step outside of the grid. */
 export function nearestGribNode(step: GribTimeStep, lat: number, lng: number): GribPoint | null {
   const row = nearestGribRow(step.grid, lat);
   const column = nearestGribColumn(step.grid, lng);

@@ -1,9 +1,9 @@
 import { decodeCcsdsAec } from './aec';
 import { BitReader } from './bitReader';
 
-/** Unpacks the data of GRIB messages into the units of their parameter. NaN where a value is missing. */
+/** Unpacks the values of GRIB messages, in the unit of their parameter. NaN where a value is missing. */
 
-/** The packings that are understood, by the number of their data representation template. */
+/** The supported packings, by the number of their data representation template. */
 const UNPACKERS: Record<number, typeof unpackSimple> = {
   0: unpackSimple,
   2: unpackComplex,
@@ -11,18 +11,18 @@ const UNPACKERS: Record<number, typeof unpackSimple> = {
   42: unpackCcsds,
 };
 
-/** What lies beyond these was never measured or forecast. Pressures in pascals are the largest. */
+/** Larger than any weather value. Pressures in pascals are the largest. */
 const LARGEST_VALUE = 1e6;
-/** Other programs write a missing value as a number like 9.999e20. */
+/** Some programs write missing values as numbers like 9.999e20. */
 const LEAST_MISSING = 1e15;
 
-/** What an unusual value stands for: nothing. Throws where it tells that the message is damaged. */
-function unusual(value: number): number {
+/** Returns NaN for a value that means "missing". Throws for other impossible values, which come from damaged messages. */
+function checkMissing(value: number): number {
   if (Math.abs(value) < LEAST_MISSING) throw new RangeError(`Damaged: a value of ${value}`);
   return Number.NaN;
 }
 
-/** An integer whose top bit is its sign. */
+/** Reads an integer whose top bit is its sign. */
 export function gribReadSignMagnitude(view: DataView, offset: number, octets: number): number {
   let value = 0;
   for (let i = 0; i < octets; i++) value = value * 256 + view.getUint8(offset + i);
@@ -30,15 +30,16 @@ export function gribReadSignMagnitude(view: DataView, offset: number, octets: nu
   return value >= sign ? sign - value : value;
 }
 
+/** Scaling of the packed integers, and their width. */
 export interface GribScaling {
   reference: number;
   binaryScale: number;
   decimalScale: number;
-  /** Of each value, or in a packing with groups of each group's reference. */
+  /** Width of each value, or with complex packing of each group's reference. */
   bits: number;
 }
 
-/** Y = (R + X * 2^E) / 10^D for every packed integer X. */
+/** Applies Y = (R + X * 2^E) / 10^D to every packed integer X. */
 function scaled(
   packed: ArrayLike<number>,
   { reference, binaryScale, decimalScale }: GribScaling,
@@ -48,16 +49,16 @@ function scaled(
   const values = new Float32Array(packed.length);
   for (let i = 0; i < values.length; i++) {
     const value = (reference + (packed[i] as number) * factor) * unit;
-    values[i] = value <= LARGEST_VALUE && value >= -LARGEST_VALUE ? value : unusual(value);
+    values[i] = value <= LARGEST_VALUE && value >= -LARGEST_VALUE ? value : checkMissing(value);
   }
   return values;
 }
 
 function constant(count: number, value: number): Float32Array {
-  return new Float32Array(count).fill(Math.abs(value) <= LARGEST_VALUE ? value : unusual(value));
+  return new Float32Array(count).fill(Math.abs(value) <= LARGEST_VALUE ? value : checkMissing(value));
 }
 
-/** What all templates begin with: octets 12 to 20 of section 5. */
+/** Reads octets 12 to 20 of section 5, which all templates share. */
 function readScaling(view: DataView, section5Offset: number): GribScaling {
   return {
     reference: view.getFloat32(section5Offset + 11),
@@ -73,6 +74,7 @@ function packedData(view: DataView, section7Offset: number): Uint8Array {
   return new Uint8Array(view.buffer, view.byteOffset + section7Offset + 5, length - 5);
 }
 
+/** Simple packing: integers of equal width. */
 export function unpackSimple(
   view: DataView,
   section5Offset: number,
@@ -82,7 +84,7 @@ export function unpackSimple(
   return unpackIntegers(packedData(view, section7Offset), count, readScaling(view, section5Offset));
 }
 
-/** Integers of one width, one after the other. Without any width the reference itself is every value. */
+/** Unpacks integers of equal width. With a width of 0 all values equal the reference. */
 export function unpackIntegers(bytes: Uint8Array, count: number, scaling: GribScaling): Float32Array {
   if (scaling.bits === 0) return constant(count, scaling.reference);
   const packed = new Uint32Array(count);
@@ -90,6 +92,7 @@ export function unpackIntegers(bytes: Uint8Array, count: number, scaling: GribSc
   return scaled(packed, scaling);
 }
 
+/** CCSDS packing: integers with adaptive entropy coding. */
 export function unpackCcsds(
   view: DataView,
   section5Offset: number,
@@ -108,7 +111,7 @@ export function unpackCcsds(
   return scaled(packed, scaling);
 }
 
-/** Groups of values, each with a reference and a width of its own; template 5.3 packs differences. */
+/** Unpacks groups of values, each with its own reference and width. Template 5.3 packs differences between values. */
 export function unpackComplex(
   view: DataView,
   section5Offset: number,
@@ -148,43 +151,43 @@ export function unpackComplex(
   const lengths = readGroups(octet(47));
 
   const packed = new Float64Array(count);
-  let at = 0;
-  for (let g = 0; g < groups && at < count; g++) {
+  let index = 0;
+  for (let g = 0; g < groups && index < count; g++) {
     const start = references[g] as number;
     const width = (widths[g] as number) + octet(36);
     const length = g === groups - 1 ? long(43) : long(38) + (lengths[g] as number) * octet(42);
-    const end = Math.min(at + length, count);
+    const end = Math.min(index + length, count);
     if (missingCodes === 0) {
-      packed.fill(start, at, end);
-      reader.addRun(packed, at, end, width);
+      packed.fill(start, index, end);
+      reader.addRun(packed, index, end, width);
     } else {
-      // The highest one or two numbers that a group can hold stand for missing values.
+      // The highest one or two numbers that fit into a group's width mean "missing".
       const codeBits = width || scaling.bits;
-      reader.addRun(packed, at, end, width);
+      reader.addRun(packed, index, end, width);
       const firstCode = 2 ** codeBits - missingCodes;
-      for (let i = at; i < end; i++) {
+      for (let i = index; i < end; i++) {
         const value = packed[i] as number;
         packed[i] = (width ? value : start) >= firstCode && codeBits > 0 ? Number.NaN : value + start;
       }
     }
-    at = end;
+    index = end;
   }
-  packed.fill(Number.NaN, at);
+  packed.fill(Number.NaN, index);
   if (extra.length > 0) undoDifferences(packed, order, extra);
   return scaled(packed, scaling);
 }
 
-/** Sums the differences up again; missing values take no part in them. */
+/** Restores the values from their differences of first or second order. Missing values are skipped. */
 function undoDifferences(packed: Float64Array, order: number, extra: readonly number[]) {
   const lowest = extra[order] as number;
   let last = 0;
   let beforeLast = 0;
-  let seen = 0;
+  let count = 0;
   for (let i = 0; i < packed.length; i++) {
     const difference = packed[i] as number;
     if (Number.isNaN(difference)) continue;
     let value: number;
-    if (seen < order) value = extra[seen++] as number;
+    if (count < order) value = extra[count++] as number;
     else if (order === 1) value = last + difference + lowest;
     else value = 2 * last - beforeLast + difference + lowest;
     packed[i] = value;
@@ -193,7 +196,7 @@ function undoDifferences(packed: Float64Array, order: number, extra: readonly nu
   }
 }
 
-/** The unpacker for a data representation template, or undefined for one that isn't understood. */
+/** The unpacker for a data representation template; undefined if that isn't supported. */
 export function gribUnpacker(templateNumber: number) {
   return UNPACKERS[templateNumber];
 }

@@ -1,4 +1,4 @@
-/** What a field of a GRIB message is about, and whether it is the one at the height that sailors mean. */
+/** Names the parameter of a GRIB field, and ranks its level: sailors need the wind at 10 m, not that at 500 hPa. */
 
 export type GribParameterName =
   | 'wind_u'
@@ -10,7 +10,7 @@ export type GribParameterName =
   | `current_${'u' | 'v' | 'speed' | 'direction'}`
   | 'unknown';
 
-/** The number of a parameter by discipline and category. */
+/** Edition 2: parameters by discipline and category, then by number. */
 const STANDARD: Record<string, Record<number, GribParameterName>> = {
   '0.0': { 0: 'temperature' },
   '0.2': { 2: 'wind_u', 3: 'wind_v', 22: 'wind_gust' },
@@ -34,7 +34,7 @@ const STANDARD: Record<string, Record<number, GribParameterName>> = {
   '10.1': { 0: 'current_direction', 1: 'current_speed', 2: 'current_u', 3: 'current_v' },
 };
 
-/** Category 0 of discipline 255, which some programs use for tables of their own. */
+/** Category 0 of discipline 255, which some programs use for their own numbers. */
 const LOCAL: Record<number, GribParameterName> = {
   47: 'current_direction',
   48: 'current_speed',
@@ -54,10 +54,11 @@ const LOCAL: Record<number, GribParameterName> = {
   203: 'secondary_swell_height',
 };
 
+/** Name of a parameter of edition 2. */
 export function gribParameterName(category: number, number: number, discipline: number): GribParameterName {
   const disciplines = discipline === 255 ? [0, 10] : [discipline];
   for (const d of disciplines) {
-    // Currents have no place among the standard parameters of the local discipline.
+    // In discipline 255 currents have the local numbers, not the standard ones.
     if (discipline === 255 && d === 10 && category === 1) continue;
     const name = STANDARD[`${d}.${category}`]?.[number];
     if (name) return name;
@@ -65,7 +66,7 @@ export function gribParameterName(category: number, number: number, discipline: 
   return (discipline === 255 && category === 0 && LOCAL[number]) || 'unknown';
 }
 
-/** Edition 1 by table: WMO's table 2, which most centres send, those of the European centre, and one of fine northern models. */
+/** Edition 1: parameters by table. 2 is the WMO's, 128 and 140 are ECMWF's, 253 is used by some Nordic models. */
 const EDITION_1: Record<number, Record<number, GribParameterName>> = {
   2: {
     1: 'pressure',
@@ -89,7 +90,7 @@ const EDITION_1: Record<number, Record<number, GribParameterName>> = {
     180: 'wind_gust',
   },
   128: { 49: 'wind_gust', 151: 'pressure', 165: 'wind_u', 166: 'wind_v' },
-  // Several northern weather services keep the WMO's numbers here, but not all of them.
+  // Several Nordic services use this table, with only some of the WMO's numbers.
   253: { 1: 'pressure', 11: 'temperature', 33: 'wind_u', 34: 'wind_v' },
   140: {
     229: 'wave_height',
@@ -104,11 +105,12 @@ const EDITION_1: Record<number, Record<number, GribParameterName>> = {
   },
 };
 
+/** Name of a parameter of edition 1. */
 export function gribEdition1ParameterName(table: number, number: number): GribParameterName {
   return EDITION_1[table <= 3 ? 2 : table]?.[number] ?? 'unknown';
 }
 
-/** Where a field lies, in the code numbers of edition 2; those of edition 1 are the same or translated. */
+/** The height or depth of a field, with the level types of edition 2. */
 export interface GribLevel {
   type: number;
   value: number;
@@ -119,20 +121,20 @@ export const MEAN_SEA_LEVEL = 101;
 export const HEIGHT_ABOVE_GROUND = 103;
 const DEPTH_BELOW_SEA = 160;
 const SEQUENCE = 241;
-const NOT_TOLD = 255;
+const UNSPECIFIED = 255;
 
 /**
- * How well a level suits: the highest of a time step counts, and below 0 the field isn't used at all. Wind counts
- * at 10 m, the air's temperature at 2 m, pressure at sea level, swell as the first of its sequence, current nearest to the surface.
+ * Ranks a field's level. The highest rank is used; below 0 the field is ignored. Wind is taken at 10 m, air temperature at
+ * 2 m, pressure at sea level, the first swell of a sequence, and the current nearest to the surface.
  */
 export function gribLevelRank(name: GribParameterName, { type, value }: GribLevel): number {
-  const nearSurface = [SURFACE, MEAN_SEA_LEVEL, NOT_TOLD].includes(type);
+  const nearSurface = [SURFACE, MEAN_SEA_LEVEL, UNSPECIFIED].includes(type);
   if (name.startsWith('wind_u') || name.startsWith('wind_v') || name === 'wind_gust') {
     if (type === HEIGHT_ABOVE_GROUND) return value === 10 ? 1 : -1;
     return nearSurface ? 0 : -1;
   }
   if (name === 'temperature') return type === HEIGHT_ABOVE_GROUND && value === 2 ? 1 : -1;
-  if (name === 'pressure') return type === MEAN_SEA_LEVEL || type === NOT_TOLD ? 1 : -1;
+  if (name === 'pressure') return type === MEAN_SEA_LEVEL || type === UNSPECIFIED ? 1 : -1;
   if (name.startsWith('current')) {
     if (type === DEPTH_BELOW_SEA) return 1 / (1 + value);
     return nearSurface ? 1 : -1;

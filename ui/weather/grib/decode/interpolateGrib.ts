@@ -1,4 +1,4 @@
-import { normalizeAngle360 } from '../../../../common/angles';
+import { interpolateAngle } from '../../../../common/angles';
 import type { GribField, GribPoint } from './gribFile';
 
 const DIRECTIONS: ReadonlySet<keyof GribPoint> = new Set<GribField | 'windDir'>([
@@ -10,19 +10,19 @@ const DIRECTIONS: ReadonlySet<keyof GribPoint> = new Set<GribField | 'windDir'>(
   'oceanCurrentDirection',
 ]);
 
-/** Part of the way from one direction to another, along the shorter arc: 0 between 350 and 10. */
-export function interpolateAngle(from: number, to: number, part: number): number {
-  const turn = ((to - from + 540) % 360) - 180;
-  return normalizeAngle360(from + turn * part);
-}
-
-/** Part of the way from one point to another. A value that either of them lacks is left out. */
-export function interpolateGribPoints(a: GribPoint, b: GribPoint, part: number): GribPoint {
-  const point: GribPoint = { lat: a.lat + (b.lat - a.lat) * part, lng: a.lng + (b.lng - a.lng) * part };
+/** Interpolates between two points. Fields that either of them lacks are left out. */
+export function interpolateGribPoints(a: GribPoint, b: GribPoint, fraction: number): GribPoint {
+  const point: GribPoint = {
+    lat: a.lat + (b.lat - a.lat) * fraction,
+    lng: a.lng + (b.lng - a.lng) * fraction,
+  };
   for (const field of Object.keys(a) as (keyof GribPoint)[]) {
-    const [from, to] = [a[field], b[field]];
+    const from = a[field];
+    const to = b[field];
     if (field === 'lat' || field === 'lng' || from === undefined || to === undefined) continue;
-    point[field] = DIRECTIONS.has(field) ? interpolateAngle(from, to, part) : from + (to - from) * part;
+    point[field] = DIRECTIONS.has(field)
+      ? interpolateAngle(from, to, fraction)
+      : from + (to - from) * fraction;
   }
   return point;
 }

@@ -4,20 +4,21 @@ import { writeGrib } from '../../../../tools/standins/gribWriter';
 import { type GribTimeStep, gribBounds, gribNodeAt, gribStepLabel } from './gribFile';
 import { parseGrib2 } from './parseGrib2';
 
-/** Files that ecCodes and GDAL wrote: fixtures/make.py. */
+/** Files written by ecCodes and GDAL, see fixtures/make.py. */
 const read = (name: string) => new Uint8Array(readFileSync(new URL(`fixtures/${name}`, import.meta.url)));
 const parse = (name: string) => parseGrib2(read(name), name);
 
-/** The value that the fixtures have at a position, and where they have none. */
+/** The values that make.py writes at a position. Nodes for which `isLand` is true have none in the masked files. */
 function valueAt(lat: number, lng: number) {
-  const [r, c] = [2 * (90 - lat), 2 * (lng + 180)];
+  const r = 2 * (90 - lat);
+  const c = 2 * (lng + 180);
   if (r % 10 < 3 || c % 81 < 27) return 7;
   return c % 81 < 54 ? ((r + c) % 30) - 10 : ((r * 7919 + c * 10473) % 4001) - 2000;
 }
 const isLand = (lat: number, lng: number) =>
   (Math.floor((90 - lat) / 2.5) + Math.floor((lng + 180) / 3.5)) % 3 === 0;
 
-function misplaced(step: GribTimeStep, field: 'windU' | 'windV', masked: boolean): object[] {
+function wrongNodes(step: GribTimeStep, field: 'windU' | 'windV', masked: boolean): object[] {
   const faults = [];
   for (let row = 0; row < 41; row++) {
     for (let column = 0; column < 81; column++) {
@@ -49,20 +50,20 @@ test.each([
   'order-columns.grib2',
   'order-south-columns.grib2',
   'order-fro.grib2',
-])('%s has each value at its place', (name) => {
+])('%s is read with every value at its node', (name) => {
   const [step] = parse(name).timeSteps as [GribTimeStep];
   expect(gribBounds(step)).toEqual({ south: 40, west: -20, north: 60, east: 20 });
-  expect(misplaced(step, 'windU', name.includes('masked'))).toEqual([]);
+  expect(wrongNodes(step, 'windU', name.includes('masked'))).toEqual([]);
 });
 
-test('both fields of one message count, the second with the bit-map of the first', () => {
+test('a message with two fields has both, the second with the bit-map of the first', () => {
   const { timeSteps, parameters } = parse('several.grib2');
   expect(parameters).toEqual(['wind_u', 'wind_v']);
-  expect(misplaced(timeSteps[0] as GribTimeStep, 'windU', true)).toEqual([]);
-  expect(misplaced(timeSteps[0] as GribTimeStep, 'windV', true)).toEqual([]);
+  expect(wrongNodes(timeSteps[0] as GribTimeStep, 'windU', true)).toEqual([]);
+  expect(wrongNodes(timeSteps[0] as GribTimeStep, 'windV', true)).toEqual([]);
 });
 
-test('of each field the one that sailors mean counts, at the time that it is for', () => {
+test('each parameter is taken from the right level, with its valid time', () => {
   const { timeSteps, parameters } = parse('forecast.grib2');
   expect(timeSteps.map(gribStepLabel)).toEqual(['2027-01-01 00:00']);
   expect(parameters).toEqual([
@@ -91,7 +92,7 @@ test('of each field the one that sailors mean counts, at the time that it is for
   expect(gribNodeAt(step, 0, 2)).toEqual(node);
 });
 
-test('members are steps of their own, in order', () => {
+test('each ensemble member has its own time step, in order', () => {
   const { timeSteps, ensembleSize } = parse('members.grib2');
   expect(ensembleSize).toBe(3);
   expect(timeSteps.map((s) => [s.member, gribNodeAt(s, 0, 0).windU])).toEqual([
@@ -125,13 +126,13 @@ test.each([
     bytes: () => join(read('png.grib2'), read('simple.grib2')),
     isIncomplete: true,
   },
-])('the sound messages are read in spite of $why', ({ bytes, isIncomplete }) => {
+])('intact messages are read in spite of $why', ({ bytes, isIncomplete }) => {
   const file = parseGrib2(bytes());
-  expect(misplaced(file.timeSteps[0] as GribTimeStep, 'windU', false)).toEqual([]);
+  expect(wrongNodes(file.timeSteps[0] as GribTimeStep, 'windU', false)).toEqual([]);
   expect(file.isIncomplete ?? false).toBe(isIncomplete);
 });
 
-/** A steady field, which needs no data at all, on a grid of 65,535 by 65,535 nodes. */
+/** A field of one constant value, which needs no data, on a grid of 65,535 by 65,535 nodes. */
 function gigantic() {
   const bytes = read('members.grib2').slice(0, 182);
   const section3 = 16 + 21;
@@ -149,20 +150,20 @@ test.each([
       'This parser supports Templates 0, 2, 3 (simple/complex packing) and 42 (CCSDS). ' +
       'Try downloading via SailDocs or Open-Meteo instead.',
   },
-  { why: 'a cut file', bytes: read('simple.grib2').slice(0, 2000), message: 'damaged or cut short' },
+  { why: 'a truncated file', bytes: read('simple.grib2').slice(0, 2000), message: 'damaged or cut short' },
   { why: 'a gigantic grid', bytes: gigantic(), message: 'damaged or cut short' },
-])('$why: a clear message', ({ bytes, message }) => {
+])('$why gets a clear message', ({ bytes, message }) => {
   expect(() => parseGrib2(bytes)).toThrow(message);
 });
 
-/** Every file with each of its first bytes changed in turn: 1,400 damaged files. */
+/** Reads each file 280 times, each time with another damaged byte. */
 test.each(['simple.grib2', 'complex-2.grib2', 'ccsds-masked.grib2', 'edition1.grb', 'several.grib2'])(
-  'whichever byte of %s is damaged, what is still read has a time and a place',
+  'whichever byte of %s is damaged, the steps that are read have a possible time and place',
   (name) => {
     const whole = read(name);
-    for (let at = 0; at < 280; at++) {
+    for (let index = 0; index < 280; index++) {
       const bytes = whole.slice();
-      bytes[at] = 0x7b;
+      bytes[index] = 0x7b;
       let steps: GribTimeStep[] = [];
       try {
         steps = parseGrib2(bytes).timeSteps;
@@ -185,26 +186,30 @@ test.each([
   ['section number', 20],
   ['year', 28],
   ['end', 5160],
-])('a message with a damaged %s counts as damaged, alone and among others', (_, at) => {
+])('a message with a damaged %s counts as damaged, alone and among others', (_, offset) => {
   const bytes = read('simple.grib2');
-  bytes[at] = 0x7b;
+  bytes[offset] = 0x7b;
   expect(() => parseGrib2(bytes)).toThrow('damaged');
   expect(parseGrib2(join(bytes, read('simple.grib2')))).toMatchObject({ isIncomplete: true });
 });
 
-test('a few bytes that claim 64 million nodes are refused before these fill the memory', () => {
+test('a small file that claims 64 million nodes throws an error before it fills the memory', () => {
   const grid = { south: 0, west: 0, rows: 2, columns: 2, stepDeg: 0.001 };
   const wind = { discipline: 0, category: 2, number: 2, level: [103, 10] as [number, number] };
   const file = Buffer.from(writeGrib({ ...wind, ...grid, runMs: 0, forecastHour: 3, valueAt: () => 5 }));
   const section = 16 + file.readUInt32BE(16); // the grid's, behind the first two
-  const [count, columns, rows, north, east] = [6, 30, 34, 46, 59];
+  const count = 6;
+  const columns = 30;
+  const rows = 34;
+  const north = 46;
+  const east = 59;
   file.writeUInt32BE(8000 ** 2, section + count);
-  for (const at of [columns, rows]) file.writeUInt32BE(8000, section + at);
-  for (const at of [north, east]) file.writeUInt32BE(7_999_000, section + at);
+  for (const octet of [columns, rows]) file.writeUInt32BE(8000, section + octet);
+  for (const octet of [north, east]) file.writeUInt32BE(7_999_000, section + octet);
   expect(() => parseGrib2(file)).toThrow('more values than fit');
 });
 
-test('a file without any GRIB message holds nothing', () => {
+test('a file without a GRIB message has no time steps', () => {
   expect(parseGrib2(text('<html>No such run</html>'), 'a.grb')).toEqual({
     filename: 'a.grb',
     timeSteps: [],
@@ -212,7 +217,7 @@ test('a file without any GRIB message holds nothing', () => {
   });
 });
 
-test("the temperature of the air is told in degrees Celsius, and the sea's own isn't taken for it", () => {
+test("the air's temperature is in degrees Celsius, and isn't mixed up with the sea's", () => {
   const temperature = { discipline: 0, category: 0, number: 0, runMs: 0, forecastHour: 0 };
   const grid = { south: 50, west: 330, rows: 2, columns: 2, stepDeg: 1 };
   const ofSea = writeGrib({ ...temperature, ...grid, level: [1, 0], valueAt: () => 288 });
@@ -222,7 +227,7 @@ test("the temperature of the air is told in degrees Celsius, and the sea's own i
   expect(gribNodeAt(step, 0, 0).temperature).toBe(8);
 });
 
-test('wind and waves of different runs and grids make one time step on the nodes of the wind', () => {
+test('wind and waves of different runs and grids become one time step on the grid of the wind', () => {
   const HOUR_MS = 3_600_000;
   const wind = { discipline: 0, category: 2, level: [103, 10] as [number, number] };
   const fine = { south: 50, west: 330, rows: 5, columns: 5, stepDeg: 0.25 };

@@ -17,23 +17,23 @@ import type { GribParameterName } from './gribParameters';
 const GRIB = 0x47524942;
 const END = 0x37373737;
 
-/** More would not fit into a page's memory: 1.6 GB of values. */
+/** 1.6 GB, the most that fits into a page's memory. */
 const MAX_VALUES = 400_000_000;
-/** A field of one value takes no room in a file, so a few damaged bytes could fill the memory: forecasts have fewer of them. */
-const VALUES_FOR_NOTHING = 50_000_000;
+/** Limit for small files. A constant field takes no bytes in a file, so a few damaged ones could claim any number of values. */
+const MAX_VALUES_OF_SMALL_FILE = 50_000_000;
 const VALUES_PER_BYTE = 16;
 
 const LONGEST_FORECAST_H = 10 * 366 * 24;
 
 type Decoded = Map<GribParameterName, { rank: number; values: Float32Array }>;
 
-/** What a file tells about one time: wind and waves can come from different runs, and lie on different grids. */
+/** All fields for one valid time. Wind and waves can come from different runs and have different grids. */
 interface Moment extends Pick<GribTimeStep, 'member'> {
   validMs: number;
   parts: { referenceTime: number; grid: GribGrid; decoded: Decoded }[];
 }
 
-/** Reads GRIB messages of both editions, whatever stands between them. */
+/** Decodes a GRIB file of edition 1 or 2. Other bytes between the messages, as of an e-mail, are skipped. */
 export function parseGrib2(bytes: Uint8Array, filename = 'unknown.grb2'): GribFile {
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
   const moments = new Map<string, Moment>();
@@ -43,20 +43,20 @@ export function parseGrib2(bytes: Uint8Array, filename = 'unknown.grb2'): GribFi
   let damaged = false;
   let onOtherGrid = false;
   let valueCount = 0;
-  const mostValues = Math.min(MAX_VALUES, Math.max(VALUES_FOR_NOTHING, VALUES_PER_BYTE * bytes.length));
+  const mostValues = Math.min(MAX_VALUES, Math.max(MAX_VALUES_OF_SMALL_FILE, VALUES_PER_BYTE * bytes.length));
 
-  for (const found of gribMessages(view)) {
-    damaged ||= found === null;
-    // Projected and turned grids, as some fine models have them.
-    onOtherGrid ||= found?.length === 0;
-    for (const field of found ?? []) {
+  for (const fields of gribMessages(view)) {
+    damaged ||= fields === null;
+    // Projected and rotated grids aren't supported; their messages have no fields.
+    onOtherGrid ||= fields?.length === 0;
+    for (const field of fields ?? []) {
       parameters.add(field.rank < 0 ? 'unknown' : field.name);
       ensembleSize = field.ensembleSize || ensembleSize;
       if (field.unsupportedPacking !== undefined) unsupported.add(field.unsupportedPacking);
       else if (field.rank >= 0) {
         valueCount += field.grid.rows * field.grid.columns;
         if (valueCount > mostValues) throw new Error('The GRIB file holds more values than fit into memory');
-        if (!keepField(moments, field)) damaged = true;
+        if (!addField(moments, field)) damaged = true;
       }
     }
   }
@@ -76,41 +76,42 @@ export function parseGrib2(bytes: Uint8Array, filename = 'unknown.grb2'): GribFi
   };
 }
 
-/** The fields of each message in turn; null for one that is cut or makes no sense. */
+/** Yields the fields of each message; null for a damaged one. */
 function* gribMessages(view: DataView): Generator<GribMessageField[] | null> {
-  let at = 0;
-  while (at + 4 <= view.byteLength) {
-    const word = view.getUint32(at);
-    const edition = word === GRIB && at + 16 <= view.byteLength ? view.getUint8(at + 7) : 0;
-    // The word alone also stands in the mail around a file.
+  let offset = 0;
+  while (offset + 4 <= view.byteLength) {
+    const word = view.getUint32(offset);
+    const edition = word === GRIB && offset + 16 <= view.byteLength ? view.getUint8(offset + 7) : 0;
+    // "GRIB" alone can also be in the text of an e-mail around the file.
     if (edition !== 1 && edition !== 2) {
-      if (word === END && isAtBorder(view, at + 4)) yield null; // the end of a message whose start is damaged
-      at++;
+      if (word === END && isMessageBoundary(view, offset + 4)) yield null; // the end of a message with a damaged start
+      offset++;
       continue;
     }
-    // Edition 1 has room for three octets of length, edition 2 for eight.
-    const length = edition === 1 ? view.getUint32(at + 4) >>> 8 : Number(view.getBigUint64(at + 8));
-    const whole = length >= 16 && at + length <= view.byteLength && view.getUint32(at + length - 4) === END;
+    // The length has three octets in edition 1, eight in edition 2.
+    const length = edition === 1 ? view.getUint32(offset + 4) >>> 8 : Number(view.getBigUint64(offset + 8));
+    const whole =
+      length >= 16 && offset + length <= view.byteLength && view.getUint32(offset + length - 4) === END;
     if (!whole) {
       yield null;
-      at += 4;
+      offset += 4;
       continue;
     }
     try {
-      yield edition === 1 ? readEdition1(view, at) : readEdition2(view, at, length);
+      yield edition === 1 ? readEdition1(view, offset) : readEdition2(view, offset, length);
     } catch {
       yield null;
     }
-    at += length;
+    offset += length;
   }
 }
 
-/** Whether another message begins there, or nothing follows. */
-const isAtBorder = (view: DataView, at: number) =>
-  at === view.byteLength || (at + 4 <= view.byteLength && view.getUint32(at) === GRIB);
+/** Whether a message begins at an offset, or the file ends there. */
+const isMessageBoundary = (view: DataView, offset: number) =>
+  offset === view.byteLength || (offset + 4 <= view.byteLength && view.getUint32(offset) === GRIB);
 
-/** False when its data can't be unpacked or make no sense; the time step then goes without that field. */
-function keepField(moments: Map<string, Moment>, field: GribMessageField): boolean {
+/** Unpacks a field and adds it to its moment. Returns false if it is damaged; the time step then lacks the field. */
+function addField(moments: Map<string, Moment>, field: GribMessageField): boolean {
   const { referenceTime, forecastHour, member, grid, name, rank } = field;
   const validMs = referenceTime + forecastHour * HOUR_MS;
   const key = `${validMs}_${member}`;
@@ -135,7 +136,7 @@ function keepField(moments: Map<string, Moment>, field: GribMessageField): boole
 
 const OTHER_HALF: Partial<Record<string, GribField>> = { windU: 'windV', windV: 'windU' };
 
-/** All fields of a time on the grid of its wind, each from the newest run that has it, at the nearest node there. */
+/** Joins all fields of a moment on the grid of its wind, each from the newest run that has it, at the nearest node. */
 function toTimeStep({ validMs, member, parts }: Moment): GribTimeStep {
   const newestFirst = parts
     .map(({ decoded, ...part }) => ({ ...part, fields: toFields(decoded) }))
@@ -150,7 +151,7 @@ function toTimeStep({ validMs, member, parts }: Moment): GribTimeStep {
     for (const [name, values] of Object.entries(part.fields)) {
       const field = name as GribField;
       const half = OTHER_HALF[field];
-      // Halves of two runs make no wind.
+      // Both components of the wind must be from the same run.
       if (fields[field] || (half && fields[half] && runs[half] !== part.referenceTime)) continue;
       fields[field] = nodes ? Float32Array.from(nodes, (n) => values[n] ?? Number.NaN) : values;
       runs[field] = part.referenceTime;
@@ -167,25 +168,25 @@ function toTimeStep({ validMs, member, parts }: Moment): GribTimeStep {
   };
 }
 
-function times(values: Float32Array | undefined, factor: number): Float32Array | undefined {
+function scaleValues(values: Float32Array | undefined, factor: number): Float32Array | undefined {
   return values?.map((value) => value * factor);
 }
 
-/** The fields under the names and in the units that forecast files use. */
+/** Converts decoded parameters to the names and units of `GribTimeStep`. */
 function toFields(decoded: Decoded): GribTimeStep['fields'] {
   const get = (name: GribParameterName) => decoded.get(name)?.values;
   const waves = get('wave_direction');
   const fields: Record<GribField, Float32Array | undefined> = {
     windU: get('wind_u'),
     windV: get('wind_v'),
-    windGust: times(get('wind_gust'), KNOTS_PER_MPS),
-    pressure: times(get('pressure'), 1 / 100),
+    windGust: scaleValues(get('wind_gust'), KNOTS_PER_MPS),
+    pressure: scaleValues(get('pressure'), 1 / 100),
     temperature: get('temperature')?.map((kelvin) => kelvin - 273.15),
     waveHeight: get('wave_height'),
     waveDirection: waves,
     wavePeriod: get('wave_period'),
     windWaveHeight: get('wind_wave_height'),
-    // A part of the waves that has no direction of its own goes with them all.
+    // Wind waves and swells without their own direction get that of all waves.
     windWaveDirection: get('wind_wave_direction') ?? (get('wind_wave_height') && waves),
     windWavePeriod: get('wind_wave_period'),
     swellHeight: get('swell_height'),
@@ -202,12 +203,14 @@ function toFields(decoded: Decoded): GribTimeStep['fields'] {
 
 function currents(decoded: Decoded) {
   const get = (name: GribParameterName) => decoded.get(name)?.values;
-  const [u, v] = [get('current_u'), get('current_v')];
+  const u = get('current_u');
+  const v = get('current_v');
   if (!u || !v) {
-    const [speed, direction] = [get('current_speed'), get('current_direction')];
+    const speed = get('current_speed');
+    const direction = get('current_direction');
     const whole = speed && direction;
     return {
-      oceanCurrentVelocity: whole && times(speed, KNOTS_PER_MPS),
+      oceanCurrentVelocity: whole && scaleValues(speed, KNOTS_PER_MPS),
       oceanCurrentDirection: whole && direction,
     };
   }
@@ -217,13 +220,13 @@ function currents(decoded: Decoded) {
   };
 }
 
-/** Callers know this failure by the words "unsupported packing template" and show the whole text. */
+/** Callers recognise this error by "unsupported packing template", and show the whole text. */
 function unsupportedPackingMessage(templates: ReadonlySet<number>): string {
   const names: Record<number, string> = { 40: 'JPEG2000 compression', 41: 'PNG compression' };
   const list = [...templates].map(String).sort().join(', ');
-  const told = [...templates].map((t) => names[t] ?? `unknown template ${t}`).join(', ');
+  const descriptions = [...templates].map((t) => names[t] ?? `unknown template ${t}`).join(', ');
   return (
-    `GRIB file uses unsupported packing template(s): ${list} (${told}). ` +
+    `GRIB file uses unsupported packing template(s): ${list} (${descriptions}). ` +
     'This parser supports Templates 0, 2, 3 (simple/complex packing) and 42 (CCSDS). ' +
     'Try downloading via SailDocs or Open-Meteo instead.'
   );

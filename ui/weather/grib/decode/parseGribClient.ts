@@ -1,8 +1,8 @@
-import { beingStored } from '../files/gribCache';
+import { storedIds } from '../files/gribCache';
 import type { GribFile } from './gribFile';
 import type { GribAnswer, GribRequest, GribStored } from './parseGribWorker';
 
-/** Decodes GRIB messages beside the page, so that it goes on while a global file is read. */
+/** Decodes a GRIB file in a worker, since a global one takes seconds. With `isKept` the worker also stores the file. */
 export async function parseGribInWorker(
   data: Blob,
   filename: string,
@@ -12,23 +12,23 @@ export async function parseGribInWorker(
   signal?.throwIfAborted();
   const worker = new Worker(new URL('./parseGribWorker.ts', import.meta.url), { type: 'module' });
   const end = () => worker.terminate();
-  let hasStored = (_id: string | null) => {};
+  let resolveStored = (_id: string | null) => {};
   const stored = new Promise<string | null>((resolve) => {
-    hasStored = resolve;
+    resolveStored = resolve;
   });
   const answer = new Promise<GribFile>((resolve, reject) => {
-    worker.onmessage = ({ data: found }: MessageEvent<GribAnswer | GribStored>) => {
-      if ('file' in found) {
-        beingStored.set(found.file, stored);
-        resolve(found.file);
-      } else if ('message' in found) reject(new Error(found.message));
+    worker.onmessage = ({ data: answered }: MessageEvent<GribAnswer | GribStored>) => {
+      if ('file' in answered) {
+        storedIds.set(answered.file, stored);
+        resolve(answered.file);
+      } else if ('message' in answered) reject(new Error(answered.message));
       else {
-        hasStored(found.storedId);
+        resolveStored(answered.storedId);
         end();
       }
     };
     worker.onerror = ({ message }) => {
-      hasStored(null);
+      resolveStored(null);
       reject(new Error(`GRIB decoder: ${message}`));
     };
     signal?.addEventListener('abort', () => reject(signal.reason), { once: true });
@@ -38,7 +38,7 @@ export async function parseGribInWorker(
   return answer;
 }
 
-/** Opens a file of the sailor's, which is stored along the way. */
+/** Decodes and stores a file that the sailor has imported. */
 export function parseGribFile(file: File, signal?: AbortSignal): Promise<GribFile> {
   return parseGribInWorker(file, file.name, signal, true);
 }

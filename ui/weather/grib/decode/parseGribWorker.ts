@@ -2,35 +2,36 @@ import { messageOf } from '../../../../common/messageOf';
 import { storeGrib } from '../files/gribCache';
 import type { GribFile } from './gribFile';
 import { parseGrib2 } from './parseGrib2';
-import { keepPossibleValues } from './possibleValues';
+import { removeImpossibleValues } from './possibleValues';
 
+/** Message to the worker that decodes GRIB files. */
 export interface GribRequest {
   data: Blob;
   filename: string;
-  /** The file is also stored, which is told in a second answer. */
+  /** Also store the file, and report that in a second answer, `GribStored`. */
   isKept: boolean;
 }
 
-/** A message that the sailor is shown has to arrive word for word, so it isn't left to the error event. */
+/** Errors are answered with their message, because the worker's error event would change the text. */
 export type GribAnswer = { file: GribFile } | { message: string };
 export type GribStored = { storedId: string | null };
 
-async function answer({ data, filename }: GribRequest): Promise<GribAnswer> {
+async function parse({ data, filename }: GribRequest): Promise<GribAnswer> {
   try {
-    return { file: keepPossibleValues(parseGrib2(new Uint8Array(await data.arrayBuffer()), filename)) };
+    return { file: removeImpossibleValues(parseGrib2(new Uint8Array(await data.arrayBuffer()), filename)) };
   } catch (error) {
     return { message: messageOf(error) };
   }
 }
 
 addEventListener('message', async ({ data }: MessageEvent<GribRequest>) => {
-  const found = await answer(data);
-  const file = 'file' in found ? found.file : null;
-  // The store has its copy before the values are handed over. What fails here, the page tries again, and tells.
-  const kept = data.isKept && file?.timeSteps.length ? await storeGrib(file).catch(() => null) : null;
+  const result = await parse(data);
+  const file = 'file' in result ? result.file : null;
+  // The database copies the values before they are transferred. If storing fails, the page tries again and reports it.
+  const writing = data.isKept && file?.timeSteps.length ? await storeGrib(file).catch(() => null) : null;
   const fields = file?.timeSteps.flatMap((step) => Object.values(step.fields)) ?? [];
-  // Two fields can share one list of values, which can be handed over only once.
-  postMessage(found, { transfer: [...new Set(fields.map((values) => values.buffer))] });
-  const storedId = (await kept?.stored.catch(() => null)) ?? null;
+  // Two fields can share one array, which can be transferred only once.
+  postMessage(result, { transfer: [...new Set(fields.map((values) => values.buffer))] });
+  const storedId = (await writing?.stored.catch(() => null)) ?? null;
   postMessage({ storedId } satisfies GribStored);
 });

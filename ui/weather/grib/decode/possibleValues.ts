@@ -12,15 +12,16 @@ function figureOf(field: GribField): Figure | null {
   return field === 'seaLevelHeight' ? null : 'waveM';
 }
 
-/** Some files mark what is missing by a number like -9999 instead of a gap. Such values become gaps. */
-export function keepPossibleValues(file: GribFile): GribFile {
+/** Replaces impossible values by NaN. Some files write missing values as -9999. */
+export function removeImpossibleValues(file: GribFile): GribFile {
   for (const { fields } of file.timeSteps)
     for (const field of GRIB_FIELDS) {
-      const [values, figure] = [fields[field], figureOf(field)];
+      const values = fields[field];
+      const figure = figureOf(field);
       if (!values || !figure) continue;
-      const isPart = field === 'windU' || field === 'windV'; // metres a second, either way
-      const most = POSSIBLE[figure][1] / (isPart ? KNOTS_PER_MPS : 1);
-      const least = isPart ? -most : POSSIBLE[figure][0];
+      const isWindComponent = field === 'windU' || field === 'windV'; // components in metres per second, of either sign
+      const most = POSSIBLE[figure][1] / (isWindComponent ? KNOTS_PER_MPS : 1);
+      const least = isWindComponent ? -most : POSSIBLE[figure][0];
       for (let i = 0; i < values.length; i++) {
         const value = values[i] as number;
         if (!(value >= least && value <= most)) values[i] = Number.NaN;

@@ -18,7 +18,7 @@ beforeEach(async () => {
   vi.resetModules();
   vi.useFakeTimers({ toFake: ['Date'], now: Date.UTC(2026, 11, 20, 11, 30) });
   standins = await openPageWithStandins();
-  // The host hands these requests on to the services.
+  // In the program the host forwards these requests to the services.
   const pageFetch = globalThis.fetch;
   vi.stubGlobal('fetch', (address: string, options?: RequestInit) =>
     pageFetch(address.replace(/^\/api\//, `${standins.address}/`), options),
@@ -41,9 +41,12 @@ const download = (id: string, bounds = greenwich, signal = new AbortController()
   return downloadPreset(preset, bounds, () => {}, signal);
 };
 
-/** The largest differences from the stand-ins' weather in two hours, and how many nodes have waves. */
+/** The largest differences from the stand-ins' weather in the first two steps, and the numbers of nodes with waves. */
 function differences(file: GribFile) {
-  let [wind, waves, withWaves, onLand] = [0, 0, 0, 0];
+  let wind = 0;
+  let waves = 0;
+  let withWaves = 0;
+  let onLand = 0;
   for (const step of file.timeSteps.slice(0, 2)) {
     for (let i = 0; i < step.grid.rows * step.grid.columns; i++) {
       const node = gribNodeAt(step, Math.floor(i / step.grid.columns), i % step.grid.columns);
@@ -59,7 +62,7 @@ function differences(file: GribFile) {
   return { wind, waves, withWaves, onLand };
 }
 
-test('the American model: wind and waves at their places across Greenwich, none on land', async () => {
+test('GFS has wind and waves at the right places across Greenwich, and no waves on land', async () => {
   const { file, missingHours } = await download('quick');
   expect(file.filename).toBe('GFS+Wave 20261220 06Z (NOAA)');
   expect(missingHours).toEqual([]);
@@ -70,7 +73,7 @@ test('the American model: wind and waves at their places across Greenwich, none 
   expect([wind < 0.1, waves < 0.1, withWaves > 5, onLand]).toEqual([true, true, true, 0]);
 });
 
-test('the European model: across 180 degrees, out of a run that is long enough', async () => {
+test('ECMWF is read across 180 degrees, from a run that is long enough', async () => {
   const { file, missingHours } = await download('ecmwf-od-offshore', fiji);
   // At 11:30 the run of 06 isn't ready and that of 18 ends after 90 hours.
   expect(file.filename).toBe('ECMWF IFS 20261220 00Z (Open Data)');
@@ -83,7 +86,7 @@ test('the European model: across 180 degrees, out of a run that is long enough',
   expect(differences(file).wind).toBeLessThan(0.1);
 });
 
-test('hours that the server fails to give are counted', async () => {
+test('hours that the server fails to send are reported as missing', async () => {
   const preset = presets.find((p) => p.id === 'ecmwf-od-coastal') as never;
   let steps = 0;
   const onProgress = () => {
@@ -100,20 +103,20 @@ test('hours that the server fails to give are counted', async () => {
   expect(file.timeSteps).toHaveLength(7);
 });
 
-test('an error page is no forecast', async () => {
+test('an error page in place of a file is reported as an error', async () => {
   standins.setFaults({ nomads: { status: 200 } });
   await expect(download('quick')).rejects.toThrow(
     'No GRIB data available from NOAA NOMADS — all recent GFS runs failed. Last error: NOAA NOMADS',
   );
 });
 
-test.each(['quick', 'ecmwf-od-coastal'])('without a connection %s ends soon, and says why', async (id) => {
+test.each(['quick', 'ecmwf-od-coastal'])('without a connection %s fails soon and says why', async (id) => {
   standins.setFaults({ all: { cut: true } });
   await expect(download(id)).rejects.toThrow(/^No connection to /);
   expect(standins.requests.length).toBeLessThan(5);
 });
 
-test('the American server gets one request at a time, with its pause', async () => {
+test('requests to the GFS server are made one at a time, with the required pause', async () => {
   const { service } = await import('../../../core/net/services');
   service('nomads').pauseMs = 40;
   const started = performance.now();
@@ -121,7 +124,7 @@ test('the American server gets one request at a time, with its pause', async () 
   expect(performance.now() - started).toBeGreaterThan(11 * 40);
 });
 
-test('a cancelled download gives nothing', async () => {
+test('a cancelled download rejects', async () => {
   const cancel = new AbortController();
   const preset = presets.find((p) => p.id === 'ecmwf-od-coastal') as never;
   const onProgress = ({ currentStep }: { currentStep: number }) => currentStep === 3 && cancel.abort();

@@ -7,7 +7,7 @@ import { downloadNomadsGfs } from './nomads';
 
 const MOST_HRES_DAYS = 10;
 
-/** A model's forecast for a box. Its error messages are meant for the sailor. */
+/** Downloads a preset's forecast for a box. Errors have messages for the sailor. */
 export async function downloadPreset(
   preset: GribDownloadPreset,
   bounds: Box,
@@ -35,7 +35,8 @@ export async function downloadPreset(
     filename: `ECMWF HRES (${forecastDays}d)`,
     onProgress(currentStep, totalSteps, waitsUntilMs) {
       const share = currentStep / Math.max(1, totalSteps);
-      const [currentHour, percent] = [Math.round(share * lastHour), Math.round(share * 100)];
+      const currentHour = Math.round(share * lastHour);
+      const percent = Math.round(share * 100);
       onProgress({ currentStep, totalSteps, currentHour, percent, phase: 'atmos', waitsUntilMs });
     },
   });

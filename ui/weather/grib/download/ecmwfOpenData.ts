@@ -11,17 +11,17 @@ import {
   type GribDownloadProgress,
   type GribHour,
   type GribRun,
-  noRun,
+  noRunError,
   recentRuns,
 } from './gribRuns';
 
-/** The European model and its trained sister, whose global fields are fetched one by one out of large files. */
+/** Downloads the ECMWF's models IFS and AIFS, an AI model. Their files are global; single fields are fetched by byte range. */
 
 const ECMWF_OPEN_DATA_PATHS: Record<EcmwfModel, string> = {
   ifs: 'ifs/0p25/oper',
   aifs: 'aifs-single/0p25/oper',
 };
-/** Gusts have another name where the steps are three hours long, from 93 to 144. */
+/** Names of the fields. From hour 93 to 144 gusts have the second one. */
 const ECMWF_OPEN_DATA_FIELDS: Record<GribFieldGroup, string[]> = {
   wind: ['10u', '10v'],
   pressure: ['msl'],
@@ -30,7 +30,7 @@ const ECMWF_OPEN_DATA_FIELDS: Record<GribFieldGroup, string[]> = {
 };
 const READY_AFTER_HOURS = 8;
 const RUNS_TRIED = 3;
-/** The runs in between end here. */
+/** Length of the runs of 06 and 18 UTC. */
 const SHORT_RUN_HOURS = 90;
 const FETCH_ATTEMPTS = 2;
 const PARTIAL_CONTENT = 206;
@@ -51,6 +51,7 @@ export function recentEcmwfRuns(
   return recentRuns(now, READY_AFTER_HOURS, count, needsLongRun ? ['00', '12'] : undefined);
 }
 
+/** Path of a file with one forecast hour, or of its index. */
 export function ecmwfOpenDataUrl(
   { date, hour }: GribRun,
   forecastHour: number,
@@ -70,40 +71,40 @@ const IndexLine = v.object({
 
 function readIndex(text: string): v.InferOutput<typeof IndexLine>[] {
   return text.split('\n').flatMap((line) => {
-    const found = v.safeParse(v.pipe(v.string(), v.parseJson(), IndexLine), line);
-    return found.success ? [found.output] : [];
+    const parsedLine = v.safeParse(v.pipe(v.string(), v.parseJson(), IndexLine), line);
+    return parsedLine.success ? [parsedLine.output] : [];
   });
 }
 
-/** Null when the server hasn't got it. It refuses now and then for no reason, so it is asked twice. */
-async function fetchTwice(path: string, status: number, signal: AbortSignal, range?: string) {
+/** Fetches a path, with one retry since this server sometimes refuses for no reason. Null if it doesn't have it. */
+async function fetchWithRetry(path: string, status: number, signal: AbortSignal, range?: string) {
   for (let attempt = 1; attempt <= FETCH_ATTEMPTS; attempt++) {
-    const asked = fetchService('ecmwf', path, { signal, headers: range ? { Range: range } : {} });
-    const response = await (attempt < FETCH_ATTEMPTS ? asked.catch(nullWithoutConnection) : asked);
+    const request = fetchService('ecmwf', path, { signal, headers: range ? { Range: range } : {} });
+    const response = await (attempt < FETCH_ATTEMPTS ? request.catch(nullWithoutConnection) : request);
     if (response?.status === status) return response;
     if (response?.status === 404) return null;
   }
   return null;
 }
 
-/** All fields of one forecast hour within the box. An hour without its whole wind doesn't count. */
+/** Fetches all fields of one forecast hour and crops them to the box. Null without both components of the wind. */
 async function fetchEcmwfHour(
   { model, params, bounds }: EcmwfRequest,
   run: GribRun,
   hour: number,
   signal: AbortSignal,
 ): Promise<GribHour | null> {
-  const index = await fetchTwice(ecmwfOpenDataUrl(run, hour, '.index', model), 200, signal);
+  const index = await fetchWithRetry(ecmwfOpenDataUrl(run, hour, '.index', model), 200, signal);
   if (!index) return null;
-  const wanted = params.flatMap((group) => ECMWF_OPEN_DATA_FIELDS[group]);
+  const wantedParams = params.flatMap((group) => ECMWF_OPEN_DATA_FIELDS[group]);
   const fields = readIndex(await index.text()).filter(
-    ({ param, levtype = 'sfc' }) => levtype === 'sfc' && wanted.includes(param),
+    ({ param, levtype = 'sfc' }) => levtype === 'sfc' && wantedParams.includes(param),
   );
   const pieces: Blob[] = [];
   for (const { _offset, _length } of fields) {
     const range = `bytes=${_offset}-${_offset + _length - 1}`;
     const path = ecmwfOpenDataUrl(run, hour, '.grib2', model);
-    const piece = await fetchTwice(path, PARTIAL_CONTENT, signal, range);
+    const piece = await fetchWithRetry(path, PARTIAL_CONTENT, signal, range);
     if (piece) pieces.push(await piece.blob());
   }
   const name = `ECMWF ${run.date} ${run.hour}z f${hour}`;
@@ -113,6 +114,7 @@ async function fetchEcmwfHour(
   return { timeSteps: cropped, parameters, complete: pieces.length === fields.length };
 }
 
+/** Downloads the newest run that is complete. */
 export async function downloadEcmwfOpenData(
   request: EcmwfRequest,
   onProgress: (progress: GribDownloadProgress) => void,
@@ -128,5 +130,5 @@ export async function downloadEcmwfOpenData(
     signal,
   });
   if (download) return download;
-  throw noRun('ECMWF Open Data', model, lastError);
+  throw noRunError('ECMWF Open Data', model, lastError);
 }

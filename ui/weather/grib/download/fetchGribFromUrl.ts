@@ -6,23 +6,23 @@ import type { GribFile } from '../decode/gribFile';
 import { parseGribInWorker } from '../decode/parseGribClient';
 
 export interface GribFetchProgress {
-  /** Bytes received, and announced if the server says so. */
+  /** Bytes received, and the file's size if the server tells it. */
   loaded: number;
   total: number | null;
   /** Null while the total isn't known. */
   percent: number | null;
 }
 
-/** A forecast of the whole world for days is smaller, and the window still holds it. */
+/** More than a global forecast of several days, and still fits into the page's memory. */
 const MOST_BYTES = 500e6;
 
-/** The file's name in an address. */
+/** The last part of an address's path. */
 export function gribNameFromUrl(address: string): string {
   const path = URL.canParse(address) ? new URL(address).pathname : '';
   return path.slice(path.lastIndexOf('/') + 1) || 'remote.grb2';
 }
 
-/** On the desktop the host fetches the file, since most weather servers refuse pages. */
+/** Downloads a GRIB file. In the desktop program the host does it, since most weather servers don't allow requests by pages. */
 export async function fetchGribFromUrl(
   address: string,
   onProgress: (progress: GribFetchProgress) => void,

@@ -24,13 +24,13 @@ afterEach(async () => {
 const atlantic = { south: 40, west: -20, north: 50, east: -10 };
 const fiji = { south: -19, west: 178, north: -17, east: 183 };
 
-test('a large grid asks for every fourth point, a small one for all', () => {
+test('a large grid fetches every fourth node, a small one all', () => {
   expect(describeOpenMeteoGrid(atlantic)).toEqual({ points: 111, resolution: 0.5, requests: 4 });
   const small = { south: 40, west: -20, north: 42, east: -18 };
   expect(openMeteoGridPoints(small, () => false)).toHaveLength(81);
 });
 
-test('every node has the weather of its own place, also between the points asked for', async () => {
+test('every node has the weather of its place, also between the fetched points', async () => {
   const { timeSteps, parameters } = await fetchOpenMeteoGrib(atlantic, undefined, { forecastDays: 2 });
   expect(timeSteps).toHaveLength(2 * 24);
   expect(parameters).toContain('current_speed');
@@ -53,27 +53,27 @@ test('every node has the weather of its own place, also between the points asked
   expect(worst.waves).toBeLessThan(0.3);
 });
 
-test('inland nobody asks for points, and the file has no weather', async () => {
+test('inland nodes are neither fetched nor have any weather', async () => {
   // The west of France: sea to 2 degrees west, land to 2 degrees east.
   const { timeSteps } = await fetchOpenMeteoGrib({ south: 46.5, west: -3, north: 47, east: 2 }, undefined, {
     forecastDays: 1,
   });
-  const asked = /latitude=([^&]*)/.exec(standins.requests[0]?.path ?? '')?.[1]?.split(',');
-  expect(asked?.length).toBeLessThan(40); // of 63 nodes
+  const askedPoints = /latitude=([^&]*)/.exec(standins.requests[0]?.path ?? '')?.[1]?.split(',');
+  expect(askedPoints?.length).toBeLessThan(40); // of 63 nodes
   const [step] = timeSteps as [GribTimeStep];
   expect(gribNodeAt(step, 1, 0).windSpeed).toBeGreaterThanOrEqual(0);
   expect(gribNodeAt(step, 1, 20)).toEqual({ lat: 46.75, lng: 2 });
 });
 
-test('an area across 180 degrees is one grid, and is not asked for twice within three hours', async () => {
+test('an area across 180 degrees is one grid, and is cached for three hours', async () => {
   const grib = await fetchOpenMeteoGrib(fiji, undefined, { forecastDays: 1 });
   expect(gribBounds(grib.timeSteps[0] as GribTimeStep)).toEqual(fiji);
-  const asked = standins.requests.length;
+  const requestsBefore = standins.requests.length;
   expect(await fetchOpenMeteoGrib(fiji, undefined, { forecastDays: 1, filename: 'again' })).toBe(grib);
-  expect(standins.requests).toHaveLength(asked);
+  expect(standins.requests).toHaveLength(requestsBefore);
 });
 
-test('a forecast without its sea is told, and not kept for the next time', async () => {
+test('a forecast without waves is reported, and not cached', async () => {
   standins.setFaults({ openMeteoMarine: { status: 500, times: 1 } });
   const windOnly = await fetchOpenMeteoGrib(fiji, undefined, { forecastDays: 1 });
   expect(windOnly.parameters).toEqual(['wind_u', 'wind_v', 'wind_gust', 'pressure']);
@@ -82,12 +82,12 @@ test('a forecast without its sea is told, and not kept for the next time', async
   expect(whole.parameters).toContain('wave_height');
 });
 
-test('a cancelled fetch leaves nothing behind', async () => {
+test('a cancelled fetch is not cached', async () => {
   const cancel = new AbortController();
   const options = { forecastDays: 1, onProgress: () => cancel.abort() };
   const fetching = fetchOpenMeteoGrib(fiji, cancel.signal, options);
   await expect(fetching).rejects.toThrow('abort');
-  const asked = standins.requests.length;
+  const requestsBefore = standins.requests.length;
   await fetchOpenMeteoGrib(fiji, undefined, { forecastDays: 1 });
-  expect(standins.requests.length).toBeGreaterThan(asked);
+  expect(standins.requests.length).toBeGreaterThan(requestsBefore);
 });

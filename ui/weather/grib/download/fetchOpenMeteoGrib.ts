@@ -1,8 +1,8 @@
 import { isLand, isLandReady, type LandTest } from '../../../../common/land/landTest';
 import type { Box } from '../../../../common/sphere';
-import { HOUR_MS } from '../../../../common/utcTime';
 import { TextError, toldBy } from '../../../core/i18n/textError';
 import { defineTexts } from '../../../core/i18n/texts';
+import { FORECAST_FRESH_MS, isWithin } from '../../../core/net/forecastAge';
 import { fetchManyPoints, type ManyPointsProgress, type PointSeries } from '../../../core/net/manyPoints';
 import { service } from '../../../core/net/services';
 import { reportProblem, useProblems } from '../../../core/store/problems';
@@ -24,27 +24,28 @@ export const openMeteoGrib = defineTexts({
   ],
 });
 
-const OPEN_METEO_GRIB_TTL_MS = 3 * HOUR_MS;
+const OPEN_METEO_GRIB_TTL_MS = FORECAST_FRESH_MS.air;
 const MOST_DAYS = 16;
-/** The marine service's own forecast is shorter. */
+/** The marine service forecasts fewer days. */
 const MOST_MARINE_DAYS = 8;
 
 export interface OpenMeteoGribOptions {
-  /** Model names of the weather service; without them it takes its best. */
+  /** The services' names of models. By default they choose the best one for each place. */
   weatherModel?: string;
   marineModel?: string;
   forecastDays?: number;
   filename?: string;
-  /** With a time while the service's limit for a minute is waited out. */
+  /** `waitsUntilMs` is set while the service's limit for a minute is waited out. */
   onProgress?(batchesDone: number, batchesTotal: number, waitsUntilMs?: number): void;
 }
 
-let memo: { key: string; grib: GribFile; fetchedAt: number } | null = null;
+/** The last file: a cache of one for the whole program, because several views offer the same download. */
+let lastFetch: { key: string; grib: GribFile; fetchedAt: number } | null = null;
 
-/** Before the land is loaded, and where it can't be, inland points are asked for too. */
+/** Without land data no node counts as land, so inland points are fetched too. */
 const landTest = (): LandTest => (isLandReady() ? isLand : () => false);
 
-/** What an area's file will take: points, degrees between its nodes, and requests. */
+/** Estimates a download: the number of points and requests, and the degrees between nodes. */
 export function describeOpenMeteoGrid(bounds: Box) {
   const points = openMeteoGridPoints(bounds, landTest()).length;
   const batches = Math.ceil(points / (service('openMeteo').pointsAtATime ?? 1));
@@ -52,8 +53,8 @@ export function describeOpenMeteoGrid(bounds: Box) {
 }
 
 /**
- * A forecast file for an area out of the weather service's answers. Asked again within three hours, it is the same
- * one. Without an answer of the marine service it has no sea, which the sailor is told.
+ * Fetches an area's forecast from Open-Meteo as a `GribFile`. The last file is cached for three hours. If the marine service
+ * fails the file has no waves and currents, which is reported to the sailor.
  */
 export async function fetchOpenMeteoGrib(
   bounds: Box,
@@ -64,28 +65,28 @@ export async function fetchOpenMeteoGrib(
   const days = Math.min(MOST_DAYS, Math.max(1, options.forecastDays ?? 7));
   const { south, north, west, east } = bounds;
   const key = [south, north, west, east, weatherModel ?? 'auto', marineModel ?? 'auto', days].join('|');
-  if (memo?.key === key && Date.now() - memo.fetchedAt < OPEN_METEO_GRIB_TTL_MS) return memo.grib;
+  if (lastFetch?.key === key && isWithin(OPEN_METEO_GRIB_TTL_MS, lastFetch.fetchedAt)) return lastFetch.grib;
 
   await ensureLandLoaded().catch((error) => console.warn('[open-meteo-grib] no land test', error));
   const isAshore = landTest();
   const points = openMeteoGridPoints(bounds, isAshore);
   if (points.length === 0) throw new Error('No grid points in bounds');
   const report =
-    (before: number) =>
+    (donePoints: number) =>
     ({ done, waitsUntilMs }: ManyPointsProgress) =>
-      onProgress?.(before + done, 2 * points.length, waitsUntilMs);
+      onProgress?.(donePoints + done, 2 * points.length, waitsUntilMs);
   const weather = await fetchManyPoints(
     points,
     { weather: OPEN_METEO_WEATHER, days, models: weatherModel ? [weatherModel] : [] },
     signal,
     report(0),
   );
-  const sea = {
+  const marineRequest = {
     marine: OPEN_METEO_MARINE,
     days: Math.min(days, MOST_MARINE_DAYS),
     marineModels: marineModel ? [marineModel] : [],
   };
-  const marine = await fetchManyPoints(points, sea, signal, report(points.length)).catch(
+  const marine = await fetchManyPoints(points, marineRequest, signal, report(points.length)).catch(
     (error): PointSeries[] | null => {
       if (signal?.aborted) throw error;
       reportProblem({ id: 'grib-marine', text: openMeteoGrib.noWaves, values: { message: toldBy(error) } });
@@ -96,7 +97,7 @@ export async function fetchOpenMeteoGrib(
   signal?.throwIfAborted();
   if (grib.timeSteps.length === 0) throw new TextError(openMeteoGrib.nothing);
   if (marine) {
-    memo = { key, grib, fetchedAt: Date.now() };
+    lastFetch = { key, grib, fetchedAt: Date.now() };
     useProblems.getState().putAway('grib-marine');
   }
   return grib;

@@ -6,7 +6,7 @@ export type GribFieldGroup = 'wind' | 'pressure' | 'gust' | 'waves';
 export type GfsModel = 'gfs_0p25' | 'gfs_1p00';
 export type EcmwfModel = 'ifs' | 'aifs';
 
-/** What can be downloaded with one press. Hours are counted from the model's run. */
+/** A forecast to choose from the list of downloads. Hours are counted from the model run. */
 export type GribDownloadPreset = {
   id: string;
   label: Text;
@@ -42,8 +42,9 @@ const TEN_DAYS = [
   228, 240,
 ];
 const SIXTEEN_DAYS = [...TEN_DAYS, 264, 288, 312, 336, 360, 384];
-const ALL: readonly GribFieldGroup[] = ['wind', 'pressure', 'gust', 'waves'];
+const ALL_GROUPS: readonly GribFieldGroup[] = ['wind', 'pressure', 'gust', 'waves'];
 
+/** The list of downloads, in the order of the panel. */
 export const GRIB_DOWNLOAD_PRESETS: readonly GribDownloadPreset[] = [
   {
     id: 'ecmwf-od-coastal',
@@ -97,14 +98,14 @@ export const GRIB_DOWNLOAD_PRESETS: readonly GribDownloadPreset[] = [
     label: presets.presetEcmwfStandard,
     source: 'ecmwf-hres',
     hours: [0, 3, 6, 9, 12, 18, 24, 36, 48, 60, 72, 84, 96, 108, 120],
-    params: ALL,
+    params: ALL_GROUPS,
   },
   {
     id: 'ecmwf-extended',
     label: presets.presetEcmwfExtended,
     source: 'ecmwf-hres',
     hours: TEN_DAYS,
-    params: ALL,
+    params: ALL_GROUPS,
   },
   {
     id: 'quick',
@@ -120,7 +121,7 @@ export const GRIB_DOWNLOAD_PRESETS: readonly GribDownloadPreset[] = [
     source: 'gfs',
     model: 'gfs_1p00',
     hours: [0, 3, 6, 9, 12, 18, 24, 36, 48, 72, 96, 120],
-    params: ALL,
+    params: ALL_GROUPS,
   },
   {
     id: 'extended',
@@ -128,7 +129,7 @@ export const GRIB_DOWNLOAD_PRESETS: readonly GribDownloadPreset[] = [
     source: 'gfs',
     model: 'gfs_1p00',
     hours: TEN_DAYS,
-    params: ALL,
+    params: ALL_GROUPS,
   },
   {
     id: 'longrange',
@@ -136,7 +137,7 @@ export const GRIB_DOWNLOAD_PRESETS: readonly GribDownloadPreset[] = [
     source: 'gfs',
     model: 'gfs_1p00',
     hours: SIXTEEN_DAYS,
-    params: ALL,
+    params: ALL_GROUPS,
   },
   {
     id: 'hires',
@@ -144,20 +145,20 @@ export const GRIB_DOWNLOAD_PRESETS: readonly GribDownloadPreset[] = [
     source: 'gfs',
     model: 'gfs_0p25',
     hours: [0, 3, 6, 9, 12, 18, 24, 36, 48, 72],
-    params: ALL,
+    params: ALL_GROUPS,
   },
 ];
 
 export interface GribDownloadSummary {
   modelLabel: string;
   files: number;
-  /** Degrees, with their sign. */
+  /** In degrees, with the sign: "0.25°". */
   resolution: string;
   estimatedKb: number;
   maxForecastHour: number;
 }
 
-/** Fields that the American filter sends for each group, and those that the European server has. */
+/** Number of fields in each group, at NOAA and at ECMWF. */
 const GFS_FIELDS: Record<GribFieldGroup, number> = { wind: 2, pressure: 1, gust: 1, waves: 9 };
 const ECMWF_FIELDS: Record<GribFieldGroup, number> = { wind: 2, pressure: 1, gust: 1, waves: 0 };
 const ECMWF_FIELD_KB = 720;
@@ -166,7 +167,7 @@ const KB_OF_TEN_POINTS = 10;
 const fieldCount = (counts: Record<GribFieldGroup, number>, params: readonly GribFieldGroup[]) =>
   params.reduce((total, group) => total + counts[group], 0);
 
-/** What a download will take, before it is started. */
+/** Estimates the size of a download before it is started. */
 export function presetDownloadSummary(preset: GribDownloadPreset, bounds: Box): GribDownloadSummary {
   const { hours, params } = preset;
   const maxForecastHour = hours.at(-1) ?? 0;

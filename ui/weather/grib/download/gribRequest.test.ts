@@ -63,7 +63,7 @@ test.each([
   );
 });
 
-test('the current model sends its currents without a word for them', () => {
+test('a request to the ocean model has no word for its currents', () => {
   const { request } = SAILDOCS_PRESETS.find(({ id }) => id === 'currents') ?? {};
   expect(buildSailDocsRequest(atlantic, request ?? {})).toBe(
     'send RTOFS:40N,50N,20W,10W|0.25,0.25|0,6,12,24,48,72,96,120',

@@ -2,13 +2,13 @@ import { type Box, foldLongitude } from '../../../../common/sphere';
 import { formatTransferTime } from '../../../core/i18n/durations';
 import { defineTexts, type Text } from '../../../core/i18n/texts';
 
-/** Forecasts over slow and dear links: what a file costs, and the mail that asks for one. */
+/** GRIB files over slow, expensive links: estimates of size and cost, and requests by e-mail. */
 
 export type GribParam = 'WIND' | 'PRESS' | 'WAVE' | 'GUST' | 'CUR';
 
 export type LinkId = 'iridium_go' | 'iridium_certus' | 'fleet_one' | 'starlink' | '4g' | 'wifi';
 
-/** Bits a second, and US dollars for 1,048,576 bytes. */
+/** Speed in bits per second, cost in US dollars per 1,048,576 bytes. */
 export const SATELLITE_LINKS: readonly { id: LinkId; name: string; speedBps: number; costPerMb: number }[] = [
   { id: 'iridium_go', name: 'Iridium GO!', speedBps: 2400, costPerMb: 8 },
   { id: 'iridium_certus', name: 'Iridium Certus 100', speedBps: 88_000, costPerMb: 3 },
@@ -44,6 +44,7 @@ export interface GribBudgetPreset {
   marginDeg: number;
 }
 
+/** Typical requests for the estimate of costs, from the smallest to that for a passage. */
 export const GRIB_BUDGET_PRESETS: readonly GribBudgetPreset[] = [
   {
     id: 'micro',
@@ -83,12 +84,13 @@ export const GRIB_BUDGET_PRESETS: readonly GribBudgetPreset[] = [
   },
 ];
 
-/** Fields in a file for each parameter that is asked for. */
+/** Number of fields for each requested parameter; 1 if absent. */
 const GRIB_PARAM_WEIGHTS: Partial<Record<GribParam, number>> = { WIND: 2, WAVE: 3 };
 const GRIB_BITS_PER_VALUE = 12;
 const GRIB_OVERHEAD_FACTOR = 1.15;
 const BYTES_PER_MB = 1_048_576;
 
+/** Estimates the size of a GRIB file for an area. */
 export function estimateGribSize(bounds: Box, preset: GribBudgetPreset) {
   const { marginDeg, resolution, params, forecastHours, stepInterval } = preset;
   const nodes = (from: number, to: number) => Math.ceil((to - from + 2 * marginDeg) / resolution) + 1;
@@ -100,7 +102,7 @@ export function estimateGribSize(bounds: Box, preset: GribBudgetPreset) {
   return { gridPoints, parameters, forecastSteps, rawBytes, estimatedBytes };
 }
 
-/** How long a file takes over a link and what it costs, with a warning when it is too much. */
+/** Estimates time and cost of a transfer, with a warning if the file is too large for the link. */
 export function estimateLinkTransfer(bytes: number, linkId: LinkId) {
   const link = SATELLITE_LINKS.find(({ id }) => id === linkId);
   if (!link) throw new Error(`No link ${linkId}`);
@@ -114,10 +116,12 @@ export function estimateLinkTransfer(bytes: number, linkId: LinkId) {
   };
 }
 
+/** The forecast hours of a preset. */
 export function budgetForecastSteps({ forecastHours, stepInterval }: GribBudgetPreset): number[] {
   return Array.from({ length: Math.floor(forecastHours / stepInterval) + 1 }, (_, i) => i * stepInterval);
 }
 
+/** The preset that suits a link. */
 export function budgetPresetForLink(linkId: LinkId): GribBudgetPreset['id'] {
   if (linkId === 'iridium_go') return 'micro';
   return linkId === 'iridium_certus' || linkId === 'fleet_one' ? 'offshore' : 'coastal';
@@ -148,7 +152,7 @@ const saildocs = defineTexts({
   presetCustom: ['Custom', 'Personnalisé'],
 });
 
-/** Custom has no request of its own: it is what the sailor chooses. */
+/** `custom` has no request: the sailor chooses model, resolution and parameters. */
 export const SAILDOCS_PRESETS: readonly { id: string; label: Text; request: SailDocsRequest | null }[] = [
   {
     id: 'coastal',
@@ -179,7 +183,7 @@ export const SAILDOCS_PRESETS: readonly { id: string; label: Text; request: Sail
   { id: 'custom', label: saildocs.presetCustom, request: null },
 ];
 
-/** The service's words. It has none for currents: its current model sends them unasked. */
+/** The mail service's words for the parameters. Its ocean model sends currents without one. */
 const REQUEST_WORDS: Record<GribParam, string | null> = {
   WIND: 'WIND',
   PRESS: 'PRESS',
@@ -188,7 +192,7 @@ const REQUEST_WORDS: Record<GribParam, string | null> = {
   CUR: null,
 };
 
-/** The service reads whole degrees with their side: "40N". They lie around the box, so that it doesn't shrink. */
+/** A box in the service's format, "40N,50N,20W,10W", rounded outward to whole degrees. */
 function wholeDegrees({ south, west, north, east }: Box): string {
   const side = (degrees: number, positive: string, negative: string) =>
     `${Math.abs(degrees)}${degrees < 0 ? negative : positive}`;
@@ -202,7 +206,7 @@ function wholeDegrees({ south, west, north, east }: Box): string {
   ].join();
 }
 
-/** The text of a mail that is answered with a forecast file. */
+/** The text of an e-mail that SailDocs answers with a GRIB file. */
 export function buildSailDocsRequest(bounds: Box, request: Partial<SailDocsRequest> = {}): string {
   const { model, resolution, steps, params } = { ...SAILDOCS_DEFAULT_REQUEST, ...request };
   const words = params.flatMap((param) => REQUEST_WORDS[param] ?? []).join();
@@ -210,7 +214,7 @@ export function buildSailDocsRequest(bounds: Box, request: Partial<SailDocsReque
   return `send ${(words ? [...parts, words] : parts).join('|')}`;
 }
 
-/** A link that opens the sailor's mail program with the request in it. */
+/** A link that opens the mail program with the request filled in. */
 export function sailDocsMailtoUrl(address: string, text: string): string {
   return `mailto:${address}?subject=query&body=${encodeURIComponent(text)}`;
 }

@@ -15,7 +15,7 @@ export interface GribDownloadProgress {
   /** From 1. */
   currentStep: number;
   totalSteps: number;
-  /** Hours after the run. */
+  /** Hours since the model run. */
   currentHour: number;
   percent: number;
   phase: 'atmos' | 'wave' | 'done';
@@ -23,20 +23,21 @@ export interface GribDownloadProgress {
   waitsUntilMs?: number;
 }
 
+/** The result of a download. */
 export interface GribDownload {
   file: GribFile;
-  /** Forecast hours of which the server didn't give everything. */
+  /** Forecast hours that are missing or incomplete. */
   missingHours: number[];
 }
 
-/** What came for one forecast hour; incomplete when something of it is missing. */
+/** The data of one forecast hour. */
 export interface GribHour {
   timeSteps: GribTimeStep[];
   parameters: string[];
   complete: boolean;
 }
 
-/** The runs that should be ready by now, newest first. Runs start every six hours. */
+/** The runs that should be published by now, newest first. Runs start every six hours. */
 export function recentRuns(
   now: number,
   readyAfterHours: number,
@@ -55,7 +56,7 @@ export function recentRuns(
 interface RunDownload {
   runs: readonly GribRun[];
   hours: readonly number[];
-  /** Null when the server hasn't got the hour. An error means that the run is of no use. */
+  /** Resolves with null if the server doesn't have the hour. Rejects if the whole run is unusable. */
   fetchHour(run: GribRun, hour: number): Promise<GribHour | null>;
   nameOf(run: GribRun): string;
   onProgress(progress: GribDownloadProgress): void;
@@ -63,8 +64,8 @@ interface RunDownload {
 }
 
 /**
- * The newest run that is complete up to the last hour asked for, which is therefore fetched first: servers publish
- * a run hour by hour. Single hours that fail later on are counted. Null when no run has its last hour.
+ * Downloads the newest run that reaches to the last of `hours`. That one is fetched first, because servers publish a run hour
+ * by hour. Other hours that fail are returned as `missingHours`. `download` is null when no run has the last hour.
  */
 export async function downloadNewestRun({
   runs,
@@ -74,36 +75,36 @@ export async function downloadNewestRun({
   onProgress,
   signal,
 }: RunDownload): Promise<{ download: GribDownload | null; lastError: Told | null }> {
-  const last = hours.at(-1);
-  if (last === undefined) return { download: null, lastError: null };
-  const order = [last, ...hours.slice(0, -1)];
+  const lastHour = hours.at(-1);
+  if (lastHour === undefined) return { download: null, lastError: null };
+  const fetchOrder = [lastHour, ...hours.slice(0, -1)];
   let lastError: Told | null = null;
   for (const run of runs) {
-    const found: GribHour[] = [];
+    const fetchedHours: GribHour[] = [];
     const missingHours: number[] = [];
     try {
-      for (const [i, currentHour] of order.entries()) {
-        const progress = { currentStep: i + 1, totalSteps: order.length, currentHour };
-        onProgress({ ...progress, percent: Math.round((i / order.length) * 100), phase: 'atmos' });
-        // Once something has come, a link that breaks off leaves single hours out.
+      for (const [i, currentHour] of fetchOrder.entries()) {
+        const progress = { currentStep: i + 1, totalSteps: fetchOrder.length, currentHour };
+        onProgress({ ...progress, percent: Math.round((i / fetchOrder.length) * 100), phase: 'atmos' });
+        // After the first hour a lost connection only makes hours missing.
         const hour = await fetchHour(run, currentHour).catch((error) =>
-          found.length > 0 ? nullWithoutConnection(error) : Promise.reject(error),
+          fetchedHours.length > 0 ? nullWithoutConnection(error) : Promise.reject(error),
         );
         signal.throwIfAborted();
-        if (hour) found.push(hour);
+        if (hour) fetchedHours.push(hour);
         if (!hour?.complete) missingHours.push(currentHour);
         if (i === 0 && !hour) break;
       }
-      if (found.length === 0) continue;
+      if (fetchedHours.length === 0) continue;
     } catch (error) {
       if (signal.aborted || error instanceof NoConnection) throw error;
       lastError = toldBy(error);
       continue;
     }
-    const timeSteps = found.flatMap((hour) => hour.timeSteps);
+    const timeSteps = fetchedHours.flatMap((hour) => hour.timeSteps);
     timeSteps.sort((a, b) => a.forecastHour - b.forecastHour);
-    const parameters = [...new Set(found.flatMap((hour) => hour.parameters))];
-    const progress = { currentStep: order.length, totalSteps: order.length, currentHour: last };
+    const parameters = [...new Set(fetchedHours.flatMap((hour) => hour.parameters))];
+    const progress = { currentStep: fetchOrder.length, totalSteps: fetchOrder.length, currentHour: lastHour };
     onProgress({ ...progress, percent: 100, phase: 'done' });
     return {
       download: {
@@ -124,7 +125,8 @@ export const gribRuns = defineTexts({
   lastError: ['{{failure}} Last error: {{reason}}', '{{failure}} Dernière erreur : {{reason}}'],
 });
 
-export function noRun(source: string, model: string, lastError: Told | null): TextError {
+/** The error for the sailor when no run could be downloaded. */
+export function noRunError(source: string, model: string, lastError: Told | null): TextError {
   const failure = { text: gribRuns.none, values: { source, model } };
   return new TextError(
     lastError ? { text: gribRuns.lastError, values: { failure, reason: lastError } } : failure,

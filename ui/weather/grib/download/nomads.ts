@@ -12,11 +12,11 @@ import {
   type GribDownloadProgress,
   type GribHour,
   type GribRun,
-  noRun,
+  noRunError,
   recentRuns,
 } from './gribRuns';
 
-/** The American model GFS, from the server that cuts out fields and areas. */
+/** Downloads NOAA's model GFS from NOMADS, a server that sends only the requested fields and area. */
 
 const NOMADS_BASE_PATH = '/cgi-bin';
 const NOMADS_FETCH_ATTEMPTS = 2;
@@ -33,7 +33,7 @@ const NOMADS_ATMOS_VARS: Record<Exclude<GribFieldGroup, 'waves'>, string[]> = {
   gust: ['var_GUST=on', 'lev_surface=on'],
 };
 const NOMADS_WAVE_SCRIPT = 'filter_gfswave.pl';
-/** Swells come in an order of their own, the first of which is the main one. */
+/** Swells are numbered. The first one in sequence is the main swell. */
 const NOMADS_WAVE_VARS = [
   ...['HTSGW', 'DIRPW', 'PERPW', 'WVHGT', 'WVDIR', 'WVPER', 'SWELL', 'SWDIR', 'SWPER'].map(
     (name) => `var_${name}=on`,
@@ -52,10 +52,10 @@ export interface NomadsRequest {
 export const recentGfsRuns = (count = RUNS_TRIED, now = Date.now()) =>
   recentRuns(now, READY_AFTER_HOURS, count);
 
-/** Whole degrees around the box. West of Greenwich counts on from 180, unless the box lies across it. */
+/** The box rounded outward to whole degrees. Longitudes are 0 to 360, but negative for a box across Greenwich. */
 function nomadsSubregionParams({ south, west, north, east }: Box): string[] {
-  const folded = foldLongitude(west);
-  const shift = folded - west + (folded < 0 && folded + east - west <= 0 ? 360 : 0);
+  const westFolded = foldLongitude(west);
+  const shift = westFolded - west + (westFolded < 0 && westFolded + east - west <= 0 ? 360 : 0);
   return [
     'subregion=',
     `toplat=${Math.ceil(north)}`,
@@ -72,6 +72,7 @@ function filterUrl(script: string, dir: string, file: string, parts: readonly st
 
 const threeDigits = (hour: number) => String(hour).padStart(3, '0');
 
+/** Path of the request for one hour's wind, pressure and gusts. */
 export function nomadsAtmosUrl({ model, params, bounds }: NomadsRequest, run: GribRun, hour: number): string {
   const resolution = model.slice('gfs_'.length);
   const parts = params.flatMap((group) => (group === 'waves' ? [] : NOMADS_ATMOS_VARS[group]));
@@ -83,6 +84,7 @@ export function nomadsAtmosUrl({ model, params, bounds }: NomadsRequest, run: Gr
   );
 }
 
+/** Path of the request for one hour's waves. */
 export function nomadsWaveUrl({ bounds }: Pick<NomadsRequest, 'bounds'>, run: GribRun, hour: number): string {
   return filterUrl(
     NOMADS_WAVE_SCRIPT,
@@ -92,7 +94,7 @@ export function nomadsWaveUrl({ bounds }: Pick<NomadsRequest, 'bounds'>, run: Gr
   );
 }
 
-/** An answer that says that the whole run, or the request, is of no use. */
+/** An answer after which the run or the request isn't tried again. */
 class NomadsError extends Error {}
 
 async function readNomadsAnswer(response: Response): Promise<Blob> {
@@ -124,7 +126,7 @@ async function readNomadsAnswer(response: Response): Promise<Blob> {
   return data;
 }
 
-/** Null when the server hasn't got the file. */
+/** Fetches a file, with one retry. Null if the server doesn't have it. */
 export async function fetchNomadsGrib(
   path: string,
   filename: string,
@@ -134,20 +136,20 @@ export async function fetchNomadsGrib(
     const isLast = attempt === NOMADS_FETCH_ATTEMPTS;
     try {
       const response = await fetchService('nomads', path, { signal });
-      // What isn't there yet won't be there in ten seconds.
+      // Not published yet: a retry after ten seconds wouldn't help.
       if (response.status === 404) return null;
       if (response.ok) return await parseGribInWorker(await readNomadsAnswer(response), filename, signal);
     } catch (error) {
       if (signal.aborted) throw error;
-      const isFinal = (error as Error).message.includes('unsupported packing template');
-      const isTelling = error instanceof NomadsError || error instanceof NoConnection;
-      if (isFinal || (isLast && isTelling)) throw error;
+      const isUnsupported = (error as Error).message.includes('unsupported packing template');
+      const hasReason = error instanceof NomadsError || error instanceof NoConnection;
+      if (isUnsupported || (isLast && hasReason)) throw error;
     }
     if (isLast) return null;
   }
 }
 
-/** One hour's atmosphere with its waves laid under it. */
+/** Fetches one hour's atmosphere and waves and merges them. Null without the atmosphere. */
 async function fetchHour(
   request: NomadsRequest,
   run: GribRun,
@@ -156,40 +158,41 @@ async function fetchHour(
   onWaves: () => void,
 ): Promise<GribHour | null> {
   const name = `${run.date}_${run.hour}z_f${threeDigits(hour)}.grb2`;
-  const asked = [];
+  const answers = [];
   if (request.params.some((group) => group !== 'waves')) {
-    asked.push(await fetchNomadsGrib(nomadsAtmosUrl(request, run, hour), `GFS_${name}`, signal));
+    answers.push(await fetchNomadsGrib(nomadsAtmosUrl(request, run, hour), `GFS_${name}`, signal));
   }
-  // Without its atmosphere an hour is of no use, so its waves needn't be asked for.
-  if (request.params.includes('waves') && !asked.includes(null)) {
+  // Without the atmosphere the hour is dropped, so its waves aren't fetched.
+  if (request.params.includes('waves') && !answers.includes(null)) {
     onWaves();
     const waves = fetchNomadsGrib(nomadsWaveUrl(request, run, hour), `WAVE_${name}`, signal);
-    asked.push(await (asked.length > 0 ? waves.catch(nullWithoutConnection) : waves));
+    answers.push(await (answers.length > 0 ? waves.catch(nullWithoutConnection) : waves));
   }
-  const files = asked.filter((file) => file !== null && file.timeSteps.length > 0) as GribFile[];
-  // Half a wind is none.
-  const isWhole = ({ fields }: GribTimeStep) => fields.windU && fields.windV;
-  if (files.length === 0 || (request.params.includes('wind') && !files[0]?.timeSteps.every(isWhole)))
+  const files = answers.filter((file) => file !== null && file.timeSteps.length > 0) as GribFile[];
+  // The wind needs both components.
+  const hasWind = ({ fields }: GribTimeStep) => fields.windU && fields.windV;
+  if (files.length === 0 || (request.params.includes('wind') && !files[0]?.timeSteps.every(hasWind)))
     return null;
   const { timeSteps, parameters } = mergeGribFiles(files).merged;
   return {
     timeSteps: timeSteps.flatMap((step) => cropTimeStepToBounds(step, request.bounds) ?? []),
     parameters,
-    complete: files.length === asked.length,
+    complete: files.length === answers.length,
   };
 }
 
+/** Downloads the newest run that is complete. */
 export async function downloadNomadsGfs(
   request: NomadsRequest,
   onProgress: (progress: GribDownloadProgress) => void,
   signal: AbortSignal,
 ): Promise<GribDownload> {
-  let latest: GribDownloadProgress | undefined;
+  let lastProgress: GribDownloadProgress | undefined;
   const report = (progress: GribDownloadProgress) => {
-    latest = progress;
+    lastProgress = progress;
     onProgress(progress);
   };
-  const onWaves = () => latest && onProgress({ ...latest, phase: 'wave' });
+  const onWaves = () => lastProgress && onProgress({ ...lastProgress, phase: 'wave' });
   const { download, lastError } = await downloadNewestRun({
     runs: recentGfsRuns(),
     hours: request.forecastHours,
@@ -199,5 +202,5 @@ export async function downloadNomadsGfs(
     signal,
   });
   if (download) return download;
-  throw noRun('NOAA NOMADS', 'GFS', lastError);
+  throw noRunError('NOAA NOMADS', 'GFS', lastError);
 }

@@ -3,6 +3,7 @@ import type { LandTest } from '../../../../common/land/landTest';
 import { type Box, boxAround, foldLongitude, type LatLng } from '../../../../common/sphere';
 import { KNOTS_PER_MPS } from '../../../../common/units';
 import { HOUR_MS } from '../../../../common/utcTime';
+import { breather } from '../../../core/breather';
 import type { PointSeries } from '../../../core/net/manyPoints';
 import {
   GRIB_FIELDS,
@@ -12,9 +13,9 @@ import {
   type GribTimeStep,
 } from '../decode/gribFile';
 
-/** A forecast file out of the weather service's answers for points of an area. */
+/** Converts the weather service's answers for single points to a `GribFile` with a regular grid. */
 
-/** Of 2.5 units each at most: a file costs less than half of what the service gives in a minute. */
+/** At up to 2.5 units each, a file costs less than half of the service's limit for a minute. */
 const OPEN_METEO_MAX_POINTS = 120;
 const ROUTE_MARGIN_DEG = 2;
 
@@ -34,6 +35,7 @@ export const OPEN_METEO_MARINE = [
   'sea_level_height_msl',
 ];
 
+/** The box around waypoints, with a margin; null without any. */
 export function waypointBoundsWithMargin(
   waypoints: readonly LatLng[],
   marginDeg = ROUTE_MARGIN_DEG,
@@ -49,7 +51,7 @@ export function openMeteoGridResolution({ south, west, north, east }: Box): numb
   return span > 5 ? 0.5 : 0.25;
 }
 
-/** Rows from the south. */
+/** The grid of an area, with its first row in the south. */
 export function openMeteoGrid(bounds: Box): GribGrid {
   const step = openMeteoGridResolution(bounds);
   const count = (from: number, to: number) => Math.floor((to - from) / step + 1e-9) + 1;
@@ -63,9 +65,9 @@ export function openMeteoGrid(bounds: Box): GribGrid {
   };
 }
 
-const thousandth = (degrees: number) => Math.round(degrees * 1000) / 1000;
+const roundDegrees = (degrees: number) => Math.round(degrees * 1000) / 1000;
 
-/** The nodes with sea within half a step around them: far inland nobody sails. */
+/** The nodes with sea within half a step around them. */
 function nodesAtSea(grid: GribGrid, isLand: LandTest): number[] {
   const around = [-0.5, 0, 0.5].map((part) => part * grid.latStep);
   return Array.from({ length: Math.max(0, grid.rows) * Math.max(0, grid.columns) }, (_, node) => node).filter(
@@ -78,12 +80,12 @@ function nodesAtSea(grid: GribGrid, isLand: LandTest): number[] {
 
 function positionOf(grid: GribGrid, node: number): LatLng {
   return {
-    lat: thousandth(grid.firstLat + Math.floor(node / grid.columns) * grid.latStep),
-    lng: thousandth(grid.firstLng + (node % grid.columns) * grid.lngStep),
+    lat: roundDegrees(grid.firstLat + Math.floor(node / grid.columns) * grid.latStep),
+    lng: roundDegrees(grid.firstLng + (node % grid.columns) * grid.lngStep),
   };
 }
 
-/** The points to ask for: all nodes at sea, or of a large grid evenly every so many of them. */
+/** The points to fetch: all nodes at sea, or in a large grid every n-th of them. */
 export function openMeteoGridPoints(bounds: Box, isLand: LandTest): LatLng[] {
   const grid = openMeteoGrid(bounds);
   const nodes = nodesAtSea(grid, isLand);
@@ -93,103 +95,108 @@ export function openMeteoGridPoints(bounds: Box, isLand: LandTest): LatLng[] {
 
 const NEIGHBOURS = 6;
 
-/** For each node the points around it, and how much of its value each gives: together 1. */
-interface Shares {
+/** Interpolation weights: for each node the indices of its `NEIGHBOURS` nearest points, and their weights, which add up to 1. */
+interface Weights {
   points: Int32Array;
-  shares: Float64Array;
+  weights: Float64Array;
 }
 
 /**
- * The shares of a plane laid through the nearest points, the near ones counting most. So an even slope between the
- * points stays even, wherever they lie.
+ * The weights for the value of a plane fitted to the nearest points by weighted least squares. Unlike a weighted mean, this
+ * reproduces an even slope, however the points are distributed.
  */
-function sharesAt(lat: number, lng: number, points: readonly LatLng[]): { point: number; share: number }[] {
+function weightsAt(lat: number, lng: number, points: readonly LatLng[]): { point: number; weight: number }[] {
   const near = points
     .map((p, point) => ({ point, x: p.lng - lng, y: p.lat - lat }))
     .map((p) => ({ ...p, distance2: p.x * p.x + p.y * p.y }))
     .sort((a, b) => a.distance2 - b.distance2)
     .slice(0, NEIGHBOURS);
   const [nearest] = near;
-  if (!nearest || nearest.distance2 < 1e-6) return nearest ? [{ point: nearest.point, share: 1 }] : [];
+  if (!nearest || nearest.distance2 < 1e-6) return nearest ? [{ point: nearest.point, weight: 1 }] : [];
   const sum = (of: (p: (typeof near)[number]) => number) =>
     near.reduce((total, p) => total + of(p) / p.distance2, 0);
-  const [xx, xy, yy] = [sum((p) => p.x * p.x), sum((p) => p.x * p.y), sum((p) => p.y * p.y)];
-  const [x, y] = [sum((p) => p.x), sum((p) => p.y)];
-  const slant = xx * yy - xy * xy;
-  // Points in one line don't say how the plane lies across it.
-  const isPlane = slant > 1e-6 * xx * yy;
-  const tiltX = isPlane ? (y * xy - x * yy) / slant : 0;
-  const tiltY = isPlane ? (x * xy - y * xx) / slant : 0;
-  const shares = near.map((p) => (1 + tiltX * p.x + tiltY * p.y) / p.distance2);
-  const whole = shares.reduce((total, share) => total + share, 0);
-  return near.map(({ point }, i) => ({ point, share: (shares[i] as number) / whole }));
+  const xx = sum((p) => p.x * p.x);
+  const xy = sum((p) => p.x * p.y);
+  const yy = sum((p) => p.y * p.y);
+  const x = sum((p) => p.x);
+  const y = sum((p) => p.y);
+  const determinant = xx * yy - xy * xy;
+  // Points in one line don't determine the plane's tilt across it.
+  const isPlane = determinant > 1e-6 * xx * yy;
+  const tiltX = isPlane ? (y * xy - x * yy) / determinant : 0;
+  const tiltY = isPlane ? (x * xy - y * xx) / determinant : 0;
+  const weights = near.map((p) => (1 + tiltX * p.x + tiltY * p.y) / p.distance2);
+  const totalWeight = weights.reduce((total, weight) => total + weight, 0);
+  return near.map(({ point }, i) => ({ point, weight: (weights[i] as number) / totalWeight }));
 }
 
-/** Nodes that aren't named get nothing from anywhere, and so no value. */
-function sharesOf(grid: GribGrid, nodes: readonly number[], points: readonly LatLng[]): Shares {
+/** The weights of all `nodes`. Others have weights of 0, and so get no value. */
+function weightsOf(grid: GribGrid, nodes: readonly number[], points: readonly LatLng[]): Weights {
   const length = grid.rows * grid.columns * NEIGHBOURS;
-  const found = { points: new Int32Array(length), shares: new Float64Array(length) };
+  const result: Weights = { points: new Int32Array(length), weights: new Float64Array(length) };
   for (const node of nodes) {
     const { lat, lng } = positionOf(grid, node);
-    sharesAt(lat, lng, points).forEach(({ point, share }, i) => {
-      found.points[node * NEIGHBOURS + i] = point;
-      found.shares[node * NEIGHBOURS + i] = share;
+    weightsAt(lat, lng, points).forEach(({ point, weight }, i) => {
+      result.points[node * NEIGHBOURS + i] = point;
+      result.weights[node * NEIGHBOURS + i] = weight;
     });
   }
-  return found;
+  return result;
 }
 
-/** Each node's value, within what the points around it have; NaN where most of it is missing. */
-function spread({ points, shares }: Shares, values: Float64Array): Float32Array {
+/** Interpolates to all nodes, limited to the range of the points used. NaN where over half of the weight has no value. */
+function interpolate({ points, weights }: Weights, values: Float64Array): Float32Array {
   const nodes = new Float32Array(points.length / NEIGHBOURS);
-  for (let node = 0, at = 0; node < nodes.length; node++) {
+  for (let node = 0, index = 0; node < nodes.length; node++) {
     let total = 0;
-    let known = 0;
+    let knownWeight = 0;
     let lowest = Number.POSITIVE_INFINITY;
     let highest = Number.NEGATIVE_INFINITY;
-    for (const end = at + NEIGHBOURS; at < end; at++) {
-      const share = shares[at] as number;
-      const value = values[points[at] as number] as number;
-      if (share === 0 || Number.isNaN(value)) continue;
-      total += share * value;
-      known += share;
+    for (const end = index + NEIGHBOURS; index < end; index++) {
+      const weight = weights[index] as number;
+      const value = values[points[index] as number] as number;
+      if (weight === 0 || Number.isNaN(value)) continue;
+      total += weight * value;
+      knownWeight += weight;
       if (value < lowest) lowest = value;
       if (value > highest) highest = value;
     }
-    const blended = total / known;
-    nodes[node] = known > 0.5 ? Math.min(highest, Math.max(lowest, blended)) : Number.NaN;
+    const mean = total / knownWeight;
+    nodes[node] = knownWeight > 0.5 ? Math.min(highest, Math.max(lowest, mean)) : Number.NaN;
   }
   return nodes;
 }
 
-/** One value a point at one hour; NaN where there is none. */
-type Hour = (name: string) => Float64Array;
+/** Returns a series' values at one hour, one for each point; NaN where there is none. */
+type ValuesAtHour = (name: string) => Float64Array;
 
-/** A length and the direction that it comes from or goes to, as its parts towards north and east. */
-function parts(lengths: Float64Array, directions: Float64Array) {
+/** The components of vectors towards north and east. */
+function components(lengths: Float64Array, directions: Float64Array) {
   return {
     north: lengths.map((length, i) => length * Math.cos((directions[i] as number) * RAD)),
     east: lengths.map((length, i) => length * Math.sin((directions[i] as number) * RAD)),
   };
 }
 
-function fieldsAt(hour: Hour, shares: Shares): GribTimeStep['fields'] {
-  const onNodes = (values: Float64Array) => spread(shares, values);
-  const wind = parts(hour('windspeed_10m'), hour('winddirection_10m'));
-  const current = parts(hour('ocean_current_velocity'), hour('ocean_current_direction'));
-  const [currentEast, currentNorth] = [onNodes(current.east), onNodes(current.north)];
-  /** Directions have no middle of their own: 355 and 5 meet at 0. */
+function fieldsAt(hour: ValuesAtHour, weights: Weights): GribTimeStep['fields'] {
+  const onNodes = (values: Float64Array) => interpolate(weights, values);
+  const wind = components(hour('windspeed_10m'), hour('winddirection_10m'));
+  const current = components(hour('ocean_current_velocity'), hour('ocean_current_direction'));
+  const currentEast = onNodes(current.east);
+  const currentNorth = onNodes(current.north);
+  /** Interpolates directions as unit vectors, because the mean of 355 and 5 is 0, not 180. */
   const direction = (name: string) => {
     const directions = hour(name);
-    const { east, north } = parts(
+    const { east, north } = components(
       directions.map(() => 1),
       directions,
     );
-    const [e, n] = [onNodes(east), onNodes(north)];
+    const e = onNodes(east);
+    const n = onNodes(north);
     return e.map((value, i) => directionOf(value, n[i] as number));
   };
   return {
-    // The wind comes from its direction, so it blows the other way.
+    // Negative, because the direction is that which the wind comes from.
     windU: onNodes(wind.east.map((part) => -part / KNOTS_PER_MPS)),
     windV: onNodes(wind.north.map((part) => -part / KNOTS_PER_MPS)),
     windGust: onNodes(hour('windgusts_10m')),
@@ -209,7 +216,7 @@ function fieldsAt(hour: Hour, shares: Shares): GribTimeStep['fields'] {
   };
 }
 
-/** What a file holds, by the field that shows it. */
+/** The names under which a file lists its fields. */
 const PARAMETERS: Partial<Record<GribField, string>> = {
   windU: 'wind_u',
   windV: 'wind_v',
@@ -228,12 +235,9 @@ const PARAMETERS: Partial<Record<GribField, string>> = {
   oceanCurrentDirection: 'current_direction',
 };
 
-/** Steps worked out before yielding to the page: some 25 ms. */
-const STEPS_AT_A_TIME = 16;
-
 /**
- * One time step an hour. Both lists have one element a point, in one order; the sea's may be missing. The page gets
- * its turn in between.
+ * Builds a file with a time step for each hour. `weather` and `marine` have the same points in the same order; `marine` is
+ * null without waves.
  */
 export async function buildOpenMeteoGrib(
   weather: readonly PointSeries[],
@@ -246,28 +250,29 @@ export async function buildOpenMeteoGrib(
   const times = weather[0]?.times ?? [];
   const referenceTime = times[0] ?? 0;
   const points = weather.map(({ lat, lng }) => ({ lat, lng }));
-  const shares = sharesOf(grid, nodesAtSea(grid, isLand), points);
-  // The two services can have been asked on either side of midnight.
+  const weights = weightsOf(grid, nodesAtSea(grid, isLand), points);
+  // One service can have been asked before midnight and the other after it.
   const marineOffset = (referenceTime - (marine?.[0]?.times[0] ?? referenceTime)) / HOUR_MS;
   const timeSteps: GribTimeStep[] = [];
+  const breathe = breather();
   for (const [i, time] of times.entries()) {
-    if (i % STEPS_AT_A_TIME === 0) await new Promise((resolve) => setTimeout(resolve));
-    const hour: Hour = (name) =>
+    await breathe();
+    const hour: ValuesAtHour = (name) =>
       Float64Array.from(weather, (point, p) => {
         const series = point.values[name];
         const value = series ? series[i] : marine?.[p]?.values[name]?.[i + marineOffset];
         return value ?? Number.NaN;
       });
-    const fields = Object.entries(fieldsAt(hour, shares)).filter(([, values]) =>
+    const fields = Object.entries(fieldsAt(hour, weights)).filter(([, values]) =>
       values.some((value) => !Number.isNaN(value)),
     );
     const forecastHour = Math.round((time - referenceTime) / HOUR_MS);
     timeSteps.push({ referenceTime, forecastHour, grid, fields: Object.fromEntries(fields) });
   }
-  const held = timeSteps.filter(({ fields }) => fields.windU);
-  const parameters = GRIB_FIELDS.filter((field) => held.some(({ fields }) => fields[field])).flatMap(
+  const stepsWithWind = timeSteps.filter(({ fields }) => fields.windU);
+  const parameters = GRIB_FIELDS.filter((field) => stepsWithWind.some(({ fields }) => fields[field])).flatMap(
     (field) => PARAMETERS[field] ?? [],
   );
   const fetchedAt = Math.min(...weather.map((point) => point.fetchedAt));
-  return { filename, timeSteps: held, parameters, fetchedAt };
+  return { filename, timeSteps: stepsWithWind, parameters, fetchedAt };
 }

@@ -4,14 +4,14 @@ import { type GribFile, gribStepValidTimeMs } from '../decode/gribFile';
 import { deleteUnlistedGribs } from './gribCache';
 import { useGribStack } from './useGribStack';
 
-/** An ensemble has each of its moments several times. */
+/** The valid times of a file, each once. An ensemble has a step for each member. */
 const momentsOf = ({ timeSteps }: GribFile) => [...new Set(timeSteps.map(gribStepValidTimeMs))];
 
-/** Brings back the last session's files. The chart can show only the moments that the file in use has. */
+/** Restores the last session's files, and keeps the chart's times in step with the file in use. Returns the clean-up. */
 export function followGribFile(): () => void {
   const unsubscribe = onChangeOf(useGribStack, ({ stack, gribFile }, before) => {
     if (gribFile !== before.gribFile) showTimesOf(gribFile && momentsOf(gribFile));
-    // A file that comes into use shows the present, not the first hour of its run.
+    // A new file starts at the present time, not at the first hour of its run.
     if (gribFile && stack[0] !== before.stack[0]) showTime(Date.now());
   });
   void useGribStack.getState().restoreGribs();

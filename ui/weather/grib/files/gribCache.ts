@@ -5,11 +5,12 @@ import type { Box } from '../../../../common/sphere';
 import { HOUR_MS } from '../../../../common/utcTime';
 import { GRIB_FIELDS, type GribFile, gribBounds, gribStepValidTimeMs } from '../decode/gribFile';
 
-/** Forecast files kept on this computer, so that they outlast a restart without a network. */
+/** The cache of GRIB files on this computer, from which they are restored after a restart without a network. */
 
 const GRIB_CACHE_MAX_AGE_H = 48;
 const GRIB_CACHE_MAX_ENTRIES = 20;
 
+/** What the list of cached files shows of a file. */
 export interface GribCacheEntry {
   id: string;
   filename: string;
@@ -27,7 +28,7 @@ export interface GribCacheEntry {
   size: number;
 }
 
-/** The files stand apart from the list of them, which is thus read without them. */
+/** Entries and file contents are stored apart, so that the list is read without the contents. */
 interface GribCacheSchema extends DBSchema {
   entries: { key: string; value: GribCacheEntry };
   gribs: { key: string; value: { id: string; grib: unknown } };
@@ -71,30 +72,32 @@ const GribFileRecord = v.object({
 const lastValidMs = ({ referenceTime, lastForecastHour }: GribCacheEntry) =>
   referenceTime + lastForecastHour * HOUR_MS;
 
+/** Whether a file's forecast has ended. */
 export const isGribExpired = (entry: GribCacheEntry, now: number) => lastValidMs(entry) < now;
 
 function entryFor({ filename, timeSteps, parameters }: GribFile, now: number): Omit<GribCacheEntry, 'id'> {
-  const [first, last] = [timeSteps[0], timeSteps.at(-1)];
-  const lists = new Set(timeSteps.flatMap(({ fields }) => Object.values(fields)));
+  const first = timeSteps[0];
+  const last = timeSteps.at(-1);
+  const valueArrays = new Set(timeSteps.flatMap(({ fields }) => Object.values(fields)));
   return {
     filename,
     importedAt: now,
     referenceTime: first?.referenceTime ?? now,
-    // The last step can be of a later run than the first.
+    // Steps can come from different runs, so the hours are counted from the first step's run.
     lastForecastHour: first && last ? (gribStepValidTimeMs(last) - first.referenceTime) / HOUR_MS : 0,
     timeStepCount: timeSteps.length,
     pointCount: first ? first.grid.rows * first.grid.columns : 0,
     parameters,
     bounds: first ? gribBounds(first) : { south: 0, west: 0, north: 0, east: 0 },
-    size: [...lists].reduce((bytes, values) => bytes + values.byteLength, 0),
+    size: [...valueArrays].reduce((bytes, values) => bytes + values.byteLength, 0),
   };
 }
 
 const newId = (now: number) => `grib_${now}_${Math.random().toString(36).slice(2, 8)}`;
 
 /**
- * Stores a file together with its entry. A worker does that, because to copy the values takes long. They are copied once
- * this has come true; `stored` tells when they are safe.
+ * Stores a file with its entry. Called in a worker, because copying the values takes long. They have been copied when this
+ * resolves; `stored` resolves with the id when they are written.
  */
 export async function storeGrib(grib: GribFile, now = Date.now()): Promise<{ stored: Promise<string> }> {
   const id = newId(now);
@@ -106,12 +109,12 @@ export async function storeGrib(grib: GribFile, now = Date.now()): Promise<{ sto
   return { stored: Promise.all([...puts, write.done]).then(() => id) };
 }
 
-/** The id under which a worker has stored a file that it gave to the page; null where it couldn't. */
-export const beingStored = new WeakMap<GribFile, Promise<string | null>>();
+/** For files that a worker has parsed: the id under which it stores them, or null if that fails. */
+export const storedIds = new WeakMap<GribFile, Promise<string | null>>();
 
 /** Stores a file, then evicts old ones. */
 export async function saveGribToCache(grib: GribFile, now = Date.now()): Promise<GribCacheEntry> {
-  const storedId = await beingStored.get(grib);
+  const storedId = await storedIds.get(grib);
   const entry = { ...entryFor(grib, now), id: storedId ?? newId(now) };
   const write = (await openCache()).transaction(['entries', 'gribs'], 'readwrite');
   const gribs = write.objectStore('gribs');
@@ -121,42 +124,44 @@ export async function saveGribToCache(grib: GribFile, now = Date.now()): Promise
     isStored || gribs.put({ id: entry.id, grib }),
     write.done,
   ]);
-  // The file is safe whether or not there is less beside it.
+  // A failure to evict others doesn't matter to the caller.
   pruneGribCache(now).catch((error) => console.warn('[grib-cache] prune failed', error));
   return entry;
 }
 
-/** The newest import first. */
+/** All entries, the newest import first. */
 export async function listCachedGribs(): Promise<GribCacheEntry[]> {
   const entries = await (await openCache()).getAll('entries');
   return entries.sort((a, b) => b.importedAt - a.importedAt);
 }
 
-/** Null when the file is no longer there, or not readable. */
+/** Reads a file's contents; null if they are gone or unreadable. */
 export async function loadCachedGrib(id: string): Promise<GribFile | null> {
   const record = await (await openCache()).get('gribs', id);
   const checked = v.safeParse(GribFileRecord, record?.grib);
   return checked.success ? checked.output : null;
 }
 
-/** Takes a file off the list. It stays until the next start, so that it can be listed again. */
+/** Removes a file's entry. Its contents stay until the next start, for an undo. */
 export async function unlistCachedGrib(id: string): Promise<void> {
   await (await openCache()).delete('entries', id);
 }
 
+/** Undoes `unlistCachedGrib`. */
 export async function listCachedGribAgain(entry: GribCacheEntry): Promise<void> {
   const write = (await openCache()).transaction(['entries', 'gribs'], 'readwrite');
-  const isThere = await write.objectStore('gribs').getKey(entry.id);
-  if (isThere !== undefined) await write.objectStore('entries').put(entry);
+  const contentKey = await write.objectStore('gribs').getKey(entry.id);
+  if (contentKey !== undefined) await write.objectStore('entries').put(entry);
   await write.done;
 }
 
+/** Deletes contents without an entry. Run at a start. */
 export async function deleteUnlistedGribs(): Promise<void> {
   const write = (await openCache()).transaction(['entries', 'gribs'], 'readwrite');
-  const listed = new Set(await write.objectStore('entries').getAllKeys());
-  const kept = await write.objectStore('gribs').getAllKeys();
-  const unlisted = kept.filter((id) => !listed.has(id));
-  await Promise.all([...unlisted.map((id) => write.objectStore('gribs').delete(id)), write.done]);
+  const listedIds = new Set(await write.objectStore('entries').getAllKeys());
+  const contentIds = await write.objectStore('gribs').getAllKeys();
+  const unlistedIds = contentIds.filter((id) => !listedIds.has(id));
+  await Promise.all([...unlistedIds.map((id) => write.objectStore('gribs').delete(id)), write.done]);
 }
 
 export async function deleteCachedGrib(id: string): Promise<void> {
@@ -171,7 +176,9 @@ export async function deleteCachedGrib(id: string): Promise<void> {
 /** Evicts forecasts that ended two days ago, and the oldest imports when there are too many. */
 export async function pruneGribCache(now = Date.now()): Promise<void> {
   const entries = await listCachedGribs();
-  const oldest = now - GRIB_CACHE_MAX_AGE_H * HOUR_MS;
-  const useful = entries.filter((entry) => lastValidMs(entry) >= oldest).slice(0, GRIB_CACHE_MAX_ENTRIES);
-  for (const entry of entries) if (!useful.includes(entry)) await deleteCachedGrib(entry.id);
+  const oldestEndMs = now - GRIB_CACHE_MAX_AGE_H * HOUR_MS;
+  const keptEntries = entries
+    .filter((entry) => lastValidMs(entry) >= oldestEndMs)
+    .slice(0, GRIB_CACHE_MAX_ENTRIES);
+  for (const entry of entries) if (!keptEntries.includes(entry)) await deleteCachedGrib(entry.id);
 }

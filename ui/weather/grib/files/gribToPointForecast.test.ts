@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { GribFile, GribTimeStep } from '../decode/gribFile';
 import { gribToPointForecast } from './gribToPointForecast';
 
-/** A single node at 10 N 20 W, with wind from the north. */
+/** A time step with a single node at 10° N 20° W and wind from the north. */
 const step = (forecastHour: number, metresASecond: number, pressure: number): GribTimeStep => ({
   referenceTime: Date.UTC(2026, 11, 20),
   forecastHour,
@@ -23,7 +23,7 @@ const gale = file(
   step(24, 5, 1000),
 );
 
-test('a day holds the worst of all its steps, and the barometer falls', () => {
+test('a day has the highest wind and the pressure changes of all its steps', () => {
   const forecast = gribToPointForecast(gale, 10.2, -19.8);
   expect(forecast?.hours.map((h) => [h.time, h.windSpeed, h.pressureTendency3h])).toEqual([
     ['2026-12-20T00:00', 9.7, null],
@@ -40,7 +40,7 @@ test('a day holds the worst of all its steps, and the barometer falls', () => {
   expect(forecast?.fetchedAt).toBe(Date.UTC(2026, 11, 20));
 });
 
-test('nothing is told outside of the file, nor without wind', () => {
+test('there is no forecast outside of the file, nor without wind', () => {
   expect(gribToPointForecast(gale, 10, -21)).toBeNull();
   expect(gribToPointForecast(file(), 10, -20)).toBeNull();
   const waves = { ...step(0, 0, 0), fields: { waveHeight: Float32Array.of(2) } };

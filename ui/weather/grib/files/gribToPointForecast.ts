@@ -17,7 +17,7 @@ import {
 } from '../decode/gribFile';
 import { nearestGribNode } from '../decode/gribLookUp';
 
-/** Where the weather service's series find their values at a node. */
+/** The weather service's names of series, with the values of a GRIB point that belong there. */
 const SERIES: Record<string, (point: GribPoint) => number | undefined> = {
   windspeed_10m: (p) => p.windSpeed,
   winddirection_10m: (p) => p.windDir,
@@ -42,23 +42,23 @@ const SERIES: Record<string, (point: GribPoint) => number | undefined> = {
   sea_level_height_msl: (p) => p.seaLevelHeight,
 };
 
-/** Of an ensemble one member, so that each time comes once. */
+/** The steps of the first member, so that an ensemble has each time once. */
 const oneMember = (steps: readonly GribTimeStep[]) =>
   steps.filter(({ member }) => member === steps[0]?.member);
 
 /**
- * What a file tells about a position, in the shape of the weather service's forecast: one hour for each of its time
- * steps. Null where it has no wind there; without sea values `marine` is empty.
+ * Converts a file's values at a position to the weather service's format, with one hour for each time step. Null if the file
+ * has no wind there; without sea values `marine` is empty.
  */
 export function gribToPointForecast(file: GribFile, lat: number, lng: number): ForecastPoint | null {
-  const found = oneMember(file.timeSteps).flatMap((step) => {
+  const readings = oneMember(file.timeSteps).flatMap((step) => {
     const point = nearestGribNode(step, lat, lng);
     return point ? [{ timeMs: gribStepValidTimeMs(step), point, madeAtMs: gribMadeAtMs(file, step) }] : [];
   });
-  found.sort((a, b) => a.timeMs - b.timeMs);
-  const series = Object.entries(SERIES).map(([name, of]) => [name, found.map((f) => of(f.point) ?? null)]);
-  const hourly = { ...Object.fromEntries(series), time: found.map((f) => utcText(f.timeMs)) } as Hourly;
-  const changeAt = pressureChanges(found);
+  readings.sort((a, b) => a.timeMs - b.timeMs);
+  const series = Object.entries(SERIES).map(([name, of]) => [name, readings.map((f) => of(f.point) ?? null)]);
+  const hourly = { ...Object.fromEntries(series), time: readings.map((f) => utcText(f.timeMs)) } as Hourly;
+  const changeAt = pressureChanges(readings);
   const hours = hourlyPoints(hourly).map((hour) => ({
     ...hour,
     pressureTendency3h: changeAt(utcMs(hour.time)),
@@ -74,31 +74,33 @@ export function gribToPointForecast(file: GribFile, lat: number, lng: number): F
     lat,
     lng,
     days,
-    marine: dailySeas(hourly).filter(knowsTheSea),
+    marine: dailySeas(hourly).filter(hasSeaValue),
     hours,
-    // The run's time, not today's: a file from last week is a week old.
-    fetchedAt: Math.max(...found.map((f) => f.madeAtMs)),
+    // The time of the model run, not of the import: a file from last week is a week old.
+    fetchedAt: Math.max(...readings.map((f) => f.madeAtMs)),
   };
 }
 
-const knowsTheSea = ({ date, ...values }: DailyMarine) =>
+const hasSeaValue = ({ date, ...values }: DailyMarine) =>
   Object.values(values).some((value) => value !== null);
 
-/** How much the pressure changed in the three hours before a time; between steps it changes evenly. */
-function pressureChanges(found: readonly { timeMs: number; point: GribPoint }[]) {
-  const known = found.flatMap(({ timeMs, point: { pressure } }) =>
+/** Returns a function for the change of pressure in the three hours before a time, interpolated between steps. */
+function pressureChanges(readings: readonly { timeMs: number; point: GribPoint }[]) {
+  const pressures = readings.flatMap(({ timeMs, point: { pressure } }) =>
     pressure === undefined ? [] : [{ timeMs, pressure }],
   );
   const pressureAt = (timeMs: number) => {
-    const next = known.findIndex((k) => k.timeMs >= timeMs);
-    const [before, after] = [known[next - 1], known[next]];
+    const next = pressures.findIndex((step) => step.timeMs >= timeMs);
+    const before = pressures[next - 1];
+    const after = pressures[next];
     if (!after || after.timeMs === timeMs) return after?.pressure ?? null;
     if (!before) return null;
-    const part = (timeMs - before.timeMs) / (after.timeMs - before.timeMs);
-    return before.pressure + part * (after.pressure - before.pressure);
+    const elapsed = (timeMs - before.timeMs) / (after.timeMs - before.timeMs);
+    return before.pressure + elapsed * (after.pressure - before.pressure);
   };
   return (timeMs: number) => {
-    const [now, earlier] = [pressureAt(timeMs), pressureAt(timeMs - 3 * HOUR_MS)];
+    const now = pressureAt(timeMs);
+    const earlier = pressureAt(timeMs - 3 * HOUR_MS);
     return now === null || earlier === null ? null : Math.round((now - earlier) * 10) / 10 + 0;
   };
 }

@@ -4,7 +4,7 @@ import { mergeGribFiles } from './mergeGribFiles';
 
 const wind = { windU: Float32Array.of(0, 0, 0, 0), windV: Float32Array.of(0, -5, -5, -5) };
 
-/** Rows at 11 and 10 N, columns at 20 and 21 E. */
+/** A time step with rows at 11 and 10° N and columns at 20 and 21° E. */
 const step = (forecastHour: number, fields: GribTimeStep['fields']): GribTimeStep => ({
   referenceTime: 0,
   forecastHour,
@@ -17,7 +17,7 @@ const file = (filename: string, ...timeSteps: GribTimeStep[]): GribFile => ({
   parameters: [filename],
 });
 
-test('a calm and 1013 hPa are values, which no other file replaces', () => {
+test('a calm and 1013 hPa count as values, which no later file replaces', () => {
   const first = file('a', step(0, { ...wind, pressure: Float32Array.of(1013, 1013, 1013, 1013) }));
   const second = file(
     'b',
@@ -31,7 +31,7 @@ test('a calm and 1013 hPa are values, which no other file replaces', () => {
   ]);
 });
 
-test('waves come from the nearest node and time, the first file of the stack before the second', () => {
+test('waves come from the nearest node and time, and earlier files take precedence', () => {
   // Rows from the south here: 10.2, 11.2 and 12.2 N.
   const waves = (forecastHour: number, ...waveHeight: number[]): GribTimeStep => ({
     referenceTime: 0,
@@ -61,16 +61,16 @@ test('waves come from the nearest node and time, the first file of the stack bef
   ]);
 });
 
-test('no files are an error', () => {
+test('merging no files throws an error', () => {
   expect(() => mergeGribFiles([])).toThrow('mergeGribFiles: no files to merge');
 });
 
-test('waves that were made days before the wind keep their age', () => {
+test('waves of an older model run keep their age', () => {
   const waves = step(72, { waveHeight: Float32Array.of(2, 2, 2, 2) });
   const fresh = { ...step(0, wind), referenceTime: 72 * 3_600_000 };
   const { merged } = mergeGribFiles([file('wind', fresh), file('waves', waves)]);
-  const [made] = merged.timeSteps as [GribTimeStep];
-  expect(gribMadeAtMs(merged, made, 'windU')).toBe(72 * 3_600_000);
-  expect(gribMadeAtMs(merged, made, 'waveHeight')).toBe(0);
-  expect(gribMadeAtMs(merged, made)).toBe(0);
+  const [mergedStep] = merged.timeSteps as [GribTimeStep];
+  expect(gribMadeAtMs(merged, mergedStep, 'windU')).toBe(72 * 3_600_000);
+  expect(gribMadeAtMs(merged, mergedStep, 'waveHeight')).toBe(0);
+  expect(gribMadeAtMs(merged, mergedStep)).toBe(0);
 });

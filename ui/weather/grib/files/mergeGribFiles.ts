@@ -9,7 +9,7 @@ import {
 import { nearestGribNodes } from '../decode/gribGrid';
 import { NEAR_MS, nearestGribStep } from '../decode/gribLookUp';
 
-/** What one file of a stack gives to the file that all of them make. */
+/** The fields that one file contributes to the merged file. */
 export interface GribContribution {
   filename: string;
   fieldsCovered: GribField[];
@@ -17,7 +17,7 @@ export interface GribContribution {
 
 export interface GribMergeResult {
   merged: GribFile;
-  /** In the order of the stack. */
+  /** In the order of the files. */
   contributions: GribContribution[];
 }
 
@@ -28,40 +28,43 @@ function coveredFields({ timeSteps }: GribFile): GribField[] {
 }
 
 /**
- * One file out of a stack: the steps and grids of the first, with the fields that it lacks taken from the others at
- * the nearest node of the nearest time within three hours. An earlier file's value stands before a later one's.
+ * Merges several files into one, with the steps and grid of the first. Fields that it lacks are taken from the others, at the
+ * nearest node of the nearest time within three hours. Earlier files take precedence.
  */
 export function mergeGribFiles(files: readonly GribFile[]): GribMergeResult {
-  const [primary, ...others] = files;
+  const [primary, ...otherFiles] = files;
   if (!primary) throw new Error('mergeGribFiles: no files to merge');
-  const covered = coveredFields(primary);
-  const secondaries = others.map((file) => ({
+  const primaryFields = coveredFields(primary);
+  const secondaries = otherFiles.map((file) => ({
     file,
-    candidates: coveredFields(file).filter((field) => !covered.includes(field)),
-    given: new Set<GribField>(),
+    candidates: coveredFields(file).filter((field) => !primaryFields.includes(field)),
+    contributed: new Set<GribField>(),
   }));
 
   const timeSteps = primary.timeSteps.map((step) => {
     const fields = { ...step.fields };
     const runs = { ...step.runs };
-    for (const { file, candidates, given } of secondaries) {
+    for (const { file, candidates, contributed } of secondaries) {
       const source = candidates.length > 0 && nearestGribStep(file, gribStepValidTimeMs(step), NEAR_MS);
       if (!source) continue;
-      for (const [field, values] of onGridOf(step, source, candidates)) {
-        const filled = filledUp(fields[field], values);
+      for (const [field, values] of resample(step, source, candidates)) {
+        const filled = fillGaps(fields[field], values);
         if (!filled) continue;
         const madeAt = gribMadeAtMs(file, source, field);
         runs[field] = Math.min(madeAt, runs[field] ?? madeAt);
         fields[field] = filled;
-        given.add(field);
+        contributed.add(field);
       }
     }
     return { ...step, fields, runs };
   });
 
   const contributions = [
-    { filename: primary.filename, fieldsCovered: covered },
-    ...secondaries.map(({ file, given }) => ({ filename: file.filename, fieldsCovered: [...given] })),
+    { filename: primary.filename, fieldsCovered: primaryFields },
+    ...secondaries.map(({ file, contributed }) => ({
+      filename: file.filename,
+      fieldsCovered: [...contributed],
+    })),
   ];
   if (secondaries.every(({ candidates }) => candidates.length === 0))
     return { merged: primary, contributions };
@@ -75,8 +78,8 @@ export function mergeGribFiles(files: readonly GribFile[]): GribMergeResult {
   return { merged, contributions };
 }
 
-/** A step's fields, each node's value taken from the nearest node of another step. */
-function onGridOf(step: GribTimeStep, source: GribTimeStep, fields: readonly GribField[]) {
+/** Fields of `source` on the grid of `step`: each node gets the value of the nearest node. */
+function resample(step: GribTimeStep, source: GribTimeStep, fields: readonly GribField[]) {
   const nodes = nearestGribNodes(source.grid, step.grid);
   const isSameGrid =
     nodes.length === source.grid.rows * source.grid.columns && nodes.every((n, i) => n === i);
@@ -87,9 +90,9 @@ function onGridOf(step: GribTimeStep, source: GribTimeStep, fields: readonly Gri
   });
 }
 
-/** The first list with the second's values where it has none; null when the second adds nothing. */
-function filledUp(values: Float32Array | undefined, more: Float32Array): Float32Array | null {
-  if (!values) return hasValue(more) ? more : null;
-  if (!values.some((value, i) => Number.isNaN(value) && !Number.isNaN(more[i]))) return null;
-  return values.map((value, i) => (Number.isNaN(value) ? (more[i] as number) : value));
+/** Fills the gaps of `values` from `fallback`; null if `fallback` adds nothing. */
+function fillGaps(values: Float32Array | undefined, fallback: Float32Array): Float32Array | null {
+  if (!values) return hasValue(fallback) ? fallback : null;
+  if (!values.some((value, i) => Number.isNaN(value) && !Number.isNaN(fallback[i]))) return null;
+  return values.map((value, i) => (Number.isNaN(value) ? (fallback[i] as number) : value));
 }

@@ -29,12 +29,13 @@ type CacheList =
 interface GribCacheStore {
   list: CacheList;
   refreshCache(): Promise<void>;
-  /** The kept file's entry; null when it could not be kept, which the sailor is then told. */
+  /** Returns the entry of the stored file; null when that failed, which the sailor is told. */
   saveToCache(file: GribFile): Promise<GribCacheEntry | null>;
-  /** They go at the next start: until then the sailor can have them back. */
+  /** The files are deleted at the next start. Until then this can be undone. */
   deleteEntries(entries: readonly GribCacheEntry[]): Promise<void>;
 }
 
+/** Store of the list of cached GRIB files, for the panel and for saving. */
 export const useGribCache = create<GribCacheStore>()((set, get) => ({
   list: { phase: 'loading' },
   async refreshCache() {

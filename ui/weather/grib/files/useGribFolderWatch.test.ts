@@ -14,11 +14,11 @@ vi.mock('../decode/parseGribClient', () => ({
 }));
 
 let files: File[];
-const put = (name: string, text: string, lastModified: number) => {
+const putFile = (name: string, text: string, lastModified: number) => {
   files = [...files.filter((file) => file.name !== name), new File([text], name, { lastModified })];
 };
-/** The next look into the folder, and the name of the file that is then in use. */
-const inUse = async () => {
+/** Waits for the next scan of the folder. Returns the name of the file that is then in use. */
+const fileInUse = async () => {
   await vi.advanceTimersByTimeAsync(5000);
   return useGribStack.getState().gribFile?.filename;
 };
@@ -41,20 +41,20 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('takes each new or changed GRIB file into use, until it is stopped', async () => {
-  put('old.grb', 'GRIB', 1);
+test('each new or changed GRIB file comes into use, until watching is stopped', async () => {
+  putFile('old.grb', 'GRIB', 1);
   await useGribFolderWatch.getState().startWatching();
-  expect(await inUse()).toBeUndefined();
-  put('NEW.GRB2', 'GRIB', 2);
-  put('letter.txt', 'GRIB', 2);
-  expect(await inUse()).toBe('NEW.GRB2');
-  put('half.grb', 'GR', 3);
-  expect(await inUse()).toBe('NEW.GRB2');
-  put('half.grb', 'GRIB', 4);
-  expect(await inUse()).toBe('half.grb');
-  put('old.grb', 'GRIB', 5);
-  expect(await inUse()).toBe('old.grb');
+  expect(await fileInUse()).toBeUndefined();
+  putFile('NEW.GRB2', 'GRIB', 2);
+  putFile('letter.txt', 'GRIB', 2);
+  expect(await fileInUse()).toBe('NEW.GRB2');
+  putFile('half.grb', 'GR', 3);
+  expect(await fileInUse()).toBe('NEW.GRB2');
+  putFile('half.grb', 'GRIB', 4);
+  expect(await fileInUse()).toBe('half.grb');
+  putFile('old.grb', 'GRIB', 5);
+  expect(await fileInUse()).toBe('old.grb');
   useGribFolderWatch.getState().stopWatching();
-  put('later.grb', 'GRIB', 6);
-  expect(await inUse()).toBe('old.grb');
+  putFile('later.grb', 'GRIB', 6);
+  expect(await fileInUse()).toBe('old.grb');
 });

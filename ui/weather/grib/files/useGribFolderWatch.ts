@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import type { Text } from '../../../core/i18n/texts';
+import { oneAtATime } from '../../../core/oneAtATime';
 import { parseGribFile } from '../decode/parseGribClient';
 import { gribImport } from '../texts';
 import { useGribStack } from './useGribStack';
@@ -10,7 +11,7 @@ const GRIB_FOLDER_POLL_MS = 5000;
 export const isGribFileName = (name: string) =>
   GRIB_FILE_EXTENSIONS.some((extension) => name.toLowerCase().endsWith(extension));
 
-/** The parts of the browser's folder access that aren't in every browser, nor in the types. */
+/** The browser's folder access. Some browsers lack it, and so do TypeScript's own types. */
 export interface WatchedFolder {
   name: string;
   values(): AsyncIterable<{ kind: string; name: string; getFile?(): Promise<File> }>;
@@ -20,7 +21,7 @@ type FolderPicker = (options: { mode: 'read' }) => Promise<WatchedFolder>;
 const folderPicker = () => (globalThis as { showDirectoryPicker?: FolderPicker }).showDirectoryPicker;
 
 interface GribFolderWatchStore {
-  /** Null while nothing is watched. */
+  /** Null while no folder is watched. */
   folderName: string | null;
   lastImported: string | null;
   problem: Text | null;
@@ -28,38 +29,37 @@ interface GribFolderWatchStore {
   stopWatching(): void;
 }
 
-/** Takes every new forecast file of a folder into use. Goes on while its panel is closed, until it is stopped. */
-export const useGribFolderWatch = create<GribFolderWatchStore>()((set) => {
-  let timer: ReturnType<typeof setInterval> | undefined;
-  /** When each file was last changed. */
-  let seen = new Map<string, number>();
-
-  /** The files that are new or have changed since the last look. */
-  async function changedFiles(folder: WatchedFolder): Promise<File[]> {
-    const changed: File[] = [];
-    for await (const entry of folder.values()) {
-      if (entry.kind !== 'file' || !entry.getFile || !isGribFileName(entry.name)) continue;
-      const file = await entry.getFile();
-      if (file.lastModified <= (seen.get(file.name) ?? Number.NEGATIVE_INFINITY)) continue;
-      seen.set(file.name, file.lastModified);
-      changed.push(file);
-    }
-    return changed;
+/** Returns the files that are new or have changed since the last call. `modifiedAt` holds the last change of each. */
+async function changedFiles(folder: WatchedFolder, modifiedAt: Map<string, number>): Promise<File[]> {
+  const files: File[] = [];
+  for await (const entry of folder.values()) {
+    if (entry.kind !== 'file' || !entry.getFile || !isGribFileName(entry.name)) continue;
+    const file = await entry.getFile();
+    if (file.lastModified <= (modifiedAt.get(file.name) ?? Number.NEGATIVE_INFINITY)) continue;
+    modifiedAt.set(file.name, file.lastModified);
+    files.push(file);
   }
+  return files;
+}
 
-  async function look(folder: WatchedFolder, watch: Map<string, number>) {
+/** Watches a folder and imports each new GRIB file. Goes on while its panel is closed, until it is stopped. */
+export const useGribFolderWatch = create<GribFolderWatchStore>()((set) => {
+  /** Ends the previous watch and returns the signal for the next one. */
+  const endWatch = oneAtATime();
+
+  async function importChanges(folder: WatchedFolder, modifiedAt: Map<string, number>, signal: AbortSignal) {
     try {
       const permission = (await folder.queryPermission?.({ mode: 'read' })) ?? 'granted';
       if (permission !== 'granted') throw new Error('permission');
-      for (const file of await changedFiles(folder)) {
-        // A file that can't be read, perhaps for not being whole yet, is tried again when it changes.
+      for (const file of await changedFiles(folder, modifiedAt)) {
+        // An unreadable file may not be complete yet. It is tried again when it changes.
         const grib = await parseGribFile(file).catch(() => null);
-        if (watch !== seen || !grib || grib.timeSteps.length === 0) continue;
+        if (signal.aborted || !grib || grib.timeSteps.length === 0) continue;
         set({ lastImported: file.name, problem: null });
         await useGribStack.getState().importGrib(grib);
       }
     } catch {
-      if (watch === seen) set({ problem: gribImport.watchPermission });
+      if (!signal.aborted) set({ problem: gribImport.watchPermission });
     }
   }
 
@@ -68,25 +68,24 @@ export const useGribFolderWatch = create<GribFolderWatchStore>()((set) => {
     lastImported: null,
     problem: null,
     async startWatching() {
-      const pick = folderPicker();
-      if (!pick) return set({ problem: gribImport.watchNotSupported });
+      const pickFolder = folderPicker();
+      if (!pickFolder) return set({ problem: gribImport.watchNotSupported });
       try {
-        const folder = await pick({ mode: 'read' });
-        clearInterval(timer);
-        const watch = new Map<string, number>();
-        seen = watch;
+        const folder = await pickFolder({ mode: 'read' });
+        const signal = endWatch();
+        const modifiedAt = new Map<string, number>();
         set({ folderName: folder.name, lastImported: null, problem: null });
-        // What lies there already isn't news.
-        await changedFiles(folder).catch(() => {});
-        if (watch === seen) timer = setInterval(() => look(folder, watch), GRIB_FOLDER_POLL_MS);
+        await changedFiles(folder, modifiedAt).catch(() => {}); // files that are there already aren't imported
+        if (signal.aborted) return;
+        const timer = setInterval(() => importChanges(folder, modifiedAt, signal), GRIB_FOLDER_POLL_MS);
+        signal.addEventListener('abort', () => clearInterval(timer));
       } catch (error) {
-        // Who closes the picker has changed their mind.
-        if ((error as Error).name !== 'AbortError') set({ problem: gribImport.watchPermission });
+        const isCancelled = (error as Error).name === 'AbortError'; // the sailor has closed the picker
+        if (!isCancelled) set({ problem: gribImport.watchPermission });
       }
     },
     stopWatching() {
-      clearInterval(timer);
-      seen = new Map();
+      endWatch();
       set({ folderName: null, lastImported: null, problem: null });
     },
   };

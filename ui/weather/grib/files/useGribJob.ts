@@ -2,13 +2,14 @@ import { create } from 'zustand';
 import { messageOf } from '../../../../common/messageOf';
 import { TextError, toldBy } from '../../../core/i18n/textError';
 import type { Text, Told, Values } from '../../../core/i18n/texts';
+import { oneAtATime } from '../../../core/oneAtATime';
 import type { GribFile } from '../decode/gribFile';
 import { parseGribFile } from '../decode/parseGribClient';
 import type { GribDownload } from '../download/gribRuns';
 import { gribImport } from '../texts';
 import { useGribStack } from './useGribStack';
 
-/** Getting a forecast file, from wherever: it goes on while its panel is closed. */
+/** The download or import of GRIB files. It goes on while its panel is closed. */
 export type GribJob =
   | { phase: 'idle' }
   | { phase: 'busy'; text: Text; values?: Values; percent: number }
@@ -19,51 +20,53 @@ type Report = (text: Text, values: Values | undefined, percent: number) => void;
 
 interface GribJobStore {
   job: GribJob;
-  /** Puts the file that the work brings in place of the others. A new job ends the one before. */
+  /** Runs `work` and replaces the files in use by its result. A new job cancels the previous one. */
   fetchGrib(text: Text, work: (signal: AbortSignal, report: Report) => Promise<GribDownload>): Promise<void>;
-  /** The first file replaces those in use, or is laid under them; the others are laid under it. */
-  openGribFiles(files: readonly File[], under?: boolean): Promise<void>;
-  /** Ends the work; nothing of it is used. */
+  /** Imports files. The first one replaces the files in use, unless `isMerged`. All others are merged into it. */
+  openGribFiles(files: readonly File[], isMerged?: boolean): Promise<void>;
+  /** Cancels the job. Nothing of it is used. */
   cancel(): void;
-  /** The sailor has read how the last work ended. */
-  putAway(): void;
+  /** Dismisses the result of the last job. */
+  dismiss(): void;
 }
 
-/** What is damaged or packed in an unknown way has failed before. */
-const whyEmpty = ({ isIncomplete }: GribFile) => (isIncomplete ? gribImport.otherGrid : gribImport.empty);
+/** Why a parsed file has no time steps. Damaged files and unknown packings have thrown before. */
+const reasonForEmpty = ({ isIncomplete }: GribFile) =>
+  isIncomplete ? gribImport.otherGrid : gribImport.empty;
 
+/** Store that runs downloads and imports, one at a time. */
 export const useGribJob = create<GribJobStore>()((set) => {
-  let running = new AbortController();
+  /** Cancels the previous job and returns the signal for the next one. */
+  const endJob = oneAtATime();
 
   function start(text: Text): AbortSignal {
-    running.abort();
-    running = new AbortController();
+    const signal = endJob();
     set({ job: { phase: 'busy', text, percent: 0 } });
-    return running.signal;
+    return signal;
   }
 
   return {
     job: { phase: 'idle' },
     async fetchGrib(text, work) {
       const signal = start(text);
-      const report: Report = (news, values, percent) => {
-        if (!signal.aborted) set({ job: { phase: 'busy', text: news, values, percent } });
+      const report: Report = (progressText, values, percent) => {
+        if (!signal.aborted) set({ job: { phase: 'busy', text: progressText, values, percent } });
       };
       try {
         const { file, missingHours } = await work(signal, report);
         if (signal.aborted) return;
-        if (file.timeSteps.length === 0) throw new TextError(whyEmpty(file));
+        if (file.timeSteps.length === 0) throw new TextError(reasonForEmpty(file));
         set({ job: { phase: 'done', missingHours } });
         await useGribStack.getState().importGrib(file);
       } catch (error) {
         if (!signal.aborted) set({ job: { phase: 'failed', reasons: [toldBy(error)] } });
       }
     },
-    async openGribFiles(files, under = false) {
+    async openGribFiles(files, isMerged = false) {
       const signal = start(gribImport.reading);
       const { importGrib, mergeGrib } = useGribStack.getState();
       const failures: Told[] = [];
-      let isFirst = !under;
+      let isFirst = !isMerged;
       for (const [i, file] of files.entries()) {
         const values = { filename: file.name };
         const fail = (reason: Told) =>
@@ -75,7 +78,7 @@ export const useGribJob = create<GribJobStore>()((set) => {
         });
         if (signal.aborted) return;
         if (typeof grib === 'string' || 'text' in grib) fail(grib);
-        else if (grib.timeSteps.length === 0) fail({ text: whyEmpty(grib) });
+        else if (grib.timeSteps.length === 0) fail({ text: reasonForEmpty(grib) });
         else {
           await (isFirst ? importGrib(grib) : mergeGrib(grib));
           isFirst = false;
@@ -88,9 +91,9 @@ export const useGribJob = create<GribJobStore>()((set) => {
       });
     },
     cancel() {
-      running.abort();
+      endJob();
       set({ job: { phase: 'idle' } });
     },
-    putAway: () => set(({ job }) => (job.phase === 'busy' ? {} : { job: { phase: 'idle' } })),
+    dismiss: () => set(({ job }) => (job.phase === 'busy' ? {} : { job: { phase: 'idle' } })),
   };
 });

@@ -29,26 +29,26 @@ const file = (filename: string, field: GribField, endsInHours = 24): GribFile =>
   parameters: [field],
 });
 
-let stored: Map<string, string>;
+let storage: Map<string, string>;
 beforeEach(async () => {
-  stored = stubStorage();
+  storage = stubStorage();
   for (const { id } of await listCachedGribs()) await deleteCachedGrib(id);
   useGribStack.getState().clearGribs();
 });
 
-/** A new window on the same computer. */
-const restarted = async () => {
+/** Simulates a restart: the modules are new, what is stored is the same. */
+const restart = async () => {
   vi.resetModules();
   const { useGribStack } = await import('./useGribStack');
   await useGribStack.getState().restoreGribs();
   return useGribStack.getState();
 };
 
-test('wind and waves are both back after a restart, and gone once they were cleared', async () => {
+test('merged files are restored after a restart, but not once they were cleared', async () => {
   await useGribStack.getState().importGrib(file('old', 'pressure'));
   await useGribStack.getState().importGrib(file('wind', 'windU'));
   await useGribStack.getState().mergeGrib(file('waves', 'waveHeight'));
-  const { stack, gribFile, contributions } = await restarted();
+  const { stack, gribFile, contributions } = await restart();
   expect(stack.map((f) => f.filename)).toEqual(['wind', 'waves']);
   expect(gribFile?.timeSteps[0]?.fields).toEqual({
     windU: Float32Array.of(1, Number.NaN),
@@ -57,50 +57,48 @@ test('wind and waves are both back after a restart, and gone once they were clea
   expect(contributions.map((c) => c.fieldsCovered)).toEqual([['windU'], ['waveHeight']]);
 
   useGribStack.getState().clearGribs();
-  expect(stored.has('brivanta-active-grib-sig')).toBe(false);
-  expect((await restarted()).gribFile).toBeNull();
+  expect(storage.has('brivanta-active-grib-sig')).toBe(false);
+  expect((await restart()).gribFile).toBeNull();
 });
 
-test('a file whose window closed right after its import comes back; one that wasn’t kept yet is told', async () => {
+test('a file is restored if the window closed right after its import; one that wasn’t stored yet is reported once', async () => {
   const sig = JSON.stringify([{ id: null, filename: 'new', referenceTime: now - 6 * HOUR }]);
-  stored.set('brivanta-active-grib-sig', sig);
+  storage.set('brivanta-active-grib-sig', sig);
   await saveGribToCache(file('old', 'pressure'));
-  expect((await restarted()).gribFile?.filename).toBe('old');
+  expect((await restart()).gribFile?.filename).toBe('old');
   const { useProblems: problemsThere } = await import('../../../core/store/problems');
   expect(problemsThere.getState().problems).toMatchObject([{ values: { filename: 'new' } }]);
 
-  await restarted();
+  await restart();
   const { useProblems: problemsLater } = await import('../../../core/store/problems');
   expect(problemsLater.getState().problems).toEqual([]);
 
-  stored.set('brivanta-active-grib-sig', sig);
+  storage.set('brivanta-active-grib-sig', sig);
   await (await storeGrib(file('new', 'windU'))).stored;
   await deleteUnlistedGribs();
-  expect((await restarted()).gribFile?.filename).toBe('new');
+  expect((await restart()).gribFile?.filename).toBe('new');
 });
 
-test('a kept file is put in place of the others, and one that is gone is told', async () => {
-  const [kept, gone] = [
-    await saveGribToCache(file('kept', 'windU')),
-    await saveGribToCache(file('gone', 'windU')),
-  ];
+test('a cached file replaces the others, and a deleted one is reported', async () => {
+  const kept = await saveGribToCache(file('kept', 'windU'));
+  const gone = await saveGribToCache(file('gone', 'windU'));
   await deleteCachedGrib(gone.id);
   const { importCached } = useGribStack.getState();
   await importCached(kept);
   await importCached(gone);
   expect(useProblems.getState().problems).toMatchObject([{ values: { filename: 'gone' } }]);
-  expect((await restarted()).gribFile?.filename).toBe('kept');
+  expect((await restart()).gribFile?.filename).toBe('kept');
   expect(await listCachedGribs()).toHaveLength(1);
 });
 
-test('a forecast whose time has passed gives way to the newest one that holds', async () => {
+test('an ended forecast is replaced by the newest cached one that hasn’t ended', async () => {
   await useGribStack.getState().importGrib(file('yesterday', 'windU', -1));
-  expect((await restarted()).gribFile).toBeNull();
+  expect((await restart()).gribFile).toBeNull();
   await saveGribToCache(file('other', 'windU'));
-  expect((await restarted()).gribFile?.filename).toBe('other');
+  expect((await restart()).gribFile?.filename).toBe('other');
 });
 
-test('the cache keeps the twenty newest files, and none that ended over two days ago', async () => {
+test('the cache evicts all but the twenty newest files, and those that ended over two days ago', async () => {
   const gone = await saveGribToCache(file('gone', 'windU', -49), now);
   for (let i = 0; i < 21; i++) await saveGribToCache(file(`${i}`, 'windU'), now + i);
   await vi.waitFor(async () => expect(await listCachedGribs()).toHaveLength(20));

@@ -9,11 +9,11 @@ import { type GribCacheEntry, isGribExpired, listCachedGribs, loadCachedGrib } f
 import { type GribContribution, mergeGribFiles } from './mergeGribFiles';
 import { useGribCache } from './useGribCache';
 
-/** The files in use, by what finds them again in the cache at the next start. */
-const usedFiles = storedList(
+/** The stored list of the files in use, with what identifies them in the cache at the next start. */
+const storedUse = storedList(
   workspaceKey('brivanta-active-grib-sig'),
   v.object({
-    /** Null until the cache has the file. */
+    /** Null until the file is cached. */
     id: v.nullable(v.string()),
     filename: v.string(),
     referenceTime: v.nullable(v.number()),
@@ -21,25 +21,26 @@ const usedFiles = storedList(
 );
 
 interface GribStackStore {
-  /** The first file is the main one; the others fill in what it lacks. */
+  /** The imported files. The first one is the main one; the others fill in the fields that it lacks. */
   stack: readonly GribFile[];
-  /** What all of them make together, and what each gives to it. */
+  /** The merged file, which is in use; null without any. */
   gribFile: GribFile | null;
-  /** False at a start, until it is known whether the last session's files come back. */
+  /** False until the last session's files are restored. */
   isRestored: boolean;
   contributions: readonly GribContribution[];
-  /** The file replaces all others. */
+  /** Replaces all files by this one. */
   importGrib(file: GribFile): Promise<void>;
-  /** So does a kept one. The sailor is told when it can't be read. */
+  /** The same with a cached file. Reports a problem when it can't be read. */
   importCached(entry: GribCacheEntry): Promise<void>;
-  /** The file is laid under the others. */
+  /** Merges a file into those in use, as the last one. */
   mergeGrib(file: GribFile): Promise<void>;
   removeGrib(index: number): void;
   clearGribs(): void;
-  /** Brings back the last session's files, as far as their time hasn't passed. */
+  /** Restores those of the last session's files whose forecast hasn't ended. */
   restoreGribs(now?: number): Promise<void>;
 }
 
+/** Store of the GRIB files in use. */
 export const useGribStack = create<GribStackStore>()((set, get) => {
   const cachedIds = new WeakMap<GribFile, string>();
 
@@ -49,10 +50,10 @@ export const useGribStack = create<GribStackStore>()((set, get) => {
     set({ stack, gribFile: merged, contributions });
   }
 
-  function remember() {
+  function storeUse() {
     const { stack } = get();
-    if (stack.length === 0) return usedFiles.remove();
-    usedFiles.write(
+    if (stack.length === 0) return storedUse.remove();
+    storedUse.write(
       stack.map((file) => ({
         id: cachedIds.get(file) ?? null,
         filename: file.filename,
@@ -61,12 +62,23 @@ export const useGribStack = create<GribStackStore>()((set, get) => {
     );
   }
 
-  async function keep(file: GribFile) {
-    remember();
+  async function cacheFile(file: GribFile) {
+    storeUse();
     const entry = await useGribCache.getState().saveToCache(file);
     if (!entry) return;
     cachedIds.set(file, entry.id);
-    if (get().stack.includes(file)) remember();
+    if (get().stack.includes(file)) storeUse();
+  }
+
+  async function loadFiles(entries: readonly GribCacheEntry[]): Promise<GribFile[]> {
+    const files: GribFile[] = [];
+    for (const { id } of entries) {
+      const file = await loadCachedGrib(id);
+      if (!file) continue;
+      cachedIds.set(file, id);
+      files.push(file);
+    }
+    return files;
   }
 
   return {
@@ -77,7 +89,7 @@ export const useGribStack = create<GribStackStore>()((set, get) => {
     async importGrib(file) {
       changeStack([file]);
       showOnChart();
-      await keep(file);
+      await cacheFile(file);
     },
     async importCached({ id, filename }) {
       const file = await loadCachedGrib(id).catch(() => null);
@@ -85,41 +97,31 @@ export const useGribStack = create<GribStackStore>()((set, get) => {
       cachedIds.set(file, id);
       changeStack([file]);
       showOnChart();
-      remember();
+      storeUse();
     },
     async mergeGrib(file) {
       changeStack([...get().stack, file]);
-      await keep(file);
+      await cacheFile(file);
     },
     removeGrib(index) {
       changeStack(get().stack.filter((_, i) => i !== index));
-      remember();
+      storeUse();
     },
     clearGribs() {
       changeStack([]);
-      remember();
+      storeUse();
     },
     async restoreGribs(now = Date.now()) {
       try {
-        const used = usedFiles.read();
-        if (used.length === 0) return;
-        const kept = await listCachedGribs();
-        const lost = used.find(
-          ({ id, filename }) => !id && !kept.some((entry) => entry.filename === filename),
-        );
-        if (lost)
-          reportProblem({ id: 'grib-cache', text: gribFiles.cutShort, values: { filename: lost.filename } });
-        const entries = kept.filter((entry) => !isGribExpired(entry, now));
-        const files: GribFile[] = [];
-        for (const { id } of entriesInUse(used, entries)) {
-          const file = await loadCachedGrib(id);
-          if (!file) continue;
-          cachedIds.set(file, id);
-          files.push(file);
-        }
-        // What the sailor has opened meanwhile stays.
-        if (files.length > 0 && get().stack.length === 0) changeStack(files);
-        if (lost) remember(); // told once
+        const usedFiles = storedUse.read();
+        if (usedFiles.length === 0) return;
+        const entries = await listCachedGribs();
+        const hasLost = reportLostFile(usedFiles, entries);
+        const validEntries = entries.filter((entry) => !isGribExpired(entry, now));
+        const files = await loadFiles(entriesInUse(usedFiles, validEntries));
+        const isUntouched = get().stack.length === 0; // the sailor has opened no other file meanwhile
+        if (files.length > 0 && isUntouched) changeStack(files);
+        if (hasLost) storeUse(); // otherwise it would be reported at each start
       } finally {
         set({ isRestored: true });
       }
@@ -127,7 +129,18 @@ export const useGribStack = create<GribStackStore>()((set, get) => {
   };
 });
 
-/** A new file starts with its wind. */
+/** Reports a file that wasn't cached before the program closed. Returns whether there is one. */
+function reportLostFile(usedFiles: readonly UsedFile[], entries: readonly GribCacheEntry[]): boolean {
+  const lostFile = usedFiles.find(
+    ({ id, filename }) => !id && !entries.some((entry) => entry.filename === filename),
+  );
+  if (!lostFile) return false;
+  const values = { filename: lostFile.filename };
+  reportProblem({ id: 'grib-cache', text: gribFiles.cutShort, values });
+  return true;
+}
+
+/** Shows the wind of a new file. */
 function showOnChart() {
   const view = useForecastView.getState();
   view.endDrawing();
@@ -137,20 +150,20 @@ function showOnChart() {
 
 type UsedFile = Pick<GribCacheEntry, 'filename'> & { id: string | null; referenceTime: number | null };
 
-/** The cached files that were in use: by id, else by name and run, else by name. None left: the newest import. */
-function entriesInUse(used: readonly UsedFile[], entries: readonly GribCacheEntry[]): GribCacheEntry[] {
-  const left = [...entries];
+/** Finds the files that were in use in the cache: by id, else by name and run, else by name. If none is left, the newest import. */
+function entriesInUse(usedFiles: readonly UsedFile[], entries: readonly GribCacheEntry[]): GribCacheEntry[] {
+  const remaining = [...entries];
   const take = (matches: (entry: GribCacheEntry) => boolean) => {
-    const found = left.findIndex(matches);
-    return found < 0 ? undefined : left.splice(found, 1)[0];
+    const index = remaining.findIndex(matches);
+    return index < 0 ? undefined : remaining.splice(index, 1)[0];
   };
-  const found = used.flatMap((file) => {
-    const sameName = (entry: GribCacheEntry) => entry.filename === file.filename;
+  const usedEntries = usedFiles.flatMap((file) => {
+    const hasSameName = (entry: GribCacheEntry) => entry.filename === file.filename;
     const entry =
-      take((e) => e.id === file.id) ??
-      take((e) => sameName(e) && e.referenceTime === file.referenceTime) ??
-      take(sameName);
+      take((candidate) => candidate.id === file.id) ??
+      take((candidate) => hasSameName(candidate) && candidate.referenceTime === file.referenceTime) ??
+      take(hasSameName);
     return entry ? [entry] : [];
   });
-  return found.length > 0 ? found : entries.slice(0, 1);
+  return usedEntries.length > 0 ? usedEntries : entries.slice(0, 1);
 }

@@ -1,0 +1,110 @@
+import { boxContains, type LatLng, unwrapLongitude } from '../../../common/sphere';
+import {
+  type GribField,
+  type GribFile,
+  type GribPoint,
+  type GribTimeStep,
+  gribBounds,
+  gribNodeAt,
+  gribStepValidTimeMs,
+} from '../grib/decode/gribFile';
+import { nearestGribNode } from '../grib/decode/gribLookUp';
+import { interpolateGribPoints } from '../grib/decode/interpolateGrib';
+import { LONGEST_STEP_MS } from '../passage/weatherGrid';
+
+type Steps = readonly GribTimeStep[];
+
+/** The values of all fields that share a field's time steps, and the later of the two steps that they lie between. */
+interface GribReading {
+  point: GribPoint;
+  step: GribTimeStep;
+}
+
+/**
+ * Reads a GRIB file at one place and time. Returns a function that gives a field's values, interpolated between its time
+ * steps, or null outside of the file's area or times.
+ */
+export function readGribAt(
+  file: GribFile,
+  place: LatLng,
+  timeMs: number,
+): (field: GribField) => GribReading | null {
+  // Most fields have the same steps, so each step is read once.
+  const points = new Map<GribTimeStep, GribPoint | null>();
+  const pointIn = (step: GribTimeStep) => {
+    const cachedPoint = points.get(step);
+    if (cachedPoint !== undefined) return cachedPoint;
+    const point = pointAt(step, place);
+    points.set(step, point);
+    return point;
+  };
+  return (field) => readBetween(stepsWith(file, field), pointIn, timeMs);
+}
+
+const stepsByField = new WeakMap<GribFile, Map<GribField, Steps>>();
+
+/** A field's time steps in order, cached. Waves and currents can have longer steps than the wind. Of an ensemble only the first member counts. */
+function stepsWith(file: GribFile, field: GribField): Steps {
+  const cachedSteps = stepsByField.get(file) ?? new Map<GribField, Steps>();
+  stepsByField.set(file, cachedSteps);
+  const steps =
+    cachedSteps.get(field) ??
+    file.timeSteps
+      .filter(({ member, fields }) => member === file.timeSteps[0]?.member && fields[field])
+      .sort((a, b) => gribStepValidTimeMs(a) - gribStepValidTimeMs(b));
+  cachedSteps.set(field, steps);
+  return steps;
+}
+
+function readBetween(
+  steps: Steps,
+  pointIn: (step: GribTimeStep) => GribPoint | null,
+  timeMs: number,
+): GribReading | null {
+  const next = steps.findIndex((step) => gribStepValidTimeMs(step) >= timeMs);
+  const before = steps[next - 1];
+  const after = steps[next];
+  const end = after && pointIn(after);
+  if (!after || !end) return null;
+  const afterMs = gribStepValidTimeMs(after);
+  if (afterMs === timeMs) return { point: end, step: after };
+  const start = before && pointIn(before);
+  if (!start) return null;
+  const beforeMs = gribStepValidTimeMs(before);
+  if (afterMs - beforeMs > LONGEST_STEP_MS) return null;
+  const elapsed = (timeMs - beforeMs) / (afterMs - beforeMs);
+  return { point: interpolateGribPoints(start, end, elapsed), step: after };
+}
+
+/**
+ * Interpolates one time step between the four nodes around a place, as the router does. Where one of them lacks a value,
+ * as off a coast, and up to half a step outside of the grid, the nearest node is used.
+ */
+function pointAt(step: GribTimeStep, { lat, lng }: LatLng): GribPoint | null {
+  const { grid } = step;
+  const { rows, columns } = grid;
+  const { south, west, north, east } = gribBounds(step);
+  const halfLat = Math.abs(grid.latStep) / 2;
+  const halfLng = grid.lngStep / 2;
+  const covered = {
+    south: south - halfLat,
+    west: west - halfLng,
+    north: north + halfLat,
+    east: east + halfLng,
+  };
+  if (!boxContains(covered, lat, lng)) return null;
+  const nearest = nearestGribNode(step, lat, lng);
+  const y = (lat - grid.firstLat) / grid.latStep;
+  const x = (unwrapLongitude(lng, (west + east) / 2) - west) / grid.lngStep;
+  const isBetweenNodes = Math.min(rows, columns) > 1 && y >= 0 && y <= rows - 1 && x >= 0 && x <= columns - 1;
+  if (!nearest || !isBetweenNodes) return nearest;
+  const row = Math.min(Math.floor(y), rows - 2);
+  const column = Math.min(Math.floor(x), columns - 2);
+  const alongRow = (gridRow: number) =>
+    interpolateGribPoints(
+      gribNodeAt(step, gridRow, column),
+      gribNodeAt(step, gridRow, column + 1),
+      x - column,
+    );
+  return { ...nearest, ...interpolateGribPoints(alongRow(row), alongRow(row + 1), y - row) };
+}
