@@ -8,6 +8,7 @@ interface MapButtonProps {
   tooltip: string;
   on: boolean;
   onPress: () => void;
+  /** Id by which the discovery assistant finds the button. */
   tour?: string;
 }
 
