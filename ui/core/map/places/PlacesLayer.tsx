@@ -143,9 +143,10 @@ function useInView<T extends Place>(
     (frame: Frame): PlacesInView<T> => {
       const isFar = frame.zoom < minZoom; // only the sailor's own places are drawn
       const most = atMost?.(frame.zoom) ?? MOST_PLACES;
-      const found = (isFar ? ownIndex : index).inView(boxOfFrame(frame), Math.floor(frame.zoom), most);
-      setIsIncomplete((isFar ? places.length - ownPlaces.length : found.leftOut) > 0);
-      return found;
+      const usedIndex = isFar ? ownIndex : index;
+      const visiblePlaces = usedIndex.inView(boxOfFrame(frame), Math.floor(frame.zoom), most);
+      setIsIncomplete((isFar ? places.length - ownPlaces.length : visiblePlaces.leftOut) > 0);
+      return visiblePlaces;
     },
     [index, places, ownPlaces, ownIndex, minZoom, atMost],
   );
@@ -228,11 +229,11 @@ function Marks<T extends Place>({ table, places, tell, entryOf, onOpen }: DrawnP
   const painter = useMemo(
     () => ({
       paint(context: CanvasRenderingContext2D, frame: Frame) {
-        const found = inView(frame);
-        const clusterMarks = paintClusters(context, frame, found.clusters);
+        const visible = inView(frame);
+        const clusterMarks = paintClusters(context, frame, visible.clusters);
         const sizePx = table.sizePx?.(frame.zoom) ?? SIZE_PX;
         const look = { kinds: table.kinds, sizePx, symbols };
-        const placeMarks = paintMarks(context, frame, found.places, look);
+        const placeMarks = paintMarks(context, frame, visible.places, look);
         marks.current = [...placeMarks, ...clusterMarks];
         const label = (place: T) => table.label?.(place, t) ?? null;
         writeAmongOthers(map, layer, frame, marks.current, (room) =>
