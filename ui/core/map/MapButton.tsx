@@ -12,7 +12,7 @@ interface MapButtonProps {
   tour?: string;
 }
 
-/** One of the large buttons over the chart. */
+/** A toggle button for a tool, in the column of large buttons over the chart. */
 export function MapButton({ label, icon: Icon, tooltip, on, onPress, tour }: MapButtonProps) {
   return (
     <Tooltip content={tooltip} position="top">

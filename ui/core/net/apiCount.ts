@@ -3,6 +3,8 @@ import { utcDate } from '../../../common/utcTime';
 import { cachedValue } from '../store/storedValue';
 import { service } from './services';
 
+/** Counts the calls to the weather service, whose free quota is limited by the day. */
+
 /** The weather service's free daily quota. */
 export const apiDailyLimit = () => service('openMeteo').callsADay ?? 0;
 

@@ -3,7 +3,7 @@ import type { MarineSeries, WeatherSeries } from '../../../common/pointForecastR
 import { HOUR_MS, utcDate, utcMs } from '../../../common/utcTime';
 import { type Hourly, seriesOf } from './hourlyAnswer';
 
-/** Wind in knots, pressure in hPa. Null where the forecast has no value: that is neither calm nor dry. */
+/** The weather of one day. Wind in knots, pressure in hPa. Null means that the forecast has no value, not that it is 0. */
 export interface DailyWind {
   /** UTC, as "2026-12-20". */
   date: string;

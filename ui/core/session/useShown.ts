@@ -4,7 +4,7 @@ import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 interface ShownPassage {
   startMs: number;
   endMs: number;
-  /** Routed through the weather, and drawn so: the sailor wants to see it hour by hour. */
+  /** Whether it is drawn as a weather-routed passage. The forecast's time controls are shown for one. */
   isRouted?: boolean;
 }
 
@@ -131,7 +131,7 @@ export const advanceShownTime = (now: number) =>
     const { at, steps, followsClock } = shown;
     const today = utcMidnight(now);
     const next = followsClock || (!steps && at < today) ? shownNow(shown, now) : { ...shown, today };
-    return next.at === at && next.today === shown.today ? shown : next; // no redraw in between
+    return next.at === at && next.today === shown.today ? shown : next; // the same record causes no redraw
   });
 
 /** The shown hour; noon UTC when a whole day is shown. */

@@ -9,7 +9,7 @@ const openKvDatabase = objectDatabase<KeyValueSchema>('brivanta-kv', (db) => {
   db.createObjectStore('kv');
 });
 
-/** The value kept under a key; null when there is none, or no store. */
+/** The value stored under a key. Null if there is none, or the database can't be read. */
 export async function kvGet<T = unknown>(key: string): Promise<T | null> {
   try {
     return ((await (await openKvDatabase()).get('kv', key)) as T | undefined) ?? null;

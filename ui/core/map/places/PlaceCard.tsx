@@ -8,7 +8,7 @@ import styles from './places.module.css';
 import type { PlaceEntry } from './sharedChart';
 
 interface PlaceCardProps {
-  /** All places at the point that was pressed. */
+  /** All places at the point that was clicked. */
   places: readonly PlaceEntry[];
   onClose: () => void;
 }
