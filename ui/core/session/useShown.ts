@@ -33,7 +33,7 @@ const DAYS = 7;
 export const utcMidnight = (timeMs: number) => Math.floor(timeMs / DAY_MS) * DAY_MS;
 
 /** What determines which times can be chosen. */
-type Clock = Pick<Shown, 'span' | 'steps' | 'today' | 'passage'>;
+type AvailableTimes = Pick<Shown, 'span' | 'steps' | 'today' | 'passage'>;
 
 const startOfHour = (timeMs: number) => Math.floor(timeMs / HOUR_MS) * HOUR_MS;
 
@@ -49,7 +49,7 @@ function momentsAfter(lastMs: number, passage: ShownPassage | null, everyMs: num
 }
 
 /** All times that can be chosen: the steps of a file or the hours of the coming week, then those of a later passage. */
-export function momentsToShow({ steps, today, passage }: Omit<Clock, 'span'>): readonly number[] {
+export function momentsToShow({ steps, today, passage }: Omit<AvailableTimes, 'span'>): readonly number[] {
   if (steps && steps.length > 0) {
     const [before = 0, last = 0] = steps.slice(-2);
     const everyMs = Math.max(HOUR_MS, Math.min(COARSEST_MS, last - before));
@@ -61,35 +61,35 @@ export function momentsToShow({ steps, today, passage }: Omit<Clock, 'span'>): r
 }
 
 /** The days that can be chosen without a forecast file, as ranges: the coming week, and the passage. */
-function daysToShow({ today, passage }: Clock): [first: number, last: number][] {
+function daysToShow({ today, passage }: AvailableTimes): [first: number, last: number][] {
   const week: [number, number] = [today, today + (DAYS - 1) * DAY_MS];
   if (!passage) return [week];
   return [week, [Math.max(today, utcMidnight(passage.startMs)), utcMidnight(passage.endMs)]];
 }
 
 /** The available time nearest to a wish: a step of the file, else the same hour on the nearest day. */
-function nearestMoment(wish: number, clock: Clock): number {
-  const { span, steps, today } = clock;
+function nearestMoment(wish: number, available: AvailableTimes): number {
+  const { span, steps, today } = available;
   if (steps && steps.length > 0) {
-    return momentsToShow(clock).reduce((best, step) =>
+    return momentsToShow(available).reduce((best, step) =>
       Math.abs(step - wish) < Math.abs(best - wish) ? step : best,
     );
   }
   const wishedDay = utcMidnight(wish);
-  const day = daysToShow(clock)
+  const day = daysToShow(available)
     .map(([first, last]) => Math.max(first, Math.min(last, wishedDay)))
     .reduce((best, each) => (Math.abs(each - wishedDay) < Math.abs(best - wishedDay) ? each : best), today);
   return span === 'day' ? day : day + startOfHour(wish) - wishedDay;
 }
 
 /** The state after a time was chosen. Choosing the present hour makes it follow the clock again. */
-function shownFor(wish: number, clock: Clock, now = Date.now()): Shown {
-  const at = nearestMoment(wish, clock);
-  const present = nearestMoment(now, { ...clock, today: utcMidnight(now) });
-  return { ...clock, at, wish, followsClock: clock.span === 'hour' && at === present };
+function shownFor(wish: number, available: AvailableTimes, now = Date.now()): Shown {
+  const at = nearestMoment(wish, available);
+  const present = nearestMoment(now, { ...available, today: utcMidnight(now) });
+  return { ...available, at, wish, followsClock: available.span === 'hour' && at === present };
 }
 
-const shownNow = ({ steps, passage }: Pick<Clock, 'steps' | 'passage'>, now = Date.now()) =>
+const shownNow = ({ steps, passage }: Pick<AvailableTimes, 'steps' | 'passage'>, now = Date.now()) =>
   shownFor(now, { span: 'hour', steps, passage, today: utcMidnight(now) }, now);
 
 /** The time for which all layers of the chart are drawn. */
@@ -108,11 +108,13 @@ export const showTimesOf = (steps: readonly number[] | null) =>
   );
 
 /** Whether a time lies within the forecast or the passage, and not in a gap between them or after both. */
-function isAvailable(timeMs: number, clock: Clock): boolean {
+function isAvailable(timeMs: number, available: AvailableTimes): boolean {
   const endOf = (moments: readonly number[]) => (moments.at(-1) ?? 0) + HOUR_MS;
-  if (timeMs < endOf(momentsToShow({ ...clock, passage: null }))) return true;
-  const { passage } = clock;
-  return passage !== null && timeMs >= utcMidnight(passage.startMs) && timeMs < endOf(momentsToShow(clock));
+  if (timeMs < endOf(momentsToShow({ ...available, passage: null }))) return true;
+  const { passage } = available;
+  return (
+    passage !== null && timeMs >= utcMidnight(passage.startMs) && timeMs < endOf(momentsToShow(available))
+  );
 }
 
 /** Sets the passage on the chart, or null. If the shown time was only available with the old one, the present is shown. */
@@ -120,9 +122,9 @@ export const showPassage = (passage: ShownPassage | null) =>
   useShown.setState((shown) => {
     const { at, wish, span, steps, today } = shown;
     if (passage === shown.passage) return shown;
-    const clock = { span, steps, today, passage };
-    if (isAvailable(wish, clock)) return shownFor(wish, clock);
-    return isAvailable(at, clock) ? { ...shown, passage } : shownNow(clock);
+    const available = { span, steps, today, passage };
+    if (isAvailable(wish, available)) return shownFor(wish, available);
+    return isAvailable(at, available) ? { ...shown, passage } : shownNow(available);
   });
 
 /** Moves on to the present hour if the chart follows the clock, or if the chosen time is yesterday's and not of a file. */
