@@ -14,7 +14,7 @@ interface GridLayerProps<T> {
   symbols?: readonly T[];
   look?: MarkLook<T>;
   /** The tooltip of a symbol, as HTML. */
-  tell?: (symbol: T) => string;
+  tooltipHtml?: (symbol: T) => string;
   /** Called for a click on a symbol. */
   choose?: (symbol: T) => void;
 }
@@ -23,7 +23,7 @@ const NO_LOOK = { draw() {}, radiusPx: 0 };
 
 /** Draws a field that covers whole seas, such as wind or temperature, with coloured cells, lines and arrows. */
 export function GridLayer<T extends LatLng>(props: GridLayerProps<T>) {
-  const { cells, lines = NONE, symbols = NONE, look = NO_LOOK, tell, choose } = props;
+  const { cells, lines = NONE, symbols = NONE, look = NO_LOOK, tooltipHtml, choose } = props;
   const below = useCallback(
     (context: CanvasRenderingContext2D, frame: Frame) => {
       const hasCells = cells !== undefined && paintCells(context, frame, cells);
@@ -36,7 +36,7 @@ export function GridLayer<T extends LatLng>(props: GridLayerProps<T>) {
       marks={symbols}
       look={look}
       below={below}
-      tell={tell}
+      tooltipHtml={tooltipHtml}
       choose={choose}
       pane="overlayPane"
       className={LETS_MENU_THROUGH}

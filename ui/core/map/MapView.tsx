@@ -17,9 +17,9 @@ import { isolateHandlers } from './isolateHandlers';
 import { drawLegibly, LegiblePaths } from './LegiblePaths';
 import { panAtOnce, zoomAtOnce } from './moveAtOnce';
 import { PressMiddle } from './PressMiddle';
-import { PressedWater } from './pressedWater';
 import { TooltipsInside } from './TooltipsInside';
 import { ChartGround, LightChart, RedNight } from './useLightChart';
+import { WaterPopup } from './waterPopup';
 import { ZoomControl } from './ZoomControl';
 
 isolateHandlers();
@@ -76,7 +76,7 @@ export function MapView(props: MapViewProps) {
       <BaseLayer style={props.mapStyle} shomKey={props.shomKey} />
       <MapClickBroadcaster />
       <PopupsGiveWay />
-      <PressedWater />
+      <WaterPopup />
       <PressMiddle />
       {props.menu.length > 0 && <ChartMenu entries={props.menu} />}
       <FlyToPulse target={props.flyToTarget ?? null} />

@@ -11,14 +11,14 @@ interface MovingMarksProps<T> {
   /** A mark's track astern and its course ahead. */
   linesOf?: (mark: T) => readonly ChartLine[];
   /** The tooltip, as HTML. It follows a mark that moves under the pointer. */
-  tell?: (mark: T) => string;
+  tooltipHtml?: (mark: T) => string;
 }
 
 /**
  * Draws marks that move, such as hundreds of ships, on a canvas of their own, so that nothing else is redrawn. Even a single
  * boat that moves several times a second costs half as much as with a Leaflet marker.
  */
-export function MovingMarks<T extends LatLng>({ marks, look, linesOf, tell }: MovingMarksProps<T>) {
+export function MovingMarks<T extends LatLng>({ marks, look, linesOf, tooltipHtml }: MovingMarksProps<T>) {
   const below = useCallback(
     (context: CanvasRenderingContext2D, frame: Frame) =>
       linesOf !== undefined && paintLines(context, frame, marks.flatMap(linesOf)),
@@ -36,7 +36,7 @@ export function MovingMarks<T extends LatLng>({ marks, look, linesOf, tell }: Mo
       marks={marks}
       look={look}
       below={below}
-      tell={tell}
+      tooltipHtml={tooltipHtml}
       pane="markerPane"
     />
   );

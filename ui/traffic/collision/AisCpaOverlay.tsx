@@ -79,7 +79,7 @@ export function AisCpaOverlay() {
           </Notice>
         </ChartNote>
       )}
-      <MovingMarks marks={marks} look={CLOSEST} linesOf={linesOf} tell={tell} />
+      <MovingMarks marks={marks} look={CLOSEST} linesOf={linesOf} tooltipHtml={tell} />
     </>
   );
 }

@@ -24,7 +24,7 @@ interface CanvasMarksProps<T> {
   /** Hit test for what `below` draws: returns the mark that it belongs to. */
   findBelow?: (frame: Frame, x: number, y: number) => T | null;
   /** The tooltip, as HTML. */
-  tell?: (mark: T) => string;
+  tooltipHtml?: (mark: T) => string;
   /** Called for a click on a mark. Without it, the chart gets the click. */
   choose?: (mark: T) => void;
   pane: 'overlayPane' | 'markerPane';
@@ -33,7 +33,7 @@ interface CanvasMarksProps<T> {
 
 /** Draws marks on one canvas, the last one on top, with tooltips and clicks. */
 export function CanvasMarks<T extends LatLng>(props: CanvasMarksProps<T>) {
-  const { marks, look, below, findBelow, tell, choose, pane, className } = props;
+  const { marks, look, below, findBelow, tooltipHtml, choose, pane, className } = props;
   /** The marks and the frame of the last painting, for hit tests. */
   const paintedMarks = useRef<readonly Mark<T>[]>([]);
   const paintedFrame = useRef<Frame>(null);
@@ -46,7 +46,7 @@ export function CanvasMarks<T extends LatLng>(props: CanvasMarksProps<T>) {
     },
     [findBelow],
   );
-  const hasTooltips = tell !== undefined;
+  const hasTooltips = tooltipHtml !== undefined;
   const painter = useMemo(
     () => ({
       paint(context: CanvasRenderingContext2D, frame: Frame) {
@@ -67,6 +67,6 @@ export function CanvasMarks<T extends LatLng>(props: CanvasMarksProps<T>) {
     [marks, look, below, find, hasTooltips],
   );
   const canvas = useChartCanvas(painter, pane, { className, bubblingMouseEvents: !choose });
-  usePointed<T>(canvas, { find, tell, choose: choose && (({ of }) => choose(of)) });
+  usePointed<T>(canvas, { find, tooltipHtml, choose: choose && (({ of }) => choose(of)) });
   return null;
 }

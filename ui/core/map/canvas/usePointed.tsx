@@ -9,7 +9,7 @@ interface PointerHandlers<T> {
   /** Hit test. */
   find: (x: number, y: number) => Mark<T> | null;
   /** The tooltip, as HTML. */
-  tell?: (of: T) => string;
+  tooltipHtml?: (of: T) => string;
   /** Called for a click on a mark, with the mark's position. */
   choose?: (mark: Mark<T>, at: LatLng) => void;
 }
@@ -20,14 +20,14 @@ let hideTooltip: (() => void) | null = null;
 /** Adds tooltips and clicks to the marks on a canvas. */
 export function usePointed<T>(
   canvas: RefObject<ChartCanvas | null>,
-  { find, tell, choose }: PointerHandlers<T>,
+  { find, tooltipHtml, choose }: PointerHandlers<T>,
 ) {
   const map = useMap();
   const markAt = useEffectEvent((event: LeafletMouseEvent) => {
     const { x, y } = canvas.current?.pointAt(event.layerPoint) ?? { x: 0, y: 0 };
     return find(x, y);
   });
-  const textOf = useEffectEvent((of: T) => tell?.(of));
+  const textOf = useEffectEvent((of: T) => tooltipHtml?.(of));
   const press = useEffectEvent((event: LeafletMouseEvent) => {
     const mark = markAt(event);
     const position = mark && canvas.current?.latLngAt(mark.x, mark.y);

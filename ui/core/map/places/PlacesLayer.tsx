@@ -10,9 +10,9 @@ import { boxOfFrame, type Frame } from '../canvas/mercator';
 import { usePointed } from '../canvas/usePointed';
 import { mapTools as texts } from '../mapTexts';
 import { escapeHtml } from '../markup';
-import { rulesAt, useWaterAnswer, type WaterAnswer, WaterSections, waterAnswersAt } from '../pressedWater';
 import { useZoom } from '../useChartView';
 import { useZoomNote } from '../useZoomNote';
+import { rulesAt, useWaterAnswer, type WaterAnswer, WaterSections, waterAnswersAt } from '../waterPopup';
 import { PlaceCard } from './PlaceCard';
 import { outlinesAt, paintClusters, paintMarks, paintOutlines, writeLabels } from './paintPlaces';
 import { type Place, type PlaceTable, UNKNOWN_COLOUR } from './place';
@@ -77,7 +77,7 @@ export function PlacesLayer<T extends Place>(props: PlacesLayerProps<T>) {
     };
   };
 
-  const tell = (place: T) => {
+  const tooltipHtml = (place: T) => {
     const { label, colour = UNKNOWN_COLOUR } = kinds[place.kind] ?? {};
     const kind = label ? t(label) : '';
     const name = `<b class="scaled" style="--scale: ${colour}">${escapeHtml(place.name || kind)}</b>`;
@@ -85,7 +85,7 @@ export function PlacesLayer<T extends Place>(props: PlacesLayerProps<T>) {
     return [title, ...(table.facts?.(place, t) ?? []).map(escapeHtml)].join('<br>');
   };
 
-  const common = { table, tell, entryOf, onOpen: setOpened };
+  const common = { table, tooltipHtml, entryOf, onOpen: setOpened };
   const name = opened?.places[0]?.name || t(table.title);
   return (
     <>
@@ -122,7 +122,7 @@ interface DrawnProps<T extends Place> {
   table: PlaceTable<T>;
   places: readonly T[];
   /** The tooltip, as HTML. */
-  tell: (place: T) => string;
+  tooltipHtml: (place: T) => string;
   /** The place as the popup shows it. */
   entryOf: (place: T) => PlaceEntry;
   onOpen: (opened: OpenedPlaces<T>) => void;
@@ -154,7 +154,7 @@ function useInView<T extends Place>(
 }
 
 /** Draws the lines and areas of places, on a canvas below the marks of all layers. */
-function Outlines<T extends Place>({ table, places, tell, entryOf, onOpen }: DrawnProps<T>) {
+function Outlines<T extends Place>({ table, places, tooltipHtml, entryOf, onOpen }: DrawnProps<T>) {
   const t = useText();
   const map = useMap();
   const { inView } = useInView(table, places);
@@ -189,7 +189,7 @@ function Outlines<T extends Place>({ table, places, tell, entryOf, onOpen }: Dra
       const [of] = painter.placesAt(x, y);
       return of ? { of, x, y, radius: 4 } : null;
     },
-    tell,
+    tooltipHtml,
     choose({ x, y }, at) {
       const placesHere = painter.placesAt(x, y);
       const water = waterAnswersAt(map, at, new Set(placesHere.map(({ id }) => id)), answerer);
@@ -203,7 +203,7 @@ type PlaceOrCluster<T> = T | Cluster;
 const isCluster = (of: object): of is Cluster => 'clusterId' in of;
 
 /** Draws the marks, clusters and labels of places, and makes them usable with pointer and keyboard. */
-function Marks<T extends Place>({ table, places, tell, entryOf, onOpen }: DrawnProps<T>) {
+function Marks<T extends Place>({ table, places, tooltipHtml, entryOf, onOpen }: DrawnProps<T>) {
   const { inView, apartAtZoom } = useInView(table, places);
   const t = useText();
   const map = useMap();
@@ -263,7 +263,7 @@ function Marks<T extends Place>({ table, places, tell, entryOf, onOpen }: DrawnP
   });
   usePointed<PlaceOrCluster<T>>(canvas, {
     find: (x, y) => paintedMarksAt(x, y)[0] ?? null,
-    tell: (of) => (isCluster(of) ? t(texts.closePlaces, { count: of.count }) : tell(of)),
+    tooltipHtml: (of) => (isCluster(of) ? t(texts.closePlaces, { count: of.count }) : tooltipHtml(of)),
     choose,
   });
   return drawings;

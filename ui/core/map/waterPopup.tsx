@@ -64,7 +64,7 @@ export function waterAnswersAt(
 }
 
 /** Opens the popup for a click on the water, that is: where there is no mark and no tool takes the click. */
-export function PressedWater() {
+export function WaterPopup() {
   const hasTool = useToolWithPointer() !== null;
   const [pressed, setPressed] = useState<{ at: LatLng; answers: readonly WaterAnswer[] } | null>(null);
   const close = useCallback(() => setPressed(null), []);
