@@ -94,7 +94,11 @@ export function TidalWindowsSection({ endTides }: { endTides: readonly EndTide[]
   return (
     <Section title={t(texts.title)}>
       {endTides.every(({ tide }) => !tide) ? (
-        <Failed isCut title={t(tides.offline)} onRetry={() => endTides.forEach(({ retry }) => void retry())}>
+        <Failed
+          isOffline
+          title={t(tides.offline)}
+          onRetry={() => endTides.forEach(({ retry }) => void retry())}
+        >
           {t(tides.offlineHint)}
         </Failed>
       ) : (

@@ -4,7 +4,7 @@ import { askToNotify, mayNotify } from '../../core/alarm/notify';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { fetchForecastsTogether } from '../../core/net/pointForecast';
 import { subscribeOnlineStatus } from '../../core/net/useOfflineStatus';
-import { useRecordings } from '../../core/session/inEarnest';
+import { useRecordings } from '../../core/session/activeWatches';
 import { useBoat } from '../../core/session/useBoat';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -175,7 +175,7 @@ const monitor = new RouteMonitor();
  */
 const fetchForecastAt = ({ lat, lng }: LatLng) =>
   fetchForecastsTogether([{ lat: Math.round(lat * 20) / 20, lng: Math.round(lng * 20) / 20 }], {
-    hasTime: true,
+    waitForNew: true,
     isLasting: true,
   });
 

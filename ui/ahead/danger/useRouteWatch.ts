@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { create } from 'zustand';
 import type { LatLng } from '../../../common/sphere';
 import { onChangeOf } from '../../core/kit/reportFaults';
-import { storedValue, whatPasses } from '../../core/store/storedValue';
+import { storedValue, transientKey } from '../../core/store/storedValue';
 import type { Passage } from '../../routing/passage/reckonPassage';
 import type { ForecastConfidence } from '../watch/forecastConfidence';
 import type { PredictiveAlert } from '../watch/predictiveAlerts';
@@ -87,7 +87,7 @@ const NotifiedDangers = v.array(
 
 /** Stored, so that no danger is notified again after a restart. */
 export const notifiedDangers = storedValue<NotifiedDanger[]>(
-  whatPasses('brivanta-route-watch-told'),
+  transientKey('brivanta-route-watch-told'),
   NotifiedDangers,
   [],
 );

@@ -12,8 +12,8 @@ import { Section } from '../../core/kit/Panel';
 import { Empty, Failed, Waiting } from '../../core/kit/phases';
 import { ChoiceChip, Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
+import { pointForecastCache } from '../../core/net/forecastCache';
 import { dayAt } from '../../core/net/forecastPoint';
-import { pointForecastCache } from '../../core/net/pointForecast';
 import { useOfflineStatus } from '../../core/net/useOfflineStatus';
 import type { CalculatedRoute, UserWaypoint } from '../../planning/routes/userRoute';
 import { highlightWaypoint } from '../../planning/waypoint/useHighlightedWaypoint';
@@ -92,7 +92,7 @@ function WaypointSea({ waypoint, index, name }: WaypointSeaProps) {
   const limits = useAlertThresholds((s) => s.thresholds);
   const [settledWaypoint] = useDebouncedValue(waypoint, PAUSE_MS);
   const { phase, retry } = usePlaceForecasts([{ lat: settledWaypoint.lat, lng: settledWaypoint.lng }]);
-  const isCut = useOfflineStatus((s) => !s.online);
+  const isOffline = useOfflineStatus((s) => !s.online);
   const onHand = useJudgingOnHand();
   const now = useNow(HOUR_MS);
   const hours = useMemo(() => {
@@ -111,7 +111,7 @@ function WaypointSea({ waypoint, index, name }: WaypointSeaProps) {
       return <Waiting>{t(texts.fetching, { name })}</Waiting>;
     const isUnanswered = pointForecastCache.get(`${lat},${lng}`)?.seaHours === undefined;
     if (phase === 'failed' || isUnanswered)
-      return <Failed isCut={isCut} title={t(texts.fetchError)} onRetry={retry} />;
+      return <Failed isOffline={isOffline} title={t(texts.fetchError)} onRetry={retry} />;
     return <Empty>{t(texts.noData)}</Empty>;
   }
   const dayMs = utcMs(`${day.date}T00:00`);

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { setAlarm, silenceAlarm } from '../../core/alarm/alarms';
-import { setInEarnest } from '../../core/session/inEarnest';
+import { setActiveWatch } from '../../core/session/activeWatches';
 import { useFlyTo } from '../../core/session/useFlyTo';
 import { useSidebar } from '../../core/session/useSidebar';
 import type { DiscoveryAction } from './actionTags';
@@ -27,9 +27,9 @@ test.each([
 
 test('the chart stays with the boat while a watch is on', () => {
   useFlyTo.setState({ target: null });
-  setInEarnest('anchor', ['Anchor watch', 'Veille au mouillage']);
+  setActiveWatch('anchor', ['Anchor watch', 'Veille au mouillage']);
   executeDiscoveryAction({ type: 'FLY', param: '48.4,-4.5,10' });
-  setInEarnest('anchor', null);
+  setActiveWatch('anchor', null);
   expect(useFlyTo.getState().target).toBeNull();
 });
 

@@ -11,7 +11,7 @@ import {
 import { useCallback, useState } from 'react';
 import { unwrapLongitude } from '../../../common/sphere';
 import { type TextLookup, useText } from '../../core/i18n/texts';
-import { entriesOn } from '../../core/map/places/sharedChart';
+import { entriesAt } from '../../core/map/places/sharedChart';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { useSafeLegs } from '../passage/useSafeLegs';
 import styles from './ActiveWaypoints.module.css';
@@ -46,7 +46,7 @@ function createMark(
     draggable: true,
     keyboard: true,
   });
-  const coversPlace = () => entriesOn(map, mark.getLatLng()).length > 0;
+  const coversPlace = () => entriesAt(map, mark.getLatLng()).length > 0;
   const tooltipHtml = () => {
     const { safeLegs } = useSafeLegs.getState();
     const hints = [t(texts.dragToMove), ...(coversPlace() ? [] : [t(texts.clickToRemove)])];

@@ -6,7 +6,7 @@ import { useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { ChartPopup } from '../../core/map/ChartPopup';
 import { PlaceCard } from '../../core/map/places/PlaceCard';
-import { entriesOn } from '../../core/map/places/sharedChart';
+import { entriesAt } from '../../core/map/places/sharedChart';
 import { useSafeLegs } from '../passage/useSafeLegs';
 import { routeList } from './routeTexts';
 import type { UserRoute } from './userRoute';
@@ -31,7 +31,7 @@ export function WaypointPopup({ route, index, onClose }: WaypointPopupProps) {
   const position = useMemo(() => ({ lat, lng }), [lat, lng]);
   const places = useMemo(
     // Without their button "add to route": the waypoint is there already.
-    () => entriesOn(map, position).map((place) => ({ ...place, addToRoute: undefined })),
+    () => entriesAt(map, position).map((place) => ({ ...place, addToRoute: undefined })),
     [map, position],
   );
   return (

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { storedList, storedText, whatIsOpen } from '../../core/store/storedValue';
+import { storedList, storedText, workspaceKey } from '../../core/store/storedValue';
 import { newRoute, UserRoute, UserWaypoint } from './userRoute';
 
 export const SAVED_ROUTES_STORAGE_KEY = 'brivanta-saved-routes';
@@ -8,7 +8,7 @@ export const ACTIVE_ROUTE_STORAGE_KEY = 'brivanta-active-route';
 export const savedRoutes = storedList(SAVED_ROUTES_STORAGE_KEY, UserRoute);
 
 /** Id of the active route; empty without one. */
-export const savedActiveRoute = storedText(whatIsOpen(ACTIVE_ROUTE_STORAGE_KEY), v.string(), '');
+export const savedActiveRoute = storedText(workspaceKey(ACTIVE_ROUTE_STORAGE_KEY), v.string(), '');
 
 /** The first versions stored the waypoints of a single route here. Read only as long as no list of routes is stored. */
 const singleRoute = storedList('brivanta-waypoints', UserWaypoint);

@@ -69,7 +69,7 @@ async function updateScores() {
   const nowMs = Date.now();
   const terrain = await terrainAt(position, nowMs);
   if (!fileKnows(weatherOnHand().file, position, nowMs, ['wind', 'sea'], nowMs))
-    await fetchPointForecast(position.lat, position.lng, { isLasting: true, hasTime: true });
+    await fetchPointForecast(position.lat, position.lng, { isLasting: true, waitForNew: true });
   if (useAtAnchor.getState().position !== position) return;
   const onHand = judgingOnHand(weatherOnHand(), nowMs);
   const weather = everyHour(onHand, position, startOfHour(nowMs), NIGHT_HOURS + 1);

@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { isLand } from '../../../common/land/landTest';
 import type { LatLng } from '../../../common/sphere';
 import type { Told } from '../../core/i18n/texts';
-import { ask, isOnBoard } from '../../core/net/ask';
+import { ask, hasStoredAnswer } from '../../core/net/ask';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import {
   SHELTER_PROBE_DISTANCES_M,
@@ -70,7 +70,7 @@ export async function isTerrainKnown(place: LatLng): Promise<boolean> {
   const { probes, isReliable } = coastAround(place);
   if (isReliable) return true;
   for (const batch of elevationBatches(place, probes))
-    if (!(await isOnBoard('openMeteoElevation', batchPath(batch)))) return false;
+    if (!(await hasStoredAnswer('openMeteoElevation', batchPath(batch)))) return false;
   return true;
 }
 
@@ -85,7 +85,7 @@ export async function computeShelterSectors(place: LatLng, signal?: AbortSignal)
   const elevations: number[] = [];
   for (const batch of elevationBatches(place, probes)) {
     const schema = batch.length === SHELTER_ELEVATION_BATCH ? FullBatch : LastBatch;
-    const answer = await ask('openMeteoElevation', batchPath(batch), schema, { signal, hasTime: true });
+    const answer = await ask('openMeteoElevation', batchPath(batch), schema, { signal, waitForNew: true });
     if (answer.phase === 'failed') return answer;
     if (answer.phase === 'ready') elevations.push(...answer.value);
     if ((elevations[0] ?? 0) > SHELTER_LAND_ELEVATION_M) return { phase: 'onLand' };

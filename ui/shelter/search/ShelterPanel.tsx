@@ -17,7 +17,7 @@ import { Section } from '../../core/kit/Panel';
 import { Empty, Failed, Waiting } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
-import { useInEarnest, watchInEarnest } from '../../core/session/inEarnest';
+import { firstActiveWatch, useActiveWatches } from '../../core/session/activeWatches';
 import { useBoat } from '../../core/session/useBoat';
 import { stopScenario } from '../../onboard/simulation/beforeScenario';
 import { SIMULATION_SCENARIOS } from '../../onboard/simulation/simulationScenarios';
@@ -186,7 +186,7 @@ function Shelters() {
 function DemonstrationButton() {
   const t = useText();
   const isRunning = useShelterSearch((s) => s.demonstration !== null);
-  const realWatch = useInEarnest(watchInEarnest);
+  const realWatch = useActiveWatches(firstActiveWatch);
   const scenario = SIMULATION_SCENARIOS.find(({ id }) => id === SHELTER_SCENARIO);
   if (!scenario) return null;
   return (
