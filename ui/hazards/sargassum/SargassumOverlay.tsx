@@ -55,8 +55,8 @@ function PictureOfDay({ day, isChosen }: { day: string; isChosen: boolean }) {
     const fetchedAt = Date.parse(day);
     return { phase: 'ready', fetchedAt, isOld: !isChosen && now - fetchedAt > OLD_MS };
   }, [day, isChosen, now]);
-  const { round, eventHandlers } = usePictureTiles(came);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another round asks for the tiles again
+  const { attempt, eventHandlers } = usePictureTiles(came);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt asks for the tiles again
   useEffect(() => {
     const tiles = new SargassumTiles(day, {
       bounds: SATELLITE_BOUNDS,
@@ -67,7 +67,7 @@ function PictureOfDay({ day, isChosen }: { day: string; isChosen: boolean }) {
     return () => {
       tiles.remove();
     };
-  }, [map, day, eventHandlers, round]);
+  }, [map, day, eventHandlers, attempt]);
   return null;
 }
 

@@ -8,7 +8,7 @@ import { seaLevel as texts } from '../oceanTexts';
 import { useTideTime } from '../tides/useTideHeights';
 import { seaLevelColor } from './seaColours';
 import { type SeaMark, useSeaMarks } from './useSeaMarks';
-import { writeBelow } from './writeBelow';
+import { writeBelowMark } from './writeBelowMark';
 
 type LevelMark = SeaMark<'seaLevel'>;
 
@@ -29,7 +29,7 @@ const LOOK: MarkLook<LevelMark> = {
     context.strokeStyle = colour;
     context.lineWidth = 2;
     context.stroke();
-    writeBelow(context, signed(value, 1));
+    writeBelowMark(context, signed(value, 1));
   },
   radiusPx: 16,
 };
@@ -43,7 +43,7 @@ function tellLevel({ value: { value, source } }: LevelMark, t: TextLookup): stri
   ].join('<br>');
 }
 
-/** How high the sea stands at the moment shown. It says nothing of the water below the keel. */
+/** Map layer: the sea level above or below its mean at the time shown. It isn't a depth of water. */
 export const SeaLevelOverlay = memo(() => {
   const t = useText();
   const { marks } = useSeaMarks('seaLevel', useTideTime());

@@ -10,7 +10,7 @@ import { fetchManyPoints } from '../../core/net/manyPoints';
 import { pause } from '../../core/net/pause';
 import {
   type CopernicusProduct,
-  daysPath,
+  capabilitiesPath,
   FeatureValue,
   NewestDay,
   valuePath,
@@ -41,7 +41,7 @@ async function answerOf<T>(
 }
 
 async function copernicusAt(product: CopernicusProduct, variable: string, at: LatLng, signal: AbortSignal) {
-  const day = await answerOf(product, daysPath(product), NewestDay, signal, false);
+  const day = await answerOf(product, capabilitiesPath(product), NewestDay, signal, false);
   return day === null ? null : answerOf(product, valuePath(product, variable, day, at), FeatureValue, signal);
 }
 
