@@ -40,7 +40,7 @@ function tellEvent({ bounds, maxCategory, meanCategory, approxAreaKm2 }: Heatwav
   ].join('<br>');
 }
 
-/** Where the sea is unusually warm. */
+/** Map layer: marine heatwaves as coloured cells, with a circle in the middle of each large one. */
 export function MarineHeatwaveOverlay() {
   const t = useText();
   const now = useNow(DAY_MS);
