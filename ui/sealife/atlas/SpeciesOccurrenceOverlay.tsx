@@ -11,7 +11,7 @@ import type { ObisOccurrence } from './species';
 import { useAtlas } from './useAtlas';
 
 const REST_MS = 250;
-const MOST = 300;
+const MAX_RECORDS = 300;
 const RADIUS_PX = 4;
 
 const LOOK: MarkLook<ObisOccurrence> = {
@@ -27,7 +27,7 @@ const LOOK: MarkLook<ObisOccurrence> = {
 };
 const NONE: readonly ObisOccurrence[] = [];
 
-/** Where the species whose page is open was recorded. */
+/** Map layer: the records of the species whose page is open. */
 export function SpeciesOccurrenceOverlay() {
   const view = useRestingView(REST_MS);
   const species = useAtlas((s) => s.species);
@@ -37,16 +37,16 @@ export function SpeciesOccurrenceOverlay() {
   useReportState(state);
   useEffect(() => {
     if (aphiaID === undefined) return;
-    const ended = new AbortController();
-    fetchObisOccurrences(aphiaID, view, MOST, ended.signal).then(
+    const abort = new AbortController();
+    fetchObisOccurrences(aphiaID, view, MAX_RECORDS, abort.signal).then(
       (answer) => {
-        if (ended.signal.aborted) return;
+        if (abort.signal.aborted) return;
         setState(answer);
         if (answer.phase === 'ready') setShown({ aphiaID, occurrences: answer.value });
       },
       () => {}, // cancelled
     );
-    return () => ended.abort();
+    return () => abort.abort();
   }, [aphiaID, view]);
   const name = `<b>${escapeHtml(species?.scientificName ?? '')}</b>`;
   return (

@@ -2,6 +2,7 @@ import { type LayerGroup, rectangle } from 'leaflet';
 import { useCallback, useEffect } from 'react';
 import { isLand } from '../../../common/land/landTest';
 import { type Box, foldLongitude } from '../../../common/sphere';
+import { asyncEffect } from '../../core/asyncEffect';
 import { formatLatLng } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -20,11 +21,11 @@ import { percentText, scoreLook } from './scoreLook';
 import { cellAt, endDrawing, scanFishingGrid, setZone, useFishing } from './useFishing';
 
 const OUTLINE = { color: '#22d3ee', weight: 2, dashArray: '6 4', fillOpacity: 0.05, interactive: false };
-/** Where hardly anything scores. */
+/** For cells whose best score is below `LEAST_SCORE`. */
 const GREY = { colour: '#475569', fillOpacity: 0.1 };
 const LEAST_SCORE = 0.15;
 
-/** What may bite today: where the water is pressed, or all over a zone. */
+/** Map layer: today's fishing scores, at a place that is pressed or for each cell of a zone. */
 export function FishingLayer() {
   const t = useText();
   const language = useContentLanguage();
@@ -34,9 +35,7 @@ export function FishingLayer() {
   useEffect(() => endDrawing, []);
   useEffect(() => {
     if (!zone || !isLandKnown) return;
-    const ended = new AbortController();
-    scanFishingGrid(zone, ended.signal).catch((error) => ended.signal.aborted || console.error(error));
-    return () => ended.abort();
+    return asyncEffect((signal) => scanFishingGrid(zone, signal));
   }, [zone, isLandKnown]);
 
   useWaterAnswer(47, (pressed) => {
