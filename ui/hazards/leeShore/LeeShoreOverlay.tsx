@@ -21,11 +21,11 @@ import styles from '../hazards.module.css';
 import { type LeeShore, leeShoreOf } from './leeShore';
 import { leeShore as texts } from './leeShoreTexts';
 
-const LOOK_MS = 5000;
-/** A younger fix is the present position. */
-const LOST_MS = 30_000;
-/** Who may be anywhere in a circle of that size can't be warned of a coast. */
-const MOST_DOUBT_NM = 5;
+const CHECK_MS = 5000;
+/** Up to this age a fix counts as the present position. */
+const MAX_FIX_AGE_MS = 30_000;
+/** With a larger uncertainty of the position there is no watch. */
+const MAX_DOUBT_NM = 5;
 
 const LOOKS = {
   critical: { colour: '#ef4444', iconPx: 48, halfDeg: 40, fillOpacity: 0.25, weight: 3 },
@@ -33,32 +33,36 @@ const LOOKS = {
   info: { colour: '#3b82f6', iconPx: 32, halfDeg: 30, fillOpacity: 0.1, weight: 2, dashArray: '4 4' },
 };
 
-interface Watched {
+interface WatchedPlace {
   at: LatLng;
+  /** Radius of uncertainty. */
   doubtNm: number;
-  /** Whose place it is. */
+  /** Source of the position. */
   of: 'boat' | 'reckoning' | 'chart';
 }
 
-/** Where to look for a coast. The chart's centre serves only whoever has never told a position. */
-function watchedPlace(now: number, centre: LatLng): Watched | null {
+/**
+ * The position from which coasts are looked for: the boat's, or a reckoned one. The chart's centre is used only when there has
+ * never been a position.
+ */
+function watchedPlace(now: number, centre: LatLng): WatchedPlace | null {
   const { reckoned } = useReckoning.getState();
   if (!reckoned) return useBoat.getState().position ? null : { at: centre, doubtNm: 0, of: 'chart' };
   const at = { lat: reckoned.lat, lng: reckoned.lng };
-  if (now - reckoned.fix.at < LOST_MS) return { at, doubtNm: 0, of: 'boat' };
+  if (now - reckoned.fix.at < MAX_FIX_AGE_MS) return { at, doubtNm: 0, of: 'boat' };
   const doubt = doubtNm(reckoned, now);
-  return doubt > MOST_DOUBT_NM ? null : { at, doubtNm: doubt, of: 'reckoning' };
+  return doubt > MAX_DOUBT_NM ? null : { at, doubtNm: doubt, of: 'reckoning' };
 }
 
-/** The coast that the wind would drive the boat onto, or that nobody watches for one. */
+/** Map layer: the coast that the wind would drive the boat onto. Says so when the watch lacks wind, position or coast. */
 export function LeeShoreOverlay() {
   const t = useText();
-  const tick = useNow(LOOK_MS);
+  const tick = useNow(CHECK_MS);
   const centre = useChartPlace((s) => s.center);
   const isLandKnown = useLandReady();
   const hasPlace = useReckoning((s) => s.reckoned !== null);
   const hasInstruments = useInstruments((s) => s.data?.connected === true);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the boat is looked at with each tick, not with each of its values
+  // biome-ignore lint/correctness/useExhaustiveDependencies: boat and wind are read at each tick, not at each change
   const { wind, watched, shore } = useMemo(() => {
     const now = Date.now();
     const wind = trueWind(useInstruments.getState().data, now);
@@ -67,7 +71,7 @@ export function LeeShoreOverlay() {
     return { wind, watched, shore };
   }, [tick, centre, isLandKnown, hasPlace, hasInstruments]);
 
-  const lack = !wind ? texts.noWind : !watched ? texts.noPlace : !isLandKnown ? texts.noLand : null;
+  const missingText = !wind ? texts.noWind : !watched ? texts.noPlace : !isLandKnown ? texts.noLand : null;
   const isOnLand = shore === 'onLand';
   useReportState(
     useMemo(
@@ -76,41 +80,43 @@ export function LeeShoreOverlay() {
       [isOnLand],
     ),
   );
-  // Redrawn only when something of it has changed.
-  const known = JSON.stringify(
+  // Serialized, so that the layer is redrawn only when a value has changed.
+  const serialized = JSON.stringify(
     shore && !isOnLand && watched && wind && { shore, watched, fromDeg: Math.round(wind.fromDeg) },
   );
   const place = usePlaceOnChart();
   const draw = useCallback(
     (group: LayerGroup) => {
-      const found = JSON.parse(known) as Found | null;
-      if (found) drawShore(group, found, place, t);
+      const warning = JSON.parse(serialized) as Warning | null;
+      if (warning) drawShore(group, warning, place, t);
     },
-    [known, place, t],
+    [serialized, place, t],
   );
   useLayerGroup(draw);
   return (
-    lack && (
+    missingText && (
       <ChartNote>
         <Notice strip signal="warn" title={t(texts.noWatch)}>
-          {t(lack)}
+          {t(missingText)}
         </Notice>
       </ChartNote>
     )
   );
 }
 
-interface Found {
+/** What is drawn of a lee shore. */
+interface Warning {
   shore: LeeShore;
-  watched: Watched;
+  watched: WatchedPlace;
   fromDeg: number;
 }
 
 const ARC_STEP_DEG = 2;
 
+/** Draws a sector from the boat to the coast, and a warning sign with its label halfway. */
 function drawShore(
   group: LayerGroup,
-  { shore, watched, fromDeg }: Found,
+  { shore, watched, fromDeg }: Warning,
   place: (at: LatLng) => LatLng,
   t: TextLookup,
 ) {
@@ -156,7 +162,7 @@ function drawShore(
       ].join('<br>'),
     )
     .addTo(group);
-  const whose = { boat: null, chart: texts.ofChart, reckoning: texts.reckoned }[watched.of];
+  const sourceText = { boat: null, chart: texts.ofChart, reckoning: texts.reckoned }[watched.of];
   tooltip({
     permanent: true,
     direction: 'right',
@@ -165,7 +171,7 @@ function drawShore(
   })
     .setLatLng(middle)
     .setContent(
-      `<b class="scaled" style="--scale: ${color}">⚠ ${t(texts[severity]).toUpperCase()} — ${nm} NM</b>${whose ? `<br>${t(whose)}` : ''}`,
+      `<b class="scaled" style="--scale: ${color}">⚠ ${t(texts[severity]).toUpperCase()} — ${nm} NM</b>${sourceText ? `<br>${t(sourceText)}` : ''}`,
     )
     .addTo(group);
 }
