@@ -3,8 +3,8 @@ import { desktopBridge } from '../core/net/desktopBridge';
 import { readInstalledFile } from '../core/net/installedFile';
 
 /**
- * Reads a file through the host's own server, as it can have megabytes, or else through the bridge. Null when there is
- * none. The server's address isn't cached, because it can start after the page.
+ * Reads a file through the host's own server, as it can have megabytes, or else through the bridge. Null when there
+ * is none. The server's address isn't cached, because it can start after the page.
  */
 async function readFromHost(path: string): Promise<unknown> {
   const host = desktopBridge()?.climateData;

@@ -14,8 +14,8 @@ function countShown(tiles: Set<HTMLElement>): number {
 
 /**
  * Reports the load state of a tile layer, as missing tiles would look like calm or empty water. `stateWhenLoaded` is
- * reported once all tiles are there. The layer gets `eventHandlers`, and `attempt` as a part of its key, so that a retry
- * builds it anew.
+ * reported once all tiles are there. The layer gets `eventHandlers`, and `attempt` as a part of its key, so that a
+ * retry builds it anew.
  */
 export function usePictureTiles(stateWhenLoaded: AnswerState) {
   const [attempt, setAttempt] = useState(0);

@@ -13,7 +13,9 @@ import { type TileChoice, useOfflinePreparation } from './useOfflinePreparation'
 /** More tiles are fetched only after a question. */
 const MAX_UNASKED_TILES = 5000;
 
-/** Prepares routes, or fetches only the tiles of one source for them. A large number of tiles must be confirmed first. */
+/**
+ * Prepares routes, or fetches only the tiles of one source for them. A large number of tiles must be confirmed first.
+ */
 export function prepareIfSure(routes: readonly UserRoute[], only?: TileSource): Promise<void> {
   const t = textsIn(contentLanguage());
   const choose = async (tiles: number): Promise<TileChoice> => {

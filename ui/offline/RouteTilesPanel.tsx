@@ -2,6 +2,7 @@ import { Button, Group, Stack } from '@mantine/core';
 import { useEffect, useState } from 'react';
 import { formatCount } from '../core/i18n/format';
 import { useText } from '../core/i18n/texts';
+import kit from '../core/kit/kit.module.css';
 import { Card } from '../core/kit/lists';
 import { Section } from '../core/kit/Panel';
 import { Empty } from '../core/kit/phases';
@@ -79,7 +80,7 @@ function Source({ id, route, cachedTiles }: SourceProps) {
       <Group justify="space-between" wrap="nowrap">
         <div>
           {t(texts[id])}
-          <div style={{ color: 'var(--soft)' }}>
+          <div className={kit.soft}>
             {obstacle
               ? t(texts[obstacle])
               : tiles.length > 0 &&

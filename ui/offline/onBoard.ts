@@ -13,7 +13,10 @@ import { mayFetchTiles, tilesOfRoute, tilesOnBoard } from './routeTiles';
 
 /** What is available for one route without a network. */
 export interface OnBoard {
-  /** Age and end of the forecasts that chart and routing will use, whichever is worse; null when one of them is missing. */
+  /**
+   * Age and end of the forecasts that chart and routing will use, whichever is worse; null when one of them is
+   * missing.
+   */
   forecast: { fetchedAt: number; endMs: number; hasSea: boolean } | null;
   /** The GRIB file that covers the route best. */
   grib: { savedAt: number; endMs: number; hasSea: boolean } | null;
@@ -34,7 +37,10 @@ const contains = (outer: Box, inner: Box) =>
 export const hasWindAndSea = ({ parameters }: Pick<GribCacheEntry, 'parameters'>) =>
   parameters.includes('wind_u') && parameters.includes('wave_height');
 
-/** Of the files that cover the whole route, the one with the longest forecast. One without waves only if there is no other. */
+/**
+ * Of the files that cover the whole route, the one with the longest forecast. One without waves only if there is no
+ * other.
+ */
 export function bestGrib(files: readonly GribCacheEntry[], waypoints: readonly LatLng[]): OnBoard['grib'] {
   const box = boxAround(waypoints);
   const covering = files
@@ -58,7 +64,8 @@ export const lookOnBoard = (waypoints: readonly LatLng[], signal: AbortSignal): 
 async function lookUp(waypoints: readonly LatLng[], signal: AbortSignal): Promise<OnBoard> {
   signal.throwIfAborted();
   await restoreAreas();
-  const routing = await forecastWanted(waypoints, signal).catch(() => null); // there is no way by water, so routing needs no forecast
+  // Rejects when there is no way by water: then routing needs no forecast.
+  const routing = await forecastWanted(waypoints, signal).catch(() => null);
   signal.throwIfAborted();
   const boxes = [routing?.box, await areaOfRoute(waypoints, signal)].filter((box) => box != null);
   const areas = boxes.map(forecastOnBoard);
@@ -98,8 +105,8 @@ export const neededUntil = (waypoints: readonly LatLng[], now: number) =>
 export const isOutdated = (fetchedAt: number, now: number) => now - fetchedAt > OLD_AFTER_MS;
 
 /**
- * Whether a route can be sailed without a network. `hasMap` means that map tiles can be fetched, or that the sailor's own
- * charts cover the whole way; the built-in coast isn't enough.
+ * Whether a route can be sailed without a network. `hasMap` means that map tiles can be fetched, or that the sailor's
+ * own charts cover the whole way; the built-in coast isn't enough.
  */
 export const isReady = ({ forecast, grib, tiles }: OnBoard, hasMap: boolean, untilMs: number, now: number) =>
   forecast?.hasSea === true &&

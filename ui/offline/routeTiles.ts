@@ -13,7 +13,8 @@ import { ensureRoom } from './storageSpace';
 const zooms = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, i) => from + i);
 
 /**
- * The tile services that a chart is made of. `osmTiles` also serve for the dark map, unless there is a key for tiles of its own.
+ * The tile services that a chart is made of. `osmTiles` also serve for the dark map, unless there is a key for tiles
+ * of its own.
  */
 const SOURCES = [
   { id: 'seamarkTiles', zooms: zooms(SEAMARKS_FROM_ZOOM, 14), isMap: false },
@@ -25,8 +26,8 @@ export type TileSource = (typeof SOURCES)[number]['id'];
 export const TILE_SOURCES = SOURCES.map(({ id }) => id);
 
 /**
- * Why tiles can't be fetched ahead: "key" when there is no access key, "terms" when the service forbids it, "host" when only the
- * desktop program could store them. Null when they can.
+ * Why tiles can't be fetched ahead: "key" when there is no access key, "terms" when the service forbids it, "host"
+ * when only the desktop program could store them. Null when they can.
  */
 export function downloadObstacle(id: TileSource): 'key' | 'terms' | 'host' | null {
   const { url, downloadAhead, fromPage, key } = service(id);
@@ -49,7 +50,9 @@ export const tilesOfRoute = (waypoints: readonly LatLng[], only?: TileSource) =>
     .filter(({ id }) => only === undefined || id === only)
     .flatMap(({ id, zooms }) => tileUrlsForRoute(waypoints, zooms, tileTemplate(id)));
 
-/** Cached for the whole program, as each route looks into the list. Invalidated when the interceptor has stored more. */
+/**
+ * Cached for the whole program, as each route looks into the list. Invalidated when the interceptor has stored more.
+ */
 let cachedList: Promise<ReadonlySet<string>> | null = null;
 
 export const invalidateTileList = () => {
@@ -87,8 +90,8 @@ export interface FetchedTiles {
 }
 
 /**
- * Lets the interceptor fetch and store tiles, batch by batch. Throws when the rest wouldn't fit on the disk. Returns null when
- * the interceptor doesn't control this window.
+ * Lets the interceptor fetch and store tiles, batch by batch. Throws when the rest wouldn't fit on the disk. Returns
+ * null when the interceptor doesn't control this window.
  */
 export async function fetchTiles(
   urls: readonly string[],

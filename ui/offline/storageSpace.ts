@@ -6,7 +6,10 @@ const MIB = 1024 ** 2;
 /** Stays free for routes, logbooks and other data of the sailor. */
 const RESERVE_BYTES = 300 * MIB;
 
-/** Storage used and available to the page, in bytes. The browser's estimate ignores how full the disk is; the host knows. */
+/**
+ * Storage used and available to the page, in bytes. The browser's estimate ignores how full the disk is; the host
+ * knows.
+ */
 export async function storageSpace(): Promise<{ usage: number; quota: number }> {
   const { usage = 0, quota = 0 } = (await navigator.storage?.estimate?.()) ?? {};
   const free = (await desktopBridge()?.freeDiskBytes()) ?? Number.POSITIVE_INFINITY;

@@ -70,7 +70,9 @@ const CHART_DAYS = 7;
 /** A younger file or forecast isn't fetched again. */
 const FRESH_MS = 3 * HOUR_MS;
 const MIB = 1024 ** 2;
-/** Upper bound of a forecast's size. Its reserve is smaller than that for map tiles, as it is small and matters more. */
+/**
+ * Upper bound of a forecast's size. Its reserve is smaller than that for map tiles, as it is small and matters more.
+ */
 const FORECAST_BYTES = 20 * MIB;
 const FORECAST_RESERVE_BYTES = 50 * MIB;
 
@@ -99,7 +101,9 @@ async function fetchGrib(route: UserRoute, signal: AbortSignal, report: Report):
   if (!isComplete) throw new TextError(texts.withoutSea);
 }
 
-/** Stores a file instead of earlier ones. The cache has few places, and without this it would push out imported files. */
+/**
+ * Stores a file instead of earlier ones. The cache has few places, and without this it would push out imported files.
+ */
 async function replaceCachedGribs(earlier: readonly GribCacheEntry[], grib: GribFile): Promise<void> {
   for (const { id } of earlier) await unlistCachedGrib(id);
   try {

@@ -35,7 +35,10 @@ export const isLost = ({ timeMs }: IssPositionRecord, now: number) => Math.abs(n
 
 const TRAIL_LENGTH = 30;
 
-/** Adds a position to the trail. Longitudes are unwrapped towards the newest one, and after a gap the trail begins anew. */
+/**
+ * Adds a position to the trail. Longitudes are unwrapped towards the newest one, and after a gap the trail begins
+ * anew.
+ */
 export function trailWith(
   trail: readonly IssPositionRecord[],
   position: IssPositionRecord,

@@ -6,6 +6,7 @@ import { type HeatwaveColours, MHW_CATEGORY_COLORS, NIGHT_COLOURS } from './heat
 /** The colours of the categories on the chart as it is drawn now, by day or night. */
 export function useHeatwaveColours(): HeatwaveColours {
   const isNight = useContext(RedNight);
-  const isLight = useLightChart() || isHighContrastMap(); // high contrast is asked for apart, as the legend lies outside the chart
+  // In the legend `useLightChart` is always false, since it only works within the chart.
+  const isLight = useLightChart() || isHighContrastMap();
   return isNight && !isLight ? NIGHT_COLOURS : MHW_CATEGORY_COLORS;
 }

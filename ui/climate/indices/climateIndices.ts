@@ -98,6 +98,6 @@ export const ClimateIndicesFile = v.pipe(
 /** The latest value of each index; of equally late ones the first. */
 export const newestIndices = (indices: readonly ClimateIndex[]): ClimateIndex[] =>
   IDS_BY_NAME.flatMap(([, id]) => {
-    const [newest] = indices.filter((one) => one.id === id).sort((a, b) => b.months[1] - a.months[1]);
+    const [newest] = indices.filter((index) => index.id === id).sort((a, b) => b.months[1] - a.months[1]);
     return newest ?? [];
   });

@@ -62,8 +62,8 @@ const toX = (lng: number) => mercatorX(lng) * WORLD_PX;
 const toY = (lat: number) => mercatorY(lat) * WORLD_PX;
 
 /**
- * The paths of a contour. The outline leaves out the sides that run along the grid: there the contour is only cut off, at
- * the edge of the known data.
+ * The paths of a contour. The outline leaves out the sides that run along the grid: there the contour is only cut
+ * off, at the edge of the known data.
  */
 function pathsOf({ level, rings }: SeasonalContour): DrawnMonth['contours'][number] {
   const area = new Path2D();

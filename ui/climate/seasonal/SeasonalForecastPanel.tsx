@@ -70,10 +70,10 @@ function Months({ forecast }: { forecast: SeasonalForecast }) {
   const t = useText();
   const language = useContentLanguage();
   const now = useNow(DAY_MS);
-  const { month: chosen, isPublished, missingPlaces: toCome } = useSeasonal();
+  const { month: chosenMonth, isPublished, missingPlaces } = useSeasonal();
   const isNight = useContext(RedNight) && !isHighContrastMap();
   const { variable, issue, months } = forecast;
-  const shownMonth = monthToShow(forecast, chosen, now);
+  const shownMonth = monthToShow(forecast, chosenMonth, now);
   const ahead = useMemo(() => monthsAhead(forecast, now), [forecast, now]);
   const age = monthOfTime(now) - issue;
   const swatches = [
@@ -114,7 +114,9 @@ function Months({ forecast }: { forecast: SeasonalForecast }) {
         })}
         . {t(isPublished ? texts.sourceFile : texts.source)}
       </p>
-      {!isPublished && toCome > 0 && <p className={kit.note}>{t(texts.finer, { count: toCome })}</p>}
+      {!isPublished && missingPlaces > 0 && (
+        <p className={kit.note}>{t(texts.finer, { count: missingPlaces })}</p>
+      )}
       <AlongRoute forecast={forecast} months={ahead} shown={shownMonth} isPublished={isPublished} />
     </>
   );
@@ -150,8 +152,8 @@ function AlongRoute({ forecast, months, shown, isPublished }: AlongRouteProps) {
     : forecast;
   const columns = routeAnswer
     ? months.flatMap((i) => {
-        const same = routeAnswer.months.indexOf(forecast.months[i] ?? 0);
-        return same < 0 ? [] : [same];
+        const index = routeAnswer.months.indexOf(forecast.months[i] ?? 0);
+        return index < 0 ? [] : [index];
       })
     : months;
   const rows = waypoints.map(({ lat, lng, name }, i) => ({

@@ -30,8 +30,8 @@ const degrees = (value: number, letters: string) =>
   `${Math.abs(value).toFixed(1)}°${letters.charAt(value >= 0 ? 0 : 1)}`;
 
 /**
- * The forecast along a route as a text table: a line for each waypoint, a column for each month. `months` are indices into
- * the forecast. `missing` counts the unknown cells.
+ * The forecast along a route as a text table: a line for each waypoint, a column for each month. `months` are indices
+ * into the forecast. `missing` counts the unknown cells.
  */
 export function buildSeasonalMatrixTable(
   forecast: SeasonalForecast,

@@ -75,7 +75,10 @@ const weightsAt = (part: number) => [
   (part - 1) * part * part * 0.5,
 ];
 
-/** Resamples the field to `SAMPLE_DEG`, with NaN where nothing is known and as a border. The last column repeats the first. */
+/**
+ * Resamples the field to `SAMPLE_DEG`, with NaN where nothing is known and as a border. The last column repeats the
+ * first.
+ */
 function samplesOf(field: SeasonalField) {
   const { stepDeg, width, height, isCovered } = field;
   const values = fillGaps(field);
@@ -123,10 +126,10 @@ export function seasonalAnomalyContours(field: SeasonalField, variable: Seasonal
     }
     return places;
   };
-  const areas = (levels: readonly number[], of: (value: number) => number, sign: 1 | -1 = 1) =>
+  const areas = (levels: readonly number[], toValue: (value: number) => number, sign: 1 | -1 = 1) =>
     contours()
       .size([...size])
-      .thresholds([...levels])(Array.from(samples, of))
+      .thresholds([...levels])(Array.from(samples, toValue))
       .filter(({ coordinates }) => coordinates.length > 0)
       .map(({ value, coordinates }) => ({
         level: value === 0 ? 0 : sign * value,
@@ -134,7 +137,7 @@ export function seasonalAnomalyContours(field: SeasonalField, variable: Seasonal
       }));
   const levels = SEASONAL_CONTOUR_LEVELS[variable];
   return [
-    // Level 0 tells "as usual" from "unknown".
+    // Level 0 is drawn as well, so that "as usual" looks different from "unknown".
     ...areas([0], (value) => (Number.isNaN(value) ? value : 1)),
     ...areas(levels, (value) => value),
     ...areas(levels, (value) => -value, -1),

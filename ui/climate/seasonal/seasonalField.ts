@@ -17,7 +17,10 @@ export interface SeasonalField {
 
 /** Western edge of the grid. All grids of the service have nodes on this longitude. */
 const CUT_LNG = 20;
-/** Gaps are filled from coarse to fine grids, starting with every 8th row. So the rows are a multiple of this, plus one. */
+/**
+ * Gaps are filled from coarse to fine grids, starting with every 8th row. So the rows are a multiple of this, plus
+ * one.
+ */
 export const WIDEST_STRIDE = 8;
 /** How far the forecast model's coast can lie off the true one. */
 const SHORE_DEG = 0.5;
@@ -54,7 +57,9 @@ export function seasonalField(
 
   const hasValue = (index: number) => !Number.isNaN(anomalies[index]);
   const ashoreByIndex = new Map<number, boolean>();
-  /** Nodes on land or at a shore may lack data: the sea has no temperature there, and inland ones aren't requested. */
+  /**
+   * Nodes on land or at a shore may lack data: the sea has no temperature there, and inland ones aren't requested.
+   */
   const isAshore = (index: number) => {
     const cached = ashoreByIndex.get(index);
     if (cached !== undefined) return cached;

@@ -44,15 +44,15 @@ function nodesOf(view: Box, stepDeg: number, isLand: LandTest): LatLng[] {
 
 /** Whether a node of the coarser grid around a place lies on land, where it has no water temperature. */
 const isNearShore = (isLand: LandTest, { lat, lng }: LatLng, coarserDeg: number) =>
-  [Math.floor, Math.ceil].some((up) =>
-    [Math.floor, Math.ceil].some((aside) =>
-      isLand(up(lat / coarserDeg) * coarserDeg, foldLongitude(aside(lng / coarserDeg) * coarserDeg)),
+  [Math.floor, Math.ceil].some((roundLat) =>
+    [Math.floor, Math.ceil].some((roundLng) =>
+      isLand(roundLat(lat / coarserDeg) * coarserDeg, foldLongitude(roundLng(lng / coarserDeg) * coarserDeg)),
     ),
   );
 
 /**
- * The nodes at sea to request for a view, grid by grid: first the finest grid that fits into one request, then finer ones.
- * Within a grid, nodes along the coasts come first, then those near the centre of the view.
+ * The nodes at sea to request for a view, grid by grid: first the finest grid that fits into one request, then finer
+ * ones. Within a grid, nodes along the coasts come first, then those near the centre of the view.
  */
 export function nodesIn(view: Box & { zoom: number }, isLand: LandTest): LatLng[][] {
   const steps = STEPS_DEG.slice(0, view.zoom < FINEST_FROM_ZOOM ? -1 : undefined);

@@ -119,8 +119,8 @@ function withAnswer(places: readonly LatLng[], { months, points }: SeasonalAnswe
 }
 
 /**
- * Quota for the finer grids, which can wait: a place costs five calls, and so they take less than half of the 5000 calls
- * that the service allows in an hour, and of those of the day.
+ * Quota for the finer grids, which can wait: a place costs five calls, and so they take less than half of the 5000
+ * calls that the service allows in an hour, and of those of the day.
  */
 const MAX_FINER_AT_ONCE = 50;
 const MAX_AN_HOUR = 400;
@@ -155,8 +155,9 @@ function nextRequest(grids: readonly (readonly LatLng[])[], nowMs: number) {
 const startOfMonth = (month: number) => Date.UTC(Math.floor(month / 12), month % 12, 1);
 
 /**
- * Loads the forecast for a view into the store. A published file of the newest issue is enough; without one the weather
- * service is asked for places that aren't cached yet. Returns whether it is complete; if not, it should be called again.
+ * Loads the forecast for a view into the store. A published file of the newest issue is enough; without one the
+ * weather service is asked for places that aren't cached yet. Returns whether it is complete; if not, it should be
+ * called again.
  */
 export async function loadSeasonal(
   view: Box & { zoom: number },

@@ -23,7 +23,10 @@ const meets = ({ polygons }: Cone, leg: Leg) =>
     ([outline = [], ...holes]) => legTouches(outline, ...leg) && !holes.some((hole) => liesIn(hole, leg)),
   );
 
-/** The legs whose box overlaps the cone's. Saves exact tests: a track can have thousands of legs, and a cone as many corners. */
+/**
+ * The legs whose box overlaps the cone's. Saves exact tests: a track can have thousands of legs, and a cone as many
+ * corners.
+ */
 function legsNear({ polygons }: Cone, legs: readonly Leg[]): Leg[] {
   const cone = boxAround(polygons.flatMap(([outline = []]) => outline));
   return legs.filter((leg) => {

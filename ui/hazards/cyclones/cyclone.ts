@@ -118,8 +118,8 @@ export function labelledTime(label: string): number | null {
 const MEASURED_BEFORE_MS = 3 * HOUR_MS;
 
 /**
- * Fields with the hours from the first position to a forecast one. Some storms have one of them filled with a constant, so
- * the first that varies is used.
+ * Fields with the hours from the first position to a forecast one. Some storms have one of them filled with a
+ * constant, so the first that varies is used.
  */
 const HOURS_AHEAD_FIELDS = ['TAU', 'FCSTPRD'];
 
@@ -168,8 +168,8 @@ function cycloneOf(id: string, features: readonly Feature[]): Cyclone {
 }
 
 /**
- * Schema for one of the service's lists. A truncated list is refused, as what it lacks would look like a clear sea. The result
- * is wrapped in a record: a bare empty list would count as "nothing there" and lose its age.
+ * Schema for one of the service's lists. A truncated list is refused, as what it lacks would look like a clear sea.
+ * The result is wrapped in a record: a bare empty list would count as "nothing there" and lose its age.
  */
 const listOf = <T>(read: (features: readonly Feature[]) => readonly T[]) =>
   v.pipe(
@@ -234,8 +234,8 @@ export interface CycloneRun {
 const MAX_APART_MS = 10 * 60_000;
 
 /**
- * Whether lists belong to the same run of the service. Fresh ones always do: after a failure of one of them, the lists are
- * refreshed at different minutes from then on.
+ * Whether lists belong to the same run of the service. Fresh ones always do: after a failure of one of them, the
+ * lists are refreshed at different minutes from then on.
  */
 export function areOfOneRun(lists: readonly { fetchedAt: number; isOld: boolean }[]): boolean {
   const times = lists.map(({ fetchedAt }) => fetchedAt);

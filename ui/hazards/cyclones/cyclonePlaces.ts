@@ -55,7 +55,7 @@ export function cyclonePlaces(run: CycloneRun, crossings: readonly Crossing[]): 
       const cyclone = cycloneOf(cone.cycloneId);
       const area = cone.polygons.flat().map(pairs);
       const [lat = 0, lng = 0] = area[0]?.[0] ?? [];
-      const crossing = crossings.find((cyclone) => cyclone.cone === cone);
+      const crossing = crossings.find((candidate) => candidate.cone === cone);
       const kind = crossing ? 'crossed' : kindOf('cone', cone.category);
       return { id: `cone ${i}`, name: cyclone?.name ?? '', kind, cyclone, crossing, lat, lng, area };
     }),

@@ -65,7 +65,10 @@ export function useCycloneRun(): CycloneRun | null {
 
 const INCOMPLETE = { phase: 'failed', reason: { text: texts.notAll }, isShort: true } as const;
 
-/** Reporter for the lists' states: while an earlier run is on the chart, a failed list is reported as "not all renewed". */
+/**
+ * Reporter for the lists' states: while an earlier run is on the chart, a failed list is reported as "not all
+ * renewed".
+ */
 export function useListReporter(): StateReporter {
   const hasRun = useRunStore((s) => s.run !== null);
   const report = useContext(ReportState);

@@ -38,23 +38,25 @@ interface WatchedPlace {
   /** Radius of uncertainty. */
   doubtNm: number;
   /** Source of the position. */
-  of: 'boat' | 'reckoning' | 'chart';
+  source: 'boat' | 'reckoning' | 'chart';
 }
 
 /**
- * The position from which coasts are looked for: the boat's, or a reckoned one. The chart's centre is used only when there has
- * never been a position.
+ * The position from which coasts are looked for: the boat's, or a reckoned one. The chart's centre is used only when
+ * there has never been a position.
  */
 function watchedPlace(now: number, centre: LatLng): WatchedPlace | null {
   const { reckoned } = useReckoning.getState();
-  if (!reckoned) return useBoat.getState().position ? null : { at: centre, doubtNm: 0, of: 'chart' };
+  if (!reckoned) return useBoat.getState().position ? null : { at: centre, doubtNm: 0, source: 'chart' };
   const at = { lat: reckoned.lat, lng: reckoned.lng };
-  if (now - reckoned.fix.at < MAX_FIX_AGE_MS) return { at, doubtNm: 0, of: 'boat' };
+  if (now - reckoned.fix.at < MAX_FIX_AGE_MS) return { at, doubtNm: 0, source: 'boat' };
   const doubt = doubtNm(reckoned, now);
-  return doubt > MAX_DOUBT_NM ? null : { at, doubtNm: doubt, of: 'reckoning' };
+  return doubt > MAX_DOUBT_NM ? null : { at, doubtNm: doubt, source: 'reckoning' };
 }
 
-/** Map layer: the coast that the wind would drive the boat onto. Says so when the watch lacks wind, position or coast. */
+/**
+ * Map layer: the coast that the wind would drive the boat onto. Says so when the watch lacks wind, position or coast.
+ */
 export function LeeShoreOverlay() {
   const t = useText();
   const tick = useNow(CHECK_MS);
@@ -162,7 +164,7 @@ function drawShore(
       ].join('<br>'),
     )
     .addTo(group);
-  const sourceText = { boat: null, chart: texts.ofChart, reckoning: texts.reckoned }[watched.of];
+  const sourceText = { boat: null, chart: texts.ofChart, reckoning: texts.reckoned }[watched.source];
   tooltip({
     permanent: true,
     direction: 'right',

@@ -35,8 +35,8 @@ interface Question {
 }
 
 /**
- * The most dangerous coast downwind; null when there is none. "onLand" when the boat lies on land by the built-in coast, which
- * is coarse.
+ * The most dangerous coast downwind; null when there is none. "onLand" when the boat lies on land by the built-in
+ * coast, which is coarse.
  */
 export function leeShoreOf({ at, doubtNm = 0, wind }: Question): LeeShore | 'onLand' | null {
   if (isLand(at.lat, at.lng)) return 'onLand';

@@ -39,7 +39,9 @@ export function OrcaCard({ event }: { event: OrcaEvent }) {
   );
 }
 
-/** The notice in the interface's language. Written without being asked when a language model is there, else absent. */
+/**
+ * The notice in the interface's language. Written without being asked when a language model is there, else absent.
+ */
 function Translation({ title, language }: { title: string; language: ContentLanguage }) {
   const t = useText();
   const { canWrite, phase, text, write } = useModelText(

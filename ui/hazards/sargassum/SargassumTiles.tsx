@@ -6,8 +6,8 @@ import { sargassumPicturePath } from './sargassum';
 const TILE_PX = 256;
 
 /**
- * Tile layer that reprojects the service's pictures to Mercator, row by row. The service has them in EPSG:4326 only, and a
- * picture merely stretched over its tile would show the weed up to 90 miles off.
+ * Tile layer that reprojects the service's pictures to Mercator, row by row. The service has them in EPSG:4326 only,
+ * and a picture merely stretched over its tile would show the weed up to 90 miles off.
  */
 export class SargassumTiles extends GridLayer {
   private readonly day: string;

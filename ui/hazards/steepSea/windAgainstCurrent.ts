@@ -1,7 +1,9 @@
 import { angleBetween } from '../../../common/angles';
 import type { AnswerState } from '../../core/net/answer';
 
-/** Limits of each risk, the worst first: how directly the wind blows against the current, and the least speed of both. */
+/**
+ * Limits of each risk, the worst first: how directly the wind blows against the current, and the least speed of both.
+ */
 const RISKS = [
   { risk: 'severe', withinDeg: 45, windKn: 15, currentKn: 1 },
   { risk: 'moderate', withinDeg: 60, windKn: 12, currentKn: 0.7 },
@@ -9,8 +11,8 @@ const RISKS = [
 export type SteepSeaRisk = (typeof RISKS)[number]['risk'];
 
 /**
- * Angle between the wind and the direct opposition to the current. As wind is given by where it comes from and current by where
- * it goes, equal directions are opposed.
+ * Angle between the wind and the direct opposition to the current. As wind is given by where it comes from and
+ * current by where it goes, equal directions are opposed.
  */
 export const offOpposition = (windFromDeg: number, currentTowardsDeg: number) =>
   angleBetween(windFromDeg, currentTowardsDeg);

@@ -22,12 +22,13 @@ const REST_MS = 300;
 /** Map layer: SHOM's pictures of the surface currents in the Channel and the Bay of Biscay. */
 export function ShomSurfaceCurrentsLayer() {
   const timeMs = useModelStep(SHOM_STEP_HOURS);
-  const lack = missingShomReason(useRestingView(REST_MS), timeMs, useNow(HOUR_MS));
-  return lack ? <NoPicture lack={lack} /> : <ShomPicture timeMs={timeMs} />;
+  const reason = missingShomReason(useRestingView(REST_MS), timeMs, useNow(HOUR_MS));
+  return reason ? <NoPicture reason={reason} /> : <ShomPicture timeMs={timeMs} />;
 }
 
-function NoPicture({ lack }: { lack: 'shomWaters' | 'shomDays' }) {
-  useReportState(useMemo(() => ({ phase: 'nothing', reason: { text: texts[lack] } }) as const, [lack]));
+/** Reports why there is no picture. */
+function NoPicture({ reason }: { reason: 'shomWaters' | 'shomDays' }) {
+  useReportState(useMemo(() => ({ phase: 'nothing', reason: { text: texts[reason] } }) as const, [reason]));
   return null;
 }
 

@@ -35,10 +35,10 @@ const LOOK: MarkLook<LevelMark> = {
 };
 
 function tellLevel({ value: { value, source } }: LevelMark, t: TextLookup): string {
-  const place = t(value >= 0 ? texts.above : texts.below, { metres: formatNumber(Math.abs(value), 2) });
+  const levelText = t(value >= 0 ? texts.above : texts.below, { metres: formatNumber(Math.abs(value), 2) });
   return [
     `${t(texts.title)} · ${t(sources[source])}`,
-    `<b class="scaled" style="--scale: ${seaLevelColor(value)}">${place}</b>`,
+    `<b class="scaled" style="--scale: ${seaLevelColor(value)}">${levelText}</b>`,
     t(texts.noDepth),
   ].join('<br>');
 }

@@ -7,6 +7,7 @@ import { getShomCurrentAt } from '../streams/shomCurrentService';
 export const CURRENT_SOURCE_ORDER = ['tide-station-shom', 'user-grib', 'open-meteo'] as const;
 export type CurrentSourceId = (typeof CURRENT_SOURCE_ORDER)[number];
 
+/** A current, and where it comes from. */
 export interface CurrentEstimate extends Current {
   source: CurrentSourceId;
   /** Name of the channel, the file or the service. */
@@ -37,6 +38,7 @@ export const currentSourceLabel: Record<CurrentSourceId, string> = {
   'open-meteo': 'Open-Meteo',
 };
 
+/** The current at a place from one source; null when it has none. */
 export function currentFrom(source: CurrentSourceId, ...args: Parameters<Source>): CurrentEstimate | null {
   const current = SOURCES[source](...args);
   return current && { ...current, source };

@@ -11,7 +11,7 @@ import { usePictureTiles } from '../usePictureTiles';
 import { type CopernicusProduct, capabilitiesPath, NewestDay, tileUrlTemplate } from './copernicus';
 
 /** From this age on a picture counts as old. The service itself is one or two days behind. */
-const OLD_MS = 5 * DAY_MS;
+const MAX_AGE_MS = 5 * DAY_MS;
 
 interface DailyPicturesProps {
   product: CopernicusProduct;
@@ -35,7 +35,7 @@ function PicturesOfDay({ product, variable, title, order, tell, day }: DailyPict
   const now = useNow(DAY_MS);
   const stateWhenLoaded = useMemo((): AnswerState => {
     const fetchedAt = Date.parse(day);
-    return { phase: 'ready', fetchedAt, isOld: now - fetchedAt > OLD_MS };
+    return { phase: 'ready', fetchedAt, isOld: now - fetchedAt > MAX_AGE_MS };
   }, [day, now]);
   const { attempt, eventHandlers } = usePictureTiles(stateWhenLoaded);
   useWaterAnswer(order, (at) => ({ title: t(title), content: tell(at, day) }));

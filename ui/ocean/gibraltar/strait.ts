@@ -7,6 +7,7 @@ export const GIBRALTAR_STRAIT_BOUNDS: Box = { south: 35.78, north: 36.2, west: -
 /** Tarifa, whose tide is the reference for the strait. */
 export const GIBRALTAR_REF: LatLng = { lat: 36.013, lng: -5.605 };
 
+/** A tide race of the strait. */
 export interface StraitHotspot extends LatLng {
   name: string;
   peakKt: number;
@@ -105,5 +106,6 @@ export function gibraltarTideWindows(turns: readonly TideTurn[], nowMs: number):
   };
 }
 
+/** Whether a view shows a part of the strait. */
 export const overlapsStrait = ({ south, north, west, east }: Box, strait = GIBRALTAR_STRAIT_BOUNDS) =>
   east > strait.west && west < strait.east && north > strait.south && south < strait.north;

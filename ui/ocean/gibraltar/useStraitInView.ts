@@ -8,6 +8,7 @@ interface StraitInView {
   isSought: boolean;
 }
 
+/** What the strait's layer tells its panel. */
 export const useStraitInView = create<StraitInView>()(() => ({ isInView: false, isSought: false }));
 
 /** Moves the chart to the strait. */

@@ -62,7 +62,10 @@ export const TidalStationCurrentsLayer = memo(() => {
   return <GridLayer symbols={marks} look={LOOK} tell={tell} />;
 });
 
-/** The load state to report. Missing stations or hours are reported too, as without arrows they would read as slack water. */
+/**
+ * The load state to report. Missing stations or hours are reported too, as without arrows they would read as slack
+ * water.
+ */
 function stateOf(answer: Answer<TidalStationSeries[]>, timeMs: number, t: TextLookup): AnswerState {
   if (answer.phase === 'nothing') return { phase: 'nothing', reason: t(texts.none) };
   if (answer.phase !== 'ready') return answer;

@@ -67,7 +67,9 @@ function tellArrow({ name, ref, rate, direction, neapRate, hour }: Arrow, t: Tex
   ].join('<br>');
 }
 
-/** Map layer: the tidal-stream atlas at the time shown, or at the hour from high water that was chosen in its legend. */
+/**
+ * Map layer: the tidal-stream atlas at the time shown, or at the hour from high water that was chosen in its legend.
+ */
 export const TidalStreamAtlasLayer = memo(() => {
   const t = useText();
   const zoom = useZoom();

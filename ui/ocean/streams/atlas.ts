@@ -30,8 +30,8 @@ export const HIGH_WATER_COLUMN = 6;
 const NEAP_PART = 0.46;
 
 /**
- * The stream at a whole hour from high water, interpolated between neaps and springs; `strength` is 1 at mean springs.
- * Null where the table has a gap.
+ * The stream at a whole hour from high water, interpolated between neaps and springs; `strength` is 1 at mean
+ * springs. Null where the table has a gap.
  */
 export function streamOfTide(
   { ve, me }: Pick<TidalStreamAtlasPoint, 've' | 'me'>,

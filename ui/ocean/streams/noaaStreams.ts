@@ -1,8 +1,13 @@
 import * as v from 'valibot';
-import { haversineNm, type LatLng } from '../../../common/sphere';
+import type { LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS, utcMs, utcText } from '../../../common/utcTime';
 import { type AskOptions, ask, type Settled } from '../../core/net/ask';
-import { type StreamPrediction, seriesOfStations, type TidalStationSeries } from './tidalStation';
+import {
+  type StreamPrediction,
+  seriesOfStations,
+  stationsWithin,
+  type TidalStationSeries,
+} from './tidalStation';
 
 export interface NoaaStation extends LatLng {
   id: string;
@@ -105,18 +110,15 @@ export function streamBetweenTurns(turns: readonly StreamPrediction[], fromMs: n
 
 /** The stations within a radius, nearest first. */
 export async function findNoaaCurrentStations(
-  { lat, lng }: LatLng,
+  place: LatLng,
   radiusNm = 50,
   options: AskOptions = {},
 ): Promise<Settled<NoaaStation[]>> {
   const path = '/mdapi/prod/webapi/stations.json?type=currentpredictions&units=english';
   const answer = await ask('noaaTides', path, Stations, options);
   if (answer.phase !== 'ready') return answer;
-  const near = answer.value
-    .map((station) => ({ station, nm: haversineNm(lat, lng, station.lat, station.lng) }))
-    .filter(({ nm }) => nm <= radiusNm)
-    .sort((a, b) => a.nm - b.nm);
-  return near.length > 0 ? { ...answer, value: near.map(({ station }) => station) } : { phase: 'nothing' };
+  const near = stationsWithin(answer.value, place, radiusNm);
+  return near.length > 0 ? { ...answer, value: near } : { phase: 'nothing' };
 }
 
 /** Margin that holds the slack or maximum before the first hour and the one after the last. */

@@ -1,7 +1,12 @@
-import { haversineNm, type LatLng } from '../../../common/sphere';
+import type { LatLng } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
 import { brestTideAt } from './brestTide';
-import { STREAM_REACH_NM, type StreamPrediction, type TidalStationSeries } from './tidalStation';
+import {
+  STREAM_REACH_NM,
+  type StreamPrediction,
+  stationsWithin,
+  type TidalStationSeries,
+} from './tidalStation';
 
 /** A channel with a strong stream that follows the tide at Brest. */
 export interface ShomTidalSite extends LatLng {
@@ -64,7 +69,10 @@ export const MEAN_TIDE_H = 12.4206;
 const SPRING_RANGE_M = 5.6;
 const STEP_MS = 30 * 60_000;
 
-/** The stream at a phase of the tide at Brest: `part` goes from 0 at high water to 1 at the next. `strength` is 1 at mean springs. */
+/**
+ * The stream at a phase of the tide at Brest: `part` goes from 0 at high water to 1 at the next. `strength` is 1 at
+ * mean springs.
+ */
 export function streamInTide(
   site: ShomTidalSite,
   part: number,
@@ -110,10 +118,8 @@ export function getShomTidalCurrents(
 
 /** The stream at a place, taken from the nearest channel; null when none is near enough. */
 export function getShomCurrentAt(lat: number, lng: number, timeMs: number) {
-  const near = SHOM_TIDAL_STATIONS.map((site) => ({ site, nm: haversineNm(lat, lng, site.lat, site.lng) }))
-    .filter(({ nm }) => nm <= STREAM_REACH_NM)
-    .sort((a, b) => a.nm - b.nm)[0];
-  if (!near) return null;
-  const { speed, direction } = streamAt(near.site, timeMs);
-  return { speed, direction, station: near.site.name };
+  const [nearest] = stationsWithin(SHOM_TIDAL_STATIONS, { lat, lng }, STREAM_REACH_NM);
+  if (!nearest) return null;
+  const { speed, direction } = streamAt(nearest, timeMs);
+  return { speed, direction, station: nearest.name };
 }

@@ -62,7 +62,9 @@ export interface Flow {
   eastKn: number;
 }
 
-/** The interpolated stream of the nearest station; null when none is near enough, or nothing is known for the time. */
+/**
+ * The interpolated stream of the nearest station; null when none is near enough, or nothing is known for the time.
+ */
 export function flowAt(table: StreamTable, lat: number, lng: number, timeMs: number): Flow | null {
   const { lats, lngs, fromMs, stepMs, steps, north, east } = table;
   const step = (timeMs - fromMs) / stepMs;

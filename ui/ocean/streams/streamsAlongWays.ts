@@ -139,7 +139,9 @@ export interface StreamsOnTheWay {
   isIncomplete: boolean;
 }
 
-/** The tidal streams along the possible ways of a passage, from the departure's UTC day to beyond the expected end. */
+/**
+ * The tidal streams along the possible ways of a passage, from the departure's UTC day to beyond the expected end.
+ */
 export async function streamsAlongWays(
   ways: readonly (readonly LatLng[])[],
   departure: number,

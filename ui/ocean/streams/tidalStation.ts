@@ -1,4 +1,4 @@
-import type { LatLng } from '../../../common/sphere';
+import { haversineNm, type LatLng } from '../../../common/sphere';
 import type { Settled } from '../../core/net/ask';
 
 /** A tidal stream as predicted for one time. */
@@ -21,6 +21,18 @@ export interface TidalStationSeries {
 
 /** Radius around a station in which its prediction holds: the stream of a narrow channel is a local one. */
 export const STREAM_REACH_NM = 5;
+
+/** The stations within a radius of a place, nearest first. */
+export const stationsWithin = <S extends LatLng>(
+  stations: readonly S[],
+  { lat, lng }: LatLng,
+  radiusNm: number,
+): S[] =>
+  stations
+    .map((station) => ({ station, nm: haversineNm(lat, lng, station.lat, station.lng) }))
+    .filter(({ nm }) => nm <= radiusNm)
+    .sort((a, b) => a.nm - b.nm)
+    .map(({ station }) => station);
 
 /** The prediction nearest to a time; null when there is none within `withinMs`, by default an hour. */
 export function nearestPrediction(

@@ -1,10 +1,15 @@
 import * as v from 'valibot';
-import { haversineNm, type LatLng } from '../../../common/sphere';
+import type { LatLng } from '../../../common/sphere';
 import { KNOTS_PER_MPS } from '../../../common/units';
 import { DAY_MS, instantMs } from '../../../common/utcTime';
 import { type AskOptions, ask, type Settled } from '../../core/net/ask';
 import { readSetting, SETTINGS_STORAGE_KEYS } from '../../core/settings/settings';
-import { type StreamPrediction, seriesOfStations, type TidalStationSeries } from './tidalStation';
+import {
+  type StreamPrediction,
+  seriesOfStations,
+  stationsWithin,
+  type TidalStationSeries,
+} from './tidalStation';
 
 const Stations = v.pipe(
   v.object({
@@ -79,17 +84,12 @@ export async function fetchUkhoPredictions(
 
 /** The streams of the nearest British stations, for `days` days from `fromMs` on. */
 export async function getUkhoTidalCurrents(
-  { lat, lng }: LatLng,
+  place: LatLng,
   fromMs: number,
   { days = 1, ...options }: AskOptions & { days?: number } = {},
 ): Promise<Settled<TidalStationSeries[]>> {
   const stations = await findUkhoStations(options);
   if (stations.phase !== 'ready') return stations;
-  const near = stations.value
-    .map((station) => ({ station, nm: haversineNm(lat, lng, station.lat, station.lng) }))
-    .filter(({ nm }) => nm < RADIUS_NM)
-    .sort((a, b) => a.nm - b.nm)
-    .slice(0, MAX_STATIONS)
-    .map(({ station }) => station);
+  const near = stationsWithin(stations.value, place, RADIUS_NM).slice(0, MAX_STATIONS);
   return seriesOfStations(near, (station) => fetchUkhoPredictions(station, fromMs, 24 * days, options));
 }

@@ -9,7 +9,10 @@ import { brestTideAt } from './brestTide';
 
 type Port = Pick<TidalStreamAtlasPoint, 'ref' | 'refAt'>;
 
-/** Margin that holds the high water before a day and the one after it, which its first and last hours can be nearest to. */
+/**
+ * Margin that holds the high water before a day and the one after it, which its first and last hours can be nearest
+ * to.
+ */
 const AROUND_MS = 14 * HOUR_MS;
 const MAX_HOUR = 6;
 

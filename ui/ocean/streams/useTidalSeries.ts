@@ -10,7 +10,10 @@ const NONE: readonly TidalStationSeries[] = [];
 const LOADING = { phase: 'loading' } as const;
 const NOTHING = { phase: 'nothing' } as const;
 
-/** Loads the tidal streams around the centre of a view for the UTC day of `timeMs`. Without a view nothing is requested. */
+/**
+ * Loads the tidal streams around the centre of a view for the UTC day of `timeMs`. Without a view nothing is
+ * requested.
+ */
 export function useTidalSeries(view: Box | null, timeMs: number) {
   const dayMs = Math.floor(timeMs / DAY_MS) * DAY_MS;
   const [answer, setAnswer] = useState<Answer<TidalStationSeries[]>>(LOADING);

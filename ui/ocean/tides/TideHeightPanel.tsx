@@ -15,7 +15,7 @@ import styles from './tides.module.css';
 import { MAX_OFFSET_HOURS, stepTideHour, useTideHeights, useTideMoment } from './useTideHeights';
 
 /** Of more remarks only the number is shown: in full they would hide the chart. */
-const MOST_REMARKS = 2;
+const MAX_REMARKS = 2;
 
 const CONDITIONS: Record<string, Condition> = {
   undecided: 'starting',
@@ -97,7 +97,7 @@ function Hours() {
       </div>
       {!isTooFar && remarks.length > 0 && (
         <p className={`${legends.source} ${styles.remarks}`}>
-          {remarks.length > MOST_REMARKS
+          {remarks.length > MAX_REMARKS
             ? t(tides.oddWaters, { count: remarks.length })
             : remarks.map((remark) => t(remark)).join(' ')}
         </p>

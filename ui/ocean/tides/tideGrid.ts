@@ -2,6 +2,7 @@ import type { Box } from '../../../common/sphere';
 import type { TideHeightGrid } from '../../../common/tideService';
 import type { GridCells } from '../../core/map/canvas/paintCells';
 
+/** At lower zooms no heights are shown: the grid would be too large. */
 export const TIDE_MIN_ZOOM = 5;
 const TIDE_CELL_OPACITY = 0.45;
 
@@ -51,6 +52,7 @@ export function boxInSteps({ south, west, north, east }: Box, step: number): Box
   };
 }
 
+/** The coloured cells for a grid of heights, without those on land. */
 export function tideCells(
   { lats, lngs, rows, min_height, max_height }: TideHeightGrid,
   stepDeg: number,

@@ -24,6 +24,7 @@ export const TIDE_STEP_MS = 10 * 60_000;
 const tideServerBaseUrl = async () =>
   (await desktopBridge()?.getTideEndpoint()) ?? `http://127.0.0.1:${TIDE_SERVICE_PORT}`;
 
+/** Asks the tide server: a GET, or with `body` a POST. Null when it fails or doesn't answer in time. */
 async function askService<T>(
   path: string,
   schema: v.GenericSchema<unknown, T>,

@@ -1,3 +1,4 @@
+/** The height of tide at one time. */
 export interface TideHeight {
   timeMs: number;
   heightM: number;
@@ -12,7 +13,9 @@ export interface TideTurn extends TideHeight {
 const turnBetween = (before: number, middle: number, after: number) =>
   (before - after) / (2 * (before - 2 * middle + after));
 
-/** The high and low waters in an evenly spaced series. As heights are rounded, several equal ones can form a plateau. */
+/**
+ * The high and low waters in an evenly spaced series. As heights are rounded, several equal ones can form a plateau.
+ */
 export function tideTurns(heights: readonly TideHeight[]): TideTurn[] {
   const turns: TideTurn[] = [];
   let plateauStart = 0; // index of the first of the equal heights up to `i`

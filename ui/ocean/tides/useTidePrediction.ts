@@ -11,16 +11,18 @@ const RETRY_MS = 10_000;
 export function useTidePrediction({ lat, lng }: LatLng, fromMs: number, toMs: number) {
   const [tide, setTide] = useState<TidePrediction | 'waiting' | null>('waiting');
   const [attempt, setAttempt] = useState(0);
-  useEffect(() => {
-    return asyncEffect(async (signal) => {
-      const prediction = await fetchLocalTidePrediction(lat, lng, fromMs, toMs);
-      if (signal.aborted) return;
-      setTide(prediction);
-      if (prediction) return;
-      await pause(RETRY_MS, signal);
-      setAttempt(attempt + 1);
-    });
-  }, [lat, lng, fromMs, toMs, attempt]);
+  useEffect(
+    () =>
+      asyncEffect(async (signal) => {
+        const prediction = await fetchLocalTidePrediction(lat, lng, fromMs, toMs);
+        if (signal.aborted) return;
+        setTide(prediction);
+        if (prediction) return;
+        await pause(RETRY_MS, signal);
+        setAttempt(attempt + 1);
+      }),
+    [lat, lng, fromMs, toMs, attempt],
+  );
   const retry = useCallback(() => setAttempt((count) => count + 1), []);
   return { tide, retry };
 }

@@ -13,6 +13,8 @@ import { useAtlas } from './useAtlas';
 const REST_MS = 250;
 const MAX_RECORDS = 300;
 const RADIUS_PX = 4;
+/** Dates farther than 270 years from 1970 are errors in the records. */
+const MAX_DATE_MS = 1e5 * DAY_MS;
 
 const LOOK: MarkLook<ObisOccurrence> = {
   radiusPx: RADIUS_PX,
@@ -53,9 +55,11 @@ export function SpeciesOccurrenceOverlay() {
     <CanvasMarks
       marks={shown.aphiaID === aphiaID ? shown.occurrences : NONE}
       look={LOOK}
-      tell={({ timeMs, depthM }) =>
-        `${name}<br>${timeMs === null || Math.abs(timeMs) > 1e5 * DAY_MS ? UNKNOWN : utcDate(timeMs)} · ${depthM === null ? UNKNOWN : `${Math.round(depthM)} m`}`
-      }
+      tell={({ timeMs, depthM }) => {
+        const date = timeMs === null || Math.abs(timeMs) > MAX_DATE_MS ? UNKNOWN : utcDate(timeMs);
+        const depth = depthM === null ? UNKNOWN : `${Math.round(depthM)} m`;
+        return `${name}<br>${date} · ${depth}`;
+      }}
       pane="markerPane"
     />
   );

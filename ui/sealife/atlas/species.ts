@@ -102,7 +102,10 @@ export const Occurrences = v.pipe(
 const LARGE: readonly SpeciesKind[] = ['fish', 'mammal', 'cephalopod', 'reptile'];
 const isLarge = ({ kind }: MarineSpecies) => Number(LARGE.includes(kind));
 
-/** Joins the lists of several areas, adding up the records of each species. Sorted: large animals first, then by records. */
+/**
+ * Joins the lists of several areas, adding up the records of each species. Sorted: large animals first, then by
+ * records.
+ */
 export function joinSpecies(lists: readonly (readonly MarineSpecies[])[]): MarineSpecies[] {
   const byId = new Map<number, MarineSpecies>();
   for (const species of lists.flat()) {

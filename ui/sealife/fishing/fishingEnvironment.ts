@@ -201,8 +201,8 @@ export async function recordedNear(
 const MAX_PARALLEL = 3;
 
 /**
- * Gathers today's conditions at some places near each other. `onFound` gets each place as soon as it is ready. Rejects only
- * when aborted.
+ * Gathers today's conditions at some places near each other. `onFound` gets each place as soon as it is ready.
+ * Rejects only when aborted.
  */
 export async function gatherEnvironments(
   points: readonly LatLng[],

@@ -127,17 +127,19 @@ export interface FishingSpeciesScore {
   drivers: readonly FishingDriver[];
 }
 
-/** 1 within the band; outside a Gaussian fall-off. */
+/** 1 within the band, with a Gaussian fall-off outside it. */
 export function optimumBandScore(value: number, [low, high]: Range, width: number): number {
   const distance = Math.max(low - value, value - high, 0);
   return Math.exp(-(distance ** 2) / (2 * width ** 2));
 }
 
+/** 1 within the range of depths, falling linearly to 0 outside it. */
 export function depthFactor(depthM: number, [shallow, deep]: Range): number {
   if (depthM < shallow) return Math.max(0, 1 - (shallow - depthM) / Math.max(5, 0.25 * (deep - shallow)));
   return Math.max(0, 1 - Math.max(0, depthM - deep) / Math.max(50, 0.5 * (deep - shallow)));
 }
 
+/** 1 at the phase of the moon that a species prefers, falling to 0 a quarter of the cycle away. */
 export function lunarFactor(phase: number, bias: FishingSpecies['lunarBias']): number {
   if (bias === 'any') return 0.5;
   const distance = {
