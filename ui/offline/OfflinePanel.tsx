@@ -56,7 +56,7 @@ export function OfflinePanel() {
                 variant="filled"
                 color="blue"
                 disabled={chosen.length === 0}
-                onClick={() => void prepareIfSure(chosen)}
+                onClick={() => prepareIfSure(chosen)}
               >
                 {t(texts.prepareButton)}
               </Button>

@@ -85,7 +85,7 @@ export interface TideWindows {
   transitWestbound: TransitWindow | null;
 }
 
-/** A window opens so long before the tide turns. */
+/** A window opens this long before the tide turns. */
 const LEAD_MS = 30 * 60_000;
 
 /** The transit windows that are open or come next. `turns` must begin before the last high and low water. */
