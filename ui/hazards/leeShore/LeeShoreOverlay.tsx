@@ -115,18 +115,13 @@ interface Warning {
 
 const ARC_STEP_DEG = 2;
 
-/** Draws a sector from the boat to the coast, and a warning sign with its label halfway. */
-function drawShore(
-  group: LayerGroup,
-  { shore, watched, fromDeg }: Warning,
-  place: (at: LatLng) => LatLng,
-  t: TextLookup,
-) {
-  const { severity, coastNm, bearing, offDownwind } = shore;
+/** Draws a sector from the boat to the coast, and a warning sign halfway. */
+function drawShore(group: LayerGroup, warning: Warning, place: (at: LatLng) => LatLng, t: TextLookup) {
+  const { severity, coastNm, bearing } = warning.shore;
   const { colour: color, iconPx, halfDeg, ...line } = LOOKS[severity];
-  const boat = place(watched.at);
+  const boat = place(warning.watched.at);
   const near = ({ lat, lng }: LatLng) => ({ lat, lng: unwrapLongitude(lng, boat.lng) });
-  const coast = near(shore.coast);
+  const coast = near(warning.shore.coast);
   const arc = Array.from({ length: halfDeg + 1 }, (_, i) => {
     const [lat, lng] = destinationPointNm(boat.lat, boat.lng, bearing - halfDeg + i * ARC_STEP_DEG, coastNm);
     return near({ lat, lng });
@@ -139,11 +134,16 @@ function drawShore(
     dashArray: '8 5',
     interactive: false,
   }).addTo(group);
+  drawSign(group, warning, near(middleOf([boat, coast])), t);
+}
 
+/** Draws a warning triangle with a label beside it, and the details as its tooltip. */
+function drawSign(group: LayerGroup, { shore, watched, fromDeg }: Warning, at: LatLng, t: TextLookup) {
+  const { severity, coastNm, bearing, offDownwind } = shore;
+  const { colour, iconPx } = LOOKS[severity];
   const nm = formatNumber(coastNm, 1);
-  const middle = near(middleOf([boat, coast]));
   const html = `<svg viewBox="0 0 48 48" class="${severity === 'critical' ? styles.pulsing : ''}" aria-label="${t(texts[severity])}">
-    <path d="M24 5 45 42H3z" fill="${color}66" stroke="${color}" stroke-width="3" stroke-linejoin="round"/>
+    <path d="M24 5 45 42H3z" fill="${colour}66" stroke="${colour}" stroke-width="3" stroke-linejoin="round"/>
     <text x="24" y="38" text-anchor="middle" font-size="24" font-weight="700" fill="#fff">!</text></svg>`;
   const degrees = (value: number) => `${Math.round(value) % 360}°`;
   const rows = [
@@ -152,13 +152,13 @@ function drawShore(
     [texts.windFrom, degrees(fromDeg)],
     [texts.angle, degrees(offDownwind)],
   ] as const;
-  marker(middle, {
+  marker(at, {
     icon: divIcon({ className: '', html, iconSize: [iconPx, iconPx] }),
     zIndexOffset: 1000,
   })
     .bindTooltip(
       [
-        `<b class="scaled" style="--scale: ${color}">⚠ ${t(texts[severity])}</b>`,
+        `<b class="scaled" style="--scale: ${colour}">⚠ ${t(texts[severity])}</b>`,
         t(texts.title),
         ...rows.map(([label, value]) => `${t(label)}: ${value}`),
       ].join('<br>'),
@@ -171,9 +171,9 @@ function drawShore(
     offset: [iconPx / 2 + 4, 0],
     className: styles.warning,
   })
-    .setLatLng(middle)
+    .setLatLng(at)
     .setContent(
-      `<b class="scaled" style="--scale: ${color}">⚠ ${t(texts[severity]).toUpperCase()} — ${nm} NM</b>${sourceText ? `<br>${t(sourceText)}` : ''}`,
+      `<b class="scaled" style="--scale: ${colour}">⚠ ${t(texts[severity]).toUpperCase()} — ${nm} NM</b>${sourceText ? `<br>${t(sourceText)}` : ''}`,
     )
     .addTo(group);
 }

@@ -44,6 +44,7 @@ const ARROW: MarkLook<Arrow> = {
   radiusPx: 12,
 };
 
+/** The arrows of the places whose hour from high water is known. */
 function arrowsOf(
   points: readonly TidalStreamAtlasPoint[],
   hourAt: (port: string) => number | null,

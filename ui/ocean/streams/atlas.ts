@@ -18,9 +18,9 @@ export interface TidalStreamAtlasPoint extends LatLng {
   /** Its position. */
   refAt: readonly [lat: number, lng: number];
   source: string | Text;
-  /** At mean springs, one for each hour from six before high water to six after it. */
+  /** At mean springs ("vives-eaux"), one for each hour from six before high water to six after it. */
   ve: readonly Stream[];
-  /** At mean neaps. */
+  /** At mean neaps ("mortes-eaux"). */
   me?: readonly Stream[];
 }
 
@@ -42,11 +42,14 @@ export function streamOfTide(
   const neaps = me?.[hour + HIGH_WATER_COLUMN] ?? springs;
   if (!springs || !neaps) return null;
   const part = Math.max(0, (strength - NEAP_PART) / (1 - NEAP_PART));
-  const between = (towards: (rad: number) => number) => {
-    const [atSprings, atNeaps] = [springs, neaps].map(([rate, direction]) => rate * towards(direction * RAD));
-    return (atNeaps as number) + part * ((atSprings as number) - (atNeaps as number));
+  const componentOf = ([rate, direction]: Stream, axis: (rad: number) => number) =>
+    rate * axis(direction * RAD);
+  const interpolated = (axis: (rad: number) => number) => {
+    const atNeaps = componentOf(neaps, axis);
+    return atNeaps + part * (componentOf(springs, axis) - atNeaps);
   };
-  const [north, east] = [between(Math.cos), between(Math.sin)];
+  const north = interpolated(Math.cos);
+  const east = interpolated(Math.sin);
   return { velocity: Math.hypot(north, east), direction: directionOf(east, north) };
 }
 

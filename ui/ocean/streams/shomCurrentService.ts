@@ -84,6 +84,7 @@ export function streamInTide(
   return { speed: Math.round(100 * maxKn * Math.abs(flood)) / 100, direction };
 }
 
+/** The stream in a channel at a time. */
 export function streamAt(site: ShomTidalSite, time: number): StreamPrediction {
   const { highMs, nextHighMs } = brestTideAt(time);
   return { time, ...streamInTide(site, (time - highMs) / (nextHighMs - highMs), tideStrengthAt(time)) };
@@ -92,12 +93,13 @@ export function streamAt(site: ShomTidalSite, time: number): StreamPrediction {
 /** The range of the tide at Brest, relative to mean springs. */
 export const tideStrengthAt = (time: number) => brestTideAt(time).rangeM / SPRING_RANGE_M;
 
-/** The stream every half hour. */
+/** The stream in a channel, every half hour. */
 const predictTidalStream = (site: ShomTidalSite, fromMs: number, toMs: number): StreamPrediction[] =>
   Array.from({ length: Math.ceil((toMs - fromMs) / STEP_MS) }, (_, i) =>
     streamAt(site, fromMs + i * STEP_MS),
   );
 
+/** The predictions for a channel, in the form that all stations share. */
 export const seriesOf = (site: ShomTidalSite, fromMs: number, toMs: number): TidalStationSeries => ({
   station: { id: site.id, name: site.name, lat: site.lat, lng: site.lng },
   predictions: predictTidalStream(site, fromMs, toMs),
