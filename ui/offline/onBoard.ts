@@ -1,7 +1,7 @@
 import { inTurn } from '../../common/inTurn';
 import { type Box, boxAround, type LatLng, pathLengthNm, shiftsIntoView } from '../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
-import { isOnBoard } from '../core/net/ask';
+import { hasStoredAnswer } from '../core/net/ask';
 import { squaresOfRoute } from '../harbours/nearWay/squaresOfWay';
 import { harbourQuestion } from '../harbours/osm/harbourSquares';
 import { forecastWanted } from '../routing/preparePassage';
@@ -80,7 +80,7 @@ async function lookUp(waypoints: readonly LatLng[], signal: AbortSignal): Promis
       : null;
   const squares = await squaresOfRoute(waypoints, signal);
   const areHarboursCached = await Promise.all(
-    squares.map((square) => isOnBoard('overpass', harbourQuestion(square))),
+    squares.map((square) => hasStoredAnswer('overpass', harbourQuestion(square))),
   );
   const cachedTiles = mayFetchTiles() ? await tilesOnBoard() : null;
   const urls = cachedTiles ? tilesOfRoute(waypoints) : [];

@@ -193,7 +193,7 @@ export async function loadSeasonal(
   if (!cachedNodes && !file) useSeasonal.setState({ state: { phase: 'loading' } });
   const answer = await ask('openMeteoSeasonal', seasonalPath(places), SeasonalAnswer, {
     signal,
-    givesWay: true,
+    isLowPriority: true,
   });
   // Points are matched by their order, so an answer that lacks one is useless.
   const isUsable = answer.phase === 'ready' && answer.value.points.length === places.length;

@@ -123,5 +123,13 @@ function SteepSeas() {
     [t],
   );
   // In the marker pane, above the current forecast's arrows, which are at the same points.
-  return <CanvasMarks marks={seas} look={LOOK} tell={tell} pane="markerPane" className={LETS_MENU_THROUGH} />;
+  return (
+    <CanvasMarks
+      marks={seas}
+      look={LOOK}
+      tooltipHtml={tell}
+      pane="markerPane"
+      className={LETS_MENU_THROUGH}
+    />
+  );
 }

@@ -59,7 +59,7 @@ export const TidalStationCurrentsLayer = memo(() => {
       })}<br>${dayAndClockText(timeMs, language)}`,
     [t, timeMs, language],
   );
-  return <GridLayer symbols={marks} look={LOOK} tell={tell} />;
+  return <GridLayer symbols={marks} look={LOOK} tooltipHtml={tell} />;
 });
 
 /**

@@ -98,7 +98,7 @@ export function SpeciesDetail({ species, box }: SpeciesDetailProps) {
       <SpeciesPhotos name={scientificName} box={box} />
       {records.phase === 'loading' && <Waiting lines={2}>{t(texts.loading)}</Waiting>}
       {records.phase === 'failed' && (
-        <Failed isCut={records.isCut} title={t(records.reason)} onRetry={retry} />
+        <Failed isOffline={records.isOffline} title={t(records.reason)} onRetry={retry} />
       )}
       {occurrences && (
         <Figures
@@ -121,12 +121,12 @@ function SpeciesPhotos({ name, box }: { name: string; box: Box }) {
   const answer = useAnswer('iNaturalist', photosPath(name, box), Photos);
   const [failedUrls, setFailedUrls] = useState<readonly string[]>([]);
   if (answer.phase === 'loading') return <Waiting lines={2}>{t(texts.photosLoading)}</Waiting>;
-  if (answer.phase === 'failed') return <Failed isCut={answer.isCut} title={t(answer.reason)} />;
+  if (answer.phase === 'failed') return <Failed isOffline={answer.isOffline} title={t(answer.reason)} />;
   const photos = answer.phase === 'ready' ? answer.value.photos.slice(0, MAX_PHOTOS) : [];
   const shown = photos.filter(({ url }) => !failedUrls.includes(url));
   if (photos.length === 0) return <p className={kit.note}>{t(texts.noPhotos)}</p>;
   if (shown.length === 0)
-    return <Failed isCut title={t(texts.photosAway)} onRetry={() => setFailedUrls([])} />;
+    return <Failed isOffline title={t(texts.photosAway)} onRetry={() => setFailedUrls([])} />;
   return (
     <div className={styles.photos}>
       {shown.map(({ url, credit, page }) => (

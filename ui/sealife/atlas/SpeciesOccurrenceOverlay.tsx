@@ -55,7 +55,7 @@ export function SpeciesOccurrenceOverlay() {
     <CanvasMarks
       marks={shown.aphiaID === aphiaID ? shown.occurrences : NONE}
       look={LOOK}
-      tell={({ timeMs, depthM }) => {
+      tooltipHtml={({ timeMs, depthM }) => {
         const date = timeMs === null || Math.abs(timeMs) > MAX_DATE_MS ? UNKNOWN : utcDate(timeMs);
         const depth = depthM === null ? UNKNOWN : `${Math.round(depthM)} m`;
         return `${name}<br>${date} · ${depth}`;

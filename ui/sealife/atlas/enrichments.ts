@@ -98,6 +98,6 @@ export function enrichmentRequest(
     messages: [{ role: 'user', content: facts.filter(Boolean).join('\n') }],
     temperature: 0.4,
     maxTokens: 900,
-    isWholeWanted: true, // a text cut after "edible" could lack "but its liver is poisonous"
+    mustBeComplete: true, // a text cut after "edible" could lack "but its liver is poisonous"
   };
 }
