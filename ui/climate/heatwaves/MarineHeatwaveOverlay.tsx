@@ -28,7 +28,7 @@ const lookIn = (colours: HeatwaveColours): MarkLook<HeatwaveEvent> => ({
   },
 });
 
-function tellEvent({ bounds, maxCategory, meanCategory, approxAreaKm2 }: HeatwaveEvent, t: TextLookup) {
+function eventTooltip({ bounds, maxCategory, meanCategory, approxAreaKm2 }: HeatwaveEvent, t: TextLookup) {
   return [
     `<b class="scaled" style="--scale: ${MHW_CATEGORY_COLORS[maxCategory]}">${t(CATEGORY_TEXTS[maxCategory])}</b>`,
     t(texts.area, { area: formatCount(Math.round(approxAreaKm2)) }),
@@ -75,7 +75,7 @@ export function MarineHeatwaveOverlay() {
         cells={cells}
         symbols={snapshot.events}
         look={look}
-        tooltipHtml={(event) => tellEvent(event, t)}
+        tooltipHtml={(event) => eventTooltip(event, t)}
       />
     )
   );

@@ -180,7 +180,7 @@ export function SeasonalForecastOverlay() {
     [drawn],
   );
   if (!drawn) return null;
-  const tell = ({ level }: ContourHit) =>
+  const tooltipHtml = ({ level }: ContourHit) =>
     [
       `<b>${monthText(drawn.month, language)} — ${t(VARIABLE_TEXTS[drawn.variable].label)}</b>`,
       level === 0
@@ -193,7 +193,7 @@ export function SeasonalForecastOverlay() {
       look={NO_LOOK}
       below={paint}
       findBelow={findBelow}
-      tooltipHtml={tell}
+      tooltipHtml={tooltipHtml}
       pane="overlayPane"
       className={LETS_MENU_THROUGH}
     />

@@ -109,7 +109,7 @@ function SteepSeas() {
       [missingReason],
     ),
   );
-  const tell = useCallback(
+  const tooltipHtml = useCallback(
     ({ risk, wind, current, name }: SteepSea) => {
       const degrees = (value: number) => `${Math.round(value) % 360}°`;
       return [
@@ -127,7 +127,7 @@ function SteepSeas() {
     <CanvasMarks
       marks={seas}
       look={LOOK}
-      tooltipHtml={tell}
+      tooltipHtml={tooltipHtml}
       pane="markerPane"
       className={LETS_MENU_THROUGH}
     />

@@ -39,7 +39,7 @@ export const OceanCurrentForecastOverlay = memo(() => {
     () => allMarks.filter(({ value }) => value.value.velocity >= LEAST_CURRENT_KN),
     [allMarks],
   );
-  const tell = useCallback(
+  const tooltipHtml = useCallback(
     ({ value: { value, source } }: CurrentMark) => {
       const { velocity, direction } = value;
       const { colour, strength } = currentBand(velocity);
@@ -52,5 +52,5 @@ export const OceanCurrentForecastOverlay = memo(() => {
     },
     [t],
   );
-  return <GridLayer symbols={marks} look={LOOK} tooltipHtml={tell} />;
+  return <GridLayer symbols={marks} look={LOOK} tooltipHtml={tooltipHtml} />;
 });

@@ -34,7 +34,7 @@ const LOOK: MarkLook<LevelMark> = {
   radiusPx: 16,
 };
 
-function tellLevel({ value: { value, source } }: LevelMark, t: TextLookup): string {
+function levelTooltip({ value: { value, source } }: LevelMark, t: TextLookup): string {
   const levelText = t(value >= 0 ? texts.above : texts.below, { metres: formatNumber(Math.abs(value), 2) });
   return [
     `${t(texts.title)} · ${t(sources[source])}`,
@@ -47,6 +47,6 @@ function tellLevel({ value: { value, source } }: LevelMark, t: TextLookup): stri
 export const SeaLevelOverlay = memo(() => {
   const t = useText();
   const { marks } = useSeaMarks('seaLevel', useTideTime());
-  const tell = useCallback((mark: LevelMark) => tellLevel(mark, t), [t]);
-  return <GridLayer symbols={marks} look={LOOK} tooltipHtml={tell} />;
+  const tooltipHtml = useCallback((mark: LevelMark) => levelTooltip(mark, t), [t]);
+  return <GridLayer symbols={marks} look={LOOK} tooltipHtml={tooltipHtml} />;
 });

@@ -20,7 +20,7 @@ export const ChlorophyllOverlay = () => (
     variable="CHL"
     title={fromSpaceLayers.chlorophyll}
     order={46}
-    tell={(at, day) => <ChlorophyllHere at={{ ...at, lng: foldLongitude(at.lng) }} day={day} />}
+    contentAt={(at, day) => <ChlorophyllHere at={{ ...at, lng: foldLongitude(at.lng) }} day={day} />}
   />
 );
 

@@ -20,7 +20,7 @@ interface DailyPicturesProps {
   /** Position of the layer's section in the popup of a press on the water. */
   order: number;
   /** Content of that section. */
-  tell: (at: LatLng, day: string) => ReactNode;
+  contentAt: (at: LatLng, day: string) => ReactNode;
 }
 
 /** Map layer: satellite pictures of the newest day. A press on the water shows the value there. */
@@ -30,7 +30,14 @@ export function DailyPictures(props: DailyPicturesProps) {
   return day && <PicturesOfDay key={day} {...props} day={day} />;
 }
 
-function PicturesOfDay({ product, variable, title, order, tell, day }: DailyPicturesProps & { day: string }) {
+function PicturesOfDay({
+  product,
+  variable,
+  title,
+  order,
+  contentAt,
+  day,
+}: DailyPicturesProps & { day: string }) {
   const t = useText();
   const now = useNow(DAY_MS);
   const stateWhenLoaded = useMemo((): AnswerState => {
@@ -38,7 +45,7 @@ function PicturesOfDay({ product, variable, title, order, tell, day }: DailyPict
     return { phase: 'ready', fetchedAt, isOld: now - fetchedAt > MAX_AGE_MS };
   }, [day, now]);
   const { attempt, eventHandlers } = usePictureTiles(stateWhenLoaded);
-  useWaterAnswer(order, (at) => ({ title: t(title), content: tell(at, day) }));
+  useWaterAnswer(order, (at) => ({ title: t(title), content: contentAt(at, day) }));
   return (
     <TileLayer
       key={attempt}

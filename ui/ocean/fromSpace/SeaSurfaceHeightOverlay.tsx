@@ -19,7 +19,7 @@ export const SeaSurfaceHeightOverlay = () => (
     variable="sla"
     title={fromSpaceLayers.ssh}
     order={45}
-    tell={(at, day) => <HeightHere at={{ ...at, lng: foldLongitude(at.lng) }} day={day} />}
+    contentAt={(at, day) => <HeightHere at={{ ...at, lng: foldLongitude(at.lng) }} day={day} />}
   />
 );
 

@@ -103,7 +103,7 @@ function Strait() {
       [isUnknown, t],
     ),
   );
-  const tell = useCallback(
+  const tooltipHtml = useCallback(
     (mark: StraitMark) => {
       if (mark.current) {
         const { velocity, direction, label } = mark.current;
@@ -114,5 +114,5 @@ function Strait() {
     },
     [t],
   );
-  return <GridLayer symbols={marks} look={LOOK} tooltipHtml={tell} />;
+  return <GridLayer symbols={marks} look={LOOK} tooltipHtml={tooltipHtml} />;
 }

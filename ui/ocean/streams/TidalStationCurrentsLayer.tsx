@@ -51,7 +51,7 @@ export const TidalStationCurrentsLayer = memo(() => {
       }),
     [series, timeMs],
   );
-  const tell = useCallback(
+  const tooltipHtml = useCallback(
     ({ name, stream: { speed, direction } }: StationMark) =>
       `<b>${escapeHtml(name)}</b><br>${t(texts.current, {
         speed: formatNumber(speed, 1),
@@ -59,7 +59,7 @@ export const TidalStationCurrentsLayer = memo(() => {
       })}<br>${dayAndClockText(timeMs, language)}`,
     [t, timeMs, language],
   );
-  return <GridLayer symbols={marks} look={LOOK} tooltipHtml={tell} />;
+  return <GridLayer symbols={marks} look={LOOK} tooltipHtml={tooltipHtml} />;
 });
 
 /**

@@ -59,7 +59,7 @@ function arrowsOf(
   });
 }
 
-function tellArrow({ name, ref, rate, direction, neapRate, hour }: Arrow, t: TextLookup): string {
+function arrowTooltip({ name, ref, rate, direction, neapRate, hour }: Arrow, t: TextLookup): string {
   const stream = `${formatNumber(rate)} kts / ${direction}°`;
   const neaps = neapRate === null ? '' : ` (${t(texts.neapRate, { rate: neapRate })})`;
   return [
@@ -108,12 +108,12 @@ export const TidalStreamAtlasLayer = memo(() => {
     () => (isVisible && isNear ? arrowsOf(points, hourShownAt) : []),
     [points, isVisible, isNear, hourShownAt],
   );
-  const tell = useCallback((arrow: Arrow) => tellArrow(arrow, t), [t]);
+  const tooltipHtml = useCallback((arrow: Arrow) => arrowTooltip(arrow, t), [t]);
   const [open, setOpen] = useState<TidalStreamAtlasPoint | null>(null);
   const close = useCallback(() => setOpen(null), []);
   return (
     <>
-      <GridLayer symbols={arrows} look={ARROW} tooltipHtml={tell} choose={setOpen} />
+      <GridLayer symbols={arrows} look={ARROW} tooltipHtml={tooltipHtml} choose={setOpen} />
       {open && (
         <ChartPopup key={open.name} at={open} above={ARROW.radiusPx} title={open.name} onClose={close}>
           <AtlasTable point={open} hour={hourShownAt(open.ref)} />
