@@ -1,7 +1,7 @@
 import { heedDoubleClicks } from '../core/kit/doubleClick';
 import { widenForFingers } from '../core/kit/fingerReach';
 import { keepKeyboardPlace } from '../core/kit/keepKeyboardPlace';
-import { keepPageWhole } from '../core/kit/keepPageWhole';
+import { preventPageZoom } from '../core/kit/preventPageZoom';
 import { attempt } from '../core/kit/reportFaults';
 import { keepVitalInReach } from '../core/kit/vital';
 import { keepOverlays } from '../core/session/overlays';
@@ -19,7 +19,7 @@ export function openSession(): () => void {
     watchTheDate,
     keepVitalInReach,
     heedDoubleClicks,
-    keepPageWhole,
+    preventPageZoom,
     keepKeyboardPlace,
     widenForFingers,
   ];

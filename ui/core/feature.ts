@@ -11,7 +11,7 @@ import type { Place as PlaceOnChart } from './kit/freePlace';
 export type LoadView = (() => Promise<ComponentType>) & { loaded?: ComponentType };
 
 /** For the few views that must respond at once, whatever the program does: they come with its first script. */
-export const atOnce = (view: ComponentType): LoadView => Object.assign(async () => view, { loaded: view });
+export const eagerView = (view: ComponentType): LoadView => Object.assign(async () => view, { loaded: view });
 
 export type LayerCategoryId =
   'weather' | 'ship' | 'routing' | 'navigation' | 'safety' | 'currents' | 'fishing' | 'other';
@@ -181,7 +181,7 @@ export interface CardView {
 }
 
 /** Something with a name and a place. */
-export interface Find extends LatLng {
+export interface SearchEntry extends LatLng {
   name: string;
   /** Names that it is found by too: "Cap-Vert". */
   otherNames?: readonly string[];
@@ -194,7 +194,7 @@ export interface Find extends LatLng {
 }
 
 /** Returns all that a feature can find, whatever is searched. Called at each keystroke, so it must be fast. */
-export type Finder = () => readonly Find[];
+export type Finder = () => readonly SearchEntry[];
 export type LoadFinder = () => Promise<Finder>;
 
 /**

@@ -1,4 +1,4 @@
-import { inEach, type Text } from '../core/i18n/texts';
+import { inBothLanguages, type Text } from '../core/i18n/texts';
 import { reportProblem } from '../core/store/problems';
 import { formatDayAndTime } from './formats';
 
@@ -11,6 +11,6 @@ export const ASLEEP_MS = 90_000;
 /** After such a gap the crew would take the quiet for a watch that was kept. `text` names both times. */
 export function tellGap(id: string, text: Text, from: number | null, to: number | null) {
   if (from === null || to === null || to - from <= ASLEEP_MS) return;
-  const clock = (time: number) => inEach((language) => formatDayAndTime(time, language));
+  const clock = (time: number) => inBothLanguages((language) => formatDayAndTime(time, language));
   reportProblem({ id, text, values: { from: clock(from), to: clock(to) } });
 }

@@ -3,7 +3,7 @@ import { DAY_MS } from '../../common/utcTime';
 import { notify } from '../core/alarm/notify';
 import { localTime } from '../core/i18n/clock';
 import { contentLanguage } from '../core/i18n/language';
-import { inEach, textsIn } from '../core/i18n/texts';
+import { inBothLanguages, textsIn } from '../core/i18n/texts';
 import { confirmed } from '../core/kit/questions';
 import { onChangeOf } from '../core/kit/reportFaults';
 import { desktopBridge } from '../core/net/desktopBridge';
@@ -69,7 +69,7 @@ function tellUnwatched(from: number | null) {
   const known = storedGaps.read().filter(([, to]) => Math.abs(now - to) < DAY_MS);
   const gaps = from === null ? known : withGap(known, [from, now]);
   if (gaps.length === 0) return;
-  const times = inEach((language) => {
+  const times = inBothLanguages((language) => {
     const clock = (time: number) => localTime(time, TO_THE_SECOND, language);
     const fromTo = ([from, to]: readonly [number, number]) => ({ from: clock(from), to: clock(to) });
     return gaps.map((gap) => textsIn(language)(interruptions.fromTo, fromTo(gap))).join(', ');

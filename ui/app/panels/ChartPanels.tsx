@@ -13,7 +13,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import { atOnce, type ChartPanel } from '../../core/feature';
+import { type ChartPanel, eagerView } from '../../core/feature';
 import { useText } from '../../core/i18n/texts';
 import { Boundary, ButtonFailed } from '../../core/kit/Boundary';
 import {
@@ -21,9 +21,9 @@ import {
   covers,
   dragFrom,
   keepFree,
+  notifiesMoves,
   raisedByPress,
   staysClear,
-  tellsMoves,
   useChartRoom,
   useFloating,
   useWhenCleared,
@@ -78,7 +78,7 @@ const FIRST: readonly ChartPanel[] = [
     label: nav.legend,
     width: 300,
     useShown: () => legends.map((legend) => useIsShown(legend, legend.switch)).includes(true),
-    view: atOnce(() => <PanelsAt place="legends" />),
+    view: eagerView(() => <PanelsAt place="legends" />),
   },
 ];
 
@@ -86,7 +86,7 @@ const FIRST: readonly ChartPanel[] = [
 export function ChartPanels() {
   const t = useText();
   const { row, names } = useNamesThatFit();
-  const heads = useMergedRef(row, tellsMoves);
+  const heads = useMergedRef(row, notifiesMoves);
   useWhenCleared(foldAllPanels);
   useEffect(() => {
     window.addEventListener('keydown', foldByEscape);
@@ -254,7 +254,7 @@ function OpenPanel({ panel, id, onPut, onKeyDown }: OpenPanelProps) {
   const t = useText();
   const place = useChartPanels((s) => s.out[panel.id] ?? null);
   const { ref, handle } = useFloating<HTMLElement>(place, onPut);
-  const frame = useMergedRef(ref, raisedByPress, tellsMoves);
+  const frame = useMergedRef(ref, raisedByPress, notifiesMoves);
   const View = viewOf(view);
   return (
     <section

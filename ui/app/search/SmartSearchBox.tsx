@@ -1,14 +1,14 @@
 import { Loader, TextInput } from '@mantine/core';
 import { BotMessageSquare, Search } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useEffectEvent, useState } from 'react';
-import type { Find } from '../../core/feature';
-import { aboutFind, useFinds } from '../../core/finds';
+import type { SearchEntry } from '../../core/feature';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { Card } from '../../core/kit/lists';
 import { takeTyped } from '../../core/kit/typeAhead';
 import { isLlmReachable } from '../../core/net/languageModel';
+import { entryDescription, useSearch } from '../../core/searchByName';
 import { ASK_AGENT, askAgent } from '../../core/session/askAgent';
 import { showPlace } from '../../core/session/useFlyTo';
 import { finders } from '../features';
@@ -21,7 +21,7 @@ const SEARCH_DEBOUNCE_MS = 500;
 const LLM_PATIENCE_MS = 2000;
 const PLACE_ZOOM = 12;
 
-function choose({ lat, lng, choose: act, open }: Find) {
+function choose({ lat, lng, choose: act, open }: SearchEntry) {
   if (act) return act();
   open?.();
   showPlace(lat, lng, PLACE_ZOOM);
@@ -32,10 +32,10 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
   const t = useText();
   const [text, setText] = useState('');
   const query = text.trim();
-  const { finds, isAll, isLoading } = useFinds(finders, query, MOST);
+  const { finds, isAll, isLoading } = useSearch(finders, query, MOST);
   const { keywords, isLoading: isAsking } = useKeywords(query);
-  const meant = useFinds(finders, keywords, MOST).finds.filter((find) => !finds.includes(find));
-  const take = (find: Find) => {
+  const meant = useSearch(finders, keywords, MOST).finds.filter((find) => !finds.includes(find));
+  const take = (find: SearchEntry) => {
     onChosen();
     choose(find);
   };
@@ -58,10 +58,10 @@ export function SmartSearchBox({ onChosen }: { onChosen: () => void }) {
     const stops = [...event.currentTarget.querySelectorAll<HTMLElement>('input, button')];
     stops[stops.indexOf(document.activeElement as HTMLElement) + step]?.focus();
   };
-  const rowOf = (typed: string) => (find: Find, i: number) => (
+  const rowOf = (typed: string) => (find: SearchEntry, i: number) => (
     <Card key={i} onChoose={() => take(find)}>
       {find.name}
-      <div className={kit.note}>{aboutFind(find, typed)}</div>
+      <div className={kit.note}>{entryDescription(find, typed)}</div>
     </Card>
   );
   return (

@@ -8,7 +8,7 @@ import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
 import { ChoiceChip } from '../../core/kit/signals';
 import { Tabs } from '../../core/kit/Tabs';
-import { useBriefly } from '../../core/kit/useBriefly';
+import { useTemporaryFlag } from '../../core/kit/useTemporaryFlag';
 import { chooseTab, forgetChoice, useSidebar } from '../../core/session/useSidebar';
 import { defaultOf, readSetting, SETTINGS_STORAGE_KEYS, writeSetting } from '../../core/settings/settings';
 import { useSettingsDraft } from '../../core/settings/settingsDraft';
@@ -181,7 +181,7 @@ interface SaveBarProps {
 /** Says "Saved" only when every setting was. */
 function SaveBar({ wrong, isUnsaved, onSave, onResetAll }: SaveBarProps) {
   const t = useText();
-  const [saved, setSaved] = useBriefly();
+  const [saved, setSaved] = useTemporaryFlag();
   return (
     <div className={styles.saveBar}>
       <Button

@@ -1,10 +1,10 @@
 import { contentLanguage } from '../i18n/language';
-import { type Text, type Told, textsIn, type Values } from '../i18n/texts';
+import { type Message, type Text, textsIn, type Values } from '../i18n/texts';
 
 export interface AlarmNotification {
-  title: Text | Told;
+  title: Text | Message;
   /** With `{{name}}` places for the alarm's values. */
-  body: Text | Told;
+  body: Text | Message;
   /** A later one with the same tag takes its place. */
   tag: string;
   /** Stays until the sailor has seen it. */

@@ -2,9 +2,9 @@ import * as v from 'valibot';
 import { expect, test, vi } from 'vitest';
 import { formatNumber } from './format';
 import { detectLanguage } from './language';
-import { StoredTold } from './storedTold';
-import { TextError, toldBy } from './textError';
-import { inEach, lookUp, type Text } from './texts';
+import { StoredMessage } from './storedMessage';
+import { errorMessage, TextError } from './textError';
+import { inBothLanguages, lookUp, type Text } from './texts';
 
 test.each([
   [['fr-fr', 'fr', 'en-US'], 'fr-FR'],
@@ -33,16 +33,16 @@ test('a text has its places filled, and its wording for one apart', () => {
 
 test('an error is kept with its reason and its figures, and told in the language of whoever reads it later', () => {
   const busy = new TextError(['{{name}} is busy.', '{{name}} est occupé.'], { name: 'Open-Meteo' });
-  const height = inEach((language) => formatNumber(3, 1, language));
+  const height = inBothLanguages((language) => formatNumber(3, 1, language));
   const failed = new TextError(['{{height}} m, but: {{reason}}', '{{height}} m, mais : {{reason}}'], {
     height,
-    reason: toldBy(busy),
+    reason: errorMessage(busy),
   });
-  const kept = v.parse(StoredTold, structuredClone(toldBy(failed)));
+  const kept = v.parse(StoredMessage, structuredClone(errorMessage(failed)));
   expect(lookUp(kept, 'en')).toBe('3.0 m, but: Open-Meteo is busy.');
   expect(lookUp(kept, 'fr')).toBe('3,0 m, mais : Open-Meteo est occupé.');
-  expect(lookUp(toldBy(new Error('HTTP 500')), 'fr')).toBe('HTTP 500');
-  expect(v.is(StoredTold, { text: ['one'] })).toBe(false);
+  expect(lookUp(errorMessage(new Error('HTTP 500')), 'fr')).toBe('HTTP 500');
+  expect(v.is(StoredMessage, { text: ['one'] })).toBe(false);
 });
 
 /** Every table of texts in the interface, with where it stands. */

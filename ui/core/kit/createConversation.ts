@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import type { Passage } from '../../../common/searchPassages';
-import { toldBy } from '../i18n/textError';
-import type { Told } from '../i18n/texts';
+import { errorMessage } from '../i18n/textError';
+import type { Message } from '../i18n/texts';
 
 export interface FoundPassage extends Passage {
   /** Names what it was taken from, for the feature that opens it: "country:greece". */
@@ -20,7 +20,7 @@ export interface ChatMessage {
   /** Absent once the answer is complete. */
   state?: 'answering' | 'stopped' | 'failed';
   /** Why the language model failed; absent when it could not be reached. */
-  reason?: Told;
+  reason?: Message;
 }
 
 export interface Question {
@@ -117,7 +117,7 @@ export function createConversation(answer: AnswerStream) {
           change({ content, state: content ? undefined : 'failed' });
         } catch (error) {
           // A fetch that reaches nobody throws a TypeError, whose message tells a sailor nothing.
-          const reason = error instanceof TypeError ? undefined : toldBy(error);
+          const reason = error instanceof TypeError ? undefined : errorMessage(error);
           change({ content, state: 'failed', reason });
         } finally {
           clearTimeout(redraw);

@@ -15,9 +15,9 @@ import {
   bestPlace,
   freeBox,
   GAP,
+  type Obstacle,
   type Place,
   placeInside,
-  type Taken,
   USEFUL_PX,
 } from './freePlace';
 
@@ -28,13 +28,13 @@ export const useChartRoom = create<{
   moves: number;
 }>()(() => ({ room: null, moves: 0 }));
 
-export const tellMove = () => useChartRoom.setState(({ moves }) => ({ moves: moves + 1 }));
+export const notifyMove = () => useChartRoom.setState(({ moves }) => ({ moves: moves + 1 }));
 
 /** As the `ref` of the chart. */
 export function chartRoom(room: HTMLElement | null) {
   useChartRoom.setState({ room });
   if (!room) return;
-  const observer = new ResizeObserver(tellMove);
+  const observer = new ResizeObserver(notifyMove);
   observer.observe(room);
   return () => {
     observer.disconnect();
@@ -52,13 +52,13 @@ export const largeButtons = { 'data-large-buttons': true };
 export const covers = { 'data-floats': true };
 
 /** As the `ref` of what hides some of the chart, and of what is kept free: the notes make way when it comes, grows or goes. */
-export function tellsMoves(element: HTMLElement | null) {
+export function notifiesMoves(element: HTMLElement | null) {
   if (!element) return;
-  const observer = new ResizeObserver(tellMove);
+  const observer = new ResizeObserver(notifyMove);
   observer.observe(element);
   return () => {
     observer.disconnect();
-    tellMove();
+    notifyMove();
   };
 }
 
@@ -69,7 +69,7 @@ export function chartButtons(buttons: HTMLElement | null) {
     const { room } = useChartRoom.getState();
     if (room)
       room.style.setProperty('--left-of-buttons', `${room.clientWidth - roomForPanels(room).width + GAP}px`);
-    tellMove();
+    notifyMove();
   });
   observer.observe(buttons);
   return () => observer.disconnect();
@@ -81,7 +81,7 @@ export function chartFoot(foot: HTMLElement | null) {
   const observer = new ResizeObserver(() => {
     const { room } = useChartRoom.getState();
     room?.style.setProperty('--chart-foot', `${FOOT_PX + foot.offsetHeight + GAP}px`);
-    tellMove();
+    notifyMove();
   });
   observer.observe(foot);
   return () => observer.disconnect();
@@ -133,11 +133,11 @@ const marked = (room: HTMLElement, mark: string, but?: HTMLElement) =>
     .filter((other) => other !== but && other.checkVisibility())
     .map((other) => boxIn(room, other));
 
-const buttonsIn = (room: HTMLElement, but: HTMLElement): Taken[] =>
+const buttonsIn = (room: HTMLElement, but: HTMLElement): Obstacle[] =>
   marked(room, 'data-keep-free', but).map((box) => ({ ...box, weight: BUTTONS_WEIGH }));
 
 /** The head of a panel counts more than the rest of it. */
-const panelsIn = (room: HTMLElement, but: HTMLElement): Taken[] =>
+const panelsIn = (room: HTMLElement, but: HTMLElement): Obstacle[] =>
   marked(room, 'data-floats', but).flatMap((box) => [
     { ...box, weight: 1 },
     { ...box, height: HEAD_PX, weight: HEADS_WEIGH },
@@ -228,11 +228,11 @@ export function wayBeside(chart: HTMLElement, element: HTMLElement, place: Place
 }
 
 /**
- * Marks what belongs to a place on the chart: the notes make way for it, whenever `tellMove` says that it has moved.
+ * Marks what belongs to a place on the chart: the notes make way for it, whenever `notifyMove` says that it has moved.
  */
 export const POPUP = 'data-popup';
 
-const popupsIn = (room: HTMLElement): Taken[] =>
+const popupsIn = (room: HTMLElement): Obstacle[] =>
   marked(room, POPUP).map((box) => ({ ...box, weight: HEADS_WEIGH }));
 
 /** Marks the notes that matter: they have the first choice of place, and lie above panels, but not on their buttons. */
@@ -242,7 +242,7 @@ export const firstNote = { 'data-first-note': true };
 export const lastNote = { 'data-last-note': true };
 
 /** Buttons and fields in panels. Those of a long list that are scrolled out of sight are in nobody's way. */
-const controlsIn = (room: HTMLElement): Taken[] =>
+const controlsIn = (room: HTMLElement): Obstacle[] =>
   [...room.querySelectorAll('[data-floats]')].flatMap((panel) => {
     const { y, height } = boxIn(room, panel);
     return drawnElements(panel, 'button, input')
@@ -307,7 +307,7 @@ export function dragFrom(
     window.removeEventListener('pointerup', end);
     window.removeEventListener('pointercancel', end);
     onEnd?.(moved);
-    tellMove();
+    notifyMove();
   };
   window.addEventListener('pointermove', move);
   window.addEventListener('pointerup', end);
@@ -341,7 +341,7 @@ export function useFloating<Floats extends HTMLElement>(
         Math.min(USEFUL_PX, room.clientHeight - GAP - inside.y),
       );
       element.style.setProperty('--free-height', `${heightPx}px`);
-      tellMove();
+      notifyMove();
     };
     settle();
     const observer = new ResizeObserver(settle);
@@ -352,7 +352,7 @@ export function useFloating<Floats extends HTMLElement>(
       element.style.left = '';
       element.style.top = '';
       element.style.removeProperty('--free-height');
-      tellMove();
+      notifyMove();
     };
   }, [room, x, y, leastPx]);
   const onPointerDown = useCallback(

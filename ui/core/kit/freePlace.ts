@@ -9,7 +9,7 @@ export interface Box extends Place {
 }
 
 /** Something that a note or a popup should leave free. */
-export interface Taken extends Box {
+export interface Obstacle extends Box {
   /** How bad it is to cover it. */
   weight: number;
 }
@@ -29,8 +29,8 @@ const within = (value: number, length: number, room: number) =>
   Math.max(GAP, Math.min(value, room - length - GAP));
 
 /** Where it covers least of what is taken; among such places the one nearest to the wish. */
-export function bestPlace(box: Box, room: Pick<Box, 'width' | 'height'>, taken: readonly Taken[]) {
-  const beside = (of: (t: Taken) => number[]) => taken.flatMap(of);
+export function bestPlace(box: Box, room: Pick<Box, 'width' | 'height'>, taken: readonly Obstacle[]) {
+  const beside = (of: (t: Obstacle) => number[]) => taken.flatMap(of);
   const xs = [box.x, ...beside((t) => [t.x - box.width - GAP, t.x + t.width + GAP])];
   const ys = [box.y, ...beside((t) => [t.y - box.height - GAP, t.y + t.height + GAP])];
   let best = { x: GAP, y: GAP, covered: Number.POSITIVE_INFINITY, away: Number.POSITIVE_INFINITY };

@@ -1,9 +1,9 @@
 import { create } from 'zustand';
-import type { Told } from '../i18n/texts';
+import type { Message } from '../i18n/texts';
 
 interface Deletion {
   /** What was deleted: "Route Biscay deleted". */
-  text: Told;
+  text: Message;
   undo: () => unknown;
 }
 
@@ -11,7 +11,7 @@ interface DeletionsStore {
   /** The newest last. */
   deletions: readonly Deletion[];
   /** What the notice says now. */
-  told: { text: Told; state: 'offered' | 'undone' | 'refused' } | null;
+  told: { text: Message; state: 'offered' | 'undone' | 'refused' } | null;
 }
 
 const MOST = 50;
@@ -22,7 +22,7 @@ export const useDeletions = create<DeletionsStore>()(() => ({ deletions: [], tol
  * Whatever deletes something of the sailor's calls this once it is done. `undo` puts back what was taken away, and
  * leaves alone what has changed since. It returns false when nothing came back.
  */
-export function offerUndo(text: Told, undo: () => unknown) {
+export function offerUndo(text: Message, undo: () => unknown) {
   useDeletions.setState(({ deletions }) => ({
     deletions: [...deletions, { text, undo }].slice(-MOST),
     told: { text, state: 'offered' },

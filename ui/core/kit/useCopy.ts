@@ -1,4 +1,4 @@
-import { useBriefly } from './useBriefly';
+import { useTemporaryFlag } from './useTemporaryFlag';
 
 async function copyTextToClipboard(text: string): Promise<boolean> {
   try {
@@ -11,7 +11,7 @@ async function copyTextToClipboard(text: string): Promise<boolean> {
 
 /** Copies a text, and returns whether the clipboard took it; `copied` is then true for a moment. */
 export function useCopy() {
-  const [copied, setCopied] = useBriefly();
+  const [copied, setCopied] = useTemporaryFlag();
   const copy = async (text: string) => {
     const taken = await copyTextToClipboard(text);
     setCopied(taken);

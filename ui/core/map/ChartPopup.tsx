@@ -3,7 +3,7 @@ import { type ReactNode, useEffectEvent, useLayoutEffect, useState } from 'react
 import { createPortal } from 'react-dom';
 import { useMap } from 'react-leaflet';
 import { type LatLng, unwrapLongitude } from '../../../common/sphere';
-import { POPUP, tellMove, useChartRoom, wayToFreePlace } from '../kit/floating';
+import { notifyMove, POPUP, useChartRoom, wayToFreePlace } from '../kit/floating';
 import { useEscape } from '../kit/useEscape';
 
 const WIDTH_PX = 320;
@@ -64,7 +64,7 @@ export function ChartPopup({ at, above = 0, title, onClose, children }: ChartPop
     };
     const settle = () => {
       bringIn();
-      tellMove();
+      notifyMove();
     };
     const land = () => {
       isFlying = false;
@@ -107,7 +107,7 @@ export function ChartPopup({ at, above = 0, title, onClose, children }: ChartPop
       map.off({ dragstart: letGo, zoomstart: takeOff, moveend: land, move: stayInWorld });
       const hadKeyboard = box.getElement()?.contains(document.activeElement);
       box.off('remove', closed).remove();
-      tellMove();
+      notifyMove();
       // React gives the keyboard back to where it was before this change, so its turn comes first.
       if (hadKeyboard && cameFrom instanceof HTMLElement)
         queueMicrotask(() => cameFrom.focus({ preventScroll: true }));

@@ -1,8 +1,7 @@
 import { ActionIcon, Button, Loader, TextInput } from '@mantine/core';
 import { Crosshair, Globe, Search } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
-import type { Find, LoadFinder } from '../feature';
-import { aboutFind, useFinds } from '../finds';
+import type { LoadFinder, SearchEntry } from '../feature';
 import { useText } from '../i18n/texts';
 import kit from '../kit/kit.module.css';
 import { Card } from '../kit/lists';
@@ -11,6 +10,7 @@ import { common } from '../kit/texts';
 import { takeTyped } from '../kit/typeAhead';
 import { type GeocodeResult, searchPlaces } from '../net/geocoder';
 import { service } from '../net/services';
+import { entryDescription, useSearch } from '../searchByName';
 import { parseCoordinatePair } from './coordinates';
 import { mapTools } from './mapTexts';
 import styles from './tools.module.css';
@@ -140,7 +140,7 @@ function PlaceSearch({ name, finders, onGo, onClose }: PlaceSearchProps) {
   const [attempt, setAttempt] = useState(0);
   const whileTyping = service('nominatim').searchWhileTyping ?? false;
   const query = text.trim();
-  const { finds, isAll } = useFinds(finders, query, MOST_FINDS);
+  const { finds, isAll } = useSearch(finders, query, MOST_FINDS);
 
   useEffect(() => {
     if (!whileTyping) return;
@@ -166,7 +166,7 @@ function PlaceSearch({ name, finders, onGo, onClose }: PlaceSearchProps) {
     setLoad('none');
   };
   const choose = ({ lat, lng }: GeocodeResult) => onGo(lat, lng, PLACE_ZOOM);
-  const chooseFind = (find: Find) => {
+  const chooseFind = (find: SearchEntry) => {
     if (!find.choose) return onGo(find.lat, find.lng, PLACE_ZOOM);
     find.choose();
     onClose();
@@ -204,7 +204,7 @@ function PlaceSearch({ name, finders, onGo, onClose }: PlaceSearchProps) {
           <FoundPlace
             key={i}
             name={find.name}
-            about={aboutFind(find, query)}
+            about={entryDescription(find, query)}
             onChoose={() => chooseFind(find)}
           />
         ))}

@@ -1,4 +1,4 @@
-import type { Told } from '../i18n/texts';
+import type { Message } from '../i18n/texts';
 
 /** The load state of something that was asked for. The four never look alike. */
 export type AnswerState =
@@ -7,9 +7,9 @@ export type AnswerState =
    * There was an answer: nothing is there. `reason` tells more, where that could be taken for an all-clear. `isOfAll`
    * when it speaks for all that the view shows, and not for one of its answers.
    */
-  | { phase: 'nothing'; reason?: Told | undefined; isOfAll?: boolean }
+  | { phase: 'nothing'; reason?: Message | undefined; isOfAll?: boolean }
   /** `isCut` when only the connection is missing; `isShort` when the reason has room at the chart's edge. */
-  | { phase: 'failed'; reason: Told; isCut?: boolean; isShort?: boolean }
+  | { phase: 'failed'; reason: Message; isCut?: boolean; isShort?: boolean }
   /** `fetchedAt` tells when it came from its source; null for what has no such time, as the climate. */
   | { phase: 'ready'; fetchedAt: number | null; isOld: boolean };
 

@@ -2,7 +2,7 @@ import { MonitorDown, RefreshCw } from 'lucide-react';
 import { useState } from 'react';
 import { hostWordsInFrench } from '../../../common/hostWordsInFrench';
 import type { ListedService, PortReport, ServiceActionResult } from '../../../common/servicesRegistry';
-import { type Told, useText } from '../i18n/texts';
+import { type Message, useText } from '../i18n/texts';
 import { IconButton } from '../kit/IconButton';
 import kit from '../kit/kit.module.css';
 import { Section } from '../kit/Panel';
@@ -27,9 +27,9 @@ function Services() {
   const t = useText();
   const { now, asking, refresh } = useServices();
   const [busyId, setBusyId] = useState<string | null>(null);
-  const [failure, setFailure] = useState<{ title: Told; message: string } | null>(null);
+  const [failure, setFailure] = useState<{ title: Message; message: string } | null>(null);
 
-  async function run(title: Told, action: Promise<ServiceActionResult> | undefined) {
+  async function run(title: Message, action: Promise<ServiceActionResult> | undefined) {
     setFailure(null);
     const { ok, message } = (await action?.catch(({ message }: Error) => ({ ok: false, message }))) ?? {
       ok: true,

@@ -1,7 +1,7 @@
 import { Button, Checkbox, Group, NumberInput, PasswordInput, TextInput } from '@mantine/core';
 import { type FormEvent, useState } from 'react';
 import { MOST_CONFIDENCE } from '../../../common/shipDetection';
-import { type Told, useText } from '../../core/i18n/texts';
+import { type Message, useText } from '../../core/i18n/texts';
 import { Notice } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
 import { reportProblem } from '../../core/store/problems';
@@ -33,7 +33,7 @@ export function CameraForm({ onDone }: { onDone: () => void }) {
   const [camera, setCamera] = useState(kept ?? NO_CAMERA);
   const [password, setPassword] = useState('');
   const [isTrying, setTrying] = useState(false);
-  const [failure, setFailure] = useState<Told | null>(null);
+  const [failure, setFailure] = useState<Message | null>(null);
   const change = (part: Partial<Camera>) => {
     setFailure(null);
     setCamera({ ...camera, ...part });

@@ -1,8 +1,8 @@
 import type { LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import type { ContentLanguage } from '../../core/i18n/language';
-import { TextError, toldBy } from '../../core/i18n/textError';
-import type { Told } from '../../core/i18n/texts';
+import { errorMessage, TextError } from '../../core/i18n/textError';
+import type { Message } from '../../core/i18n/texts';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
 import { judgingIn, searchedDeparture } from '../departures/departureWindows';
 import {
@@ -63,7 +63,7 @@ export interface DeparturePlan {
   /** Judged by the typical weather of the month. */
   isClimate: boolean;
   /** Why there is no ensemble for the departures far ahead. */
-  ensembleProblem?: Told;
+  ensembleProblem?: Message;
   /** What a language model wrote about it. */
   words?: { text: string; language: ContentLanguage; bestMs?: number };
   /** When its forecast came, or the oldest part of its file was made. */
@@ -201,7 +201,7 @@ async function addEnsembles(
     }
   } catch (error) {
     signal.throwIfAborted();
-    onPlan({ ...plan, entries, ensembleProblem: toldBy(error) });
+    onPlan({ ...plan, entries, ensembleProblem: errorMessage(error) });
   }
 }
 

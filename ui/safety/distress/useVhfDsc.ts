@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
 import { formatReadingAge } from '../../core/i18n/durations';
-import { toldBy } from '../../core/i18n/textError';
+import { errorMessage } from '../../core/i18n/textError';
 import type { Text, Values } from '../../core/i18n/texts';
 import { pause } from '../../core/net/pause';
 import { type BoatPosition, positionNow, useBoat } from '../../core/session/useBoat';
@@ -126,7 +126,7 @@ export function obstacle(
 
 /** The text goes on after the reason, which may end as a sentence. */
 function failed(text: Text, error?: unknown) {
-  const told = toldBy(error);
+  const told = errorMessage(error);
   const reason = typeof told === 'string' ? told.replace(/\.$/, '') : told;
   set({ status: 'error', message: { text, values: { reason } } });
 }

@@ -12,7 +12,14 @@ import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Boundary } from '../../core/kit/Boundary';
 import { Figures } from '../../core/kit/Figures';
-import { clearChart, covers, keepFree, tellsMoves, useChartRoom, useFloating } from '../../core/kit/floating';
+import {
+  clearChart,
+  covers,
+  keepFree,
+  notifiesMoves,
+  useChartRoom,
+  useFloating,
+} from '../../core/kit/floating';
 import type { Place } from '../../core/kit/freePlace';
 import kit from '../../core/kit/kit.module.css';
 import { lazyView } from '../../core/kit/lazyView';
@@ -94,7 +101,7 @@ export function MobPanel() {
   const isShort = isCramped && !isUnfolded;
   const place = useMobPlace((s) => s.put) ?? firstPlace(width);
   const { ref, handle } = useFloating<HTMLElement>(place, putMob, Number.POSITIVE_INFINITY);
-  const panel = useMergedRef(ref, tellsMoves);
+  const panel = useMergedRef(ref, notifiesMoves);
   // Boat and mark come before all that was open.
   useEffect(() => {
     clearChart();

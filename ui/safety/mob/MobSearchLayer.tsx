@@ -12,7 +12,7 @@ import { useMapEvents } from 'react-leaflet';
 import { type LatLng, unwrapLongitude, unwrapPath } from '../../../common/sphere';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
-import { POPUP, tellMove } from '../../core/kit/floating';
+import { notifyMove, POPUP } from '../../core/kit/floating';
 import { casedLine } from '../../core/map/casedLine';
 import chartLabel from '../../core/map/chartLabel.module.css';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
@@ -103,11 +103,11 @@ export function MobSearchLayer() {
         .addTo(group);
       // No note of the chart lies over the place.
       for (const part of [person, person.getTooltip()]) part?.getElement()?.setAttribute(POPUP, '');
-      tellMove();
+      notifyMove();
     },
     [event, search, boat, t, language],
   );
   useLayerGroup(draw);
-  useMapEvents({ moveend: tellMove });
+  useMapEvents({ moveend: notifyMove });
   return null;
 }

@@ -1,6 +1,6 @@
 import { RAD } from '../../../common/angles';
 import { type Box, boxAround, haversineNm, type LatLng, METRES_PER_NM } from '../../../common/sphere';
-import { inEach, lookUp, type Told } from '../../core/i18n/texts';
+import { inBothLanguages, lookUp, type Message } from '../../core/i18n/texts';
 import { countryName, DESTINATIONS, flagOf } from '../../countries/destinations';
 import { nearbySeaSeekPOIs } from '../../harbours/pilot/nearbyPois';
 import { atlas as texts } from './atlasTexts';
@@ -9,7 +9,7 @@ import { atlasBox } from './species';
 import type { AtlasContext } from './useAtlas';
 
 export interface AtlasScope {
-  label: Told;
+  label: Message;
   box: Box;
   /** It isn't widened. */
   isFao?: boolean;
@@ -43,14 +43,14 @@ function countryNear(at: LatLng): AtlasScope | null {
   }).country;
   const box = nearest && boxAround(nearest.portsOfEntry, PORT_MARGIN_DEG);
   return box
-    ? { label: inEach((language) => `${flagOf(nearest)} ${countryName(nearest, language)}`), box }
+    ? { label: inBothLanguages((language) => `${flagOf(nearest)} ${countryName(nearest, language)}`), box }
     : null;
 }
 
 /** The area that a context stands for; null where there is none. */
 export function resolveAtlasScope(context: AtlasContext, around: Around): AtlasScope | null {
   const { centre, view, route, drawn } = around;
-  const of = (label: Told, box: Box | null): AtlasScope | null => box && { label, box: atlasBox(box) };
+  const of = (label: Message, box: Box | null): AtlasScope | null => box && { label, box: atlasBox(box) };
   switch (context) {
     case 'visible':
       return of({ text: texts.visibleArea }, view);
@@ -63,7 +63,7 @@ export function resolveAtlasScope(context: AtlasContext, around: Around): AtlasS
     case 'fao': {
       const area = faoAreaAt(centre.lat, centre.lng);
       if (!area) return null;
-      const label = inEach((language) => `FAO ${area.code} — ${lookUp(area.name, language)}`);
+      const label = inBothLanguages((language) => `FAO ${area.code} — ${lookUp(area.name, language)}`);
       return { label, box: area, isFao: true };
     }
     case 'anchorage': {

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import type { Box } from '../../../common/sphere';
-import type { Told } from '../../core/i18n/texts';
+import type { Message } from '../../core/i18n/texts';
 import type { Answer } from '../../core/net/answer';
 import { ask, type Settled } from '../../core/net/ask';
 import { obisGeometries } from '../obisArea';
@@ -49,7 +49,7 @@ async function fetchObisChecklist(box: Box, maxDepthM: number | null, signal: Ab
 export interface SpeciesFound {
   species: readonly MarineSpecies[];
   /** What was searched in place of the area itself. */
-  widenedTo: Told | null;
+  widenedTo: Message | null;
 }
 
 /** The animals recorded in an area, the most recorded first. Where there are hardly any, a larger one is searched. */
@@ -60,8 +60,8 @@ export async function fetchOccurrencesForScope(
 ): Promise<Joined<SpeciesFound>> {
   const look = (box: Box) => fetchObisChecklist(box, maxDepthM, signal);
   let found = await look(scope.box);
-  let widenedTo: Told | null = null;
-  const widen = async (box: Box, label: Told) => {
+  let widenedTo: Message | null = null;
+  const widen = async (box: Box, label: Message) => {
     const wider = await look(box);
     if (found.phase !== 'ready') return;
     // An empty area whose surroundings didn't answer isn't an empty sea.

@@ -1,8 +1,8 @@
 import { create } from 'zustand';
 import { AIS_RELAY_PATH } from '../../../common/aisRelay';
 import type { Box } from '../../../common/sphere';
-import { toldBy } from '../../core/i18n/textError';
-import type { Told } from '../../core/i18n/texts';
+import { errorMessage } from '../../core/i18n/textError';
+import type { Message } from '../../core/i18n/texts';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { api } from '../../core/net/texts';
 import { useOverlays } from '../../core/session/overlays';
@@ -21,7 +21,7 @@ interface AisFeeds {
   isWatchedFor: boolean;
   /** Of the public stream, or of the sailor's own service in its place. */
   status: FeedStatus;
-  error: Told;
+  error: Message;
 }
 
 /** Ships that others hear. The boat's own receiver needs none of this. */
@@ -31,7 +31,7 @@ export const useAisFeeds = create<AisFeeds>()(() => ({
   status: 'off',
   error: '',
 }));
-const tell = (status: FeedStatus, error: Told = '') => useAisFeeds.setState({ status, error });
+const tell = (status: FeedStatus, error: Message = '') => useAisFeeds.setState({ status, error });
 
 const AIS_RECONNECT_BASE_MS = 3000;
 const AIS_RECONNECT_MAX_MS = 60_000;
@@ -134,7 +134,7 @@ async function poll(endpoint: string, boxes: readonly Box[]) {
     for (const box of boxes) await pollAis(endpoint, box);
     tell('connected');
   } catch (error) {
-    tell('error', toldBy(error) || { text: api.noConnection });
+    tell('error', errorMessage(error) || { text: api.noConnection });
   } finally {
     isPolling = false;
     polled = { what, at: performance.now() };

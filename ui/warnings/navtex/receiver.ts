@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { toldBy } from '../../core/i18n/textError';
+import { errorMessage } from '../../core/i18n/textError';
 import type { Text, Values } from '../../core/i18n/texts';
 import { attempt } from '../../core/kit/reportFaults';
 import { pause } from '../../core/net/pause';
@@ -112,7 +112,7 @@ export async function connectNavtexReceiver(): Promise<void> {
     await forgetReceiver();
     // The sailor has closed the browser's list.
     const isChosen = !(error instanceof DOMException && error.name === 'NotFoundError');
-    const problem = { text: navtex.notOpened, values: { reason: toldBy(error) } };
+    const problem = { text: navtex.notOpened, values: { reason: errorMessage(error) } };
     set({ phase: 'off', problem: isChosen ? problem : null });
   }
 }
@@ -140,7 +140,7 @@ async function reconnect(): Promise<void> {
     await receive(port);
   } catch (error) {
     loseReceiver();
-    const problem = { text: navtex.notOpened, values: { reason: toldBy(error) } };
+    const problem = { text: navtex.notOpened, values: { reason: errorMessage(error) } };
     set({ phase: 'off', problem });
     reportProblem({ id: PROBLEM, ...problem });
   }

@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import { withoutAccents } from '../../common/withoutAccents';
-import type { Find, Finder, LoadFinder } from './feature';
+import type { Finder, LoadFinder, SearchEntry } from './feature';
 
 /** "L'Aber-Wrac'h" is "l aber wrac h", however it is typed. */
 const plainWords = (text: string) =>
@@ -34,16 +34,16 @@ export function fuzzyScore(name: string, typed: string): number {
 }
 
 /** Folding names takes longer than comparing them. */
-const folded = new WeakMap<Find, readonly string[]>();
+const folded = new WeakMap<SearchEntry, readonly string[]>();
 
-function plainNames(find: Find): readonly string[] {
+function plainNames(find: SearchEntry): readonly string[] {
   const names = folded.get(find) ?? [find.name, ...(find.otherNames ?? [])].map(plainWords);
   folded.set(find, names);
   return names;
 }
 
 /** What has the typed words in one of its names, the best match first, else by the alphabet. Mistyped names only count when no other does. */
-export function namedLike(finds: readonly Find[], text: string, atMost: number): Find[] {
+export function searchByName(finds: readonly SearchEntry[], text: string, atMost: number): SearchEntry[] {
   const typed = plainWords(text);
   if (!typed) return [];
   const matches = finds.flatMap((find) => {
@@ -60,7 +60,7 @@ export function namedLike(finds: readonly Find[], text: string, atMost: number):
 }
 
 /** A row's second line. It begins with the name that the search met, where that isn't the row's own: "Bora Bora" under Vaitape. */
-export function aboutFind(find: Find, text: string): string {
+export function entryDescription(find: SearchEntry, text: string): string {
   const typed = plainWords(text);
   const [own = 0, ...others] = plainNames(find).map((name) => fuzzyScore(name, typed));
   const best = Math.max(...others);
@@ -69,7 +69,7 @@ export function aboutFind(find: Find, text: string): string {
 }
 
 /** What the features find by that name. One that fails takes none of the others along, but then it isn't all. */
-export function useFinds(load: readonly LoadFinder[], text: string, atMost: number) {
+export function useSearch(load: readonly LoadFinder[], text: string, atMost: number) {
   const [finders, setFinders] = useState<readonly PromiseSettledResult<Finder>[]>([]);
   useEffect(() => {
     void Promise.allSettled(load.map((one) => one())).then(setFinders);
@@ -87,6 +87,6 @@ export function useFinds(load: readonly LoadFinder[], text: string, atMost: numb
       }
     });
     const isLoading = finders.length < load.length;
-    return { finds: namedLike(known, text, atMost), isAll, isLoading };
+    return { finds: searchByName(known, text, atMost), isAll, isLoading };
   }, [finders, load, text, atMost]);
 }

@@ -3,7 +3,7 @@
  * The chart still zooms by it, and Ctrl with + enlarges the text. It comes first: a popup keeps its wheel to itself.
  * Returns the clean-up.
  */
-export function keepPageWhole(): () => void {
+export function preventPageZoom(): () => void {
   const onWheel = (event: WheelEvent) => event.ctrlKey && event.preventDefault();
   addEventListener('wheel', onWheel, { passive: false, capture: true });
   return () => removeEventListener('wheel', onWheel, true);

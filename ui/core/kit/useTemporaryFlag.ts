@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 const MOMENT_MS = 2000;
 
 /** A flag that resets itself after a moment: for what has just been saved or sent. */
-export function useBriefly() {
+export function useTemporaryFlag() {
   const [raised, setRaised] = useState(false);
   useEffect(() => {
     if (!raised) return;
