@@ -1,4 +1,4 @@
-/** A timer of the full length would be late: it stands still while the computer sleeps. */
+/** How often the clock is checked. One timer for the whole wait would be late, because timers pause while the computer sleeps. */
 const CHECK_MS = 10_000;
 
 /**

@@ -12,7 +12,7 @@ const names = [
   '湾',
 ];
 const otherNames = { Açores: ['Azores'] };
-const finds = names.map((name) => ({
+const entries = names.map((name) => ({
   name,
   otherNames: otherNames[name as 'Açores'],
   lat: 0,
@@ -22,24 +22,24 @@ const finds = names.map((name) => ({
 
 test.each([
   {
-    why: 'the beginning of the name first, then of a word',
+    why: 'lists names that begin with the text first, then those with such a word',
     typed: 'lorient',
-    found: ['Lorient', 'Port Lorient', 'Valoriento'],
+    results: ['Lorient', 'Port Lorient', 'Valoriento'],
   },
-  { why: 'accents, small letters or large', typed: 'ACORES', found: ['Açores'] },
+  { why: 'ignores case and accents', typed: 'ACORES', results: ['Açores'] },
   {
-    why: 'accents that only the typed text has',
+    why: 'ignores accents that only the typed text has',
     typed: 'lôrïent',
-    found: ['Lorient', 'Port Lorient', 'Valoriento'],
+    results: ['Lorient', 'Port Lorient', 'Valoriento'],
   },
-  { why: 'letters that no accent makes', typed: 'tromso', found: ['Tromsø'] },
-  { why: 'apostrophes and hyphens of any kind', typed: "l'aber wrac'h", found: ['L’Aber-Wrac’h'] },
-  { why: 'words in another order', typed: 'malo saint', found: ['Saint-Malo'] },
-  { why: 'letters left out', typed: 'lrient', found: ['Lorient', 'Valoriento'] },
-  { why: 'a letter too many', typed: 'saintmalo', found: ['Saint-Malo'] },
-  { why: 'another name', typed: 'azores', found: ['Açores'] },
-  { why: 'other scripts', typed: '湾', found: ['湾'] },
-  { why: 'nothing typed', typed: ' - ', found: [] },
-])('a search heeds $why: "$typed"', ({ typed, found }) => {
-  expect(searchByName(finds, typed, 3).map(({ name }) => name)).toEqual(found);
+  { why: 'matches ø with o, though that is no accent', typed: 'tromso', results: ['Tromsø'] },
+  { why: 'ignores apostrophes and hyphens', typed: "l'aber wrac'h", results: ['L’Aber-Wrac’h'] },
+  { why: 'accepts words in another order', typed: 'malo saint', results: ['Saint-Malo'] },
+  { why: 'accepts a missing letter', typed: 'lrient', results: ['Lorient', 'Valoriento'] },
+  { why: 'accepts a missing space', typed: 'saintmalo', results: ['Saint-Malo'] },
+  { why: 'matches another name', typed: 'azores', results: ['Açores'] },
+  { why: 'matches other scripts', typed: '湾', results: ['湾'] },
+  { why: 'without letters has no results', typed: ' - ', results: [] },
+])('the search $why: "$typed"', ({ typed, results }) => {
+  expect(searchByName(entries, typed, 3).map(({ name }) => name)).toEqual(results);
 });

@@ -17,7 +17,7 @@ import styles from './services.module.css';
 import { config } from './texts';
 import { useServices } from './useServices';
 
-/** The local services of the host: which run, and what holds their ports. */
+/** The settings' list of the desktop program's local services: which run, and which processes hold their ports. */
 export function ServicesPanel() {
   const t = useText();
   return desktopBridge() ? <Services /> : <Empty icon={MonitorDown}>{t(config.servicesDesktopOnly)}</Empty>;
@@ -31,11 +31,8 @@ function Services() {
 
   async function run(title: Message, action: Promise<ServiceActionResult> | undefined) {
     setFailure(null);
-    const { ok, message } = (await action?.catch(({ message }: Error) => ({ ok: false, message }))) ?? {
-      ok: true,
-      message: '',
-    };
-    if (!ok) setFailure({ title, message });
+    const result = await action?.catch(({ message }: Error) => ({ ok: false, message }));
+    if (result && !result.ok) setFailure({ title, message: result.message });
     await refresh();
   }
   async function act({ id, label }: ListedService, action: ServiceAction) {
