@@ -4,17 +4,17 @@ import { useMemo } from 'react';
 import { useText } from '../core/i18n/texts';
 import { Boundary, PartFailed, type PartFailure } from '../core/kit/Boundary';
 import {
-  besideAll,
-  chartButtons,
-  chartFoot,
-  chartRoom,
+  chartButtonsRef,
+  chartFootRef,
+  chartRoomRef,
   firstNote,
   keepFree,
   largeButtons,
   lastNote,
-} from '../core/kit/floating';
+} from '../core/kit/chartRoom';
 import { IconButton, WarningSign } from '../core/kit/IconButton';
 import { lazyView } from '../core/kit/lazyView';
+import { chartNotesRef } from '../core/kit/placeNotes';
 import { common } from '../core/kit/texts';
 import { UndoNotice } from '../core/kit/UndoNotice';
 import { CHART_NOTES_ID } from '../core/map/ChartNote';
@@ -53,16 +53,16 @@ export function ChartColumn() {
   const sidebarOpen = useSidebar((s) => s.isOpen);
   return (
     <main className={styles.chartColumn}>
-      <div ref={chartRoom} className={styles.chartArea}>
+      <div ref={chartRoomRef} className={styles.chartArea}>
         <Boundary failed={ChartFailed}>
           <Chart />
         </Boundary>
         <ChartPanels />
         <PanelsAt place="over-chart" />
-        <div ref={chartButtons} className={styles.mapButtons} {...keepFree} {...largeButtons}>
+        <div ref={chartButtonsRef} className={styles.mapButtons} {...keepFree} {...largeButtons}>
           <PanelsAt place="chart-buttons" />
         </div>
-        <div ref={besideAll} className={styles.chartNotes}>
+        <div ref={chartNotesRef} className={styles.chartNotes}>
           <Boundary>
             <ApiUnavailableBanner />
           </Boundary>
@@ -88,7 +88,7 @@ export function ChartColumn() {
             </Boundary>
           )}
         </div>
-        <div ref={chartFoot} className={styles.foot}>
+        <div ref={chartFootRef} className={styles.foot}>
           <PanelsAt place="chart-foot" />
         </div>
         {!sidebarOpen && <ShowSidebar />}

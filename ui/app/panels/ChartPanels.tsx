@@ -16,23 +16,14 @@ import {
 import { type ChartPanel, eagerView } from '../../core/feature';
 import { useText } from '../../core/i18n/texts';
 import { Boundary, ButtonFailed } from '../../core/kit/Boundary';
-import {
-  boxIn,
-  covers,
-  dragFrom,
-  keepFree,
-  notifiesMoves,
-  raisedByPress,
-  staysClear,
-  useChartRoom,
-  useFloating,
-  useWhenCleared,
-} from '../../core/kit/floating';
+import { boxIn, covers, keepFree, notifyMoveRef, useChartRoom } from '../../core/kit/chartRoom';
+import { staysClear, useWhenCleared } from '../../core/kit/clearChart';
 import type { Place } from '../../core/kit/freePlace';
 import kit from '../../core/kit/kit.module.css';
 import { Chip } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
+import { raiseOnPressRef, startDrag, useFloating } from '../../core/kit/useFloating';
 import {
   BESIDE_BUTTONS,
   foldAllPanels,
@@ -86,7 +77,7 @@ const FIRST: readonly ChartPanel[] = [
 export function ChartPanels() {
   const t = useText();
   const { row, names } = useNamesThatFit();
-  const heads = useMergedRef(row, notifiesMoves);
+  const heads = useMergedRef(row, notifyMoveRef);
   useWhenCleared(foldAllPanels);
   useEffect(() => {
     window.addEventListener('keydown', foldByEscape);
@@ -162,7 +153,7 @@ function HeadAndPanel({ panel }: { panel: ChartPanel }) {
     wasDragged.current = false;
     if (event.button !== 0 || !room) return;
     const { x, y } = boxIn(room, event.currentTarget);
-    dragFrom(event, { x, y }, put, (moved) => {
+    startDrag(event, { x, y }, put, (moved) => {
       wasDragged.current = moved;
     });
   };
@@ -254,7 +245,7 @@ function OpenPanel({ panel, id, onPut, onKeyDown }: OpenPanelProps) {
   const t = useText();
   const place = useChartPanels((s) => s.out[panel.id] ?? null);
   const { ref, handle } = useFloating<HTMLElement>(place, onPut);
-  const frame = useMergedRef(ref, raisedByPress, notifiesMoves);
+  const frame = useMergedRef(ref, raiseOnPressRef, notifyMoveRef);
   const View = viewOf(view);
   return (
     <section

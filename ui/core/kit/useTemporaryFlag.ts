@@ -1,14 +1,14 @@
 import { useEffect, useState } from 'react';
 
-const MOMENT_MS = 2000;
+const RESET_MS = 2000;
 
-/** A flag that resets itself after a moment: for what has just been saved or sent. */
+/** A state that returns to false after two seconds: for "Saved" on a button. */
 export function useTemporaryFlag() {
-  const [raised, setRaised] = useState(false);
+  const [flag, setFlag] = useState(false);
   useEffect(() => {
-    if (!raised) return;
-    const timer = setTimeout(setRaised, MOMENT_MS, false);
+    if (!flag) return;
+    const timer = setTimeout(setFlag, RESET_MS, false);
     return () => clearTimeout(timer);
-  }, [raised]);
-  return [raised, setRaised] as const;
+  }, [flag]);
+  return [flag, setFlag] as const;
 }

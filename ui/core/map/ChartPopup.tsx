@@ -3,7 +3,8 @@ import { type ReactNode, useEffectEvent, useLayoutEffect, useState } from 'react
 import { createPortal } from 'react-dom';
 import { useMap } from 'react-leaflet';
 import { type LatLng, unwrapLongitude } from '../../../common/sphere';
-import { notifyMove, POPUP, useChartRoom, wayToFreePlace } from '../kit/floating';
+import { notifyMove, POPUP, useChartRoom } from '../kit/chartRoom';
+import { offsetToFreePlace } from '../kit/placeNotes';
 import { useEscape } from '../kit/useEscape';
 
 const WIDTH_PX = 320;
@@ -55,7 +56,7 @@ export function ChartPopup({ at, above = 0, title, onClose, children }: ChartPop
       if (!map.getBounds().pad(1).contains(place)) return; // the sailor has gone elsewhere
       box.setLatLng(place); // after a jump it still hangs where it was, and would be sought there without end
       const room = useChartRoom.getState().room ?? map.getContainer();
-      const { x, y } = wayToFreePlace(room, element, above);
+      const { x, y } = offsetToFreePlace(room, element, above);
       if (Math.abs(x) >= 1 || Math.abs(y) >= 1) map.panBy([-x, -y]);
     };
     // What opens a popup often flies there too.

@@ -1,5 +1,5 @@
 import { useMapEvents } from 'react-leaflet';
-import { wayBeside } from '../kit/floating';
+import { offsetBesidePlace } from '../kit/placeNotes';
 
 /** What is told at the pointer stays on the chart, and beside panels and buttons: they lie above it. */
 export function TooltipsInside() {
@@ -9,7 +9,7 @@ export function TooltipsInside() {
       const at = tooltip.getLatLng();
       if (!element || !at || tooltip.options.permanent) return;
       element.style.translate = ''; // of an earlier opening
-      const { x, y } = wayBeside(map.getContainer(), element, map.latLngToContainerPoint(at));
+      const { x, y } = offsetBesidePlace(map.getContainer(), element, map.latLngToContainerPoint(at));
       element.style.translate = `${x}px ${y}px`;
     },
   });

@@ -1,6 +1,6 @@
 import type { Map as LeafletMap } from 'leaflet';
 import { unwrapLongitude } from '../../../common/sphere';
-import { uncoveredChart } from '../kit/floating';
+import { uncoveredChart } from '../kit/chartRoom';
 import type { FlyToTarget } from './flyToTarget';
 
 const DEFAULT_ZOOM = 9;

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
-import { useChartRoom, useWhenCleared } from '../kit/floating';
+import { useChartRoom } from '../kit/chartRoom';
+import { useWhenCleared } from '../kit/clearChart';
 import { useChartPanels } from './chartPanels';
 
 /** Height that the chart needs for an open panel to be of use below the row of heads. */

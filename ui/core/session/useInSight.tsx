@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import type { LatLng } from '../../../common/sphere';
-import { useChartRoom } from '../kit/floating';
+import { useChartRoom } from '../kit/chartRoom';
 import { keepInSight } from './useFlyTo';
 
 /** Once the panel stands, and once the chart's buttons do that a busy computer loads late. */

@@ -11,21 +11,16 @@ import { formatBearing3, formatPosition } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Boundary } from '../../core/kit/Boundary';
+import { covers, keepFree, notifyMoveRef, useChartRoom } from '../../core/kit/chartRoom';
+import { clearChart } from '../../core/kit/clearChart';
 import { Figures } from '../../core/kit/Figures';
-import {
-  clearChart,
-  covers,
-  keepFree,
-  notifiesMoves,
-  useChartRoom,
-  useFloating,
-} from '../../core/kit/floating';
 import type { Place } from '../../core/kit/freePlace';
 import kit from '../../core/kit/kit.module.css';
 import { lazyView } from '../../core/kit/lazyView';
 import { Notice } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
+import { useFloating } from '../../core/kit/useFloating';
 import { vital } from '../../core/kit/vital';
 import { useBoat } from '../../core/session/useBoat';
 import { showPlace } from '../../core/session/useFlyTo';
@@ -101,7 +96,7 @@ export function MobPanel() {
   const isShort = isCramped && !isUnfolded;
   const place = useMobPlace((s) => s.put) ?? firstPlace(width);
   const { ref, handle } = useFloating<HTMLElement>(place, putMob, Number.POSITIVE_INFINITY);
-  const panel = useMergedRef(ref, notifiesMoves);
+  const panel = useMergedRef(ref, notifyMoveRef);
   // Boat and mark come before all that was open.
   useEffect(() => {
     clearChart();

@@ -12,7 +12,7 @@ import { useMapEvents } from 'react-leaflet';
 import { type LatLng, unwrapLongitude, unwrapPath } from '../../../common/sphere';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
-import { notifyMove, POPUP } from '../../core/kit/floating';
+import { notifyMove, POPUP } from '../../core/kit/chartRoom';
 import { casedLine } from '../../core/map/casedLine';
 import chartLabel from '../../core/map/chartLabel.module.css';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
