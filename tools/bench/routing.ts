@@ -8,8 +8,9 @@ import {
 } from '../../ui/routing/isochroneConfig';
 import { BUILTIN_POLARS } from '../../ui/routing/polar/builtinPolars';
 import type { Polar } from '../../ui/routing/polar/polar';
-import { computeIsochroneRoute, type RoutingTask } from '../../ui/routing/router/computeIsochroneRoute';
+import { computeIsochroneRoute } from '../../ui/routing/router/computeIsochroneRoute';
 import { ALL_ROUND, KNOWN_PASSAGES, START } from '../../ui/routing/router/passagesForTests';
+import type { RoutingTask } from '../../ui/routing/router/routingTask';
 import { memberWeather } from '../../ui/weather/ensemble/memberWeather';
 import { placesOver } from '../../ui/weather/ensemble/memberWinds';
 import { nodesOf } from '../../ui/weather/passage/lattice';

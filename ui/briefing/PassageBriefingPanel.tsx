@@ -56,7 +56,7 @@ function WholeBriefing({ briefing, known, route }: WholeBriefingProps) {
   );
   const [keelM, fuelLph] = [useKeelM(), useFuelLph()];
   const hours = hoursOf(passage);
-  const { motoringHours } = passage.found.optimizedRoute;
+  const { motoringHours } = passage.outcome.optimizedRoute;
   const items = useMemo(
     () => buildPassageChecklist(hours, motoringHours, fuelLph, keelM),
     [hours, motoringHours, fuelLph, keelM],

@@ -3,7 +3,7 @@ import { haversineNm, placeOnLeg } from '../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import { checkRouteDanger } from '../ahead/danger/routeDanger';
 import type { ForecastPoint } from '../core/net/forecastPoint';
-import { CORUNNA, RUN, USHANT, wanted } from '../routing/passage/biscayForTests';
+import { biscayPassage, CORUNNA, RUN, USHANT } from '../routing/passage/biscayForTests';
 import { judgedPassage } from '../routing/passage/judgedPassage';
 import { reckonPassage } from '../routing/passage/reckonPassage';
 import { BUILTIN_POLARS } from '../routing/polar/builtinPolars';
@@ -43,7 +43,7 @@ async function factsOf({
   isOverLand = false,
 }: Case) {
   const onHand = judgingOnHand({ file: null, areas: [], points, climatology: null }, nowMs);
-  const passage = reckonPassage(wanted(null, { departureMs, speedKn, onHand, polar: polar ?? null }));
+  const passage = reckonPassage(biscayPassage(null, { departureMs, speedKn, onHand, polar: polar ?? null }));
   const leg = { legIndex: 0, from: USHANT, to: CORUNNA, land: [] };
   const land = { affected: isOverLand ? [leg] : [], isChecking: false };
   const judging = { objective: 'balanced', limits: WEATHER_THRESHOLDS, nowMs, land } as const;
@@ -129,7 +129,7 @@ test('a passage through a calm tells its hours under engine, and wants fuel for 
   });
   const hours = hoursOf(passage);
   expect(plainBriefing({ passage, ...facts }, 'en')).toMatch(/Under engine for (\S+d \S+|\S+h\S*),/);
-  const { motoringHours } = passage.found.optimizedRoute;
+  const { motoringHours } = passage.outcome.optimizedRoute;
   expect(motoringHours).toBeCloseTo(hours, 0);
   const fuel = buildPassageChecklist(hours, motoringHours, 3, 2).find(({ category }) => category === 'fuel');
   expect(fuel?.detail?.values.litres).toBe(Math.ceil(motoringHours * 3 * 1.2));

@@ -119,7 +119,7 @@ function synopsisLines(
   const t = textsIn(language);
   const { departureMs, arrivalMs, distanceNm, plannedHours, moments } = passage;
   const hours = (arrivalMs - departureMs) / HOUR_MS;
-  const { motoringHours } = passage.found.optimizedRoute;
+  const { motoringHours } = passage.outcome.optimizedRoute;
   const isByPolar = polar !== null && hours - plannedHours > 1 / 60;
   const boat =
     polar && (isTypicalBoat(speedsKey(polar)) ? `${polar.name}, ${t(polars.typical)}` : polar.name);

@@ -5,7 +5,7 @@ import { Announcement } from '../core/kit/Announcement';
 import { isochrone as texts } from './texts';
 import { useIsochroneRouting } from './useIsochroneRouting';
 
-/** Tells whoever can't see the chart that a route was found, or why none was. */
+/** Announces to screen readers that a route was found, or why none was. */
 export function RoutingEnds() {
   const t = useText();
   const { status, error, result } = useIsochroneRouting();

@@ -19,8 +19,8 @@ function useIsPlanDrawn() {
   return isWanted && isThere;
 }
 
-/** Whether the chart needs to know when the passage ends: it is routed, or may take longer than the chart's time goes anyway. */
-function useHasItsTime() {
+/** Whether the chart's time range must include the passage: it is routed, or may end after the default range. */
+function useExtendsTimeRange() {
   const isDrawn = useIsRoutingDrawn();
   const endMs = useShown((s) => momentsToShow({ ...s, passage: null }).at(-1) ?? 0);
   const distanceNm = useUserRoutes((s) => activePassage(s)?.totalDistanceNm ?? 0);
@@ -29,13 +29,13 @@ function useHasItsTime() {
   return isDrawn || (distanceNm > 0 && latestMs > endMs);
 }
 
-/** Finds the best passage through the weather, for the sailor's boat and within the sailor's limits. */
+/** Weather routing: finds the best passage for the sailor's boat, within the sailor's limits. */
 export const feature: Feature = {
   layers: [
     {
       id: 'passageOnClock',
       order: 0,
-      useShown: useHasItsTime,
+      useShown: useExtendsTimeRange,
       view: async () => (await import('./passage/PassageOnClock')).PassageOnClock,
     },
     {

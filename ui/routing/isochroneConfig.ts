@@ -1,5 +1,6 @@
 import type { ObjectiveWeights, RoutingObjective } from './scores';
 
+/** Maximum weather for routes, set by the sailor. */
 export interface SafetyLimits {
   maxWindKts: number;
   maxWaveM: number;
@@ -10,16 +11,16 @@ export interface SafetyLimits {
 export interface IsochroneConfig {
   objective: RoutingObjective;
   departureTime: Date;
-  /** Planned, and made where the wind is unknown. */
+  /** Planned speed; used where the wind is unknown. */
   speedKn: number;
-  /** From one front to the next. */
+  /** Time between two isochrones. */
   timeStepMinutes: number;
-  /** Headings tried from each place of a front. */
+  /** Number of headings that are tried from each node of an isochrone. */
   maxBearingCount: number;
   maxSteps: number;
-  /** A route whose ends lie closer together is a round trip: it is routed from waypoint to waypoint. */
+  /** A route whose ends are closer together counts as a round trip, and is routed from waypoint to waypoint. */
   arrivalThresholdNm: number;
-  /** Beyond any of these no boat is sent. */
+  /** No route leads through weather beyond these. */
   safetyLimits: SafetyLimits;
 }
 
@@ -38,14 +39,14 @@ export function defaultIsochroneConfig(now = Date.now()): IsochroneConfig {
   };
 }
 
-/** Whoever makes good less under sail, in flat water, starts the engine. */
+/** The engine is started if the boat makes good less than this under sail in flat water. */
 export const MOTORING_FLOOR_KTS = 2.5;
-/** In less wind nobody sails, whatever a polar says that begins with more. */
+/** In lighter wind the boat motors, whatever speed the polar gives. */
 export const LEAST_SAILING_WIND_KTS = 6;
-/** Under engine in light wind. Against more than that it only keeps her at `MOTORING_FLOOR_KTS`. */
+/** Speed under engine in light wind. Against stronger wind it is `MOTORING_FLOOR_KTS`. */
 export const ENGINE_KTS = 4.5;
 
-/** From the fastest passage to the most comfortable one. */
+/** Weights for the trade-offs, from the fastest passage to the most comfortable one. */
 export const PARETO_WEIGHT_SETS: readonly ObjectiveWeights[] = [
   { progress: 0.9, safety: 0.05, comfort: 0.05 },
   { progress: 0.8, safety: 0.12, comfort: 0.08 },
@@ -56,7 +57,7 @@ export const PARETO_WEIGHT_SETS: readonly ObjectiveWeights[] = [
   { progress: 0.25, safety: 0.35, comfort: 0.4 },
 ];
 
-/** A recommended route may take so many times longer than the fastest one. */
+/** Longest duration of the recommended trade-off, relative to the fastest one. */
 export const KNEE_MAX_TIME_RATIO = 1.4;
-/** It must gain so many points of safety and comfort for each hour more. */
+/** Points of safety and comfort that it must gain for each additional hour. */
 export const KNEE_MIN_GAIN_PER_HOUR = 0.5;

@@ -3,25 +3,26 @@ import { haversineNm, type LatLng } from '../../common/sphere';
 import type { ContentLanguage } from '../core/i18n/language';
 import type { EnsembleBundle } from './ensemble/ensembleBundle';
 import type { IsochroneConfig } from './isochroneConfig';
-import type { MadeFor } from './madeFor';
+import type { RunInputs } from './runInputs';
 import type { ObjectiveWeights } from './scores';
 import type { DepartureVerdict } from './verdicts';
 
-/** A place that the boat can have reached by the time of its front. */
+/** A place that the boat can reach by the time of its isochrone. */
 export interface IsochroneNode extends LatLng {
   /** Epoch milliseconds. */
   time: number;
-  /** Sailed from the departure. */
+  /** Distance sailed since the departure. */
   cumulativeDistanceNm: number;
 }
 
+/** An isochrone: the farthest places that the boat can reach by a time. */
 export interface IsochroneFront {
   time: number;
-  /** In the order of their bearing from the departure. */
+  /** Sorted by their bearing from the departure. */
   nodes: IsochroneNode[];
 }
 
-/** A place on a passage, with what holds on the leg that begins there. Null is unknown. */
+/** A point of a route, with the conditions on the leg that begins there. Null means unknown. */
 export interface RoutePoint extends LatLng {
   time: number;
   /** Knots through the water. */
@@ -33,29 +34,30 @@ export interface RoutePoint extends LatLng {
   waveHeight: number | null;
   comfortScore: number | null;
   motoring: boolean;
-  /** Percent of speed that the waves cost. */
+  /** Speed lost in the waves, in percent. */
   kwonLossPct?: number;
   currentVelocity?: number;
   currentDirection?: number;
   crossSeaRisk?: 'moderate' | 'high';
 }
 
-/** A spell for which the boat stays where she is, until she can go on. */
+/** A time during which the boat stays in one place. */
 export interface Wait extends LatLng {
-  /** Its begin, in epoch milliseconds as its end. */
+  /** When it begins, in epoch milliseconds. */
   time: number;
   endMs: number;
   hours: number;
-  /** For a foul stream to turn, not for bad weather to pass. */
+  /** Whether the boat waits for a foul tidal stream to turn, and not for bad weather to pass. */
   isForStream: boolean;
 }
 
+/** A route with its times, conditions and scores: optimised, direct, or one of the trade-offs. */
 export interface RoutedRoute {
-  /** The corners of the course to steer. */
+  /** The course to steer: the track without points at which the course hardly changes. */
   points: RoutePoint[];
-  /** What the router sailed, step by step; only the routes that it found have one. */
+  /** Every step of the search. Absent for direct routes and in stored departure plans. */
   track?: RoutePoint[];
-  /** Kept where the track isn't; `waitsOf` knows them in any case. */
+  /** Stored only if the track isn't. Read them with `waitsOf`. */
   waits?: readonly Wait[];
   totalTimeHours: number;
   totalDistanceNm: number;
@@ -63,54 +65,54 @@ export interface RoutedRoute {
   maxWind: number;
   maxWave: number;
   maxGust: number;
-  /** Where and when it blows hardest; unknown in routes of earlier versions. */
+  /** Where and when the wind is strongest. Absent in routes of earlier versions. */
   windiest?: LatLng & { time: number };
-  /** Hectopascals at sea level; absent where the weather tells no pressure. */
+  /** Hectopascals at sea level. Absent if the weather has no pressure. */
   lowestPressure?: number;
-  /** Over the hours in which the wind is known. */
+  /** Mean over the hours with known wind. */
   meanWind?: number;
   motoringHours: number;
   sailingHours: number;
-  /** Where the sea is unknown, both scores count the wind alone. */
+  /** Where the sea is unknown, both scores depend on the wind alone. */
   safetyScore: number;
   comfortScore: number;
-  /** Only the direct way leads through unknown wind, at a guessed speed. */
+  /** Only direct routes have this: the router avoids unknown wind. There they are sailed at the planned speed. */
   windUnknownHours?: number;
   seaUnknownHours?: number;
-  /** There the usual gusts count. */
+  /** For these hours the gusts are estimated from the wind. */
   gustUnknownHours?: number;
-  /** Hours from the arrival until the weather there is beyond the sailor's limits. */
+  /** Hours from the arrival until the weather there exceeds the sailor's limits. */
   roughAfterHours?: number;
   rawPointCount?: number;
   smoothedPointCount?: number;
   straitsCrossed?: string[];
-  /** The stations whose tidal streams the boat meets. */
+  /** Names of the stations whose tidal streams the boat meets. */
   tidalStreams?: string[];
-  /** The stations whose streams the direct way meets and this one avoids, through water whose streams aren't known. */
+  /** Names of the stations whose streams this route avoids, through water where no streams are predicted. */
   streamsGoneRound?: string[];
   fuelLiters?: number;
-  /** The share of the time under way that is sailed, 0 to 100. */
+  /** Percentage of the time under way without engine. */
   fuelScore?: number;
 }
 
-/** All that is known of the passage on its way. */
+/** The most detailed points of a route. */
 export const trackOf = ({ track, points }: RoutedRoute) => track ?? points;
 
 /** One of the trade-offs between time and comfort. */
 export interface ParetoEntry {
   route: RoutedRoute;
-  /** Where in the route its legs begin and end. */
+  /** Indices in the route's points where its legs begin and end. */
   waypointIndices?: number[];
   weights: ObjectiveWeights;
   timeHours: number;
   safetyScore: number;
   comfortScore: number;
   isKneePoint: boolean;
-  /** The same track, sailed slower to arrive when the direct route would. */
+  /** The same route, slowed down to arrive at the same time as the direct one. Null if it isn't faster. */
   matchEtaRoute: RoutedRoute | null;
 }
 
-/** Something to know about a result, for as long as it is kept; the view puts it into words. */
+/** A notice about a result. It is stored as a key with values, so that the view can show it in the current language. */
 export const RoutingNotice = v.object({
   text: v.picklist([
     'climate',
@@ -134,7 +136,7 @@ export const RoutingNotice = v.object({
 });
 export type RoutingNotice = v.InferOutput<typeof RoutingNotice>;
 
-/** Why a departure is no GO, or has no figures. */
+/** Why the verdict on a departure isn't GO, or why it has no figures. */
 export const WINDOW_REASONS = [
   'deepLow',
   'failed',
@@ -160,100 +162,111 @@ export const WINDOW_REASONS = [
 ] as const;
 export type WindowReason = (typeof WINDOW_REASONS)[number];
 
-/** A strong tidal stream with a sea running, in figures for a text. */
+/** A tidal race: rate of the stream and height of the waves, formatted for a text. */
 export interface Race {
   rate: string;
   wave: string;
 }
 
-/** The same passage, begun at another time. */
+/** The same passage with another departure. */
 export interface IsochroneDepartureWindow {
   departureTime: Date;
   route: RoutedRoute | null;
-  /** 0 to 100, for the run's objective; 0 where no passage was found. */
+  /** 0 to 100, for the run's objective; 0 if no passage was found. */
   score: number;
   /**
-   * The forecast ends before the arrival: it covers this share of the way, from 0 to 1. The figures and the verdict tell
-   * of that part only.
+   * Share of the way that the forecast covers, 0 to 1, if it ends before the arrival. Figures and verdict are for that
+   * part only.
    */
   coveredShare?: number;
   /** 1 is the best. */
   rank: number;
   verdict: DepartureVerdict;
   reason?: WindowReason;
-  /** The worst that the passage meets. Kept here, because a stored plan has no track that tells it. */
+  /** The worst tidal race on the way. Stored here because a stored plan has no track to find it in. */
   race?: Race;
   /** "Sun 5 Jan 06:00 UTC" */
   label: string;
 }
 
+/** The parts of a result that the language model explains. */
 export type ExplainedPart = 'route' | 'pareto' | 'windows' | 'ensemble';
-/** What a language model wrote, all in one language, and which departure was the best then. */
+/**
+ * The language model's texts about a run, in one language, and the departure that was the best when they were written.
+ */
 export type RunWords = Partial<Record<ExplainedPart, string>> & {
   language?: ContentLanguage;
   bestMs?: number;
 };
 
-/** Which forecast something was reckoned in; unknown in results of earlier versions. */
+/** The source of the weather. Absent in results of earlier versions. */
 export interface ReckonedIn {
   source: 'grib' | 'climatology' | 'api';
-  /** The name of the file. */
+  /** Name of the GRIB file. */
   filename?: string | undefined;
 }
 
+/** The result of a routing run. It is stored as it is, so its field names stay. */
 export interface IsochroneResult {
   directRoute: RoutedRoute;
   optimizedRoute: RoutedRoute;
   isochrones: IsochroneFront[];
   paretoFront: ParetoEntry[];
-  /** -1 when none of the trade-offs is the optimised route. */
+  /** Index in `paretoFront` of the optimised route; -1 if it isn't one of them. */
   selectedParetoIndex: number;
-  /** The next departures, the best first. */
+  /** Later departures, the best first. */
   departureWindows?: IsochroneDepartureWindow[];
-  /** How many were to be searched. */
+  /** Number of departures that the run searches; fewer are found if it is cancelled. */
   windowsTotal?: number;
-  /** The trade-off for which they were searched. */
+  /** Index of the trade-off whose weights were used for the departures. */
   windowsParetoIndex?: number;
-  /** The passage through each member of an ensemble, once the sailor has asked for it. */
+  /** The passage through each member of an ensemble. Computed on request. */
   ensemble?: EnsembleBundle;
-  /** An ensemble of low confidence was cleared that had sailed this trade-off: what it took away doesn't come back. */
+  /**
+   * Index of a trade-off whose ensemble had low confidence. It stays set when the ensemble is deleted, so no GO
+   * returns.
+   */
   unsureParetoIndex?: number;
-  /** What a language model wrote about it. */
+  /** The language model's texts about the run. */
   words?: RunWords;
   config: IsochroneConfig;
-  made?: MadeFor;
-  /** When its forecast came, or the oldest part of its file was made. */
+  made?: RunInputs;
+  /** When the forecast was fetched, or the oldest part of the file was made. */
   forecastAt?: number;
   reckonedIn?: ReckonedIn;
   computedAt: number;
-  /** The waypoints that lead it: its ends, unless it needs those between them. */
+  /** The waypoints that the passage goes through: mostly only its ends. */
   stops?: readonly LatLng[];
-  /** Where in the optimised route its legs begin and end. */
+  /** Indices in the optimised route's points where its legs begin and end. */
   waypointIndices: number[];
   isPartialRoute?: boolean;
   partialShortfallNm?: number;
   weatherTruncated?: boolean;
-  /** Bad weather barred the way until the forecast ended: a longer one alone takes nobody on. */
+  /** Bad weather barred the way until the forecast ended, so a longer forecast alone would not help. */
   isBarred?: boolean;
   weatherShortfallHours?: number;
-  /** What the sailor should know of its weather. */
+  /** Warnings about the weather that the run used. */
   notices?: RoutingNotice[];
 }
 
+/** Whether a result was computed with climate data. */
 export const isOfClimate = ({ notices = [] }: IsochroneResult) =>
   notices.some(({ text }) => text === 'climate' || text === 'gribLeftOutClim');
 
-/** The result with one of its trade-offs as the optimised route; as it is when there is none at that place. */
+/** Makes one of the trade-offs the optimised route. Does nothing but store the index if it doesn't exist. */
 export function withVariant(result: IsochroneResult, selectedParetoIndex: number): IsochroneResult {
   const entry = result.paretoFront[selectedParetoIndex];
   if (!entry) return { ...result, selectedParetoIndex };
   const { route: optimizedRoute, waypointIndices = [0, optimizedRoute.points.length - 1] } = entry;
-  // Words about the route belong to the one that they were written for.
+  // The text about the route described the other one.
   const words = result.words && { ...result.words, route: undefined };
   return { ...result, optimizedRoute, waypointIndices, selectedParetoIndex, words };
 }
 
-/** A figure of a route that its unknown sea could only raise or lower; null where nothing of the sea is known. */
+/**
+ * Adds the sign to a figure of a route whose sea is partly unknown, because the true value could be higher (`≥`) or
+ * lower (`≤`). Null if the sea is unknown all the way.
+ */
 export function withUnknownSea(
   { seaUnknownHours = 0, totalTimeHours }: RoutedRoute,
   figure: string,
@@ -263,22 +276,23 @@ export function withUnknownSea(
   return seaUnknownHours < 0.99 * totalTimeHours ? `${sign} ${figure}` : null;
 }
 
-/** A stream that turns within hours decides nothing on a passage of days. */
+/** On longer passages tidal streams hardly matter: they turn every few hours. */
 const SHORT_HOURS = 24;
 export const isShort = ({ totalTimeHours }: RoutedRoute) => totalTimeHours < SHORT_HOURS;
 
-/** Whether a route may owe its time to water that only counts as still because nobody tells its stream. */
+/** Whether a route may seem fast only because it leads through water where no tidal stream is predicted. */
 export const owesTimeToUnknownStream = (route: RoutedRoute) =>
   route.streamsGoneRound !== undefined && isShort(route);
 
 const isSamePlace = (a: LatLng | undefined, b: LatLng | undefined) =>
   a !== undefined && b !== undefined && haversineNm(a.lat, a.lng, b.lat, b.lng) < 0.1;
 
-/** Whether a route is still the one that was asked for. Two stops are its ends: between them the weather leads. */
+/** Whether the stops of a passage match a route's waypoints. Two stops are compared with its ends only. */
 export function hasStops(waypoints: readonly LatLng[], stops: readonly (LatLng | undefined)[]): boolean {
-  const led = stops.length === 2 ? [waypoints[0], waypoints.at(-1)] : waypoints;
-  return led.length === stops.length && led.every((place, i) => isSamePlace(place, stops[i]));
+  const compared = stops.length === 2 ? [waypoints[0], waypoints.at(-1)] : waypoints;
+  return compared.length === stops.length && compared.every((place, i) => isSamePlace(place, stops[i]));
 }
 
+/** Whether a result is for a route with these waypoints. Results of earlier versions always match. */
 export const isResultOf = ({ stops }: IsochroneResult, waypoints: readonly LatLng[]): boolean =>
   !stops || hasStops(waypoints, stops);

@@ -64,7 +64,7 @@ test.each([
     ],
     kept: [10, 10.05],
   },
-] as const)('of the trade-offs are kept, for $what', ({ routes, kept }) => {
+] as const)('filtering the trade-offs with $what', ({ routes, kept }) => {
   expect(paretoFilter(routes.map(entry)).map(({ timeHours }) => timeHours)).toEqual(kept);
 });
 
@@ -72,7 +72,7 @@ test('three passes run from the fastest to the most comfortable', () => {
   expect(weightSets(3).map(({ progress }) => progress)).toEqual([0.9, 0.6, 0.25]);
 });
 
-test('a route is slowed down to a later arrival, by engine where sails are too slow', () => {
+test('a route that is slowed down motors where it would sail too slowly', () => {
   const points = [4, 6, 6].map((boatSpeed) => ({ boatSpeed }));
   const route = { points, totalTimeHours: 10, totalDistanceNm: 50 } as unknown as RoutedRoute;
   expect(matchEtaRoute(route, 10)).toBeNull();

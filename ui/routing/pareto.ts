@@ -11,22 +11,22 @@ import { computeIsochroneInWorker } from './router/isochroneWorkerPool';
 import { OBJECTIVE_WEIGHTS, type ObjectiveWeights } from './scores';
 import { liesStill } from './waits';
 
-type Judged = Pick<ParetoEntry, 'timeHours' | 'safetyScore' | 'comfortScore'>;
+type ScoredRoute = Pick<ParetoEntry, 'timeHours' | 'safetyScore' | 'comfortScore'>;
 
-const points = ({ safetyScore, comfortScore }: Judged) => safetyScore + comfortScore;
+const points = ({ safetyScore, comfortScore }: ScoredRoute) => safetyScore + comfortScore;
 
-const isSame = (a: Judged, b: Judged) =>
+const isSame = (a: ScoredRoute, b: ScoredRoute) =>
   Math.round(a.timeHours * 10) === Math.round(b.timeHours * 10) &&
   a.safetyScore === b.safetyScore &&
   a.comfortScore === b.comfortScore;
 
-/** Leaves out routes that a faster one beats clearly, and doubles. The fastest stands first. */
-export function paretoFilter<Entry extends Judged>(entries: readonly Entry[]): Entry[] {
+/** Removes duplicates and routes that a faster one clearly beats. Sorted by duration. */
+export function paretoFilter<Entry extends ScoredRoute>(entries: readonly Entry[]): Entry[] {
   const kept: Entry[] = [];
-  const different: Entry[] = [];
+  const distinct: Entry[] = [];
   for (const entry of [...entries].sort((a, b) => a.timeHours - b.timeHours)) {
-    if (different.some((other) => isSame(other, entry))) continue;
-    different.push(entry);
+    if (distinct.some((earlier) => isSame(earlier, entry))) continue;
+    distinct.push(entry);
     const isBeaten = kept.some(
       (faster) => faster.timeHours < entry.timeHours - 0.1 && points(faster) > points(entry) + 1,
     );
@@ -35,33 +35,41 @@ export function paretoFilter<Entry extends Judged>(entries: readonly Entry[]): E
   return kept;
 }
 
-/** The route beyond which more time gains little: farthest from the line between the fastest and the slowest. */
-export function findKneePoint(front: readonly Judged[]): number {
+/**
+ * Index of the knee, beyond which more time gains little: the route farthest from the line between the fastest and the
+ * slowest. If it takes too long for what it gains, the slowest route that doesn't is returned instead.
+ */
+export function findKneePoint(front: readonly ScoredRoute[]): number {
   const [fastest, slowest] = [front[0], front.at(-1)];
   if (!fastest || !slowest || front.length < 3) return 0;
-  const [hours, gained] = [slowest.timeHours - fastest.timeHours, points(slowest) - points(fastest)];
-  if (hours === 0 && gained === 0) return 0;
-  let [knee, most] = [0, 0];
+  const totalHours = slowest.timeHours - fastest.timeHours;
+  const totalGain = points(slowest) - points(fastest);
+  if (totalHours === 0 && totalGain === 0) return 0;
+  let knee = 0;
+  let maxDistance = 0;
   for (const [i, entry] of front.entries()) {
-    const off = Math.abs(
-      hours * (points(entry) - points(fastest)) - gained * (entry.timeHours - fastest.timeHours),
-    );
-    if (i > 0 && i < front.length - 1 && off > most) [knee, most] = [i, off];
+    const extraHours = entry.timeHours - fastest.timeHours;
+    const gain = points(entry) - points(fastest);
+    const distance = Math.abs(totalHours * gain - totalGain * extraHours);
+    if (i > 0 && i < front.length - 1 && distance > maxDistance) {
+      knee = i;
+      maxDistance = distance;
+    }
   }
-  const isWorthIt = (entry: Judged) => {
-    const longer = entry.timeHours - fastest.timeHours;
+  const isWorthIt = (entry: ScoredRoute) => {
+    const extraHours = entry.timeHours - fastest.timeHours;
     const gain = points(entry) - points(fastest);
     return (
       entry.timeHours <= fastest.timeHours * KNEE_MAX_TIME_RATIO &&
-      (longer <= 0 || gain / longer >= KNEE_MIN_GAIN_PER_HOUR)
+      (extraHours <= 0 || gain / extraHours >= KNEE_MIN_GAIN_PER_HOUR)
     );
   };
-  return isWorthIt(front[knee] as Judged) ? knee : Math.max(0, front.findLastIndex(isWorthIt));
+  return isWorthIt(front[knee] as ScoredRoute) ? knee : Math.max(0, front.findLastIndex(isWorthIt));
 }
 
 const toTenth = (value: number) => Math.round(value * 10) / 10;
 
-/** The route sailed slower, to take so many hours; null when it takes as long already. */
+/** Slows a route down so that it takes this long; null if it already does. */
 export function matchEtaRoute(route: RoutedRoute, targetHours: number): RoutedRoute | null {
   if (route.totalTimeHours >= targetHours || route.points.length < 2) return null;
   const { track, ...rest } = route;
@@ -83,6 +91,7 @@ export function matchEtaRoute(route: RoutedRoute, targetHours: number): RoutedRo
   };
 }
 
+/** Turns a result into one of the trade-offs. */
 function entryOf(
   { optimizedRoute: route, directRoute, waypointIndices }: IsochroneResult,
   weights: ObjectiveWeights,
@@ -99,7 +108,7 @@ function entryOf(
   };
 }
 
-/** A number of the weight sets, evenly from the first to the last. */
+/** Picks this many of the weight sets, evenly spread. */
 export function weightSets(count = PARETO_WEIGHT_SETS.length): ObjectiveWeights[] {
   const last = PARETO_WEIGHT_SETS.length - 1;
   if (count > last) return [...PARETO_WEIGHT_SETS];
@@ -115,7 +124,9 @@ export interface ParetoOptions {
   onProgress?(done: number, total: number): void;
 }
 
-/** The trade-offs between time and comfort, the passage that is already routed among them. Null when cancelled. */
+/**
+ * Computes the trade-offs between time and comfort, and includes the route that is already found. Null if cancelled.
+ */
 export async function computeParetoFront(
   task: PassageTask,
   grid: WeatherGrid,
@@ -123,7 +134,7 @@ export async function computeParetoFront(
   { count, signal, onProgress }: ParetoOptions = {},
 ): Promise<{ paretoFront: ParetoEntry[]; kneeIndex: number } | null> {
   const ownWeights = OBJECTIVE_WEIGHTS[task.config.objective];
-  // What the base route was made for is not routed again.
+  // The base route already has its own weights.
   const sets = weightSets(count).filter(
     ({ progress, safety }) => progress !== ownWeights.progress || safety !== ownWeights.safety,
   );
@@ -135,10 +146,10 @@ export async function computeParetoFront(
       ? [entryOf(result, weights)]
       : [];
   });
-  const found = (await Promise.all(runs)).flat();
+  const variants = (await Promise.all(runs)).flat();
   if (signal?.aborted) return null;
-  const own = entryOf(base, ownWeights);
-  const front = paretoFilter([own, ...found]);
+  const baseEntry = entryOf(base, ownWeights);
+  const front = paretoFilter([baseEntry, ...variants]);
   const kneeIndex = findKneePoint(front);
   return { paretoFront: front.map((entry, i) => ({ ...entry, isKneePoint: i === kneeIndex })), kneeIndex };
 }

@@ -15,37 +15,38 @@ import type { WeatherGrid } from '../weather/passage/weatherGrid';
 
 export type WeatherSource = 'grib' | 'climatology' | 'api';
 
-/** Departures farther ahead are routed by the climate. */
+/** Departures farther ahead are routed with climate data. */
 const CLIMATOLOGY_HORIZON_MS = 7 * DAY_MS;
 
-/** A gale on the way may have to pass first. */
-const DAYS_TO_WAIT = 3;
+/** Extra days of forecast, because the boat may have to wait for a gale to pass. */
+const EXTRA_DAYS = 3;
 
-/** What the next run will ask first. */
+/** The source that the next run will try first. */
 export function weatherSourceFor(gribFile: GribFile | null, departure: number, now: number): WeatherSource {
   if (gribFile && gribFile.timeSteps.length > 0) return 'grib';
   return departure - now > CLIMATOLOGY_HORIZON_MS ? 'climatology' : 'api';
 }
 
-/** For each leg of a passage the ways by water, the shortest first. */
+/** For each leg of a passage the ways by water, sorted by length. */
 export type Legs = readonly (readonly (readonly LatLng[])[])[];
 
+/** The weather for a routing run. */
 export interface PassageWeather {
   grid: WeatherGrid;
-  /** The ways that it covers. */
+  /** The ways that the grid covers. */
   legs: Legs;
   source: WeatherSource;
-  /** There is a file, but it doesn't cover the passage or has no wind. */
+  /** The sailor has a GRIB file, but it doesn't cover the passage or has no wind. */
   gribLeftOut: boolean;
-  /** When the forecast came, or the oldest part of a file was made; null for the climate. */
+  /** When the forecast was fetched, or the oldest part of a file was made; null for climate data. */
   fetchedAt: number | null;
-  /** The name of the file. */
+  /** Name of the GRIB file. */
   filename?: string;
-  /** The file or the fetched area that it was read from: out of the same one comes the same weather. */
+  /** The file or area that the grid was read from. Its identity serves as a cache key. */
   forecast?: object;
 }
 
-/** Of what a file tells of a passage, the oldest. */
+/** When the oldest part of a file was made that is used for a passage. */
 function madeAtMs(file: GribFile, departure: number, hours: number): number {
   const steps = file.timeSteps.filter((step) => {
     const time = gribStepValidTimeMs(step);
@@ -54,38 +55,41 @@ function madeAtMs(file: GribFile, departure: number, hours: number): number {
   return Math.min(...(steps.length > 0 ? steps : file.timeSteps).map((step) => gribMadeAtMs(file, step)));
 }
 
-export interface WeatherWanted {
+export interface WeatherRequest {
   legs: Legs;
   gribFile: GribFile | null;
   departure: number;
-  /** How long the passage may take. */
+  /** Longest duration of the passage. */
   hours: number;
   now: number;
-  /** How far round the ways the forecast is asked for. A file and the climate give what they have. */
+  /** How much sea round the ways the forecast is fetched for. Ignored for a file and for climate data. */
   room?: SeaRoom;
 }
 
-/** How many days of forecast a passage wants that takes so long. */
-export const daysWanted = (hours: number, untilDepartureMs = 0) =>
-  (untilDepartureMs + hours * HOUR_MS) / DAY_MS + DAYS_TO_WAIT;
+/** Number of forecast days for a passage of this duration. */
+export const forecastDaysFor = (hours: number, untilDepartureMs = 0) =>
+  (untilDepartureMs + hours * HOUR_MS) / DAY_MS + EXTRA_DAYS;
 
-/** The best weather there is for a passage: the sailor's file, the forecast, or the climate far ahead. */
+/**
+ * Loads the best weather for a passage: from the sailor's file, else the forecast, else climate data for a distant
+ * departure.
+ */
 export async function passageWeather(
-  { legs, gribFile, departure, hours, now, room }: WeatherWanted,
+  { legs, gribFile, departure, hours, now, room }: WeatherRequest,
   signal: AbortSignal,
   onProgress: (progress: ManyPointsProgress) => void,
 ): Promise<PassageWeather> {
   const month = new Date(departure).getMonth() + 1;
   const climatology = await loadClimatology();
-  // A way that leaves the file is no reason to do without it, as long as there is another.
+  // The file is used if it covers at least one way of each leg. The others are left out.
   const inFile = legs.map((ways) => ways.filter((way) => gribFile && coversWay(gribFile, way)));
   const fromFile =
     gribFile &&
     inFile.every((ways) => ways.length > 0) &&
     (await gribToWeatherGrid(gribFile, inFile.flat(2), departure));
   if (fromFile) {
-    const known = await withForecastsOnHand(fromFile, judgingOnHand(weatherOnHand(), now));
-    const grid = await withClimateCurrents(known, climatology, month);
+    const withForecasts = await withForecastsOnHand(fromFile, judgingOnHand(weatherOnHand(), now));
+    const grid = await withClimateCurrents(withForecasts, climatology, month);
     return {
       grid,
       legs: inFile,
@@ -102,7 +106,7 @@ export async function passageWeather(
     const grid = await buildClimateGrid(climatology, around, departure, month);
     return { grid, legs, source: 'climatology', gribLeftOut, fetchedAt: null };
   }
-  const days = daysWanted(hours, departure - now);
+  const days = forecastDaysFor(hours, departure - now);
   const forecast = await forecastForPassage(around, days, { room, signal, onProgress });
   const grid = await withClimateCurrents(forecast.grid, climatology, month);
   return { grid, legs, source: 'api', gribLeftOut, fetchedAt: forecast.fetchedAt, forecast: forecast.grid };

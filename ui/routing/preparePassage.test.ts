@@ -13,7 +13,7 @@ import { BUILTIN_POLARS } from './polar/builtinPolars';
 import type { Polar } from './polar/polar';
 import { type PreparedPassage, preparePassage } from './preparePassage';
 import { searchPassage } from './routePassage';
-import { START, type WindAt, weatherOf } from './router/passagesForTests';
+import { CRUISER_TASK, START, type WindAt, weatherOf } from './router/passagesForTests';
 
 const brest = { lat: 48.3, lng: -4.6, name: 'Brest' };
 
@@ -33,20 +33,20 @@ test.each([
   { to: { lat: 44, lng: -11 }, says: 'WPT 2 lies in your forbidden zone 2' },
   { to: { lat: 42, lng: 51 }, says: 'There is no way by water between these waypoints.', zones: [] },
   { to: brest, says: 'All waypoints are at the same place' },
-])('no passage is routed to $to.lat, $to.lng: "$says"', { timeout: 60_000 }, async ({ to, says, ...own }) => {
+])('a passage to $to.lat, $to.lng fails: "$says"', { timeout: 60_000 }, async ({ to, says, ...options }) => {
   stubStorage();
-  storedBarriers.write(own.zones ?? zones);
-  const wanted = {
+  storedBarriers.write(options.zones ?? zones);
+  const request = {
     waypoints: [brest, to],
     polar: BUILTIN_POLARS[0] as Polar,
     gribFile: null,
     config: defaultIsochroneConfig(START),
     now: START,
   };
-  await expect(preparePassage(wanted, new AbortController().signal, () => {})).rejects.toThrow(says);
+  await expect(preparePassage(request, new AbortController().signal, () => {})).rejects.toThrow(says);
 });
 
-test('where a storm bars the sea at hand, more weather is fetched and a way found round it', async () => {
+test('if a storm bars the loaded area, the forecast for a wider one is fetched, and a way round the storm found', async () => {
   await ensureLandLoaded();
   const ends = [
     { lat: 44, lng: -34 },
@@ -64,15 +64,7 @@ test('where a storm bars the sea at hand, more weather is fetched and a way foun
     gribLeftOut: false,
     fetchedAt: null,
   });
-  const task = {
-    legs,
-    polar: BUILTIN_POLARS[0] as Polar,
-    config: defaultIsochroneConfig(START),
-    barriers: [],
-    keelDepthM: 1.8,
-    fuelLph: 0,
-    now: START,
-  };
+  const task = { ...CRUISER_TASK, legs };
   const firstRoute = (passage: Pick<PreparedPassage, 'moreWeather'>) =>
     new Promise<IsochroneResult>((resolve, reject) => {
       const enough = new AbortController();
@@ -92,7 +84,7 @@ test('where a storm bars the sea at hand, more weather is fetched and a way foun
   expect(dodged.optimizedRoute.maxWind).toBeLessThan(35);
 });
 
-test('who wants to leave before the file begins leaves with it', { timeout: 60_000 }, async () => {
+test('a departure before the file’s first hour is moved to that hour', { timeout: 60_000 }, async () => {
   stubStorage();
   const wind = { windU: new Float32Array(25).fill(7), windV: new Float32Array(25) };
   const step = (forecastHour: number): GribTimeStep => ({
@@ -102,7 +94,7 @@ test('who wants to leave before the file begins leaves with it', { timeout: 60_0
     fields: wind,
   });
   const timeSteps = [step(3), step(27)];
-  const wanted = {
+  const request = {
     waypoints: [
       { lat: 45, lng: -32.5 },
       { lat: 45, lng: -31.5 },
@@ -112,10 +104,10 @@ test('who wants to leave before the file begins leaves with it', { timeout: 60_0
     config: defaultIsochroneConfig(START),
     now: START,
   };
-  const passage = await preparePassage(wanted, new AbortController().signal, () => {});
+  const passage = await preparePassage(request, new AbortController().signal, () => {});
   const begins = gribStepValidTimeMs(step(3));
   expect(passage.task.config.departureTime.getTime()).toBe(begins);
-  const judging = { ...judgingIn(passage.weather, wanted.config), isOld: false };
+  const judging = { ...judgingIn(passage.weather, request.config), isOld: false };
   const tooSoon = await searchedDeparture(passage, START, judging, new AbortController().signal);
   expect(tooSoon).toMatchObject({ verdict: 'WAIT', reason: 'noWeather', route: null });
 });

@@ -13,34 +13,38 @@ import { areaAround } from '../weather/passage/lattice';
 import { activeBarriers, type RoutingBarrier, zoneAround } from './barriers/barriers';
 import { defaultIsochroneConfig, type IsochroneConfig, MOTORING_FLOOR_KTS } from './isochroneConfig';
 import type { IsochroneResult } from './isochroneResult';
-import { daysWanted, type PassageWeather, passageWeather, type WeatherWanted } from './passageWeather';
+import { forecastDaysFor, type PassageWeather, passageWeather, type WeatherRequest } from './passageWeather';
 import type { Polar } from './polar/polar';
-import type { RunOptions } from './router/computeIsochroneRoute';
 import type { PassageTask } from './router/computePassage';
 import { computeIsochroneInWorker } from './router/isochroneWorkerPool';
+import type { RunOptions } from './router/routingTask';
 import { isochrone as texts } from './texts';
 
 const DEFAULT_KEEL_M = 1.8;
-/** Tides are fetched for this many times the passage's length, for detours round bad weather. */
-const DETOURS = 2;
+/** Tidal streams are loaded for this many times the passage's duration, because of detours round bad weather. */
+const STREAM_DURATION_FACTOR = 2;
 
-/** A number that the sailor typed into the settings. */
-const typed = (key: (typeof SETTINGS_STORAGE_KEYS)['keelDepth' | 'fuelLph'], fallback: number) =>
+/** Reads a number from the settings. */
+const numberSetting = (key: (typeof SETTINGS_STORAGE_KEYS)['keelDepth' | 'fuelLph'], fallback: number) =>
   typedNumber(readSetting(key, '')) ?? fallback;
 
-/** Where a passage begins, ends or is led by, with the sailor's name for it. */
+/** A waypoint of a passage, with the sailor's name for it. */
 export type Stop = Pick<UserWaypoint, 'lat' | 'lng' | 'name'>;
 
-/** Places to look at for a way by water, about ten seconds' work. Nearly all oceans take less. */
-const PATIENCE = 1_200_000;
+/** Limit for the search for a way round land, about ten seconds. Nearly all passages take less. */
+const MAX_PLACES_SEARCHED = 1_200_000;
 
-/** The ways by water from one stop to the next, without the harbours at their ends; null when they take too long to find. */
+/** Finds the ways by water between two stops, without the harbours at their ends; null if the search takes too long. */
 async function waysBetween(
   [from, to]: readonly [Stop, Stop],
   barriers: readonly RoutingBarrier[],
   signal: AbortSignal,
 ): Promise<LatLng[][] | null> {
-  const options = { keepOut: barriers.map(({ points }) => points), bothSides: true, patience: PATIENCE };
+  const options = {
+    keepOut: barriers.map(({ points }) => points),
+    bothSides: true,
+    patience: MAX_PLACES_SEARCHED,
+  };
   const ends = [from, to].map(({ lat, lng }) => ({ lat, lng })) as [LatLng, LatLng];
   const ways = await findWaysRoundLand(...ends, options, signal).catch((error) => {
     if (messageOf(error) !== GAVE_UP) throw error;
@@ -51,8 +55,11 @@ async function waysBetween(
   return ways?.map(withoutHarbours) ?? null;
 }
 
-/** For each leg the ways by water. The waypoints between the ends lead a passage only where it can't be found without them. */
-async function waysOf(
+/**
+ * Finds the ways by water for each leg. The waypoints between the first and the last are used only for a round trip, or
+ * if the search without them takes too long: otherwise the weather decides the way.
+ */
+async function findWays(
   waypoints: readonly Stop[],
   barriers: readonly RoutingBarrier[],
   arrivalThresholdNm: number,
@@ -62,7 +69,7 @@ async function waysOf(
   const nameOf = (stop: Stop) => stop.name || `WPT ${waypoints.indexOf(stop) + 1}`;
   const isRoundTrip = haversineNm(first.lat, first.lng, last.lat, last.lng) <= arrivalThresholdNm;
 
-  async function waysBy(stops: readonly Stop[]) {
+  async function findWaysBetween(stops: readonly Stop[]) {
     for (const stop of stops) {
       const zone = zoneAround(stop);
       if (zone !== null) throw new TextError(texts.inZone, { waypoint: nameOf(stop), number: zone });
@@ -85,63 +92,68 @@ async function waysOf(
     return { legs, stops: stops.map(({ lat, lng }) => ({ lat, lng })) };
   }
 
-  const found =
-    (await waysBy(isRoundTrip ? waypoints : [first, last])) ??
-    (waypoints.length > 2 && !isRoundTrip ? await waysBy(waypoints) : null);
-  if (!found) throw new TextError(texts.tooLong);
-  return found;
+  const route =
+    (await findWaysBetween(isRoundTrip ? waypoints : [first, last])) ??
+    (waypoints.length > 2 && !isRoundTrip ? await findWaysBetween(waypoints) : null);
+  if (!route) throw new TextError(texts.tooLong);
+  return route;
 }
 
-export interface WantedPassage {
+export interface PassageRequest {
   waypoints: readonly Stop[];
   polar: Polar;
   gribFile: GribFile | null;
   config: IsochroneConfig;
   /** Epoch milliseconds. */
   now: number;
-  /** The latest departure for which the weather must be known, too. */
+  /** The latest departure for which the weather must be loaded, too. */
   lastDeparture?: number;
 }
 
-/** The ways that may be sailed and the weather on them: all that a search needs. */
+/** A passage that is ready to be searched: the ways round land and the weather on them. */
 export interface PreparedPassage {
   task: PassageTask;
   weather: PassageWeather;
-  /** Tidal streams that are known to their service didn't come. */
+  /** Some tidal streams could not be loaded. */
   lacksStreams?: boolean;
-  /** The weather begins after the departure that was wanted, so the task leaves with it. */
+  /** The weather begins after the requested departure, so the task departs when it begins. */
   startsLater?: boolean;
-  /** Asks the forecast service for more sea round the ways; null where all is known that there is. */
+  /** Fetches the forecast for a wider area; null if there is no more to fetch. */
   moreWeather: ((signal: AbortSignal) => Promise<PassageWeather>) | null;
-  /** The waypoints that lead it: its ends, unless it needs those between them. */
+  /** The waypoints that the passage goes through: mostly only its ends. */
   stops: readonly LatLng[];
 }
 
-/** Throws with a text for the sailor when there is no way or no weather. */
+/** Finds the ways and loads their weather. Throws a `TextError` if there is no way or no weather. */
 export async function preparePassage(
-  { waypoints, polar, gribFile, config, now, lastDeparture }: WantedPassage,
+  { waypoints, polar, gribFile, config, now, lastDeparture }: PassageRequest,
   signal: AbortSignal,
   onProgress: (percent: number, isWaiting: boolean) => void,
 ): Promise<PreparedPassage> {
   const barriers = activeBarriers();
-  const { legs, stops } = await waysOf(waypoints, barriers, config.arrivalThresholdNm, signal);
+  const { legs, stops } = await findWays(waypoints, barriers, config.arrivalThresholdNm, signal);
   signal.throwIfAborted();
   const distanceNm = legs.reduce((nm, [way = []]) => nm + pathLengthNm(way), 0);
   const departure = config.departureTime.getTime();
   const laterHours = ((lastDeparture ?? departure) - departure) / HOUR_MS;
-  const wanted: WeatherWanted = {
+  const weatherRequest: WeatherRequest = {
     legs,
     gribFile,
     departure,
     hours: laterHours + distanceNm / MOTORING_FLOOR_KTS,
     now,
   };
-  const weather = await passageWeather(wanted, signal, ({ done, total, waitsUntilMs }) => {
+  const weather = await passageWeather(weatherRequest, signal, ({ done, total, waitsUntilMs }) => {
     if (!signal.aborted) onProgress((100 * done) / total, waitsUntilMs !== undefined);
   });
   signal.throwIfAborted();
   if (!weather.grid.series.windSpeed) throw new TextError(texts.noWind);
-  const streams = await streamsAlongWays(weather.legs.flat(), departure, DETOURS * wanted.hours, signal);
+  const streams = await streamsAlongWays(
+    weather.legs.flat(),
+    departure,
+    STREAM_DURATION_FACTOR * weatherRequest.hours,
+    signal,
+  );
   signal.throwIfAborted();
   const begins = weather.grid.timeRange?.startMs ?? departure;
   const startsLater = begins > departure;
@@ -151,35 +163,35 @@ export async function preparePassage(
     config: startsLater ? { ...config, departureTime: new Date(begins) } : config,
     barriers,
     ...(streams.table && { streams: streams.table }),
-    keelDepthM: typed(SETTINGS_STORAGE_KEYS.keelDepth, DEFAULT_KEEL_M),
-    fuelLph: typed(SETTINGS_STORAGE_KEYS.fuelLph, 0),
+    keelDepthM: numberSetting(SETTINGS_STORAGE_KEYS.keelDepth, DEFAULT_KEEL_M),
+    fuelLph: numberSetting(SETTINGS_STORAGE_KEYS.fuelLph, 0),
     now,
   };
   const moreWeather =
     weather.source === 'api'
-      ? (signal: AbortSignal) => passageWeather({ ...wanted, room: 'wide' }, signal, () => {})
+      ? (signal: AbortSignal) => passageWeather({ ...weatherRequest, room: 'wide' }, signal, () => {})
       : null;
   return { task, weather, lacksStreams: streams.isIncomplete, startsLater, moreWeather, stops };
 }
 
-/** Where, and for how many days, a passage along these waypoints asks for the forecast. Throws where there is no way. */
+/** The area and the number of days that a passage needs a forecast for. Throws a `TextError` if there is no way. */
 export async function forecastWanted(
   waypoints: readonly Stop[],
   signal: AbortSignal,
 ): Promise<{ box: Box; days: number }> {
-  const { legs } = await waysOf(
+  const { legs } = await findWays(
     waypoints,
     activeBarriers(),
     defaultIsochroneConfig().arrivalThresholdNm,
     signal,
   );
   const distanceNm = legs.reduce((nm, [way = []]) => nm + pathLengthNm(way), 0);
-  return { box: areaAround(legs.flat(2), 'usual'), days: daysWanted(distanceNm / MOTORING_FLOOR_KTS) };
+  return { box: areaAround(legs.flat(2), 'usual'), days: forecastDaysFor(distanceNm / MOTORING_FLOOR_KTS) };
 }
 
 /**
- * The best passage in the weather at hand. Where none arrives a storm may bar the way, and there is perhaps one round
- * it: then more weather is fetched, and what can't be fetched leaves the passage as it is.
+ * Searches the passage in the weather that is loaded. If none arrives, a storm may bar that area: then it fetches the
+ * forecast for a wider area and tries again. If that fails, the first result stands.
  */
 export async function searchInEnoughWeather(
   { task, weather, moreWeather }: PreparedPassage,

@@ -1,50 +1,57 @@
 import { TextError } from '../core/i18n/textError';
 import { clockText } from '../core/i18n/times';
 import { computeDepartureWindows, judgingIn, shownWeights } from './departures/departureWindows';
-import { type IsochroneResult, isShort, type ParetoEntry, withVariant } from './isochroneResult';
-import { alsoIn, madeFor } from './madeFor';
+import {
+  type IsochroneResult,
+  isShort,
+  type ParetoEntry,
+  type RoutingNotice,
+  withVariant,
+} from './isochroneResult';
 import { computeParetoFront } from './pareto';
+import type { PassageWeather } from './passageWeather';
 import { type PreparedPassage, searchInEnoughWeather } from './preparePassage';
 import {
   arrivalNotices,
   endNotices,
-  noStart,
   raceNotices,
   seaNotices,
   weatherNotices,
+  whyNoStart,
 } from './routingNotices';
+import { type RunInputs, runInputs, withSearchedArea } from './runInputs';
 import type { RoutingObjective } from './scores';
 import { isochrone as texts } from './texts';
 
-/** A passage longer than this is weighed in fewer trade-offs and departures. */
+/** A longer passage gets fewer trade-offs and departures, because each search takes longer. */
 const LONG_HOURS = 120;
-const LONG_COUNT = 3;
-const LONG_SLOTS = 4;
+const LONG_PARETO_COUNT = 3;
+const LONG_DEPARTURES = 4;
 
 export interface SearchOptions {
   signal: AbortSignal;
   onProgress(percent: number): void;
-  /** The passage is known; then again with its trade-offs. */
+  /** Called when the passage is found, and again with its trade-offs. */
   onRoute(result: IsochroneResult): void;
-  /** The departures searched so far, the best first. */
+  /** Called with the departures searched so far, the best first. */
   onDepartures(
-    found: Pick<IsochroneResult, 'departureWindows' | 'windowsTotal' | 'windowsParetoIndex' | 'made'>,
+    windows: Pick<IsochroneResult, 'departureWindows' | 'windowsTotal' | 'windowsParetoIndex' | 'made'>,
   ): void;
 }
 
-/** How far the whole work is after the search and after the trade-offs; other departures have the rest. */
+/** Progress after the search, and after the trade-offs. The other departures take the rest. */
 const SEARCH_PERCENT = 35;
 const PARETO_PERCENT = 65;
 
 /**
- * The best passage, its trade-offs and the next departures, each told as it is found. Throws with a text for the sailor
- * when nobody gets away.
+ * Searches the best passage, then its trade-offs, then later departures, and reports each as soon as it is found.
+ * Throws a `TextError` if the boat can't leave at all.
  */
 export async function searchPassage(
   passage: PreparedPassage,
   { signal, onProgress, onRoute, onDepartures }: SearchOptions,
 ): Promise<void> {
-  const { task, stops } = passage;
+  const { task } = passage;
   const { config } = task;
   const { routed, weather } = await searchInEnoughWeather(passage, {
     signal,
@@ -57,30 +64,8 @@ export async function searchPassage(
     throw new TextError(hasEnded ? texts.noWeather : texts.noWindAtStart);
   }
   const { optimizedRoute: route } = routed;
-  if (route.points.length < 2) throw new TextError(...noStart(weather, route, config.safetyLimits));
-  const notices = [
-    ...weatherNotices(weather),
-    ...(passage.startsLater
-      ? [{ text: 'startsLater', values: { time: clockText(config.departureTime.getTime()) } } as const]
-      : []),
-    ...(passage.lacksStreams && isShort(route) ? [{ text: 'noStreams' } as const] : []),
-    ...seaNotices(weather, route),
-    ...raceNotices(route),
-    ...(routed.isPartialRoute ? endNotices(weather, route, config.safetyLimits) : arrivalNotices(route)),
-  ];
-  const made = alsoIn(madeFor(task.polar, task.barriers, config.safetyLimits), [
-    ...route.points,
-    ...routed.directRoute.points,
-    ...routed.isochrones.flatMap(({ nodes }) => nodes),
-  ]);
-  const base: IsochroneResult = {
-    ...routed,
-    stops,
-    notices,
-    made,
-    forecastAt: weather.fetchedAt ?? undefined,
-    reckonedIn: { source: weather.source, filename: weather.filename },
-  };
+  if (route.points.length < 2) throw new TextError(...whyNoStart(weather, route, config.safetyLimits));
+  const base = withContext(routed, passage, weather);
   onRoute(base);
   const progressFrom = (from: number, to: number) => (done: number, total: number) => {
     if (!signal.aborted) onProgress(from + ((to - from) * done) / total);
@@ -90,7 +75,7 @@ export async function searchPassage(
     ? null
     : await computeParetoFront(task, weather.grid, base, {
         signal,
-        count: isLong ? LONG_COUNT : undefined,
+        count: isLong ? LONG_PARETO_COUNT : undefined,
         onProgress: progressFrom(SEARCH_PERCENT, PARETO_PERCENT),
       });
   signal.throwIfAborted();
@@ -102,7 +87,7 @@ export async function searchPassage(
   await computeDepartureWindows(others, result, {
     ...judgingIn(weather, config),
     signal,
-    slots: isLong ? LONG_SLOTS : undefined,
+    slots: isLong ? LONG_DEPARTURES : undefined,
     onWindows(departureWindows, total) {
       const windowsParetoIndex = result.selectedParetoIndex;
       const passages = [...result.paretoFront, ...departureWindows];
@@ -110,8 +95,8 @@ export async function searchPassage(
         departureWindows,
         windowsTotal: total,
         windowsParetoIndex,
-        made: alsoIn(
-          made,
+        made: withSearchedArea(
+          base.made,
           passages.flatMap(({ route }) => route?.points ?? []),
         ),
       });
@@ -121,15 +106,55 @@ export async function searchPassage(
   signal.throwIfAborted();
 }
 
+/** All that the sailor should know about a routed passage and its weather. */
+function noticesOn(
+  { optimizedRoute, isPartialRoute }: IsochroneResult,
+  { task, startsLater, lacksStreams }: PreparedPassage,
+  weather: PassageWeather,
+): RoutingNotice[] {
+  const { departureTime, safetyLimits } = task.config;
+  const notices = weatherNotices(weather);
+  if (startsLater)
+    notices.push({ text: 'startsLater', values: { time: clockText(departureTime.getTime()) } });
+  if (lacksStreams && isShort(optimizedRoute)) notices.push({ text: 'noStreams' });
+  return [
+    ...notices,
+    ...seaNotices(weather, optimizedRoute),
+    ...raceNotices(optimizedRoute),
+    ...(isPartialRoute ? endNotices(weather, optimizedRoute, safetyLimits) : arrivalNotices(optimizedRoute)),
+  ];
+}
+
+/** Adds to a result what it depends on: stops, boat, zones, limits and weather. */
+function withContext(
+  routed: IsochroneResult,
+  passage: PreparedPassage,
+  weather: PassageWeather,
+): IsochroneResult & { made: RunInputs } {
+  const { polar, barriers, config } = passage.task;
+  return {
+    ...routed,
+    stops: passage.stops,
+    notices: noticesOn(routed, passage, weather),
+    made: withSearchedArea(runInputs(polar, barriers, config.safetyLimits), [
+      ...routed.optimizedRoute.points,
+      ...routed.directRoute.points,
+      ...routed.isochrones.flatMap(({ nodes }) => nodes),
+    ]),
+    forecastAt: weather.fetchedAt ?? undefined,
+    reckonedIn: { source: weather.source, filename: weather.filename },
+  };
+}
+
 /**
- * Who wants a balanced passage gets the best compromise, and who wants the fastest gets it, whatever weights found it;
- * who asked for more of another thing gets the route made for that.
+ * Selects the trade-off that fits the objective: the knee of the front for `balanced`, the fastest for `fastest`, and
+ * the route that was searched for the objective itself for all others.
  */
 function withBestVariant(
   base: IsochroneResult,
   { paretoFront, kneeIndex }: { paretoFront: ParetoEntry[]; kneeIndex: number },
 ): IsochroneResult {
-  const own = paretoFront.findIndex((entry) => entry.route === base.optimizedRoute);
+  const baseIndex = paretoFront.findIndex((entry) => entry.route === base.optimizedRoute);
   const chosen: Partial<Record<RoutingObjective, number>> = { balanced: kneeIndex, fastest: 0 };
-  return withVariant({ ...base, paretoFront }, chosen[base.config.objective] ?? own);
+  return withVariant({ ...base, paretoFront }, chosen[base.config.objective] ?? baseIndex);
 }

@@ -3,7 +3,7 @@ import { textsIn } from '../core/i18n/texts';
 import type { RoutedRoute } from './isochroneResult';
 import type { PassageWeather } from './passageWeather';
 import { START, type WindAt, weatherOf } from './router/passagesForTests';
-import { noStart } from './routingNotices';
+import { whyNoStart } from './routingNotices';
 
 const limits = { maxWindKts: 25, maxWaveM: 4, maxGustKts: 45 };
 
@@ -11,12 +11,12 @@ test.each([
   { first: 26, says: 'At the departure the weather is beyond your limits: 26 kts of wind, -- m of sea' },
   { first: 20, says: 'Within 6 h of the departure the weather is beyond your limits: 34 kts' },
 ])(
-  'who can’t leave in $first kn learns the weather of that hour, not the worst to come',
+  'if the boat can’t leave in $first kn, the notice tells the first bad weather, not the worst',
   ({ first, says }) => {
     const wind: WindAt = (_lat, _lng, hours) => ({ speed: hours < 6 ? first : 34, direction: 0 });
     const grid = weatherOf(wind, 72);
     const route = { points: [{ lat: 45, lng: -10, time: START }], maxWind: 34 } as RoutedRoute;
-    const text = textsIn('en')(...noStart({ grid } as PassageWeather, route, limits));
+    const text = textsIn('en')(...whyNoStart({ grid } as PassageWeather, route, limits));
     expect(text).toContain(says);
   },
 );

@@ -11,12 +11,12 @@ import { weatherToCome } from './router/afterEnd';
 import { conditionsIn, isTooRough } from './router/sailing';
 import { isochrone as texts } from './texts';
 
-/** What the service couldn't renew is told with its age. */
+/** An older forecast is reported with its age: the service didn't deliver a new one. */
 const OLD_MS = HOUR_MS;
-/** Models run every six hours and take some: by then there is a newer file. */
+/** An older file is reported: models run every six hours, so there is a newer one. */
 const OLD_FILE_MS = 12 * HOUR_MS;
 
-/** What the weather lacks that a passage is routed in. */
+/** Notices on what the weather of a run lacks. */
 export function weatherNotices({ gribLeftOut, source, grid, fetchedAt }: PassageWeather): RoutingNotice[] {
   const notices: RoutingNotice[] = [];
   if (source === 'climatology' && !gribLeftOut) notices.push({ text: 'climate' });
@@ -34,7 +34,7 @@ export function weatherNotices({ gribLeftOut, source, grid, fetchedAt }: Passage
   return notices;
 }
 
-/** Tells where the sea is unknown though the weather knows it elsewhere: when its forecast ends under way, or in gaps. */
+/** A notice if the sea is unknown on a part of the way, because its forecast ends earlier or has gaps. */
 export function seaNotices(
   { grid }: PassageWeather,
   { points, seaUnknownHours = 0 }: RoutedRoute,
@@ -48,17 +48,17 @@ export function seaNotices(
     : [{ text: 'seaGaps', values: { hours: Math.ceil(seaUnknownHours) } }];
 }
 
-/** Tells of the bad weather that follows an arrival. */
+/** A notice on bad weather soon after the arrival. */
 export const arrivalNotices = ({ roughAfterHours: hours }: RoutedRoute): RoutingNotice[] =>
   hours === undefined ? [] : [{ text: 'roughAfter', values: { hours } }];
 
-/** Tells of a strong stream with a sea running. */
+/** A notice on a tidal race. */
 export function raceNotices(route: RoutedRoute): RoutingNotice[] {
   const race = raceOn(route);
   return race ? [{ text: 'race', values: { ...race } }] : [];
 }
 
-/** Tells of the bad weather that comes over the end of a route that stops at sea. */
+/** For a route that ends at sea: a notice on the bad weather that will reach the boat there. */
 export function endNotices(
   { grid }: PassageWeather,
   { points }: RoutedRoute,
@@ -66,15 +66,19 @@ export function endNotices(
 ): RoutingNotice[] {
   const end = points.at(-1);
   if (!end) return [];
-  const toCome = weatherToCome(end, grid.timeRange?.endMs ?? Number.POSITIVE_INFINITY, conditionsIn(grid));
-  const first = toCome.find(({ at }) => isTooRough(at, limits));
+  const conditionsToCome = weatherToCome(
+    end,
+    grid.timeRange?.endMs ?? Number.POSITIVE_INFINITY,
+    conditionsIn(grid),
+  );
+  const first = conditionsToCome.find(({ conditions }) => isTooRough(conditions, limits));
   if (!first) return [];
-  const windKn = Math.max(...toCome.map(({ at }) => at.wind.speed));
+  const windKn = Math.max(...conditionsToCome.map(({ conditions }) => conditions.wind.speed));
   return [{ text: 'roughEnd', values: { hours: first.hour, wind: Math.round(windKn) } }];
 }
 
-/** Why nobody gets away from the start: the weather at the departure itself, or what comes over it first. */
-export function noStart(
+/** Explains why the boat can't leave: the weather at the departure, or the bad weather that follows first. */
+export function whyNoStart(
   { grid }: PassageWeather,
   { points }: RoutedRoute,
   limits: SafetyLimits,
@@ -82,17 +86,23 @@ export function noStart(
   const [start] = points;
   if (!start) return [texts.noWindAtStart];
   const conditionsAt = conditionsIn(grid);
-  const atOnce = [0, 0.5].flatMap((hour) => {
-    const at = conditionsAt(start.lat, start.lng, start.time + hour * HOUR_MS);
-    return at ? [{ hour, at }] : [];
+  const conditionsAtDeparture = [0, 0.5].flatMap((hour) => {
+    const conditions = conditionsAt(start.lat, start.lng, start.time + hour * HOUR_MS);
+    return conditions ? [{ hour, conditions }] : [];
   });
-  const toCome = weatherToCome(start, grid.timeRange?.endMs ?? Number.POSITIVE_INFINITY, conditionsAt);
-  const first = [...atOnce, ...toCome].find(({ at }) => isTooRough(at, limits));
+  const conditionsToCome = weatherToCome(
+    start,
+    grid.timeRange?.endMs ?? Number.POSITIVE_INFINITY,
+    conditionsAt,
+  );
+  const first = [...conditionsAtDeparture, ...conditionsToCome].find(({ conditions }) =>
+    isTooRough(conditions, limits),
+  );
   if (!first) return [texts.noWindAtStart];
   const {
     waves,
     wind: { speed, gust },
-  } = first.at;
+  } = first.conditions;
   const values = {
     hours: Math.ceil(first.hour),
     wind: Math.round(speed),

@@ -14,7 +14,7 @@ test.each([
   { hour: 'a storm', wind: 50, gust: 65, wave: 1, safety: 29, verdict: 'WAIT' },
   { hour: 'a gale with its sea', wind: 38, gust: 50, wave: 4.5, safety: 10, verdict: 'WAIT' },
   { hour: 'what no climate hides', wind: 60, gust: 80, wave: 1, safety: 19, verdict: 'WAIT' },
-])('after 50 calm hours $hour brings the safety to $safety: $verdict', ({ wind, gust, wave, ...told }) => {
+])('50 calm hours and $hour have a safety of $safety: $verdict', ({ wind, gust, wave, ...expected }) => {
   const hours = [
     ...Array(50).fill(calm),
     [
@@ -23,9 +23,9 @@ test.each([
     ],
   ];
   const safety = routeSafetyScore(
-    hours.map(([at]) => at),
-    hours.map(([, sea]) => sea),
+    hours.map(([winds]) => winds),
+    hours.map(([, waves]) => waves),
   );
-  expect(safety).toBe(told.safety);
-  expect(departureVerdict(safety, 0, 0)).toBe(told.verdict); // the score alone tells it
+  expect(safety).toBe(expected.safety);
+  expect(departureVerdict(safety, 0, 0)).toBe(expected.verdict);
 });

@@ -2,11 +2,11 @@ import { type CrossSeaRisk, crossSeaOf } from '../weather/crossSea';
 import { USUAL_GUST } from '../weather/grib/decode/gribFile';
 import type { WaveState, Wind } from '../weather/passage/weatherGrid';
 import { deepWaterWavelength, hullResonance, REFERENCE_HULL_M } from './polar/waveDerating';
-import { safetyWithWorst } from './verdicts';
+import { cappedSafety } from './verdicts';
 
 export type RoutingObjective = 'fastest' | 'safest' | 'comfortable' | 'balanced' | 'leastFuel';
 
-/** What a route is chosen for: shares of 0 to 1. */
+/** How much each aim counts when a route is chosen, 0 to 1. */
 export interface ObjectiveWeights {
   progress: number;
   safety: number;
@@ -25,12 +25,12 @@ export const OBJECTIVE_WEIGHTS: Readonly<Record<RoutingObjective, ObjectiveWeigh
 export type ScoredWind = Pick<Wind, 'speed' | 'gust'>;
 export type ScoredWaves = WaveState;
 
-/** How much swell and wind sea run across each other. */
+/** How dangerously swell and wind sea cross each other. */
 export function crossSeaClass(waves: Partial<WaveState>): CrossSeaRisk {
   return crossSeaOf(waves).risk;
 }
 
-/** Points for waves about as long as the boat, which make it pitch most. */
+/** Penalty for waves about as long as the boat, which make it pitch most. */
 function resonancePenalty({ height, period = 0 }: ScoredWaves, fromHeightM: number, points: number): number {
   const hulls = deepWaterWavelength(period) / REFERENCE_HULL_M;
   return height > fromHeightM && hulls > 0.8 && hulls < 2 ? Math.round(points * hullResonance(period)) : 0;
@@ -41,13 +41,13 @@ const crossSeaPenalty = {
   comfort: { none: 0, moderate: 5, high: 12 },
 };
 
-/** Where nobody tells the gusts, the usual ones count. Who shows such a score says so. */
-export const gustToCount = ({ speed, gust }: ScoredWind) => gust ?? USUAL_GUST * speed;
+/** The gusts, estimated from the wind if unknown. A view must say so beside a score that contains the estimate. */
+export const gustOrEstimate = ({ speed, gust }: ScoredWind) => gust ?? USUAL_GUST * speed;
 
-/** 100 is safe, 0 is not. */
+/** Safety in these conditions, from 0 (dangerous) to 100 (safe). */
 export function safetyScore(wind: ScoredWind, waves: ScoredWaves): number {
   const { height, period = 0 } = waves;
-  const gust = gustToCount(wind);
+  const gust = gustOrEstimate(wind);
   let score = 100;
   if (wind.speed > 20) score -= Math.min(40, (wind.speed - 20) * 2.5);
   if (gust > 30) score -= Math.min(20, (gust - 30) * 2);
@@ -58,7 +58,7 @@ export function safetyScore(wind: ScoredWind, waves: ScoredWaves): number {
   return Math.max(0, Math.round(score));
 }
 
-/** 100 is comfortable; a long low swell can reach 105. */
+/** Comfort in these conditions, from 0 to 100; a long low swell can reach 105. */
 export function comfortScore(wind: ScoredWind, waves: ScoredWaves): number {
   const { height, period = 0, swellHeight = 0, swellPeriod = 0 } = waves;
   let score = 100;
@@ -73,14 +73,14 @@ export function comfortScore(wind: ScoredWind, waves: ScoredWaves): number {
   return Math.max(0, Math.round(score));
 }
 
-/** How far a passage has got, 0 to 100. */
+/** Progress towards the goal, 0 to 100. */
 export function progressScore(sailedNm: number, toGoalNm: number, totalNm: number): number {
   if (totalNm <= 0) return 0;
   const score = Math.round((1 - toGoalNm / totalNm) * 100 + sailedNm * 0.01);
   return Math.min(100, Math.max(0, score));
 }
 
-/** How surely the boat sails without her engine, 0 to 100. */
+/** How likely the boat can sail without engine, 0 to 100. */
 export function fuelSavingScore(wind: ScoredWind, boatSpeedKn: number): number {
   if (wind.speed < 6) return 0;
   if (wind.speed < 8) return 30;
@@ -96,7 +96,7 @@ export interface NodeToScore {
   boatSpeed?: number;
 }
 
-/** The worth of having got so far in this weather: safety, comfort and fuel damp it, and count by themselves. */
+/** Rates a node by its progress, reduced by poor safety, comfort and fuel scores, plus these scores themselves. */
 export function weightedNodeScore(weights: ObjectiveWeights, node: NodeToScore): number {
   const { wind, waves, boatSpeed = 0 } = node;
   const progress = progressScore(node.cumulativeDistanceNm, node.distanceToGoalNm, node.totalDistanceNm);
@@ -114,7 +114,7 @@ export function objectiveNodeScore(objective: RoutingObjective, node: NodeToScor
   return weightedNodeScore(OBJECTIVE_WEIGHTS[objective], node);
 }
 
-/** What a score counts where the sea is unknown: the wind alone. Who shows such a score says so. */
+/** Stands for an unknown sea, so that a score depends on the wind alone. A view must say so beside such a score. */
 export const NO_SEA: ScoredWaves = { height: 0 };
 
 export function routeComfortScore(
@@ -126,7 +126,7 @@ export function routeComfortScore(
   return Math.round(sum / winds.length);
 }
 
-/** That of the route's worst tenth, and no better than its worst hour allows. */
+/** Safety of a route: the score at the tenth percentile of its hours, capped by the worst hour. */
 export function routeSafetyScore(
   winds: readonly ScoredWind[],
   waves: readonly (ScoredWaves | null)[],
@@ -134,5 +134,5 @@ export function routeSafetyScore(
   const scores = winds.map((wind, i) => safetyScore(wind, waves[i] ?? NO_SEA)).sort((a, b) => a - b);
   const maxWindKn = Math.max(0, ...winds.map(({ speed }) => speed));
   const maxWaveM = Math.max(0, ...waves.map((sea) => sea?.height ?? 0));
-  return safetyWithWorst(scores[Math.floor(scores.length * 0.1)] ?? 100, maxWindKn, maxWaveM, scores[0]);
+  return cappedSafety(scores[Math.floor(scores.length * 0.1)] ?? 100, maxWindKn, maxWaveM, scores[0]);
 }

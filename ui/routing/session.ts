@@ -10,12 +10,12 @@ import type { IsochroneResult } from './isochroneResult';
 import { useDeparturePlanner } from './planner/useDeparturePlanner';
 import { useIsochroneRouting } from './useIsochroneRouting';
 
-/** The result of a version that knew one route only. */
+/** Key of a result that was stored by a version with a single route. It is removed. */
 const LEGACY_KEY = 'brivanta-isochrone-result';
 
 const { removeResultsWithoutRoute } = lazyCalls(() => import('./storedResults'));
 
-/** The active route's last result and plan come back, and are drawn. */
+/** Loads the last result and departure plan of a route, and shows them on the chart. */
 async function showRoutingOf(routeId: string | null) {
   await Promise.all([
     useDeparturePlanner.getState().showRoute(routeId),
@@ -25,7 +25,10 @@ async function showRoutingOf(routeId: string | null) {
     setOverlay('showIsochrone', true);
 }
 
-/** Each route has its own routing result. That of a deleted one goes at the next start: the route may come back. */
+/**
+ * Shows the routing result of the active route whenever another one becomes active. Results of deleted routes are
+ * removed at the next start, because a deletion can be undone until then.
+ */
 export function keepRoutingWithRoutes() {
   removeText(LEGACY_KEY);
   void removeResultsWithoutRoute(useUserRoutes.getState().routes.map(({ id }) => id)).catch(() => undefined);
@@ -35,28 +38,28 @@ export function keepRoutingWithRoutes() {
   });
 }
 
-/** Cancels what is still being written about another run. */
+/** Cancels the language model's texts about a run that is no longer shown. */
 export function endFormerWords() {
   return onChangeOf(useIsochroneRouting, (now, before) => {
-    const former = before.result?.computedAt;
-    if (former === undefined || now.result?.computedAt === former) return;
-    void import('../core/net/aiWriting').then(({ stopAiTexts }) => stopAiTexts(`routing ${former}`));
+    const previousRun = before.result?.computedAt;
+    if (previousRun === undefined || now.result?.computedAt === previousRun) return;
+    void import('../core/net/aiWriting').then(({ stopAiTexts }) => stopAiTexts(`routing ${previousRun}`));
   });
 }
 
-/** A passage that is newly routed is shown from its departure, one that is under way at the present. */
+/** Sets the chart's time to the departure of a newly routed passage, or to now if it is already under way. */
 export function showDepartures() {
   const departureOf = ({ lastResult }: { lastResult: IsochroneResult | null }) =>
     lastResult?.optimizedRoute.points[0]?.time;
   return onChangeOf(useIsochroneRouting, (now, before) => {
     const departure = departureOf(now);
-    // Another trade-off of the same passage leaves the clock as it is.
+    // Selecting another trade-off doesn't change the departure, nor the chart's time.
     if (departure === undefined || departure === departureOf(before)) return;
     showTime(Math.max(departure, Date.now()));
   });
 }
 
-/** A place chosen on the routed passage is shown as it will be when the boat is there. */
+/** When the sailor chooses a place on the routed passage, sets the chart's time to when the boat is there. */
 export function followChosenPlaces() {
   return onChangeOf(useFlyTo, ({ chosen }, before) => {
     if (!chosen || chosen === before.chosen) return;

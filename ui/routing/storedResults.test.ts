@@ -25,7 +25,7 @@ const result = {
   notices: [{ text: 'seaEnds', values: { hours: 133 } }],
 } as unknown as IsochroneResult;
 
-test('a routed passage comes back as it was, from a backup too', async () => {
+test('a stored result is restored unchanged, also from a backup', async () => {
   await saveIsochroneResult('r-1', result);
   expect(await loadIsochroneResult('r-1')).toEqual(result);
   const db = await openOfflineDb();
@@ -34,7 +34,7 @@ test('a routed passage comes back as it was, from a backup too', async () => {
   expect(await loadIsochroneResult('r-1')).toEqual(result);
 });
 
-test('a run of an earlier version no longer hides its worst hour behind its average', async () => {
+test('safety scores of earlier versions are capped by the worst hour', async () => {
   const stormy = { ...route, safetyScore: 100, maxWind: 50, maxWave: 2 };
   const paretoFront = [{ route: stormy, safetyScore: 100 }];
   await saveIsochroneResult('r-1', { ...result, optimizedRoute: stormy, paretoFront } as never);
@@ -44,7 +44,7 @@ test('a run of an earlier version no longer hides its worst hour behind its aver
   });
 });
 
-test('a GO of an earlier version, which may hide a wait at sea, is none any more', async () => {
+test('a GO of an earlier version becomes CAUTION, because its plan may lack a wait at sea', async () => {
   const entry = { departureTime: new Date(0), verdict: 'GO', route: { ...route, points: [] } };
   const plan = { entries: [entry], departures: [], stops: [], notices: [] };
   const record = { id: 'brivanta-dep-plan-r-1', routeId: 'r-1', plan };
@@ -54,7 +54,7 @@ test('a GO of an earlier version, which may hide a wait at sea, is none any more
   ]);
 });
 
-test('a result goes with its route, and no other', async () => {
+test('only the results of deleted routes are removed', async () => {
   for (const id of ['r-1', 'r-2']) await saveIsochroneResult(id, result);
   await removeResultsWithoutRoute([]);
   await removeResultsWithoutRoute(['r-2']);
@@ -62,7 +62,7 @@ test('a result goes with its route, and no other', async () => {
   expect(await loadIsochroneResult('r-2')).toEqual(result);
 });
 
-/** With the time of its computing for a name, and a departure on that day of July. */
+/** A run that departs on a day of July. */
 const run = (id: number, day: number) =>
   ({
     ...result,
@@ -70,7 +70,7 @@ const run = (id: number, day: number) =>
     config: { departureTime: new Date(Date.UTC(2026, 6, day)), objective: 'fastest', speedKn: 7 },
   }) as IsochroneResult;
 
-test('the runs of a route are kept by departure, twelve at most, and come back when they were deleted', async () => {
+test('the runs of a route are sorted by departure, limited to twelve, and can be restored after a deletion', async () => {
   await saveIsochroneRuns('r-3', [run(1, 3), run(2, 3), run(3, 2)]);
   await saveIsochroneRuns('r-3', [run(2, 3)]);
   const ids = async () => (await readIsochroneHistoryIndex('r-3')).map(({ id }) => id);

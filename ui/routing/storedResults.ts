@@ -2,10 +2,10 @@ import * as v from 'valibot';
 import { openOfflineDb } from '../core/store/offlineDb';
 import { type IsochroneResult, type RoutedRoute, RoutingNotice } from './isochroneResult';
 import type { DeparturePlan } from './planner/departurePlan';
-import { safetyWithWorst } from './verdicts';
+import { cappedSafety } from './verdicts';
 import { waitsOf } from './waits';
 
-/** The whole store belongs to routes; these records of it are the routing's. */
+/** Key prefixes of the routing's records. The object store also holds other data of routes. */
 const KEY_STARTS = ['brivanta-isochrone-', 'brivanta-iso-', 'brivanta-dep-plan-'];
 
 export const isochroneResultKey = (routeId: string) => `brivanta-isochrone-${routeId}`;
@@ -13,21 +13,21 @@ export const isochroneHistoryKey = (routeId: string, runId: number) =>
   `brivanta-iso-hist-${routeId}_${runId}`;
 export const isochroneHistoryIndexKey = (routeId: string) => `brivanta-iso-hist-${routeId}_index`;
 
-/** Earlier versions let the average of a route hide its worst hour. */
-function withWorst<Scored extends object>(scored: Scored, route: object): Scored {
+/** Corrects safety scores of earlier versions, which were averages and could hide the worst hour. */
+function withCappedSafety<Scored extends object>(scored: Scored, route: object): Scored {
   const { safetyScore } = scored as Partial<RoutedRoute>;
   const { maxWind, maxWave } = route as Partial<RoutedRoute>;
   return safetyScore === undefined || maxWind === undefined || maxWave === undefined
     ? scored
-    : { ...scored, safetyScore: safetyWithWorst(safetyScore, maxWind, maxWave) };
+    : { ...scored, safetyScore: cappedSafety(safetyScore, maxWind, maxWave) };
 }
 
 const Route = v.pipe(
   v.looseObject({ points: v.array(v.looseObject({ lat: v.number(), lng: v.number() })) }),
-  v.transform((route) => withWorst(route, route)),
+  v.transform((route) => withCappedSafety(route, route)),
 );
 
-/** A backup is a text, and so are the times in it. */
+/** In a restored backup, dates are strings. */
 const Time = v.union([
   v.date(),
   v.pipe(
@@ -37,7 +37,7 @@ const Time = v.union([
   ),
 ]);
 
-/** As much as a chart and a panel stand on; what is missing besides is from before it was there. */
+/** The fields that the views can't do without. Others may be missing in results of earlier versions. */
 const StoredResult = v.looseObject({
   result: v.looseObject({
     optimizedRoute: Route,
@@ -48,7 +48,7 @@ const StoredResult = v.looseObject({
       v.array(
         v.pipe(
           v.looseObject({ route: Route }),
-          v.transform((entry) => withWorst(entry, entry.route)),
+          v.transform((entry) => withCappedSafety(entry, entry.route)),
         ),
       ),
       [],
@@ -61,7 +61,7 @@ const StoredResult = v.looseObject({
   }),
 });
 
-/** A route's current result, with its fronts. */
+/** Stores the current result of a route. */
 export async function saveIsochroneResult(routeId: string, result: IsochroneResult): Promise<void> {
   await (await openOfflineDb()).put('offlineSnapshots', { id: isochroneResultKey(routeId), routeId, result });
 }
@@ -75,11 +75,11 @@ export const loadIsochroneResult = (routeId: string) => load(isochroneResultKey(
 export const loadIsochroneHistoryRun = (routeId: string, runId: number) =>
   load(isochroneHistoryKey(routeId, runId));
 
-/** A run that can be shown again. */
+/** An entry in the list of stored runs. */
 const HistoryEntry = v.object({
-  /** When it was computed, in epoch milliseconds: the `computedAt` of its result. */
+  /** The `computedAt` of its result. */
   id: v.number(),
-  /** Its departure. */
+  /** Departure, in epoch milliseconds. */
   depMs: v.number(),
   objective: v.string(),
 });
@@ -87,13 +87,13 @@ export type IsochroneHistoryEntry = v.InferOutput<typeof HistoryEntry>;
 
 const HistoryIndex = v.fallback(v.object({ runs: v.array(HistoryEntry) }), { runs: [] });
 
-const MOST_RUNS = 12;
+const MAX_RUNS = 12;
 
-async function writing() {
+async function writeTransaction() {
   const { store, done } = (await openOfflineDb()).transaction('offlineSnapshots', 'readwrite');
   return { store, done };
 }
-type WritableStore = Awaited<ReturnType<typeof writing>>['store'];
+type WritableStore = Awaited<ReturnType<typeof writeTransaction>>['store'];
 
 const readIndex = async (store: Pick<WritableStore, 'get'>, routeId: string) =>
   v.parse(HistoryIndex, await store.get(isochroneHistoryIndexKey(routeId))).runs;
@@ -101,17 +101,19 @@ const readIndex = async (store: Pick<WritableStore, 'get'>, routeId: string) =>
 const writeIndex = (store: WritableStore, routeId: string, runs: readonly IsochroneHistoryEntry[]) =>
   store.put({ id: isochroneHistoryIndexKey(routeId), routeId, runs });
 
-/** The runs of a route, the earliest departure first. */
+/** The stored runs of a route, sorted by departure. */
 export async function readIsochroneHistoryIndex(routeId: string): Promise<IsochroneHistoryEntry[]> {
   return readIndex((await openOfflineDb()).transaction('offlineSnapshots').store, routeId);
 }
 
-/** Keeps runs among the others of their route; a run that is there already is renewed. The latest departures stay. */
+/**
+ * Stores runs of a route, replacing those with the same id. Only the runs with the twelve latest departures are kept.
+ */
 export async function saveIsochroneRuns(
   routeId: string,
   results: readonly IsochroneResult[],
 ): Promise<IsochroneHistoryEntry[]> {
-  const { store, done } = await writing();
+  const { store, done } = await writeTransaction();
   const entries = results.map(({ computedAt, config }) => ({
     id: computedAt,
     depMs: config.departureTime.getTime(),
@@ -119,7 +121,7 @@ export async function saveIsochroneRuns(
   }));
   const others = (await readIndex(store, routeId)).filter(({ id }) => entries.every((run) => run.id !== id));
   const runs = [...others, ...entries].sort((a, b) => a.depMs - b.depMs);
-  const dropped = runs.splice(0, runs.length - MOST_RUNS);
+  const dropped = runs.splice(0, runs.length - MAX_RUNS);
   for (const result of results)
     await store.put({ id: isochroneHistoryKey(routeId, result.computedAt), routeId, result });
   for (const { id } of dropped) await store.delete(isochroneHistoryKey(routeId, id));
@@ -128,7 +130,7 @@ export async function saveIsochroneRuns(
   return runs;
 }
 
-/** Returns what was removed, so that it can be saved again. */
+/** Deletes runs of a route, all by default. Returns them, so that the deletion can be undone. */
 export async function removeIsochroneRuns(
   routeId: string,
   isRemoved: (run: IsochroneHistoryEntry) => boolean = () => true,
@@ -136,7 +138,7 @@ export async function removeIsochroneRuns(
   const runs = await readIsochroneHistoryIndex(routeId);
   const removed = runs.filter(isRemoved);
   const results = await Promise.all(removed.map(({ id }) => loadIsochroneHistoryRun(routeId, id)));
-  const { store, done } = await writing();
+  const { store, done } = await writeTransaction();
   for (const { id } of removed) await store.delete(isochroneHistoryKey(routeId, id));
   await writeIndex(
     store,
@@ -162,7 +164,7 @@ const StoredPlan = v.looseObject({
   }),
 });
 
-/** The departures that were compared for a route. Of their passages the figures stay, not the ways. */
+/** Stores the compared departures of a route. Their passages are stored without points, to save space. */
 export async function saveDeparturePlan(routeId: string, plan: DeparturePlan): Promise<void> {
   const entries = plan.entries.map(({ route, ...entry }) => ({
     ...entry,
@@ -177,7 +179,7 @@ export async function loadDeparturePlan(routeId: string): Promise<DeparturePlan 
   const stored = v.safeParse(StoredPlan, record);
   if (!stored.success) return null;
   const plan = stored.output.plan as unknown as DeparturePlan;
-  // Plans of earlier versions don't tell whether a boat has to wait at sea: none of their departures is a GO.
+  // Plans of earlier versions don't contain waits at sea, so their GO can't be trusted.
   const entries = plan.entries.map((entry) =>
     entry.verdict === 'GO' && !entry.route?.waits
       ? ({ ...entry, verdict: 'CAUTION', reason: 'changed' } as const)
@@ -190,13 +192,16 @@ export async function deleteDeparturePlan(routeId: string): Promise<void> {
   await (await openOfflineDb()).delete('offlineSnapshots', departurePlanKey(routeId));
 }
 
-/** Without any route everything stays: the list may have been unreadable. */
+/**
+ * Deletes the routing data of routes that no longer exist. Does nothing if there are no routes: the list may have been
+ * unreadable.
+ */
 export async function removeResultsWithoutRoute(routeIds: readonly string[]): Promise<void> {
   if (routeIds.length === 0) return;
-  const { store, done } = await writing();
-  let found = await store.index('routeId').openKeyCursor();
-  for (; found; found = await found.continue()) {
-    const { key: routeId, primaryKey } = found;
+  const { store, done } = await writeTransaction();
+  let cursor = await store.index('routeId').openKeyCursor();
+  for (; cursor; cursor = await cursor.continue()) {
+    const { key: routeId, primaryKey } = cursor;
     if (!routeIds.includes(routeId) && KEY_STARTS.some((start) => primaryKey.startsWith(start)))
       await store.delete(primaryKey);
   }

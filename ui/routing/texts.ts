@@ -1,7 +1,7 @@
 import { defineTexts } from '../core/i18n/texts';
 import { weatherNames } from '../core/i18n/weatherNames';
 
-/** What the verdicts are called. */
+/** Names of the verdicts. */
 export const verdicts = defineTexts({
   GO: ['GO', 'GO'],
   CAUTION: ['CAUTION', 'PRUDENCE'],
@@ -318,8 +318,8 @@ export const isochrone = defineTexts({
   arrowHint: ['Color = comfort, number = wind (kts)', 'Couleur = confort, chiffre = vent (kts)'],
 });
 
-/** Of a passage on which the boat stays at one place until she can go on. */
-/** What a passage has for it that takes longer than the direct one. */
+/** Texts on waits during a passage. */
+/** Advantages of a route that is slower than the direct one. */
 export const gained = defineTexts({
   for: [
     'This way takes {{time}} longer than the direct one. It gains: {{gains}}.',

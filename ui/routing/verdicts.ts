@@ -1,6 +1,6 @@
 export type DepartureVerdict = 'GO' | 'CAUTION' | 'WAIT';
 
-/** Below the first, above the second (knots) or the third (metres). */
+/** The verdict applies if the safety score is below, or the wind or the waves are above these. */
 type VerdictLimits = readonly [safety: number, windKn: number, waveM: number];
 
 const VERDICT_LIMITS: Record<'forecast' | 'climatology', { wait: VerdictLimits; caution: VerdictLimits }> = {
@@ -11,6 +11,7 @@ const VERDICT_LIMITS: Record<'forecast' | 'climatology', { wait: VerdictLimits; 
 const isBeyond = (limits: VerdictLimits, safety: number, windKn: number, waveM: number) =>
   safety < limits[0] || windKn > limits[1] || waveM > limits[2];
 
+/** The verdict on a passage with these extremes. Climate data has its own, higher limits. */
 export function departureVerdict(
   safety: number,
   maxWindKn: number,
@@ -25,10 +26,10 @@ export function departureVerdict(
 const ALL_LIMITS = Object.values(VERDICT_LIMITS).flatMap(({ wait, caution }) => [wait, caution]);
 
 /**
- * A route's safety score. Once an hour passes the limits of a verdict, that hour counts instead of the average, and less
- * than the verdict's own bound.
+ * Caps a route's safety score. If its worst hour exceeds the limits of a verdict, the score falls below that verdict's
+ * bound, so that score and verdict agree.
  */
-export function safetyWithWorst(
+export function cappedSafety(
   safety: number,
   maxWindKn: number,
   maxWaveM: number,

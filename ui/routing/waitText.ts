@@ -13,14 +13,17 @@ const valuesOf = (wait: Wait) => ({
   end: dayAndClockText(wait.endMs, contentLanguage()),
 });
 
-/** Where the boat waits, for how long, why, and until when. */
+/** Tells where the boat waits, for how long, why, and until when. */
 export const waitText = (wait: Wait, t: TextLookup) =>
   t(wait.isForStream ? texts.forStream : texts.forWeather, valuesOf(wait));
 
-/** The same, to be shown at the place itself. */
+/** The same without the place, for a mark on the chart. */
 export const waitHereText = (wait: Wait, t: TextLookup) =>
   t(wait.isForStream ? texts.hereForStream : texts.hereForWeather, valuesOf(wait));
 
-/** "WAIT 18h": plotters show 13 characters. Hours are rounded up, so that nobody goes on too early. */
+/**
+ * Waypoint name like "WAIT 18h", short because plotters show 13 characters. Hours are rounded up, so that nobody leaves
+ * too early.
+ */
 export const waitName = ({ hours }: Wait, t: TextLookup) =>
   t(texts.name, { hours: Math.ceil(Math.round(hours * 60) / 60) });

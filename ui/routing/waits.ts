@@ -4,8 +4,8 @@ import { type RoutedRoute, trackOf, type Wait } from './isochroneResult';
 
 type Passed = LatLng & { time: number };
 
-/** Two points of a track can stand for the same moment, where a step ends at a corner. */
-const MOMENT_MS = 60_000;
+/** Shorter stops are ignored: a step that ends at a corner leaves two points there. */
+const MIN_STOP_MS = 60_000;
 
 /** Whether the boat stays where she is from one point of her track to the next. */
 export const liesStill = (from: Passed | undefined, to: Passed | undefined) =>
@@ -13,9 +13,9 @@ export const liesStill = (from: Passed | undefined, to: Passed | undefined) =>
   to !== undefined &&
   from.lat === to.lat &&
   from.lng === to.lng &&
-  to.time - from.time > MOMENT_MS;
+  to.time - from.time > MIN_STOP_MS;
 
-/** The waits of a passage, in their order. */
+/** The waits of a route, in chronological order. */
 export function waitsOf(route: RoutedRoute): readonly Wait[] {
   if (route.waits) return route.waits;
   const track = trackOf(route);
@@ -23,7 +23,7 @@ export function waitsOf(route: RoutedRoute): readonly Wait[] {
   for (const [i, to] of track.entries()) {
     const from = track[i - 1];
     if (!from || !liesStill(from, to)) continue;
-    // At anchor in a foul stream the track keeps the speed that she makes through the water.
+    // At anchor in a foul stream the track has the boat's speed through the water, in other waits 0.
     const isForStream = from.boatSpeed > 0;
     const before = liesStill(track[i - 2], from) ? waits.pop() : undefined;
     const begin = before?.time ?? from.time;
@@ -39,4 +39,5 @@ export function waitsOf(route: RoutedRoute): readonly Wait[] {
   return waits;
 }
 
+/** Total duration of a route's waits. */
 export const hoursWaited = (route: RoutedRoute) => waitsOf(route).reduce((sum, { hours }) => sum + hours, 0);

@@ -24,7 +24,9 @@ const COMFORT_SAMPLE_NM = 50;
 const COMFORT_MARKER_RADIUS = 12;
 const COAST_NM = 30;
 
-/** How comfortable the sea will be along the active route, or what is left of it, at the moment that the chart shows. */
+/**
+ * How comfortable the sea will be along the active route, or what is left of it, at the moment that the chart shows.
+ */
 export function SeaComfortOverlay() {
   const t = useText();
   const ahead = usePassageAhead();
@@ -35,7 +37,7 @@ export function SeaComfortOverlay() {
   const now = useNow(HOUR_MS);
   const legs = ahead?.toReckon.legs;
   const places = useMemo(() => resampleRouteEveryNm(legs?.flat() ?? [], COMFORT_SAMPLE_NM), [legs]);
-  const { isLoading, hasFailed, askAnew } = useForecastOnTheWay(ahead?.passage ?? null);
+  const { isLoading, hasFailed, refetch: askAnew } = useForecastOnTheWay(ahead?.passage ?? null);
   const known = useMemo(
     () =>
       places.flatMap((place) => {

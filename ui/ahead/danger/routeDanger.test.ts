@@ -2,7 +2,15 @@ import { expect, test } from 'vitest';
 import { haversineNm } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { resampleRouteEveryNm } from '../../planning/routes/alongRoute';
-import { CORUNNA, calm, fileOf, RUN, storm, USHANT, wanted } from '../../routing/passage/biscayForTests';
+import {
+  biscayFile,
+  biscayPassage,
+  CORUNNA,
+  calm,
+  RUN,
+  storm,
+  USHANT,
+} from '../../routing/passage/biscayForTests';
 import { type PassageToReckon, reckonPassage } from '../../routing/passage/reckonPassage';
 import { remainingPassage } from '../../routing/passage/remainingPassage';
 import { forecastForTests } from '../../weather/at/forecastForTests';
@@ -23,7 +31,7 @@ const forecasts = (fetchedAt: number, hourAt?: HourAt) =>
   });
 
 function toJudge(onHand: Partial<WeatherOnHand>, nowMs = RUN, change: Partial<PassageToReckon> = {}) {
-  const toReckon = wanted(null, { departureMs: nowMs, ...change });
+  const toReckon = biscayPassage(null, { departureMs: nowMs, ...change });
   const judging = judgingOnHand({ ...toReckon.onHand, ...onHand }, nowMs);
   const passage = reckonPassage({ ...toReckon, onHand: judging });
   const waypoints = [{ ...USHANT, name: 'Ushant' }, CORUNNA];
@@ -31,7 +39,7 @@ function toJudge(onHand: Partial<WeatherOnHand>, nowMs = RUN, change: Partial<Pa
 }
 
 test('a storm between two waypoints is one danger a day: where and when she meets it, else while she is elsewhere', async () => {
-  const judged = toJudge({ file: fileOf(storm, 96) });
+  const judged = toJudge({ file: biscayFile(storm, 96) });
   const { alerts, legDays } = await checkRouteDanger(judged);
   expect(legDays[0]).toMatchObject({ day: '2026-06-01', onLeg: { gustKn: null }, isKnown: false });
   expect(legDays[1]?.met?.windKn).toBeGreaterThan(45);
@@ -53,8 +61,8 @@ test('a storm between two waypoints is one danger a day: where and when she meet
 });
 
 test('a boat beyond the storm isn’t warned of it, one before it is, and one in harbour keeps her plan', () => {
-  const file = fileOf(storm, 96);
-  const planned = wanted(file, { departureMs: RUN + DAY_MS });
+  const file = biscayFile(storm, 96);
+  const planned = biscayPassage(file, { departureMs: RUN + DAY_MS });
   const alertsFrom = (part: number) => {
     const boat = {
       lat: USHANT.lat + part * (CORUNNA.lat - USHANT.lat),
@@ -72,7 +80,7 @@ test('a boat beyond the storm isn’t warned of it, one before it is, and one in
 
 test('a calm file four days old clears nothing, and a new forecast speaks in its place', async () => {
   const nowMs = RUN + 4 * DAY_MS;
-  const file = fileOf(calm, 240);
+  const file = biscayFile(calm, 240);
   const old = await checkRouteDanger(toJudge({ file }, nowMs));
   expect(old).toMatchObject({ alerts: [], knownUntilMs: null, knownDays: [] });
   expect(old.unknown[0]).toMatchObject({ waypointIndex: 0, lacks: ['wind', 'sea', 'pressure'] });

@@ -7,7 +7,7 @@ import { useRecordings } from '../../core/session/inEarnest';
 import { useBoat } from '../../core/session/useBoat';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { askForWay, useWayForecast } from '../../routing/passage/forecastOnTheWay';
+import { fetchForecastAlong, useWayForecast } from '../../routing/passage/forecastOnTheWay';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import type { WeatherOnHand } from '../../weather/at/weatherAt';
 import { weatherOnHand } from '../../weather/at/weatherOnHand';
@@ -56,7 +56,7 @@ async function checkRoute() {
   useRouteWatch.setState({ isChecking: true });
   const before = former ?? { found: null, onHand: planned.onHand, run: planned.onHand, runMs: Date.now() };
   const berth = berthOf(useBoat.getState(), lastPlace, Date.now());
-  await askForWay(planned.passage, planned.onHand, Date.now());
+  await fetchForecastAlong(planned.passage, planned.onHand, Date.now());
   if (berth && !planned.isUnderWay) await askForBerth(berth);
   await landIsKnown();
   const nowMs = Date.now();
@@ -84,7 +84,7 @@ async function askAgain() {
   nextAskAt = Date.now() + AGAIN_MS;
   const { signal } = newest;
   const planned = passageAhead(Date.now());
-  if (planned) await askForWay(planned.passage, planned.onHand, Date.now());
+  if (planned) await fetchForecastAlong(planned.passage, planned.onHand, Date.now());
   if (!signal.aborted && weatherOnHand() !== seenWeather) await checkRoute();
 }
 
@@ -120,9 +120,9 @@ function lookAtClock() {
 let end: (() => void) | null = null;
 
 /**
- * Checks the active route's passage at once, every quarter of an hour or as the sailor says, and whenever it, the limits,
- * the forecast file or the network change. It resumes after a restart, until it is stopped; one that has begun by itself only
- * once the boat is under way, or the sailor wants to be notified.
+ * Checks the active route's passage at once, every quarter of an hour or as the sailor says, and whenever it, the
+ * limits, the forecast file or the network change. It resumes after a restart, until it is stopped; one that has begun
+ * by itself only once the boat is under way, or the sailor wants to be notified.
  */
 export function startRouteWeatherMonitor({ isRestart = false, isAutomatic = false } = {}): void {
   newest.abort();
@@ -173,6 +173,6 @@ export async function checkRouteNow(): Promise<void> {
   const ahead = passageAhead(Date.now());
   if (!ahead) return;
   useRouteWatch.setState({ isChecking: true });
-  await askForWay(ahead.passage, ahead.onHand, Date.now(), { isWanted: true });
+  await fetchForecastAlong(ahead.passage, ahead.onHand, Date.now(), { isForced: true });
   if (useRouteWatch.getState().isRunning) await checkRoute();
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
-import { wanted } from '../../routing/passage/biscayForTests';
+import { biscayPassage } from '../../routing/passage/biscayForTests';
 import { reckonPassage } from '../../routing/passage/reckonPassage';
 import { forecastForTests } from '../../weather/at/forecastForTests';
 import type { WeatherOnHand } from '../../weather/at/weatherAt';
@@ -77,7 +77,7 @@ test('an hour of the passage that a new forecast shows worse is told, not one th
   });
   const changes = (windKn: number, hPa: number, fetchedAt = START + HOUR_MS) => {
     const legs = [[place, { lat: 46.2, lng: -7 }]];
-    const now = { ...wanted(null), legs, departureMs: START, onHand: onHand(windKn, hPa, fetchedAt) };
+    const now = { ...biscayPassage(null), legs, departureMs: START, onHand: onHand(windKn, hPa, fetchedAt) };
     return changesSince(onHand(15, 1020, START), reckonPassage(now), 0).map(({ type, severity }) => [
       type,
       severity,

@@ -33,6 +33,6 @@ export function useRouteCheck(
     [ahead, waypoints, onHand, limits, nowMs],
   );
   const check = useCheck(toJudge);
-  const { isLoading, hasFailed, askAnew } = useForecastOnTheWay(ahead?.passage ?? null);
+  const { isLoading, hasFailed, refetch: askAnew } = useForecastOnTheWay(ahead?.passage ?? null);
   return { check, isLoading, hasFailed, retry: askAnew };
 }

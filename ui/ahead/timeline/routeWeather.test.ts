@@ -40,7 +40,7 @@ const toReckon = (points: ForecastPoint[], waypoints = [40, 41, 42]): PassageToR
     polar: null,
     limits: WEATHER_THRESHOLDS,
     onHand: { file: null, areas: [], points, climatology: null, judgedAtMs: NOW },
-    never: defaultIsochroneConfig().safetyLimits,
+    routingLimits: defaultIsochroneConfig().safetyLimits,
   };
 };
 const calm = (_hour: number) => 8;

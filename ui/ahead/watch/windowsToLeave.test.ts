@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
-import { CORUNNA, RUN, USHANT, wanted } from '../../routing/passage/biscayForTests';
+import { biscayPassage, CORUNNA, RUN, USHANT } from '../../routing/passage/biscayForTests';
 import { forecastForTests } from '../../weather/at/forecastForTests';
 import { everyHour, type WeatherOnHand } from '../../weather/at/weatherAt';
 import { windowsToLeave } from './windowsToLeave';
@@ -17,7 +17,7 @@ function windowsIn(hourAt: HourAt) {
     return forecastForTests({ lat, lng }, RUN, hourAt);
   });
   const onHand: WeatherOnHand = { file: null, areas: [], points, climatology: null };
-  const toReckon = wanted(null, { onHand });
+  const toReckon = biscayPassage(null, { onHand });
   const land = { affected: [], isChecking: false };
   return windowsToLeave({
     hours: everyHour(onHand, USHANT, RUN, 160),

@@ -1,4 +1,4 @@
-import { callsCalm, DENIED, deniesDangers, word } from '../../routing/words/verdictInWords';
+import { callsCalm, deniesDangers, NEGATED, word } from '../../routing/words/verdictInWords';
 
 const GOOD = [
   'good|fine|great|excellent|ideal|perfect|favou?rable|stable|steady|safe|calm|normal|ok|okay|benign|manageable',
@@ -32,7 +32,7 @@ const says = (text: string, patterns: readonly RegExp[]): boolean =>
     patterns.some((pattern) => {
       const found = pattern.exec(clause);
       const upToIt = clause.slice(0, (found?.index ?? 0) + (found?.[0].length ?? 0));
-      return found !== null && !DENIED.test(upToIt) && !WEAKENED.test(upToIt);
+      return found !== null && !NEGATED.test(upToIt) && !WEAKENED.test(upToIt);
     }),
   );
 

@@ -7,7 +7,7 @@ import { UseLearnedPolar } from '../../routing/polar/learning/UseLearnedPolar';
 import {
   learnFromCrossing,
   polarToCorrect,
-  recordOfAnother,
+  recordOfOtherBoat,
 } from '../../routing/polar/learning/useLearnedPolar';
 import { usePolarSelection } from '../../routing/polar/usePolarSelection';
 import { logEntriesForSession } from '../automatic/logbook';
@@ -26,7 +26,7 @@ export function LearnFromCrossing({ sessionId }: { sessionId: string | null }) {
     const { learnedPolar, ...state } = usePolarSelection.getState();
     const base = polarToCorrect({ learnedPolar, ...state });
     if (!base) return;
-    const former = recordOfAnother(learnedPolar, base);
+    const former = recordOfOtherBoat(learnedPolar, base);
     const isAgreed =
       !former ||
       (await confirmed({

@@ -10,10 +10,10 @@ import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { barriers as texts } from './texts';
 import { useBarriers } from './useBarriers';
 
-const FORBIDDEN = '#f87171';
-const LEFT_OUT = '#94a3b8';
+const ENABLED_COLOUR = '#f87171';
+const DISABLED_COLOUR = '#94a3b8';
 
-/** The forbidden zones, and the pointer that draws a new one. */
+/** Shows the forbidden zones on the chart, and lets the sailor draw a new one. */
 export function BarriersLayer() {
   const t = useText();
   const map = useMap();
@@ -43,7 +43,7 @@ export function BarriersLayer() {
         return path.map(({ lat, lng }) => [lat, lng + turn]);
       };
       for (const [i, { enabled, points }] of barriers.entries()) {
-        const color = enabled ? FORBIDDEN : LEFT_OUT;
+        const color = enabled ? ENABLED_COLOUR : DISABLED_COLOUR;
         const look = {
           color,
           weight: 2,
@@ -56,9 +56,11 @@ export function BarriersLayer() {
       }
       if (!drawn) return;
       const corners = place(drawn);
-      polyline(corners, { color: FORBIDDEN, weight: 2, dashArray: '6 4', interactive: false }).addTo(group);
+      polyline(corners, { color: ENABLED_COLOUR, weight: 2, dashArray: '6 4', interactive: false }).addTo(
+        group,
+      );
       for (const corner of corners) {
-        circleMarker(corner, { radius: 4, color: FORBIDDEN, fillOpacity: 1, interactive: false }).addTo(
+        circleMarker(corner, { radius: 4, color: ENABLED_COLOUR, fillOpacity: 1, interactive: false }).addTo(
           group,
         );
       }

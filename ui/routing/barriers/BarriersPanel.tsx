@@ -8,7 +8,7 @@ import styles from '../routing.module.css';
 import { barriers as texts } from './texts';
 import { useBarriers } from './useBarriers';
 
-/** The zones that routes keep out of: drawn on the chart, listed here. */
+/** The list of forbidden zones, with a button to draw another on the chart. */
 export function BarriersPanel() {
   const t = useText();
   const barriers = useBarriers((s) => s.barriers);

@@ -3,7 +3,7 @@ import { legTouches } from '../../../common/land/keepOut';
 import { type LatLng, unwrapPath } from '../../../common/sphere';
 import { storedList } from '../../core/store/storedValue';
 
-/** A zone on the chart that no route may touch. Its outline closes from the last point to the first. */
+/** A polygon that no route may touch. */
 export const RoutingBarrier = v.object({
   enabled: v.boolean(),
   points: v.array(v.object({ lat: v.number(), lng: v.number() })),
@@ -13,15 +13,17 @@ export type RoutingBarrier = v.InferOutput<typeof RoutingBarrier>;
 export const BARRIERS_KEY = 'brivanta-barriers';
 export const storedBarriers = storedList(BARRIERS_KEY, RoutingBarrier);
 
+/** The zone with continuous longitudes across the date line. */
 const unwrapped = (barrier: RoutingBarrier) => ({ ...barrier, points: unwrapPath(barrier.points) });
 
-/** Those of the zones that routes must keep out of. */
+/** The zones that are switched on. */
 export const activeOf = (barriers: readonly RoutingBarrier[]): RoutingBarrier[] =>
   barriers.filter(({ enabled, points }) => enabled && points.length >= 3).map(unwrapped);
 
+/** The stored zones that are switched on. */
 export const activeBarriers = () => activeOf(storedBarriers.read());
 
-/** The number of the zone, as the sailor sees it, in which a place lies; null for none. */
+/** The number, counted from 1, of the active zone that contains a place; null if there is none. */
 export function zoneAround({ lat, lng }: LatLng): number | null {
   const zone = storedBarriers
     .read()
@@ -29,7 +31,7 @@ export function zoneAround({ lat, lng }: LatLng): number | null {
   return zone < 0 ? null : zone + 1;
 }
 
-/** Whether a step enters or touches a zone whose points run on without a jump at 180 degrees. */
+/** Whether a leg enters or touches a zone. The zone must be unwrapped. */
 export function segmentCrossesBarrier(
   lat1: number,
   lng1: number,
@@ -40,6 +42,7 @@ export function segmentCrossesBarrier(
   return points.length >= 3 && legTouches(points, { lat: lat1, lng: lng1 }, { lat: lat2, lng: lng2 });
 }
 
+/** Whether a leg enters or touches any of the zones, which must be unwrapped. */
 export function segmentCrossesAnyBarrier(
   lat1: number,
   lng1: number,

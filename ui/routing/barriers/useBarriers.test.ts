@@ -4,7 +4,7 @@ import { stubStorage } from '../../core/store/storageForTests';
 import { storedBarriers } from './barriers';
 import { useBarriers } from './useBarriers';
 
-test('a deleted zone comes back to its place, and is stored again', () => {
+test('undoing a deletion restores the zone at its place in the list', () => {
   stubStorage();
   const { startDrawing, addCorner, finishDrawing, deleteBarrier } = useBarriers.getState();
   for (const lat of [47, 48, 49]) {

@@ -7,22 +7,22 @@ import { barriers as texts } from './texts';
 
 interface BarriersStore {
   barriers: readonly RoutingBarrier[];
-  /** The corners of a zone that is being drawn; null when none is. */
+  /** The corners of the zone that is being drawn; null if none is. */
   drawn: readonly LatLng[] | null;
   startDrawing(): void;
   addCorner(corner: LatLng): void;
-  /** Keeps the zone, if it has three corners at least. */
+  /** Stores the zone if it has at least three corners. */
   finishDrawing(): void;
   cancelDrawing(): void;
   toggleBarrier(index: number): void;
   deleteBarrier(index: number): void;
 }
 
-/** Follows the zones that other windows draw. Returns the unsubscribe function. */
+/** Subscribes to zones that are drawn in other windows. Returns the unsubscribe function. */
 export const followBarriers = () =>
   followOtherWindows(BARRIERS_KEY, () => useBarriers.setState({ barriers: storedBarriers.read() }));
 
-/** The zones that routes must keep out of, and the one that is being drawn. */
+/** The forbidden zones, and the one that is being drawn. */
 export const useBarriers = create<BarriersStore>()((set, get) => {
   function change(barriers: readonly RoutingBarrier[]) {
     set({ barriers });
@@ -36,7 +36,7 @@ export const useBarriers = create<BarriersStore>()((set, get) => {
       const { drawn } = get();
       const last = drawn?.at(-1);
       const corner = { lat, lng: foldLongitude(lng) };
-      // The second click of a double click adds no corner.
+      // The second click of a double click is at the same place.
       if (!drawn || (last && last.lat === corner.lat && last.lng === corner.lng)) return;
       set({ drawn: [...drawn, corner] });
     },

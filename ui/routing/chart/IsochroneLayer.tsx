@@ -39,33 +39,34 @@ import {
 import {
   atEnd,
   BELOW,
-  type ChartRoom,
   chartLabel,
-  chartRoom,
+  chartProjection,
   drawWaits,
-  type Place,
-  placeNear,
-  takeWaits,
+  type LabelRoom,
+  labelRoom,
+  reserveWaits,
+  type ToChart,
 } from './isochroneMarks';
 import { ShownLeg } from './ShownLeg';
 
-const DIRECT = '#94a3b8';
-const CURSOR = '#fbbf24';
-const DAY = '#e4ecf6';
+const DIRECT_COLOUR = '#94a3b8';
+const CURSOR_COLOUR = '#fbbf24';
+const DAY_COLOUR = '#e4ecf6';
 const NO_WAYPOINTS: readonly LatLng[] = [];
-/** A way that isn't the chosen one. */
+/** Line style of routes that aren't selected. */
 const OTHER_WAY = { weight: 2, interactive: false };
 
-/** Of a waypoint's mark, and of an arrow with its number. */
+/** Size of a waypoint's mark. */
 const STOP_PX = 24;
+/** Size of a wind arrow with its number. */
 const ARROW_PX = 30;
-/** Where a label stands beside its place. */
+/** Anchor of a label that stands above its position. */
 const ABOVE: [number, number] = [-16, 24];
 const ARROW_EVERY_PX = 40;
-/** How far from the route an arrow stands. */
+/** Distance of a wind arrow from the route. */
 const BESIDE_PX = 24;
 
-/** The routed passage, and where the boat is on it at the time that the chart shows. */
+/** Draws the routed passage, and the boat on it at the chart's time. */
 export function IsochroneLayer() {
   const result = useIsochroneRouting((s) => s.lastResult);
   useEffect(() => {
@@ -79,19 +80,22 @@ export function IsochroneLayer() {
       <>
         <RoutedPassage result={result} />
         <ShownLeg result={result} />
-        <BoatThen result={result} />
+        <BoatAtShownTime result={result} />
       </>
     )
   );
 }
 
-/** From the place on the route to the middle of its arrow. */
+/** Offset in pixels from a point of the route to the centre of its wind arrow. */
 function pixelsBeside({ besideDeg }: WindArrow): [number, number] {
   const beside = besideDeg * RAD;
   return [BESIDE_PX * Math.sin(beside), -BESIDE_PX * Math.cos(beside)];
 }
 
-/** The passage with its fronts and the direct way, and the wind that the boat meets on it. */
+/**
+ * Draws the optimised route with labels, wind arrows and isochrones, the direct way, and on request the trade-offs.
+ * Labels reserve their space in the order of their importance.
+ */
 const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
   const showsAllRoutes = useIsochroneRouting((s) => s.showsAllRoutes);
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints) ?? NO_WAYPOINTS;
@@ -102,34 +106,35 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
   const centreLng = useCentreLongitude();
   const draw = useCallback(
     (group: LayerGroup, map: LeafletMap) => {
-      const place = placeNear(result, centreLng);
+      const toChart = chartProjection(result, centreLng);
       const name = (timeMs: number) => dayName(timeMs, language);
       const { directRoute, optimizedRoute } = result;
-      const room = chartRoom(map);
-      for (const { at, text, colour, anchor } of arrivalLabels(result, place, room, t)) {
+      const room = labelRoom(map);
+      for (const { at, text, colour, anchor } of arrivalLabels(result, toChart, room, t)) {
         const icon = chartLabel(colour, text, anchor);
         marker(at, { icon, interactive: false, zIndexOffset: 1000 }).addTo(group);
       }
-      takeWaits(optimizedRoute, place, room, t);
+      reserveWaits(optimizedRoute, toChart, room, t);
       const start = optimizedRoute.points[0]?.time ?? 0;
       for (const { from, to, text, ...middle } of legDistances(waypoints, safeLegs))
-        if (room.distancePx(place(from), place(to)) >= LABEL_FROM_PX) room.takeMiddle(place(middle), text);
+        if (room.distancePx(toChart(from), toChart(to)) >= LABEL_FROM_PX)
+          room.reserveCentred(toChart(middle), text);
       for (const day of daysOnRoute(optimizedRoute.points)) {
-        const side = room.sideWithRoom(place(day), name(day.time));
+        const side = room.reserveSide(toChart(day), name(day.time));
         if (!side) continue;
-        marker(place(day), { icon: chartLabel(DAY, name(day.time), side) })
+        marker(toChart(day), { icon: chartLabel(DAY_COLOUR, name(day.time), side) })
           .bindTooltip(dayTooltip(day, start, t))
           .addTo(group);
       }
       const scale = 1 + Math.max(0, zoom - 7) * 0.12;
-      for (const arrow of arrowsOn(result, place, room, zoom)) drawArrow(group, arrow, place, scale, t);
-      drawModes(group, optimizedRoute.points, place, room, t);
-      drawWaits(group, optimizedRoute, place, t);
-      drawFronts(group, result, place);
-      const direct = { ...OTHER_WAY, color: DIRECT, opacity: 0.8, dashArray: '8 6' };
-      polyline(chartLine(directRoute.points).map(place), direct).addTo(group);
-      if (showsAllRoutes) drawVariants(group, result, place, room);
-      drawRoute(group, optimizedRoute.points, place);
+      for (const arrow of arrowsOn(result, toChart, room, zoom)) drawArrow(group, arrow, toChart, scale, t);
+      drawModes(group, optimizedRoute.points, toChart, room, t);
+      drawWaits(group, optimizedRoute, toChart, t);
+      drawFronts(group, result, toChart);
+      const direct = { ...OTHER_WAY, color: DIRECT_COLOUR, opacity: 0.8, dashArray: '8 6' };
+      polyline(chartLine(directRoute.points).map(toChart), direct).addTo(group);
+      if (showsAllRoutes) drawVariants(group, result, toChart, room);
+      drawRoute(group, optimizedRoute.points, toChart);
     },
     [result, waypoints, safeLegs, showsAllRoutes, centreLng, zoom, t, language],
   );
@@ -137,36 +142,38 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
   return null;
 });
 
-/** How far the boat could be at the end of each day. */
-function drawFronts(group: LayerGroup, { isochrones }: IsochroneResult, place: Place) {
+/** Draws one isochrone for each day. */
+function drawFronts(group: LayerGroup, { isochrones }: IsochroneResult, toChart: ToChart) {
   for (const line of dailyFronts(isochrones).flatMap(frontLines))
-    polyline(line.map(place), { color: DIRECT, weight: 1, opacity: 0.5, interactive: false }).addTo(group);
+    polyline(line.map(toChart), { color: DIRECT_COLOUR, weight: 1, opacity: 0.5, interactive: false }).addTo(
+      group,
+    );
 }
 
-/** The trade-offs that were not chosen. */
-function drawVariants(group: LayerGroup, result: IsochroneResult, place: Place, room: ChartRoom) {
+/** Draws the trade-offs that aren't selected. */
+function drawVariants(group: LayerGroup, result: IsochroneResult, toChart: ToChart, room: LabelRoom) {
   const { paretoFront, selectedParetoIndex } = result;
   for (const [i, { route, timeHours }] of paretoFront.entries()) {
     if (i === selectedParetoIndex || route.points.length < 2) continue;
     const color = VARIANT_COLOURS[i % VARIANT_COLOURS.length] as string;
     const look = { ...OTHER_WAY, color, opacity: 0.6, dashArray: '6 4' };
-    polyline(chartLine(route.points).map(place), look).addTo(group);
-    // Routes that run side by side have their names one after the other.
+    polyline(chartLine(route.points).map(toChart), look).addTo(group);
+    // Labels stand at different parts of the routes, because these often run side by side.
     const part = (i + 1) / (paretoFront.length + 1);
     const named = route.points[Math.floor(route.points.length * part)] as RoutePoint;
     const name = `#${i + 1} ${formatEtaHours(timeHours)}`;
-    if (!room.takeLabel(place(named), name)) continue;
+    if (!room.reserveLabel(toChart(named), name)) continue;
     const icon = chartLabel(color, name);
-    marker(place(named), { icon, interactive: false }).addTo(group);
+    marker(toChart(named), { icon, interactive: false }).addTo(group);
   }
 }
 
-/** When the boat comes to each stop, and to the end. */
-function arrivalLabels(result: IsochroneResult, place: Place, room: ChartRoom, t: TextLookup) {
+/** Labels with the arrival at each stop and at the end. */
+function arrivalLabels(result: IsochroneResult, toChart: ToChart, room: LabelRoom, t: TextLookup) {
   const { points } = result.optimizedRoute;
   for (const index of result.waypointIndices) {
     const stop = points[index];
-    if (stop) room.take(place(stop), [STOP_PX, STOP_PX], [STOP_PX / 2, STOP_PX / 2]);
+    if (stop) room.take(toChart(stop), [STOP_PX, STOP_PX], [STOP_PX / 2, STOP_PX / 2]);
   }
   const stops = result.waypointIndices.slice(1);
   return stops.flatMap((index, i) => {
@@ -176,24 +183,26 @@ function arrivalLabels(result: IsochroneResult, place: Place, room: ChartRoom, t
     const isLast = i === stops.length - 1;
     const end = result.isPartialRoute ? t(texts.partialEnd, { time }) : `ETA: ${time}`;
     const text = isLast ? end : `WP${i + 1} ${time}`;
-    const anchor = isLast ? atEnd(text, place(points[index - 1] ?? point), place(point)) : BELOW;
-    const hasRoom = room.takeLabel(place(point), text, anchor);
-    return hasRoom || isLast ? [{ at: place(point), text, colour: isLast ? '#34d399' : CURSOR, anchor }] : [];
+    const anchor = isLast ? atEnd(text, toChart(points[index - 1] ?? point), toChart(point)) : BELOW;
+    const hasRoom = room.reserveLabel(toChart(point), text, anchor);
+    return hasRoom || isLast
+      ? [{ at: toChart(point), text, colour: isLast ? '#34d399' : CURSOR_COLOUR, anchor }]
+      : [];
   });
 }
 
-/** The winds along the way for which the chart has room. */
-function arrowsOn(result: IsochroneResult, place: Place, room: ChartRoom, zoom: number): WindArrow[] {
+/** The wind arrows for which there is space on the chart. */
+function arrowsOn(result: IsochroneResult, toChart: ToChart, room: LabelRoom, zoom: number): WindArrow[] {
   const { directRoute, optimizedRoute } = result;
   const cos = Math.cos((directRoute.points[0]?.lat ?? 0) * RAD);
   const milesPerPx = ((60 * 360) / (256 * 2 ** zoom)) * cos;
   return windArrows(trackOf(optimizedRoute), ARROW_EVERY_PX * milesPerPx).filter((arrow) => {
     const [x, y] = pixelsBeside(arrow);
-    return room.take(place(arrow), [ARROW_PX, ARROW_PX], [ARROW_PX / 2 - x, ARROW_PX / 2 - y]);
+    return room.take(toChart(arrow), [ARROW_PX, ARROW_PX], [ARROW_PX / 2 - x, ARROW_PX / 2 - y]);
   });
 }
 
-/** How far the boat has come by then. */
+/** Distance and mean speed since the departure. */
 function dayTooltip({ time, sailedNm }: DayOnRoute, start: number, t: TextLookup): string {
   const hours = (time - start) / HOUR_MS;
   const kn = sailedNm / hours;
@@ -206,11 +215,11 @@ function dayTooltip({ time, sailedNm }: DayOnRoute, start: number, t: TextLookup
   return lines.map(escapeHtml).join('<br>');
 }
 
-function drawRoute(group: LayerGroup, points: readonly RoutePoint[], place: Place) {
+function drawRoute(group: LayerGroup, points: readonly RoutePoint[], toChart: ToChart) {
   for (const [i, to] of points.entries()) {
     const from = points[i - 1];
     if (!from) continue;
-    casedLine(chartLine([from, to]).map(place), {
+    casedLine(chartLine([from, to]).map(toChart), {
       color: isoPointColor(from.motoring, from.comfortScore),
       dashArray: from.motoring ? '6 4' : undefined,
       interactive: false,
@@ -218,30 +227,30 @@ function drawRoute(group: LayerGroup, points: readonly RoutePoint[], place: Plac
   }
 }
 
-/** Where the boat goes on under sail or under engine. A stretch too short to be seen would name the one beside it. */
+/** Labels where the engine is started or stopped. Stretches that are too short to be seen get none. */
 function drawModes(
   group: LayerGroup,
   points: readonly RoutePoint[],
-  place: Place,
-  room: ChartRoom,
+  toChart: ToChart,
+  room: LabelRoom,
   t: TextLookup,
 ) {
   const underWay = points.filter((point, i) => i < points.length - 1 && !liesStill(point, points[i + 1]));
   for (const [i, point] of underWay.entries()) {
     if (i > 0 && underWay[i - 1]?.motoring === point.motoring) continue;
     const end = underWay.slice(i).find(({ motoring }) => motoring !== point.motoring) ?? points.at(-1);
-    if (end && room.distancePx(place(point), place(end)) < STOP_PX) continue;
+    if (end && room.distancePx(toChart(point), toChart(end)) < STOP_PX) continue;
     const text = t(point.motoring ? texts.modeMotor : texts.modeSail);
-    if (!room.takeLabel(place(point), text, ABOVE)) continue;
+    if (!room.reserveLabel(toChart(point), text, ABOVE)) continue;
     const icon = chartLabel(point.motoring ? '#60a5fa' : '#34d399', text, ABOVE);
-    marker(place(point), { icon, interactive: false }).addTo(group);
+    marker(toChart(point), { icon, interactive: false }).addTo(group);
   }
 }
 
 const comfortName = (comfort: number) =>
   comfort >= 70 ? texts.comfortGood : comfort >= 40 ? texts.comfortFair : texts.comfortPoor;
 
-function drawArrow(group: LayerGroup, arrow: WindArrow, place: Place, scale: number, t: TextLookup) {
+function drawArrow(group: LayerGroup, arrow: WindArrow, toChart: ToChart, scale: number, t: TextLookup) {
   const { time, speed, direction, twa, comfort, waveHeight, motoring } = arrow;
   const size = Math.round(Math.min(32, 14 + 0.4 * speed) * scale);
   const [x, y] = pixelsBeside(arrow);
@@ -266,13 +275,14 @@ function drawArrow(group: LayerGroup, arrow: WindArrow, place: Place, scale: num
       : t(texts.comfortTooltip, { score: comfort.toFixed(0), name: t(comfortName(comfort)) }),
     t(texts.arrowHint),
   ];
-  marker(place(arrow), { icon }).bindTooltip(lines.map(escapeHtml).join('<br>')).addTo(group);
+  marker(toChart(arrow), { icon }).bindTooltip(lines.map(escapeHtml).join('<br>')).addTo(group);
 }
 
 const BOAT =
   '<svg viewBox="0 0 32 32" width="32" height="32"><path d="M16 3 24 27 16 22 8 27z" stroke="#0a1628" stroke-width="2"/></svg>';
 
-const BoatThen = memo(({ result }: { result: IsochroneResult }) => {
+/** Draws the boat at the chart's time, and the part of the route behind her. */
+const BoatAtShownTime = memo(({ result }: { result: IsochroneResult }) => {
   const currentTime = useShownTime();
   const language = useContentLanguage();
   const centreLng = useCentreLongitude();
@@ -282,16 +292,16 @@ const BoatThen = memo(({ result }: { result: IsochroneResult }) => {
       const { points } = result.optimizedRoute;
       const boat = boatOnRoute(points, currentTime);
       if (!boat) return;
-      const place = placeNear(result, centreLng);
+      const toChart = chartProjection(result, centreLng);
       const sailed = [...points.slice(0, boat.index + 1), boat];
       const opacity = boat.isUnderWay ? 0.7 : 0.25;
-      polyline(chartLine(sailed).map(place), {
-        color: CURSOR,
+      polyline(chartLine(sailed).map(toChart), {
+        color: CURSOR_COLOUR,
         weight: 5,
         opacity,
         interactive: false,
       }).addTo(group);
-      const fill = boat.isUnderWay ? CURSOR : DIRECT;
+      const fill = boat.isUnderWay ? CURSOR_COLOUR : DIRECT_COLOUR;
       const icon = divIcon({
         className: '',
         html: `<div style="transform:rotate(${boat.headingDeg.toFixed(0)}deg);fill:${fill}">${BOAT}</div>`,
@@ -305,7 +315,7 @@ const BoatThen = memo(({ result }: { result: IsochroneResult }) => {
         zIndexOffset: 1000,
         opacity: boat.isUnderWay ? 1 : 0.5,
       };
-      marker(place(boat), look).addTo(group);
+      marker(toChart(boat), look).addTo(group);
     },
     [result, currentTime, centreLng, language],
   );

@@ -19,7 +19,7 @@ const LINES: readonly { label: Text; colour: string; dashed?: boolean }[] = [
   { label: texts.directRoute, colour: '#94a3b8', dashed: true },
 ];
 
-/** How the routed passage is drawn. */
+/** The legend of the routed passage. */
 export function IsochroneLegend() {
   const t = useText();
   const language = useContentLanguage();

@@ -12,9 +12,9 @@ import { type IsochroneResult, trackOf } from '../isochroneResult';
 import { sailsText } from '../sailPlan/sailPlan';
 import { useLegOf } from '../sailPlan/useShownLeg';
 import { sailPlan as texts } from '../texts';
-import { chartLabel, placeNear } from './isochroneMarks';
+import { chartLabel, chartProjection } from './isochroneMarks';
 
-/** The chosen leg of the sail plan, which the chart goes to. */
+/** Highlights the selected leg of the sail plan, and moves the chart to it. */
 export function ShownLeg({ result }: { result: IsochroneResult }) {
   const t = useText();
   const leg = useLegOf(result.optimizedRoute);
@@ -29,7 +29,7 @@ export function ShownLeg({ result }: { result: IsochroneResult }) {
       if (!leg || leg.sail.pointOfSail === 'waiting') return; // a wait has its own mark
       const stretch = trackOf(result.optimizedRoute).slice(leg.startIndex, leg.endIndex + 1);
       const { sail, avgTws, avgTwa, distanceNm, durationHours } = leg;
-      const line = chartLine(stretch).map(placeNear(result, centreLng));
+      const line = chartLine(stretch).map(chartProjection(result, centreLng));
       polyline(line, { color: sail.color, weight: 16, opacity: 0.35, interactive: false }).addTo(group);
       casedLine(line, { color: sail.color, weight: 5, interactive: false }).addTo(group);
       const words = [

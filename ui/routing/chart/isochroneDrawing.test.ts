@@ -3,26 +3,26 @@ import { HOUR_MS } from '../../../common/utcTime';
 import type { IsochroneFront, RoutePoint } from '../isochroneResult';
 import { dailyFronts, daysOnRoute } from './isochroneDrawing';
 
-const at = (text: string) => Date.parse(`${text}Z`);
-const point = (lat: number, lng: number, text: string) => ({ lat, lng, time: at(text) }) as RoutePoint;
+const timeOf = (text: string) => Date.parse(`${text}Z`);
+const point = (lat: number, lng: number, text: string) => ({ lat, lng, time: timeOf(text) }) as RoutePoint;
 
-test('the boat has a day’s name where she is at 00:00 UTC, also beyond 180°, and none in port', () => {
+test('day labels stand at the position of 00:00 UTC, also beyond 180°, and not at the ends of the route', () => {
   // Sixty miles a degree on the equator, one in six hours.
   const points = [point(0, 178, '2026-03-01T00:00'), point(0, -179, '2026-03-01T18:00')];
   expect(daysOnRoute(points)).toEqual([]);
   const [day, ...others] = daysOnRoute([...points, point(0, -177, '2026-03-02T06:00')]);
-  expect(day).toMatchObject({ time: at('2026-03-02T00:00'), lng: 182 });
+  expect(day).toMatchObject({ time: timeOf('2026-03-02T00:00'), lng: 182 });
   expect(day?.sailedNm).toBeCloseTo(240.2, 0);
   expect(others).toEqual([]);
 });
 
-test('one front a day is drawn, whatever the hours between them', () => {
+test('one front is drawn for each day, whatever the interval between them', () => {
   const hours = [0, 7, 14, 21, 28, 35, 42, 49];
   const fronts = hours.map(
-    (hour): IsochroneFront => ({ time: at('2026-03-01T12:00') + hour * HOUR_MS, nodes: [] }),
+    (hour): IsochroneFront => ({ time: timeOf('2026-03-01T12:00') + hour * HOUR_MS, nodes: [] }),
   );
   expect(dailyFronts(fronts).map(({ time }) => time)).toEqual([
-    at('2026-03-02T02:00'),
-    at('2026-03-03T06:00'),
+    timeOf('2026-03-02T02:00'),
+    timeOf('2026-03-03T06:00'),
   ]);
 });

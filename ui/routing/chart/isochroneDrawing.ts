@@ -5,9 +5,10 @@ import { formatShortDay } from '../../core/i18n/format';
 import type { ContentLanguage } from '../../core/i18n/language';
 import type { IsochroneFront, IsochroneNode, RoutePoint } from '../isochroneResult';
 
+/** Colours of the trade-offs, in their order. */
 export const VARIANT_COLOURS = ['#f97316', '#a855f7', '#14b8a6', '#eab308', '#ec4899', '#6366f1', '#84cc16'];
 
-/** Comfort is null where the sea is unknown. */
+/** Colour of a leg by comfort, which is null if the sea is unknown. */
 export function isoPointColor(motoring: boolean, comfort: number | null): string {
   if (motoring) return '#60a5fa';
   if (comfort === null) return '#e2e8f0';
@@ -22,10 +23,10 @@ const WEEKDAYS = {
 
 const twoDigits = (value: number) => String(value).padStart(2, '0');
 
-/** "Fri 5", the UTC day. */
+/** "Fri 5", for the day in UTC. */
 export function dayName(timeMs: number, language: ContentLanguage): string {
-  const at = new Date(timeMs);
-  return `${WEEKDAYS[language][at.getUTCDay()]} ${at.getUTCDate()}`;
+  const date = new Date(timeMs);
+  return `${WEEKDAYS[language][date.getUTCDay()]} ${date.getUTCDate()}`;
 }
 
 /** "5 Jan 06:20 UTC" */
@@ -34,11 +35,11 @@ export const formatWaypointTime = (timeMs: number, language?: ContentLanguage) =
 
 /** "8 Jan 20:03", below a heading that names UTC. */
 export function shortTime(timeMs: number, language?: ContentLanguage): string {
-  const at = new Date(timeMs);
-  return `${formatShortDay(timeMs, language)} ${twoDigits(at.getUTCHours())}:${twoDigits(at.getUTCMinutes())}`;
+  const date = new Date(timeMs);
+  return `${formatShortDay(timeMs, language)} ${twoDigits(date.getUTCHours())}:${twoDigits(date.getUTCMinutes())}`;
 }
 
-/** Takes out the grain that the cells of the search leave in a front. */
+/** Moving average over three nodes. The cells of the search leave small steps in a front. */
 function smoothed(line: readonly IsochroneNode[]): IsochroneNode[] {
   return line.map((node, i) => {
     const [before, after] = [line[i - 1], line[i + 1]];
@@ -51,37 +52,41 @@ function smoothed(line: readonly IsochroneNode[]): IsochroneNode[] {
   });
 }
 
-/** Neighbours of a front farther apart than so many times the usual are parted by land or by weather. */
-const GAP = 3;
+/**
+ * A front is interrupted where two neighbours are this many times farther apart than the median: there lies land or bad
+ * weather.
+ */
+const GAP_FACTOR = 3;
 
 const smooth = (line: readonly IsochroneNode[]) => smoothed(smoothed(smoothed(unwrapPath(line))));
 
-/** The lines of a front: one round the whole horizon is closed, and land parts it. */
+/** Divides a front into lines at its gaps. A front without gaps is a closed line. */
 export function frontLines({ nodes }: IsochroneFront): IsochroneNode[][] {
   if (nodes.length < 2) return [];
   const gaps = nodes.map((node, i) => {
     const next = nodes[(i + 1) % nodes.length] as IsochroneNode;
     return haversineNm(node.lat, node.lng, next.lat, next.lng);
   });
-  const usual = [...gaps].sort((a, b) => a - b)[Math.floor(gaps.length / 2)] as number;
-  const breaks = gaps.flatMap((gap, i) => (gap > GAP * usual ? [i + 1] : []));
+  const median = [...gaps].sort((a, b) => a - b)[Math.floor(gaps.length / 2)] as number;
+  const breaks = gaps.flatMap((gap, i) => (gap > GAP_FACTOR * median ? [i + 1] : []));
   if (breaks.length === 0) return [smooth([...nodes, nodes[0] as IsochroneNode])];
   const first = breaks[0] as number;
-  const turned = [...nodes.slice(first), ...nodes.slice(0, first)];
-  const ends = [...breaks.slice(1).map((at) => at - first), nodes.length];
+  const fromFirstBreak = [...nodes.slice(first), ...nodes.slice(0, first)];
+  const ends = [...breaks.slice(1).map((index) => index - first), nodes.length];
   return ends
-    .map((end, i) => turned.slice(i === 0 ? 0 : ends[i - 1], end))
+    .map((end, i) => fromFirstBreak.slice(i === 0 ? 0 : ends[i - 1], end))
     .filter((line) => line.length > 1)
     .map(smooth);
 }
 
-/** The first front of each new UTC day. */
+/** The first front of each UTC day. */
 export const dailyFronts = (fronts: readonly IsochroneFront[]) =>
   fronts.filter(({ time }, i) => {
     const before = fronts[i - 1];
     return before && Math.floor(time / DAY_MS) > Math.floor(before.time / DAY_MS);
   });
 
+/** The boat at midnight of a day, and the distance sailed until then. */
 export interface DayOnRoute extends BoatOnRoute {
   sailedNm: number;
 }
@@ -101,21 +106,22 @@ const mix = (a: number, b: number, part: number) => a + (b - a) * part;
 const mixKnown = (a: number | null, b: number | null, part: number) =>
   a === null || b === null ? null : mix(a, b, part);
 
+/** An arrow for the wind at a point of the route. */
 export interface WindArrow extends LatLng {
   /** When the boat is there. */
   time: number;
-  /** The side of the route that the arrow stands on, as a direction on the chart. */
+  /** Direction from the route to the arrow, in degrees. */
   besideDeg: number;
   speed: number;
   direction: number;
   twa: number;
-  /** Null where the sea is unknown, as its height. */
+  /** Null if the sea is unknown, as the wave height. */
   comfort: number | null;
   waveHeight: number | null;
   motoring: boolean;
 }
 
-/** Winds beside the route, at even distances, to the right and to the left of it by turns. */
+/** Wind arrows at even distances along the route, alternately on its right and left. */
 export function windArrows(points: readonly RoutePoint[], closestNm: number): WindArrow[] {
   const path = unwrapPath(points);
   const lengths = path.slice(1).map((to, i) => {
@@ -125,11 +131,13 @@ export function windArrows(points: readonly RoutePoint[], closestNm: number): Wi
   const total = lengths.reduce((sum, nm) => sum + nm, 0);
   const spacing = Math.max(8, total / 18, closestNm);
   const arrows: WindArrow[] = [];
-  let [passed, next, count] = [0, spacing / 2, 0];
+  let passedNm = 0;
+  let nextArrowNm = spacing / 2;
+  let count = 0;
   for (const [i, length] of lengths.entries()) {
     const [a, b] = [path[i] as RoutePoint, path[i + 1] as RoutePoint];
-    for (; length > 0.001 && next <= passed + length; next += spacing, count++) {
-      const part = (next - passed) / length;
+    for (; length > 0.001 && nextArrowNm <= passedNm + length; nextArrowNm += spacing, count++) {
+      const part = (nextArrowNm - passedNm) / length;
       const speed = mixKnown(a.tws, b.tws, part);
       if (speed === null || speed < 1 || a.windDir === null || b.windDir === null) continue;
       const turn = ((b.windDir - a.windDir + 540) % 360) - 180;
@@ -147,21 +155,22 @@ export function windArrows(points: readonly RoutePoint[], closestNm: number): Wi
         motoring: part < 0.5 ? a.motoring : b.motoring,
       });
     }
-    passed += length;
+    passedNm += length;
   }
   return arrows;
 }
 
+/** The boat on a route at some time. */
 export interface BoatOnRoute extends LatLng {
   headingDeg: number;
   time: number;
-  /** The point before it. */
+  /** Index of the last point before the boat. */
   index: number;
   /** False before the departure and after the arrival. */
   isUnderWay: boolean;
 }
 
-/** Where the boat is at a time; at one of the ends outside of the passage. */
+/** Interpolates the boat's position on a route. Outside its time she is at the first or last point. */
 export function boatOnRoute(points: readonly RoutePoint[], timeMs: number): BoatOnRoute | null {
   const path = unwrapPath(points);
   const [first, last] = [path[0], path.at(-1)];
@@ -171,7 +180,7 @@ export function boatOnRoute(points: readonly RoutePoint[], timeMs: number): Boat
   const [a, b] = [path[index] as RoutePoint, path[index + 1] as RoutePoint];
   const part = b.time > a.time ? (time - a.time) / (b.time - a.time) : 0;
   const lat = mix(a.lat, b.lat, part);
-  // Who waits heads for where she goes on to.
+  // During a wait the boat points towards the next place.
   const ahead = path.find((to, i) => i > index && (to.lat !== a.lat || to.lng !== a.lng)) ?? b;
   const east = (ahead.lng - a.lng) * Math.cos(lat * RAD);
   const headingDeg = directionOf(east, ahead.lat - a.lat);

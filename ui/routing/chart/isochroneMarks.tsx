@@ -7,10 +7,11 @@ import styles from '../routing.module.css';
 import { waitsOf } from '../waits';
 import { waitName, waitText } from '../waitText';
 
-export type Place = (at: LatLng) => [number, number];
+/** Converts a position to the coordinates at which it is drawn. */
+export type ToChart = (position: LatLng) => [number, number];
 
-/** Everything on the copy of the Earth that the chart shows. */
-export function placeNear({ directRoute: { points } }: IsochroneResult, centreLng: number): Place {
+/** Maps positions to the copy of the world that is closest to the chart's centre. */
+export function chartProjection({ directRoute: { points } }: IsochroneResult, centreLng: number): ToChart {
   const middle = unwrapLongitude(points[Math.floor(points.length / 2)]?.lng ?? 0, centreLng);
   return ({ lat, lng }) => [lat, unwrapLongitude(lng, middle)];
 }
@@ -24,42 +25,43 @@ export const BELOW: Pixels = [-16, -10];
 
 const widthPx = (text: string) => LETTER_PX * text.length + 8;
 
-/** Anchor of the words at the end of a way: above or below its middle, and not on the last stretch. */
+/** Anchor of a label at the end of a route: centred above or below it, on the side that the last leg leaves free. */
 export function atEnd(text: string, before: Pixels, end: Pixels): Pixels {
   return [widthPx(text) / 2, before[0] < end[0] ? LINE_PX + 12 : -12];
 }
 
 /**
- * Collision test for labels: tells whether there is room for something on the chart, and takes it. What matters most
- * asks first.
+ * Collision test for labels on the chart. Each function reserves space, and returns false or null if it is taken.
+ * Reserve the most important labels first.
  */
-export function chartRoom(map: LeafletMap) {
-  const taken: Bounds[] = [];
-  const take = (at: Pixels, size: Pixels, anchor: Pixels): boolean => {
-    const corner = map.project(at).subtract(anchor);
+export function labelRoom(map: LeafletMap) {
+  const takenBoxes: Bounds[] = [];
+  const reserve = (position: Pixels, size: Pixels, anchor: Pixels): boolean => {
+    const corner = map.project(position).subtract(anchor);
     const box = new Bounds(corner, corner.add(size));
-    if (taken.some((other) => other.overlaps(box))) return false;
-    taken.push(box);
+    if (takenBoxes.some((other) => other.overlaps(box))) return false;
+    takenBoxes.push(box);
     return true;
   };
   return {
-    take,
-    /** For a `chartLabel` of one line. */
-    takeLabel: (at: Pixels, text: string, anchor = BESIDE) => take(at, [widthPx(text), LINE_PX], anchor),
-    /** For a text that has its middle there. */
-    takeMiddle: (at: Pixels, text: string) =>
-      take(at, [widthPx(text), LINE_PX], [widthPx(text) / 2, LINE_PX / 2]),
-    /** On the side of its place where there is room for a `chartLabel`; null where there is none. */
-    sideWithRoom: (at: Pixels, text: string): Pixels | null => {
+    take: reserve,
+    /** Reserves space for a `chartLabel` with one line. */
+    reserveLabel: (position: Pixels, text: string, anchor = BESIDE) =>
+      reserve(position, [widthPx(text), LINE_PX], anchor),
+    /** Reserves space for a text that is centred on the position. */
+    reserveCentred: (position: Pixels, text: string) =>
+      reserve(position, [widthPx(text), LINE_PX], [widthPx(text) / 2, LINE_PX / 2]),
+    /** Reserves space for a `chartLabel` right or left of its position. Returns the anchor. */
+    reserveSide: (position: Pixels, text: string): Pixels | null => {
       const sides: Pixels[] = [BESIDE, [widthPx(text) + 6, 8]];
-      return sides.find((anchor) => take(at, [widthPx(text), LINE_PX], anchor)) ?? null;
+      return sides.find((anchor) => reserve(position, [widthPx(text), LINE_PX], anchor)) ?? null;
     },
     distancePx: (from: Pixels, to: Pixels) => map.project(from).distanceTo(map.project(to)),
   };
 }
-export type ChartRoom = ReturnType<typeof chartRoom>;
+export type LabelRoom = ReturnType<typeof labelRoom>;
 
-/** Words beside a place, each text on a line of its own. */
+/** A label beside its position. An array of texts makes several lines. */
 export const chartLabel = (colour: string, words: string | readonly string[], iconAnchor: Pixels = BESIDE) =>
   divIcon({
     className: `face ${styles.label}`,
@@ -71,16 +73,16 @@ export const chartLabel = (colour: string, words: string | readonly string[], ic
 export const WAIT_COLOUR = '#ffa947';
 const WAIT_PX = 20;
 
-/** Takes the room for the marks of the places where the boat waits: they are drawn in any case. */
-export function takeWaits(route: RoutedRoute, place: Place, room: ChartRoom, t: TextLookup) {
+/** Reserves the space of the marks for waits, which are always drawn. */
+export function reserveWaits(route: RoutedRoute, toChart: ToChart, room: LabelRoom, t: TextLookup) {
   for (const wait of waitsOf(route)) {
     const width = 1.5 * WAIT_PX + LETTER_PX * waitName(wait, t).length;
-    room.take(place(wait), [width, WAIT_PX], [WAIT_PX / 2, WAIT_PX / 2]);
+    room.take(toChart(wait), [width, WAIT_PX], [WAIT_PX / 2, WAIT_PX / 2]);
   }
 }
 
-/** A pause sign on the track, with the hours beside it, so that they are read where a waypoint lies over it. */
-export function drawWaits(group: LayerGroup, route: RoutedRoute, place: Place, t: TextLookup) {
+/** Marks each wait with a pause sign. The hours stand beside it, because a waypoint may cover the sign. */
+export function drawWaits(group: LayerGroup, route: RoutedRoute, toChart: ToChart, t: TextLookup) {
   for (const wait of waitsOf(route)) {
     const name = escapeHtml(waitName(wait, t));
     const icon = divIcon({
@@ -89,7 +91,7 @@ export function drawWaits(group: LayerGroup, route: RoutedRoute, place: Place, t
       iconSize: undefined,
       iconAnchor: [WAIT_PX / 2, WAIT_PX / 2],
     });
-    marker(place(wait), { icon, zIndexOffset: -100 })
+    marker(toChart(wait), { icon, zIndexOffset: -100 })
       .bindTooltip(escapeHtml(waitText(wait, t)), { className: 'wrapped-tooltip' })
       .addTo(group);
   }

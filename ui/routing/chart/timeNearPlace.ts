@@ -2,10 +2,10 @@ import { RAD } from '../../../common/angles';
 import { type LatLng, longitudeDifference } from '../../../common/sphere';
 import type { RoutePoint } from '../isochroneResult';
 
-/** A place nearer than this lies on the passage. */
+/** A place within this distance counts as on the passage. */
 const ON_PASSAGE_NM = 20;
 
-/** When the boat passes nearest to a place; null for one that doesn't lie on the passage. */
+/** When the boat passes closest to a place; null if it isn't on the passage. */
 export function timeNearPlace(points: readonly RoutePoint[], { lat, lng }: LatLng): number | null {
   const nmPerDegreeEast = 60 * Math.cos(lat * RAD);
   let nearestNm = ON_PASSAGE_NM;

@@ -1,5 +1,5 @@
 import { type CSSProperties, useMemo } from 'react';
-import { angleBetween, normalizeAngle180 } from '../../../common/angles';
+import { angleBetween } from '../../../common/angles';
 import { HOUR_MS } from '../../../common/utcTime';
 import { formatSailSegmentDuration } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
@@ -12,7 +12,13 @@ import { mantineColors } from '../../core/kit/theme';
 import { hourShown, useShown } from '../../core/session/useShown';
 import { useWeatherAt } from '../../weather/at/useWeatherAt';
 import { useForecastOnTheWay } from '../passage/usePassage';
-import { computeSailPlan, pointOfSail, type SailRecommendation, sailsText } from '../sailPlan/sailPlan';
+import {
+  computeSailPlan,
+  pointOfSail,
+  type SailRecommendation,
+  type SailSegment,
+  sailsText,
+} from '../sailPlan/sailPlan';
 import { useLegOf } from '../sailPlan/useShownLeg';
 import { sailPlan } from '../texts';
 import { ConditionsDial } from './ConditionsDial';
@@ -21,15 +27,15 @@ import { compass as texts } from './compassTexts';
 import { currentRelativeToHeading, interpolateRouteAtTime } from './plannedBoat';
 import { useChartedPassage } from './useChartedPassage';
 
-/** The planned passage at the chart's time: what the boat meets there, and under which sails. */
+/** Shows the planned boat at the chart's time: her course, the weather there, and the sails for it. */
 export function BoatConditionsCompass() {
   const t = useText();
   const language = useContentLanguage();
   const hourMs = hourShown(useShown());
   const { points, routed, passage } = useChartedPassage();
-  const leavesMs = points[0]?.time ?? hourMs;
-  // The chart shows whole hours: in that of the departure the boat has just left.
-  const timeMs = leavesMs > hourMs && leavesMs < hourMs + HOUR_MS ? leavesMs : hourMs;
+  const departureMs = points[0]?.time ?? hourMs;
+  // The chart's time is a full hour. Within the hour of the departure, the card shows the departure itself.
+  const timeMs = departureMs > hourMs && departureMs < hourMs + HOUR_MS ? departureMs : hourMs;
   useForecastOnTheWay(passage);
   const weatherAt = useWeatherAt();
   const plan = useMemo(() => computeSailPlan(points), [points]);
@@ -39,29 +45,29 @@ export function BoatConditionsCompass() {
 
   const { phase, courseDeg, headingDeg, speedKn, toGoNm, index } = boat;
   const weather = weatherAt(boat, timeMs);
-  const [wind, sea, current] = [weather.wind?.value, weather.sea?.value, weather.current?.value];
-  const set = current && currentRelativeToHeading(current.direction, courseDeg, current.velocity);
-  // Only known wind advises sails.
-  const isSailing = phase === 'underWay' && wind;
-  const sail = (isSailing && plan.find(({ endIndex }) => index < endIndex)?.sail) || null;
-  const twa = wind && normalizeAngle180(wind.direction - headingDeg);
-  const time = (at: number | undefined) => dayAndClockText(at ?? timeMs, language);
+  const wind = weather.wind?.value;
+  const sea = weather.sea?.value;
+  const current = weather.current?.value;
+  const currentOnCourse = current && currentRelativeToHeading(current.direction, courseDeg, current.velocity);
+  const sailsNow = plan.find(({ endIndex }) => index < endIndex)?.sail;
+  const sail = (phase === 'underWay' && wind && sailsNow) || null;
+  const dayAndClock = (ms: number) => dayAndClockText(ms, language);
   const state = {
     underWay: points[index]?.windDir === null ? t(texts.assumed) : null,
     waiting: t(texts.waiting),
-    before: t(texts.before, { time: time(leavesMs) }),
-    arrived: t(texts.arrived, { time: time(points.at(-1)?.time) }),
+    before: t(texts.before, { time: dayAndClock(departureMs) }),
+    arrived: t(texts.arrived, { time: dayAndClock(points.at(-1)?.time ?? timeMs) }),
   }[phase];
   return (
     <div className={`${styles.card} face`} style={mantineColors as CSSProperties}>
-      <b>{time(timeMs)}</b>
+      <b>{dayAndClock(timeMs)}</b>
       {state && <div className={kit.note}>{state}</div>}
       <ConditionsDial
         label={t(texts.label)}
         headingDeg={headingDeg}
         windFromDeg={wind?.direction ?? null}
         wavesFromDeg={sea && sea.height > 0.05 ? (sea.direction ?? null) : null}
-        currentTowardsDeg={current && set ? current.direction : null}
+        currentTowardsDeg={current && currentOnCourse ? current.direction : null}
         sail={sail}
       />
       <Figures
@@ -83,30 +89,40 @@ export function BoatConditionsCompass() {
         <Condition label={texts.current} mark="current">
           {!current
             ? t(texts.unknown)
-            : set
-              ? `${formatNumber(current.velocity, 1)} kn, ${t(texts[set])}`
+            : currentOnCourse
+              ? `${formatNumber(current.velocity, 1)} kn, ${t(texts[currentOnCourse])}`
               : t(texts.none)}
         </Condition>
-        {sail && twa !== undefined && (
-          <Condition label={sailPlan.sails} mark="sails" colour={sail.color}>
-            {t(sailsText(sail.label))}
-            {sail.pointOfSail !== 'motoring' &&
-              `, ${t(sailPlan[pointOfSail(angleBetween(twa, 0), false)]).toLowerCase()}`}
-          </Condition>
-        )}
-        {leg && (
-          <Condition label={texts.shownLeg} mark="leg">
-            {[
-              Number.isFinite(leg.avgTws) && `${leg.avgTws.toFixed(0)} kn`,
-              `${formatNumber(leg.distanceNm, 1)} nm`,
-              formatSailSegmentDuration(leg.durationHours),
-            ]
-              .filter(Boolean)
-              .join(' · ')}
-          </Condition>
-        )}
+        {sail && wind && <SailsCondition sail={sail} twa={angleBetween(wind.direction, headingDeg)} />}
+        {leg && <LegCondition leg={leg} />}
       </dl>
     </div>
+  );
+}
+
+/** The recommended sails and the point of sail. */
+function SailsCondition({ sail, twa }: { sail: SailRecommendation; twa: number }) {
+  const t = useText();
+  return (
+    <Condition label={sailPlan.sails} mark="sails" colour={sail.color}>
+      {t(sailsText(sail.label))}
+      {sail.pointOfSail !== 'motoring' && `, ${t(sailPlan[pointOfSail(twa, false)]).toLowerCase()}`}
+    </Condition>
+  );
+}
+
+/** The leg of the sail plan that the sailor has selected. */
+function LegCondition({ leg: { avgTws, distanceNm, durationHours } }: { leg: SailSegment }) {
+  return (
+    <Condition label={texts.shownLeg} mark="leg">
+      {[
+        Number.isFinite(avgTws) && `${avgTws.toFixed(0)} kn`,
+        `${formatNumber(distanceNm, 1)} nm`,
+        formatSailSegmentDuration(durationHours),
+      ]
+        .filter(Boolean)
+        .join(' · ')}
+    </Condition>
   );
 }
 
@@ -118,7 +134,7 @@ function Waves({ height, direction }: { height: number; direction?: number }) {
 
 interface ConditionProps {
   label: Text;
-  /** Its colour in the dial. */
+  /** Which colour of the dial stands beside it. */
   mark: 'wind' | 'waves' | 'current' | 'sails' | 'leg';
   colour?: SailRecommendation['color'];
   children: React.ReactNode;

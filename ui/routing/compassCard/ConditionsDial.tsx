@@ -6,9 +6,12 @@ import type { SailRecommendation } from '../sailPlan/sailPlan';
 import styles from './compassCard.module.css';
 
 const CENTRE = { x: 130, y: 130 };
-const [RING, BAND, LETTERS] = [96, 102, 118];
+const RING_RADIUS = 96;
+const SECTORS_INNER_RADIUS = 98;
+const SECTORS_OUTER_RADIUS = 106;
+const LETTERS_RADIUS = 118;
 
-/** Wind angles of the points of sail, each in its colour. */
+/** The wind angles of each point of sail, with its colour. */
 const POINT_OF_SAIL_SECTORS = [
   { from: 0, to: 45, colour: '#eab308' },
   { from: 45, to: 75, colour: '#84cc16' },
@@ -20,24 +23,24 @@ const POINT_OF_SAIL_SECTORS = [
 interface ConditionsDialProps {
   label: string;
   headingDeg: number;
-  /** What is unknown has no arrow. */
+  /** Null if unknown, then there is no arrow. */
   windFromDeg: number | null;
   wavesFromDeg: number | null;
   currentTowardsDeg: number | null;
   sail: SailRecommendation | null;
 }
 
-/** The boat from above, north up, with what reaches her from where. */
+/** Draws the boat from above, north up, with arrows for wind, waves and current. */
 export function ConditionsDial(props: ConditionsDialProps) {
   const { label, headingDeg, windFromDeg, wavesFromDeg, currentTowardsDeg, sail } = props;
   const language = useContentLanguage();
   const twa = windFromDeg === null ? null : normalizeAngle180(windFromDeg - headingDeg);
   return (
     <svg className={styles.dial} viewBox="0 0 260 260" role="img" aria-label={label}>
-      <circle className={styles.ring} cx={CENTRE.x} cy={CENTRE.y} r={RING} />
+      <circle className={styles.ring} cx={CENTRE.x} cy={CENTRE.y} r={RING_RADIUS} />
       {windFromDeg !== null && twa !== null && <PointOfSailSectors twd={windFromDeg} twa={twa} />}
       {['N', 'E', 'S', 'W'].map((letter, i) => {
-        const { x, y } = onCircle(CENTRE, LETTERS, 90 * i);
+        const { x, y } = onCircle(CENTRE, LETTERS_RADIUS, 90 * i);
         return (
           <text key={letter} className={styles.letter} x={x} y={y + 4}>
             {formatLetters(letter, language)}
@@ -52,17 +55,24 @@ export function ConditionsDial(props: ConditionsDialProps) {
   );
 }
 
-function sectorRingPath(from: number, to: number): string {
-  const [a, b] = [onCircle(CENTRE, BAND + 4, from), onCircle(CENTRE, BAND + 4, to)];
-  const [c, d] = [onCircle(CENTRE, BAND - 4, to), onCircle(CENTRE, BAND - 4, from)];
-  return `M${a.x} ${a.y}A${BAND + 4} ${BAND + 4} 0 0 1 ${b.x} ${b.y}L${c.x} ${c.y}A${BAND - 4} ${BAND - 4} 0 0 0 ${d.x} ${d.y}Z`;
+/** SVG path of a piece of the ring between two directions. */
+function sectorRingPath(fromDeg: number, toDeg: number): string {
+  const [outer, inner] = [SECTORS_OUTER_RADIUS, SECTORS_INNER_RADIUS];
+  const outerStart = onCircle(CENTRE, outer, fromDeg);
+  const outerEnd = onCircle(CENTRE, outer, toDeg);
+  const innerEnd = onCircle(CENTRE, inner, toDeg);
+  const innerStart = onCircle(CENTRE, inner, fromDeg);
+  return [
+    `M${outerStart.x} ${outerStart.y}A${outer} ${outer} 0 0 1 ${outerEnd.x} ${outerEnd.y}`,
+    `L${innerEnd.x} ${innerEnd.y}A${inner} ${inner} 0 0 0 ${innerStart.x} ${innerStart.y}Z`,
+  ].join('');
 }
 
-/** Around the ring, counted from the wind: the boat's bow points into the bright one. */
+/** The points of sail as sectors round the ring, measured from the wind. The bow points into the highlighted one. */
 function PointOfSailSectors({ twd, twa }: { twd: number; twa: number }) {
   const angle = Math.min(179.9, Math.abs(twa));
   return POINT_OF_SAIL_SECTORS.flatMap(({ from, to, colour }) =>
-    // A wind from starboard has the bow to the left of it.
+    // With the wind from starboard the bow is on the left of the wind's direction.
     [-1, 1].map((side) => {
       const isActive = angle >= from && angle < to && (twa >= 0 ? side < 0 : side > 0);
       const [start, end] = side < 0 ? [twd - to, twd - from] : [twd + from, twd + to];
@@ -80,7 +90,7 @@ function PointOfSailSectors({ twd, twa }: { twd: number; twa: number }) {
   );
 }
 
-/** From the ring towards the boat. */
+/** An arrow from the ring towards the boat. */
 function Arrow({ fromDeg, className, isWavy }: { fromDeg: number; className?: string; isWavy?: boolean }) {
   const shaft = isWavy ? 'M0-90q5 4 0 8t0 8t0 8t0 8V-52' : 'M0-92V-52';
   return (
@@ -91,20 +101,21 @@ function Arrow({ fromDeg, className, isWavy }: { fromDeg: number; className?: st
   );
 }
 
-const PLACES = [-44, 44].flatMap((x) => [-34, 34].map((y) => ({ x, y })));
+/** Positions of the four current arrows. */
+const CURRENT_ARROWS = [-44, 44].flatMap((x) => [-34, 34].map((y) => ({ x, y })));
 
 const CurrentArrows = ({ towardsDeg }: { towardsDeg: number }) => (
   <g
     className={styles.current}
     transform={`translate(${CENTRE.x} ${CENTRE.y}) rotate(${Math.round(towardsDeg)})`}
   >
-    {PLACES.map(({ x, y }) => (
+    {CURRENT_ARROWS.map(({ x, y }) => (
       <path key={`${x} ${y}`} d={`M${x} ${y + 12}v-24m-4 6l4-6l4 6`} />
     ))}
   </g>
 );
 
-/** Size and rake of each headsail in the drawing. */
+/** How large each headsail is drawn, and how far it is let out. */
 const HEADSAILS: Record<SailRecommendation['headsail'], [size: number, rake: number]> = {
   spinnaker: [28, 1.4],
   gennaker: [24, 1.3],
@@ -117,7 +128,7 @@ const HEADSAILS: Record<SailRecommendation['headsail'], [size: number, rake: num
 
 interface BoatGlyphProps {
   headingDeg: number;
-  /** Positive when the wind comes from starboard. */
+  /** Positive if the wind comes from starboard. */
   twa: number | null;
   sail: SailRecommendation | null;
 }
@@ -136,7 +147,7 @@ function BoatGlyph({ headingDeg, twa, sail }: BoatGlyphProps) {
   );
 }
 
-/** The sails go to the side away from the wind. */
+/** Draws mainsail and headsail on the leeward side. */
 function Sails({ twa, sail: { headsail, reef, color } }: { twa: number; sail: SailRecommendation }) {
   const boom = (Math.min(90, Math.max(30, Math.abs(twa))) * (twa >= 0 ? -1 : 1) * Math.PI) / 180;
   const set = 1 - 0.15 * reef;

@@ -3,7 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import type { RoutePoint } from '../isochroneResult';
 import { currentRelativeToHeading, interpolateRouteAtTime } from './plannedBoat';
 
-/** Northward for two hours against the wind, an hour's wait, and two more hours. */
+/** Two hours northwards against the wind, an hour's wait, and two more hours. */
 const points = [0, 0.2, 0.2, 0.4]
   .map(
     (lat, i): RoutePoint => ({

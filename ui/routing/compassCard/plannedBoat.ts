@@ -3,32 +3,33 @@ import { initialBearingDeg, type LatLng, pathLengthNm, placeOnLeg } from '../../
 import type { RoutePoint } from '../isochroneResult';
 import { liesStill } from '../waits';
 
-/** Where the plan has the boat at a time. */
+/** Position and motion of the boat at a time of the planned passage. */
 export interface PlannedBoat extends LatLng {
   phase: 'before' | 'underWay' | 'waiting' | 'arrived';
-  /** Of the leg that she is on, or nearest to. */
+  /** Course of the current leg, or of the first or last one. */
   courseDeg: number;
-  /** Where her bow points: on a beat the tack that lies nearer to her course. */
+  /** Heading. When the boat is tacking, that of the tack which is closer to the course. */
   headingDeg: number;
-  /** Knots through the water; null while she lies still. */
+  /** Speed through the water; null if the boat isn't moving. */
   speedKn: number | null;
   motoring: boolean;
   toGoNm: number;
-  /** The point at which that leg begins. */
+  /** Index of the point at which the current leg begins. */
   index: number;
 }
 
-/** Between so much and the wind angle that she sails lies a leeway or a rounding; more is a beat. */
-const BEATING_DEG = 8;
+/** If the course differs more than this from the sailed wind angle, the boat is tacking. Less is leeway or rounding. */
+const TACKING_DEG = 8;
 
+/** The heading on a leg: the course, or the tack closer to it if the boat is tacking. */
 function headingOn({ twa, windDir, motoring }: RoutePoint, courseDeg: number): number {
-  if (windDir === null || motoring || Math.abs(angleBetween(courseDeg, windDir) - twa) < BEATING_DEG)
+  if (windDir === null || motoring || Math.abs(angleBetween(courseDeg, windDir) - twa) < TACKING_DEG)
     return courseDeg;
   const tacks = [normalizeAngle360(windDir + twa), normalizeAngle360(windDir - twa)] as const;
   return angleBetween(tacks[0], courseDeg) < angleBetween(tacks[1], courseDeg) ? tacks[0] : tacks[1];
 }
 
-/** The boat on a passage whose points follow each other in time; null without a passage. */
+/** Interpolates the boat's position on a route; null if it has fewer than two points. */
 export function interpolateRouteAtTime(points: readonly RoutePoint[], timeMs: number): PlannedBoat | null {
   const [first, last] = [points[0], points.at(-1)];
   if (!first || !last || points.length < 2) return null;
@@ -40,36 +41,37 @@ export function interpolateRouteAtTime(points: readonly RoutePoint[], timeMs: nu
         points.findIndex(({ time }) => time > timeMs),
       );
   const [from, to] = [points[next - 1], points[next]] as [RoutePoint, RoutePoint];
-  const waitsOrSails = liesStill(from, to) ? 'waiting' : 'underWay';
-  const phase = timeMs < first.time ? 'before' : hasArrived ? 'arrived' : waitsOrSails;
-  const part = Math.min(1, Math.max(0, (timeMs - from.time) / (to.time - from.time || 1)));
-  const place = placeOnLeg(from, to, part);
-  // While she waits, the course on which she will go on.
+  const phaseOfLeg = liesStill(from, to) ? 'waiting' : 'underWay';
+  const phase = timeMs < first.time ? 'before' : hasArrived ? 'arrived' : phaseOfLeg;
+  const fraction = Math.min(1, Math.max(0, (timeMs - from.time) / (to.time - from.time || 1)));
+  const position = placeOnLeg(from, to, fraction);
+  // During a wait this is the course on which the boat will go on.
   const ahead = points.slice(next).find(({ lat, lng }) => lat !== from.lat || lng !== from.lng) ?? to;
   const courseDeg = initialBearingDeg(from.lat, from.lng, ahead.lat, ahead.lng);
   return {
-    lat: place.lat,
-    lng: place.lng,
+    lat: position.lat,
+    lng: position.lng,
     phase,
     courseDeg,
     index: next - 1,
     headingDeg: headingOn(from, courseDeg),
     speedKn: phase === 'underWay' ? from.boatSpeed : null,
     motoring: from.motoring,
-    toGoNm: pathLengthNm([place, ...points.slice(next)]),
+    toGoNm: pathLengthNm([position, ...points.slice(next)]),
   };
 }
 
 export type CurrentOnCourse = 'fair' | 'foul' | 'cross';
-/** Weaker ones are none. */
-const LEAST_CURRENT_KN = 0.1;
+/** Weaker currents are ignored. */
+const MIN_CURRENT_KN = 0.1;
 
+/** Whether a current is fair, foul or cross on a course; null if it is negligible. */
 export function currentRelativeToHeading(
   towardsDeg: number,
   courseDeg: number,
   kn: number,
 ): CurrentOnCourse | null {
-  if (kn < LEAST_CURRENT_KN) return null;
+  if (kn < MIN_CURRENT_KN) return null;
   const angle = angleBetween(towardsDeg, courseDeg);
   return angle < 45 ? 'fair' : angle > 135 ? 'foul' : 'cross';
 }

@@ -7,12 +7,12 @@ import { useIsochroneRouting } from '../useIsochroneRouting';
 
 interface ChartedPassage {
   points: readonly RoutePoint[];
-  /** Null while the active route hasn't been routed: then it is sailed as drawn. */
+  /** The routed passage; null if there is none, and the route is sailed as drawn. */
   routed: RoutedRoute | null;
   passage: Passage | null;
 }
 
-/** The passage that the chart shows in time. */
+/** The passage that the chart shows: the routed one if there is one, otherwise the route as drawn. */
 export function useChartedPassage(): ChartedPassage {
   const passage = usePassage();
   const routed = useIsochroneRouting((s) => s.lastResult?.optimizedRoute) ?? null;

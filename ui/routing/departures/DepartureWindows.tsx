@@ -1,14 +1,14 @@
 import { useText } from '../../core/i18n/texts';
 import { Notice } from '../../core/kit/signals';
 import { type IsochroneResult, isOfClimate } from '../isochroneResult';
-import { Doubts } from '../panel/Doubts';
+import { ResultWarnings } from '../panel/ResultWarnings';
 import styles from '../routing.module.css';
 import { departures as texts } from '../texts';
 import { Explanation } from '../words/Explanation';
 import { DeparturesTable } from './DeparturesTable';
 import { useDeparturesNow } from './useDeparturesNow';
 
-/** The next departures beside that of the routed passage. */
+/** The tab with the departures of the last run. */
 export function DepartureWindows({ result }: { result: IsochroneResult }) {
   const t = useText();
   const { windowsParetoIndex, windowsTotal, selectedParetoIndex, notices = [] } = result;
@@ -17,13 +17,13 @@ export function DepartureWindows({ result }: { result: IsochroneResult }) {
   const ofWeather = notices.filter(({ text }) => ['oldForecast', 'oldFile', 'noGusts'].includes(text));
   return (
     <div className={styles.stack}>
-      <Doubts computedAt={result.computedAt} changes={now.runChanges} notices={ofWeather} />
+      <ResultWarnings computedAt={result.computedAt} changes={now.runChanges} notices={ofWeather} />
       {windowsParetoIndex !== selectedParetoIndex && <Notice signal="warn">{t(texts.formerRoute)}</Notice>}
       <DeparturesTable
         windows={now.ofRun}
         now={now}
-        found={result.departureWindows?.length ?? 0}
-        total={windowsTotal}
+        searchedCount={result.departureWindows?.length ?? 0}
+        requestedCount={windowsTotal}
         isOfRoute={isOfRoute}
         isClimate={isOfClimate(result)}
       />

@@ -39,16 +39,17 @@ export const CONFIDENCE_SIGNALS: Record<Confidence, Signal> = { high: 'good', me
 
 interface DeparturesTableProps<Window> {
   windows: readonly Window[];
-  /** The best of all departures that are known, among these or not. */
+  /** The recommended departure, which may be missing in `windows`. */
   now: Pick<DeparturesNow, 'best' | 'objective' | 'isSearching'>;
-  /** How many were searched of those that were asked for. */
-  found: number;
-  total?: number;
-  /** Nothing has changed since: else none of them is recommended. */
+  /** Number of departures that have been searched. */
+  searchedCount: number;
+  /** Number of departures that were requested. */
+  requestedCount?: number;
+  /** Whether route, boat and limits are unchanged. Otherwise none is recommended. */
   isOfRoute: boolean;
-  /** Judged by the typical weather of the month: it is chance which day has the gale. */
+  /** Whether climate data was used: then it is chance on which day there is a gale. */
   isClimate: boolean;
-  /** For departures that can be chosen, to see them on the chart. */
+  /** The selected departure, for a table in which they can be selected. */
   chosen?: Window;
   onChoose?: (window: Window) => void;
 }
@@ -56,9 +57,9 @@ interface DeparturesTableProps<Window> {
 const isSameDeparture = (a: ShownDeparture, b: ShownDeparture | undefined) =>
   a.departureTime.getTime() === b?.departureTime.getTime();
 
-/** Departures side by side, and which of all that are known is best. */
+/** Lists departures with their figures, below the recommended one. */
 export function DeparturesTable<Window extends ShownDeparture>(props: DeparturesTableProps<Window>) {
-  const { windows, found, total = 0, isOfRoute, isClimate, chosen, onChoose } = props;
+  const { windows, searchedCount, requestedCount = 0, isOfRoute, isClimate, chosen, onChoose } = props;
   const { best, objective, isSearching } = props.now;
   const t = useText();
   const now = useNow(60_000);
@@ -73,7 +74,9 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
   return (
     <>
       {isClimate && <Notice signal="warn">{t(texts.climate)}</Notice>}
-      {!isSearching && found < total && <Notice signal="warn">{t(texts.missing, { found, total })}</Notice>}
+      {!isSearching && searchedCount < requestedCount && (
+        <Notice signal="warn">{t(texts.missing, { found: searchedCount, total: requestedCount })}</Notice>
+      )}
       {best ? (
         <Notice
           signal={VERDICT_SIGNALS[best.verdict]}
@@ -111,7 +114,7 @@ export function DeparturesTable<Window extends ShownDeparture>(props: Departures
   );
 }
 
-/** How far the members of its ensemble spread, where that sailed this very departure. */
+/** The range of arrivals in the ensemble, if it was computed for this departure. */
 function Spread({ of: { departureTime, ensemble } }: { of: ShownDeparture }) {
   const t = useText();
   const start = ensemble?.routes[0]?.points[0]?.time;
@@ -138,7 +141,7 @@ function DepartureCard({ window, isBest, isPast, isChosen, onChoose }: Departure
   const { departureTime, verdict, reason, score, color } = window;
   const confidence = confidenceIn(window);
   const route = score > 0 ? window.route : null;
-  /** Nobody knows how long it takes. */
+  /** The forecast ends before the arrival, so the duration is unknown. */
   const isPart = window.coveredShare !== undefined;
   const figures: [Text, (route: RoutedRoute) => string | null][] = [
     [texts.duration, (r) => (isPart ? null : formatDaysHoursMinutes(r.totalTimeHours))],

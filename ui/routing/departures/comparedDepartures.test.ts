@@ -3,7 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import type { RoutedRoute } from '../isochroneResult';
 import { comparedDepartures, type DepartureSearch, type ShownDeparture } from './comparedDepartures';
 
-/** Leaves at that hour, and scores the better the less time it takes. */
+/** A departure at an hour. The less time it takes, the better is its score. */
 const departure = (hour: number, takes: number, judged: Partial<ShownDeparture> = {}) =>
   ({
     departureTime: new Date(hour * HOUR_MS),
@@ -19,7 +19,7 @@ const search = (computedAt: number, ...windows: ReturnType<typeof departure>[]) 
 
 const hourOf = (window: ShownDeparture | undefined) => window && window.departureTime.getTime() / HOUR_MS;
 
-test('two searches make one list, in which the newer judgement holds and one departure is best', () => {
+test('two searches are merged into one list, with the newer verdicts and one best departure', () => {
   const run = search(1, departure(0, 40), departure(6, 30), departure(12, 50));
   const caution = { verdict: 'CAUTION', reason: 'rough' } as const;
   const { ofRun, ofPlan, best } = comparedDepartures(
@@ -43,14 +43,14 @@ test.each([
     plan: { objective: 'safest' as const, computedAt: 0 },
     best: 6,
   },
-])('when $why, one of the two alone recommends', ({ plan, best }) => {
+])('the searches are not merged if $why', ({ plan, best }) => {
   const run = search(1, departure(0, 40), departure(6, 30));
   const compared = comparedDepartures(run, { ...search(2, departure(24, 90), departure(6, 99)), ...plan }, 0);
   expect(compared.ofRun.map(hourOf)).toEqual([6, 0]);
   expect(hourOf(compared.best)).toBe(best);
 });
 
-test('a GO of yesterday’s forecast is none beside a search in today’s', () => {
+test('a GO from yesterday’s forecast becomes CAUTION once there is a search in today’s', () => {
   const run = search(1, departure(0, 40), departure(6, 30));
   const plan = { ...search(2, departure(24, 90)), forecastAt: 20 * HOUR_MS };
   const { ofRun, best } = comparedDepartures(run, plan, 0);
@@ -58,14 +58,14 @@ test('a GO of yesterday’s forecast is none beside a search in today’s', () =
   expect(ofRun[1]).toMatchObject({ verdict: 'CAUTION', reason: 'changed' });
 });
 
-test('a stored plan shows the ways that the run still knows', () => {
+test('a stored plan takes its route points from the run', () => {
   const way = { ...departure(6, 30).route, points: [{ lat: 48, lng: -5 }] } as RoutedRoute;
   const run = search(1, departure(6, 30, { route: way }));
   const { ofPlan } = comparedDepartures(run, search(2, departure(6, 30)), 0);
   expect(ofPlan[0]?.route).toBe(way);
 });
 
-test('the best is still ahead', () => {
+test('a departure that has passed is never the best', () => {
   const run = search(1, departure(0, 10), departure(6, 30));
   expect(hourOf(comparedDepartures(run, null, HOUR_MS).best)).toBe(6);
 });

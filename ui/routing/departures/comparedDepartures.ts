@@ -3,39 +3,42 @@ import type { RoutedRoute } from '../isochroneResult';
 import type { ObjectiveWeights, RoutingObjective } from '../scores';
 import { bestDeparture, rankedDepartures, type SailedDeparture, windowScore } from './judgedDeparture';
 
-/** On the chart and in lists, a departure that the sailor has picked has a colour. */
+/** A departure in a list or on the chart. Those that the sailor picked have a colour. */
 export type ShownDeparture = SailedDeparture & { color?: string };
 type PickedDeparture = SailedDeparture & { color: string };
 
-/** The departures that were searched with a run, or those that the sailor has picked. */
+/** A set of searched departures: those of a run, or those that the sailor picked in the planner. */
 export interface DepartureSearch<Window extends ShownDeparture = ShownDeparture> {
   windows: readonly Window[];
   computedAt: number;
-  /** Unknown in plans of earlier versions, as are the weights. */
+  /** Absent in plans of earlier versions. */
   objective?: RoutingObjective;
+  /** Absent in plans of earlier versions. */
   weights?: ObjectiveWeights;
-  /** When its forecast came, or its file was made. */
+  /** When the forecast was fetched, or the file was made. */
   forecastAt?: number;
-  /** Whether it can recommend anything: not once something has changed, nor in typical weather. */
+  /** Whether a departure may be recommended: not with climate data, nor if route, boat or limits have changed since. */
   recommends: boolean;
 }
 
+/** The departures of a run and of the planner, with one recommendation for both. */
 export interface ComparedDepartures {
-  /** All that compare with those of the run, the best first. */
+  /** The run's departures, and the picked ones if they are comparable. The best first. */
   ofRun: ShownDeparture[];
-  /** In the sailor's order. */
+  /** The departures that the sailor picked, in their order. */
   ofPlan: PickedDeparture[];
-  /** The one that is recommended, whichever search found it. */
+  /** The recommended departure of both searches. */
   best?: ShownDeparture;
-  /** What it is best for. */
+  /** The objective for which it is the best. */
   objective?: RoutingObjective;
 }
 
+/** Whether the scores of two searches can be compared. */
 const hasSameAim = (a: DepartureSearch, b: DepartureSearch) =>
   a.objective === b.objective &&
   (!a.weights || !b.weights || JSON.stringify(a.weights) === JSON.stringify(b.weights));
 
-/** Ranked by scores of today's making: those that earlier versions stored can hide the worst hour. */
+/** Ranks the departures of a search. Scores are computed anew, because earlier versions stored other ones. */
 const ranked = ({ windows, objective }: DepartureSearch): ShownDeparture[] =>
   rankedDepartures(
     windows.map((window) => {
@@ -46,15 +49,18 @@ const ranked = ({ windows, objective }: DepartureSearch): ShownDeparture[] =>
     }),
   );
 
-/** A service tells when it answered, a file when its model began to run: so much later the forecast is another one. */
+/**
+ * If two searches' forecasts are farther apart, they are from different model runs. The tolerance is large because a
+ * service gives the time of its answer, but a file the time of its model run.
+ */
 const NEWER_MS = 12 * HOUR_MS;
 
-/** A stored plan has the figures of a passage without its way, which the run may still know. */
-const withWay = (route: RoutedRoute | null, known: RoutedRoute | null | undefined) =>
-  route?.points.length === 0 && known?.totalTimeHours === route.totalTimeHours ? known : route;
+/** Stored plans have no route points: takes them from the same route in the run, if it is there. */
+const withPoints = (route: RoutedRoute | null, runRoute: RoutedRoute | null | undefined) =>
+  route?.points.length === 0 && runRoute?.totalTimeHours === route.totalTimeHours ? runRoute : route;
 
-/** The departures of both, each once. The newer search holds, the ensemble of either. */
-function joinedSearch(older: DepartureSearch, newer: DepartureSearch): DepartureSearch {
+/** Merges two searches. For a departure in both, the newer one is used, with the ensemble and colour of either. */
+function mergedSearches(older: DepartureSearch, newer: DepartureSearch): DepartureSearch {
   const isOutdated =
     (newer.forecastAt ?? newer.computedAt) - (older.forecastAt ?? older.computedAt) > NEWER_MS;
   const windows = new Map<number, ShownDeparture>();
@@ -67,14 +73,14 @@ function joinedSearch(older: DepartureSearch, newer: DepartureSearch): Departure
     const time = window.departureTime.getTime();
     const before = windows.get(time);
     const { ensemble = before?.ensemble, color = before?.color } = window;
-    windows.set(time, { ...window, route: withWay(window.route, before?.route), ensemble, color });
+    windows.set(time, { ...window, route: withPoints(window.route, before?.route), ensemble, color });
   }
   return { ...newer, windows: [...windows.values()] };
 }
 
 /**
- * One comparison out of two searches, so that each departure has one judgement and one of them is the best. Searches for
- * different aims stay apart, and the newer one recommends.
+ * Merges the departures of a run and of the planner, so that each has one verdict and only one is recommended. Searches
+ * with different objectives are not merged; then the newer one recommends.
  */
 export function comparedDepartures(
   run: DepartureSearch | null,
@@ -84,9 +90,9 @@ export function comparedDepartures(
   const [newer, older] = [run, plan]
     .flatMap((search) => (search?.recommends ? [search] : []))
     .sort((a, b) => b.computedAt - a.computedAt);
-  const joined = newer && older && hasSameAim(newer, older) ? ranked(joinedSearch(older, newer)) : null;
-  const ofRun = joined ?? (run ? ranked(run) : []);
-  const inPlan = joined ?? (plan ? ranked(plan) : []);
+  const merged = newer && older && hasSameAim(newer, older) ? ranked(mergedSearches(older, newer)) : null;
+  const ofRun = merged ?? (run ? ranked(run) : []);
+  const inPlan = merged ?? (plan ? ranked(plan) : []);
   const ofPlan = (plan?.windows ?? []).map((entry) => {
     const time = entry.departureTime.getTime();
     const judged = inPlan.find(({ departureTime }) => departureTime.getTime() === time);

@@ -5,13 +5,11 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { textsIn } from '../../core/i18n/texts';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
-import { defaultIsochroneConfig } from '../isochroneConfig';
 import type { IsochroneDepartureWindow, IsochroneResult, RoutedRoute } from '../isochroneResult';
 import type { DeparturePlan } from '../planner/departurePlan';
 import { BUILTIN_POLARS } from '../polar/builtinPolars';
-import type { Polar } from '../polar/polar';
 import { computePassage } from '../router/computePassage';
-import { START, type WindAt, weatherOf } from '../router/passagesForTests';
+import { CRUISER_TASK, START, type WindAt, weatherOf } from '../router/passagesForTests';
 import { loadDeparturePlan, saveDeparturePlan } from '../storedResults';
 import { waitsOf } from '../waits';
 import { computeDepartureWindows, searchedDeparture } from './departureWindows';
@@ -34,15 +32,7 @@ const judging = {
 
 async function departuresIn(windAt: WindAt, hoursKnown: number) {
   const grid = weatherOf(windAt, hoursKnown, { south: 37, west: -29, north: 45, east: -21 });
-  const task = {
-    legs: [[ends]],
-    polar: BUILTIN_POLARS[0] as Polar,
-    config: defaultIsochroneConfig(START),
-    barriers: [],
-    keelDepthM: 1.8,
-    fuelLph: 0,
-    now: START,
-  };
+  const task = { ...CRUISER_TASK, legs: [[ends]] };
   const base = (await computePassage(task, grid)) as IsochroneResult;
   const weather = {
     grid,
@@ -57,15 +47,15 @@ async function departuresIn(windAt: WindAt, hoursKnown: number) {
   await computeDepartureWindows(passage, base, {
     ...judging,
     signal: new AbortController().signal,
-    onWindows: (found) => {
-      windows = found;
+    onWindows: (searched) => {
+      windows = searched;
     },
   });
   const inOrder = windows.toSorted((a, b) => a.departureTime.getTime() - b.departureTime.getTime());
   return { base, passage, windows: inOrder };
 }
 
-test('in a steady wind right ahead every departure takes the hours of the passage itself', async () => {
+test('in a steady headwind every departure takes as long as the routed passage', async () => {
   const { base, windows } = await departuresIn(() => ({ speed: 14, direction: 0 }), 240);
   const { totalTimeHours } = base.optimizedRoute;
   expect(totalTimeHours).toBeGreaterThan(24); // a beat
@@ -76,7 +66,7 @@ test('in a steady wind right ahead every departure takes the hours of the passag
   }
 });
 
-test('a departure that was searched in this forecast is taken over, for the same boat only', async () => {
+test('a departure is searched only once in a forecast, unless the boat changes', async () => {
   const { base, passage, windows } = await departuresIn(() => ({ speed: 14, direction: 90 }), 240);
   const again = async (place: number, polar = passage.task.polar) => {
     const { signal } = new AbortController();
@@ -88,7 +78,7 @@ test('a departure that was searched in this forecast is taken over, for the same
   expect((await again(3, BUILTIN_POLARS[1])).route).not.toBe(windows[3]?.route);
 });
 
-test('who would have to wait at sea for a gale to pass is told where and until when, and had better leave later', async () => {
+test('a departure with a wait at sea tells its place and time, and a later one ranks first', async () => {
   const gale: WindAt = (lat, _, hours) => ({ speed: lat > 41 && hours < 30 ? 50 : 14, direction: 270 });
   const { windows } = await departuresIn(gale, 240);
   const [now] = windows as [IsochroneDepartureWindow];
@@ -100,7 +90,7 @@ test('who would have to wait at sea for a gale to pass is told where and until w
 
   const route = now.route as RoutedRoute;
   expect(route.sailingHours + 21).toBeCloseTo(route.totalTimeHours);
-  // So does the chart, which draws the corners alone.
+  // The waits are also found without the track.
   expect(waitsOf({ ...route, track: undefined })).toEqual(waitsOf(route));
   const plan = { entries: [now], departures: [], stops: [], notices: [] } as unknown as DeparturePlan;
   await saveDeparturePlan('r-1', plan);
@@ -108,7 +98,7 @@ test('who would have to wait at sea for a gale to pass is told where and until w
   expect(stored && reasonText(stored, textsIn('en'))).toBe(reasonText(now, textsIn('en')));
 });
 
-test('who would meet the gale of the third day is told, and who arrives after the forecast is judged by its part', async () => {
+test('a departure into a gale is rough, and one that arrives after the forecast is judged by the covered part', async () => {
   const gale: WindAt = (_, __, hours) => ({ speed: hours > 36 && hours < 60 ? 33 : 14, direction: 270 });
   const { windows } = await departuresIn(gale, 56);
   expect(windows[0]).toMatchObject({ verdict: 'CAUTION', reason: 'seaUnknown' });

@@ -6,15 +6,19 @@ import type { IsochroneDepartureWindow, IsochroneResult } from '../isochroneResu
 import type { PassageWeather } from '../passageWeather';
 import { type PreparedPassage, searchInEnoughWeather } from '../preparePassage';
 import { OBJECTIVE_WEIGHTS } from '../scores';
-import { type Found, type Judging, judgedDeparture, rankedDepartures } from './judgedDeparture';
+import { type Judging, judgedDeparture, rankedDepartures, type SearchOutcome } from './judgedDeparture';
 
+/** Interval and number of the departures that are searched after a run, including its own. */
 const STEP_HOURS = 6;
 const SLOTS = 8;
 
-/** What other departures are searched with, so that the same departure takes the same time everywhere. */
+/**
+ * The weights of the selected trade-off. Other departures are searched with them, so that they can be compared with it.
+ */
 export const shownWeights = ({ paretoFront, selectedParetoIndex }: IsochroneResult) =>
   paretoFront[selectedParetoIndex]?.weights;
 
+/** The criteria for departures in this weather. */
 export const judgingIn = (
   { source, fetchedAt }: PassageWeather,
   { objective }: IsochroneConfig,
@@ -25,13 +29,13 @@ export const judgingIn = (
   limits: useAlertThresholds.getState().thresholds,
 });
 
-type Passage = Exclude<Found, 'failed' | null>;
+type Outcome = Exclude<SearchOutcome, 'failed' | null>;
 
-/** Cache of the passages found in each forecast, so that no departure is searched twice. */
-const foundIn = new WeakMap<object, Map<string, Passage>>();
+/** Cache of search outcomes by forecast, so that no departure is searched twice. */
+const outcomesByForecast = new WeakMap<object, Map<string, Outcome>>();
 
-/** Cache key of a departure's passage; null for the climate, which is made up anew each time. */
-function keptPassage({ task, weather, stops, lacksStreams }: PreparedPassage, departure: number) {
+/** The cache entry of a departure. Null for climate data, whose weather is generated anew for each run. */
+function cachedOutcome({ task, weather, stops, lacksStreams }: PreparedPassage, departure: number) {
   const { forecast } = weather;
   if (!forecast) return null;
   const { polar, barriers, keelDepthM, fuelLph } = task;
@@ -39,47 +43,49 @@ function keptPassage({ task, weather, stops, lacksStreams }: PreparedPassage, de
   const config = { ...task.config, objective: undefined, departureTime: departure };
   const zones = barriers.map(({ points }) => points);
   const key = JSON.stringify([config, weights, polar, zones, keelDepthM, fuelLph, stops, lacksStreams]);
-  const passages = foundIn.get(forecast) ?? new Map<string, Passage>();
-  foundIn.set(forecast, passages);
+  const passages = outcomesByForecast.get(forecast) ?? new Map<string, Outcome>();
+  outcomesByForecast.set(forecast, passages);
   return {
-    found: passages.get(key),
-    keep({ optimizedRoute, isPartialRoute, partialShortfallNm, weatherTruncated, isBarred }: Passage) {
+    outcome: passages.get(key),
+    store({ optimizedRoute, isPartialRoute, partialShortfallNm, weatherTruncated, isBarred }: Outcome) {
       passages.set(key, { optimizedRoute, isPartialRoute, partialShortfallNm, weatherTruncated, isBarred });
     },
   };
 }
 
-/** Searches the passage for another departure, unless that was done before in the same forecast. */
+/**
+ * Searches the passage for a departure and judges it. Uses the cached outcome if there is one for the same forecast.
+ */
 export async function searchedDeparture(
   passage: PreparedPassage,
   departure: number,
   judging: Judging,
   signal: AbortSignal,
 ): Promise<IsochroneDepartureWindow> {
-  // The search would leave later, with the first hour that is known.
+  // Without weather for the departure, the search would start later.
   if (departure < (passage.weather.grid.timeRange?.startMs ?? departure))
     return judgedDeparture(null, departure, judging);
-  const kept = keptPassage(passage, departure);
-  if (kept?.found) return judgedDeparture(kept.found, departure, judging);
+  const cached = cachedOutcome(passage, departure);
+  if (cached?.outcome) return judgedDeparture(cached.outcome, departure, judging);
   const config = { ...passage.task.config, departureTime: new Date(departure) };
   const task = { ...passage.task, config };
-  const found: Found = await searchInEnoughWeather({ ...passage, task }, { signal }).then(
+  const outcome: SearchOutcome = await searchInEnoughWeather({ ...passage, task }, { signal }).then(
     ({ routed }) => routed,
     () => 'failed',
   );
   signal.throwIfAborted();
-  if (found && found !== 'failed') kept?.keep(found);
-  return judgedDeparture(found, departure, judging);
+  if (outcome && outcome !== 'failed') cached?.store(outcome);
+  return judgedDeparture(outcome, departure, judging);
 }
 
 export interface WindowsOptions extends Judging {
   slots?: number;
   signal: AbortSignal;
-  /** Called with each departure more. */
-  onWindows(found: IsochroneDepartureWindow[], total: number): void;
+  /** Called after each departure with all that are searched so far, the best first. */
+  onWindows(windows: IsochroneDepartureWindow[], total: number): void;
 }
 
-/** The routed passage and the same one begun later. */
+/** Judges the routed passage, and searches the same passage for later departures, six hours apart. */
 export async function computeDepartureWindows(
   passage: PreparedPassage,
   base: IsochroneResult,
@@ -87,7 +93,7 @@ export async function computeDepartureWindows(
 ): Promise<void> {
   const first = passage.task.config.departureTime.getTime();
   const windows: IsochroneDepartureWindow[] = [];
-  keptPassage(passage, first)?.keep(base);
+  cachedOutcome(passage, first)?.store(base);
   const runs = Array.from({ length: slots }, async (_, i) => {
     const departure = first + i * STEP_HOURS * HOUR_MS;
     windows.push(

@@ -9,10 +9,10 @@ import {
   confidenceIn,
   departureScore,
   formatUtcSlotLabel,
-  judgedAgain,
   judgedDeparture,
   rankedDepartures,
   reasonText,
+  rejudged,
   type SailedDeparture,
   sailedDepartures,
 } from './judgedDeparture';
@@ -28,15 +28,15 @@ const route = {
   maxWave: 1.5,
 } as unknown as RoutedRoute;
 const judging = { objective: 'fastest', isClimate: false, isOld: false, limits: WEATHER_THRESHOLDS } as const;
-const judged = (change: Partial<RoutedRoute>, found = {}) =>
-  judgedDeparture({ optimizedRoute: { ...route, ...change }, ...found }, START, judging);
+const judged = (change: Partial<RoutedRoute>, outcome = {}) =>
+  judgedDeparture({ optimizedRoute: { ...route, ...change }, ...outcome }, START, judging);
 
 test.each([
   ['fastest', 82],
   ['safest', 85],
   ['comfortable', 83],
   ['leastFuel', 83],
-] as const)('a passage of 40 h has its score for who wants it %s', (objective, score) => {
+] as const)('the score of a passage of 40 h for the objective %s', (objective, score) => {
   expect(departureScore(route, objective)).toBeCloseTo(score);
 });
 
@@ -50,7 +50,7 @@ test.each([
   expect(departureVerdict(safety, wind, wave, climate)).toBe(verdict);
 });
 
-test('what is unknown or beyond the own limits is never GO', () => {
+test('unknown weather, or weather beyond the sailor’s limits, is never GO', () => {
   expect(judged({})).toMatchObject({ verdict: 'GO', score: 82 });
   expect(judged({ maxWind: 30 })).toMatchObject({ verdict: 'CAUTION', reason: 'rough' });
   expect(judged({ maxGust: 44 })).toMatchObject({ verdict: 'CAUTION', reason: 'rough' });
@@ -59,12 +59,12 @@ test('what is unknown or beyond the own limits is never GO', () => {
   expect(judged({ seaUnknownHours: 2 })).toMatchObject({ verdict: 'CAUTION', reason: 'seaUnknown' });
   expect(judged({ roughAfterHours: 1 })).toMatchObject({ verdict: 'CAUTION', reason: 'roughAfter' });
   expect(judged({ gustUnknownHours: 40 })).toMatchObject({ verdict: 'CAUTION', reason: 'gustUnknown' });
-  const found = { optimizedRoute: route };
+  const outcome = { optimizedRoute: route };
   for (const [doubt, reason] of [
     ['isClimate', 'climateOnly'],
     ['isOld', 'oldWeather'],
   ] as const)
-    expect(judgedDeparture(found, START, { ...judging, [doubt]: true })).toMatchObject({
+    expect(judgedDeparture(outcome, START, { ...judging, [doubt]: true })).toMatchObject({
       verdict: 'CAUTION',
       reason,
     });
@@ -73,27 +73,27 @@ test('what is unknown or beyond the own limits is never GO', () => {
   expect(judgedDeparture(null, START, judging)).toMatchObject({ verdict: 'WAIT', reason: 'noWeather' });
 });
 
-test('a GO is none any more once its forecast is old or unsure, the sailor wants less wind, or the boat has to wait', () => {
+test('a GO becomes CAUTION if its forecast is old or unsure, the limits are lower, or the boat has to wait', () => {
   const go = judged({});
   const again = (isOld: boolean, windSpeedDanger: number) =>
-    judgedAgain(go, { isOld, limits: { ...WEATHER_THRESHOLDS, windSpeedDanger } });
+    rejudged(go, { isOld, limits: { ...WEATHER_THRESHOLDS, windSpeedDanger } });
   expect(again(false, 30)).toBe(go);
   expect(again(true, 30)).toMatchObject({ verdict: 'CAUTION', reason: 'oldWeather' });
   expect(again(false, 18)).toMatchObject({ verdict: 'CAUTION', reason: 'rough' });
-  // A run from before waits were told.
+  // A run of an earlier version, which ignored waits.
   const waits = {
     ...go,
     route: { ...route, track: [0, 1].map((time) => ({ ...place, time: time * HOUR_MS })) },
   };
-  expect(judgedAgain(waits as unknown as typeof go, judging)).toMatchObject({
+  expect(rejudged(waits as unknown as typeof go, judging)).toMatchObject({
     verdict: 'CAUTION',
     reason: 'waits',
   });
-  // The boat arrives in no member.
-  expect(judgedAgain({ ...go, ensemble: null }, judging)).toMatchObject({ reason: 'unsure' });
+  // The boat arrives in no member of the ensemble.
+  expect(rejudged({ ...go, ensemble: null }, judging)).toMatchObject({ reason: 'unsure' });
 });
 
-test('an ensemble speaks for the departure that it sailed, and its doubts for who leaves during that passage', () => {
+test('an ensemble counts for its own departure; low confidence also for departures during that passage', () => {
   const confidences = (confidence: string | null) =>
     sailedDepartures(
       {
@@ -106,23 +106,23 @@ test('an ensemble speaks for the departure that it sailed, and its doubts for wh
     ).map(confidenceIn);
   expect(confidences('high')).toEqual(['high', undefined, undefined]);
   expect(confidences('low')).toEqual(['low', 'low', undefined]);
-  expect(confidences(null)).toEqual(['low', 'low', undefined]); // such an ensemble was cleared since
+  expect(confidences(null)).toEqual(['low', 'low', undefined]); // an ensemble of low confidence was deleted
 });
 
-test('a strong stream with a sea running is no GO, and ranks behind slack water', () => {
-  const at = {
+test('a tidal race is no GO, and ranks behind a departure in slack water', () => {
+  const point = {
     ...route.points[0],
     lat: 49.7,
     lng: -1.95,
     currentVelocity: 7.8,
     waveHeight: 2.9,
   } as RoutePoint;
-  const inRace = judged({ track: [at], totalTimeHours: 5 });
+  const inRace = judged({ track: [point], totalTimeHours: 5 });
   expect(inRace).toMatchObject({ verdict: 'CAUTION', reason: 'race' });
   expect(reasonText(inRace, textsIn('en'))).toContain('7.8 kts of stream in a sea of 2.9 m');
-  const slack = judged({ track: [{ ...at, currentVelocity: 1 }], totalTimeHours: 8 });
+  const slack = judged({ track: [{ ...point, currentVelocity: 1 }], totalTimeHours: 8 });
   expect(slack).toMatchObject({ verdict: 'GO' });
-  expect(judged({ track: [{ ...at, waveHeight: 0.5 }] })).toMatchObject({ verdict: 'GO' });
+  expect(judged({ track: [{ ...point, waveHeight: 0.5 }] })).toMatchObject({ verdict: 'GO' });
   expect(rankedDepartures([inRace, slack])[0]).toMatchObject({ verdict: 'GO' });
   const storedBefore = { ...inRace, race: undefined, route: { ...route, points: [] } };
   expect(reasonText(storedBefore, textsIn('en'))).toBe('Tidal race on the way');
@@ -138,7 +138,7 @@ test('a fast passage through a gale ranks behind a slow one that can be sailed',
   ]);
 });
 
-test('a departure tells why it ranks where it does, also when that is the weather after its arrival', () => {
+test('the reasons of a departure include bad weather after its arrival, which lowers its rank', () => {
   const caught = judged({ maxWind: 31, roughAfterHours: 3 });
   expect(reasonText(caught, textsIn('en'))).toBe(
     'Strong wind or rough sea on the way · Bad weather soon after the arrival',
@@ -149,18 +149,20 @@ test('a departure tells why it ranks where it does, also when that is the weathe
 
 test('an unknown sea, which scores as a flat one, ranks behind a known one', () => {
   const unknown = judged({ seaUnknownHours: 9, safetyScore: 100 });
-  const known = judged({});
-  expect(unknown.score).toBeGreaterThan(known.score);
-  expect(rankedDepartures([unknown, known])[0]).toMatchObject({ verdict: 'GO' });
+  const withKnownSea = judged({});
+  expect(unknown.score).toBeGreaterThan(withKnownSea.score);
+  expect(rankedDepartures([unknown, withKnownSea])[0]).toMatchObject({ verdict: 'GO' });
 });
 
-test('where the forecast ends before the arrival its part is judged, never as GO, and a later start gains nothing', () => {
-  const known = (sailedNm: number, change: Partial<RoutedRoute> = {}) =>
+test('if the forecast ends before the arrival, the part within it is judged, never as GO, and a later start ranks lower', () => {
+  const partOfWay = (sailedNm: number, change: Partial<RoutedRoute> = {}) =>
     judged(
       { totalDistanceNm: sailedNm, totalTimeHours: sailedNm / 5, ...change },
       { isPartialRoute: true, weatherTruncated: true, partialShortfallNm: 1000 - sailedNm },
     );
-  const [now, later, gale] = [known(600), known(450), known(600, { maxWind: 45 })];
+  const now = partOfWay(600);
+  const later = partOfWay(450);
+  const gale = partOfWay(600, { maxWind: 45 });
   expect(now).toMatchObject({ verdict: 'CAUTION', reason: 'weatherEnds', coveredShare: 0.6 });
   expect(arrivalOf(now)).toBeNull();
   expect(gale).toMatchObject({ verdict: 'WAIT', reason: 'rough' });

@@ -18,7 +18,7 @@ import { waitsOf } from '../waits';
 import { waitText } from '../waitText';
 import { raceOn } from './race';
 
-/** The shares of time, safety and comfort. */
+/** How much time, safety and comfort count in a departure's score. */
 const BALANCED = [0.4, 0.3, 0.3] as const;
 const SHARES: Partial<Record<RoutingObjective, readonly [number, number, number]>> = {
   fastest: [0.7, 0.2, 0.1],
@@ -28,12 +28,14 @@ const SHARES: Partial<Record<RoutingObjective, readonly [number, number, number]
 
 type Figures = Pick<RoutedRoute, 'totalTimeHours' | 'safetyScore' | 'comfortScore'>;
 
+/** Score of a passage for an objective, 0 to 100. */
 export function departureScore(route: Figures, objective: RoutingObjective): number {
   const [time, safety, comfort] = SHARES[objective] ?? BALANCED;
   const timePoints = Math.max(0, 100 - 0.5 * route.totalTimeHours);
   return time * timePoints + safety * route.safetyScore + comfort * route.comfortScore;
 }
 
+/** "Sun 5 Jan 06:00 UTC" */
 export function formatUtcSlotLabel(date: Date): string {
   const day = formatDate(date.getTime(), {
     weekday: 'short',
@@ -44,7 +46,10 @@ export function formatUtcSlotLabel(date: Date): string {
   return `${day} ${date.toISOString().slice(11, 16)} UTC`;
 }
 
-/** "Sat 02:10", below a heading that names UTC; "8 Jan 20:03" where the weekday could be taken for another week's. */
+/**
+ * "Sat 02:10", or "8 Jan 20:03" after six days, when the weekday would be ambiguous. To be used below a heading that
+ * names UTC.
+ */
 export function utcEtaLabel(departure: Date, hours: number): string {
   const arrival = new Date(departure.getTime() + hours * HOUR_MS);
   const day =
@@ -54,23 +59,24 @@ export function utcEtaLabel(departure: Date, hours: number): string {
   return `${day} ${arrival.toISOString().slice(11, 16)}`;
 }
 
+/** The criteria by which departures are judged. */
 export interface Judging {
   objective: RoutingObjective;
   isClimate: boolean;
   /** The forecast is more than a day old. */
   isOld: boolean;
-  /** The sailor's own. */
+  /** The sailor's own warning limits. */
   limits: AlertThresholds;
 }
 
-/** The score of a departure, or of the part of it that the forecast covers. */
+/** Score of a departure; reduced if the forecast covers only a share of the way. */
 export function windowScore(route: Figures, share: number, objective: RoutingObjective): number {
   const whole = { ...route, totalTimeHours: route.totalTimeHours / share };
   return share && share * departureScore(whole, objective);
 }
 
-/** What the search found for a departure; null when there is no weather for it. */
-export type Found =
+/** Outcome of the search for a departure; null if there is no weather for it. */
+export type SearchOutcome =
   | Pick<
       IsochroneResult,
       'optimizedRoute' | 'isPartialRoute' | 'partialShortfallNm' | 'weatherTruncated' | 'isBarred'
@@ -79,10 +85,13 @@ export type Found =
   | 'failed';
 
 /**
- * The share of the way that the forecast covers, when it ends before the arrival. Whoever leaves later is known for less
- * of it, and that must not look better.
+ * Share of the way that the forecast covers. It lowers the score: a later departure has less forecast, and must not
+ * look better.
  */
-function coveredShare({ optimizedRoute, partialShortfallNm = 0 }: NonNullable<Exclude<Found, 'failed'>>) {
+function coveredShare({
+  optimizedRoute,
+  partialShortfallNm = 0,
+}: NonNullable<Exclude<SearchOutcome, 'failed'>>) {
   const { totalDistanceNm } = optimizedRoute;
   return totalDistanceNm / Math.max(1, totalDistanceNm + partialShortfallNm);
 }
@@ -92,29 +101,32 @@ const isDangerous = ({ maxWind, maxGust, maxWave }: RoutedRoute, limits: AlertTh
     ({ signal }) => signal === 'danger',
   );
 
-/** Where it is still calm in the middle of a storm's low, the pressure alone tells the danger. */
+/** Whether the pressure falls below the sailor's limit. In the calm centre of a low nothing else shows the danger. */
 const meetsDeepLow = ({ lowestPressure }: RoutedRoute, limits: AlertThresholds) =>
   passedLimits({ pressureHpa: lowestPressure }, limits).some(({ signal }) => signal === 'danger');
 
-/** Where nothing is known but that the way is barred, a passage looks fast and calm, so it has no score. */
+/**
+ * Judges a departure: GO, CAUTION or WAIT, with the main reason. A passage that is barred or unknown scores 0, because
+ * its figures cover only the part before and would look fast and calm.
+ */
 export function judgedDeparture(
-  found: Found,
+  outcome: SearchOutcome,
   departure: number,
   { objective, isClimate, isOld, limits }: Judging,
 ): IsochroneDepartureWindow {
   const departureTime = new Date(departure);
   const window = { departureTime, label: formatUtcSlotLabel(departureTime), rank: 0 };
-  const waits = (reason: WindowReason, route: RoutedRoute | null = null) =>
+  const waitVerdict = (reason: WindowReason, route: RoutedRoute | null = null) =>
     ({ ...window, route, score: 0, verdict: 'WAIT', reason }) as const;
-  if (found === 'failed') return waits('failed');
-  if (!found) return waits('noWeather');
-  const { optimizedRoute: route, isPartialRoute, weatherTruncated, isBarred } = found;
+  if (outcome === 'failed') return waitVerdict('failed');
+  if (!outcome) return waitVerdict('noWeather');
+  const { optimizedRoute: route, isPartialRoute, weatherTruncated, isBarred } = outcome;
   if (route.points.length < 2)
-    return waits(route.maxWind === 0 ? 'noWeather' : isClimate ? 'climateRough' : 'noStart');
-  if (isPartialRoute && (!weatherTruncated || isBarred)) return waits('partial', route);
-  if (route.windUnknownHours) return waits('windUnknown', route);
+    return waitVerdict(route.maxWind === 0 ? 'noWeather' : isClimate ? 'climateRough' : 'noStart');
+  if (isPartialRoute && (!weatherTruncated || isBarred)) return waitVerdict('partial', route);
+  if (route.windUnknownHours) return waitVerdict('windUnknown', route);
   const { maxWind, maxWave, safetyScore } = route;
-  const share = isPartialRoute ? coveredShare(found) : 1;
+  const share = isPartialRoute ? coveredShare(outcome) : 1;
   const race = raceOn(route);
   const judged = {
     ...window,
@@ -144,19 +156,23 @@ export function judgedDeparture(
   return reason ? { ...judged, verdict: 'CAUTION', reason } : { ...judged, verdict };
 }
 
-/** A departure that may have been sailed through an ensemble, too. */
+/** A departure, with the ensemble that its passage was sailed through. */
 export interface SailedDeparture extends IsochroneDepartureWindow {
-  /** Null when the boat arrives in none of its members, or when one of low confidence was cleared. */
+  /** Null if the boat arrives in no member, or if an ensemble of low confidence was deleted. */
   ensemble?: EnsembleBundle | null;
 }
 
-/** The departures of a run. Its ensemble sailed the first; who leaves before that one arrives sails in weather as unsure. */
+/**
+ * Adds the ensemble of a run to its departures. It was computed for the first one. If it has low confidence, it also
+ * counts for departures before that passage's arrival, because they meet the same uncertain weather.
+ */
 export function sailedDepartures<Window extends SailedDeparture>(
-  { windowsParetoIndex, ensemble: sailed, unsureParetoIndex, config, optimizedRoute }: IsochroneResult,
+  { windowsParetoIndex, ensemble: ensembleOfRun, unsureParetoIndex, config, optimizedRoute }: IsochroneResult,
   windows: readonly Window[],
 ): Window[] {
   const isUnsure = unsureParetoIndex !== undefined && unsureParetoIndex === windowsParetoIndex;
-  const ensemble = sailed?.paretoIndex === windowsParetoIndex ? sailed : isUnsure ? null : undefined;
+  const ensemble =
+    ensembleOfRun?.paretoIndex === windowsParetoIndex ? ensembleOfRun : isUnsure ? null : undefined;
   if (ensemble === undefined) return [...windows];
   const departure = config.departureTime.getTime();
   const unsureUntil =
@@ -168,11 +184,15 @@ export function sailedDepartures<Window extends SailedDeparture>(
   );
 }
 
+/** Confidence of a departure's ensemble; undefined without one. */
 export const confidenceIn = ({ ensemble }: Pick<SailedDeparture, 'ensemble'>): Confidence | undefined =>
   ensemble === null ? 'low' : ensemble?.spread.confidence;
 
-/** A GO holds only for the same passage, while its forecast is new, its ensemble agrees, and the sailor wants no less wind. */
-export function judgedAgain<Window extends SailedDeparture>(
+/**
+ * Turns a GO into CAUTION if it no longer holds: the forecast is old, the ensemble disagrees, or boat, route or limits
+ * changed.
+ */
+export function rejudged<Window extends SailedDeparture>(
   window: Window,
   { isOld, limits, isChanged = false }: Pick<Judging, 'isOld' | 'limits'> & { isChanged?: boolean },
 ): Window {
@@ -193,7 +213,7 @@ type Judged = Pick<IsochroneDepartureWindow, 'verdict' | 'reason' | 'route' | 'c
 
 const raceIn = ({ race, route }: Judged) => race ?? raceOn(route);
 
-/** What the score of a departure doesn't know, so that it ranks behind one whose score knows all. */
+/** Risks that a departure's score doesn't contain. Such a departure ranks behind those without. */
 function doubtsOf(window: Judged): WindowReason[] {
   const { route } = window;
   if (!route || window.verdict === 'WAIT') return [];
@@ -207,15 +227,14 @@ function doubtsOf(window: Judged): WindowReason[] {
 }
 
 /**
- * The best first: each GO, then who sails in known weather, who would meet what the score doesn't know, who has to wait
- * at sea, who isn't known to arrive, and whose ensemble disagrees. Who should wait stands last, however fast the passage.
- * An unknown sea scores as a flat one, a tidal race makes the passage fast that breaks in a sea, and a gale that follows
- * the arrival isn't in the score at all.
+ * Sorts departures, the best first, by tier and then by score: GO, CAUTION, risks that the score doesn't contain, waits
+ * at sea, a forecast that ends before the arrival, a disagreeing ensemble, WAIT. The score alone would mislead: an
+ * unknown sea counts as a flat one, a tidal race makes a passage fast, and a gale after the arrival isn't in it.
  */
 export function rankedDepartures<Window extends IsochroneDepartureWindow>(
   windows: readonly Window[],
 ): Window[] {
-  const place = (window: Window) => {
+  const tier = (window: Window) => {
     if (window.verdict === 'WAIT') return 6;
     if (window.reason === 'unsure') return 5;
     if (window.coveredShare !== undefined) return 4;
@@ -226,42 +245,39 @@ export function rankedDepartures<Window extends IsochroneDepartureWindow>(
   return [...windows]
     .sort(
       (a, b) =>
-        place(a) - place(b) || b.score - a.score || a.departureTime.getTime() - b.departureTime.getTime(),
+        tier(a) - tier(b) || b.score - a.score || a.departureTime.getTime() - b.departureTime.getTime(),
     )
     .map((window, i) => ({ ...window, rank: i + 1 }));
 }
 
-/**
- * Why a departure is no GO and ranks where it does, and what its judgement is about when that isn't all of the way; empty
- * for a GO.
- */
+/** Explains a verdict and rank: the reasons against a GO, and the share of the way that was judged. Empty for a GO. */
 export function reasonText(window: Judged, t: TextLookup): string {
   const { reason, route, coveredShare } = window;
   const reasons = new Set([...(reason ? [reason] : []), ...doubtsOf(window)]);
   const race = raceIn(window);
-  // Plans of earlier versions don't tell how strong it is.
+  // Plans of earlier versions have no figures for the race.
   const textOf = (each: Exclude<WindowReason, 'waits'>) =>
     texts[each === 'race' && !race ? 'someRace' : each];
   if (coveredShare !== undefined) reasons.delete('weatherEnds');
   return [
     ...(coveredShare === undefined ? [] : [t(texts.partOnly, { percent: Math.floor(100 * coveredShare) })]),
     ...[...reasons].flatMap((each) => (each === 'waits' ? [] : t(textOf(each), { ...race }))),
-    // Each tells its place and time.
+    // Waits are listed one by one, with place and time.
     ...(route ? waitsOf(route) : []).map((wait) => waitText(wait, t)),
   ].join(' · ');
 }
 
-/** Null when the boat isn't known to arrive. */
+/** Arrival in epoch milliseconds; null if it is unknown. */
 export const arrivalOf = ({ route, score, coveredShare, departureTime }: IsochroneDepartureWindow) =>
   route && score > 0 && coveredShare === undefined
     ? departureTime.getTime() + route.totalTimeHours * HOUR_MS
     : null;
 
-/** Who is still casting off an hour later leaves in the same weather. */
+/** Whether a departure is more than an hour ago. Until then a boat that is late leaves in the same weather. */
 export const hasPassed = ({ departureTime }: Pick<IsochroneDepartureWindow, 'departureTime'>, now: number) =>
   departureTime.getTime() <= now - HOUR_MS;
 
-/** The first that can still be taken, unless it should wait. */
+/** The best departure that is still ahead; undefined if all of them should wait. */
 export const bestDeparture = <Window extends IsochroneDepartureWindow>(
   ranked: readonly Window[],
   now: number,

@@ -1,14 +1,15 @@
 import { formatNumber } from '../../core/i18n/format';
 import { type Race, type RoutedRoute, trackOf } from '../isochroneResult';
 
-/** Knots of stream and metres of sea with which a tidal race breaks. */
-const [STRONG_KN, ROUGH_M] = [3, 1.5];
+/** From this stream and these waves on, a tidal race breaks. */
+const MIN_STREAM_KN = 3;
+const MIN_WAVE_M = 1.5;
 
-/** The strongest stream that a passage meets with a sea running, for a text; null when it meets none. */
+/** The worst tidal race on a route: its strongest stream in a rough sea. Null if there is none. */
 export function raceOn(route: RoutedRoute | null): Race | null {
   const [worst] = (route ? trackOf(route) : [])
     .map(({ currentVelocity = 0, waveHeight }) => ({ rate: currentVelocity, wave: waveHeight ?? 0 }))
-    .filter(({ rate, wave }) => rate >= STRONG_KN && wave >= ROUGH_M)
+    .filter(({ rate, wave }) => rate >= MIN_STREAM_KN && wave >= MIN_WAVE_M)
     .sort((a, b) => b.rate - a.rate);
   return worst ? { rate: formatNumber(worst.rate, 1), wave: formatNumber(worst.wave, 1) } : null;
 }

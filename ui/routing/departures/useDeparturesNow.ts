@@ -5,25 +5,25 @@ import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes'
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { isOldWeather } from '../../weather/at/weatherAt';
 import { hasStops, isOfClimate, isResultOf } from '../isochroneResult';
-import type { Change } from '../madeFor';
-import { useChanges } from '../panel/useChanges';
+import { useChangesSinceRun } from '../panel/useChangesSinceRun';
 import { useDeparturePlanner } from '../planner/useDeparturePlanner';
+import type { Change } from '../runInputs';
 import { OBJECTIVE_WEIGHTS } from '../scores';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { type ComparedDepartures, comparedDepartures } from './comparedDepartures';
-import { hasPassed, judgedAgain, type SailedDeparture, sailedDepartures } from './judgedDeparture';
+import { hasPassed, rejudged, type SailedDeparture, sailedDepartures } from './judgedDeparture';
 
 export interface DeparturesNow extends ComparedDepartures {
-  /** The search is still finding more of them. */
+  /** Whether more departures are being searched. */
   isSearching: boolean;
-  /** What has changed since the run, and since the sailor's own departures were compared. */
+  /** What has changed since the run. */
   runChanges: Change[];
+  /** What has changed since the departures of the planner were compared. */
   planChanges: Change[];
 }
 
 /**
- * All departures that are known for the active route, searched with a run or picked by the sailor, as they are to be
- * judged now.
+ * All searched departures of the active route, of the last run and of the planner, with verdicts that are valid now.
  */
 export function useDeparturesNow(): DeparturesNow {
   const run = useIsochroneRouting((s) => s.result);
@@ -33,8 +33,11 @@ export function useDeparturesNow(): DeparturesNow {
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints) ?? [];
   const limits = useAlertThresholds((s) => s.thresholds);
   const now = useNow(60_000);
-  const runChanges = useChanges({ made: run?.made, isOfRoute: run !== null && isResultOf(run, waypoints) });
-  const planChanges = useChanges({
+  const runChanges = useChangesSinceRun({
+    made: run?.made,
+    isOfRoute: run !== null && isResultOf(run, waypoints),
+  });
+  const planChanges = useChangesSinceRun({
     made: plan?.made,
     isOfRoute: plan !== null && hasStops(waypoints, plan.stops),
   });
@@ -42,7 +45,7 @@ export function useDeparturesNow(): DeparturesNow {
     search !== null && isOldWeather(search.forecastAt ?? search.computedAt, now);
   const [isRunOld, isPlanOld] = [isOld(run), isOld(plan)];
   const [isRunChanged, isPlanChanged] = [runChanges.length > 0, planChanges.length > 0];
-  // Moves on with each departure that passes, and not each minute: the chart draws them anew.
+  // Changes only when a departure passes, and not every minute, so that the chart isn't redrawn needlessly.
   const passed = [...(run?.departureWindows ?? []), ...(plan?.entries ?? [])]
     .filter((window) => hasPassed(window, now))
     .map(({ departureTime }) => departureTime.getTime() + HOUR_MS);
@@ -51,7 +54,7 @@ export function useDeparturesNow(): DeparturesNow {
     const judged = <Window extends SailedDeparture>(
       windows: readonly Window[],
       how: { isOld: boolean; isChanged: boolean },
-    ) => windows.map((window) => judgedAgain(window, { ...how, limits }));
+    ) => windows.map((window) => rejudged(window, { ...how, limits }));
     const ofRun = run && {
       windows: judged(sailedDepartures(run, run.departureWindows ?? []), {
         isOld: isRunOld,

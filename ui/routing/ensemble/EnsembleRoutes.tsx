@@ -6,7 +6,6 @@ import { type TextLookup, useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
 import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
-import { Busy } from '../../core/kit/phases';
 import { Chip, Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
@@ -16,6 +15,7 @@ import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { CONFIDENCE_SIGNALS } from '../departures/DeparturesTable';
 import { hasPassed } from '../departures/judgedDeparture';
 import type { IsochroneResult } from '../isochroneResult';
+import { RunStatus } from '../panel/RunStatus';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
 import { isochrone, ensembleRouting as texts } from '../texts';
@@ -29,7 +29,7 @@ interface EnsembleRoutesProps {
   waypoints: readonly UserWaypoint[];
 }
 
-/** How far the passage depends on what the forecast can't know. */
+/** Shows how much the passage differs between the members of an ensemble forecast, and lets the sailor compute it. */
 export function EnsembleRoutes({ result, waypoints }: EnsembleRoutesProps) {
   const t = useText();
   const polar = usePolarSelection(activePolar);
@@ -60,19 +60,21 @@ export function EnsembleRoutes({ result, waypoints }: EnsembleRoutesProps) {
         {ensemble && <Explanation part="ensemble" result={result} />}
         {error?.of === result.computedAt && <Notice signal="danger">{t(error.reason)}</Notice>}
         {status === 'computing' ? (
-          <div>
-            <Busy percent={progress} onCancel={cancelEnsemble} label={t(texts.progress)} />
-            <span className={kit.note} role="status">
-              {t(isWaiting ? isochrone.waiting : texts.progress)}
-            </span>
-          </div>
+          <RunStatus
+            percent={progress}
+            label={t(texts.progress)}
+            status={t(isWaiting ? isochrone.waiting : texts.progress)}
+            onCancel={cancelEnsemble}
+          />
         ) : (
           <div className={styles.chips}>
             <Button
               style={{ flex: 1 }}
               leftSection={<Spline size={16} aria-hidden />}
               disabled={!polar}
-              onClick={() => polar && void computeEnsemble(waypoints, polar, gribFile)}
+              onClick={() => {
+                if (polar) void computeEnsemble(waypoints, polar, gribFile);
+              }}
             >
               {t(ensemble ? texts.again : texts.compute)}
             </Button>
@@ -91,7 +93,7 @@ export function EnsembleRoutes({ result, waypoints }: EnsembleRoutesProps) {
   );
 }
 
-/** Shares below these aren't worth a line. */
+/** Wind limits whose probability is listed if it is higher than `from`. */
 const LIMITS = [
   { kn: 25, field: 'pWind25', from: 0.1 },
   { kn: 35, field: 'pWind35', from: 0.05 },

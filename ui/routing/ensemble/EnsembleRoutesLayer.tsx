@@ -9,7 +9,7 @@ import { escapeHtml } from '../../core/map/markup';
 import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { useReportState } from '../../core/net/reportState';
-import { chartLabel, type Place } from '../chart/isochroneMarks';
+import { chartLabel, type ToChart } from '../chart/isochroneMarks';
 import { hasPassed } from '../departures/judgedDeparture';
 import { ensembleRouting as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
@@ -34,7 +34,7 @@ function ensembleRiskColor(probability: number): string {
 
 const percent = (share: number) => `${Math.round(100 * share)}%`;
 
-/** The passage through each member, and where many of them meet strong wind. */
+/** Draws the route through each member of the ensemble, and marks where many members have strong wind. */
 export function EnsembleRoutesLayer() {
   const t = useText();
   const centreLng = useCentreLongitude();
@@ -42,23 +42,23 @@ export function EnsembleRoutesLayer() {
   const config = useIsochroneRouting((s) => s.result?.config);
   const now = useNow(60_000);
   const isPast = config !== undefined && hasPassed(config, now);
-  const hasNothing = !!bundle && isPast; // nobody leaves by it any more
+  const isOutdated = bundle !== undefined && isPast;
   useReportState(
-    useMemo(() => (hasNothing ? { phase: 'nothing', reason: t(texts.passed) } : null), [hasNothing, t]),
+    useMemo(() => (isOutdated ? { phase: 'nothing', reason: t(texts.passed) } : null), [isOutdated, t]),
   );
   const draw = useCallback(
     (group: LayerGroup) => {
       const start = bundle?.routes[0]?.points[0];
       if (!bundle || !start || isPast) return;
       const near = unwrapLongitude(start.lng, centreLng);
-      const place: Place = ({ lat, lng }) => [lat, unwrapLongitude(lng, near)];
+      const toChart: ToChart = ({ lat, lng }) => [lat, unwrapLongitude(lng, near)];
       for (const [i, { points, memberIndex, totalTimeHours, maxWind, maxWave }] of bundle.routes.entries()) {
         const words = [
           `<b>${escapeHtml(t(texts.member))} ${memberIndex} — ${formatNumber(totalTimeHours, 1)}h</b>`,
           `${escapeHtml(t(texts.maxWind))}${t(common.colon)} ${maxWind.toFixed(0)} kt · Hs: ${formatNumber(maxWave, 1)}m`,
         ];
         const color = ENSEMBLE_ROUTE_COLORS[i % ENSEMBLE_ROUTE_COLORS.length];
-        polyline(chartLine(points).map(place), { color, weight: 2, opacity: 0.5, dashArray: '8 4' })
+        polyline(chartLine(points).map(toChart), { color, weight: 2, opacity: 0.5, dashArray: '8 4' })
           .bindTooltip(words.join('<br>'), { sticky: true })
           .addTo(group);
       }
@@ -70,7 +70,7 @@ export function EnsembleRoutesLayer() {
           `${escapeHtml(t(texts.windSpread))}${t(common.colon)} ${formatNumber(windSpread, 1)} kt`,
           `${escapeHtml(t(texts.meanWind))}${t(common.colon)} ${formatNumber(meanWind, 1)} kt`,
         ];
-        circleMarker(place(sample), {
+        circleMarker(toChart(sample), {
           radius: 6 + 10 * Math.max(pWind25, pWind35),
           color: '#0a1628',
           weight: 1,
@@ -89,7 +89,7 @@ export function EnsembleRoutesLayer() {
         `${bundle.routes.length} ${t(texts.members)}`,
       ];
       const icon = chartLabel(CONFIDENCE_COLORS[confidence], badge.join(' · '), [-16, 24]);
-      marker(place(middle), { icon, interactive: false, zIndexOffset: 1000 }).addTo(group);
+      marker(toChart(middle), { icon, interactive: false, zIndexOffset: 1000 }).addTo(group);
     },
     [bundle, isPast, centreLng, t],
   );

@@ -6,10 +6,10 @@ import { Age } from '../../core/kit/phases';
 import { useNow } from '../../core/kit/useNow';
 import { ensembleRouting as texts } from '../texts';
 
-/** Age from which the ensemble is old: by then its next run is out. */
+/** An older ensemble forecast is marked as old: a newer model run is available by then. */
 const OLD_MS = 12 * HOUR_MS;
 
-/** How old the ensemble is that was sailed through. */
+/** Shows the age of an ensemble forecast. */
 export function ForecastAge({ forecastAt }: { forecastAt: number }) {
   const t = useText();
   const now = useNow(60_000);

@@ -1,5 +1,6 @@
 import type { LatLng } from '../../../common/sphere';
 
+/** The route through one member of an ensemble. */
 export interface MemberRoute {
   memberIndex: number;
   points: (LatLng & { time: number })[];
@@ -8,24 +9,25 @@ export interface MemberRoute {
   maxWave: number;
 }
 
-/** What the members say of the wind at a place of the passage, when the boat is there. */
+/** Wind in the ensemble at a point of the passage, at the time when the boat is there. */
 export interface RiskSample extends LatLng {
   time: number;
-  /** The share of members with more than 25 and 35 knots, 0 to 1. */
+  /** Share of members with more than 25 knots, 0 to 1. */
   pWind25: number;
+  /** Share of members with more than 35 knots, 0 to 1. */
   pWind35: number;
-  /** Between the tenth and the ninetieth percentile, knots. */
+  /** Difference between the 10th and the 90th percentile, in knots. */
   windSpread: number;
   meanWind: number;
 }
 
 export type Confidence = 'high' | 'medium' | 'low';
 
-/** The same passage, sailed through each member of an ensemble. */
+/** The same passage, routed through each member of an ensemble. */
 export interface EnsembleBundle {
-  /** Of the members in which the boat arrives. */
+  /** Routes of the members in which the boat arrives. */
   routes: MemberRoute[];
-  /** Those in which she isn't known to. */
+  /** Number of members in which she isn't known to arrive. */
   partialCount: number;
   riskMetrics: RiskSample[];
   spread: {
@@ -36,9 +38,9 @@ export interface EnsembleBundle {
     confidence: Confidence;
   };
   modelId: string;
-  /** When the service gave the forecasts, or when those of a file were made. */
+  /** When the forecast was fetched, or when that of a file was made. */
   forecastAt?: number;
-  /** The trade-off that was sailed. */
+  /** Index of the trade-off that was routed; -1 for a departure of the planner. */
   paretoIndex: number;
   computedAt: number;
 }

@@ -4,11 +4,9 @@ import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { memberWeather } from '../../weather/ensemble/memberWeather';
 import { type MemberWinds, placesOver } from '../../weather/ensemble/memberWinds';
 import { type WeatherGrid, weatherGridFromSummary } from '../../weather/passage/weatherGrid';
-import { defaultIsochroneConfig } from '../isochroneConfig';
 import type { IsochroneResult } from '../isochroneResult';
-import { BUILTIN_POLARS } from '../polar/builtinPolars';
-import type { Polar } from '../polar/polar';
-import { computePassage, type PassageTask } from '../router/computePassage';
+import { computePassage } from '../router/computePassage';
+import { CRUISER_TASK } from '../router/passagesForTests';
 import { computeEnsembleRoutes, confidenceOf, riskAt } from './ensembleRoutes';
 
 const START = Date.UTC(2026, 5, 1);
@@ -17,7 +15,7 @@ const AREA = { south: 40, west: -20, north: 46, east: -14 };
 
 beforeAll(ensureLandLoaded);
 
-/** A westerly of one strength everywhere, for so many hours. */
+/** Members with a westerly wind of constant speed, one for each of `speeds`. */
 function steadyWinds(speeds: readonly number[], hours = HOURS): MemberWinds {
   const { lattice } = placesOver(AREA);
   const size = lattice.rows * lattice.columns * hours;
@@ -44,17 +42,8 @@ const WAY = [
   { lat: 42, lng: -17 },
   { lat: 44, lng: -17 },
 ];
-const TASK: Omit<PassageTask, 'legs'> = {
-  polar: BUILTIN_POLARS[0] as Polar,
-  config: defaultIsochroneConfig(START),
-  barriers: [],
-  keelDepthM: 1.8,
-  fuelLph: 0,
-  now: START,
-};
-
 async function sailed(winds: MemberWinds, way = WAY) {
-  const task = { ...TASK, legs: [[way]] };
+  const task = { ...CRUISER_TASK, legs: [[way]] };
   const base = windOnly(steadyWinds([15]));
   const reference = (await computePassage(task, base)) as IsochroneResult;
   const members = {
@@ -67,14 +56,14 @@ async function sailed(winds: MemberWinds, way = WAY) {
   return { reference, bundle: await computeEnsembleRoutes(task, reference, members, options) };
 }
 
-test('members that agree give the hours of the passage itself, and high confidence', async () => {
+test('members with the same wind as the forecast take as long as the passage itself, with high confidence', async () => {
   const { reference, bundle } = await sailed(steadyWinds([15, 15, 15]));
   expect(bundle?.spread).toMatchObject({ confidence: 'high' });
   expect(bundle?.spread.minTimeHours).toBeCloseTo(reference.optimizedRoute.totalTimeHours, 1);
   expect(bundle?.spread.maxTimeHours).toBeCloseTo(reference.optimizedRoute.totalTimeHours, 1);
 });
 
-test('each member sails in its own wind', async () => {
+test('each member is routed in its own wind', async () => {
   const { bundle } = await sailed(steadyWinds([8, 15, 28]));
   const [light, fair, fresh] = bundle?.routes ?? [];
   expect(light?.totalTimeHours).toBeGreaterThan(1.1 * (fair?.totalTimeHours ?? Infinity));
@@ -82,7 +71,7 @@ test('each member sails in its own wind', async () => {
   expect(bundle?.riskMetrics[0]).toMatchObject({ pWind25: 1 / 3, pWind35: 0 });
 });
 
-test('a short gale is among the risks of a long passage', async () => {
+test('a short gale on a long passage is in the risk samples', async () => {
   const winds = steadyWinds([15, 15]);
   const nodes = winds.lattice.rows * winds.lattice.columns;
   winds.members[1]?.speed.fill(30, 11 * nodes, 12 * nodes);
@@ -95,7 +84,7 @@ test('a short gale is among the risks of a long passage', async () => {
   expect(Math.max(...(bundle?.riskMetrics ?? []).map(({ pWind25 }) => pWind25))).toBe(0.5);
 });
 
-test('an ensemble that ends before the arrival is no ensemble, and one that mostly does is not sure', async () => {
+test('without any arrival there is no ensemble, and with few arrivals the confidence is low', async () => {
   expect((await sailed(steadyWinds([15, 15], 6))).bundle).toBeNull();
   expect(confidenceOf(2, 0.95)).toBe('high');
   expect(confidenceOf(2, 0.8)).toBe('medium');
@@ -104,7 +93,7 @@ test('an ensemble that ends before the arrival is no ensemble, and one that most
   expect(bundle).toMatchObject({ partialCount: 27, spread: { confidence: 'low' } });
 });
 
-test('hours without data stay out of the risk', () => {
+test('members without data stay out of the probabilities', () => {
   const place = { lat: 0, lng: 0, time: 0 };
   expect(riskAt(place, [30, null, 40])).toMatchObject({ pWind25: 1, pWind35: 0.5, meanWind: 35 });
   expect(riskAt(place, [null])).toBeNull();

@@ -6,7 +6,7 @@ import type { PassageTask } from '../router/computePassage';
 import { computeIsochroneInWorker } from '../router/isochroneWorkerPool';
 import type { Confidence, EnsembleBundle, MemberRoute, RiskSample } from './ensembleBundle';
 
-/** Where the boat is on a track at a time; at its ends before and after. */
+/** Interpolates the position on a track; outside its time it is the first or last point. */
 export function placeAt(track: readonly RoutePoint[], time: number): LatLng | null {
   const next = track.findIndex((point) => point.time >= time);
   const [from, to] = [track[next - 1], track[next]];
@@ -15,21 +15,21 @@ export function placeAt(track: readonly RoutePoint[], time: number): LatLng | nu
   return placeOnLeg(from, to, (time - from.time) / (to.time - from.time || 1));
 }
 
-/** How far apart the boats are that are farthest from one another. */
+/** The largest distance between any two of the places. */
 export function spreadNm(places: readonly LatLng[]): number {
   return Math.max(0, ...places.flatMap((a) => places.map((b) => haversineNm(a.lat, a.lng, b.lat, b.lng))));
 }
 
-/** Members that don't arrive speak against the passage, however close the others keep together. */
+/** Confidence in a passage. It is low if many members don't arrive, even if the others are close together. */
 export function confidenceOf(midpointSpreadNm: number, arrivedShare: number): Confidence {
   if (midpointSpreadNm >= 30 || arrivedShare < 0.75) return 'low';
   return midpointSpreadNm >= 10 || arrivedShare < 0.9 ? 'medium' : 'high';
 }
 
-/** About so many places of a passage tell the risk. */
+/** Approximate number of risk samples for a passage. */
 const SAMPLES = 20;
 
-/** Null where no member knows the wind. */
+/** Statistics of the members' winds at a place; null if no member has wind there. */
 export function riskAt(
   place: LatLng & { time: number },
   winds: readonly (number | null)[],
@@ -49,7 +49,7 @@ export function riskAt(
   };
 }
 
-/** Of each stretch of the passage the place with the strongest wind: no gale falls between two marks. */
+/** Divides the passage into stretches and returns the riskiest sample of each, so that no gale is left out. */
 function worstOfStretches(risks: readonly (RiskSample | null)[]): RiskSample[] {
   const length = Math.max(1, Math.floor(risks.length / SAMPLES));
   return Array.from({ length: Math.ceil(risks.length / length) }, (_, i) =>
@@ -60,13 +60,13 @@ function worstOfStretches(risks: readonly (RiskSample | null)[]): RiskSample[] {
   ).flatMap(([worst]) => worst ?? []);
 }
 
-/** The weather of an ensemble's members. */
+/** The members of an ensemble forecast. */
 export interface Members {
   modelId: string;
-  /** When the service gave the forecasts, or when those of a file were made. */
+  /** When the forecast was fetched, or when that of a file was made. */
   forecastAt: number;
   count: number;
-  /** Null where a member has no wind for the passage. */
+  /** The weather of a member, counted from 0; null if it has no wind for the passage. */
   weatherOf(member: number): WeatherGrid | null | Promise<WeatherGrid | null>;
 }
 
@@ -75,10 +75,10 @@ interface EnsembleOptions {
   onProgress(done: number, total: number): void;
 }
 
-/** Members routed at once: more would only crowd the memory. */
-const AT_A_TIME = 6;
+/** Number of members that are routed at the same time. More would need too much memory. */
+const CONCURRENT_MEMBERS = 6;
 
-/** Routes the passage through every member. Null when the boat arrives in none of them. */
+/** Routes a passage through every member. Null if the boat arrives in none of them. */
 export async function computeEnsembleRoutes(
   task: PassageTask,
   { optimizedRoute, selectedParetoIndex }: Pick<IsochroneResult, 'optimizedRoute' | 'selectedParetoIndex'>,
@@ -89,7 +89,7 @@ export async function computeEnsembleRoutes(
   const middle = ((track[0]?.time ?? 0) + (track.at(-1)?.time ?? 0)) / 2;
   const winds: (number | null)[][] = track.map(() => []);
   const arrived: { route: MemberRoute; halfWay: LatLng | null }[] = [];
-  const waiting = Array.from({ length: members.count }, (_, member) => member);
+  const membersToSail = Array.from({ length: members.count }, (_, member) => member);
   let done = 0;
 
   async function sailThrough(member: number) {
@@ -98,10 +98,10 @@ export async function computeEnsembleRoutes(
     if (!weather) return;
     for (const [i, { lat, lng, time }] of track.entries())
       winds[i]?.push(weather.getWindAt(lat, lng, time)?.speed ?? null);
-    const found = await computeIsochroneInWorker(task, weather, { signal }).catch(() => null);
+    const result = await computeIsochroneInWorker(task, weather, { signal }).catch(() => null);
     signal.throwIfAborted();
-    if (!found || found.isPartialRoute || found.optimizedRoute.points.length < 2) return;
-    const { points, totalTimeHours, maxWind, maxWave } = found.optimizedRoute;
+    if (!result || result.isPartialRoute || result.optimizedRoute.points.length < 2) return;
+    const { points, totalTimeHours, maxWind, maxWave } = result.optimizedRoute;
     const route = {
       memberIndex: member,
       points: points.map(({ lat, lng, time }) => ({ lat, lng, time })),
@@ -109,10 +109,10 @@ export async function computeEnsembleRoutes(
       maxWind,
       maxWave,
     };
-    arrived.push({ route, halfWay: placeAt(trackOf(found.optimizedRoute), middle) });
+    arrived.push({ route, halfWay: placeAt(trackOf(result.optimizedRoute), middle) });
   }
-  const workers = Array.from({ length: AT_A_TIME }, async () => {
-    for (let member = waiting.shift(); member !== undefined; member = waiting.shift()) {
+  const workers = Array.from({ length: CONCURRENT_MEMBERS }, async () => {
+    for (let member = membersToSail.shift(); member !== undefined; member = membersToSail.shift()) {
       await sailThrough(member);
       onProgress(++done, members.count);
     }
@@ -130,7 +130,7 @@ export async function computeEnsembleRoutes(
       maxTimeHours: Math.max(...hours),
       meanTimeHours: hours.reduce((sum, value) => sum + value, 0) / hours.length,
       midpointSpreadNm,
-      // One boat alone is never far from the others.
+      // With a single arrival the spread is always 0, and says nothing.
       confidence: confidenceOf(midpointSpreadNm, arrived.length > 1 ? arrived.length / members.count : 0),
     },
     modelId: members.modelId,

@@ -10,13 +10,12 @@ import type { PreparedPassage } from '../preparePassage';
 import type { Members } from './ensembleRoutes';
 
 export const ENSEMBLE_MODEL = 'ecmwf_ifs025';
-const MOST_DAYS = 15;
+const MAX_DAYS = 15;
+/** In some members the passage takes longer than in the forecast: margins for the number of days to fetch. */
+const DURATION_FACTOR = 1.5;
+const EXTRA_HOURS = 24;
 
-/** A passage may take longer in some member than in the forecast. */
-const SLOWER = 1.5;
-const WAITS_HOURS = 24;
-
-/** The sailor's own ensemble file. */
+/** The members of the sailor's ensemble file. */
 async function membersOfFile(file: GribFile, { task }: PreparedPassage): Promise<Members> {
   const numbers = memberNumbers(file);
   const departure = task.config.departureTime.getTime();
@@ -33,7 +32,7 @@ async function membersOfFile(file: GribFile, { task }: PreparedPassage): Promise
   };
 }
 
-/** The members of the file in use, else those of the forecast service. Throws with a text for the sailor. */
+/** The members of the file in use, or those of the forecast service. Throws a `TextError`. */
 export async function membersFor(
   passage: PreparedPassage,
   gribFile: GribFile | null,
@@ -44,10 +43,10 @@ export async function membersFor(
   const { weather, task } = passage;
   if (isEnsembleGrib(gribFile) && weather.source === 'grib') return membersOfFile(gribFile, passage);
   const midnight = Math.floor(Date.now() / DAY_MS) * DAY_MS;
-  const end = task.config.departureTime.getTime() + (SLOWER * hours + WAITS_HOURS) * HOUR_MS;
-  const days = Math.min(MOST_DAYS, Math.ceil((end - midnight) / DAY_MS));
-  const wanted = { modelId: ENSEMBLE_MODEL, days };
-  const winds = await fetchMemberWinds(weather.grid.bounds, wanted, signal, onProgress);
+  const end = task.config.departureTime.getTime() + (DURATION_FACTOR * hours + EXTRA_HOURS) * HOUR_MS;
+  const days = Math.min(MAX_DAYS, Math.ceil((end - midnight) / DAY_MS));
+  const options = { modelId: ENSEMBLE_MODEL, days };
+  const winds = await fetchMemberWinds(weather.grid.bounds, options, signal, onProgress);
   return {
     modelId: ENSEMBLE_MODEL,
     forecastAt: winds.fetchedAt,

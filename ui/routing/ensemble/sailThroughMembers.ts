@@ -1,7 +1,7 @@
 import { TextError } from '../../core/i18n/textError';
 import { shownWeights } from '../departures/departureWindows';
 import type { IsochroneResult } from '../isochroneResult';
-import { preparePassage, type WantedPassage } from '../preparePassage';
+import { type PassageRequest, preparePassage } from '../preparePassage';
 import { ensembleRouting as texts } from '../texts';
 import type { EnsembleBundle } from './ensembleBundle';
 import { computeEnsembleRoutes } from './ensembleRoutes';
@@ -9,21 +9,22 @@ import { membersFor } from './members';
 
 interface SailOptions {
   signal: AbortSignal;
-  /** Of fetching the members, then of sailing through them. */
+  /** Progress of fetching the members. */
   onWeather(done: number, total: number, isWaiting: boolean): void;
+  /** Progress of routing through them. */
   onProgress(done: number, total: number): void;
 }
 
-/** The passage of a result through every member there is. Throws with a text for the sailor. */
+/** Routes the passage of a result through every member of an ensemble. Throws a `TextError`. */
 export async function sailThroughMembers(
-  wanted: WantedPassage,
+  request: PassageRequest,
   result: IsochroneResult,
   { signal, onWeather, onProgress }: SailOptions,
 ): Promise<EnsembleBundle | null> {
-  const passage = await preparePassage(wanted, signal, () => {});
+  const passage = await preparePassage(request, signal, () => {});
   if (passage.weather.source === 'climatology') throw new TextError(texts.tooFarAhead);
   const { totalTimeHours } = result.optimizedRoute;
-  const members = await membersFor(passage, wanted.gribFile, totalTimeHours, signal, onWeather);
+  const members = await membersFor(passage, request.gribFile, totalTimeHours, signal, onWeather);
   signal.throwIfAborted();
   const task = { ...passage.task, weights: shownWeights(result) };
   return computeEnsembleRoutes(task, result, members, { signal, onProgress });

@@ -16,20 +16,21 @@ interface EnsembleRouting {
   status: 'idle' | 'computing' | 'error';
   /** 0 to 100. */
   progress: number;
-  /** The weather service makes the run wait. */
+  /** Whether the run is waiting because the weather service limits its requests. */
   isWaiting: boolean;
-  /** Why the run's ensemble failed: of the run with this `computedAt`. */
+  /** Why the ensemble failed, and the `computedAt` of the run that it was for. */
   error: { of: number; reason: Message } | null;
-  /** Sails the shown passage through every member of an ensemble; the bundle becomes a part of its result. */
+  /** Routes the passage on display through an ensemble, and adds the outcome to its result. */
   computeEnsemble(waypoints: readonly LatLng[], polar: Polar, gribFile: GribFile | null): Promise<void>;
   cancelEnsemble(): void;
-  /** Takes the ensemble from the run that is shown. The run stays. */
+  /** Removes the ensemble from the run on display. */
   clearEnsemble(): void;
 }
 
-/** The share of the weather in a run's progress. */
+/** Share of fetching the weather in a run's progress. */
 const WEATHER_PERCENT = 30;
 
+/** Computes the ensemble of the run on display, when the sailor asks for it. */
 export const useEnsembleRouting = create<EnsembleRouting>()((set) => {
   const beginRun = oneAtATime();
   return {
@@ -43,7 +44,7 @@ export const useEnsembleRouting = create<EnsembleRouting>()((set) => {
       const signal = beginRun();
       const { computedAt, config } = result;
       set({ status: 'computing', progress: 0, error: null });
-      // Whoever goes on to another run or route has no use for this one's ensemble.
+      // Cancels when another run or route is shown.
       const stop = onChangeOf(useIsochroneRouting, (now) => {
         if (now.result?.computedAt !== computedAt && !signal.aborted) {
           beginRun();
@@ -67,9 +68,9 @@ export const useEnsembleRouting = create<EnsembleRouting>()((set) => {
           },
         );
         if (!ensemble) throw new TextError(texts.noneArrives);
-        const { result: shown, addToResult } = useIsochroneRouting.getState();
-        // The departures are judged by it, too.
-        const words = { ...shown?.words, ensemble: undefined, windows: undefined };
+        const { result: currentResult, addToResult } = useIsochroneRouting.getState();
+        // The texts about the ensemble and about the departures, which it also affects, are written anew.
+        const words = { ...currentResult?.words, ensemble: undefined, windows: undefined };
         addToResult(computedAt, { ensemble, unsureParetoIndex: undefined, words });
         setOverlay('showEnsembleRouting', true);
         set({ status: 'idle' });
@@ -96,12 +97,12 @@ export const useEnsembleRouting = create<EnsembleRouting>()((set) => {
         words: { ...words, ensemble: undefined },
       });
       offerUndo({ text: texts.cleared }, () => {
-        const { result: shown } = useIsochroneRouting.getState();
-        if (shown?.computedAt !== computedAt || shown.ensemble) return false;
+        const { result: currentResult } = useIsochroneRouting.getState();
+        if (currentResult?.computedAt !== computedAt || currentResult.ensemble) return false;
         addToResult(computedAt, {
           ensemble,
           unsureParetoIndex,
-          words: { ...shown.words, ensemble: words?.ensemble },
+          words: { ...currentResult.words, ensemble: words?.ensemble },
         });
       });
     },

@@ -16,10 +16,10 @@ import styles from './limits.module.css';
 import { limits as texts } from './texts';
 
 const { maxWindKts, maxWaveM } = defaultIsochroneConfig().safetyLimits;
-const USUAL: WeatherLimits = { ...WEATHER_THRESHOLDS, maxWindKts, maxWaveM };
-const NAMES = Object.keys(USUAL) as LimitName[];
+const DEFAULTS: WeatherLimits = { ...WEATHER_THRESHOLDS, maxWindKts, maxWaveM };
+const NAMES = Object.keys(DEFAULTS) as LimitName[];
 
-/** Of both records, the weather's and the router's. */
+/** The limits from both stores, the weather's and the router's. */
 function useLimits(): WeatherLimits {
   const thresholds = useAlertThresholds((s) => s.thresholds);
   const { maxWindKts, maxWaveM } = useIsochroneRouting((s) => s.config.safetyLimits);
@@ -35,7 +35,7 @@ function saveLimits(before: WeatherLimits, after: WeatherLimits) {
     useIsochroneRouting.getState().updateSafetyLimits({ maxWindKts, maxWaveM });
 }
 
-/** The sailor's limits in a line, and behind a button their editor. */
+/** The sailor's limits in one line, with a button that opens the editor. */
 export function LimitsLine() {
   const t = useText();
   const limits = useLimits();
@@ -62,7 +62,7 @@ export function LimitsLine() {
   );
 }
 
-/** Where the weather warns, where danger begins and what no route leads through, side by side. */
+/** A table of the limits: for warnings, for danger, and the maximum for routes. */
 export function LimitsEditor() {
   const t = useText();
   const limits = useLimits();
@@ -71,7 +71,7 @@ export function LimitsEditor() {
     <Stepper name={name} limits={limits} label={`${t(thing)}, ${t(level).toLowerCase()}`} />
   );
   const fixed = (value: number) => <span className={styles.fixed}>{value}</span>;
-  const isChanged = NAMES.some((name) => limits[name] !== USUAL[name]);
+  const isChanged = NAMES.some((name) => limits[name] !== DEFAULTS[name]);
   return (
     <div className={styles.editor}>
       <div className={styles.grid}>
@@ -85,26 +85,26 @@ export function LimitsEditor() {
         <span className={styles.head}>
           <Ban size={12} aria-hidden /> {t(texts.never)}
         </span>
-        <Thing text={weatherNames.wind} unit="kts" />
+        <RowLabel text={weatherNames.wind} unit="kts" />
         {cell('windSpeedWarn', weatherNames.wind, texts.warn)}
         {cell('windSpeedDanger', weatherNames.wind, texts.danger)}
         {cell('maxWindKts', weatherNames.wind, texts.never)}
-        <Thing text={weatherNames.gusts} unit="kts" />
+        <RowLabel text={weatherNames.gusts} unit="kts" />
         {cell('windGustWarn', weatherNames.gusts, texts.warn)}
         {fixed(limits.windSpeedDanger)}
         {fixed(gustKts)}
-        <Thing text={texts.sea} unit="m" />
+        <RowLabel text={texts.sea} unit="m" />
         {cell('waveHeightWarn', texts.sea, texts.warn)}
         {cell('waveHeightDanger', texts.sea, texts.danger)}
         {cell('maxWaveM', texts.sea, texts.never)}
-        <Thing text={weatherNames.pressure} unit="hPa" />
+        <RowLabel text={weatherNames.pressure} unit="hPa" />
         {cell('pressureLow', weatherNames.pressure, texts.warn)}
         {fixed(Math.min(limits.pressureLow, ALERT_DANGER_PRESSURE_HPA))}
       </div>
       <p className={styles.hint}>{t(texts.hint)}</p>
       {!isInOrder(limits) && <Notice signal="warn">{t(texts.outOfOrder)}</Notice>}
       {isChanged && (
-        <Button size="xs" mt={8} onClick={() => saveLimits(limits, USUAL)}>
+        <Button size="xs" mt={8} onClick={() => saveLimits(limits, DEFAULTS)}>
           {t(texts.resetDefaults)}
         </Button>
       )}
@@ -112,7 +112,7 @@ export function LimitsEditor() {
   );
 }
 
-function Thing({ text, unit }: { text: Text; unit: string }) {
+function RowLabel({ text, unit }: { text: Text; unit: string }) {
   const t = useText();
   return (
     <span>
@@ -125,7 +125,7 @@ function Stepper({ name, limits, label }: { name: LimitName; limits: WeatherLimi
   const t = useText();
   const { min, step } = LIMIT_RANGES[name];
   const value = limits[name];
-  const isModified = value !== USUAL[name];
+  const isModified = value !== DEFAULTS[name];
   const by = (change: number) => saveLimits(limits, withLimit(limits, name, value + change));
   return (
     <div className={styles.stepper}>

@@ -16,7 +16,7 @@ test.each<{ set: LimitName; to: number; gives: Partial<WeatherLimits> }>([
   { set: 'maxWaveM', to: 2, gives: { maxWaveM: 2, waveHeightDanger: 2, waveHeightWarn: 2 } },
   { set: 'maxWindKts', to: 60, gives: { maxWindKts: 50, windSpeedDanger: 30 } },
 ])(
-  '$set set to $to keeps the order: raising stops at the next, lowering takes along',
+  'setting $set to $to keeps the order: it stops at the next limit, and lowers those below',
   ({ set, to, gives }) => {
     const limits = withLimit(usual, set, to);
     expect(limits).toEqual({ ...usual, ...gives });
@@ -24,7 +24,7 @@ test.each<{ set: LimitName; to: number; gives: Partial<WeatherLimits> }>([
   },
 );
 
-test('limits stored out of order are told, and the next change of one puts them right', () => {
+test('stored limits in the wrong order are detected, and corrected by the next change', () => {
   const stored = { ...usual, windSpeedDanger: 45 };
   expect(isInOrder(stored)).toBe(false);
   expect(withLimit(stored, 'windSpeedDanger', 44)).toEqual({ ...usual, windSpeedDanger: 35 });

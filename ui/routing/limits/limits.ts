@@ -1,7 +1,7 @@
 import { ALERT_THRESHOLD_FIELDS, type AlertThresholds } from '../../weather/alertThresholds';
 import type { SafetyLimits } from '../isochroneConfig';
 
-/** All that the sailor sets: where the weather warns, where danger begins, and what the router never sails into. */
+/** All limits that the sailor can set: for warnings, for danger, and the maximum for routes. */
 export type WeatherLimits = AlertThresholds & Pick<SafetyLimits, 'maxWindKts' | 'maxWaveM'>;
 export type LimitName = keyof WeatherLimits;
 
@@ -17,31 +17,34 @@ export const LIMIT_RANGES = {
   maxWaveM: { min: 1, max: 8, step: 0.5 },
 } as Record<LimitName, LimitRange>;
 
-/** No limit lies above the next one. Danger begins for gusts where it does for wind. */
-const LADDERS: readonly (readonly LimitName[])[] = [
+/** Limits in ascending order: none may exceed the next one. Gusts have the same danger limit as the wind. */
+const ORDERS: readonly (readonly LimitName[])[] = [
   ['windSpeedWarn', 'windSpeedDanger', 'maxWindKts'],
   ['windGustWarn', 'windSpeedDanger'],
   ['waveHeightWarn', 'waveHeightDanger', 'maxWaveM'],
 ];
 
-const nextTo = (name: LimitName, side: 1 | -1): LimitName[] =>
-  LADDERS.flatMap((ladder) => (ladder.includes(name) ? (ladder[ladder.indexOf(name) + side] ?? []) : []));
+const neighboursOf = (name: LimitName, side: 1 | -1): LimitName[] =>
+  ORDERS.flatMap((order) => (order.includes(name) ? (order[order.indexOf(name) + side] ?? []) : []));
 
-/** How high a limit can be set: raising it stops at the next one. */
+/** The highest possible value of a limit, given by the next one. */
 export const highestFor = (name: LimitName, limits: WeatherLimits): number =>
-  Math.min(LIMIT_RANGES[name].max, ...nextTo(name, 1).map((next) => limits[next]));
+  Math.min(LIMIT_RANGES[name].max, ...neighboursOf(name, 1).map((next) => limits[next]));
 
-/** One limit changed. Those below go down with it, so that the change never makes anybody warn later. */
+/** Changes a limit. Lower ones that would exceed it are lowered too, so that a change never delays a warning. */
 export function withLimit(limits: WeatherLimits, name: LimitName, value: number): WeatherLimits {
-  const set = Math.max(LIMIT_RANGES[name].min, Math.min(highestFor(name, limits), value));
-  return nextTo(name, -1).reduce((all, below) => (all[below] > set ? withLimit(all, below, set) : all), {
-    ...limits,
-    [name]: set,
-  });
+  const newValue = Math.max(LIMIT_RANGES[name].min, Math.min(highestFor(name, limits), value));
+  return neighboursOf(name, -1).reduce(
+    (lowered, below) => (lowered[below] > newValue ? withLimit(lowered, below, newValue) : lowered),
+    {
+      ...limits,
+      [name]: newValue,
+    },
+  );
 }
 
-/** Stored limits can stand in another order: earlier versions kept none. */
+/** Whether no limit exceeds the next one. Limits stored by earlier versions may. */
 export const isInOrder = (limits: WeatherLimits): boolean =>
   (Object.keys(LIMIT_RANGES) as LimitName[]).every((name) =>
-    nextTo(name, 1).every((next) => limits[name] <= limits[next]),
+    neighboursOf(name, 1).every((next) => limits[name] <= limits[next]),
   );

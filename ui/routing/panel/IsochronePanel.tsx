@@ -5,7 +5,7 @@ import { formatEtaHours } from '../../core/i18n/durations';
 import { useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
-import { Busy, Empty } from '../../core/kit/phases';
+import { Empty } from '../../core/kit/phases';
 import { ChoiceChip, Notice } from '../../core/kit/signals';
 import { Tabs } from '../../core/kit/Tabs';
 import { useKeptScroll } from '../../core/kit/useKeptScroll';
@@ -23,8 +23,8 @@ import { LimitsLine } from '../limits/LimitsEditor';
 import { weatherSourceFor } from '../passageWeather';
 import { DeparturePlannerPanel } from '../planner/DeparturePlannerPanel';
 import { useDeparturePlanner } from '../planner/useDeparturePlanner';
+import { PolarNote } from '../polar/PolarNote';
 import { speedsKey } from '../polar/polar';
-import { ReckonedBoat } from '../polar/ReckonedBoat';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
 import { isochrone as texts } from '../texts';
@@ -33,10 +33,11 @@ import { OBJECTIVE_ICONS, OBJECTIVES } from './objectives';
 import { ParetoTab } from './ParetoTab';
 import { RoutingResults } from './RoutingResults';
 import { RunHistory } from './RunHistory';
+import { RunStatus } from './RunStatus';
 
 type TabId = 'config' | 'results' | 'pareto' | 'windows' | 'planner';
 
-/** Routes the active route through the weather. */
+/** The routing tab: configuration, results, trade-offs, departures and departure planner. */
 export function IsochronePanel() {
   const t = useText();
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
@@ -44,7 +45,7 @@ export function IsochronePanel() {
   const [tab, setTab] = useState<TabId>('config');
   const hasPlan = useDeparturePlanner((s) => s.plan !== null);
   const error = useIsochroneRouting((s) => s.error);
-  const isFormer = error !== null && result !== null;
+  const isPreviousResult = error !== null && result !== null;
   const route = result?.optimizedRoute;
   useEffect(() => {
     if (route) setTab('results');
@@ -83,7 +84,7 @@ export function IsochronePanel() {
       />
       <FromTop key={shown}>
         {shown !== 'config' && <RunProgress />}
-        {isFormer && !['config', 'planner'].includes(shown) && (
+        {isPreviousResult && !['config', 'planner'].includes(shown) && (
           <Notice signal="danger" title={t(error)}>
             {t(texts.formerRun)}
           </Notice>
@@ -95,11 +96,11 @@ export function IsochronePanel() {
           {result.isPartialRoute ? (
             <b className={styles.worse}>{t(texts.partialTitle)}</b>
           ) : (
-            <b className={isFormer ? undefined : styles.better}>
+            <b className={isPreviousResult ? undefined : styles.better}>
               {formatEtaHours(result.optimizedRoute.totalTimeHours)}
             </b>
           )}
-          {isFormer && <span className={styles.worse}>{t(texts.formerRunShort)}</span>}
+          {isPreviousResult && <span className={styles.worse}>{t(texts.formerRunShort)}</span>}
           <span>{result.optimizedRoute.totalDistanceNm.toFixed(0)} NM</span>
           <span className={kit.note}>{t(texts[result.config.objective])}</span>
         </div>
@@ -108,7 +109,7 @@ export function IsochronePanel() {
   );
 }
 
-/** Results begin with their warnings, also when they come by themselves to a sidebar that was scrolled. */
+/** Scrolls the sidebar to the top when another tab is shown, so that warnings are seen first. */
 function FromTop({ children }: { children: ReactNode }) {
   const ref = useRef<HTMLDivElement>(null);
   useKeptScroll(ref, 0);
@@ -122,7 +123,7 @@ function FromTop({ children }: { children: ReactNode }) {
 const isBusy = ({ status }: { status: RoutingStatus }) =>
   status === 'fetching_weather' || status === 'computing';
 
-/** How far the running computation is; it goes on after the passage is found. */
+/** Progress of the current run. It continues after the passage is found, with trade-offs and departures. */
 function RunProgress() {
   const t = useText();
   const busy = useIsochroneRouting(isBusy);
@@ -130,16 +131,17 @@ function RunProgress() {
   const isFetching = status === 'fetching_weather';
   return (
     busy && (
-      <div>
-        <Busy percent={progress} onCancel={useIsochroneRouting.getState().cancel} label={t(texts.progress)} />
-        <span className={kit.note} role="status">
-          {t(isWaiting ? texts.waiting : isFetching ? texts.fetchingWeather : texts.progress)}
-        </span>
-      </div>
+      <RunStatus
+        percent={progress}
+        label={t(texts.progress)}
+        status={t(isWaiting ? texts.waiting : isFetching ? texts.fetchingWeather : texts.progress)}
+        onCancel={useIsochroneRouting.getState().cancel}
+      />
     )
   );
 }
 
+/** The tab in which a run is configured and started. */
 function Configuration({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
   const t = useText();
   const polar = usePolarSelection(activePolar);
@@ -187,7 +189,7 @@ function Configuration({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
       <LimitsLine />
       {!polar && <Notice signal="warn">{t(texts.noPolar)}</Notice>}
       {error && <Notice signal="danger">{t(error)}</Notice>}
-      {polar && <ReckonedBoat name={polar.name} speeds={speedsKey(polar)} />}
+      {polar && <PolarNote name={polar.name} speeds={speedsKey(polar)} />}
       {busy ? (
         <RunProgress />
       ) : (

@@ -27,29 +27,29 @@ import {
   trackOf,
   withUnknownSea,
 } from '../isochroneResult';
-import { ReckonedBoat } from '../polar/ReckonedBoat';
+import { PolarNote } from '../polar/PolarNote';
 import styles from '../routing.module.css';
 import { SailPlanPanel } from '../sailPlan/SailPlanPanel';
 import { gained, isochrone as texts, waiting } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { hoursWaited } from '../waits';
 import { Explanation } from '../words/Explanation';
-import { Doubts } from './Doubts';
+import { advantagesOver } from './advantages';
 import { DIFFICULTY_NAMES, routeDifficulty } from './difficulty';
-import { gainsOver } from './gains';
 import { passageWaypoints } from './passageWaypoints';
+import { ResultWarnings } from './ResultWarnings';
 import { scoreText } from './scoreText';
-import { useChanges } from './useChanges';
+import { useChangesSinceRun } from './useChangesSinceRun';
 import { Waits } from './Waits';
-import { WeatherBehind } from './WeatherBehind';
+import { WeatherSourceLine } from './WeatherSourceLine';
 
 interface RoutingResultsProps {
   result: IsochroneResult;
-  /** Of the active route, which may have changed since. */
+  /** Waypoints of the active route, which may have changed since the run. */
   waypoints: readonly UserWaypoint[];
 }
 
-/** The routed passage beside the direct one. */
+/** Shows the result of a run: the optimised route, compared with the direct one. */
 export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
   const t = useText();
   const { directRoute, optimizedRoute, paretoFront, selectedParetoIndex, isPartialRoute } = result;
@@ -59,11 +59,11 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
   const saved = isComparable ? directRoute.totalTimeHours - optimizedRoute.totalTimeHours : 0;
   const variant = paretoFront[selectedParetoIndex];
   const { departureWindows = [], windowsTotal = 1 } = result;
-  const changes = useChanges({ made: result.made, isOfRoute: isResultOf(result, waypoints) });
+  const changes = useChangesSinceRun({ made: result.made, isOfRoute: isResultOf(result, waypoints) });
   const isEnded = useIsochroneRouting((s) => s.status !== 'computing');
   return (
     <div className={styles.stack}>
-      <Doubts {...result} changes={changes} />
+      <ResultWarnings {...result} changes={changes} />
       {isEnded && departureWindows.length < windowsTotal && (
         <Notice signal="info">{t(texts.endedEarly)}</Notice>
       )}
@@ -91,15 +91,15 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
           },
         ]}
       />
-      <WeatherBehind of={result} />
-      {result.made?.boatName && <ReckonedBoat name={result.made.boatName} speeds={result.made.boat} />}
+      <WeatherSourceLine of={result} />
+      {result.made?.boatName && <PolarNote name={result.made.boatName} speeds={result.made.boat} />}
       <Section
         title={t(texts.comparison)}
         note={saved > 0 && !isPartialRoute && t(texts.timeSaved, { time: formatDaysHoursMinutes(saved) })}
       >
         <Comparison result={result} departure={departure} />
         {saved < -MINUTE_H && !isPartialRoute && (
-          <Slower lostHours={-saved} direct={directRoute} route={optimizedRoute} />
+          <SlowerNotice lostHours={-saved} direct={directRoute} route={optimizedRoute} />
         )}
       </Section>
       <Markers route={optimizedRoute} />
@@ -113,12 +113,12 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
         onClick={() => {
           const name = `${t(texts.title)} — ${t(texts[result.config.objective]).toLowerCase()}`;
           const { isBarred, weatherTruncated } = result;
-          const wherefore = weatherTruncated ? texts.wpWeatherEnds : texts.wpRouteEnds;
-          const end = t(isBarred ? texts.wpBarred : wherefore);
+          const endText = weatherTruncated ? texts.wpWeatherEnds : texts.wpRouteEnds;
+          const end = t(isBarred ? texts.wpBarred : endText);
           const names = { departure: t(texts.wpDeparture), arrival: t(texts.wpArrival), end };
           const stops = passageWaypoints(result, names, Date.now(), t);
           const id = useUserRoutes.getState().importRoute(name, stops);
-          // It is that route's own, too.
+          // The new route gets the result, too.
           const ends = [stops[0], stops.at(-1)] as [UserWaypoint, UserWaypoint];
           useIsochroneRouting.getState().transferResult(id, { ...result, stops: ends });
           setImported(optimizedRoute);
@@ -134,16 +134,16 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
 
 const MINUTE_H = 1 / 60;
 
-interface SlowerProps {
+interface SlowerNoticeProps {
   lostHours: number;
   direct: RoutedRoute;
   route: RoutedRoute;
 }
 
-/** A passage isn't better for being called so: this one is slower, and says what for. */
-function Slower({ lostHours, direct, route }: SlowerProps) {
+/** Tells that the optimised route is slower than the direct one, and what its advantages are. */
+function SlowerNotice({ lostHours, direct, route }: SlowerNoticeProps) {
   const t = useText();
-  const gains = gainsOver(direct, route, t).join(', ');
+  const gains = advantagesOver(direct, route, t).join(', ');
   return (
     <Notice signal="info">
       {t(gains ? gained.for : gained.nothing, { time: formatDaysHoursMinutes(lostHours), gains })}
@@ -151,12 +151,13 @@ function Slower({ lostHours, direct, route }: SlowerProps) {
   );
 }
 
-/** Stats reckon with a speed instead: each says what it goes by. */
+/** Label of the duration. It names the kind of weather, because other views compute it from the planned speed. */
 function durationName(result: IsochroneResult): Text {
   if (result.isPartialRoute) return texts.durationOfPart;
   return isOfClimate(result) ? texts.durationInClimate : texts.durationInForecast;
 }
 
+/** Warns that the route ends before its destination, and why. */
 function PartialRoute({ result }: { result: IsochroneResult }) {
   const t = useText();
   if (!result.isPartialRoute) return null;
@@ -181,7 +182,7 @@ function PartialRoute({ result }: { result: IsochroneResult }) {
   );
 }
 
-/** The last check, on what the sailor gets. */
+/** Warns if the final route crosses land: a last check, independent of the router. */
 function LandWarning({ route: { points } }: { route: RoutedRoute }) {
   const t = useText();
   const isReady = useLandReady();
@@ -194,6 +195,7 @@ function LandWarning({ route: { points } }: { route: RoutedRoute }) {
   return crosses && <Notice signal="danger">{t(texts.crossesLand)}</Notice>;
 }
 
+/** Table that compares the direct and the optimised route. */
 function Comparison({ result, departure }: { result: IsochroneResult; departure: Date }) {
   const t = useText();
   const { directRoute: direct, optimizedRoute: optimised, isPartialRoute } = result;
@@ -201,8 +203,8 @@ function Comparison({ result, departure }: { result: IsochroneResult; departure:
     isPartialRoute && r === optimised
       ? null
       : formatUtcSlotLabel(new Date(departure.getTime() + r.totalTimeHours * HOUR_MS));
-  /** Whether all wind on the way is known, which the direct way doesn't look for. */
-  const inWind = (figure: (route: RoutedRoute) => string | null) => (r: RoutedRoute) =>
+  /** Hides a figure if the wind is partly unknown. That concerns only the direct route. */
+  const ifWindKnown = (figure: (route: RoutedRoute) => string | null) => (r: RoutedRoute) =>
     r.windUnknownHours ? null : figure(r);
   const difficulty = (r: RoutedRoute) => {
     const stars = routeDifficulty(r);
@@ -210,29 +212,29 @@ function Comparison({ result, departure }: { result: IsochroneResult; departure:
   };
   const rows: [Text, (route: RoutedRoute) => string | null, judge?: 'safetyScore' | 'comfortScore'][] = [
     [texts.distanceNm, (r) => `${r.totalDistanceNm.toFixed(0)} NM`],
-    [texts.duration, inWind((r) => formatDaysHoursMinutes(r.totalTimeHours))],
-    [texts.eta, inWind(arrival)],
-    [texts.maxWindEncountered, inWind((r) => `${r.maxWind.toFixed(0)} kts`)],
+    [texts.duration, ifWindKnown((r) => formatDaysHoursMinutes(r.totalTimeHours))],
+    [texts.eta, ifWindKnown(arrival)],
+    [texts.maxWindEncountered, ifWindKnown((r) => `${r.maxWind.toFixed(0)} kts`)],
     [
       texts.maxWaveEncountered,
-      inWind((r) => (r.maxWave > 0 ? withUnknownSea(r, `${formatNumber(r.maxWave, 1)}m`, '≥') : null)),
+      ifWindKnown((r) => (r.maxWave > 0 ? withUnknownSea(r, `${formatNumber(r.maxWave, 1)}m`, '≥') : null)),
     ],
-    [texts.safetyScore, inWind((r) => scoreText(r, 'safetyScore', t)), 'safetyScore'],
-    [texts.comfortScore, inWind((r) => scoreText(r, 'comfortScore', t)), 'comfortScore'],
-    [texts.difficulty, inWind((r) => withUnknownSea(r, difficulty(r), '≥'))],
-    [texts.sailingHours, inWind((r) => formatDaysHoursMinutes(r.sailingHours))],
-    [texts.motoringHours, inWind((r) => formatDaysHoursMinutes(r.motoringHours))],
+    [texts.safetyScore, ifWindKnown((r) => scoreText(r, 'safetyScore', t)), 'safetyScore'],
+    [texts.comfortScore, ifWindKnown((r) => scoreText(r, 'comfortScore', t)), 'comfortScore'],
+    [texts.difficulty, ifWindKnown((r) => withUnknownSea(r, difficulty(r), '≥'))],
+    [texts.sailingHours, ifWindKnown((r) => formatDaysHoursMinutes(r.sailingHours))],
+    [texts.motoringHours, ifWindKnown((r) => formatDaysHoursMinutes(r.motoringHours))],
   ];
   if (direct.windiest || optimised.windiest) {
     const metAt = ({ lat, lng, time }: NonNullable<RoutedRoute['windiest']>) =>
       `${formatUtcSlotLabel(new Date(time))}\n${formatLatLng2(lat, lng)}`;
-    rows.splice(4, 0, [texts.windiest, inWind(({ windiest }) => (windiest ? metAt(windiest) : null))]);
+    rows.splice(4, 0, [texts.windiest, ifWindKnown(({ windiest }) => (windiest ? metAt(windiest) : null))]);
   }
   const isKnown = [direct, optimised].every(
     (r) => !r.seaUnknownHours && !r.windUnknownHours && !r.gustUnknownHours,
   );
   if (hoursWaited(optimised) > 0) {
-    rows.push([waiting.hours, inWind((r) => formatDaysHoursMinutes(hoursWaited(r)))]);
+    rows.push([waiting.hours, ifWindKnown((r) => formatDaysHoursMinutes(hoursWaited(r)))]);
   }
   if (optimised.fuelLiters !== undefined) {
     rows.push([texts.fuel, (r) => (r.fuelLiters === undefined ? null : `${r.fuelLiters} L`)]);
@@ -271,7 +273,7 @@ function Comparison({ result, departure }: { result: IsochroneResult; departure:
   );
 }
 
-/** What the sailor should know of how the route was made, and of its sea. */
+/** Chips with details of the route: smoothing, straits, tidal streams, speed loss in waves and cross seas. */
 function Markers({ route }: { route: RoutedRoute }) {
   const t = useText();
   const points = trackOf(route);
@@ -292,6 +294,7 @@ function Markers({ route }: { route: RoutedRoute }) {
   );
 }
 
+/** Lets the sailor compare the fast route with a slower one that arrives at the same time as the direct route. */
 function ArrivalStrategy({
   variant: { route, matchEtaRoute },
   direct,

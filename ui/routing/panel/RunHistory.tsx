@@ -12,7 +12,7 @@ import { isochrone as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { OBJECTIVE_ICONS, OBJECTIVES } from './objectives';
 
-/** The runs of this route that can be shown again. */
+/** The stored runs of this route, to show again or to delete. */
 export function RunHistory({ disabled }: { disabled: boolean }) {
   const t = useText();
   const runs = useIsochroneRouting((s) => s.departureHistory);
@@ -47,7 +47,7 @@ function Run({ run, disabled }: { run: IsochroneHistoryEntry; disabled: boolean 
   const t = useText();
   const isShown = useIsochroneRouting((s) => s.result?.computedAt === run.id);
   const { switchDeparture, deleteDeparture } = useIsochroneRouting.getState();
-  const objective = OBJECTIVES.find((known) => known === run.objective);
+  const objective = OBJECTIVES.find((candidate) => candidate === run.objective);
   const Icon = objective ? OBJECTIVE_ICONS[objective] : CalendarClock;
   const departure = formatUtcSlotLabel(new Date(run.depMs));
   const computed = t(texts.runComputed, { time: formatUtcSlotLabel(new Date(run.id)) });

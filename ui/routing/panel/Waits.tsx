@@ -5,7 +5,7 @@ import { waiting as texts } from '../texts';
 import { waitsOf } from '../waits';
 import { waitText } from '../waitText';
 
-/** Where the boat has to wait on a passage, and until when: who sails on meets what the passage avoids. */
+/** Lists the waits on a passage, with a warning that sailing on would lead into bad weather. */
 export function Waits({ route }: { route: RoutedRoute }) {
   const t = useText();
   const waits = waitsOf(route);

@@ -1,6 +1,7 @@
 import type { Text } from '../../core/i18n/texts';
 import { type RoutedRoute, type RoutePoint, trackOf } from '../isochroneResult';
 
+/** The conditions that make a passage difficult. */
 export interface PassageConditions {
   maxWindKts: number;
   closeHauledPct: number;
@@ -10,7 +11,7 @@ export interface PassageConditions {
   adverseCurrentPct: number;
 }
 
-/** What the difficulties from 1 to 5 are called. */
+/** Names of the difficulties 1 to 5. */
 export const DIFFICULTY_NAMES: readonly Text[] = [
   ['Easy', 'Facile'],
   ['Moderate', 'Modérée'],
@@ -19,6 +20,7 @@ export const DIFFICULTY_NAMES: readonly Text[] = [
   ['Extreme', 'Extrême'],
 ];
 
+/** Points for values above a threshold, the highest threshold first. */
 type Steps = readonly (readonly [above: number, points: number])[];
 
 const WIND: Steps = [
@@ -35,7 +37,7 @@ const WAVES: Steps = [
 
 const pointsFor = (value: number, steps: Steps) => steps.find(([above]) => value > above)?.[1] ?? 0;
 
-/** 1 is easy, 5 is extreme. */
+/** Difficulty of a passage, from 1 (easy) to 5 (extreme). */
 export function passageDifficulty(conditions: PassageConditions): number {
   const { maxWindKts, maxWaveHeight, avgWavePeriod } = conditions;
   const steepness = avgWavePeriod > 0 && maxWaveHeight > 0.5 ? avgWavePeriod / maxWaveHeight : 10;
@@ -54,6 +56,7 @@ const isAtNight = ({ time }: RoutePoint) => {
   return hour >= 20 || hour < 6;
 };
 
+/** Difficulty of a route, from 1 to 5. */
 export function routeDifficulty(route: RoutedRoute): number {
   const { maxWind, maxWave, comfortScore } = route;
   const points = trackOf(route);
@@ -66,7 +69,7 @@ export function routeDifficulty(route: RoutedRoute): number {
     maxWaveHeight: maxWave,
     closeHauledPct: share(({ twa }) => Math.abs(twa) < 45),
     nightPct: share(isAtNight),
-    // Routes don't keep the period: a comfortable sea is a long one.
+    // Routes have no wave period, so it is estimated: a comfortable sea has long waves.
     avgWavePeriod: meanHeight * (comfortScore > 70 ? 5 : 3),
     adverseCurrentPct: 0,
   });

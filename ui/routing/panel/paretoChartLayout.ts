@@ -18,14 +18,15 @@ export interface ChartPoint {
 export const meanScore = ({ safetyScore, comfortScore }: Pick<ParetoEntry, 'safetyScore' | 'comfortScore'>) =>
   (safetyScore + comfortScore) / 2;
 
-/** Where a value stands between the least and the most, with room beside both. */
-function scale(values: readonly number[], leastSpan: number): (value: number) => number {
-  const [least, most] = [Math.min(...values), Math.max(...values)];
-  const room = 0.15 * Math.max(most - least, leastSpan);
-  return (value) => (value - least + room) / (most - least + 2 * room);
+/** A linear scale from the values to 0 to 1, with a margin at both ends. */
+function scale(values: readonly number[], minSpan: number): (value: number) => number {
+  const min = Math.min(...values);
+  const max = Math.max(...values);
+  const margin = 0.15 * Math.max(max - min, minSpan);
+  return (value) => (value - min + margin) / (max - min + 2 * margin);
 }
 
-/** The trade-offs by time and score. One that would cover another moves up and to the right. */
+/** Positions of the trade-offs by duration and score. A point that would cover another is moved up and to the right. */
 export function paretoChartPoints(
   routes: readonly Pick<ParetoEntry, 'timeHours' | 'safetyScore' | 'comfortScore'>[],
 ): ChartPoint[] {

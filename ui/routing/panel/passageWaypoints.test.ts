@@ -26,7 +26,7 @@ test.each([
   expect(stops.at(-1)).toMatchObject({ lat: HORTA.lat, lng: HORTA.lng });
 });
 
-test('a wait that only the track knows is a waypoint whose name a plotter shows whole', () => {
+test('a wait becomes a waypoint with a name that is short enough for plotters', () => {
   const lies = { lat: 47, lng: -7.5, time: 20 * HOUR_MS, boatSpeed: 0 } as RoutePoint;
   const goesOn = { ...lies, time: lies.time + 45.5 * HOUR_MS };
   const result = {

@@ -4,16 +4,17 @@ import type { IsochroneResult } from '../isochroneResult';
 import { waitsOf } from '../waits';
 import { waitHereText, waitName } from '../waitText';
 
+/** Names of the waypoints, in the current language. */
 interface Names {
   departure: string;
   arrival: string;
-  /** For the place where a passage stops short of its destination. */
+  /** Name of the point where an incomplete passage ends. */
   end: string;
 }
 
 /**
- * A computed passage as a route of the sailor's. One that stops short goes on straight to its real destination, so
- * that nobody takes the place where the weather ended for the harbour. Where the boat has to wait, a waypoint says so.
+ * Converts a computed passage to waypoints. An incomplete passage gets its real destination as an additional last
+ * waypoint, so that its end isn't mistaken for the harbour. Each wait becomes a waypoint with a note.
  */
 export function passageWaypoints(
   { optimizedRoute, isPartialRoute, stops }: IsochroneResult,

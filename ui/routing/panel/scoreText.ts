@@ -2,7 +2,7 @@ import type { TextLookup } from '../../core/i18n/texts';
 import { type RoutedRoute, withUnknownSea } from '../isochroneResult';
 import { isochrone as texts } from '../texts';
 
-/** A score that doesn't know the sea or the gusts for part of the way says so, and must not look like a good one. */
+/** Text of a score. If sea or gusts are partly unknown, it says so, because the true score may be lower. */
 export function scoreText(
   route: RoutedRoute,
   of: 'safetyScore' | 'comfortScore',

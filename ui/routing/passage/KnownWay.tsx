@@ -11,7 +11,7 @@ import { hasOldWeather } from './judgedPassage';
 import { knownWay } from './knownWayTexts';
 import type { Passage } from './reckonPassage';
 
-/** How much of the way the forecast knows, and whether it is still to be trusted. */
+/** Tells how much of a passage the forecast covers, and whether it is too old. */
 export function KnownWay({ passage, hasFailed }: { passage: Passage; hasFailed: boolean }) {
   const t = useText();
   const language = useContentLanguage();

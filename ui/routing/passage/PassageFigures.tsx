@@ -15,28 +15,30 @@ import { useWayForecast } from './forecastOnTheWay';
 import type { Passage } from './reckonPassage';
 
 interface PassageFiguresProps {
-  /** The active route's. */
+  /** The passage of the active route. */
   passage: Passage;
-  /** It begins where the boat is. */
+  /** Whether the passage begins at the boat's position, and not at the first waypoint. */
   isUnderWay?: boolean;
   also?: ComponentProps<typeof Figures>['figures'];
 }
 
-/** How far, how long, when she arrives, and whether polar or planned speed says so. */
+/**
+ * Shows distance, duration and arrival of a passage, and whether they are based on the polar or on the planned speed.
+ */
 export function PassageFigures({ passage, isUnderWay = false, also = [] }: PassageFiguresProps) {
   const t = useText();
   const language = useContentLanguage();
   const { speedKn } = usePassagePlan().plan;
   const polar = usePolarSelection(activePolar);
   const directNm = useUserRoutes((s) => activePassage(s)?.totalDistanceNm ?? 0);
-  const isAsking = useWayForecast((s) => s.isAsking);
+  const isFetching = useWayForecast((s) => s.isFetching);
   const { distanceNm, departureMs, arrivalMs, plannedHours } = passage;
   const hours = (arrivalMs - departureMs) / HOUR_MS;
   const distance = distanceNm > directNm + 0.5 ? routeStats.distanceRoundLand : routeStats.distance;
   const isPlanned = !polar || (plannedHours > 0 && hours - plannedHours < 1 / 60);
   const values = { polar: polar?.name ?? '', speed: speedKn, hours: formatDaysHoursMinutes(plannedHours) };
   const sailedBy = () => {
-    if (isAsking) return t(routeStats.fetchingForecast);
+    if (isFetching) return t(routeStats.fetchingForecast);
     if (isPlanned) return t(routeStats.allPlanned, values);
     return t(plannedHours > 0 ? routeStats.partlyPlanned : routeStats.byPolar, values);
   };

@@ -3,7 +3,7 @@ import { showPassage } from '../../core/session/useShown';
 import { useChartedPassage } from '../compassCard/useChartedPassage';
 import { useIsRoutingDrawn } from '../useIsRoutingDrawn';
 
-/** Lets the chart show the days of the passage that is drawn, beyond any forecast. */
+/** Extends the chart's time range to the whole passage, also beyond the forecast. Draws nothing. */
 export function PassageOnClock() {
   const { points, passage } = useChartedPassage();
   const endMs = Math.max(points.at(-1)?.time ?? 0, passage?.arrivalMs ?? 0) || null;

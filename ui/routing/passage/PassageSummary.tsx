@@ -17,7 +17,7 @@ import { useForecastOnTheWay, usePassage } from './usePassage';
 
 const FUEL_SETTING = SETTINGS_STORAGE_KEYS.fuelLph;
 
-/** Distance, time and fuel of the active route. */
+/** Shows distance, duration and fuel of the active route, with its departure and speed. */
 export function PassageSummary({ route }: { route: CalculatedRoute }) {
   const t = useText();
   const { plan } = usePassagePlan();

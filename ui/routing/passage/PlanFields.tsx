@@ -5,7 +5,7 @@ import styles from '../../planning/planning.module.css';
 import { departure } from '../../planning/routes/routeTexts';
 import { SpeedField } from './SpeedField';
 
-/** When the active route is sailed, and how fast. Under way only the speed is left to plan. */
+/** Input fields for departure and speed of the active route. Under way the departure is left out. */
 export function PlanFields({ isUnderWay = false }: { isUnderWay?: boolean }) {
   const t = useText();
   return (

@@ -8,18 +8,16 @@ import { routeStats } from '../../planning/routes/routeTexts';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 
-const SLOWEST_KN = 1;
-const FASTEST_KN = 20;
+const MIN_KN = 1;
+const MAX_KN = 20;
 
-/** The speed that the active route is planned with; with a polar it counts where no forecast reaches. */
+/** Sets the planned speed of the active route. If there is a polar, it is used only where there is no forecast. */
 export function SpeedField() {
   const t = useText();
   const { speedKn } = usePassagePlan().plan;
   const hasPolar = usePolarSelection((s) => activePolar(s) !== null);
-  const step = (by: number) =>
-    useUserRoutes
-      .getState()
-      .planPassage({ speedKn: Math.min(FASTEST_KN, Math.max(SLOWEST_KN, speedKn + by)) });
+  const step = (changeKn: number) =>
+    useUserRoutes.getState().planPassage({ speedKn: Math.min(MAX_KN, Math.max(MIN_KN, speedKn + changeKn)) });
   return (
     <Input.Wrapper label={t(hasPolar ? routeStats.speedWithPolar : routeStats.speed)} labelElement="div">
       <div className={styles.stepper}>

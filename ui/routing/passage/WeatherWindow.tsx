@@ -24,13 +24,13 @@ import { usePassage } from './usePassage';
 const riskSignal: Record<RiskLevel, Signal> = { low: 'good', medium: 'warn', high: 'danger' };
 
 const RISKS: readonly RiskLevel[] = ['low', 'medium', 'high'];
-/** A cyclone is worse than any gale. */
+/** Sort order of the risks: cyclones come first. */
 const gravity = ({ risk, alerts }: LegRisk) =>
   RISKS.indexOf(risk) + alerts.length / 10 + (alerts.some(({ type }) => type === 'cyclone') ? 10 : 0);
 
 const monthName = (month: number) => MONTHS_ABBR[month - 1] as Text;
 
-/** What the season holds for each leg, in the month in which the boat will be there. */
+/** Shows the seasonal weather risks for each leg, in the month in which the boat will be there. */
 export function WeatherWindow({ route }: { route: CalculatedRoute }) {
   const t = useText();
   const language = useContentLanguage();
@@ -75,7 +75,7 @@ export function WeatherWindow({ route }: { route: CalculatedRoute }) {
 
 function LegRiskRow({ leg, date }: { leg: LegRisk; date: string }) {
   const t = useText();
-  // With a cyclone or squall alert, "low" risk for gales and waves would mislead.
+  // Beside an alert for cyclones or squalls, a "low" risk of gales and waves would mislead.
   const tellsRisk = leg.risk !== 'low' || leg.alerts.length === 0;
   return (
     <li className={styles.leg}>

@@ -10,12 +10,12 @@ export const RUN = Date.UTC(2026, 5, 1);
 export const USHANT = { lat: 48.3, lng: -5.6 };
 export const CORUNNA = { lat: 43.6, lng: -8.4 };
 
-export type Weather = (at: LatLng, hour: number) => { windKn: number; wavesM: number };
+export type Weather = (position: LatLng, hour: number) => { windKn: number; wavesM: number };
 
-/** North wind over Biscay, at every half degree. */
-export function fileOf(weather: Weather, lastHour: number): GribFile {
+/** A GRIB file with north wind over the Bay of Biscay. */
+export function biscayFile(weather: Weather, lastHour: number): GribFile {
   const [rows, columns] = [17, 17];
-  const field = (of: (at: LatLng) => number) =>
+  const field = (of: (position: LatLng) => number) =>
     Float32Array.from({ length: rows * columns }, (_, i) =>
       of({ lat: 42 + Math.floor(i / columns) / 2, lng: -12 + (i % columns) / 2 }),
     );
@@ -28,21 +28,25 @@ export function fileOf(weather: Weather, lastHour: number): GribFile {
       grid: { rows, columns, firstLat: 42, firstLng: -12, latStep: 0.5, lngStep: 0.5 },
       fields: {
         windU: new Float32Array(rows * columns),
-        windV: field((at) => -weather(at, 6 * i).windKn / KNOTS_PER_MPS),
-        waveHeight: field((at) => weather(at, 6 * i).wavesM),
+        windV: field((position) => -weather(position, 6 * i).windKn / KNOTS_PER_MPS),
+        waveHeight: field((position) => weather(position, 6 * i).wavesM),
       },
     })),
   };
 }
 
-export const wanted = (file: GribFile | null, change: Partial<PassageToReckon> = {}): PassageToReckon => ({
+/** Input for `reckonPassage`: from Ushant to Corunna at 6 knots, in the weather of a file. */
+export const biscayPassage = (
+  file: GribFile | null,
+  change: Partial<PassageToReckon> = {},
+): PassageToReckon => ({
   legs: [[USHANT, CORUNNA]],
   departureMs: RUN,
   speedKn: 6,
   polar: null,
   onHand: { file, areas: [], points: [], climatology: null } satisfies WeatherOnHand,
   limits: WEATHER_THRESHOLDS,
-  never: defaultIsochroneConfig().safetyLimits,
+  routingLimits: defaultIsochroneConfig().safetyLimits,
   ...change,
 });
 export const calm: Weather = () => ({ windKn: 12, wavesM: 1 });

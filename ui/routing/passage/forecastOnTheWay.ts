@@ -7,107 +7,127 @@ import { fetchForecastsTogether, pointForecastCache } from '../../core/net/point
 import { canClear, type WeatherOnHand, weatherAt } from '../../weather/at/weatherAt';
 import type { Passage } from './reckonPassage';
 
-/** The forecast of a single place speaks for so many miles around it. */
+/** The forecast for a point is valid for this distance around it. */
 const REACH_NM = 30;
-const APART_NM = 50;
+/** Distance between the points that are fetched. */
+const SPACING_NM = 50;
+/** Length of the service's forecast. */
 export const FORECAST_MS = 7 * DAY_MS;
 
 /**
- * Until when a forecast on hand reaches: the service gives seven days from midnight on, and for the first hours of a day
- * that of yesterday still serves.
+ * When the forecast ends that is available now. The service gives seven days from midnight on, and in the first hours
+ * of a day yesterday's forecast is still used.
  */
 export const forecastEndMs = (nowMs: number) =>
   Math.floor((nowMs - FORECAST_FRESH_MS.air - HOUR_MS) / DAY_MS) * DAY_MS + FORECAST_MS;
 
 /**
- * Where the forecast service is to be asked for a passage: every 50 miles, as far as the boat gets within the forecast, but
- * not where a file, an area or an answer of the last hours knows the weather until she has arrived.
+ * The points for which a passage lacks a forecast: every 50 miles, as far as the boat gets within the forecast. Points
+ * are left out where a file, a fetched area or a fresh answer covers the weather until the boat has passed.
  */
-export function placesToAsk({ moments, arrivalMs }: Passage, onHand: WeatherOnHand, nowMs: number): LatLng[] {
+export function placesToFetch(
+  { moments, arrivalMs }: Passage,
+  onHand: WeatherOnHand,
+  nowMs: number,
+): LatLng[] {
   const untilMs = Math.min(arrivalMs, forecastEndMs(nowMs) - HOUR_MS);
   const places: LatLng[] = [];
-  let last: LatLng | null = null;
+  let lastPlace: LatLng | null = null;
   for (const [i, { lat, lng, timeMs }] of moments.entries()) {
     if (timeMs > nowMs + FORECAST_MS) break;
     const next = moments[i + 1];
-    const isDue = !last || !next || haversineNm(last.lat, last.lng, next.lat, next.lng) > APART_NM;
+    const isDue =
+      !lastPlace || !next || haversineNm(lastPlace.lat, lastPlace.lng, next.lat, next.lng) > SPACING_NM;
     if (!isDue) continue;
-    last = { lat, lng };
-    if ([timeMs, untilMs].every((ms) => isKnownWithout(last as LatLng, ms, onHand, nowMs))) continue;
-    const answers = answersNear(last, onHand.points);
-    if (answers.some((answer) => isNew(answer, nowMs))) continue;
-    // The same place again where there is one: it may lack the sea alone, which then is all that is asked for.
-    const place = answers.toSorted((a, b) => b.fetchedAt - a.fetchedAt)[0] ?? last;
+    lastPlace = { lat, lng };
+    if ([timeMs, untilMs].every((ms) => isCoveredWithoutPoints(lastPlace as LatLng, ms, onHand, nowMs)))
+      continue;
+    const answers = answersNear(lastPlace, onHand.points);
+    if (answers.some((answer) => isFresh(answer, nowMs))) continue;
+    // A place with an earlier answer is fetched again at exactly that position. If only its sea is stale, only that is
+    // fetched.
+    const place = answers.toSorted((a, b) => b.fetchedAt - a.fetchedAt)[0] ?? lastPlace;
     if (!places.includes(place)) places.push(place);
   }
-  // Answers to an earlier way can lie so that they leave gaps in this one.
+  // After a change of the route, earlier answers can leave gaps between them. These are filled here.
   for (const { lat, lng, timeMs, weather } of moments) {
     if (timeMs > untilMs) break;
     const isInReach = (place: LatLng) => haversineNm(lat, lng, place.lat, place.lng) <= REACH_NM;
     if (weather.wind || places.some(isInReach)) continue;
     const answers = answersNear({ lat, lng }, onHand.points, REACH_NM);
-    if (!answers.some((answer) => isNew(answer, nowMs))) places.push({ lat, lng });
+    if (!answers.some((answer) => isFresh(answer, nowMs))) places.push({ lat, lng });
   }
   return places;
 }
 
-/** Whether a file or an area knows the weather of a place and moment. */
-function isKnownWithout(place: LatLng, timeMs: number, onHand: WeatherOnHand, nowMs: number): boolean {
+/** Whether a file or a fetched area covers the weather at a place and time, without the forecasts for single points. */
+function isCoveredWithoutPoints(
+  place: LatLng,
+  timeMs: number,
+  onHand: WeatherOnHand,
+  nowMs: number,
+): boolean {
   const { wind, sea, pressure } = weatherAt({ ...onHand, points: [] }, place, timeMs);
   return [wind, sea, pressure].every((part) => canClear(part, nowMs));
 }
 
-/** Off a coast the answer can hold no sea: asked again at once, it would hold none either. */
-const isNew = (answer: ForecastPoint, nowMs: number) =>
+/**
+ * Whether an answer needn't be fetched again. Near a coast it may have no waves; fetching it again wouldn't change
+ * that.
+ */
+const isFresh = (answer: ForecastPoint, nowMs: number) =>
   answer.seaHours !== undefined &&
   Math.abs(nowMs - answer.fetchedAt) < FORECAST_FRESH_MS.air &&
   Math.abs(nowMs - seaFetchedAt(answer)) < FORECAST_FRESH_MS.sea;
 
-/** The forecasts that speak for a place. */
-const answersNear = (place: LatLng, points: WeatherOnHand['points'], withinNm = APART_NM / 2) =>
+/** The fetched forecasts that are valid for a place. */
+const answersNear = (place: LatLng, points: WeatherOnHand['points'], withinNm = SPACING_NM / 2) =>
   [...points].filter(
     ({ lat, lng, hours }) => hours.length > 0 && haversineNm(lat, lng, place.lat, place.lng) <= withinNm,
   );
 
 interface WayForecast {
-  isAsking: boolean;
-  /** The last request brought nothing for some place. */
+  isFetching: boolean;
+  /** Whether the last request failed for some of the points. */
   hasFailed: boolean;
 }
 
-export const useWayForecast = create<WayForecast>()(() => ({ isAsking: false, hasFailed: false }));
+/** State of the request for the forecasts along a passage. */
+export const useWayForecast = create<WayForecast>()(() => ({ isFetching: false, hasFailed: false }));
 
 const NOTHING_ON_HAND: WeatherOnHand = { file: null, areas: [], points: [], climatology: null };
 
-/** After a failure the network may be back soon. */
+/** Pause after a failed request. */
 const RETRY_MS = 2 * 60_000;
-let askedAt = Number.NEGATIVE_INFINITY;
-let underWay: Promise<void> | null = null;
+// There is one request at a time for the whole program.
+let lastRequestMs = Number.NEGATIVE_INFINITY;
+let pendingRequest: Promise<void> | null = null;
 
 /**
- * Has the missing forecasts of a passage fetched, for all who judge it: they ask for nothing themselves. Waits for a request
- * that is under way already. Does nothing shortly after one that failed. What the sailor wants is asked for anew, all of it.
+ * Fetches the missing forecasts along a passage. Returns the pending request if there is one, and does nothing shortly
+ * after a failure. With `isForced`, for a press of the sailor's, it fetches all of them again at once.
  */
-export function askForWay(
+export function fetchForecastAlong(
   passage: Passage,
   onHand: WeatherOnHand,
   nowMs: number,
-  { isWanted = false } = {},
+  { isForced = false } = {},
 ): Promise<void> {
-  if (underWay) return underWay;
-  if (useWayForecast.getState().hasFailed && Math.abs(nowMs - askedAt) < RETRY_MS && !isWanted)
+  if (pendingRequest) return pendingRequest;
+  if (useWayForecast.getState().hasFailed && Math.abs(nowMs - lastRequestMs) < RETRY_MS && !isForced)
     return Promise.resolve();
-  const places = placesToAsk(passage, isWanted ? NOTHING_ON_HAND : onHand, nowMs);
+  const places = placesToFetch(passage, isForced ? NOTHING_ON_HAND : onHand, nowMs);
   if (places.length === 0) return Promise.resolve();
-  askedAt = nowMs;
-  useWayForecast.setState({ isAsking: true });
-  const options = { hasTime: true, isLasting: true, isAnew: isWanted };
-  underWay = fetchForecastsTogether(places, options).finally(() => {
+  lastRequestMs = nowMs;
+  useWayForecast.setState({ isFetching: true });
+  const options = { hasTime: true, isLasting: true, isAnew: isForced };
+  pendingRequest = fetchForecastsTogether(places, options).finally(() => {
     const points = [...pointForecastCache.values()];
-    const wasAnswered = (place: LatLng) => answersNear(place, points).some((answer) => isNew(answer, nowMs));
+    const wasAnswered = (place: LatLng) =>
+      answersNear(place, points).some((answer) => isFresh(answer, nowMs));
     const hasFailed = !places.every(wasAnswered);
-    underWay = null;
-    useWayForecast.setState({ isAsking: false, hasFailed });
+    pendingRequest = null;
+    useWayForecast.setState({ isFetching: false, hasFailed });
   });
-  return underWay;
+  return pendingRequest;
 }

@@ -11,12 +11,13 @@ const GAPS = {
   sea: { all: knownWay.noSea, part: knownWay.seaUnknown },
 };
 
-/** For how long on the way something isn't known, and from when. */
+/** How long wind or sea is unknown on a passage, and from when on. */
 export interface Unknown {
   hours: number;
   fromMs: number;
 }
 
+/** Null if it is known all the way. */
 export function unknownOnTheWay({ moments }: Passage, part: 'wind' | 'sea'): Unknown | null {
   const first = moments.find(({ weather }) => !weather[part]);
   if (!first) return null;
@@ -26,7 +27,7 @@ export function unknownOnTheWay({ moments }: Passage, part: 'wind' | 'sea'): Unk
   return { hours: unknownMs / HOUR_MS, fromMs: first.timeMs };
 }
 
-/** For how long wind and sea aren't known on the way; empty where they are all the time. */
+/** Texts on how long wind and sea are unknown; empty if both are known all the way. */
 export function gapsText(passage: Passage, language: ContentLanguage): string[] {
   return (['wind', 'sea'] as const).flatMap((part) => {
     const unknown = unknownOnTheWay(passage, part);

@@ -4,23 +4,24 @@ import { type Judging, judgedDeparture } from '../departures/judgedDeparture';
 import type { IsochroneDepartureWindow, WindowReason } from '../isochroneResult';
 import type { Passage } from './reckonPassage';
 
+/** The criteria for judging the route as drawn. */
 export interface PassageJudging extends Pick<Judging, 'objective' | 'limits'> {
   nowMs: number;
-  /** Of the route as drawn. */
+  /** Whether the route as drawn crosses land. */
   land: Pick<LandOnRoute, 'affected' | 'isChecking'>;
 }
 
-/** Whether some of its weather is more than a day old. */
+/** Whether a part of the passage's forecast is more than a day old. */
 export const hasOldWeather = ({ moments }: Passage, nowMs: number): boolean =>
   moments.some(({ weather: { wind, sea } }) => [wind, sea].some((part) => part && !canClear(part, nowMs)));
 
-/** GO, CAUTION or WAIT for the active route as it is drawn: every view that judges it asks here. */
+/** Judges the active route as drawn: GO, CAUTION or WAIT. All views take the verdict from here, so that they agree. */
 export function judgedPassage(
   passage: Passage,
   { nowMs, land, objective, limits }: PassageJudging,
 ): IsochroneDepartureWindow {
   const judging = { objective, limits, isOld: hasOldWeather(passage, nowMs), isClimate: false };
-  const judged = judgedDeparture(passage.found, passage.departureMs, judging);
+  const judged = judgedDeparture(passage.outcome, passage.departureMs, judging);
   if (judged.verdict !== 'GO') return judged;
   const doubts: [WindowReason, boolean][] = [
     ['overLand', land.affected.length > 0],

@@ -1,6 +1,6 @@
 import { defineTexts } from '../../core/i18n/texts';
 
-/** How much of the way the forecast knows. */
+/** Texts on how much of a passage the forecast covers. */
 export const knownWay = defineTexts({
   noData: ['No weather data along route', 'Aucune donnée météo le long de la route'],
   knownAllTheWay: ['Wind and sea are known all the way.', 'Vent et mer connus sur tout le trajet.'],

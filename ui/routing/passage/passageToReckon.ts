@@ -10,11 +10,11 @@ import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import type { PassageToReckon } from './reckonPassage';
 
-/** Each leg round land, where the sailor has it led so. */
+/** The legs between the waypoints; with the way round land where the sailor uses it. */
 export const sailedLegs = (waypoints: readonly LatLng[], safeLegs: readonly SafeLeg[]) =>
   waypoints.slice(1).map((to, i) => sailedLeg(waypoints[i] as LatLng, to, safeLegs[i]));
 
-/** What the active route's passage is reckoned from at this moment; null without a route. */
+/** The current input for `reckonPassage`, for code outside of views; null without a route. */
 export function passageToReckon(nowMs: number): PassageToReckon | null {
   const routes = useUserRoutes.getState();
   const waypoints = activePassage(routes)?.waypoints;
@@ -29,6 +29,6 @@ export function passageToReckon(nowMs: number): PassageToReckon | null {
     climatology: useClimatology.getState().climatology,
     onHand: judgingOnHand(weatherOnHand(), nowMs),
     limits: useAlertThresholds.getState().thresholds,
-    never: useIsochroneRouting.getState().config.safetyLimits,
+    routingLimits: useIsochroneRouting.getState().config.safetyLimits,
   };
 }

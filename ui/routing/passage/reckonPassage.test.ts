@@ -10,10 +10,9 @@ import { gribToWeatherGrid } from '../../weather/passage/gribWeatherGrid';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 import { judgedDeparture } from '../departures/judgedDeparture';
 import { defaultIsochroneConfig } from '../isochroneConfig';
-import { BUILTIN_POLARS } from '../polar/builtinPolars';
-import type { Polar } from '../polar/polar';
 import { computePassage } from '../router/computePassage';
-import { CORUNNA, calm, fileOf, RUN, storm, USHANT, wanted } from './biscayForTests';
+import { CRUISER_TASK } from '../router/passagesForTests';
+import { biscayFile, biscayPassage, CORUNNA, calm, RUN, storm, USHANT } from './biscayForTests';
 import { reckonPassage } from './reckonPassage';
 
 const judging = {
@@ -25,34 +24,37 @@ const judging = {
 
 beforeAll(ensureLandLoaded);
 
-test('a storm between two waypoints is met where and when the boat is there, and is no GO', () => {
-  const passage = reckonPassage(wanted(fileOf(storm, 96)));
+test('the worst hour of a leg is in the storm between its waypoints, and the verdict is WAIT', () => {
+  const passage = reckonPassage(biscayPassage(biscayFile(storm, 96)));
   const worst = passage.legs[0]?.worst;
   expect(worst?.lat).toBeCloseTo(46, 0);
   expect(worst?.weather.wind?.value.speed).toBeGreaterThan(48); // it blows 50 at a node
   const sailedNm = (6 * ((worst?.timeMs ?? 0) - RUN)) / HOUR_MS;
   expect(Math.abs(sailedNm - passage.distanceNm / 2)).toBeLessThan(45);
-  expect(judgedDeparture(passage.found, RUN, judging)).toMatchObject({ verdict: 'WAIT', reason: 'rough' });
-  const fair = reckonPassage(wanted(fileOf(calm, 96)));
-  expect(judgedDeparture(fair.found, RUN, judging)).toMatchObject({
+  expect(judgedDeparture(passage.outcome, RUN, judging)).toMatchObject({ verdict: 'WAIT', reason: 'rough' });
+  const fair = reckonPassage(biscayPassage(biscayFile(calm, 96)));
+  expect(judgedDeparture(fair.outcome, RUN, judging)).toMatchObject({
     reason: 'gustUnknown',
     verdict: 'CAUTION',
   });
 });
 
-test('where the forecast ends on the way its part is judged, and without any nothing is', () => {
-  const half = reckonPassage(wanted(fileOf(calm, 24)));
-  expect(judgedDeparture(half.found, RUN, judging)).toMatchObject({
+test('if the forecast ends on the way, the part within it is judged; without a forecast the verdict is WAIT', () => {
+  const half = reckonPassage(biscayPassage(biscayFile(calm, 24)));
+  expect(judgedDeparture(half.outcome, RUN, judging)).toMatchObject({
     verdict: 'CAUTION',
     reason: 'weatherEnds',
   });
   expect(half.knownUntilMs).toBe(RUN + DAY_MS);
-  const blind = reckonPassage(wanted(null));
-  expect(judgedDeparture(blind.found, RUN, judging)).toMatchObject({ verdict: 'WAIT', reason: 'noWeather' });
+  const blind = reckonPassage(biscayPassage(null));
+  expect(judgedDeparture(blind.outcome, RUN, judging)).toMatchObject({
+    verdict: 'WAIT',
+    reason: 'noWeather',
+  });
   expect((blind.arrivalMs - RUN) / HOUR_MS).toBeCloseTo(blind.distanceNm / 6);
 });
 
-/** Two knots that turn round once in twelve hours, where the file tells no current. */
+/** Forecasts with a current of two knots that turns once in twelve hours. The file has no currents. */
 const forecastOfCurrents = Array.from({ length: 7 }, (_, i): ForecastPoint => {
   const forecast = forecastForTests(placeOnLeg(USHANT, CORUNNA, i / 6), RUN);
   const time = forecast.seaHours?.time ?? [];
@@ -69,20 +71,12 @@ test.each([
 ])(
   'the passage takes the hours of the router’s direct way in the same weather$where',
   async ({ points, mostOff }) => {
-    const polar = BUILTIN_POLARS[0] as Polar;
-    const file = fileOf(({ lat }, hour) => ({ windKn: 10 + lat - 43 + hour / 10, wavesM: 1 }), 96);
+    const { polar } = CRUISER_TASK;
+    const file = biscayFile(({ lat }, hour) => ({ windKn: 10 + lat - 43 + hour / 10, wavesM: 1 }), 96);
     const onHand = { file, areas: [], points, climatology: null };
-    const passage = reckonPassage(wanted(file, { polar, onHand }));
+    const passage = reckonPassage(biscayPassage(file, { polar, onHand }));
     const config = { ...defaultIsochroneConfig(RUN), maxSteps: 60 };
-    const task = {
-      legs: [[[USHANT, CORUNNA]]],
-      polar,
-      config,
-      barriers: [],
-      keelDepthM: 1.8,
-      fuelLph: 0,
-      now: RUN,
-    };
+    const task = { ...CRUISER_TASK, legs: [[[USHANT, CORUNNA]]], config, now: RUN };
     const grid = (await gribToWeatherGrid(file, [USHANT, CORUNNA], RUN)) as WeatherGrid;
     const routed = await computePassage(task, await withForecastsOnHand(grid, onHand));
     const hours = (passage.arrivalMs - RUN) / HOUR_MS;

@@ -11,29 +11,30 @@ import type { IsochroneResult } from '../isochroneResult';
 import type { Polar } from '../polar/polar';
 import { withWeatherAfterArrival } from '../router/afterEnd';
 import { sailedAlong } from '../router/directRoute';
-import { momentsOn } from '../router/momentsOn';
-import { routeFigures, type SailedPoint } from '../router/routeFigures';
+import { hourlyMoments } from '../router/hourlyMoments';
+import { joinLegPoints, routeFigures, type SailedPoint } from '../router/routeFigures';
 import { conditionsIn } from '../router/sailing';
 import { withWorstHours } from '../router/worstHours';
 import { lookUpsIn } from './weatherOfPassage';
 
+/** The input for `reckonPassage`. */
 export interface PassageToReckon {
-  /** The legs as sailed, each from its waypoint to the next. */
+  /** The way of each leg, from one waypoint to the next. */
   legs: readonly (readonly LatLng[])[];
   departureMs: number;
-  /** Made without a polar, and where the wind is unknown. */
+  /** Planned speed; used without a polar, and where the wind is unknown. */
   speedKn: number;
   polar: Polar | null;
   onHand: WeatherOnHand;
-  /** For the usual currents, where none is forecast. */
+  /** Source of typical currents where none is forecast. */
   climatology?: Climatology | null;
-  /** The sailor's own: they tell which hour is the worst. */
+  /** The sailor's warning limits, to find the worst hour. */
   limits: AlertThresholds;
-  /** Beyond these the router sends no boat. */
-  never: SafetyLimits;
+  /** The maximum for routes, to find bad weather after the arrival. */
+  routingLimits: SafetyLimits;
 }
 
-/** The boat at some moment of the passage. */
+/** Position and weather at a time of the passage. */
 export interface PassageMoment extends LatLng {
   timeMs: number;
   legIndex: number;
@@ -44,41 +45,40 @@ export interface PassageLeg {
   distanceNm: number;
   startMs: number;
   endMs: number;
-  /** How she sails it, at least every 20 miles. */
+  /** Track of the leg, with a point at least every 20 miles. */
   sailed: readonly SailedPoint[];
-  /** The hour nearest to the sailor's danger limits; null where neither wind nor sea is known. */
+  /**
+   * The hour that comes closest to the sailor's danger limits, or exceeds them most; null if wind and sea are unknown.
+   */
   worst: PassageMoment | null;
 }
 
-/** Where the boat is when, and in what weather. */
+/** A passage along the route as drawn, with times and weather. */
 export interface Passage {
   departureMs: number;
   arrivalMs: number;
   distanceNm: number;
   legs: PassageLeg[];
-  /** Every full hour and every 20 miles, from the departure to the arrival. */
+  /** Position and weather at every full hour and at least every 20 miles. */
   moments: PassageMoment[];
-  /** Hours at the planned speed, for want of a polar or of a known wind. */
+  /** Hours that are sailed at the planned speed, because there is no polar or the wind is unknown. */
   plannedHours: number;
-  /** The last moment at which the wind is known; null when it is known nowhere. */
+  /** The last time with known wind; null if there is none. */
   knownUntilMs: number | null;
-  /** What there is to judge, for `judgedDeparture`: the part within the forecast. */
-  found: Pick<
+  /** The part within the forecast, as input for `judgedDeparture`. */
+  outcome: Pick<
     IsochroneResult,
     'optimizedRoute' | 'isPartialRoute' | 'partialShortfallNm' | 'weatherTruncated'
   >;
 }
 
-/** Slower than this no boat sails a passage, so long its streams are worked out. */
-const SLOWEST_KN = MOTORING_FLOOR_KTS;
-
-/** A passage along legs that are given, through the weather on hand. */
+/** Computes times and weather of a passage along given legs, in the weather that is loaded. */
 export function reckonPassage(toReckon: PassageToReckon): Passage {
-  const { legs, departureMs, speedKn, polar, onHand, climatology = null, limits, never } = toReckon;
+  const { legs, departureMs, speedKn, polar, onHand, climatology = null, limits, routingLimits } = toReckon;
   const weather = lookUpsIn(onHand, climatology);
   const distanceNm = legs.reduce((sum, leg) => sum + pathLengthNm(leg), 0);
-  const latestMs = departureMs + (distanceNm / SLOWEST_KN) * HOUR_MS;
-  const streams = polar && builtInStreams(legs.flatMap(placesOn), departureMs, latestMs);
+  const latestArrivalMs = departureMs + (distanceNm / MOTORING_FLOOR_KTS) * HOUR_MS;
+  const streams = polar && builtInStreams(legs.flatMap(placesOn), departureMs, latestArrivalMs);
 
   let time = departureMs;
   const sailedLegs = legs.map((way) => {
@@ -87,14 +87,14 @@ export function reckonPassage(toReckon: PassageToReckon): Passage {
     return sailed;
   });
   const momentsOfLegs = sailedLegs.map((sailed, legIndex) =>
-    Array.from(momentsOn(sailed), ({ lat, lng, time: timeMs }): PassageMoment => {
+    Array.from(hourlyMoments(sailed), ({ lat, lng, time: timeMs }): PassageMoment => {
       const place = { lat, lng };
       return { ...place, timeMs, legIndex, weather: weatherAt(onHand, place, timeMs) };
     }),
   );
-  const track = endToEnd(sailedLegs);
-  const isPlanned = ({ at }: SailedPoint) => !at || !polar;
-  const moments = endToEnd(momentsOfLegs);
+  const track = joinLegPoints(sailedLegs);
+  const isPlanned = ({ conditions }: SailedPoint) => !conditions || !polar;
+  const moments = joinLegPoints(momentsOfLegs);
   return {
     departureMs,
     arrivalMs: time,
@@ -109,14 +109,11 @@ export function reckonPassage(toReckon: PassageToReckon): Passage {
     moments,
     plannedHours: track.reduce((sum, point) => sum + (isPlanned(point) ? point.hours : 0), 0),
     knownUntilMs: moments.findLast(({ weather }) => weather.wind)?.timeMs ?? null,
-    found: foundWithin(track, distanceNm, weather, never),
+    outcome: outcomeWithinForecast(track, distanceNm, weather, routingLimits),
   };
 }
 
-/** Where one leg ends the next begins. */
-const endToEnd = <T>(legs: readonly (readonly T[])[]): T[] =>
-  legs.flatMap((points, i) => (i < legs.length - 1 ? points.slice(0, -1) : points));
-
+/** The moment that comes closest to the sailor's danger limits, or exceeds them most. */
 export function worstOf(moments: readonly PassageMoment[], limits: AlertThresholds): PassageMoment | null {
   let worst: PassageMoment | null = null;
   let most = 0;
@@ -127,26 +124,31 @@ export function worstOf(moments: readonly PassageMoment[], limits: AlertThreshol
   return worst;
 }
 
-/** The passage up to the end of the forecast: beyond it an ocean would be nothing but unknown wind. */
-function foundWithin(
+/** Cuts the passage at the end of the forecast, so that the part with known weather can be judged. */
+function outcomeWithinForecast(
   track: readonly SailedPoint[],
   distanceNm: number,
   weather: WeatherLookUps,
-  never: SafetyLimits,
-): Passage['found'] {
-  const lastKnown = track.findLastIndex(({ at }) => at !== null);
+  routingLimits: SafetyLimits,
+): Passage['outcome'] {
+  const lastKnown = track.findLastIndex(({ conditions }) => conditions !== null);
   if (lastKnown === track.length - 1) {
     const whole = withWorstHours(routeFigures(track, distanceNm), weather);
     return {
-      optimizedRoute: withWeatherAfterArrival(whole, Number.POSITIVE_INFINITY, conditionsIn(weather), never),
+      optimizedRoute: withWeatherAfterArrival(
+        whole,
+        Number.POSITIVE_INFINITY,
+        conditionsIn(weather),
+        routingLimits,
+      ),
     };
   }
   const part = lastKnown < 0 ? [] : track.slice(0, lastKnown + 2);
   const end = part.at(-1);
-  const known = end ? [...part.slice(0, -1), { ...end, hours: 0 }] : [];
-  const knownNm = pathLengthNm(known);
+  const knownTrack = end ? [...part.slice(0, -1), { ...end, hours: 0 }] : [];
+  const knownNm = pathLengthNm(knownTrack);
   return {
-    optimizedRoute: withWorstHours(routeFigures(known, knownNm), weather),
+    optimizedRoute: withWorstHours(routeFigures(knownTrack, knownNm), weather),
     isPartialRoute: true,
     weatherTruncated: true,
     partialShortfallNm: distanceNm - knownNm,

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
-import { CORUNNA, RUN, USHANT, wanted } from './biscayForTests';
+import { biscayPassage, CORUNNA, RUN, USHANT } from './biscayForTests';
 import { remainingPassage } from './remainingPassage';
 
 const MIDDLE = { lat: 46, lng: -8 };
@@ -24,9 +24,9 @@ test.each([
   { why: 'on her way back', legs: andBack, at: BETWEEN, course: 35, firstLeg: 1, left: 1 },
   { why: 'hove to, out or back', legs: andBack, at: BETWEEN, course: null, firstLeg: 0, left: 2 },
   { why: 'nearly home', legs: andBack, at: OFF_USHANT, course: 35, firstLeg: 1, left: 1 },
-])('a boat $why has $left legs before her', ({ legs, at, course, firstLeg, left }) => {
-  const { toReckon, ...found } = remainingPassage(wanted(null, { legs }), { ...at, course }, NOW);
-  expect(found).toEqual({ firstLeg, isUnderWay: true });
+])('a boat $why has $left legs ahead', ({ legs, at, course, firstLeg, left }) => {
+  const { toReckon, ...rest } = remainingPassage(biscayPassage(null, { legs }), { ...at, course }, NOW);
+  expect(rest).toEqual({ firstLeg, isUnderWay: true });
   expect(toReckon).toMatchObject({ departureMs: NOW + HOUR_MS / 6, legs: { length: left, 0: { 0: at } } });
 });
 
@@ -35,7 +35,7 @@ test.each([
   { why: 'in harbour', at: USHANT, course: null },
   { why: 'elsewhere', at: { lat: 47, lng: 2 }, course: 215 },
 ])('for a boat $why the passage stays as planned', ({ at, course }) => {
-  const planned = wanted(null, { legs: andBack });
+  const planned = biscayPassage(null, { legs: andBack });
   expect(remainingPassage(planned, { ...at, course }, NOW)).toMatchObject({
     isUnderWay: false,
     toReckon: planned,

@@ -5,38 +5,41 @@ import type { Boat } from '../../core/session/useBoat';
 import { departureOf } from '../../planning/passage/usePassagePlan';
 import type { PassageToReckon } from './reckonPassage';
 
+/** The part of a passage that is still ahead of the boat. */
 export interface RemainingPassage {
   toReckon: PassageToReckon;
-  /** Which leg of the route the first remaining one is. */
+  /** Index in the route of the first remaining leg. */
   firstLeg: number;
-  /** Reckoned from the boat; else from the planned departure. */
+  /** Whether it begins at the boat's position; otherwise at the planned departure. */
   isUnderWay: boolean;
 }
 
-/** After a while without a fix the boat is still nearer to her last position than to the harbour she left. */
+/** A position is used until it is this old: it is still closer to the boat than the harbour that she left. */
 const LAST_FIX_MS = 3 * HOUR_MS;
-/** A computer without a receiver guesses by its network, often countries off. */
-const COARSEST_M = 5000;
-
-/** At less the course over ground tells nothing. */
+/**
+ * Less accurate positions are ignored. A computer without GPS estimates its position from the network, often far off.
+ */
+const MAX_ACCURACY_M = 5000;
+/** At lower speeds the course over ground is random. */
 const STEERAGE_KN = 1;
 
 export interface BoatOnPassage extends LatLng {
-  /** Degrees over ground; null while she lies still, or nobody knows. */
+  /** Course over ground; null if the boat isn't moving, or if it is unknown. */
   course: number | null;
 }
 
+/** Rounds degrees to a mile. */
 export const toMile = (degrees: number) => Math.round(degrees * 60) / 60;
 
 /**
- * The position to reckon from; null where nothing is known, or a demonstration moves the boat. To a mile and 30 degrees:
- * the passage isn't reckoned anew at each report, and all views tell the same one.
+ * Position and course for `remainingPassage`; null if the position is unknown, inaccurate, old or simulated. Both are
+ * rounded, so that the passage isn't computed anew for each position report.
  */
 export function boatOnPassage(
   { position, course, speed, isSimulated }: Boat,
   nowMs: number,
 ): BoatOnPassage | null {
-  if (!position || isSimulated || (position.accuracyM ?? 0) > COARSEST_M) return null;
+  if (!position || isSimulated || (position.accuracyM ?? 0) > MAX_ACCURACY_M) return null;
   if (Math.abs(nowMs - position.at) > LAST_FIX_MS) return null;
   const isMoving = course !== null && (speed ?? 0) >= STEERAGE_KN;
   return {
@@ -46,15 +49,18 @@ export function boatOnPassage(
   };
 }
 
-/** So far off a leg the boat is still on the route; on a long one, where she tacks or keeps clear of weather, a tenth of it. */
-const OFF_NM = 5;
-const MOST_OFF_NM = 60;
-/** A boat that beats sails far off her leg's course; one that does more comes back along it. */
-const BACK_DEG = 120;
+/**
+ * Within this distance of a leg the boat counts as on the route. For a long leg it is a tenth of its length, up to the
+ * maximum, because she may tack or avoid bad weather.
+ */
+const MIN_OFF_NM = 5;
+const MAX_OFF_NM = 60;
+/** If the boat's course differs more than this from a leg, she sails it backwards. Less can be tacking. */
+const BACKWARDS_DEG = 120;
 
 /**
- * The passage without what lies behind the boat, from where she is now. Until she has left the route's start, or while she
- * is elsewhere, it stays as it was planned.
+ * Cuts off the part of a passage that lies behind the boat, and begins at her position. If she is still at the start,
+ * or not on the route, the passage stays as planned.
  */
 export function remainingPassage(
   toReckon: PassageToReckon,
@@ -66,15 +72,15 @@ export function remainingPassage(
   if (!boat || !start) return planned;
   let nearest: { leg: number; after: number; rankNm: number } | null = null;
   for (const [leg, way] of toReckon.legs.entries()) {
-    const reachNm = Math.max(OFF_NM, Math.min(MOST_OFF_NM, pathLengthNm(way) / 10));
+    const reachNm = Math.max(MIN_OFF_NM, Math.min(MAX_OFF_NM, pathLengthNm(way) / 10));
     way.slice(1).forEach((to, after) => {
       const from = way[after] as LatLng;
       const offNm = Math.abs(offLegNm(boat, from, to));
-      // Where a route comes back the way it went, her course tells which way she goes.
+      // If a route returns the way it came, the boat's course decides between the two legs.
       const bearing = initialBearingDeg(from.lat, from.lng, to.lat, to.lng);
-      const isAgainst = boat.course !== null && angleBetween(boat.course, bearing) > BACK_DEG;
-      const rankNm = isAgainst ? offNm + MOST_OFF_NM : offNm;
-      // Without it she has more of the route before her rather than less.
+      const isAgainst = boat.course !== null && angleBetween(boat.course, bearing) > BACKWARDS_DEG;
+      const rankNm = isAgainst ? offNm + MAX_OFF_NM : offNm;
+      // Without a course the earlier leg wins.
       if (offNm <= reachNm && rankNm < (nearest?.rankNm ?? Number.POSITIVE_INFINITY) - 0.5)
         nearest = { leg, after, rankNm };
     });
@@ -82,10 +88,10 @@ export function remainingPassage(
   if (!nearest) return planned;
   const { leg, after }: { leg: number; after: number } = nearest;
   const isComingBack = boat.course !== null && leg > 0;
-  if (pathLengthNm([start, boat]) < OFF_NM && !isComingBack) return planned;
+  if (pathLengthNm([start, boat]) < MIN_OFF_NM && !isComingBack) return planned;
   const [begun = [], ...ahead] = toReckon.legs.slice(leg);
-  const here = { lat: boat.lat, lng: boat.lng };
-  const legs = [[here, ...begun.slice(after + 1)], ...ahead];
+  const boatPosition = { lat: boat.lat, lng: boat.lng };
+  const legs = [[boatPosition, ...begun.slice(after + 1)], ...ahead];
   const departureMs = departureOf({ departureMs: null }, nowMs);
   return { toReckon: { ...toReckon, legs, departureMs }, firstLeg: leg, isUnderWay: true };
 }

@@ -11,7 +11,7 @@ import { usePassage } from './usePassage';
 const NO_WAYPOINTS: never[] = [];
 const STEP_MS = 10 * 60_000;
 
-/** What the active route's passage is judged by. */
+/** The criteria for judging the active route. */
 export function usePassageJudging(): PassageJudging {
   const objective = useIsochroneRouting((s) => s.config.objective);
   const limits = useAlertThresholds((s) => s.thresholds);
@@ -20,7 +20,7 @@ export function usePassageJudging(): PassageJudging {
   return useMemo(() => ({ objective, limits, land, nowMs }), [objective, limits, land, nowMs]);
 }
 
-/** The planned departure with its verdict; null without a route. */
+/** The planned departure of the active route with its verdict; null without a route. */
 export function useJudgedPassage(): IsochroneDepartureWindow | null {
   const passage = usePassage();
   const judging = usePassageJudging();

@@ -12,7 +12,7 @@ import { useAlertThresholds } from '../../weather/alertThresholds';
 import { useJudgingOnHand } from '../../weather/at/useWeatherAt';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import { useIsochroneRouting } from '../useIsochroneRouting';
-import { askForWay, placesToAsk, useWayForecast } from './forecastOnTheWay';
+import { fetchForecastAlong, placesToFetch, useWayForecast } from './forecastOnTheWay';
 import { sailedLegs } from './passageToReckon';
 import { type Passage, type PassageToReckon, reckonPassage } from './reckonPassage';
 import { boatOnPassage, type RemainingPassage, remainingPassage } from './remainingPassage';
@@ -20,15 +20,16 @@ import { boatOnPassage, type RemainingPassage, remainingPassage } from './remain
 const legsOf = memoizeLast(sailedLegs);
 const passageOf = memoizeLast(reckonPassage);
 
-let last: PassageToReckon | null = null;
+/** Cache for the whole program, because all views show the same route. */
+let lastInputs: PassageToReckon | null = null;
 
-/** The last record while nothing in it has changed, so that the views of a passage share its reckoning. */
-function shared(toReckon: PassageToReckon): PassageToReckon {
-  if (!last || !shallow(last, toReckon)) last = toReckon;
-  return last;
+/** Returns the previous object as long as no field has changed, so that all views share one computed passage. */
+function withStableIdentity(toReckon: PassageToReckon): PassageToReckon {
+  if (!lastInputs || !shallow(lastInputs, toReckon)) lastInputs = toReckon;
+  return lastInputs;
 }
 
-/** What the active route's passage is reckoned from, for another departure too; null without a route. */
+/** The input for `reckonPassage` for the active route. Change its departure to compute others. Null without a route. */
 export function usePassageToReckon(): PassageToReckon | null {
   const waypoints = useUserRoutes((s) => activePassage(s)?.waypoints);
   const safeLegs = useSafeLegs((s) => s.safeLegs);
@@ -42,10 +43,19 @@ export function usePassageToReckon(): PassageToReckon | null {
   const never = useIsochroneRouting((s) => s.config.safetyLimits);
   if (!waypoints) return null;
   const legs = legsOf(waypoints, safeLegs);
-  return shared({ legs, departureMs, speedKn, polar, onHand, climatology, limits, never });
+  return withStableIdentity({
+    legs,
+    departureMs,
+    speedKn,
+    polar,
+    onHand,
+    climatology,
+    limits,
+    routingLimits: never,
+  });
 }
 
-/** The active route as it is planned: where the boat is when, and in what weather. Null without a route. */
+/** The passage along the active route as planned, with times and weather. Null without a route. */
 export function usePassage(): Passage | null {
   const toReckon = usePassageToReckon();
   return toReckon && passageOf(toReckon);
@@ -55,7 +65,7 @@ export interface PassageAhead extends RemainingPassage {
   passage: Passage;
 }
 
-/** The same from where the boat is, once she is on the route. */
+/** The same from the boat's position on, if she is on the route. */
 export function usePassageAhead(): PassageAhead | null {
   const toReckon = usePassageToReckon();
   const boat = useBoat(useShallow((s) => boatOnPassage(s, Date.now())));
@@ -67,31 +77,33 @@ export function usePassageAhead(): PassageAhead | null {
   }, [toReckon, boat, now]);
 }
 
-/** A route that is being dragged asks for nothing. */
-const PAUSE_MS = 1000;
+/** Debounce time, because a route changes continuously while it is dragged. */
+const DEBOUNCE_MS = 1000;
 
-/** Has the forecast along a passage fetched while a view that judges it is shown. `askAnew` fetches all of it at once. */
+/**
+ * Keeps the forecast along a passage up to date while the calling view is shown. `refetch` fetches all of it again at
+ * once.
+ */
 export function useForecastOnTheWay(passage: Passage | null): {
   isLoading: boolean;
   hasFailed: boolean;
-  askAnew: () => void;
+  refetch: () => void;
 } {
   const onHand = useJudgingOnHand();
   const now = useNow(60_000);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: forecasts grow old
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `now` repeats the check, because forecasts become stale
   useEffect(() => {
     if (!passage) return;
-    const pause = setTimeout(() => void askForWay(passage, onHand, Date.now()), PAUSE_MS);
+    const pause = setTimeout(() => void fetchForecastAlong(passage, onHand, Date.now()), DEBOUNCE_MS);
     return () => clearTimeout(pause);
   }, [passage, onHand, now]);
-  const { isAsking, hasFailed } = useWayForecast();
+  const { isFetching, hasFailed } = useWayForecast();
   const isDue = useMemo(
-    () => passage !== null && placesToAsk(passage, onHand, Date.now()).length > 0,
+    () => passage !== null && placesToFetch(passage, onHand, Date.now()).length > 0,
     [passage, onHand],
   );
-  const askAnew = useCallback(
-    () => passage && void askForWay(passage, onHand, Date.now(), { isWanted: true }),
-    [passage, onHand],
-  );
-  return { isLoading: isAsking || (isDue && !hasFailed), hasFailed, askAnew };
+  const refetch = useCallback(() => {
+    if (passage) void fetchForecastAlong(passage, onHand, Date.now(), { isForced: true });
+  }, [passage, onHand]);
+  return { isLoading: isFetching || (isDue && !hasFailed), hasFailed, refetch };
 }

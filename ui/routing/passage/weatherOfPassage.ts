@@ -4,27 +4,28 @@ import { type WeatherHere, type WeatherOnHand, weatherAt } from '../../weather/a
 import type { Current, WeatherLookUps } from '../../weather/passage/weatherGrid';
 
 /**
- * The weather on hand, for whatever sails through a grid. Its values are asked for one after the other at each place. Where
- * nobody forecasts a current it is the usual one of the month, as for the router.
+ * Gives the loaded weather the interface of a weather grid. Where no current is forecast, it is the typical one of the
+ * month, as in the router. The last lookup is cached, because wind, sea and pressure of a place are read one after the
+ * other.
  */
 export function lookUpsIn(onHand: WeatherOnHand, climatology: Climatology | null): WeatherLookUps {
-  let [atLat, atLng, atTime] = [Number.NaN, Number.NaN, Number.NaN];
-  let here: WeatherHere;
-  const goTo = (lat: number, lng: number, timeMs: number) => {
-    if (lat !== atLat || lng !== atLng || timeMs !== atTime) here = weatherAt(onHand, { lat, lng }, timeMs);
-    [atLat, atLng, atTime] = [lat, lng, timeMs];
-    return here;
+  let last: { lat: number; lng: number; timeMs: number; weather: WeatherHere } | null = null;
+  const weatherFor = (lat: number, lng: number, timeMs: number) => {
+    if (last?.lat !== lat || last.lng !== lng || last.timeMs !== timeMs)
+      last = { lat, lng, timeMs, weather: weatherAt(onHand, { lat, lng }, timeMs) };
+    return last.weather;
   };
   return {
-    getWindAt: (lat, lng, timeMs) => goTo(lat, lng, timeMs).wind?.value ?? null,
-    getWavesAt: (lat, lng, timeMs) => goTo(lat, lng, timeMs).sea?.value ?? null,
-    getPressureAt: (lat, lng, timeMs) => goTo(lat, lng, timeMs).pressure?.value ?? null,
+    getWindAt: (lat, lng, timeMs) => weatherFor(lat, lng, timeMs).wind?.value ?? null,
+    getWavesAt: (lat, lng, timeMs) => weatherFor(lat, lng, timeMs).sea?.value ?? null,
+    getPressureAt: (lat, lng, timeMs) => weatherFor(lat, lng, timeMs).pressure?.value ?? null,
     getCurrentAt: (lat, lng, timeMs) =>
       resolveCurrentAt(onHand, { lat, lng }, timeMs) ??
       (climatology && usualCurrent(climatology, lat, lng, timeMs)),
   };
 }
 
+/** The typical current of the month. */
 function usualCurrent(climatology: Climatology, lat: number, lng: number, timeMs: number): Current | null {
   const month = climateAt(climatology, lat, lng, new Date(timeMs).getUTCMonth() + 1);
   return month && { velocity: month.currentSpeed, direction: month.currentDirection };

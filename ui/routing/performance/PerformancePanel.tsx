@@ -15,8 +15,8 @@ import { DepartureField } from '../../planning/passage/DepartureField';
 import { NoRoute } from '../../planning/routes/NoRoute';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useForecastOnTheWay, usePassage } from '../passage/usePassage';
+import { PolarNote } from '../polar/PolarNote';
 import { speedsKey } from '../polar/polar';
-import { ReckonedBoat } from '../polar/ReckonedBoat';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
 import { performance as texts } from './performanceTexts';
@@ -32,20 +32,21 @@ const CLASSES: readonly { below: number; label: Text; colour: string }[] = [
 const classOf = (efficiency: number) =>
   CLASSES.find(({ below }) => efficiency < below) as (typeof CLASSES)[0];
 
-/** Degrees from which she is better reefed. */
+/** From this heel on, reefing is better. */
 const REEF_HEEL_DEG = 25;
-const [SLOWEST_KN, FASTEST_KN, STEP_KN] = [1, 20, 0.5];
-/** Until the sailor says otherwise. */
-const USUAL_KN = 6;
+const MIN_KN = 1;
+const MAX_KN = 20;
+const STEP_KN = 0.5;
+const DEFAULT_KN = 6;
 
-/** The boat's speed against her polar on each leg of the active route. */
+/** Compares a boat speed that the sailor sets with the polar, for each leg of the active route. */
 export function PerformancePanel() {
   const t = useText();
   const polar = usePolarSelection(activePolar);
   const passage = usePassage();
   const { isLoading } = useForecastOnTheWay(polar ? passage : null);
   const waypoints = useUserRoutes((s) => activePassage(s)?.waypoints);
-  const [speed, setSpeed] = useState(USUAL_KN);
+  const [speed, setSpeed] = useState(DEFAULT_KN);
   if (!polar) return <Notice signal="info">{t(texts.noPolar)}</Notice>;
   if (!passage || !waypoints) return <NoRoute />;
 
@@ -53,21 +54,21 @@ export function PerformancePanel() {
   const isKnown = legs.some(({ sailingHours, motoringHours }) => sailingHours + motoringHours > 0);
   const nameOf = (index: number) => waypoints[index]?.name || `WPT ${index + 1}`;
   const legName = ({ legIndex }: LegPerformance) => `${nameOf(legIndex)} → ${nameOf(legIndex + 1)}`;
-  const step = (by: number) => setSpeed(Math.min(FASTEST_KN, Math.max(SLOWEST_KN, speed + by)));
-  const compared = (leg: LegPerformance | null, label: Text) =>
+  const step = (changeKn: number) => setSpeed(Math.min(MAX_KN, Math.max(MIN_KN, speed + changeKn)));
+  const legFigure = (leg: LegPerformance | null, label: Text) =>
     leg?.underSail && {
       label: t(label, { leg: legName(leg) }),
       value: formatNumber(leg.underSail.efficiency, 0),
       unit: `% · ${formatNumber(speed, 1)} / ${formatNumber(leg.underSail.targetSpeed, 1)} kts`,
       scale: classOf(leg.underSail.efficiency).colour,
     };
-  const extremes = [compared(bestLeg, texts.bestLeg), compared(worstLeg, texts.worstLeg)].filter(
+  const extremes = [legFigure(bestLeg, texts.bestLeg), legFigure(worstLeg, texts.worstLeg)].filter(
     (figure) => figure !== null && figure !== undefined,
   );
   return (
     <div className={styles.stack}>
       <span className={kit.note}>{t(texts.infoBox)}</span>
-      <ReckonedBoat name={polar.name} speeds={speedsKey(polar)} />
+      <PolarNote name={polar.name} speeds={speedsKey(polar)} />
       <DepartureField />
       <fieldset className={styles.stepper} aria-label={t(texts.boatSpeed)}>
         {t(texts.boatSpeed)}
@@ -112,6 +113,7 @@ export function PerformancePanel() {
   );
 }
 
+/** The efficiency of the whole passage as a gauge, with the polar's target speed. */
 function EfficiencyGauge({
   boatSpeed,
   efficiency,
@@ -122,15 +124,15 @@ function EfficiencyGauge({
 }: UnderSail & { boatSpeed: number }) {
   const t = useText();
   const { label, colour } = classOf(efficiency);
-  const faster = boatSpeed - targetSpeed;
+  const differenceKn = boatSpeed - targetSpeed;
   return (
     <div className={styles.gauge}>
       <div>
         <ArcGauge value={efficiency} max={200} parts={4} decimals={0} unit="%" colour={colour} mark={100} />
         <b>{t(label)}</b>
         <div className={kit.note}>
-          {faster >= 0 && '+'}
-          {formatNumber(faster, 1)} kts
+          {differenceKn >= 0 && '+'}
+          {formatNumber(differenceKn, 1)} kts
         </div>
       </div>
       <Figures
@@ -157,7 +159,7 @@ function PerformanceLegRow({ leg, name }: { leg: LegPerformance; name: string })
   const t = useText();
   const { underSail, motoringHours, unknownHours } = leg;
   const isMotoring = !underSail && motoringHours > 0 && unknownHours === 0;
-  const besides = [
+  const otherHours = [
     motoringHours > 0 && !isMotoring && t(texts.motorHours, { hours: formatDaysHoursMinutes(motoringHours) }),
     unknownHours > 0 && t(texts.unknownHours, { hours: formatDaysHoursMinutes(unknownHours) }),
   ].filter(Boolean);
@@ -167,7 +169,7 @@ function PerformanceLegRow({ leg, name }: { leg: LegPerformance; name: string })
     <tr>
       <th>
         {name}
-        {besides.length > 0 && <div className={kit.note}>{besides.join(' · ')}</div>}
+        {otherHours.length > 0 && <div className={kit.note}>{otherHours.join(' · ')}</div>}
       </th>
       <td>{figure(underSail?.tws)}</td>
       <td>{figure(underSail?.twa)}</td>

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { effectiveSailArea, estimateHeelAngle } from '../../onboard/ship/heel';
-import { type calm, fileOf, wanted } from '../passage/biscayForTests';
+import { biscayFile, biscayPassage, type calm } from '../passage/biscayForTests';
 import { reckonPassage } from '../passage/reckonPassage';
 import { BUILTIN_POLARS } from '../polar/builtinPolars';
 import type { Polar } from '../polar/polar';
@@ -20,22 +20,22 @@ const legs = [
 const performed = (weather: typeof calm, lastHour = 96, speedKn = 6) =>
   computeSailingPerformance(
     polar,
-    reckonPassage(wanted(fileOf(weather, lastHour), { polar, legs })).legs,
+    reckonPassage(biscayPassage(biscayFile(weather, lastHour), { polar, legs })).legs,
     speedKn,
   );
 
-test('in north wind a boat runs, beats and reaches, each against the speed of the angle that she steers', () => {
-  const { legs: found, bestLeg, worstLeg } = performed(() => ({ windKn: 12, wavesM: 0 }));
-  const targets = found.map(({ underSail }) => [underSail?.twa, underSail?.targetSpeed]);
+test('running, beating and reaching are each compared with the polar speed at the steered wind angle', () => {
+  const { legs: performances, bestLeg, worstLeg } = performed(() => ({ windKn: 12, wavesM: 0 }));
+  const targets = performances.map(({ underSail }) => [underSail?.twa, underSail?.targetSpeed]);
   expect(targets[0]).toEqual([expect.closeTo(180, 0), expect.closeTo(5, 1)]);
   expect(targets[1]).toEqual([expect.closeTo(45, 0), expect.closeTo(5.3, 1)]);
   expect(targets[2]).toEqual([expect.closeTo(90, 0), expect.closeTo(6.8, 1)]);
-  expect(found[1]?.motoringHours).toBe(0);
-  expect(found[2]?.underSail?.efficiency).toBeCloseTo(600 / 6.8, 0);
+  expect(performances[1]?.motoringHours).toBe(0);
+  expect(performances[2]?.underSail?.efficiency).toBeCloseTo(600 / 6.8, 0);
   expect([bestLeg?.legIndex, worstLeg?.legIndex]).toEqual([0, 2]);
 });
 
-test('a calm is motored, unknown wind is unknown, and neither is in an average', () => {
+test('motored legs and legs in unknown wind have no efficiency, and stay out of the averages', () => {
   const still = performed(() => ({ windKn: 2, wavesM: 0 }));
   expect(still).toMatchObject({ overall: null, bestLeg: null });
   expect(still.legs[0]).toMatchObject({ underSail: null, unknownHours: 0 });

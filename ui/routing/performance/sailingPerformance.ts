@@ -2,46 +2,46 @@ import { estimateHeelAngle } from '../../onboard/ship/heel';
 import type { PassageLeg } from '../passage/reckonPassage';
 import { type Polar, polarSpeed } from '../polar/polar';
 
-/** A leg, or the whole passage, as far as it is sailed in known wind. */
+/** Mean figures of a leg or passage, over the time that it is sailed in known wind. */
 export interface UnderSail {
-  /** Knots through the water, on the course that she steers there. */
+  /** Speed through the water that the polar gives for the steered course. */
   targetSpeed: number;
   tws: number;
   twa: number;
   heelDeg: number;
-  /** Percent of the target that the boat makes. */
+  /** Boat speed in percent of the target. */
   efficiency: number;
 }
 
 export interface LegPerformance {
   legIndex: number;
   distanceNm: number;
-  /** Null where nothing of it is sailed, or nobody knows. */
+  /** Null if all of the leg is motored or in unknown wind. */
   underSail: UnderSail | null;
   sailingHours: number;
   motoringHours: number;
-  /** In unknown wind. */
+  /** Hours in unknown wind. */
   unknownHours: number;
 }
 
 export interface SailingPerformance {
   legs: LegPerformance[];
-  /** Of all miles under sail. */
+  /** Mean over all miles under sail. */
   overall: UnderSail | null;
-  /** Null while there is only one to compare. */
+  /** Null if fewer than two legs can be compared, as `worstLeg`. */
   bestLeg: LegPerformance | null;
   worstLeg: LegPerformance | null;
 }
 
 const EFFICIENCY_CAP_PCT = 200;
 
-type Weighed = [weight: number, sailing: Omit<UnderSail, 'efficiency'>];
+type Weighted = [weight: number, sailing: Omit<UnderSail, 'efficiency'>];
 
-function meanOf(weighed: readonly Weighed[], boatSpeedKts: number): UnderSail | null {
-  const total = weighed.reduce((sum, [weight]) => sum + weight, 0);
+function meanOf(weighted: readonly Weighted[], boatSpeedKts: number): UnderSail | null {
+  const total = weighted.reduce((sum, [weight]) => sum + weight, 0);
   if (total <= 0) return null;
-  const mean = (key: keyof Weighed[1]) =>
-    weighed.reduce((sum, [weight, sailing]) => sum + weight * sailing[key], 0) / total;
+  const mean = (key: keyof Weighted[1]) =>
+    weighted.reduce((sum, [weight, sailing]) => sum + weight * sailing[key], 0) / total;
   const targetSpeed = mean('targetSpeed');
   return {
     targetSpeed,
@@ -52,7 +52,7 @@ function meanOf(weighed: readonly Weighed[], boatSpeedKts: number): UnderSail | 
   };
 }
 
-/** A boat's speed through the water against what her polar promises on the reckoned passage, leg by leg. */
+/** Compares a boat speed with the polar on each leg of a passage. */
 export function computeSailingPerformance(
   polar: Polar,
   passageLegs: readonly Pick<PassageLeg, 'distanceNm' | 'sailed'>[],
@@ -61,20 +61,20 @@ export function computeSailingPerformance(
   const legs = passageLegs.map(({ distanceNm, sailed }, legIndex): LegPerformance => {
     const hoursOf = (holds: (point: (typeof sailed)[0]) => boolean) =>
       sailed.reduce((sum, point) => sum + (holds(point) ? point.hours : 0), 0);
-    const weighed = sailed.flatMap(({ at, hours, motoring, twa, keep }): Weighed[] => {
-      if (!at || motoring || hours === 0) return [];
-      const tws = at.wind.speed;
-      // Beating, she steers faster than she gets on along the leg.
-      const targetSpeed = polarSpeed(polar, twa, tws) * keep;
+    const weighted = sailed.flatMap(({ conditions, hours, motoring, twa, waveSpeedFactor }): Weighted[] => {
+      if (!conditions || motoring || hours === 0) return [];
+      const tws = conditions.wind.speed;
+      // The speed on the steered course. When tacking, it is higher than the progress along the leg.
+      const targetSpeed = polarSpeed(polar, twa, tws) * waveSpeedFactor;
       return [[hours, { targetSpeed, tws, twa, heelDeg: estimateHeelAngle(tws, twa, polar.boatSpecs) }]];
     });
     return {
       legIndex,
       distanceNm,
-      underSail: meanOf(weighed, boatSpeedKts),
-      sailingHours: hoursOf(({ at, motoring }) => at !== null && !motoring),
-      motoringHours: hoursOf(({ at, motoring }) => at !== null && motoring),
-      unknownHours: hoursOf(({ at }) => at === null),
+      underSail: meanOf(weighted, boatSpeedKts),
+      sailingHours: hoursOf(({ conditions, motoring }) => conditions !== null && !motoring),
+      motoringHours: hoursOf(({ conditions, motoring }) => conditions !== null && motoring),
+      unknownHours: hoursOf(({ conditions }) => conditions === null),
     };
   });
   const sailedLegs = legs.flatMap((leg) => (leg.underSail ? [{ ...leg, underSail: leg.underSail }] : []));
@@ -85,7 +85,7 @@ export function computeSailingPerformance(
   return {
     legs,
     overall: meanOf(
-      sailedLegs.map((leg): Weighed => [milesSailed(leg), leg.underSail]),
+      sailedLegs.map((leg): Weighted => [milesSailed(leg), leg.underSail]),
       boatSpeedKts,
     ),
     bestLeg: (isComparable && best[0]) || null,

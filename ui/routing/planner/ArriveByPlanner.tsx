@@ -16,8 +16,8 @@ import { departures, arriveBy as texts, verdicts } from '../texts';
 import type { DepartureVerdict } from '../verdicts';
 import { type ArriveBySlot, arriveBySlots, type DeparturePlanEntry } from './departurePlan';
 
-/** The first full hour by which a boat can be there. */
-function firstArrival(entries: readonly DeparturePlanEntry[], now: number): number {
+/** The earliest arrival of the departures ahead, rounded up to a full hour; tomorrow if there is none. */
+function earliestArrival(entries: readonly DeparturePlanEntry[], now: number): number {
   const ahead = entries.filter((entry) => !hasPassed(entry, now));
   const arrivals = arriveBySlots(ahead, now, now).slots.flatMap(({ arrivalTime }) => arrivalTime ?? []);
   return Math.ceil((arrivals.length > 0 ? Math.min(...arrivals) : now + 24 * HOUR_MS) / HOUR_MS) * HOUR_MS;
@@ -26,11 +26,11 @@ function firstArrival(entries: readonly DeparturePlanEntry[], now: number): numb
 const slackText = (hours: number, t: TextLookup) =>
   t(hours >= 0 ? texts.early : texts.late, { hm: formatSailSegmentDuration(Math.abs(hours)) });
 
-/** Which of the compared departures arrive by a time that the sailor wants. */
+/** Shows which of the compared departures arrive by a chosen time, and recommends one. */
 export function ArriveByPlanner({ entries }: { entries: readonly DeparturePlanEntry[] }) {
   const t = useText();
   const now = useNow(60_000);
-  const [target, setTarget] = useState(() => new Date(firstArrival(entries, now)));
+  const [target, setTarget] = useState(() => new Date(earliestArrival(entries, now)));
   const plan = arriveBySlots(entries, target.getTime(), now);
   const recommended = entries.find(
     ({ departureTime }) => departureTime.getTime() === plan.recommendedDeparture,
@@ -69,7 +69,7 @@ export function ArriveByPlanner({ entries }: { entries: readonly DeparturePlanEn
   );
 }
 
-/** How early or late the boat is, or why that doesn't matter. */
+/** How early or late the boat arrives, or the reason against the departure. */
 function Outcome({ entry, slackHours, now }: Pick<ArriveBySlot, 'entry' | 'slackHours'> & { now: number }) {
   const t = useText();
   if (hasPassed(entry, now)) return <span className={kit.note}>{t(departures.passed)}</span>;

@@ -10,17 +10,17 @@ import { escapeHtml } from '../../core/map/markup';
 import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { formatWaypointTime } from '../chart/isochroneDrawing';
-import { chartLabel, drawWaits, type Place } from '../chart/isochroneMarks';
+import { chartLabel, drawWaits, type ToChart } from '../chart/isochroneMarks';
 import { arrivalOf, formatUtcSlotLabel, hasPassed } from '../departures/judgedDeparture';
 import { useDeparturesNow } from '../departures/useDeparturesNow';
 import { withUnknownSea } from '../isochroneResult';
 import { isochrone, departures as texts, verdicts } from '../texts';
 import { shownEntry, useDeparturePlanner } from './useDeparturePlanner';
 
-/** The best departure's, where a run has found it and the sailor hasn't picked it. */
+/** Colour of the best departure if it isn't one that the sailor picked. */
 const BEST_COLOR = '#e4ecf6';
 
-/** The passage of each compared departure and of the best, the chosen one before the others. */
+/** Draws the passages of the compared departures and of the best one, and highlights the selected one. */
 export function DeparturePlanLayer() {
   const t = useText();
   const centreLng = useCentreLongitude();
@@ -36,13 +36,13 @@ export function DeparturePlanLayer() {
     (group: LayerGroup) => {
       for (const [i, entry] of entries.entries()) {
         const { route, color, departureTime, verdict, ensemble } = entry;
-        if (hasPassed(entry, Date.now())) continue; // the entries are new with each departure that passes
+        if (hasPassed(entry, Date.now())) continue; // `entries` changes whenever a departure passes, which redraws
         const label = formatUtcSlotLabel(departureTime);
         const [from, to] = [route?.points[0], route?.points.at(-1)];
         if (!route || !from || !to || from === to) continue;
         const near = unwrapLongitude(from.lng, centreLng);
-        const place: Place = ({ lat, lng }) => [lat, unwrapLongitude(lng, near)];
-        const path = chartLine(route.points).map(place);
+        const toChart: ToChart = ({ lat, lng }) => [lat, unwrapLongitude(lng, near)];
+        const path = chartLine(route.points).map(toChart);
         const isChosen = i === selected;
         const line = isChosen
           ? casedLine(path, { color })
@@ -54,9 +54,9 @@ export function DeparturePlanLayer() {
         ];
         line.bindTooltip(words.join('<br>'), { sticky: true }).addTo(group);
         if (!isChosen) continue;
-        drawWaits(group, route, place, t);
+        drawWaits(group, route, toChart, t);
         for (const { points } of ensemble?.routes ?? [])
-          polyline(chartLine(points).map(place), {
+          polyline(chartLine(points).map(toChart), {
             color,
             weight: 1.5,
             opacity: 0.7,
@@ -64,13 +64,13 @@ export function DeparturePlanLayer() {
             interactive: false,
           }).addTo(group);
         const quiet = { interactive: false, zIndexOffset: 1000 };
-        marker(place(from), {
+        marker(toChart(from), {
           icon: chartLabel(color, `${label} · ${t(verdicts[verdict])}`),
           ...quiet,
         }).addTo(group);
         const time = formatWaypointTime(to.time);
         const eta = arrivalOf(entry) === null ? t(isochrone.partialEnd, { time }) : `ETA: ${time}`;
-        marker(place(to), { icon: chartLabel(color, eta), ...quiet }).addTo(group);
+        marker(toChart(to), { icon: chartLabel(color, eta), ...quiet }).addTo(group);
       }
     },
     [entries, selected, centreLng, t],

@@ -8,7 +8,7 @@ import { DateTimeField } from '../../core/kit/DateTimeField';
 import { IconButton } from '../../core/kit/IconButton';
 import kit from '../../core/kit/kit.module.css';
 import { Section } from '../../core/kit/Panel';
-import { Busy, Empty } from '../../core/kit/phases';
+import { Empty } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
@@ -19,123 +19,156 @@ import { MOST_CALLS } from '../../weather/ensemble/memberWinds';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { DeparturesTable } from '../departures/DeparturesTable';
 import { formatUtcSlotLabel, hasPassed } from '../departures/judgedDeparture';
-import { useDeparturesNow } from '../departures/useDeparturesNow';
+import { type DeparturesNow, useDeparturesNow } from '../departures/useDeparturesNow';
 import { ForecastAge } from '../ensemble/ForecastAge';
-import { Doubts } from '../panel/Doubts';
-import { WeatherBehind } from '../panel/WeatherBehind';
+import { ResultWarnings } from '../panel/ResultWarnings';
+import { RunStatus } from '../panel/RunStatus';
+import { WeatherSourceLine } from '../panel/WeatherSourceLine';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
 import { ensembleRouting, explanations, isochrone } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { planExplanation } from '../words/explanations';
 import { ArriveByPlanner } from './ArriveByPlanner';
-import { DEPARTURE_PLAN_COLORS, isDistantDeparture, MOST_DEPARTURES } from './departurePlan';
+import {
+  DEPARTURE_PLAN_COLORS,
+  type DeparturePlan,
+  isDistantDeparture,
+  MAX_DEPARTURES,
+} from './departurePlan';
 import { departureTable as texts } from './plannerTexts';
 import { shownEntry, useDeparturePlanner } from './useDeparturePlanner';
 
+/** Interval between the departures that are filled in automatically. */
 const STEP_MS = 12 * HOUR_MS;
 
 /** Compares departures that the sailor picks, and tells when to leave to arrive in time. */
 export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
   const t = useText();
-  const language = useContentLanguage();
-  const polar = usePolarSelection(activePolar);
-  const gribFile = useGribStack((s) => s.gribFile);
-  const { departureTimes, plan, status, progress, isWaiting, error, selectedEntryIndex } =
-    useDeparturePlanner();
-  const { compute, cancel, clear, selectEntry } = useDeparturePlanner.getState();
+  const hasPolar = usePolarSelection((s) => activePolar(s) !== null);
+  const { plan, status, error } = useDeparturePlanner();
   const isComputing = status === 'computing';
-  const departures = useDeparturesNow();
-  const { ofPlan: entries, planChanges: changes, best } = departures;
-  const isOfRoute = changes.length === 0;
-  const bestMs = best?.departureTime.getTime();
-  const forecastAt = plan?.entries.find(({ ensemble }) => ensemble)?.ensemble?.forecastAt;
   return (
     <div className={styles.stack}>
       <span className={kit.note}>{t(texts.subtitle)}</span>
       <DepartureTimes disabled={isComputing} />
       <EnsembleChoice disabled={isComputing} />
-      {!polar && <Notice signal="warn">{t(isochrone.noPolar)}</Notice>}
+      {!hasPolar && <Notice signal="warn">{t(isochrone.noPolar)}</Notice>}
       {error && (
         <Notice signal="danger">
           {t(error)} {plan && t(texts.formerPlan)}
         </Notice>
       )}
-      {isComputing ? (
-        <div>
-          <Busy percent={progress} onCancel={cancel} label={t(texts.computing)} />
-          <span className={kit.note} role="status">
-            {t(isWaiting ? isochrone.waiting : texts.computing)}
-          </span>
-        </div>
-      ) : (
-        <div className={styles.chips}>
-          <Button
-            variant="filled"
-            style={{ flex: 1 }}
-            leftSection={<Scale size={16} aria-hidden />}
-            disabled={!polar || waypoints.length < 2 || departureTimes.length < 2}
-            onClick={() => polar && void compute(waypoints, polar, gribFile)}
-          >
-            {t(texts.compute)}
-          </Button>
-          {plan && (
-            <Button color="red" variant="outline" onClick={clear}>
-              {t(texts.clear)}
-            </Button>
-          )}
-        </div>
-      )}
+      {isComputing ? <PlanProgress /> : <PlanButtons waypoints={waypoints} />}
+      {plan && <PlanResult plan={plan} isComputing={isComputing} />}
+    </div>
+  );
+}
+
+function PlanProgress() {
+  const t = useText();
+  const { progress, isWaiting, cancel } = useDeparturePlanner();
+  return (
+    <RunStatus
+      percent={progress}
+      label={t(texts.computing)}
+      status={t(isWaiting ? isochrone.waiting : texts.computing)}
+      onCancel={cancel}
+    />
+  );
+}
+
+function PlanButtons({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
+  const t = useText();
+  const polar = usePolarSelection(activePolar);
+  const gribFile = useGribStack((s) => s.gribFile);
+  const { departureTimes, plan, compute, clear } = useDeparturePlanner();
+  return (
+    <div className={styles.chips}>
+      <Button
+        variant="filled"
+        style={{ flex: 1 }}
+        leftSection={<Scale size={16} aria-hidden />}
+        disabled={!polar || waypoints.length < 2 || departureTimes.length < 2}
+        onClick={() => {
+          if (polar) void compute(waypoints, polar, gribFile);
+        }}
+      >
+        {t(texts.compute)}
+      </Button>
       {plan && (
-        <>
-          <Doubts {...plan} changes={changes} />
-          <WeatherBehind of={plan} />
-          {plan.ensembleProblem && <Notice signal="warn">{t(plan.ensembleProblem)}</Notice>}
-          {forecastAt !== undefined && <ForecastAge forecastAt={forecastAt} />}
-          <DeparturesTable
-            windows={entries}
-            now={departures}
-            found={entries.length}
-            total={plan.departures.length}
-            isOfRoute={isOfRoute}
-            isClimate={plan.isClimate}
-            chosen={entries[shownEntry(entries, best, selectedEntryIndex)]}
-            onChoose={(entry) => selectEntry(entries.indexOf(entry))}
-          />
-          {!isComputing && isOfRoute && (
-            <>
-              <ArriveByPlanner key={plan.computedAt} entries={entries} />
-              <AiAnalysis
-                id={`plan ${plan.computedAt} ${bestMs} ${language}`}
-                title={t(explanations.plan)}
-                request={() => {
-                  const ahead = entries.filter((entry) => !hasPassed(entry, Date.now()));
-                  return planExplanation({ ...plan, entries: ahead }, language, best);
-                }}
-                known={
-                  plan.words?.language === language && (plan.words.bestMs ?? bestMs) === bestMs
-                    ? plan.words.text
-                    : undefined
-                }
-                onWritten={(text) =>
-                  useDeparturePlanner.getState().addWords(plan.computedAt, { text, language, bestMs })
-                }
-                isAutomatic
-              />
-            </>
-          )}
-        </>
+        <Button color="red" variant="outline" onClick={clear}>
+          {t(texts.clear)}
+        </Button>
       )}
     </div>
   );
 }
 
+/** The compared departures, with the warnings about their weather. */
+function PlanResult({ plan, isComputing }: { plan: DeparturePlan; isComputing: boolean }) {
+  const t = useText();
+  const selectedIndex = useDeparturePlanner((s) => s.selectedEntryIndex);
+  const { selectEntry } = useDeparturePlanner.getState();
+  const departures = useDeparturesNow();
+  const { ofPlan: entries, planChanges: changes, best } = departures;
+  const isOfRoute = changes.length === 0;
+  const forecastAt = plan.entries.find(({ ensemble }) => ensemble)?.ensemble?.forecastAt;
+  return (
+    <>
+      <ResultWarnings {...plan} changes={changes} />
+      <WeatherSourceLine of={plan} />
+      {plan.ensembleProblem && <Notice signal="warn">{t(plan.ensembleProblem)}</Notice>}
+      {forecastAt !== undefined && <ForecastAge forecastAt={forecastAt} />}
+      <DeparturesTable
+        windows={entries}
+        now={departures}
+        searchedCount={entries.length}
+        requestedCount={plan.departures.length}
+        isOfRoute={isOfRoute}
+        isClimate={plan.isClimate}
+        chosen={entries[shownEntry(entries, best, selectedIndex)]}
+        onChoose={(entry) => selectEntry(entries.indexOf(entry))}
+      />
+      {!isComputing && isOfRoute && (
+        <>
+          <ArriveByPlanner key={plan.computedAt} entries={entries} />
+          <PlanExplanation plan={{ ...plan, entries }} best={best} />
+        </>
+      )}
+    </>
+  );
+}
+
+/** The language model's text about the plan. A new one is written when another departure becomes the best. */
+function PlanExplanation({ plan, best }: { plan: DeparturePlan; best: DeparturesNow['best'] }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const bestMs = best?.departureTime.getTime();
+  const { computedAt, entries, words } = plan;
+  const isCurrent = words?.language === language && (words.bestMs ?? bestMs) === bestMs;
+  return (
+    <AiAnalysis
+      id={`plan ${computedAt} ${bestMs} ${language}`}
+      title={t(explanations.plan)}
+      request={() => {
+        const ahead = entries.filter((entry) => !hasPassed(entry, Date.now()));
+        return planExplanation({ ...plan, entries: ahead }, language, best);
+      }}
+      known={isCurrent ? words.text : undefined}
+      onWritten={(text) => useDeparturePlanner.getState().addWords(computedAt, { text, language, bestMs })}
+      isAutomatic
+    />
+  );
+}
+
+/** Settings for the ensemble of distant departures. */
 function EnsembleChoice({ disabled }: { disabled: boolean }) {
   const t = useText();
   const { departureTimes, ensembleEnabled, ensembleThresholdDays, setEnsemble } = useDeparturePlanner();
   const isFile = useGribStack((s) => isEnsembleGrib(s.gribFile));
   const now = useNow(60_000);
-  const isAsked =
+  const needsEnsemble =
     ensembleEnabled && departureTimes.some((time) => isDistantDeparture(time, now, ensembleThresholdDays));
   return (
     <div className={styles.chips}>
@@ -161,21 +194,22 @@ function EnsembleChoice({ disabled }: { disabled: boolean }) {
           {t(texts.days)}
         </>
       )}
-      {isAsked && !isFile && (
+      {needsEnsemble && !isFile && (
         <span className={kit.note}>{t(ensembleRouting.cost, { calls: MOST_CALLS })}</span>
       )}
     </div>
   );
 }
 
+/** The list of departures to compare. */
 function DepartureTimes({ disabled }: { disabled: boolean }) {
   const t = useText();
   const times = useDeparturePlanner((s) => s.departureTimes);
   const { setDepartureTimes } = useDeparturePlanner.getState();
   const { departureMs } = usePassagePlan();
-  const routed = useIsochroneRouting((s) => s.result?.config.departureTime.getTime()) ?? 0;
-  // Whoever is still casting off has the departure of the routed passage, not another one ten minutes later.
-  const base = routed < departureMs && routed > departureMs - HOUR_MS ? routed : departureMs;
+  const routedMs = useIsochroneRouting((s) => s.result?.config.departureTime.getTime()) ?? 0;
+  // Departures that are filled in begin with the routed passage's own, if it is less than an hour ago.
+  const firstMs = routedMs < departureMs && routedMs > departureMs - HOUR_MS ? routedMs : departureMs;
   return (
     <Section title={t(texts.departures)}>
       <div className={styles.stack}>
@@ -203,17 +237,17 @@ function DepartureTimes({ disabled }: { disabled: boolean }) {
             <Button
               disabled={disabled}
               onClick={() =>
-                setDepartureTimes(Array.from({ length: MOST_DEPARTURES }, (_, i) => base + i * STEP_MS))
+                setDepartureTimes(Array.from({ length: MAX_DEPARTURES }, (_, i) => firstMs + i * STEP_MS))
               }
             >
               {t(texts.autoGenerate)}
             </Button>
           </Tooltip>
-          {times.length < MOST_DEPARTURES ? (
+          {times.length < MAX_DEPARTURES ? (
             <Button
               disabled={disabled}
               onClick={() =>
-                setDepartureTimes([...times, Math.max(times.at(-1) ?? base, Date.now()) + STEP_MS])
+                setDepartureTimes([...times, Math.max(times.at(-1) ?? firstMs, Date.now()) + STEP_MS])
               }
             >
               {t(texts.addDeparture)}

@@ -3,12 +3,12 @@ import { HOUR_MS } from '../../../common/utcTime';
 import type { DepartureVerdict } from '../verdicts';
 import { arriveBySlots, type DeparturePlanEntry } from './departurePlan';
 
-/** Leaves at that hour and takes so many. */
-const entry = (hour: number, takes: number | null, verdict: DepartureVerdict = 'GO') =>
+/** A departure at an hour; null for one without a route. */
+const entry = (hour: number, durationHours: number | null, verdict: DepartureVerdict = 'GO') =>
   ({
     departureTime: new Date(hour * HOUR_MS),
-    route: takes && { totalTimeHours: takes },
-    score: takes ? 50 : 0,
+    route: durationHours && { totalTimeHours: durationHours },
+    score: durationHours ? 50 : 0,
     verdict,
   }) as DeparturePlanEntry;
 

@@ -8,8 +8,8 @@ import { judgingIn, searchedDeparture } from '../departures/departureWindows';
 import {
   arrivalOf,
   hasPassed,
-  judgedAgain,
   rankedDepartures,
+  rejudged,
   type SailedDeparture,
 } from '../departures/judgedDeparture';
 import { computeEnsembleRoutes } from '../ensemble/ensembleRoutes';
@@ -22,15 +22,15 @@ import {
   type RoutedRoute,
   type RoutingNotice,
 } from '../isochroneResult';
-import { alsoIn, type MadeFor, madeFor } from '../madeFor';
 import type { Polar } from '../polar/polar';
 import { type PreparedPassage, preparePassage } from '../preparePassage';
 import { weatherNotices } from '../routingNotices';
+import { type RunInputs, runInputs, withSearchedArea } from '../runInputs';
 import { OBJECTIVE_WEIGHTS, type ObjectiveWeights, type RoutingObjective } from '../scores';
 import { ensembleRouting as ensembleTexts } from '../texts';
 import type { DepartureVerdict } from '../verdicts';
 
-/** Tells the departures apart, in lists and on the chart. */
+/** One colour for each departure, in lists and on the chart. */
 export const DEPARTURE_PLAN_COLORS = [
   '#22d3ee',
   '#f59e0b',
@@ -39,90 +39,91 @@ export const DEPARTURE_PLAN_COLORS = [
   '#34d399',
   '#ec4899',
 ] as const;
-export const MOST_DEPARTURES = DEPARTURE_PLAN_COLORS.length;
+export const MAX_DEPARTURES = DEPARTURE_PLAN_COLORS.length;
 
-/** With an ensemble only for a departure far ahead. */
+/** A departure that the sailor picked. Distant ones can have an ensemble. */
 export interface DeparturePlanEntry extends SailedDeparture {
   color: string;
 }
 
-/** Departures that the sailor wants to compare. */
+/** A comparison of the departures that the sailor picked. */
 export interface DeparturePlan {
-  /** All that were asked for, in the sailor's order. */
+  /** All requested departures, in the sailor's order. */
   departures: readonly number[];
-  /** Those that were searched, in the same order. */
+  /** The departures that have been searched, in the same order. */
   entries: DeparturePlanEntry[];
-  /** The waypoints that it was asked for. */
+  /** The waypoints that the passage goes through: mostly only its ends. */
   stops: readonly LatLng[];
-  /** What they were compared for; unknown in plans of earlier versions. */
+  /** Absent in plans of earlier versions. */
   objective?: RoutingObjective;
+  /** Absent in plans of earlier versions. */
   weights?: ObjectiveWeights;
-  made?: MadeFor;
-  /** What the sailor should know of its weather. */
+  made?: RunInputs;
+  /** Warnings about its weather. */
   notices: readonly RoutingNotice[];
-  /** Judged by the typical weather of the month. */
+  /** Whether climate data was used instead of a forecast. */
   isClimate: boolean;
-  /** Why there is no ensemble for the departures far ahead. */
+  /** Why the distant departures have no ensemble. */
   ensembleProblem?: Message;
-  /** What a language model wrote about it. */
+  /** The language model's text about it. */
   words?: { text: string; language: ContentLanguage; bestMs?: number };
-  /** When its forecast came, or the oldest part of its file was made. */
+  /** When the forecast was fetched, or the oldest part of the file was made. */
   forecastAt?: number;
   reckonedIn?: ReckonedIn;
   /** Epoch milliseconds. */
   computedAt: number;
 }
 
-export interface WantedPlan {
+export interface PlanRequest {
   waypoints: readonly LatLng[];
   polar: Polar;
   gribFile: GribFile | null;
   config: IsochroneConfig;
-  /** In place of the objective's. */
+  /** Replaces the weights of the objective. */
   weights?: ObjectiveWeights;
-  /** None of them has passed. */
+  /** Epoch milliseconds, none in the past. */
   departures: readonly number[];
-  /** Departures more days ahead are sailed through an ensemble, too; none when absent. */
+  /** Departures more days ahead than this get an ensemble; none if absent. */
   ensembleFromDays?: number;
   now: number;
 }
 
 interface PlanOptions {
   signal: AbortSignal;
-  /** `isWaiting` while the weather service makes the run wait. */
+  /** `isWaiting` is true while the weather service limits the requests. */
   onProgress(percent: number, isWaiting?: boolean): void;
-  /** Called with each departure more. */
+  /** Called after each departure with the plan so far. */
   onPlan(plan: DeparturePlan): void;
 }
 
 export const isDistantDeparture = (departure: number, now: number, days: number) =>
   departure - now > days * DAY_MS;
 
-/** How far the whole work is after the weather, and after the searches where an ensemble follows. */
+/** Progress after the weather, after the searches if an ensemble follows, and after fetching its members. */
 const WEATHER_PERCENT = 40;
 const SEARCH_PERCENT = 60;
 const MEMBERS_PERCENT = 70;
 
-/** The departures in the sailor's order, with their ranks. */
-function planned(found: ReadonlyMap<number, IsochroneDepartureWindow>): DeparturePlanEntry[] {
-  const ranked = rankedDepartures([...found.values()]);
+/** Turns the searched departures, by their position in the request, into ranked and coloured entries in that order. */
+function toEntries(windows: ReadonlyMap<number, IsochroneDepartureWindow>): DeparturePlanEntry[] {
+  const ranked = rankedDepartures([...windows.values()]);
   const rankOf = new Map(ranked.map(({ departureTime, rank }) => [departureTime, rank]));
-  return [...found]
+  return [...windows]
     .sort(([a], [b]) => a - b)
     .map(([place, window]) => ({
       ...window,
       rank: rankOf.get(window.departureTime) ?? 0,
-      color: DEPARTURE_PLAN_COLORS[place % MOST_DEPARTURES] as string,
+      color: DEPARTURE_PLAN_COLORS[place % MAX_DEPARTURES] as string,
     }));
 }
 
-/** Routes the same passage for each departure, in one weather. */
-export async function computeDeparturePlan(wanted: WantedPlan, options: PlanOptions): Promise<void> {
-  const { departures, weights, now, ensembleFromDays = Number.POSITIVE_INFINITY } = wanted;
+/** Searches the same passage for each departure, all in the same weather. */
+export async function computeDeparturePlan(request: PlanRequest, options: PlanOptions): Promise<void> {
+  const { departures, weights, now, ensembleFromDays = Number.POSITIVE_INFINITY } = request;
   const { signal, onProgress, onPlan } = options;
-  const config = { ...wanted.config, departureTime: new Date(Math.min(...departures)) };
+  const config = { ...request.config, departureTime: new Date(Math.min(...departures)) };
   const prepared = await preparePassage(
-    { ...wanted, config, lastDeparture: Math.max(...departures) },
+    { ...request, config, lastDeparture: Math.max(...departures) },
     signal,
     (percent, isWaiting) => onProgress((WEATHER_PERCENT * percent) / 100, isWaiting),
   );
@@ -130,43 +131,46 @@ export async function computeDeparturePlan(wanted: WantedPlan, options: PlanOpti
   const judging = judgingIn(passage.weather, config);
   const isDistant = (departure: number) => isDistantDeparture(departure, now, ensembleFromDays);
   const until = departures.some(isDistant) ? SEARCH_PERCENT : 100;
-  const made = madeFor(passage.task.polar, passage.task.barriers, config.safetyLimits);
-  const found = new Map<number, IsochroneDepartureWindow>();
-  const ofWeather = weatherNotices(passage.weather).filter(({ text }) => text !== 'climate'); // the table tells it
+  const inputs = runInputs(passage.task.polar, passage.task.barriers, config.safetyLimits);
+  const windows = new Map<number, IsochroneDepartureWindow>();
+  const notices = weatherNotices(passage.weather).filter(({ text }) => text !== 'climate'); // shown in the table
   const lacksStreams = () =>
-    passage.lacksStreams && [...found.values()].some(({ route }) => route && isShort(route));
+    passage.lacksStreams && [...windows.values()].some(({ route }) => route && isShort(route));
   const plan = (): DeparturePlan => ({
     departures,
-    entries: planned(found),
+    entries: toEntries(windows),
     stops: passage.stops,
     objective: config.objective,
     weights: weights ?? OBJECTIVE_WEIGHTS[config.objective],
-    made: alsoIn(
-      made,
-      [...found.values()].flatMap(({ route }) => route?.points ?? []),
+    made: withSearchedArea(
+      inputs,
+      [...windows.values()].flatMap(({ route }) => route?.points ?? []),
     ),
-    notices: [...ofWeather, ...(lacksStreams() ? [{ text: 'noStreams' } as const] : [])],
+    notices: [...notices, ...(lacksStreams() ? [{ text: 'noStreams' } as const] : [])],
     isClimate: judging.isClimate,
     forecastAt: passage.weather.fetchedAt ?? undefined,
     reckonedIn: { source: passage.weather.source, filename: passage.weather.filename },
     computedAt: now,
   });
   const searches = departures.map(async (departure, i) => {
-    found.set(i, await searchedDeparture(passage, departure, judging, signal));
-    onProgress(WEATHER_PERCENT + ((until - WEATHER_PERCENT) * found.size) / departures.length);
+    windows.set(i, await searchedDeparture(passage, departure, judging, signal));
+    onProgress(WEATHER_PERCENT + ((until - WEATHER_PERCENT) * windows.size) / departures.length);
     onPlan(plan());
   });
   await Promise.all(searches);
   const distant = plan().entries.filter(
     (entry) => arrivalOf(entry) !== null && isDistant(entry.departureTime.getTime()),
   );
-  if (distant.length > 0) await addEnsembles(passage, wanted, plan(), distant, options);
+  if (distant.length > 0) await addEnsembles(passage, request, plan(), distant, options);
 }
 
-/** Sails the departures far ahead through an ensemble. Without one, the plan says why, and stays as good as it was. */
+/**
+ * Adds ensembles to the distant departures. If there is none, stores the reason in the plan, which otherwise stays the
+ * same.
+ */
 async function addEnsembles(
   passage: PreparedPassage,
-  { gribFile }: WantedPlan,
+  { gribFile }: PlanRequest,
   plan: DeparturePlan,
   distant: readonly DeparturePlanEntry[],
   { signal, onProgress, onPlan }: PlanOptions,
@@ -196,7 +200,7 @@ async function addEnsembles(
         },
       );
       const place = entries.findIndex(({ departureTime }) => departureTime === entry.departureTime);
-      entries[place] = judgedAgain({ ...entry, ensemble }, judgingIn(passage.weather, task.config));
+      entries[place] = rejudged({ ...entry, ensemble }, judgingIn(passage.weather, task.config));
       onPlan({ ...plan, entries: [...entries] });
     }
   } catch (error) {
@@ -205,27 +209,32 @@ async function addEnsembles(
   }
 }
 
+/** Whether a departure arrives by the wanted time. */
 export interface ArriveBySlot {
   entry: DeparturePlanEntry;
-  /** Epoch milliseconds; null when the boat isn't known to arrive. */
+  /** Epoch milliseconds; null if the arrival is unknown. */
   arrivalTime: number | null;
-  /** How much too early the boat is; negative when she is late. */
+  /** Time between arrival and target; negative if the boat is late. */
   slackHours: number | null;
   feasible: boolean;
 }
 
+/** The answer to "when do I have to leave?" */
 export interface ArriveByPlan {
   slots: ArriveBySlot[];
-  /** The latest GO that arrives in time, else the latest CAUTION; null when all are late or should wait. */
+  /** The latest GO that arrives in time, otherwise the latest CAUTION; null if there is neither. */
   recommendedDeparture: number | null;
-  /** About how late one may leave, between that departure and the next one, and near one of them. */
+  /**
+   * Estimate of the latest possible departure, interpolated between the recommended and the next one. Null if it isn't
+   * within six hours of either.
+   */
   latestDeparture: number | null;
 }
 
-/** How long before and after a searched departure the weather counts as much the same. */
-const KNOWN_AROUND_MS = 6 * HOUR_MS;
+/** Within this time of a searched departure the weather is assumed to be similar. */
+const SIMILAR_WEATHER_MS = 6 * HOUR_MS;
 
-/** Which of the departures arrive by a time. One that has passed doesn't count. */
+/** Finds the departures that arrive by a time, and the one to recommend. Departures in the past don't count. */
 export function arriveBySlots(
   entries: readonly DeparturePlanEntry[],
   targetArrival: number,
@@ -241,17 +250,25 @@ export function arriveBySlots(
   const inOrder = slots.toSorted((a, b) => a.entry.departureTime.getTime() - b.entry.departureTime.getTime());
   const lastOf = (verdict: DepartureVerdict) =>
     inOrder.findLastIndex(({ feasible, entry }) => feasible && entry.verdict === verdict);
-  const place = lastOf('GO') < 0 ? lastOf('CAUTION') : lastOf('GO');
-  const [last, next] = [inOrder[place], inOrder[place + 1]];
-  if (!last) return { slots, recommendedDeparture: null, latestDeparture: null };
-  const [from, until] = [last, next].map((slot) => slot?.entry.departureTime.getTime() ?? 0) as [
-    number,
-    number,
-  ];
-  const [early, late] = [last.slackHours ?? 0, next?.slackHours ?? 0];
-  // Nobody knows the weather between a good departure and one that should wait.
-  const isBetween = next && next.entry.verdict !== 'WAIT' && late < 0 && early > 0;
-  const latest = Math.round(from + (early / (early - late)) * (until - from));
-  const isKnown = isBetween && Math.min(latest - from, until - latest) <= KNOWN_AROUND_MS;
-  return { slots, recommendedDeparture: from, latestDeparture: isKnown ? latest : null };
+  const index = lastOf('GO') < 0 ? lastOf('CAUTION') : lastOf('GO');
+  const recommended = inOrder[index];
+  if (!recommended) return { slots, recommendedDeparture: null, latestDeparture: null };
+  return {
+    slots,
+    recommendedDeparture: recommended.entry.departureTime.getTime(),
+    latestDeparture: latestBetween(recommended, inOrder[index + 1]),
+  };
+}
+
+/** Interpolates the departure that arrives exactly at the target, between one that is early and one that is late. */
+function latestBetween(early: ArriveBySlot, late: ArriveBySlot | undefined): number | null {
+  // Between a good departure and one that should wait, the weather changes at an unknown time.
+  if (!late || late.entry.verdict === 'WAIT') return null;
+  const earlyHours = early.slackHours ?? 0;
+  const lateHours = -(late.slackHours ?? 0);
+  if (earlyHours <= 0 || lateHours <= 0) return null;
+  const fromMs = early.entry.departureTime.getTime();
+  const toMs = late.entry.departureTime.getTime();
+  const latestMs = Math.round(fromMs + (earlyHours / (earlyHours + lateHours)) * (toMs - fromMs));
+  return Math.min(latestMs - fromMs, toMs - latestMs) <= SIMILAR_WEATHER_MS ? latestMs : null;
 }

@@ -5,7 +5,7 @@ import type { Polar } from '../polar/polar';
 import type { DeparturePlan } from './departurePlan';
 import { useDeparturePlanner } from './useDeparturePlanner';
 
-test('departures that have passed are one and the same, and there is nothing to compare', async () => {
+test('departures in the past count as one, so there is nothing to compare', async () => {
   const { setDepartureTimes, compute } = useDeparturePlanner.getState();
   const passed = [Date.now() - 20 * HOUR_MS, Date.now() - 8 * HOUR_MS];
   setDepartureTimes(passed);
@@ -21,13 +21,13 @@ test('departures that have passed are one and the same, and there is nothing to 
   });
 });
 
-test('a run that is cancelled before it finds anything leaves the former plan', () => {
-  const former = { computedAt: 1, entries: [] } as unknown as DeparturePlan;
-  useDeparturePlanner.setState({ plan: former });
+test('a run that is cancelled before it finds anything restores the previous plan', () => {
+  const previousPlan = { computedAt: 1, entries: [] } as unknown as DeparturePlan;
+  useDeparturePlanner.setState({ plan: previousPlan });
   const { setDepartureTimes, compute, cancel } = useDeparturePlanner.getState();
   setDepartureTimes([Date.now() + HOUR_MS, Date.now() + 2 * HOUR_MS]);
   void compute([], BUILTIN_POLARS[0] as Polar, null);
   expect(useDeparturePlanner.getState().plan).toBeNull();
   cancel();
-  expect(useDeparturePlanner.getState()).toMatchObject({ plan: former, status: 'done' });
+  expect(useDeparturePlanner.getState()).toMatchObject({ plan: previousPlan, status: 'done' });
 });

@@ -19,35 +19,36 @@ const { deleteDeparturePlan, loadDeparturePlan, saveDeparturePlan } = lazyCalls(
 );
 
 interface DeparturePlanner {
-  /** What the sailor wants to compare, in epoch milliseconds. */
+  /** The departures to compare, in epoch milliseconds. */
   departureTimes: readonly number[];
-  /** Whether departures more than so many days ahead are sailed through an ensemble, too. */
+  /** Whether distant departures get an ensemble. */
   ensembleEnabled: boolean;
+  /** A departure more days ahead than this is distant. */
   ensembleThresholdDays: number;
   plan: DeparturePlan | null;
   status: 'idle' | 'computing' | 'done' | 'error';
   /** 0 to 100. */
   progress: number;
-  /** The weather service makes the run wait. */
+  /** Whether the run is waiting because the weather service limits its requests. */
   isWaiting: boolean;
   error: Message | null;
-  /** The departure that the chart shows before the others; null for the best. */
+  /** Index of the departure that is highlighted on the chart; null for the best one. */
   selectedEntryIndex: number | null;
   setDepartureTimes(times: readonly number[]): void;
   setEnsemble(change: Partial<Pick<DeparturePlanner, 'ensembleEnabled' | 'ensembleThresholdDays'>>): void;
-  /** Compares the departures, from the first to the last waypoint. Ends with a plan or with a message. */
+  /** Compares the departures for the way from the first to the last waypoint. Sets either `plan` or `error`. */
   compute(waypoints: readonly LatLng[], polar: Polar, gribFile: GribFile | null): Promise<void>;
   cancel(): void;
-  /** The sailor is offered to have the plan back. */
+  /** Deletes the plan. This can be undone. */
   clear(): void;
   selectEntry(index: number): void;
-  /** Keeps what a language model wrote about a plan, if it is still shown. */
+  /** Stores the language model's text with the plan that it is about, if that is still shown. */
   addWords(computedAt: number, words: DeparturePlan['words']): void;
-  /** Another route is active: its last plan comes back. */
+  /** Loads the last plan of the route that is now active. */
   showRoute(routeId: string | null): Promise<void>;
 }
 
-const NOTHING = {
+const INITIAL = {
   plan: null,
   status: 'idle',
   progress: 0,
@@ -56,7 +57,7 @@ const NOTHING = {
   selectedEntryIndex: null,
 } as const;
 
-/** The place of the departure that the chart shows before the others; -1 when the best is none of them. */
+/** Index of the highlighted departure: the selected one, otherwise the best. -1 if the best isn't among the entries. */
 export function shownEntry(
   entries: readonly { departureTime: Date }[],
   best: { departureTime: Date } | undefined,
@@ -67,7 +68,7 @@ export function shownEntry(
   return selected ?? (best ? entries.findIndex(isBest) : 0);
 }
 
-/** The weights of the passage that is shown, unless the sailor has another objective by now. */
+/** Weights of the trade-off on display; undefined if the sailor has chosen another objective since. */
 function weightsShown(): ObjectiveWeights | undefined {
   const { result, config } = useIsochroneRouting.getState();
   return result?.config.objective === config.objective
@@ -75,14 +76,22 @@ function weightsShown(): ObjectiveWeights | undefined {
     : undefined;
 }
 
-/** The departures that the sailor compares for the active route. */
+/**
+ * Departures that have passed become `now`, once. One that is less than an hour ago stays, so that it has the same
+ * figures as the routed passage with that departure.
+ */
+const upcomingDepartures = (times: readonly number[], now: number) => [
+  ...new Set(times.map((time) => (time > now - HOUR_MS ? time : now))),
+];
+
+/** The departure planner of the active route. */
 export const useDeparturePlanner = create<DeparturePlanner>()((set, get) => {
   const beginRun = oneAtATime();
   let routeId: string | null = null;
-  /** What was shown before the run: it comes back when nothing takes its place. */
-  let former: DeparturePlan | null = null;
+  /** The plan before the current run. It is shown again if the run finds nothing. */
+  let previousPlan: DeparturePlan | null = null;
 
-  const keep = async (id: string | null, plan: DeparturePlan | null) => {
+  const save = async (id: string | null, plan: DeparturePlan | null) => {
     if (id !== null && plan) await saveDeparturePlan(id, plan).catch(() => undefined);
   };
 
@@ -90,24 +99,22 @@ export const useDeparturePlanner = create<DeparturePlanner>()((set, get) => {
     departureTimes: [],
     ensembleEnabled: true,
     ensembleThresholdDays: 5,
-    ...NOTHING,
+    ...INITIAL,
     setDepartureTimes: (departureTimes) => set({ departureTimes }),
     setEnsemble: (change) => set(change),
 
     async compute(waypoints, polar, gribFile) {
-      const [signal, id, now] = [beginRun(), routeId, Date.now()];
-      // Whoever would have left before leaves now, and only once. Who is just casting off has the departure of the
-      // routed passage, and the same figures.
-      const departures = [
-        ...new Set(get().departureTimes.map((time) => (time > now - HOUR_MS ? time : now))),
-      ];
+      const signal = beginRun();
+      const id = routeId;
+      const now = Date.now();
+      const departures = upcomingDepartures(get().departureTimes, now);
       if (departures.length < 2) {
         set({ status: 'error', error: { text: texts.tooFew } });
         return;
       }
-      former = get().plan ?? former;
+      previousPlan = get().plan ?? previousPlan;
       setOverlay('showIsochrone', true);
-      set({ ...NOTHING, departureTimes: departures, status: 'computing' });
+      set({ ...INITIAL, departureTimes: departures, status: 'computing' });
       try {
         const { computeDeparturePlan } = await import('./departurePlan');
         signal.throwIfAborted();
@@ -124,14 +131,14 @@ export const useDeparturePlanner = create<DeparturePlanner>()((set, get) => {
             onPlan: (plan) => set({ plan }),
           },
         );
-        former = null;
+        previousPlan = null;
         set({ status: 'done', progress: 100 });
-        await keep(id, get().plan);
+        await save(id, get().plan);
       } catch (error) {
         if (signal.aborted) return;
         set({
           status: 'error',
-          plan: get().plan ?? former,
+          plan: get().plan ?? previousPlan,
           error: errorMessage(error) || { text: isochroneRun.failed },
         });
       }
@@ -139,20 +146,21 @@ export const useDeparturePlanner = create<DeparturePlanner>()((set, get) => {
 
     cancel() {
       beginRun();
-      const plan = get().plan ?? former;
+      const plan = get().plan ?? previousPlan;
       set({ plan, status: plan ? 'done' : 'idle', progress: 0 });
-      void keep(routeId, get().plan);
+      void save(routeId, get().plan);
     },
 
     clear() {
       beginRun();
-      const [id, { plan }] = [routeId, get()];
-      set(NOTHING);
-      former = null;
+      const id = routeId;
+      const { plan } = get();
+      set(INITIAL);
+      previousPlan = null;
       if (id === null || !plan) return;
       void deleteDeparturePlan(id).catch(() => undefined);
       offerUndo({ text: texts.cleared }, () => {
-        void keep(id, plan);
+        void save(id, plan);
         if (id === routeId && !get().plan) set({ plan, status: 'done' });
       });
     },
@@ -162,14 +170,14 @@ export const useDeparturePlanner = create<DeparturePlanner>()((set, get) => {
       const { plan } = get();
       if (plan?.computedAt !== computedAt) return;
       set({ plan: { ...plan, words } });
-      void keep(routeId, { ...plan, words });
+      void save(routeId, { ...plan, words });
     },
 
     async showRoute(id) {
       const signal = beginRun();
       routeId = id;
-      former = null;
-      set(NOTHING);
+      previousPlan = null;
+      set(INITIAL);
       const plan = id === null ? null : await loadDeparturePlan(id).catch(() => null);
       if (plan && !signal.aborted) set({ plan, status: 'done', departureTimes: plan.departures });
     },

@@ -11,118 +11,73 @@ import styles from '../routing.module.css';
 import { polars as texts } from '../texts';
 import { isTypicalBoat } from './builtinPolars';
 import { OrcCatalogPicker } from './catalogue/OrcCatalogPicker';
+import { confirmedPolar } from './confirmedPolar';
 import { PolarDiagramPanel } from './diagram/PolarDiagramPanel';
 import { draftOf, PolarEditor } from './editor/PolarEditor';
 import { speedsKey } from './polar';
-import { filledPolar, gapsIn, type PolarDraft, withoutStops } from './polarDraft';
+import { gapsIn, type PolarDraft, withGapsFilled, withZerosAsGaps } from './polarDraft';
 import { importPolarText } from './polarText';
 import { polarPanel } from './polarTexts';
 import { activePolar, usePolarSelection } from './usePolarSelection';
-import { wantedPolar } from './wantedPolar';
 
-/** A polar has a few kilobytes: a larger file is another one. */
-const MOST_BYTES = 200_000;
-const FILE_END = /\.(csv|txt|pol)$/i;
+/** A polar has a few kilobytes: a larger file is something else. */
+const MAX_FILE_BYTES = 200_000;
+const FILE_EXTENSION = /\.(csv|txt|pol)$/i;
 
-type Open = 'editor' | 'catalogue' | null;
+type OpenView = 'editor' | 'catalogue' | null;
 
-/** Chooses the boat that everything reckons with. */
+/** Lets the sailor select, import or edit the polar that all plans are computed with. */
 export function PolarSelector() {
   const t = useText();
-  const { allPolars, selectedIndex, learnedIndex } = usePolarSelection();
-  const { selectPolar, importOrcPolar } = usePolarSelection.getState();
+  const { importOrcPolar } = usePolarSelection.getState();
   const polar = usePolarSelection(activePolar);
-  const [open, setOpen] = useState<Open>(null);
+  const [openView, setOpenView] = useState<OpenView>(null);
   const [showsDiagram, setShowsDiagram] = useState(false);
-  /** What was typed for each polar: it stays while another is chosen or the editor is folded, until it is saved or closed. */
+  /**
+   * Unsaved edits by `speedsKey`. They stay while another polar is selected or the editor is closed with its button.
+   */
   const [drafts, setDrafts] = useState<Readonly<Record<string, PolarDraft>>>({});
-  const [unreadable, setUnreadable] = useState<string | null>(null);
-  const resetFile = useRef<() => void>(null);
-  const whole = polar && selectedIndex !== learnedIndex ? withoutStops(polar) : null;
-  const stops = whole ? gapsIn(whole).length : 0;
-  const edited = polar ? speedsKey(polar) : '';
-  const toggle = (view: Open) => setOpen(open === view ? null : view);
+  const [unreadableFile, setUnreadableFile] = useState<string | null>(null);
+  const polarKey = polar ? speedsKey(polar) : '';
+  const toggle = (view: OpenView) => setOpenView(openView === view ? null : view);
 
-  /** False when the sailor went back. */
-  async function take(draft: PolarDraft): Promise<boolean> {
-    const wanted = await wantedPolar(draft, t);
-    if (!wanted) return false;
-    importOrcPolar(wanted);
-    setOpen(null);
+  /** Makes a draft the sailor's polar. Returns false if the sailor cancelled. */
+  async function takeDraft(draft: PolarDraft): Promise<boolean> {
+    const confirmed = await confirmedPolar(draft, t);
+    if (!confirmed) return false;
+    importOrcPolar(confirmed);
+    setOpenView(null);
     setShowsDiagram(true);
     return true;
   }
 
-  async function importFile(file: File | null) {
-    if (!file) return;
-    resetFile.current?.(); // the same file can be chosen again
-    const isSmall = file.size < MOST_BYTES;
-    const draft = isSmall ? importPolarText(await file.text(), file.name.replace(FILE_END, '')) : null;
-    const isReadable = draft !== null && filledPolar(draft) !== null;
-    setUnreadable(isReadable ? null : file.name);
-    if (isReadable) await take(draft);
+  async function importFile(file: File) {
+    const isSmall = file.size < MAX_FILE_BYTES;
+    const draft = isSmall ? importPolarText(await file.text(), file.name.replace(FILE_EXTENSION, '')) : null;
+    const isReadable = draft !== null && withGapsFilled(draft) !== null;
+    setUnreadableFile(isReadable ? null : file.name);
+    if (isReadable) await takeDraft(draft);
   }
 
   return (
     <Section title={t(texts.boatPolars)}>
       <div className={styles.stack}>
-        <Select
-          aria-label={t(texts.boatPolars)}
-          allowDeselect={false}
-          comboboxProps={{ zIndex: CHOICES }}
-          data={[
-            { value: '-1', label: t(texts.disabled) },
-            ...allPolars.map(({ name }, i) => ({
-              value: String(i),
-              // A corrected typical boat keeps her name unless the sailor gives her another.
-              label:
-                allPolars.findIndex((other) => other.name === name) < i ? t(polarPanel.own, { name }) : name,
-            })),
-          ]}
-          value={String(selectedIndex)}
-          onChange={(value) => value !== null && selectPolar(Number(value))}
-        />
-        {polar && isTypicalBoat(speedsKey(polar)) && (
-          <span className={kit.note}>{t(polarPanel.findYours)}</span>
-        )}
-        {whole && stops > 0 && (
-          <Notice
-            signal="warn"
-            action={
-              <Button size="xs" onClick={() => void take(whole)}>
-                {t(polarPanel.fill)}
-              </Button>
-            }
-          >
-            {t(polarPanel.stops, { count: stops })}
-          </Notice>
-        )}
-        {learnedIndex >= 0 && selectedIndex === learnedIndex && (
-          <span className={styles.better}>{t(polarPanel.learnedActive)}</span>
-        )}
+        <PolarChoice onFill={takeDraft} />
         <div className={`${styles.chips} ${styles.oneLine}`}>
           <Tooltip content={t(polarPanel.orcCatalog)}>
             <Button
               leftSection={<Sailboat size={16} aria-hidden />}
-              aria-expanded={open === 'catalogue'}
+              aria-expanded={openView === 'catalogue'}
               onClick={() => toggle('catalogue')}
             >
               ORC
             </Button>
           </Tooltip>
-          <FileButton accept=".csv,.txt,.pol" resetRef={resetFile} onChange={importFile}>
-            {(button) => (
-              <Tooltip content={t(texts.importFile)}>
-                <Button leftSection={<FileUp size={16} aria-hidden />} {...button}>
-                  CSV/POL
-                </Button>
-              </Tooltip>
-            )}
-          </FileButton>
+          <ImportButton onFile={importFile} />
           <Tooltip content={t(polar ? polarPanel.customEdit : polarPanel.customEditor)}>
             <Button
               leftSection={<Pencil size={16} aria-hidden />}
-              aria-expanded={open === 'editor'}
+              aria-expanded={openView === 'editor'}
               onClick={() => toggle('editor')}
             >
               {t(polarPanel.edit)}
@@ -139,22 +94,93 @@ export function PolarSelector() {
             </Button>
           </Tooltip>
         </div>
-        {unreadable && <Notice signal="warn">{t(texts.unreadable, { file: unreadable })}</Notice>}
-        {open === 'editor' && (
+        {unreadableFile && <Notice signal="warn">{t(texts.unreadable, { file: unreadableFile })}</Notice>}
+        {openView === 'editor' && (
           <PolarEditor
-            key={edited}
-            draft={drafts[edited] ?? draftOf(polar)}
-            onChange={(draft) => setDrafts((all) => ({ ...all, [edited]: draft }))}
-            onSave={take}
+            key={polarKey}
+            draft={drafts[polarKey] ?? draftOf(polar)}
+            onChange={(draft) => setDrafts((all) => ({ ...all, [polarKey]: draft }))}
+            onSave={takeDraft}
             onClose={() => {
-              setOpen(null);
-              setDrafts(({ [edited]: _, ...others }) => others);
+              setOpenView(null);
+              setDrafts(({ [polarKey]: _, ...others }) => others);
             }}
           />
         )}
-        {open === 'catalogue' && <OrcCatalogPicker onSelect={take} onClose={() => setOpen(null)} />}
+        {openView === 'catalogue' && (
+          <OrcCatalogPicker onSelect={takeDraft} onClose={() => setOpenView(null)} />
+        )}
         {showsDiagram && polar && <PolarDiagramPanel key={speedsKey(polar)} polar={polar} />}
       </div>
     </Section>
+  );
+}
+
+/** The list of polars, and notes on the selected one. */
+function PolarChoice({ onFill }: { onFill: (draft: PolarDraft) => Promise<boolean> }) {
+  const t = useText();
+  const { allPolars, selectedIndex, learnedIndex, selectPolar } = usePolarSelection();
+  const polar = usePolarSelection(activePolar);
+  const isLearned = learnedIndex >= 0 && selectedIndex === learnedIndex;
+  const draft = polar && !isLearned ? withZerosAsGaps(polar) : null;
+  const gaps = draft ? gapsIn(draft).length : 0;
+  return (
+    <>
+      <Select
+        aria-label={t(texts.boatPolars)}
+        allowDeselect={false}
+        comboboxProps={{ zIndex: CHOICES }}
+        data={[
+          { value: '-1', label: t(texts.disabled) },
+          ...allPolars.map(({ name }, i) => {
+            // An edited typical boat keeps its name unless the sailor changes it, so two can have the same.
+            const isSecond = allPolars.findIndex((other) => other.name === name) < i;
+            return { value: String(i), label: isSecond ? t(polarPanel.own, { name }) : name };
+          }),
+        ]}
+        value={String(selectedIndex)}
+        onChange={(value) => value !== null && selectPolar(Number(value))}
+      />
+      {polar && isTypicalBoat(speedsKey(polar)) && (
+        <span className={kit.note}>{t(polarPanel.findYours)}</span>
+      )}
+      {draft && gaps > 0 && (
+        <Notice
+          signal="warn"
+          action={
+            <Button size="xs" onClick={() => void onFill(draft)}>
+              {t(polarPanel.fill)}
+            </Button>
+          }
+        >
+          {t(polarPanel.stops, { count: gaps })}
+        </Notice>
+      )}
+      {isLearned && <span className={styles.better}>{t(polarPanel.learnedActive)}</span>}
+    </>
+  );
+}
+
+function ImportButton({ onFile }: { onFile: (file: File) => void }) {
+  const t = useText();
+  const resetFile = useRef<() => void>(null);
+  return (
+    <FileButton
+      accept=".csv,.txt,.pol"
+      resetRef={resetFile}
+      onChange={(file) => {
+        if (!file) return;
+        resetFile.current?.(); // so that the same file can be chosen again
+        onFile(file);
+      }}
+    >
+      {(button) => (
+        <Tooltip content={t(texts.importFile)}>
+          <Button leftSection={<FileUp size={16} aria-hidden />} {...button}>
+            CSV/POL
+          </Button>
+        </Tooltip>
+      )}
+    </FileButton>
   );
 }

@@ -4,7 +4,7 @@ export function angleDiff(a: number, b: number): number {
   return difference > 180 ? 360 - difference : difference;
 }
 
-/** Where a value lies between two neighbouring breakpoints; outside the axis both are its end. */
+/** The two neighbouring breakpoints round a value, and its fraction between them; outside the axis both are its end. */
 export interface Bracket {
   low: number;
   high: number;

@@ -11,7 +11,10 @@ function polar(name: string, table: string, boatSpecs?: BoatSpecs): Polar {
   return { name, tws: [...TWS], twa: [...TWA], speeds, ...(boatSpecs && { boatSpecs }) };
 }
 
-/** Typical boats, chosen by their place in this list. Rows are wind angles, columns wind speeds. */
+/**
+ * Typical boats. Earlier versions stored the index in this list, so its order stays. Rows are wind angles, columns wind
+ * speeds.
+ */
 export const BUILTIN_POLARS: readonly Polar[] = [
   polar(
     'Generic 40ft Cruiser',
@@ -74,5 +77,5 @@ export const BUILTIN_POLARS: readonly Polar[] = [
 
 const typicalBoats = new Set(BUILTIN_POLARS.map(speedsKey));
 
-/** Whether a `speedsKey` is that of a built-in polar, and so of nobody's own boat. */
+/** Whether a `speedsKey` belongs to a built-in polar, which is not the sailor's own boat. */
 export const isTypicalBoat = (key: string) => typicalBoats.has(key);

@@ -3,12 +3,12 @@ import { BUILTIN_POLARS } from './builtinPolars';
 import { type Polar, polarSpeed } from './polar';
 import { polarDoubt } from './polarDoubt';
 import {
-  filledPolar,
+  duplicateIn,
   gapsIn,
   type PolarDraft,
-  twiceIn,
   withAnotherAngle,
   withAnotherWind,
+  withGapsFilled,
 } from './polarDraft';
 import { importPolarText } from './polarText';
 import { createWaveDeratingTable, interpolateWaveDerating, waveSpeedFactorModel } from './waveDerating';
@@ -24,12 +24,12 @@ test.each([
   expect(polarSpeed(cruiser, twa, tws)).toBeCloseTo(kn, 6);
 });
 
-test('a table that begins at 40° lets no boat sail into the wind', () => {
+test('below the first angle of a table the speed falls to 0 at 0°', () => {
   const polar = { name: '', tws: [10], twa: [40, 90], speeds: [[5], [7]] };
   expect([0, 20, 40].map((twa) => polarSpeed(polar, twa, 10))).toEqual([0, 2.5, 5]);
 });
 
-test('a table that ends at 150° lets no boat run faster than its last angle does', () => {
+test('beyond the last angle of a table the boat makes good no more than at that angle', () => {
   // A First 36.7 in 10 kn of wind: her certificate gives 5.56 kn made good to leeward.
   const polar = { name: '', tws: [10], twa: [90, 150], speeds: [[7.35], [6.42]] };
   expect(polarSpeed(polar, 180, 10)).toBeCloseTo(5.56);
@@ -64,7 +64,7 @@ test.each([
     tws: [6, 8, 10],
     twa: [40, 60, 90],
     speeds: [
-      [3, 4, (5 * 40) / 60], // nobody sails closer to the wind as fast
+      [3, 4, (5 * 40) / 60], // below the first angle the speed falls in proportion
       [3.8, 4.8, 5],
       [5, 6, 7],
     ],
@@ -78,7 +78,7 @@ test.each([
       [3, 4, 5],
       [5, 6, 7],
       [4, 6 - 2 / 3, 7 - 2 / 3],
-      [2, 4, 5], // she makes good no more
+      [2, 4, 5], // beyond the last angle the boat makes good the same speed
     ],
   },
   {
@@ -137,10 +137,10 @@ test.each([
     text: 'TWA;6;8\n45;5;6\n270;5;6',
     doubt: { about: 'angle', value: 270 },
   },
-])('a polar with $what is questioned when no boat sails so', ({ text, doubt }) => {
-  const found = polarDoubt(filledPolar(importPolarText(text) as PolarDraft) as Polar);
-  if (doubt) expect(found).toMatchObject(doubt);
-  else expect(found).toBeNull();
+])('plausibility of a polar with $what', ({ text, doubt }) => {
+  const actualDoubt = polarDoubt(withGapsFilled(importPolarText(text) as PolarDraft) as Polar);
+  if (doubt) expect(actualDoubt).toMatchObject(doubt);
+  else expect(actualDoubt).toBeNull();
 });
 
 test.each([
@@ -181,27 +181,27 @@ test.each([
     ],
     gap: [0, 6],
   },
-])('a gap $where moves no speed, and is filled from its neighbours', ({ text, speeds, gap }) => {
+])('a missing speed $where stays a gap, and can be filled from its neighbours', ({ text, speeds, gap }) => {
   const draft = importPolarText(text) as PolarDraft;
   expect(gapsIn(draft)).toEqual([{ twa: gap[0], tws: gap[1] }]);
-  expect(filledPolar(draft)?.speeds).toEqual(speeds);
+  expect(withGapsFilled(draft)?.speeds).toEqual(speeds);
 });
 
-test('between aligned columns nobody knows which speed is missing', () => {
+test('a short row in aligned columns is dropped, because it is unknown which speed is missing', () => {
   expect(importPolarText('twa  6  8  10\n45   3     5\n90   5  6  7')?.speeds[0]).toEqual([null, null, null]);
 });
 
-test('a new wind and a new angle begin with the speeds that the table has there, and no angle stands twice', () => {
+test('a new row or column is filled with interpolated speeds, and no angle is duplicated', () => {
   const wind = withAnotherWind(cruiser);
   expect(wind.tws.at(-1)).toBe(35);
   expect(wind.speeds.map((row) => row.at(-1))).toEqual(cruiser.speeds.map((row) => row.at(-1)));
   const angle = withAnotherAngle(cruiser);
   expect(angle.twa).toEqual([0, 15, ...cruiser.twa.slice(1)]);
   expect(angle.speeds[1]?.[0]).toBeCloseTo(0.8);
-  expect(twiceIn(angle.twa)).toBeUndefined();
+  expect(duplicateIn(angle.twa)).toBeUndefined();
 });
 
-test('a text that is no polar gives none', () => {
+test('a text that isn’t a polar returns null', () => {
   expect(importPolarText('Dear sailor,\nno speeds here')).toBeNull();
 });
 

@@ -2,7 +2,7 @@ import { RAD } from '../../../common/angles';
 import { type Bracket, bracketIndex } from './breakpoints';
 import type { WaveDeratingTable } from './waveDerating';
 
-/** Sail areas and hull of a boat, as far as its polar's source names them. */
+/** Sail areas (m²) and hull dimensions (m) of a boat, as far as the source of its polar has them. */
 export interface BoatSpecs {
   mainSail?: number;
   genoa?: number;
@@ -14,52 +14,52 @@ export interface BoatSpecs {
   draft?: number;
 }
 
-/** Boat speeds by true wind angle and true wind speed. Both axes rise. */
+/** Boat speeds by true wind angle and true wind speed. Both axes are in ascending order. */
 export interface Polar {
   name: string;
   /** Knots. */
   tws: number[];
   /** Degrees, 0 to 180. */
   twa: number[];
-  /** One row for each angle, in it one speed in knots for each wind speed. */
+  /** Knots: a row for each angle, a column for each wind speed. */
   speeds: number[][];
   boatSpecs?: BoatSpecs;
   waveDerating?: WaveDeratingTable;
 }
 
-/** All of its speeds as one text. Polars with the same one are the same boat, whatever their names. */
+/** The whole table as a string, to compare polars regardless of their names. */
 export const speedsKey = ({ tws, twa, speeds }: Polar) => JSON.stringify([tws, twa, speeds]);
 
-export const isSameBoat = (one: Polar, other: Polar) => speedsKey(one) === speedsKey(other);
+export const isSameBoat = (a: Polar, b: Polar) => speedsKey(a) === speedsKey(b);
 
-/** The smallest wind angle at which she sails at all; 0 for an empty table. */
+/** The smallest wind angle with a speed above 0; 0 for an empty table. */
 export const minimumSailingTwa = ({ twa, speeds }: Polar): number =>
   twa[speeds.findIndex((row) => row.some((speed) => speed > 0))] ?? 0;
 
-function between(row: readonly number[], { low, high, fraction }: Bracket): number {
+function interpolate(row: readonly number[], { low, high, fraction }: Bracket): number {
   const from = row[low] ?? 0;
   return from + ((row[high] ?? 0) - from) * fraction;
 }
 
-/** The boat speed at each angle of the polar in one wind: a column of the table between its columns. */
+/** The boat speed at each angle of the polar, interpolated for a wind speed. */
 function speedsInWind(polar: Polar, twsKn: number): number[] {
   const wind = bracketIndex(polar.tws, twsKn);
-  return polar.speeds.map((row) => between(row, wind));
+  return polar.speeds.map((row) => interpolate(row, wind));
 }
 
 /**
- * Boat speed in knots. In more or less wind than the table has its edge holds. Many tables begin at 40° and end at 150°: no
- * boat sails straight into the wind, and dead before it she makes good no more than at her last angle.
+ * Boat speed in knots, interpolated. Outside the table's wind speeds the nearest column holds. Many tables cover only
+ * 40° to 150°: below, the speed falls to 0 at 0°; beyond, the boat makes good as much downwind as at the last angle.
  */
 export function polarSpeed(polar: Polar, twaDeg: number, twsKn: number): number {
   const twa = Math.min(180, Math.abs(twaDeg));
-  const speed = between(speedsInWind(polar, twsKn), bracketIndex(polar.twa, twa));
+  const speed = interpolate(speedsInWind(polar, twsKn), bracketIndex(polar.twa, twa));
   const [first = 0, last = 180] = [polar.twa[0], polar.twa.at(-1)];
   if (twa < first) return (speed * twa) / first;
   return twa > last && last > 90 ? (speed * Math.cos(last * RAD)) / Math.cos(twa * RAD) : speed;
 }
 
-/** Speed made good along a course: the boat's and the current's, each projected on it. */
+/** Speed made good along a course: the boat's speed and the current, each projected on it. */
 export function projectedSpeedOnCourse(
   boatSpeedKn: number,
   headingDeg: number,
@@ -74,6 +74,7 @@ export function projectedSpeedOnCourse(
   );
 }
 
+/** The best bearing on each tack, with its wind angle and velocity made good on the course. */
 export interface VmcBearings {
   portBearing: number;
   stbdBearing: number;
@@ -96,19 +97,19 @@ export function bestVmcHeadings(
   currentSpeedKn = 0,
   currentDirDeg = 0,
 ): VmcBearings {
-  const best = (side: 1 | -1) => {
-    let found = { bearing: 0, vmc: Number.NEGATIVE_INFINITY, twa: 45 };
+  const bestOnTack = (side: 1 | -1) => {
+    let bestSoFar = { bearing: 0, vmc: Number.NEGATIVE_INFINITY, twa: 45 };
     for (const twa of polar.twa) {
       if (twa < 20 || twa > 170) continue;
       const speed = polarSpeed(polar, twa, twsKn);
       if (speed < 0.5) continue;
       const bearing = (windDirDeg + side * twa + 540) % 360;
       const vmc = projectedSpeedOnCourse(speed, bearing, targetBearingDeg, currentSpeedKn, currentDirDeg);
-      if (vmc > found.vmc) found = { bearing, vmc, twa };
+      if (vmc > bestSoFar.vmc) bestSoFar = { bearing, vmc, twa };
     }
-    return found;
+    return bestSoFar;
   };
-  const [port, stbd] = [best(1), best(-1)];
+  const [port, stbd] = [bestOnTack(1), bestOnTack(-1)];
   return {
     portBearing: port.bearing,
     stbdBearing: stbd.bearing,

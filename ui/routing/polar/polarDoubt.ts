@@ -1,21 +1,22 @@
 import type { Polar } from './polar';
 
-/** Knots. The fastest ocean racers stay below; a lost decimal point doesn't. */
-const FASTEST_BOAT = 40;
-const STRONGEST_WIND = 80;
+/** Above the fastest ocean racers, but below a speed whose decimal point was lost. */
+const MAX_BOAT_KN = 40;
+const MAX_WIND_KN = 80;
 
-/** A table that ends earlier says nothing of running: its last speed would hold there. */
-const RUNNING_FROM = 150;
+/** A table that ends before this angle has no speeds for running. */
+const RUNNING_FROM_DEG = 150;
 
+/** What looks wrong in a polar, with the values for the question to the sailor. */
 export type PolarDoubt =
   | { about: 'speed'; speed: number; angle: number; wind: number }
   | { about: 'angle' | 'wind' | 'ends'; value: number };
 
-/** What no boat does, and so most likely a slip in the file, or what a table lacks; null when all is possible. */
+/** Returns the first value that is impossible for a boat, or that the table ends too early; null if all looks right. */
 export function polarDoubt({ twa, tws, speeds }: Polar): PolarDoubt | null {
   const angle = twa.find((value) => value < 0 || value > 180);
   if (angle !== undefined) return { about: 'angle', value: angle };
-  const wind = tws.find((value) => value < 0 || value > STRONGEST_WIND);
+  const wind = tws.find((value) => value < 0 || value > MAX_WIND_KN);
   if (wind !== undefined) return { about: 'wind', value: wind };
   const cells = speeds.flatMap((row, i) =>
     row.map((speed, j) => ({ speed, angle: twa[i] ?? 0, wind: tws[j] ?? 0 })),
@@ -26,7 +27,7 @@ export function polarDoubt({ twa, tws, speeds }: Polar): PolarDoubt | null {
   if (slowest.speed < 0) return { about: 'speed', ...slowest };
   const intoTheWind = cells.find(({ angle, speed }) => angle === 0 && speed > 0);
   if (intoTheWind) return { about: 'speed', ...intoTheWind };
-  if (fastest.speed === 0 || fastest.speed > FASTEST_BOAT) return { about: 'speed', ...fastest };
-  const last = Math.max(...twa);
-  return last < RUNNING_FROM ? { about: 'ends', value: last } : null;
+  if (fastest.speed === 0 || fastest.speed > MAX_BOAT_KN) return { about: 'speed', ...fastest };
+  const lastAngle = Math.max(...twa);
+  return lastAngle < RUNNING_FROM_DEG ? { about: 'ends', value: lastAngle } : null;
 }

@@ -1,25 +1,27 @@
 import { type Polar, polarSpeed } from './polar';
 
-/** A polar as typed or read from a file: null is a gap, not a boat that stands still. */
+/** A polar as typed or read from a file. A null is a missing speed. */
 export interface PolarDraft extends Omit<Polar, 'speeds'> {
   speeds: (number | null)[][];
 }
 
+/** The angle and wind speed of a missing speed. */
 export interface Gap {
   twa: number;
   tws: number;
 }
 
+/** The missing speeds of a draft. */
 export const gapsIn = ({ twa, tws, speeds }: PolarDraft): Gap[] =>
   twa.flatMap((angle, i) =>
     tws.flatMap((wind, j) => (speeds[i]?.[j] == null ? [{ twa: angle, tws: wind }] : [])),
   );
 
 /**
- * With gaps where a boat stops that sails closer to the wind, or in less of it. Some programs write 0 for a speed that they
- * don't know, and earlier versions stored it so.
+ * Turns zeros into gaps where the boat does sail closer to the wind or in less wind. Some programs write 0 for an
+ * unknown speed, and so did earlier versions.
  */
-export const withoutStops = (draft: PolarDraft): PolarDraft => ({
+export const withZerosAsGaps = (draft: PolarDraft): PolarDraft => ({
   ...draft,
   speeds: draft.speeds.map((row, i) =>
     row.map((speed, j) => {
@@ -29,60 +31,62 @@ export const withoutStops = (draft: PolarDraft): PolarDraft => ({
   ),
 });
 
-type Point = [at: number, speed: number];
+/** A speed on one axis of the table. */
+type Point = [position: number, speed: number];
 const isSailing = ([, speed]: Point) => speed > 0;
 
-/** The speed between the nearest known ones on either side; null unless there are both. */
-function between(points: readonly Point[], at: number): number | null {
-  const low = points.findLast(([place]) => place < at);
-  const high = points.find(([place]) => place > at);
-  return low && high ? low[1] + ((high[1] - low[1]) * (at - low[0])) / (high[0] - low[0]) : null;
+/** Interpolates between the nearest points on either side; null if one of them is missing. */
+function interpolateBetween(points: readonly Point[], position: number): number | null {
+  const low = points.findLast(([other]) => other < position);
+  const high = points.find(([other]) => other > position);
+  return low && high ? low[1] + ((high[1] - low[1]) * (position - low[0])) / (high[0] - low[0]) : null;
 }
 
-function nearest<P extends readonly number[]>(points: readonly P[], at: number): P | undefined {
-  const distance = ([place = 0]: P) => Math.abs(place - at);
+function nearest<P extends readonly number[]>(points: readonly P[], position: number): P | undefined {
+  const distance = ([other = 0]: P) => Math.abs(other - position);
   return points.toSorted((a, b) => distance(a) - distance(b))[0];
 }
 
-/** Each gap filled from the speeds around it; null when there are none. Both axes must rise. */
-export function filledPolar(draft: PolarDraft): Polar | null {
+/** Fills the gaps from the speeds around them; null if there are no speeds. Both axes must ascend. */
+export function withGapsFilled(draft: PolarDraft): Polar | null {
   const { twa, tws, speeds } = draft;
   if (!speeds.some((row) => row.some(Boolean))) return null; // nothing but gaps and zeros
-  const knownOf = (axis: readonly number[], speedAt: (i: number) => number | null | undefined) =>
-    axis.flatMap((at, i): Point[] => {
+  const knownPoints = (axis: readonly number[], speedAt: (i: number) => number | null | undefined) =>
+    axis.flatMap((position, i): Point[] => {
       const speed = speedAt(i);
-      return speed == null ? [] : [[at, speed]];
+      return speed == null ? [] : [[position, speed]];
     });
-  /** As much faster or slower than at the next angle as she is in the next wind. */
+  /** Scales the speed in the nearest wind by the ratio that another angle has between these two winds. */
   const inProportion = (angle: number, i: number, wind: number, j: number): number | null => {
-    const [, known = 0, column = 0] =
+    const [, speedInNearestWind = 0, nearestColumn = 0] =
       nearest(
-        tws.flatMap((at, k) => (speeds[i]?.[k] ? [[at, speeds[i][k], k]] : [])),
+        tws.flatMap((otherWind, k) => (speeds[i]?.[k] ? [[otherWind, speeds[i][k], k]] : [])),
         wind,
       ) ?? [];
-    const [, here = 0, there = 0] =
+    const [, inThisWind = 0, inNearestWind = 0] =
       nearest(
-        twa.flatMap((at, k) => {
-          const [one, other] = [speeds[k]?.[j], speeds[k]?.[column]];
-          return one && other ? [[at, one, other]] : [];
+        twa.flatMap((otherAngle, k) => {
+          const speed = speeds[k]?.[j];
+          const speedToCompare = speeds[k]?.[nearestColumn];
+          return speed && speedToCompare ? [[otherAngle, speed, speedToCompare]] : [];
         }),
         angle,
       ) ?? [];
-    return known && here ? (known * here) / there : null;
+    return speedInNearestWind && inThisWind ? (speedInNearestWind * inThisWind) / inNearestWind : null;
   };
   const fill = (angle: number, i: number, wind: number, j: number): number | null => {
-    if (angle === 0) return 0; // nobody sails straight into the wind
-    const inRow = knownOf(tws, (column) => speeds[i]?.[column]);
-    const inColumn = knownOf(twa, (row) => speeds[row]?.[j]);
+    if (angle === 0) return 0;
+    const inRow = knownPoints(tws, (column) => speeds[i]?.[column]);
+    const inColumn = knownPoints(twa, (row) => speeds[row]?.[j]);
     const fromAhead: Point[] = inColumn[0]?.[0] === 0 ? inColumn : [[0, 0], ...inColumn];
-    // Speeds fall steeply towards the bow: a straight line from there is the last resort.
+    // Speeds fall steeply towards the wind, so interpolating from 0 knots at 0° is one of the last resorts.
     return (
-      between(inRow.filter(isSailing), wind) ??
-      between(inColumn.filter(isSailing), angle) ??
-      between(inRow, wind) ??
+      interpolateBetween(inRow.filter(isSailing), wind) ??
+      interpolateBetween(inColumn.filter(isSailing), angle) ??
+      interpolateBetween(inRow, wind) ??
       inProportion(angle, i, wind, j) ??
       nearest(inRow, wind)?.[1] ??
-      between(fromAhead, angle) ??
+      interpolateBetween(fromAhead, angle) ??
       nearest(inColumn, angle)?.[1] ??
       null
     );
@@ -95,10 +99,10 @@ export function filledPolar(draft: PolarDraft): Polar | null {
   );
   if (filled.every((row) => row.every((speed) => speed !== null)))
     return { ...draft, speeds: filled as number[][] };
-  return filledPolar({ ...draft, speeds: filled });
+  return withGapsFilled({ ...draft, speeds: filled });
 }
 
-/** Both axes rising. Whoever has an angle or a wind twice must decide between them. */
+/** Sorts both axes in ascending order. Duplicates stay, for the sailor to decide: see `duplicateIn`. */
 export function sortedDraft(draft: PolarDraft): PolarDraft {
   const order = (axis: readonly number[]) =>
     axis.map((_, i) => i).sort((a, b) => (axis[a] as number) - (axis[b] as number));
@@ -111,19 +115,21 @@ export function sortedDraft(draft: PolarDraft): PolarDraft {
   };
 }
 
-/** A value that stands in a rising axis twice. */
-export const twiceIn = (axis: readonly number[]) => axis.find((value, i) => i > 0 && value === axis[i - 1]);
+/** Returns a value that occurs twice in a sorted axis. */
+export const duplicateIn = (axis: readonly number[]) =>
+  axis.find((value, i) => i > 0 && value === axis[i - 1]);
 
-/** What its own table says there; a gap where it says nothing. */
-const speedIn = (draft: PolarDraft) => {
-  const polar = filledPolar(draft);
+/** Returns a function that looks up a draft's speed, rounded to a tenth; null if the draft has no speeds. */
+const speedLookup = (draft: PolarDraft) => {
+  const polar = withGapsFilled(draft);
   return (twa: number, tws: number) => polar && Math.round(10 * polarSpeed(polar, twa, tws)) / 10;
 };
 
+/** Adds a column for 5 knots more wind, with the speeds that the table gives there. */
 export function withAnotherWind(draft: PolarDraft): PolarDraft {
   const sorted = sortedDraft(draft);
   const wind = (sorted.tws.at(-1) ?? 20) + 5;
-  const speedAt = speedIn(sorted);
+  const speedAt = speedLookup(sorted);
   return {
     ...sorted,
     tws: [...sorted.tws, wind],
@@ -131,7 +137,9 @@ export function withAnotherWind(draft: PolarDraft): PolarDraft {
   };
 }
 
-/** Beyond the last one; where the table reaches the stern, in the middle of its widest step. */
+/**
+ * Adds a row beyond the last angle. If the table already ends at 180°, the row goes into the middle of the widest gap.
+ */
 export function withAnotherAngle(draft: PolarDraft): PolarDraft {
   const sorted = sortedDraft(draft);
   const { twa, tws, speeds } = sorted;
@@ -141,7 +149,7 @@ export function withAnotherAngle(draft: PolarDraft): PolarDraft {
   const middle = (twa[widest] as number) + Math.round((steps[widest] as number) / 2);
   const angle = last < 180 ? Math.min(180, last + 15) : middle;
   const row = last < 180 ? twa.length : widest + 1;
-  const speedAt = speedIn(sorted);
+  const speedAt = speedLookup(sorted);
   return {
     ...sorted,
     twa: twa.toSpliced(row, 0, angle),

@@ -1,6 +1,6 @@
 import { defineTexts } from '../../core/i18n/texts';
 
-/** Of the selector and what it opens. */
+/** Texts of the polar selector and the panels that it opens. */
 export const polarPanel = defineTexts({
   learnedActive: [
     'AI-learned polar active — using real performance data',
@@ -105,7 +105,7 @@ export const orcPicker = defineTexts({
   anew: ['Fetch anew', 'Recharger'],
 });
 
-/** Of the learned polar's card. */
+/** Texts of the learned polar's panel. */
 export const aiPolars = defineTexts({
   title: ['AI Polars', 'Polaires apprises'],
   noData: [

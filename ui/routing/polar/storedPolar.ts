@@ -6,7 +6,7 @@ export const numbers = v.array(v.pipe(v.number(), v.finite()));
 const rises = (axis: readonly number[]) =>
   axis.every((value, i) => i === 0 || value > (axis[i - 1] as number));
 
-/** Both axes rise and every row is as long as the wind axis, else no speed can be looked up. */
+/** Whether speeds can be looked up: both axes ascend, and every row is as long as the wind axis. */
 export const hasWholeTable = ({ tws, twa, speeds }: Pick<Polar, 'tws' | 'twa' | 'speeds'>) =>
   tws.length > 0 &&
   twa.length > 0 &&

@@ -35,11 +35,11 @@ test.each([
   { text: '4', stored: { 'learned-polar': learned }, name: `${racer.name} (AI Learned)` },
   { text: 'learned', stored: own, name: `${racer.name} (AI Learned)` },
   { text: 'custom', stored: {}, name: undefined },
-])('a stored choice of "$text" is $name', async ({ text, stored, name }) => {
+])('the stored choice "$text" selects $name', async ({ text, stored, name }) => {
   expect((await start({ ...stored, ...(text && { 'selected-polar': text }) })).chosen()).toBe(name);
 });
 
-test('a polar that is replaced comes back, and so does a learned one; its base stands in for it', async () => {
+test('replacing or resetting a polar can be undone; after a reset the base polar is selected', async () => {
   const { store, chosen } = await start({ ...own, 'selected-polar': 'learned' });
   const { resetLearnedPolar } = await import('./learning/useLearnedPolar');
   const { undoLast } = await import('../../core/kit/undo');

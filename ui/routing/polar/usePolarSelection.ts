@@ -8,11 +8,11 @@ import { basePolarOf, type LearnedPolar, storedLearnedPolar } from './learning/l
 import { isSameBoat, type Polar } from './polar';
 import { StoredPolar } from './storedPolar';
 
-/** A built-in polar's name, or which of the sailor's own it is. */
+/** The chosen polar: the name of a built-in one, or which of the sailor's own. */
 type Choice = 'none' | 'custom' | 'learned' | (string & {});
 
-const selected = storedText('brivanta-selected-polar', v.pipe(v.string(), v.minLength(1)), 'none');
-const custom = storedValue<Polar | null>('brivanta-custom-polar', v.nullable(StoredPolar), null);
+const storedSelection = storedText('brivanta-selected-polar', v.pipe(v.string(), v.minLength(1)), 'none');
+const storedCustomPolar = storedValue<Polar | null>('brivanta-custom-polar', v.nullable(StoredPolar), null);
 
 interface OwnPolars {
   customPolar: Polar | null;
@@ -23,14 +23,14 @@ interface PolarSelection extends OwnPolars {
   choice: Choice;
   /** The built-in ones, then the sailor's own. */
   allPolars: readonly Polar[];
-  /** Into the list; -1 for a fixed speed. */
+  /** Index in `allPolars`; -1 if the boat is planned at a fixed speed. */
   selectedIndex: number;
-  /** -1 while nothing is learned. */
+  /** Index of the learned polar; -1 if there is none. */
   learnedIndex: number;
   selectPolar(index: number): void;
-  /** Makes it the sailor's own polar, and chooses it. */
+  /** Stores a polar as the sailor's custom one and selects it. Replacing another one can be undone. */
   importOrcPolar(polar: Polar): void;
-  /** After the learned polar was written or removed. */
+  /** Reads the learned polar again, after it was written or removed. */
   refreshLearnedPolar(): void;
 }
 
@@ -40,13 +40,13 @@ const choicesOf = ({ customPolar, learnedPolar }: OwnPolars): Choice[] => [
   ...(learnedPolar ? ['learned'] : []),
 ];
 
-/** Earlier versions stored the place in the list. */
+/** Reads the stored choice. Earlier versions stored the index in the list. */
 function storedChoice(own: OwnPolars): Choice {
-  const text = selected.read();
+  const text = storedSelection.read();
   return /^-?\d+$/.test(text) ? (choicesOf(own)[Number(text)] ?? 'none') : text;
 }
 
-const listed = (own: OwnPolars, choice: Choice) => {
+const selectionState = (own: OwnPolars, choice: Choice) => {
   const choices = choicesOf(own);
   return {
     ...own,
@@ -57,41 +57,42 @@ const listed = (own: OwnPolars, choice: Choice) => {
   };
 };
 
-/** The boat that routing, timing and performance reckon with. */
+/** All available polars, and the selected one, which routing, timing and performance use. */
 export const usePolarSelection = create<PolarSelection>()((set, get) => {
-  const own: OwnPolars = { customPolar: custom.read(), learnedPolar: storedLearnedPolar.read() };
+  const own: OwnPolars = { customPolar: storedCustomPolar.read(), learnedPolar: storedLearnedPolar.read() };
 
   function choose(change: Partial<OwnPolars>, choice: Choice) {
     const { customPolar, learnedPolar } = get();
-    set(listed({ customPolar, learnedPolar, ...change }, choice));
-    selected.write(choice);
+    set(selectionState({ customPolar, learnedPolar, ...change }, choice));
+    storedSelection.write(choice);
   }
 
   return {
-    ...listed(own, storedChoice(own)),
+    ...selectionState(own, storedChoice(own)),
     selectPolar: (index) => choose({}, choicesOf(get())[index] ?? 'none'),
     importOrcPolar(polar) {
-      const { customPolar: former, choice } = get();
-      custom.write(polar);
+      const { customPolar: previous, choice } = get();
+      storedCustomPolar.write(polar);
       choose({ customPolar: polar }, 'custom');
-      if (!former || isSameBoat(former, polar)) return;
-      offerUndo({ text: texts.replaced, values: { name: former.name } }, () => {
+      if (!previous || isSameBoat(previous, polar)) return;
+      offerUndo({ text: texts.replaced, values: { name: previous.name } }, () => {
         if (get().customPolar !== polar) return false;
-        custom.write(former);
-        choose({ customPolar: former }, choice);
+        storedCustomPolar.write(previous);
+        choose({ customPolar: previous }, choice);
         return true;
       });
     },
     refreshLearnedPolar() {
-      const { learnedPolar: former, choice } = get();
+      const { learnedPolar: previous, choice } = get();
       const learnedPolar = storedLearnedPolar.read();
-      if (learnedPolar || choice !== 'learned' || !former) return choose({ learnedPolar }, choice);
-      // The boat that it had been learned from takes its place.
+      if (learnedPolar || choice !== 'learned' || !previous) return choose({ learnedPolar }, choice);
+      // The selected learned polar is gone: select the polar that it was learned from.
       choose({ learnedPolar }, 'none');
-      get().selectPolar(get().allPolars.findIndex((polar) => isSameBoat(polar, basePolarOf(former))));
+      get().selectPolar(get().allPolars.findIndex((polar) => isSameBoat(polar, basePolarOf(previous))));
     },
   };
 });
 
+/** The selected polar; null if the boat is planned at a fixed speed. */
 export const activePolar = ({ allPolars, selectedIndex }: PolarSelection): Polar | null =>
   allPolars[selectedIndex] ?? null;

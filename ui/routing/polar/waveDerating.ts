@@ -1,18 +1,22 @@
 import { angleDiff, bracketIndex } from './breakpoints';
 
-/** Significant height in metres, period in seconds, and direction against the course: 0 is a head sea. */
+/**
+ * A sea as the boat meets it: significant height in metres, period in seconds, and direction relative to the course, 0
+ * for a head sea.
+ */
 export interface SeaOnCourse {
   hs: number;
   tp: number;
   relativeDir: number;
 }
 
+/** Sum and number of the speed ratios that were observed in one cell of the table. */
 export interface DeratingObservationCell {
   sumRatio: number;
   count: number;
 }
 
-/** The share of the polar speed that a boat keeps, by wave height, period and direction. */
+/** Speed in waves relative to the polar speed, by wave height, period and direction. */
 export interface WaveDeratingTable {
   hs: number[];
   tp: number[];
@@ -26,14 +30,14 @@ export const WAVE_DERATING_HS_BINS = [0.5, 1, 1.5, 2, 3, 4];
 export const WAVE_DERATING_TP_BINS = [5, 7, 9, 12, 16];
 export const WAVE_DERATING_DIR_BINS = [0, 45, 90, 135, 180];
 
-/** Below this the sea costs no speed. */
+/** Lower waves cost no speed. */
 export const CALM_SEA_M = 0.3;
 export const REFERENCE_HULL_M = 12;
 
-/** For each 30 degrees, from ahead to astern. */
+/** One factor for each 30 degrees, from ahead to astern. */
 const WAVE_ANGLE_FACTORS = [1, 0.9, 0.7, 0.5, 0.3, 0.2];
 
-/** How much of a head sea's effect is left when the waves come from another side. */
+/** Effect of waves from another direction, relative to a head sea. */
 export function waveAngleFactor(relativeDirDeg: number): number {
   const angle = angleDiff(relativeDirDeg, 0);
   return WAVE_ANGLE_FACTORS[Math.max(0, Math.ceil(angle / 30) - 1)] ?? 0.2;
@@ -44,25 +48,25 @@ export function deepWaterWavelength(periodS: number): number {
   return (9.81 * periodS ** 2) / (2 * Math.PI);
 }
 
-/** 1 where the waves are a little longer than the hull and stop it most, 0 far from there. */
+/** 1 for waves a little longer than the hull, which slow it most; towards 0 for much shorter or longer ones. */
 export function hullResonance(periodS: number, hullM = REFERENCE_HULL_M): number {
   return Math.exp(-0.5 * ((deepWaterWavelength(periodS) / hullM - 1.25) / 0.5) ** 2);
 }
 
-/** A router asks for many headings in one sea. */
-let last = { periodS: Number.NaN, hullM: Number.NaN, loss: 0 };
+/** Cache of the last result, for the whole program: the router tries many headings in the same sea. */
+let lastLoss = { periodS: Number.NaN, hullM: Number.NaN, loss: 0 };
 
-/** Percent of speed that a head sea costs for each metre of height, before the direction counts. */
+/** Speed loss in a head sea, in percent for each metre of height. */
 function lossPerMetre(periodS: number, hullM: number): number {
-  if (periodS !== last.periodS || hullM !== last.hullM) {
+  if (periodS !== lastLoss.periodS || hullM !== lastLoss.hullM) {
     const hull = Math.min(1.5, Math.max(0.5, 180 / hullM));
     const loss = 3 * (1.7 - 0.9 * 0.35) * hull * (1 + 0.2 * hullResonance(periodS, hullM));
-    last = { periodS, hullM, loss };
+    lastLoss = { periodS, hullM, loss };
   }
-  return last.loss;
+  return lastLoss.loss;
 }
 
-/** The share of the polar speed kept in waves, 0.5 to 1. */
+/** Speed in waves relative to the polar speed, 0.5 to 1, for an average boat. */
 export function waveSpeedFactorModel(
   hs: number,
   periodS: number,
@@ -73,7 +77,7 @@ export function waveSpeedFactorModel(
   return 1 - Math.min(50, lossPerMetre(periodS, hullM) * hs * waveAngleFactor(relativeDirDeg)) / 100;
 }
 
-/** The share of speed lost in waves; 0 is none. */
+/** Share of the speed that is lost in waves, 0 to 0.5. */
 export function waveSpeedLossFraction(
   hs: number,
   periodS: number,
@@ -83,6 +87,7 @@ export function waveSpeedLossFraction(
   return 1 - waveSpeedFactorModel(hs, periodS, encounterDeg, hullM);
 }
 
+/** A table without observations, filled from the model. */
 export function createWaveDeratingTable(): WaveDeratingTable {
   const cells = <T>(cell: (hs: number, tp: number, dir: number) => T) =>
     WAVE_DERATING_HS_BINS.map((hs) =>
@@ -103,7 +108,7 @@ function nearestIndex(bins: readonly number[], value: number): number {
   return gaps.indexOf(Math.min(...gaps));
 }
 
-/** The cell of the table that an observation belongs to. */
+/** Indices of the table cell that an observation belongs to. */
 export function waveDeratingBinIndices({ hs, tp, relativeDir }: SeaOnCourse) {
   return {
     hsIndex: nearestIndex(WAVE_DERATING_HS_BINS, hs),
@@ -112,6 +117,7 @@ export function waveDeratingBinIndices({ hs, tp, relativeDir }: SeaOnCourse) {
   };
 }
 
+/** Speed in waves relative to the polar speed, 0.5 to 1, interpolated from a boat's own table. */
 export function interpolateWaveDerating(table: WaveDeratingTable, sea: SeaOnCourse): number {
   if (sea.hs < CALM_SEA_M) return 1;
   const hs = bracketIndex(table.hs, sea.hs);
@@ -126,7 +132,7 @@ export function interpolateWaveDerating(table: WaveDeratingTable, sea: SeaOnCour
   return Math.min(1, Math.max(0.5, mix(inPeriod(hs.low), inPeriod(hs.high), hs.fraction)));
 }
 
-/** From the boat's own table when there is one, else from the model. */
+/** Speed in waves relative to the polar speed: from the boat's own table if there is one, otherwise from the model. */
 export function waveSpeedFactor(table: WaveDeratingTable | undefined, sea: SeaOnCourse): number {
   if (sea.hs < CALM_SEA_M) return 1;
   return table ? interpolateWaveDerating(table, sea) : waveSpeedFactorModel(sea.hs, sea.tp, sea.relativeDir);

@@ -1,60 +1,66 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import type { SafetyLimits } from '../isochroneConfig';
 import type { RoutedRoute, RoutePoint } from '../isochroneResult';
-import { safetyWithWorst } from '../verdicts';
-import { type Conditions, isTooRough, type LookAround } from './sailing';
+import { cappedSafety } from '../verdicts';
+import { type Conditions, type ConditionsLookup, isTooRough } from './sailing';
 
-/** Help, or another forecast, is there by then. */
-const LOOKED_AHEAD_HOURS = 72;
+/** By then help or a new forecast has come. */
+const LOOKAHEAD_HOURS = 72;
 
-/** Hour by hour where the boat is left, as far as it is known. */
+/** The conditions at the end of a route for each hour after it, as far as they are known. */
 export function weatherToCome(
   { lat, lng, time }: RoutePoint,
   until: number,
-  conditionsAt: LookAround,
-): { hour: number; at: Conditions }[] {
-  const hours = Math.min(LOOKED_AHEAD_HOURS, Math.floor((until - time) / HOUR_MS));
+  conditionsAt: ConditionsLookup,
+): { hour: number; conditions: Conditions }[] {
+  const hours = Math.min(LOOKAHEAD_HOURS, Math.floor((until - time) / HOUR_MS));
   return Array.from({ length: Math.max(0, hours) }, (_, i) => i + 1).flatMap((hour) => {
-    const at = conditionsAt(lat, lng, time + hour * HOUR_MS);
-    return at ? [{ hour, at }] : [];
+    const conditions = conditionsAt(lat, lng, time + hour * HOUR_MS);
+    return conditions ? [{ hour, conditions }] : [];
   });
 }
 
-/** A route that ends at sea leaves the boat in what comes over its end, so its figures count that too. */
-export function withWeatherToCome(route: RoutedRoute, until: number, conditionsAt: LookAround): RoutedRoute {
+/** For a route that ends at sea: includes in its figures the weather that the boat will meet there afterwards. */
+export function withWeatherToCome(
+  route: RoutedRoute,
+  until: number,
+  conditionsAt: ConditionsLookup,
+): RoutedRoute {
   const end = route.points.at(-1);
   if (!end) return route;
   const toCome = weatherToCome(end, until, conditionsAt);
-  const most = (known: number, of: (at: Conditions) => number) =>
-    Math.max(known, ...toCome.map(({ at }) => of(at)));
-  const maxWind = most(route.maxWind, ({ wind }) => wind.speed);
-  const maxWave = most(route.maxWave, ({ waves }) => waves?.height ?? 0);
-  const stronger = toCome.find(({ at }) => maxWind > route.maxWind && at.wind.speed === maxWind);
-  const safety = Math.min(route.safetyScore, ...toCome.map(({ at }) => at.safety));
+  const maxWith = (maxOfRoute: number, valueIn: (conditions: Conditions) => number) =>
+    Math.max(maxOfRoute, ...toCome.map(({ conditions }) => valueIn(conditions)));
+  const maxWind = maxWith(route.maxWind, ({ wind }) => wind.speed);
+  const maxWave = maxWith(route.maxWave, ({ waves }) => waves?.height ?? 0);
+  const stronger = toCome.find(
+    ({ conditions }) => maxWind > route.maxWind && conditions.wind.speed === maxWind,
+  );
+  const safety = Math.min(route.safetyScore, ...toCome.map(({ conditions }) => conditions.safety));
   return {
     ...route,
     maxWind,
     ...(stronger && {
       windiest: { lat: end.lat, lng: end.lng, time: end.time + stronger.hour * HOUR_MS },
     }),
-    maxGust: most(route.maxGust, ({ wind }) => wind.gust ?? 0),
+    maxGust: maxWith(route.maxGust, ({ wind }) => wind.gust ?? 0),
     maxWave,
-    safetyScore: safetyWithWorst(safety, maxWind, maxWave),
+    safetyScore: cappedSafety(safety, maxWind, maxWave),
   };
 }
 
-/** Margin for a late arrival, or for a harbour without a berth: the boat is then still at sea. */
+/** Margin for a boat that arrives late or finds no berth, and is still at sea. */
 const LATE_HOURS = 12;
 
-/** A route that arrives shortly before weather beyond the limits says so. */
+/** Sets `roughAfterHours` on a route that arrives shortly before weather beyond the limits. */
 export function withWeatherAfterArrival(
   route: RoutedRoute,
   until: number,
-  conditionsAt: LookAround,
+  conditionsAt: ConditionsLookup,
   limits: SafetyLimits,
 ): RoutedRoute {
   const end = route.points.at(-1);
   const toCome = end ? weatherToCome(end, until, conditionsAt) : [];
-  const rough = toCome.find(({ hour, at }) => hour <= LATE_HOURS && isTooRough(at, limits));
+  const rough = toCome.find(({ hour, conditions }) => hour <= LATE_HOURS && isTooRough(conditions, limits));
   return rough ? { ...route, roughAfterHours: rough.hour } : route;
 }

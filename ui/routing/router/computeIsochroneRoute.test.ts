@@ -8,26 +8,23 @@ import { loadLandRings } from '../../geo/land/landData';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 import { defaultIsochroneConfig } from '../isochroneConfig';
-import { BUILTIN_POLARS } from '../polar/builtinPolars';
-import { type Polar, polarSpeed } from '../polar/polar';
-import { computeIsochroneRoute, type RoutingTask } from './computeIsochroneRoute';
+import { polarSpeed } from '../polar/polar';
+import { computeIsochroneRoute } from './computeIsochroneRoute';
 import { computePassage } from './computePassage';
-import { ALL_ROUND, KNOWN_PASSAGES, START, type WindAt, weatherOf } from './passagesForTests';
-
-const CRUISER = BUILTIN_POLARS[0] as Polar;
+import {
+  ALL_ROUND,
+  CRUISER,
+  CRUISER_TASK,
+  KNOWN_PASSAGES,
+  START,
+  type WindAt,
+  weatherOf,
+} from './passagesForTests';
+import type { RoutingTask } from './routingTask';
 
 async function routed(ways: LatLng[][], grid: WeatherGrid, change: Partial<RoutingTask> = {}) {
   const config = { ...defaultIsochroneConfig(START), objective: 'fastest' as const };
-  const task = {
-    ways,
-    polar: CRUISER,
-    config,
-    barriers: [],
-    keelDepthM: 1.8,
-    fuelLph: 0,
-    now: START,
-    ...change,
-  };
+  const task = { ...CRUISER_TASK, ways, config, ...change };
   const result = await computeIsochroneRoute(task, grid);
   if (!result) throw new Error('not routed');
   return result;
@@ -36,7 +33,7 @@ async function routed(ways: LatLng[][], grid: WeatherGrid, change: Partial<Routi
 vi.setConfig({ testTimeout: 60_000 });
 beforeAll(ensureLandLoaded, 60_000);
 
-/** The speed made good towards a course by the best pair of headings. */
+/** The best velocity made good on a course, found by trying all pairs of headings. */
 function bestMadeGood(courseToWind: number, tws: number): number {
   let best = 0;
   for (let a = -180; a < 180; a++) {
@@ -116,12 +113,12 @@ const USHANT = { lat: 48, lng: -8 };
 /** The sea between them, for passages that don't arrive. */
 const BETWEEN = { south: 34, north: 52, west: -30, east: -4 };
 
-/** Fair wind, and a round area of another kind that stays where it is. */
-const around =
+/** Fair wind, except for another wind speed in a round area that doesn't move. */
+const windRoundArea =
   (lat: number, lng: number, radiusDeg: number, speed: number | null): WindAt =>
   (y, x) => {
-    const here = Math.hypot(y - lat, (x - lng) * 0.73) < radiusDeg ? speed : 15;
-    return here === null ? null : { speed: here, direction: 320 };
+    const speedHere = Math.hypot(y - lat, (x - lng) * 0.73) < radiusDeg ? speed : 15;
+    return speedHere === null ? null : { speed: speedHere, direction: 320 };
   };
 
 test.each([
@@ -135,7 +132,7 @@ test.each([
   );
   const { optimizedRoute, isPartialRoute } = await routed(
     [[AZORES, USHANT]],
-    weatherOf(around(43.2, -17.5, 2.5, speed)),
+    weatherOf(windRoundArea(43.2, -17.5, 2.5, speed)),
   );
   expect(isPartialRoute).toBeUndefined();
   expect(optimizedRoute.maxWind).toBe(15);
@@ -149,7 +146,7 @@ test.each(KNOWN_PASSAGES)('the way round $what takes 2 % more than the best at m
   expect(optimizedRoute.totalTimeHours / passage.bestHours).toBeLessThan(1.02);
 });
 
-test('a gale between two steps bars the way, and counts where the route ends', async () => {
+test('a gale between two steps bars the way, and its strength counts if it comes over the end of the route', async () => {
   // It blows for half an hour around each full hour.
   const wind: WindAt = (lat, _lng, hours) => ({
     speed: lat > 41 && Math.abs(hours - Math.round(hours)) < 0.25 ? 50 : 15,
@@ -168,7 +165,7 @@ test('a gale between two steps bars the way, and counts where the route ends', a
   expect(caught.optimizedRoute).toMatchObject({ maxWind: 50, safetyScore: 29 });
 });
 
-test('in next to no wind a boat motors, and burns fuel, though her polar knows a speed', async () => {
+test('in 3 kn of wind a boat motors and burns fuel, although her polar has a speed for it', async () => {
   const grid = weatherOf(() => ({ speed: 3, direction: 320 }));
   const { optimizedRoute, directRoute } = await routed([[AZORES, USHANT]], grid, { fuelLph: 2 });
   expect(optimizedRoute).toMatchObject({
@@ -203,13 +200,13 @@ test('a boat waits for a gale that bars the whole sea to pass', async () => {
   expect(optimizedRoute.maxWind).toBe(15);
   expect(optimizedRoute.totalTimeHours).toBeGreaterThan(80);
 
-  // Who still waits when the forecast ends is held by the gale, not by the forecast.
-  const held = await routed([[AZORES, USHANT]], weatherOf(gale, 78));
-  expect(held).toMatchObject({ isPartialRoute: true, isBarred: true });
-  // Nor is a boat that looks for a way round it, along its edge, until then.
+  // If the boat still waits when the forecast ends, the gale barred her, and not the short forecast.
+  const waiting = await routed([[AZORES, USHANT]], weatherOf(gale, 78));
+  expect(waiting).toMatchObject({ isPartialRoute: true, isBarred: true });
+  // The same holds if she sails along the edge of the gale until then.
   const rising: WindAt = (lat) => ({ speed: 8 + 42 * Math.exp(-(((lat - 42) / 0.7) ** 2)), direction: 0 });
-  const astray = await routed([[AZORES, USHANT]], weatherOf(rising, 120, BETWEEN));
-  expect(astray).toMatchObject({ isPartialRoute: true, isBarred: true });
+  const alongEdge = await routed([[AZORES, USHANT]], weatherOf(rising, 120, BETWEEN));
+  expect(alongEdge).toMatchObject({ isPartialRoute: true, isBarred: true });
 });
 
 test('the faster side of an island is taken, also when it is the longer one', async () => {
@@ -252,14 +249,14 @@ test('no leg touches a forbidden zone', async () => {
 });
 
 test('no route reaches a goal in unknown wind, nor leaves from there', async () => {
-  const hole = weatherOf(around(48, -8, 3, null), undefined, BETWEEN);
+  const hole = weatherOf(windRoundArea(48, -8, 3, null), undefined, BETWEEN);
   const { isPartialRoute, weatherTruncated, directRoute } = await routed([[AZORES, USHANT]], hole);
   expect({ isPartialRoute, weatherTruncated }).toEqual({ isPartialRoute: true });
   expect(directRoute.windUnknownHours).toBeGreaterThan(20);
   await expect(routed([[USHANT, AZORES]], hole)).rejects.toThrow('not routed');
 });
 
-test('the sea counts as long as it is known, and the route says for how long it is not', async () => {
+test('a route counts the sea as long as it is known, and tells the hours without', async () => {
   const sea = { height: 3, direction: 50, period: 8 };
   const grid = {
     ...weatherOf(() => ({ speed: 15, direction: 320 })),
@@ -296,15 +293,7 @@ test('a round trip is sailed from waypoint to waypoint, each leg in the weather 
     { lat: 46, lng: -10 },
     { lat: 46, lng: -12 },
   ];
-  const task = {
-    legs: [[stops.slice(0, 2)], [stops.slice(1)]],
-    polar: CRUISER,
-    config: defaultIsochroneConfig(START),
-    barriers: [],
-    keelDepthM: 1.8,
-    fuelLph: 0,
-    now: START,
-  };
+  const task = { ...CRUISER_TASK, legs: [[stops.slice(0, 2)], [stops.slice(1)]] };
   // 83 miles on a reach out and back at 6.2 kn, then at 7.2.
   const wind: WindAt = (_lat, _lng, hours) => ({ speed: hours < 13.4 ? 10 : 16, direction: 0 });
   const result = await computePassage(task, weatherOf(wind));
@@ -374,7 +363,7 @@ const PASSAGES: readonly [Port, Port][] = [
   ['Kiel', 'Bergen'],
 ];
 
-/** Tries every piece of every shore, without the land tests of the router. */
+/** Tests a leg against every segment of every shoreline, independently of the router's own land mask. */
 function crossesShore(rings: readonly Ring[], a: LatLng, b: LatLng): boolean {
   const width = ((b.lng - a.lng + 540) % 360) - 180;
   const [south, north] = [Math.min(a.lat, b.lat), Math.max(a.lat, b.lat)];
@@ -393,8 +382,8 @@ function crossesShore(rings: readonly Ring[], a: LatLng, b: LatLng): boolean {
         if ((px < west && qx < west) || (px > east && qx > east)) continue;
         if ((py < south && qy < south) || (py > north && qy > north)) continue;
         if (side(px, py) > 0 === side(qx, qy) > 0) continue;
-        const other = (x: number, y: number) => (qx - px) * (y - py) - (qy - py) * (x - px);
-        if (other(x1, a.lat) > 0 !== other(x2, b.lat) > 0) return true;
+        const sideOfShore = (x: number, y: number) => (qx - px) * (y - py) - (qy - py) * (x - px);
+        if (sideOfShore(x1, a.lat) > 0 !== sideOfShore(x2, b.lat) > 0) return true;
       }
       return false;
     });
@@ -420,7 +409,7 @@ test('no route over twenty passages round the world crosses land', { timeout: 24
   }
 });
 
-test('a gale that blows up and is gone between two steps counts', async () => {
+test('a short gale between two steps counts in the maximum wind', async () => {
   const weather = weatherOf((_lat, _lng, hours) => ({
     speed: Math.max(14, 34 - 20 * Math.abs(hours - 40)),
     direction: 270,

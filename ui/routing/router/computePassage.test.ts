@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import type { RoutedRoute } from '../isochroneResult';
-import { joined } from './computePassage';
+import { joinRoutes } from './computePassage';
 
-const leg = (totalTimeHours: number, unknown: Partial<RoutedRoute>) =>
-  ({ points: [{}, {}], totalTimeHours, totalDistanceNm: 60, ...unknown }) as RoutedRoute;
+const leg = (totalTimeHours: number, figures: Partial<RoutedRoute>) =>
+  ({ points: [{}, {}], totalTimeHours, totalDistanceNm: 60, ...figures }) as RoutedRoute;
 
-test('legs through unknown wind or sea stay unknown in the whole passage, and out of its mean', () => {
-  const whole = joined([
+test('joined legs add up the hours of unknown wind and sea, and leave them out of the mean wind', () => {
+  const whole = joinRoutes([
     leg(10, { meanWind: 20 }),
     leg(10, { meanWind: 10, windUnknownHours: 5 }),
     leg(10, { windUnknownHours: 10, seaUnknownHours: 10 }),
@@ -14,7 +14,8 @@ test('legs through unknown wind or sea stay unknown in the whole passage, and ou
   expect(whole).toMatchObject({ meanWind: 250 / 15, windUnknownHours: 15, seaUnknownHours: 10 });
 });
 
-test('a leg through a storm isn’t made up for by a calm one', () => {
-  const [calm, storm] = [leg(100, { safetyScore: 100 }), leg(2, { safetyScore: 20 })];
-  expect(joined([calm, { ...storm, totalDistanceNm: 1 }]).safetyScore).toBe(20);
+test('the safety of joined legs is that of the worst one, however short', () => {
+  const calm = leg(100, { safetyScore: 100 });
+  const storm = leg(2, { safetyScore: 20, totalDistanceNm: 1 });
+  expect(joinRoutes([calm, storm]).safetyScore).toBe(20);
 });

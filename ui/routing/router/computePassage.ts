@@ -1,19 +1,18 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 import { type IsochroneResult, type RoutedRoute, trackOf } from '../isochroneResult';
-import { computeIsochroneRoute, type RoutingTask, type RunOptions } from './computeIsochroneRoute';
+import { computeIsochroneRoute } from './computeIsochroneRoute';
+import { joinLegPoints } from './routeFigures';
+import type { RoutingTask, RunOptions } from './routingTask';
 
-/** One leg for most passages; a round trip is sailed from waypoint to waypoint. */
+/** The passage to route. It has one leg, except for a round trip, which is routed from waypoint to waypoint. */
 export type PassageTask = Omit<RoutingTask, 'ways'> & { legs: readonly RoutingTask['ways'][] };
 
 const sum = (routes: readonly RoutedRoute[], of: (route: RoutedRoute) => number) =>
   routes.reduce((total, route) => total + of(route), 0);
 
-const endToEnd = <T>(legs: readonly (readonly T[])[]): T[] =>
-  legs.flatMap((points, i) => (i < legs.length - 1 ? points.slice(0, -1) : points));
-
-/** One passage of several legs. */
-export function joined(routes: readonly RoutedRoute[]): RoutedRoute {
+/** Joins the routes of consecutive legs into one. */
+export function joinRoutes(routes: readonly RoutedRoute[]): RoutedRoute {
   const totalTimeHours = sum(routes, (r) => r.totalTimeHours);
   const totalDistanceNm = sum(routes, (r) => r.totalDistanceNm);
   const mean = (of: (route: RoutedRoute) => number) =>
@@ -34,9 +33,8 @@ export function joined(routes: readonly RoutedRoute[]): RoutedRoute {
   const goneRound = [...new Set(routes.flatMap((route) => route.streamsGoneRound ?? []))];
   const fuel = sum(routes, ({ fuelLiters }) => fuelLiters ?? 0);
   return {
-    // Where one leg ends the next begins: its first point tells how it goes on.
-    points: endToEnd(routes.map(({ points }) => points)),
-    ...(routes.every(({ track }) => track) && { track: endToEnd(routes.map(trackOf)) }),
+    points: joinLegPoints(routes.map(({ points }) => points)),
+    ...(routes.every(({ track }) => track) && { track: joinLegPoints(routes.map(trackOf)) }),
     totalTimeHours,
     totalDistanceNm,
     avgSpeed: totalTimeHours > 0 ? totalDistanceNm / totalTimeHours : 0,
@@ -66,7 +64,10 @@ export function joined(routes: readonly RoutedRoute[]): RoutedRoute {
   };
 }
 
-/** Routes one leg after the other, each from the time at which the one before arrives. */
+/**
+ * Routes the legs of a passage in turn; each departs when the one before arrives. Null if cancelled or without any
+ * route.
+ */
 export async function computePassage(
   { legs, ...task }: PassageTask,
   grid: WeatherGrid,
@@ -89,7 +90,7 @@ export async function computePassage(
   }
   const last = results.at(-1);
   if (!last || legs.length === 1) return last ?? null;
-  const optimizedRoute = joined(results.map((result) => result.optimizedRoute));
+  const optimizedRoute = joinRoutes(results.map((result) => result.optimizedRoute));
   const waypointIndices = [0];
   for (const result of results) {
     waypointIndices.push((waypointIndices.at(-1) as number) + result.optimizedRoute.points.length - 1);
@@ -98,7 +99,7 @@ export async function computePassage(
     ...last,
     config: task.config,
     optimizedRoute,
-    directRoute: joined(results.map((result) => result.directRoute)),
+    directRoute: joinRoutes(results.map((result) => result.directRoute)),
     isochrones: results.flatMap((result) => result.isochrones),
     waypointIndices,
     ...(results.length < legs.length && { isPartialRoute: true }),

@@ -7,23 +7,26 @@ import {
   unwrapLongitude,
 } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import type { Voyage } from './reached';
+import type { Voyage } from './searchNode';
 
-/** What is left to the goal from a place, at the least, in weighted hours. */
+/** Lower bound of the cost from a place to the goal, in weighted hours: the heuristic of the search. */
 export type CostToGo = (lat: number, lng: number) => number;
 
-/** Number of nodes across the longer side of the area, but none closer than this. */
+/** Number of grid nodes across the longer side of the area, and their smallest spacing. */
 const NODES_ACROSS = 36;
-const CLOSEST_DEG = 0.25;
-/** The weather is looked at so often. */
-const EVERY_HOURS = 3;
-/** From node to node a way is a little longer than a straight one, and between nodes and hours there can be better wind. */
-const CAUTION = 0.95;
+const MIN_SPACING_DEG = 0.25;
+/** Interval at which the weather is sampled. */
+const WEATHER_STEP_HOURS = 3;
+/**
+ * Keeps the result a lower bound: a way along grid nodes is a little longer than a straight one, and the wind can be
+ * better between the nodes and hours that are sampled.
+ */
+const SAFETY_FACTOR = 0.95;
 
-/** Against a current that stops her. */
-const LEAST_KN = 0.1;
+/** Lowest speed that is counted, also against a current that stops the boat. */
+const MIN_KN = 0.1;
 
-/** To the nodes around, in sixteen directions: rows and columns. */
+/** Moves from a grid node to its neighbours, in sixteen directions. */
 const MOVES = [-2, -1, 0, 1, 2].flatMap((row) =>
   [-2, -1, 0, 1, 2].flatMap((column) => {
     const isNear = Math.abs(row) < 2 && Math.abs(column) < 2 && (row !== 0 || column !== 0);
@@ -32,61 +35,70 @@ const MOVES = [-2, -1, 0, 1, 2].flatMap((row) =>
 );
 
 export interface Bounds {
-  /** Outside of it the boat is taken to make her best speed. */
+  /** The area that the grid covers. Outside it the boat is assumed to make her best speed. */
   area: Box;
   departure: number;
-  /** Over the ground, with the strongest current. */
-  fastestKn: number;
-  /** What a known passage costs; infinite when there is none yet. */
-  mostCost: number;
+  /** Over the ground, in the strongest current. */
+  maxSpeedKn: number;
+  /** Cost of a passage that is already found; infinite if there is none. */
+  maxCost: number;
 }
 
-/**
- * Works out backwards from the goal what it costs at the least to get there from anywhere, as if the boat always met
- * the best wind that a place gets while she can be there. So a search needn't follow what can't be better than what it
- * has.
- */
-export function costToGo(voyage: Voyage, { area, departure, fastestKn, mostCost }: Bounds): CostToGo {
-  const { start, goal, boat, conditionsAt } = voyage;
-  const straight = ({ lat, lng }: LatLng) => haversineNm(lat, lng, goal.lat, goal.lng) / fastestKn;
-  if (mostCost === Number.POSITIVE_INFINITY) return (lat, lng) => straight({ lat, lng });
-
-  const step = Math.max(CLOSEST_DEG, Math.max(area.north - area.south, area.east - area.west) / NODES_ACROSS);
-  const rows = Math.ceil((area.north - area.south) / step) + 1;
-  const columns = Math.ceil((area.east - area.west) / step) + 1;
-  const middle = (area.west + area.east) / 2;
+/** Nodes over an area, numbered row by row from the south-west corner. */
+function gridOver({ south, north, west, east }: Box) {
+  const stepDeg = Math.max(MIN_SPACING_DEG, Math.max(north - south, east - west) / NODES_ACROSS);
+  const rows = Math.ceil((north - south) / stepDeg) + 1;
+  const columns = Math.ceil((east - west) / stepDeg) + 1;
   const placeOf = (node: number): LatLng => ({
-    lat: area.south + Math.floor(node / columns) * step,
-    lng: area.west + (node % columns) * step,
+    lat: south + Math.floor(node / columns) * stepDeg,
+    lng: west + (node % columns) * stepDeg,
   });
+  const middleLng = (west + east) / 2;
+  // Both are fractions between two nodes.
+  const rowAt = (lat: number) => (lat - south) / stepDeg;
+  const columnAt = (lng: number) => (unwrapLongitude(lng, middleLng) - west) / stepDeg;
+  return { stepDeg, rows, columns, placeOf, rowAt, columnAt };
+}
+type Grid = ReturnType<typeof gridOver>;
 
-  /** For each move the least cost of a mile, once somebody asks. */
-  const known: (Float64Array | undefined)[] = [];
-  function mileCosts(node: number): Float64Array {
-    const before = known[node];
-    if (before) return before;
-    const place = placeOf(node);
+/**
+ * Returns a function for the least cost of a mile for each move from a node, in the best conditions that occur there.
+ */
+function mileCostsOn({ stepDeg, placeOf }: Grid, voyage: Voyage, bounds: Bounds, straightHours: CostToGo) {
+  const { start, boat, conditionsAt } = voyage;
+  const { departure, maxSpeedKn, maxCost } = bounds;
+  const cache: (Float64Array | undefined)[] = [];
+
+  return (node: number): Float64Array => {
+    const cached = cache[node];
+    if (cached) return cached;
+    const { lat, lng } = placeOf(node);
     const costs = new Float64Array(MOVES.length).fill(Number.POSITIVE_INFINITY);
     const courses = MOVES.map(({ row, column }) =>
-      initialBearingDeg(place.lat, place.lng, place.lat - row * step, place.lng - column * step),
+      initialBearingDeg(lat, lng, lat - row * stepDeg, lng - column * stepDeg),
     );
-    const soonest = haversineNm(start.lat, start.lng, place.lat, place.lng) / fastestKn;
-    const latest = Math.max(soonest, mostCost - straight(place));
-    for (let hour = soonest; hour < latest + EVERY_HOURS; hour += EVERY_HOURS) {
-      const at = conditionsAt(place.lat, place.lng, departure + hour * HOUR_MS);
-      if (!at) continue;
-      const counts = boat.hourCounts(at, false);
+    const earliestHour = haversineNm(start.lat, start.lng, lat, lng) / maxSpeedKn;
+    const latestHour = Math.max(earliestHour, maxCost - straightHours(lat, lng));
+    for (let hour = earliestHour; hour < latestHour + WEATHER_STEP_HOURS; hour += WEATHER_STEP_HOURS) {
+      const conditions = conditionsAt(lat, lng, departure + hour * HOUR_MS);
+      if (!conditions) continue;
+      const costPerHour = boat.costPerHour(conditions, false);
       for (const [move, course] of courses.entries()) {
-        const cost = counts / Math.max(LEAST_KN, boat.mostMadeGood(at, course));
+        const cost = costPerHour / Math.max(MIN_KN, boat.maxMadeGood(conditions, course));
         if (cost < (costs[move] as number)) costs[move] = cost;
       }
     }
-    // Unknown wind may be known close by.
-    if (costs[0] === Number.POSITIVE_INFINITY) costs.fill(1 / fastestKn);
-    known[node] = costs;
+    // Where the wind is unknown at the node it may be known close by, so the bound stays low.
+    if (costs[0] === Number.POSITIVE_INFINITY) costs.fill(1 / maxSpeedKn);
+    cache[node] = costs;
     return costs;
-  }
+  };
+}
 
+/** Dijkstra's algorithm on the grid, backwards from the goal. Returns the least cost from each node. */
+function costsFromNodes(grid: Grid, voyage: Voyage, bounds: Bounds, straightHours: CostToGo): Float64Array {
+  const { rows, columns, placeOf, rowAt, columnAt } = grid;
+  const mileCosts = mileCostsOn(grid, voyage, bounds, straightHours);
   const costs = new Float64Array(rows * columns).fill(Number.POSITIVE_INFINITY);
   const queue = new Queue<number>();
   const reach = (node: number, cost: number) => {
@@ -94,35 +106,59 @@ export function costToGo(voyage: Voyage, { area, departure, fastestKn, mostCost 
     costs[node] = cost;
     queue.push(node, cost);
   };
-  const goalLng = unwrapLongitude(goal.lng, middle);
-  const [goalRow, goalColumn] = [(goal.lat - area.south) / step, (goalLng - area.west) / step];
+  const isOnGrid = (row: number, column: number) => row >= 0 && row < rows && column >= 0 && column < columns;
+
+  const goalRow = rowAt(voyage.goal.lat);
+  const goalColumn = columnAt(voyage.goal.lng);
   for (const row of [Math.floor(goalRow), Math.ceil(goalRow)])
-    for (const column of [Math.floor(goalColumn), Math.ceil(goalColumn)])
-      if (row >= 0 && row < rows && column >= 0 && column < columns)
-        reach(row * columns + column, straight(placeOf(row * columns + column)));
+    for (const column of [Math.floor(goalColumn), Math.ceil(goalColumn)]) {
+      if (!isOnGrid(row, column)) continue;
+      const node = row * columns + column;
+      const { lat, lng } = placeOf(node);
+      reach(node, straightHours(lat, lng));
+    }
   for (let cost = queue.next; cost < Number.POSITIVE_INFINITY; cost = queue.next) {
     const node = queue.pop() as number;
     if (cost > (costs[node] as number)) continue;
-    const [row, column] = [Math.floor(node / columns), node % columns];
-    const here = mileCosts(node);
+    const mileCostsHere = mileCosts(node);
     for (const [i, move] of MOVES.entries()) {
-      const [r, c] = [row + move.row, column + move.column];
-      if (r < 0 || r >= rows || c < 0 || c >= columns) continue;
-      const next = r * columns + c;
-      const [a, b] = [placeOf(node), placeOf(next)];
-      const mile = Math.min(here[i] as number, mileCosts(next)[i] as number);
-      reach(next, cost + haversineNm(a.lat, a.lng, b.lat, b.lng) * mile);
+      const row = Math.floor(node / columns) + move.row;
+      const column = (node % columns) + move.column;
+      if (!isOnGrid(row, column)) continue;
+      const neighbour = row * columns + column;
+      const from = placeOf(neighbour);
+      const to = placeOf(node);
+      const mileCost = Math.min(mileCostsHere[i] as number, mileCosts(neighbour)[i] as number);
+      reach(neighbour, cost + haversineNm(to.lat, to.lng, from.lat, from.lng) * mileCost);
     }
   }
+  return costs;
+}
 
+/**
+ * Estimates the least cost from anywhere to the goal. The boat is assumed to meet at each place the best wind that
+ * blows there while she can be there. A search can discard every node that even so costs more than the passage it
+ * already has.
+ */
+export function costToGo(voyage: Voyage, bounds: Bounds): CostToGo {
+  const { goal } = voyage;
+  const straightHours: CostToGo = (lat, lng) => haversineNm(lat, lng, goal.lat, goal.lng) / bounds.maxSpeedKn;
+  if (bounds.maxCost === Number.POSITIVE_INFINITY) return straightHours;
+
+  const grid = gridOver(bounds.area);
+  const { rows, columns, rowAt, columnAt } = grid;
+  const costs = costsFromNodes(grid, voyage, bounds, straightHours);
   return (lat, lng) => {
-    const y = (lat - area.south) / step;
-    const x = (unwrapLongitude(lng, middle) - area.west) / step;
-    const [row, column] = [Math.floor(y), Math.floor(x)];
-    if (!(row >= 0 && row < rows - 1 && column >= 0 && column < columns - 1)) return straight({ lat, lng });
-    const [north, east] = [y - row, x - column];
-    const node = row * columns + column;
-    const at = (other: number) => (costs[other] as number) * (1 - east) + (costs[other + 1] as number) * east;
-    return CAUTION * (at(node) * (1 - north) + at(node + columns) * north);
+    const y = rowAt(lat);
+    const x = columnAt(lng);
+    const row = Math.floor(y);
+    const column = Math.floor(x);
+    if (!(row >= 0 && row < rows - 1 && column >= 0 && column < columns - 1)) return straightHours(lat, lng);
+    const north = y - row;
+    const east = x - column;
+    const southWest = row * columns + column;
+    const costBetween = (west: number) =>
+      (costs[west] as number) * (1 - east) + (costs[west + 1] as number) * east;
+    return SAFETY_FACTOR * (costBetween(southWest) * (1 - north) + costBetween(southWest + columns) * north);
   };
 }

@@ -9,13 +9,13 @@ export interface CurrentSample {
 
 const NO_CURRENT: CurrentSample = { speed: 0, direction: 0, source: 'none' };
 
-/** Knots. Less carries nobody. */
-const LEAST_KN = 0.05;
+/** Weaker currents are ignored. */
+const MIN_KN = 0.05;
 
-/** A place where currents are known besides the weather grid. */
+/** Looks up the current at a place and time; null where the source has none. */
 export type CurrentSource = (lat: number, lng: number, timeMs: number) => CurrentSample | null;
 
-/** The current at a place from the best source that knows one. They all tell of the same water, so none is added up. */
+/** The current from the first source that has one. The sources describe the same water, so they aren't added up. */
 export function currentAtNode(
   sources: readonly CurrentSource[],
   lat: number,
@@ -23,8 +23,8 @@ export function currentAtNode(
   timeMs: number,
 ): CurrentSample {
   for (const source of sources) {
-    const found = source(lat, lng, timeMs);
-    if (found && found.speed > LEAST_KN) return found;
+    const current = source(lat, lng, timeMs);
+    if (current && current.speed > MIN_KN) return current;
   }
   return NO_CURRENT;
 }

@@ -15,13 +15,13 @@ import { angleDiff } from '../polar/breakpoints';
 import { type Polar, polarSpeed, projectedSpeedOnCourse } from '../polar/polar';
 import { boatSpeeds } from './boatSpeeds';
 import { routeFigures, type SailedPoint } from './routeFigures';
-import { conditionsIn, wavesKeep } from './sailing';
-import { inStream, streamsWithin } from './tidalStreams';
+import { type Conditions, conditionsIn, speedFactorInWaves } from './sailing';
+import { conditionsInStream, streamsWithin } from './tidalStreams';
 
-/** Beating costs more than the angles tell. */
+/** Share of the computed velocity made good that is left after the tacks. */
 const TACKING_LOSS = 0.85;
 
-/** Speed along a line that the boat sails come what may: beating, or by engine. */
+/** Speed along a fixed course, whatever the wind: direct, tacking, or by engine. */
 export function directRouteSpeed(polar: Polar, twa: number, tws: number) {
   const engine = boatSpeeds(polar).underEngine(twa, tws);
   if (tws < LEAST_SAILING_WIND_KTS) return { speed: engine, effectiveTwa: twa, motoring: true };
@@ -38,26 +38,70 @@ export function directRouteSpeed(polar: Polar, twa: number, tws: number) {
 }
 
 const SAMPLE_NM = 20;
-/** Near a tidal stream each sample is sailed in so many. */
+/** Number of pieces in which a sample is computed near a tidal stream. */
 const PIECES = 10;
-/** Against a current that stops her a boat still gets on, somehow and some time. */
-const LEAST_KN = 0.5;
+/** Lowest speed over the ground that is counted, so that a foul current doesn't make the passage endless. */
+const MIN_KN = 0.5;
 
-/** A way to sail as it is, whatever the weather. */
+/** A fixed way to sail, whatever the weather. */
 export interface WayToSail {
   way: readonly LatLng[];
   departure: number;
-  /** Without one the boat makes the planned speed. */
+  /** Null: the boat makes `speedKn` everywhere. */
   polar: Polar | null;
-  /** Over the ground, where the wind is unknown too. */
+  /** Planned speed over the ground; also used where the wind is unknown. */
   speedKn: number;
   weather: WeatherLookUps;
   streams?: StreamTable | null;
 }
 
+/** A part of a leg that is sailed in the conditions at its beginning. `part` is its share of the leg, from 0 to 1. */
+interface Sample {
+  from: LatLng;
+  to: LatLng;
+  startPart: number;
+  part: number;
+  time: number;
+}
+
+/** Speed, duration and wind angle of a boat with a polar on a sample. */
+function sailSample(
+  { from, to, startPart, part, time }: Sample,
+  conditions: Conditions,
+  polar: Polar,
+  streams: StreamTable | null,
+) {
+  const { lat, lng } = placeOnLeg(from, to, startPart);
+  const course = initialBearingDeg(lat, lng, to.lat, to.lng);
+  const inFlatWater = directRouteSpeed(
+    polar,
+    angleDiff(course, conditions.wind.direction),
+    conditions.wind.speed,
+  );
+  const waveFactor = inFlatWater.motoring ? 1 : speedFactorInWaves(polar, conditions.waves, course);
+  const speedInWaves = inFlatWater.speed * waveFactor;
+  const speed = Math.max(MOTORING_FLOOR_KTS, speedInWaves);
+  const motoring = inFlatWater.motoring || speedInWaves < MOTORING_FLOOR_KTS;
+
+  const nearbyStreams = streamsWithin(streams, { lat, lng }, SAMPLE_NM);
+  const pieces = nearbyStreams ? PIECES : 1;
+  const pieceNm = (haversineNm(from.lat, from.lng, to.lat, to.lng) * part) / pieces;
+  let hours = 0;
+  for (let piece = 0; piece < pieces; piece++) {
+    const place = placeOnLeg(from, to, startPart + (piece / pieces) * part);
+    const { current } = nearbyStreams
+      ? conditionsInStream(conditions, nearbyStreams, place.lat, place.lng, time + hours * HOUR_MS)
+      : conditions;
+    const overGroundKn = projectedSpeedOnCourse(speed, course, course, current.speed, current.direction);
+    hours += pieceNm / Math.max(MIN_KN, overGroundKn);
+  }
+  const waveSpeedFactor = motoring ? 1 : speedInWaves / inFlatWater.speed;
+  return { hours, speed, twa: inFlatWater.effectiveTwa, motoring, waveSpeedFactor };
+}
+
 /**
- * The places of a way with the time at which the boat is there, at least every 20 miles. Waves and currents count as they
- * do for the router, or the direct way would seem the faster one in any sea.
+ * Sails a way and returns its track, with a point at least every 20 miles. Waves and currents slow the boat as they do
+ * in the search, so that the two routes can be compared.
  */
 export function sailedAlong({ way, departure, polar, speedKn, weather, streams }: WayToSail): SailedPoint[] {
   const conditionsAt = conditionsIn(weather);
@@ -67,40 +111,29 @@ export function sailedAlong({ way, departure, polar, speedKn, weather, streams }
     const from = way[i] as LatLng;
     const legNm = haversineNm(from.lat, from.lng, to.lat, to.lng);
     const samples = Math.max(1, Math.ceil(legNm / SAMPLE_NM));
-    for (let sample = 0; sample < samples; sample++) {
-      const { lat, lng } = placeOnLeg(from, to, sample / samples);
-      const at = conditionsAt(lat, lng, time);
-      if (!at || !polar) {
-        const hours = legNm / samples / speedKn;
-        points.push({ lat, lng, time, at, hours, speed: speedKn, twa: 0, motoring: false, keep: 1 });
-        time += hours * HOUR_MS;
-        continue;
-      }
-      const course = initialBearingDeg(lat, lng, to.lat, to.lng);
-      const flat = directRouteSpeed(polar, angleDiff(course, at.wind.direction), at.wind.speed);
-      const inWaves = flat.speed * (flat.motoring ? 1 : wavesKeep(polar, at.waves, course));
-      const speed = Math.max(MOTORING_FLOOR_KTS, inWaves);
-      const motoring = flat.motoring || inWaves < MOTORING_FLOOR_KTS;
-      const keep = motoring ? 1 : inWaves / flat.speed;
-      const met = streamsWithin(streams ?? null, { lat, lng }, SAMPLE_NM);
-      const pieces = met ? PIECES : 1;
-      let hours = 0;
-      for (let piece = 0; piece < pieces; piece++) {
-        const here = placeOnLeg(from, to, (sample + piece / pieces) / samples);
-        const { current } = met ? inStream(at, met, here.lat, here.lng, time + hours * HOUR_MS) : at;
-        const overGround = projectedSpeedOnCourse(speed, course, course, current.speed, current.direction);
-        hours += legNm / samples / pieces / Math.max(LEAST_KN, overGround);
-      }
-      points.push({ lat, lng, time, at, hours, speed, twa: flat.effectiveTwa, motoring, keep });
-      time += hours * HOUR_MS;
+    const atPlannedSpeed = {
+      hours: legNm / samples / speedKn,
+      speed: speedKn,
+      twa: 0,
+      motoring: false,
+      waveSpeedFactor: 1,
+    };
+    for (let n = 0; n < samples; n++) {
+      const { lat, lng } = placeOnLeg(from, to, n / samples);
+      const conditions = conditionsAt(lat, lng, time);
+      const sample = { from, to, startPart: n / samples, part: 1 / samples, time };
+      const sailed =
+        conditions && polar ? sailSample(sample, conditions, polar, streams ?? null) : atPlannedSpeed;
+      points.push({ lat, lng, time, conditions, ...sailed });
+      time += sailed.hours * HOUR_MS;
     }
   }
   const { lat, lng } = way.at(-1) as LatLng;
-  const { speed = 0, twa = 0, motoring = false, keep = 1 } = points.at(-1) ?? {};
-  const at = conditionsAt(lat, lng, time);
-  return [...points, { lat, lng, time, at, hours: 0, speed, twa, motoring, keep }];
+  const { speed = 0, twa = 0, motoring = false, waveSpeedFactor = 1 } = points.at(-1) ?? {};
+  const conditions = conditionsAt(lat, lng, time);
+  return [...points, { lat, lng, time, conditions, hours: 0, speed, twa, motoring, waveSpeedFactor }];
 }
 
-/** The shortest way by water, sailed without a look at the weather: what the routed passage is measured against. */
+/** The shortest way by water as a route: the reference that the optimised route is compared with. */
 export const sampleDirectRoute = (sailing: WayToSail): RoutedRoute =>
   routeFigures(sailedAlong(sailing), pathLengthNm(sailing.way));

@@ -1,140 +1,168 @@
 import { destinationPointNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { sailAlongWay } from './alongWay';
 import type { CostToGo } from './costToGo';
 import { sailFan } from './headingFan';
+import { sailAlongWay } from './sailAlongWay';
+import { isTooRough } from './sailing';
+import { type SeaCells, seaCells } from './seaCells';
 import {
   type Corner,
   conditionsAhead,
-  isBearableBetween,
-  leftNm,
-  lookAbout,
+  isWithinLimitsBetween,
   NO_LEG,
-  type Reached,
+  remainingNm,
+  type SearchNode,
+  toSearchNode,
   type Voyage,
-} from './reached';
-import { isTooRough } from './sailing';
-import { seaCells } from './seaCells';
+} from './searchNode';
 import { waitOut } from './waitOut';
 
+/** The input of the search. */
 export interface SearchTask extends Voyage {
   /** The first corner of each way to try. */
   firstCorners: readonly Corner[];
   departure: number;
   maxSteps: number;
-  /** Tried from each place, evenly round the compass. */
+  /** Number of headings that are tried from each node, evenly round the compass. */
   headings: number;
-  /** How close together places of a front may lie. */
+  /** Width of a cell in the open sea: each front keeps one node in a cell. */
   cellNm: number;
   costToGo: CostToGo;
-  /** Routes that cost more are of no interest. */
-  mostCost: number;
+  /** Upper bound: routes that cost more are discarded. */
+  maxCost: number;
   /** Called after each step. False ends the search. */
-  onStep(step: number, front: readonly Reached[]): Promise<boolean> | boolean;
+  onStep(step: number, front: readonly SearchNode[]): Promise<boolean> | boolean;
 }
 
+/** The outcome of the search. */
 export interface SearchEnd {
-  arrival: Reached | null;
-  /** Without an arrival, the place from which the least is left. */
-  nearest: Reached;
-  /** Whether the search ended with the forecast. */
+  arrival: SearchNode | null;
+  /** The node with the shortest way left; the end of the route if there is no arrival. */
+  nearest: SearchNode;
+  /** Whether the forecast ended before the boat could arrive. */
   outOfWeather: boolean;
-  /** Whether it was bad weather that kept the boat from getting nearer until then. */
+  /** Whether bad weather kept the boat from getting nearer until the forecast ended. */
   isBarred: boolean;
 }
 
-/** Of two places on the way in one cell, the one that is sooner at the next corner at this speed is kept. */
+/** Speed that is assumed when two nodes on a way in one cell are compared by their arrival at the next corner. */
 const ON_WAY_KN = 6;
 
-/** Number of steps back for which a boat that creeps along a gale counts as held by it. */
-const HELD_STEPS = 3;
+/** Number of steps back in which a gale still counts as what stopped the boat. */
+const BARRED_STEPS = 3;
 
-/** Whether a boat that got no farther was held by a gale, there or shortly before. */
-function wasHeld(place: Reached | null, gale: Pick<WeakSet<Reached>, 'has'>, steps = HELD_STEPS): boolean {
-  return place !== null && (gale.has(place) || (steps > 0 && wasHeld(place.parent, gale, steps - 1)));
+/** Whether a gale stopped the boat at a node, or within a few steps before it. */
+function wasBarred(
+  node: SearchNode | null,
+  barredNodes: Pick<WeakSet<SearchNode>, 'has'>,
+  steps = BARRED_STEPS,
+): boolean {
+  return (
+    node !== null && (barredNodes.has(node) || (steps > 0 && wasBarred(node.parent, barredNodes, steps - 1)))
+  );
 }
 
-/** Whether a gale lies on the straight way on, so near that a boat that got no farther went along its edge. */
-function isGaleAhead(place: Reached, task: SearchTask): boolean {
+/** Whether a gale lies within a few steps straight ahead, so that the boat was only sailing along its edge. */
+function isGaleAhead(node: SearchNode, task: SearchTask): boolean {
   const { stepHours, endMs, limits } = task;
-  return Array.from({ length: HELD_STEPS }, (_, i) => (i + 1) * stepHours).some((hours) => {
-    const nm = Math.min(place.toCornerNm, hours * ON_WAY_KN);
-    const [lat, lng] = destinationPointNm(place.lat, place.lng, place.toCornerDeg, nm);
-    const at = conditionsAhead(task, { lat, lng }, Math.min(endMs, place.time + hours * HOUR_MS));
-    return at !== null && isTooRough(at, limits);
+  return Array.from({ length: BARRED_STEPS }, (_, i) => (i + 1) * stepHours).some((hours) => {
+    const nm = Math.min(node.toCornerNm, hours * ON_WAY_KN);
+    const [lat, lng] = destinationPointNm(node.lat, node.lng, node.toCornerDeg, nm);
+    const conditions = conditionsAhead(task, { lat, lng }, Math.min(endMs, node.time + hours * HOUR_MS));
+    return conditions !== null && isTooRough(conditions, limits);
+  });
+}
+
+/** The start as the first node of each way. Empty if the wind is unknown there. */
+function startNodes(task: SearchTask): SearchNode[] {
+  const { start, departure, firstCorners } = task;
+  return firstCorners.flatMap((corner) => {
+    const origin = { ...start, time: departure, parent: null, leg: NO_LEG, sailedNm: 0, cost: 0, tack: 0 };
+    return toSearchNode(task, { ...origin, corner, onWay: true }) ?? [];
   });
 }
 
 /**
- * Grows fronts of places that the boat can reach, one for each step. The water is divided into cells; of the places of
- * a front in one cell the one from which the goal is soonest reached is kept. So a front spreads as wide as the sea,
- * round islands and bad weather. Along the ways by water places are kept in any case: they lead through what is too
- * narrow for the cells. Null where the wind is unknown at the departure.
+ * Sails one step along the way round land. Returns the arrival if that is the goal; otherwise the end of the step goes
+ * into its cell. Adds the node to `barred` if bad weather lies there.
+ */
+function stepAlongWay(
+  from: SearchNode,
+  task: SearchTask,
+  cells: SeaCells,
+  barred: Set<SearchNode>,
+): SearchNode | null {
+  const next = sailAlongWay(from, task);
+  if (!next) return null;
+  const { node, isAtGoal } = next;
+  if (isTooRough(node.conditions, task.limits) || !isWithinLimitsBetween(task, from, node)) {
+    barred.add(from);
+    return null;
+  }
+  if (isAtGoal) return node;
+  const cell = cells.cellAt(node.lat, node.lng, node.corner, true);
+  const rank = node.cost + node.toCornerNm / ON_WAY_KN;
+  if (rank < cell.rank) cells.put(cell, rank, node);
+  return null;
+}
+
+/**
+ * Isochrone search: grows a front of nodes that the boat can reach, step by step, and keeps the best node in each cell
+ * of the sea. So a front spreads round islands and bad weather. The ways round land have cells of their own, because
+ * they lead through passages that are narrower than a cell. Null if the wind is unknown at the departure.
  */
 export async function searchIsochrones(task: SearchTask): Promise<SearchEnd | null> {
-  const { start, departure, stepHours, costToGo, limits } = task;
+  const { departure, stepHours, costToGo, limits } = task;
   const headings = Array.from({ length: task.headings }, (_, i) => (i * 360) / task.headings);
   const cells = seaCells(task, task.cellNm);
-  const atStart = { ...start, time: departure, parent: null, leg: NO_LEG, sailedNm: 0, cost: 0, tack: 0 };
-  const starts = task.firstCorners.flatMap(
-    (corner) => lookAbout(task, { ...atStart, corner, onWay: true }) ?? [],
-  );
+  const starts = startNodes(task);
   if (starts.length === 0) return null;
-  let front = starts.filter(({ at }) => !isTooRough(at, limits));
-  let nearest = starts[0] as Reached;
-  let arrival: Reached | null = null;
-  let mostCost = task.mostCost;
-  let outOfWeather = false;
-  const everHeld = new WeakSet<Reached>();
+  let front = starts.filter(({ conditions }) => !isTooRough(conditions, limits));
+  let nearest = starts[0] as SearchNode;
+  let arrival: SearchNode | null = null;
+  let { maxCost } = task;
+  let reachesForecastEnd = false;
+  const everBarred = new WeakSet<SearchNode>();
 
   for (let step = 1; step <= task.maxSteps && front.length > 0; step++) {
     const time = departure + step * stepHours * HOUR_MS;
-    /** Those whom bad weather keeps from going on. */
-    const held = new Set<Reached>();
+    /** Nodes from which bad weather keeps the boat from going on. */
+    const barred = new Set<SearchNode>();
 
     for (const from of front) {
       if (from.time >= task.endMs) {
-        outOfWeather = true;
+        reachesForecastEnd = true;
         continue;
       }
-      const next = sailAlongWay(from, task);
-      if (next && (isTooRough(next.place.at, limits) || !isBearableBetween(task, from, next.place)))
-        held.add(from);
-      else if (next?.isThere) {
-        if (next.place.cost < mostCost) {
-          arrival = next.place;
-          mostCost = arrival.cost;
-        }
-      } else if (next) {
-        const { lat, lng, corner, cost, toCornerNm } = next.place;
-        const cell = cells.at(lat, lng, corner, true);
-        const rank = cost + toCornerNm / ON_WAY_KN;
-        if (rank < cell.rank) cells.take(cell, rank, next.place);
+      const atGoal = stepAlongWay(from, task, cells, barred);
+      if (atGoal && atGoal.cost < maxCost) {
+        arrival = atGoal;
+        maxCost = atGoal.cost;
       }
-      sailFan(from, { headings, time, costToGo, mostCost }, task, cells);
+      sailFan(from, { headings, time, costToGo, maxCost }, task, cells);
     }
 
     front = [];
-    for (const landing of cells.takeFront()) {
-      const place = lookAbout(task, landing);
-      if (!place) outOfWeather ||= landing.time > task.endMs;
-      else if (!isTooRough(place.at, limits) && isBearableBetween(task, place.parent ?? place, place))
-        front.push(place);
-      else if (place.parent) held.add(place.parent);
+    for (const candidate of cells.takeFront()) {
+      const node = toSearchNode(task, candidate);
+      if (!node) reachesForecastEnd ||= candidate.time > task.endMs;
+      else if (!isTooRough(node.conditions, limits) && isWithinLimitsBetween(task, node.parent ?? node, node))
+        front.push(node);
+      else if (node.parent) barred.add(node.parent);
     }
-    if (held.size > 0) {
-      for (const place of held) everHeld.add(place);
-      cells.galeAt(time);
-      front.push(...waitOut(held, time, task, cells));
+    if (barred.size > 0) {
+      for (const node of barred) everBarred.add(node);
+      cells.recordGale(time);
+      front.push(...waitOut(barred, time, task, cells));
     }
-    for (const place of front) {
-      if (leftNm(place) < leftNm(nearest)) nearest = place;
-      if (place.leg.speed > 0) cells.settle(place);
+    for (const node of front) {
+      if (remainingNm(node) < remainingNm(nearest)) nearest = node;
+      if (node.leg.speed > 0) cells.recordVisit(node);
     }
     if (!(await task.onStep(step, front))) break;
-    front = front.filter(({ lat, lng, cost }) => cost + costToGo(lat, lng) < mostCost);
+    front = front.filter(({ lat, lng, cost }) => cost + costToGo(lat, lng) < maxCost);
   }
-  const isOver = outOfWeather && !arrival;
-  const isBarred = isOver && (wasHeld(nearest, everHeld) || isGaleAhead(nearest, task));
-  return { arrival, nearest, outOfWeather: isOver, isBarred };
+  const outOfWeather = reachesForecastEnd && !arrival;
+  const isBarred = outOfWeather && (wasBarred(nearest, everBarred) || isGaleAhead(nearest, task));
+  return { arrival, nearest, outOfWeather, isBarred };
 }

@@ -9,8 +9,9 @@ import {
 import { computePassage } from './computePassage';
 import type { IsochroneWorkerReply, IsochroneWorkerRequest } from './isochroneWorkerPool';
 
-const running = new Map<number, AbortController>();
-/** What came of the land or weather so far. */
+// A worker serves one page, so its state stands in the file.
+const runningJobs = new Map<number, AbortController>();
+/** Arrays of the land mask or the weather grid that is being received. */
 let arrays: Record<string, unknown> = {};
 let grid: WeatherGrid | null = null;
 
@@ -18,21 +19,21 @@ const reply = (message: IsochroneWorkerReply) => postMessage(message);
 
 addEventListener('message', async ({ data }: MessageEvent<IsochroneWorkerRequest>) => {
   if (data.type === 'slice') {
-    const { name, values, at, length } = data;
-    const NumbersOfThatKind = values.constructor as new (length: number) => typeof values;
-    arrays[name] ??= new NumbersOfThatKind(length);
-    (arrays[name] as typeof values).set(values, at);
+    const { name, values, at: offset, length } = data;
+    const SameTypedArray = values.constructor as new (length: number) => typeof values;
+    arrays[name] ??= new SameTypedArray(length);
+    (arrays[name] as typeof values).set(values, offset);
   } else if (data.type === 'land') {
     adoptLand(arrays as unknown as LandMask);
     arrays = {};
   } else if (data.type === 'weather') {
     grid = weatherGridFromSummary({ ...data.summary, series: arrays as WeatherGridSummary['series'] });
     arrays = {};
-  } else if (data.type === 'abort') running.get(data.id)?.abort();
+  } else if (data.type === 'abort') runningJobs.get(data.id)?.abort();
   else {
     const { id, task } = data;
     const abort = new AbortController();
-    running.set(id, abort);
+    runningJobs.set(id, abort);
     try {
       const result = await computePassage(task, grid as WeatherGrid, {
         signal: abort.signal,
@@ -42,7 +43,7 @@ addEventListener('message', async ({ data }: MessageEvent<IsochroneWorkerRequest
     } catch (error) {
       reply({ id, type: 'error', message: messageOf(error) });
     } finally {
-      running.delete(id);
+      runningJobs.delete(id);
     }
   }
 });

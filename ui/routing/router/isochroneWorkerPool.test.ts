@@ -5,46 +5,47 @@ import type { PassageTask } from './computePassage';
 import { computeIsochroneInWorker, type IsochroneWorkerRequest } from './isochroneWorkerPool';
 import { weatherOf } from './passagesForTests';
 
-const running = new Set<TestWorker>();
-let onAsked: (answer: () => void) => void;
+const runningWorkers = new Set<TestWorker>();
+/** Called when a worker gets a job, with the function that finishes it. */
+let onJob: (finish: () => void) => void;
 
 class TestWorker {
   onmessage: (event: { data: unknown }) => void = () => {};
   constructor() {
-    running.add(this);
+    runningWorkers.add(this);
   }
   postMessage(request: IsochroneWorkerRequest) {
     if (request.type !== 'compute') return;
-    onAsked(() => this.onmessage({ data: { type: 'result', id: request.id, result: null } }));
+    onJob(() => this.onmessage({ data: { type: 'result', id: request.id, result: null } }));
   }
-  terminate = () => running.delete(this);
+  terminate = () => runningWorkers.delete(this);
 }
 
-test('the workers end a minute after their last passage, and the next one gets new ones', async () => {
+test('idle workers end a minute after the last job, and the next job starts new ones', async () => {
   vi.stubGlobal('Worker', TestWorker);
   vi.stubGlobal('navigator', { hardwareConcurrency: 4 });
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   adoptLand({} as LandMask);
-  const route = async (minutes: number) => {
-    const asked = new Promise<() => void>((resolve) => {
-      onAsked = resolve;
+  const routeFor = async (minutes: number) => {
+    const started = new Promise<() => void>((resolve) => {
+      onJob = resolve;
     });
     const passage = computeIsochroneInWorker(
       {} as PassageTask,
       weatherOf(() => null),
     );
-    const answer = await asked;
+    const finish = await started;
     vi.advanceTimersByTime(minutes * 60_000);
-    expect(running.size).toBeGreaterThan(0);
-    answer();
+    expect(runningWorkers.size).toBeGreaterThan(0);
+    finish();
     await passage;
   };
-  await route(0);
+  await routeFor(0);
   vi.advanceTimersByTime(50_000);
-  await route(5);
+  await routeFor(5);
   vi.advanceTimersByTime(59_000);
-  expect(running.size).toBeGreaterThan(0);
+  expect(runningWorkers.size).toBeGreaterThan(0);
   vi.advanceTimersByTime(1000);
-  expect(running.size).toBe(0);
-  await route(0);
+  expect(runningWorkers.size).toBe(0);
+  await routeFor(0);
 });

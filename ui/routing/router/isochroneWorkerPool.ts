@@ -5,14 +5,14 @@ import {
   weatherGridTransferSummary,
 } from '../../weather/passage/weatherGrid';
 import type { IsochroneResult } from '../isochroneResult';
-import type { RunOptions } from './computeIsochroneRoute';
 import { computePassage, type PassageTask } from './computePassage';
+import type { RunOptions } from './routingTask';
 
 type Numbers = Float32Array | Uint32Array | Int16Array | Uint8Array;
 
 /**
- * The land comes once, the weather before the first task that needs it. Of both the arrays come first, slice by slice
- * by their names.
+ * Messages to a worker. It gets the land mask once, and a weather grid before the first task that needs it. The large
+ * arrays of both are sent before them, in slices.
  */
 export type IsochroneWorkerRequest =
   | { type: 'slice'; name: string; values: Numbers; at: number; length: number }
@@ -37,27 +37,29 @@ interface IsochroneWorkerSlot {
   worker: Worker;
   pending: Map<number, PendingIsochroneJob>;
   hasLand: boolean;
-  /** The weather that the worker has. */
+  /** The weather grid that was sent to the worker last. */
   grid: WeatherGrid | null;
 }
 
-/** Fallback: after so many workers that didn't start, the page does the work itself. */
-const MOST_FAILED_STARTS = 3;
-/** Two processors stay free for the page and the host. */
-const KEPT_FREE = 2;
-const MOST_WORKERS = 6;
-/** Workers without work end after this: they hold hundreds of megabytes of land and weather. */
+/** After this many failed starts the page computes routes itself. */
+const MAX_FAILED_STARTS = 3;
+/** Processors that stay free for the page and the host. */
+const FREE_PROCESSORS = 2;
+const MAX_WORKERS = 6;
+/** Idle workers end after this time: they hold hundreds of megabytes of land and weather. */
 const IDLE_MS = 60_000;
 
+/** A worker failed before it was ready: the job is retried. */
 class NotStarted extends Error {}
 
+// The page has one pool.
 let pool: IsochroneWorkerSlot[] | null = null;
-let idle: ReturnType<typeof setTimeout> | undefined;
+let idleTimer: ReturnType<typeof setTimeout> | undefined;
 let failedStarts = 0;
 let lastId = 0;
 
 export const isIsochroneWorkerSupported = () =>
-  typeof Worker !== 'undefined' && failedStarts < MOST_FAILED_STARTS;
+  typeof Worker !== 'undefined' && failedStarts < MAX_FAILED_STARTS;
 
 function spawnIsochroneWorker(): IsochroneWorkerSlot {
   const worker = new Worker(new URL('./isochroneWorker.ts', import.meta.url), { type: 'module' });
@@ -85,8 +87,8 @@ function spawnIsochroneWorker(): IsochroneWorkerSlot {
     const reason = `worker error: ${message || 'unknown'}`;
     const jobs = [...slot.pending.values()];
     slot.pending.clear();
-    const place = pool?.indexOf(slot) ?? -1;
-    if (pool && place >= 0 && isIsochroneWorkerSupported()) pool[place] = spawnIsochroneWorker();
+    const index = pool?.indexOf(slot) ?? -1;
+    if (pool && index >= 0 && isIsochroneWorkerSupported()) pool[index] = spawnIsochroneWorker();
     for (const job of jobs) job.reject(isReady ? new Error(reason) : new NotStarted(reason));
   };
   return slot;
@@ -94,30 +96,32 @@ function spawnIsochroneWorker(): IsochroneWorkerSlot {
 
 function getIsochroneWorkerPool(): IsochroneWorkerSlot[] {
   if (!pool) {
-    const size = Math.max(1, Math.min(MOST_WORKERS, (navigator.hardwareConcurrency || 4) - KEPT_FREE));
+    const freeProcessors = (navigator.hardwareConcurrency || 4) - FREE_PROCESSORS;
+    const size = Math.max(1, Math.min(MAX_WORKERS, freeProcessors));
     pool = Array.from({ length: size }, spawnIsochroneWorker);
   }
   return pool;
 }
 
+/** Terminates the workers after a minute without jobs. */
 function endWhenIdle() {
-  clearTimeout(idle);
-  idle = setTimeout(() => {
-    if (!pool || pool.some(({ pending }) => pending.size > 0)) return; // the last of these calls again
+  clearTimeout(idleTimer);
+  idleTimer = setTimeout(() => {
+    if (!pool || pool.some(({ pending }) => pending.size > 0)) return; // called again when those jobs end
     for (const { worker } of pool) worker.terminate();
     pool = null;
   }, IDLE_MS);
 }
 
-/** The least busy one, the first of equals. */
+/** Returns the worker with the fewest jobs. */
 export function pickIsochroneWorker<Slot extends Pick<IsochroneWorkerSlot, 'pending'>>(
   slots: readonly Slot[],
 ): Slot {
-  return slots.reduce((least, slot) => (slot.pending.size < least.pending.size ? slot : least));
+  return slots.reduce((idlest, slot) => (slot.pending.size < idlest.pending.size ? slot : idlest));
 }
 
-/** Yields to the page. A timer would be throttled while the window is hidden. */
-const pageTurn = () =>
+/** Yields to the event loop. A timer would be throttled while the window is hidden. */
+const nextTask = () =>
   new Promise<void>((resolve) => {
     const { port1, port2 } = new MessageChannel();
     port1.onmessage = () => {
@@ -127,19 +131,20 @@ const pageTurn = () =>
     port2.postMessage(null);
   });
 
-/** Numbers copied in one slice: a megabyte. */
-const SLICE = 2 ** 18;
+/** Numbers in one slice: a megabyte. */
+const SLICE_LENGTH = 2 ** 18;
 
-async function sendSupplies(slot: IsochroneWorkerSlot, grid: WeatherGrid) {
-  const post = (request: IsochroneWorkerRequest, handedOver: Transferable[] = []) =>
-    slot.worker.postMessage(request, handedOver);
+/** Sends a worker the land mask and the weather grid, unless it has them. */
+async function sendLandAndWeather(slot: IsochroneWorkerSlot, grid: WeatherGrid) {
+  const post = (request: IsochroneWorkerRequest, transferred: Transferable[] = []) =>
+    slot.worker.postMessage(request, transferred);
   async function sendArrays(arrays: Record<string, Numbers | undefined>) {
     for (const [name, whole] of Object.entries(arrays)) {
       if (!whole) continue; // a file without waves
-      for (let at = 0; at < whole.length; at += SLICE) {
-        const values = whole.slice(at, at + SLICE);
-        post({ type: 'slice', name, values, at, length: whole.length }, [values.buffer]);
-        await pageTurn();
+      for (let offset = 0; offset < whole.length; offset += SLICE_LENGTH) {
+        const values = whole.slice(offset, offset + SLICE_LENGTH);
+        post({ type: 'slice', name, values, at: offset, length: whole.length }, [values.buffer]);
+        await nextTask();
       }
     }
   }
@@ -150,24 +155,26 @@ async function sendSupplies(slot: IsochroneWorkerSlot, grid: WeatherGrid) {
   }
   if (slot.grid === grid) return;
   const { series, ...summary } = weatherGridTransferSummary(grid);
-  const { cloudCover, rain, ...sailedBy } = series; // no boat goes by the others
-  await sendArrays(sailedBy);
+  const { cloudCover, rain, ...usedByRouter } = series;
+  await sendArrays(usedByRouter);
   post({ type: 'weather', summary });
   slot.grid = grid;
 }
 
-let supplies = Promise.resolve();
+/** Settles when all transfers that were requested so far are done. */
+let lastTransfer = Promise.resolve();
 
 /**
- * Gives a worker its land and weather. They are copied on the page's time, hundreds of megabytes of them: so the
- * workers are served one after the other and slice by slice, and the page answers in between.
+ * Queues the transfer of land and weather to a worker. The page copies hundreds of megabytes for it, so the workers are
+ * served one at a time and in slices, and the page stays responsive.
  */
-function supply(slot: IsochroneWorkerSlot, grid: WeatherGrid): Promise<void> {
-  const supplied = supplies.then(() => sendSupplies(slot, grid));
-  supplies = supplied.catch(() => undefined);
-  return supplied;
+function transferLandAndWeather(slot: IsochroneWorkerSlot, grid: WeatherGrid): Promise<void> {
+  const transfer = lastTransfer.then(() => sendLandAndWeather(slot, grid));
+  lastTransfer = transfer.catch(() => undefined);
+  return transfer;
 }
 
+/** Routes a passage in the least busy worker. */
 function runInWorker(
   task: PassageTask,
   grid: WeatherGrid,
@@ -181,7 +188,7 @@ function runInWorker(
     const begin = () => {
       if (slot.pending.has(id)) post({ type: 'compute', id, task });
     };
-    supply(slot, grid).then(begin, (failure: Error) => {
+    transferLandAndWeather(slot, grid).then(begin, (failure: Error) => {
       slot.pending.delete(id);
       reject(failure);
     });
@@ -195,7 +202,7 @@ function runInWorker(
   });
 }
 
-/** Routes a passage in a worker, or in the page where no worker starts. A cancelled run resolves to null at once. */
+/** Routes a passage in a worker, or in the page if no worker starts. A cancelled run resolves to null at once. */
 export async function computeIsochroneInWorker(
   task: PassageTask,
   grid: WeatherGrid,

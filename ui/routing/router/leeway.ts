@@ -1,5 +1,6 @@
 import { RAD } from '../../../common/angles';
 
+/** The hull dimensions that determine heel and leeway. */
 export interface HullParameters {
   /** Metres. */
   keelDepth: number;
@@ -15,7 +16,7 @@ export const DEFAULT_HULL_PARAMETERS: Readonly<HullParameters> = {
   beamMax: 3.5,
 };
 
-const clamp = (value: number, most: number) => Math.min(most, Math.max(0, value));
+const clamp = (value: number, max: number) => Math.min(max, Math.max(0, value));
 
 /** Degrees of heel in this wind. */
 export function heelAngle(twaDeg: number, twsKn: number, hull: HullParameters): number {
@@ -33,6 +34,7 @@ export function leewayAngle(heelDeg: number, boatSpeedKn: number, hull: HullPara
   return clamp(heelDeg / (grip * boatSpeedKn ** 2), 15);
 }
 
+/** Heel and leeway of a hull with typical dimensions, except for those given. */
 export function heelAndLeeway(
   twaDeg: number,
   twsKn: number,

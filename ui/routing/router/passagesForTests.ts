@@ -1,15 +1,33 @@
 import type { Box, LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';
+import { defaultIsochroneConfig } from '../isochroneConfig';
+import { BUILTIN_POLARS } from '../polar/builtinPolars';
 import type { Polar } from '../polar/polar';
+import type { RoutingTask } from './routingTask';
 
 export const START = Date.UTC(2026, 5, 1);
+
+export const CRUISER = BUILTIN_POLARS[0] as Polar;
+
+/** The routing task of a typical cruiser that departs at `START`. Only the ways are missing. */
+export const CRUISER_TASK: Omit<RoutingTask, 'ways'> = {
+  polar: CRUISER,
+  config: defaultIsochroneConfig(START),
+  barriers: [],
+  keelDepthM: 1.8,
+  fuelLph: 0,
+  now: START,
+};
 
 export type WindAt = (lat: number, lng: number, hours: number) => { speed: number; direction: number } | null;
 
 const WORLD = { south: -90, north: 90, west: -180, east: 180 };
 
-/** Weather out of a formula, without a sea. A search that finds no way looks through all of its area. */
+/**
+ * A weather grid that computes its wind from a formula and knows no sea. Set `bounds` for a passage that can't arrive:
+ * its search covers the whole area.
+ */
 export function weatherOf(windAt: WindAt, hoursKnown?: number, bounds: Box = WORLD): WeatherGrid {
   const getWindAt = (lat: number, lng: number, timeMs: number) => {
     const hours = (timeMs - START) / HOUR_MS;
@@ -27,7 +45,10 @@ export function weatherOf(windAt: WindAt, hoursKnown?: number, bounds: Box = WOR
 }
 
 const SAILS_KN = 7;
-/** Sails as fast on every heading, and motors where the wind is gone: so the best way round is geometry. */
+/**
+ * A boat that sails at the same speed on every heading, and motors in a calm. So the best way round an obstacle can be
+ * computed with plain geometry.
+ */
 export const ALL_ROUND: Polar = {
   name: '',
   tws: [2, 10],
@@ -35,14 +56,17 @@ export const ALL_ROUND: Polar = {
   speeds: [0, 180].map(() => [2.5, SAILS_KN]),
 };
 
-/** Miles past a round area on a thread pulled tight, from as far west of its middle to as far east. */
+/**
+ * Length of the shortest line round a circle, from `halfNm` west of its centre to as far east. The centre lies `offNm`
+ * beside the straight line.
+ */
 function roundNm(halfNm: number, offNm: number, radiusNm: number): number {
-  const toMiddle = Math.hypot(halfNm, offNm);
-  const turned = 2 * (Math.atan2(halfNm, offNm) - Math.acos(radiusNm / toMiddle));
-  return 2 * Math.sqrt(toMiddle ** 2 - radiusNm ** 2) + radiusNm * turned;
+  const toCentre = Math.hypot(halfNm, offNm);
+  const arcRad = 2 * (Math.atan2(halfNm, offNm) - Math.acos(radiusNm / toCentre));
+  return 2 * Math.sqrt(toCentre ** 2 - radiusNm ** 2) + radiusNm * arcRad;
 }
 
-/** Passages along the equator past a round area whose best time is known, for a boat that sails `ALL_ROUND`. */
+/** Passages along the equator past a round gale or calm, with the best possible time for the `ALL_ROUND` boat. */
 export const KNOWN_PASSAGES = [
   { what: 'a gale beside the course', halfNm: 500, offNm: 100, radiusNm: 200, windKn: 45 },
   { what: 'a small gale right ahead', halfNm: 150, offNm: 0, radiusNm: 75, windKn: 45 },

@@ -5,24 +5,34 @@ import { crossSeaClass, routeComfortScore, routeSafetyScore } from '../scores';
 import { liesStill } from '../waits';
 import type { Conditions } from './sailing';
 
-/** A place on a passage, with the leg that begins there. */
+/** A point of a track, with the leg that begins there. */
 export interface SailedPoint extends LatLng {
   time: number;
   /** Null where the wind is unknown. */
-  at: Conditions | null;
-  /** The length of the leg; 0 at the end. */
+  conditions: Conditions | null;
+  /** Duration of the leg; 0 at the end. */
   hours: number;
   speed: number;
   twa: number;
   motoring: boolean;
-  /** The share of the speed that the waves leave. */
-  keep: number;
+  /** Factor by which the waves reduce the speed, 0 to 1. */
+  waveSpeedFactor: number;
 }
 
-export function routePoint({ lat, lng, time, at, speed, twa, motoring, keep }: SailedPoint): RoutePoint {
-  const { wind, waves, current, comfort } = at ?? {};
+/** Converts a track point to the form in which routes are stored. */
+export function routePoint({
+  lat,
+  lng,
+  time,
+  conditions,
+  speed,
+  twa,
+  motoring,
+  waveSpeedFactor,
+}: SailedPoint): RoutePoint {
+  const { wind, waves, current, comfort } = conditions ?? {};
   const crossSea = crossSeaClass(waves ?? {});
-  const lost = Math.round((1 - keep) * 100);
+  const lost = Math.round((1 - waveSpeedFactor) * 100);
   return {
     lat,
     lng: foldLongitude(lng),
@@ -41,21 +51,24 @@ export function routePoint({ lat, lng, time, at, speed, twa, motoring, keep }: S
   };
 }
 
-/** A passage with what it takes and what it meets. */
+/** Computes a route's totals, extremes and scores from its track. */
 export function routeFigures(sailed: readonly SailedPoint[], totalDistanceNm: number): RoutedRoute {
   const [first, last] = [sailed[0], sailed.at(-1)];
   const totalTimeHours = first && last ? (last.time - first.time) / HOUR_MS : 0;
   const hoursOf = (holds: (point: SailedPoint) => boolean) =>
     sailed.reduce((sum, point) => sum + (holds(point) ? point.hours : 0), 0);
   const underWay = new Set(sailed.filter((point, i) => !liesStill(point, sailed[i + 1])));
-  const windUnknownHours = hoursOf(({ at }) => !at);
-  const seaUnknownHours = hoursOf(({ at }) => !at?.waves);
-  const gustUnknownHours = hoursOf(({ at }) => at?.wind.gust == null);
+  const windUnknownHours = hoursOf(({ conditions }) => !conditions);
+  const seaUnknownHours = hoursOf(({ conditions }) => !conditions?.waves);
+  const gustUnknownHours = hoursOf(({ conditions }) => conditions?.wind.gust == null);
   const windHours = totalTimeHours - windUnknownHours;
-  const windSum = sailed.reduce((sum, { at, hours }) => sum + (at?.wind.speed ?? 0) * hours, 0);
-  const known = sailed.flatMap(({ at }) => at ?? []);
-  const winds = known.map(({ wind }) => wind);
-  const waves = known.map((at) => at.waves);
+  const windSum = sailed.reduce(
+    (sum, { conditions, hours }) => sum + (conditions?.wind.speed ?? 0) * hours,
+    0,
+  );
+  const knownConditions = sailed.flatMap(({ conditions }) => conditions ?? []);
+  const winds = knownConditions.map(({ wind }) => wind);
+  const waves = knownConditions.map((conditions) => conditions.waves);
   return {
     points: sailed.map(routePoint),
     totalTimeHours,
@@ -74,3 +87,7 @@ export function routeFigures(sailed: readonly SailedPoint[], totalDistanceNm: nu
     ...(gustUnknownHours > 0 && { gustUnknownHours }),
   };
 }
+
+/** Joins the points of consecutive legs. Where two legs meet, the first point of the later one is kept. */
+export const joinLegPoints = <T>(legs: readonly (readonly T[])[]): T[] =>
+  legs.flatMap((points, i) => (i < legs.length - 1 ? points.slice(0, -1) : points));

@@ -7,10 +7,10 @@ import {
 } from '../../../common/sphere';
 import { angleDiff } from '../polar/breakpoints';
 
-/** Whether a straight leg between two places is out of the question: land, a forbidden zone. */
+/** Whether a straight leg between two places crosses land or a forbidden zone. */
 export type IsBlocked = (lat1: number, lng1: number, lat2: number, lng2: number) => boolean;
 
-/** From a point to the great circle through two others, which runs on beyond them. */
+/** Distance from a point to the great circle through `a` and `b`, which extends beyond them. */
 export function perpendicularDistanceNm(
   pLat: number,
   pLng: number,
@@ -27,7 +27,7 @@ export function perpendicularDistanceNm(
   return (2 * Math.sqrt(Math.max(0, half * (half - base) * (half - toA) * (half - toB)))) / base;
 }
 
-/** Leaves out points near a straight line between their neighbours, where that line is free (Douglas and Peucker). */
+/** Douglas–Peucker simplification that keeps a point where the straight line without it would be blocked. */
 export function simplifyRoute<T extends LatLng>(
   points: readonly T[],
   toleranceNm: number,
@@ -39,20 +39,24 @@ export function simplifyRoute<T extends LatLng>(
     const [first, last] = span;
     if (last - first < 2) continue;
     const [a, b] = [points[first] as T, points[last] as T];
-    let [farthest, most] = [first + 1, 0];
+    let farthest = first + 1;
+    let maxDistanceNm = 0;
     for (let i = first + 1; i < last; i++) {
       const { lat, lng } = points[i] as T;
-      const off = perpendicularDistanceNm(lat, lng, a.lat, a.lng, b.lat, b.lng);
-      if (off > most) [farthest, most] = [i, off];
+      const distanceNm = perpendicularDistanceNm(lat, lng, a.lat, a.lng, b.lat, b.lng);
+      if (distanceNm > maxDistanceNm) {
+        farthest = i;
+        maxDistanceNm = distanceNm;
+      }
     }
-    if (most <= toleranceNm && !isBlocked(a.lat, a.lng, b.lat, b.lng)) continue;
+    if (maxDistanceNm <= toleranceNm && !isBlocked(a.lat, a.lng, b.lat, b.lng)) continue;
     kept.add(farthest);
     spans.push([first, farthest], [farthest, last]);
   }
   return points.filter((_, i) => kept.has(i));
 }
 
-/** Leaves out points where the course hardly changes, where the leg past them is free. */
+/** Removes points at which the course hardly changes, unless the leg without them would be blocked. */
 export function filterSmallTurns<T extends LatLng>(
   points: readonly T[],
   minTurnDeg: number,
@@ -60,12 +64,12 @@ export function filterSmallTurns<T extends LatLng>(
 ): T[] {
   const kept = points.slice(0, 1);
   for (let i = 1; i < points.length - 1; i++) {
-    const [before, here, next] = [kept.at(-1), points[i], points[i + 1]] as [T, T, T];
+    const [before, current, next] = [kept.at(-1), points[i], points[i + 1]] as [T, T, T];
     const turn = angleDiff(
-      initialBearingDeg(before.lat, before.lng, here.lat, here.lng),
-      initialBearingDeg(here.lat, here.lng, next.lat, next.lng),
+      initialBearingDeg(before.lat, before.lng, current.lat, current.lng),
+      initialBearingDeg(current.lat, current.lng, next.lat, next.lng),
     );
-    if (turn >= minTurnDeg || isBlocked(before.lat, before.lng, next.lat, next.lng)) kept.push(here);
+    if (turn >= minTurnDeg || isBlocked(before.lat, before.lng, next.lat, next.lng)) kept.push(current);
   }
   return points.length > 1 ? [...kept, points.at(-1) as T] : kept;
 }
@@ -78,21 +82,25 @@ interface Passed extends LatLng {
 }
 
 /**
- * The track without what a helmsman wouldn't steer, nowhere far from what was sailed, and clear of land and zones. It
- * is straightened between the places that stay: put back afterwards, they could lead it over land.
+ * Simplifies a track to the course that a helmsman would steer: close to the track, and clear of land and zones. Each
+ * piece between two fixed points is simplified by itself: if they were put back afterwards, the route could cross land.
  */
 export function straightened<T extends Passed>(
   track: readonly T[],
-  stays: readonly T[],
+  fixedPoints: readonly T[],
   isBlocked: IsBlocked,
 ): T[] {
-  const ends = [...stays.map((place) => track.indexOf(place)), track.length - 1];
+  const ends = [...fixedPoints.map((place) => track.indexOf(place)), track.length - 1];
   return ends.flatMap((until, i) => {
     const piece = straightenedPiece(track.slice(ends[i - 1] ?? 0, until + 1), isBlocked);
     return i === 0 ? piece : piece.slice(1);
   });
 }
 
+/**
+ * Simplifies a piece of a track. A point stays if the route without it would leave the track by more than the
+ * tolerance.
+ */
 function straightenedPiece<T extends Passed>(track: readonly T[], isBlocked: IsBlocked): T[] {
   const strays = (from: T | undefined, to: T | undefined) =>
     from !== undefined &&
@@ -103,11 +111,12 @@ function straightenedPiece<T extends Passed>(track: readonly T[], isBlocked: IsB
         time < to.time &&
         perpendicularDistanceNm(lat, lng, from.lat, from.lng, to.lat, to.lng) > TOLERANCE_NM,
     );
-  const at = (lat: number, lng: number) => track.find((place) => place.lat === lat && place.lng === lng);
+  const pointAt = (lat: number, lng: number) => track.find((place) => place.lat === lat && place.lng === lng);
   return filterSmallTurns(
     simplifyRoute(track, TOLERANCE_NM, isBlocked),
     SMALL_TURN_DEG,
-    (lat1, lng1, lat2, lng2) => isBlocked(lat1, lng1, lat2, lng2) || strays(at(lat1, lng1), at(lat2, lng2)),
+    (lat1, lng1, lat2, lng2) =>
+      isBlocked(lat1, lng1, lat2, lng2) || strays(pointAt(lat1, lng1), pointAt(lat2, lng2)),
   );
 }
 
@@ -123,7 +132,7 @@ const strait = (name: string, south: number, north: number, west: number, east: 
   east,
 });
 
-/** Narrow passages that a sailor wants to know of. */
+/** Narrow passages that are named in a route's description. */
 const STRAITS: readonly Strait[] = [
   strait('Gibraltar', 35.8, 36.2, -5.7, -5.1),
   strait('Messina', 38, 38.4, 15.5, 15.7),
@@ -136,7 +145,7 @@ const STRAITS: readonly Strait[] = [
   strait('Corinth Canal', 37.9, 37.95, 22.9, 23.1),
 ];
 
-/** The straits near a passage: those in the box around its ends, a degree wider. */
+/** Names of the straits in the box round the ends of a passage, a degree wider. */
 export function straitsNear(start: LatLng, end: LatLng): string[] {
   const endLng = unwrapLongitude(end.lng, start.lng);
   const [south, north] = [Math.min(start.lat, end.lat) - 1, Math.max(start.lat, end.lat) + 1];

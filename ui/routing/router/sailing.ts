@@ -6,7 +6,7 @@ import type { Polar } from '../polar/polar';
 import { CALM_SEA_M, interpolateWaveDerating, waveSpeedFactorModel } from '../polar/waveDerating';
 import {
   comfortScore,
-  gustToCount,
+  gustOrEstimate,
   NO_SEA,
   type ObjectiveWeights,
   type ScoredWaves,
@@ -17,20 +17,21 @@ import { boatSpeeds } from './boatSpeeds';
 import { type CurrentSample, currentAtNode, gridCurrents } from './currents';
 import { heelAndLeeway } from './leeway';
 
-/** Wind and sea at a place and time. */
+/** Wind, sea and current at a place and time, with their scores. */
 export interface Conditions {
   wind: Wind;
-  /** Null where nobody tells the sea: speed, limits and scores then know the wind alone. */
+  /** Null where the sea is unknown: speed, limits and scores then depend on the wind alone. */
   waves: WaveState | null;
   current: CurrentSample;
   safety: number;
   comfort: number;
 }
 
-/** Null where the wind is unknown. */
-export type LookAround = (lat: number, lng: number, timeMs: number) => Conditions | null;
+/** Returns null where the wind is unknown. */
+export type ConditionsLookup = (lat: number, lng: number, timeMs: number) => Conditions | null;
 
-export function conditionsIn(grid: WeatherLookUps): LookAround {
+/** Returns a function that looks up the conditions in a weather grid. */
+export function conditionsIn(grid: WeatherLookUps): ConditionsLookup {
   const currents = gridCurrents(grid);
   return (lat, lng, timeMs) => {
     const wind = grid.getWindAt(lat, lng, timeMs);
@@ -46,10 +47,11 @@ export function conditionsIn(grid: WeatherLookUps): LookAround {
   };
 }
 
-/** No boat goes out in this, whatever the sailor allows. */
+/** Absolute limits: the router sends no boat into this, even if the sailor's own limits are higher. */
 const NODE_MAX_WAVE_M = 6;
 const NODE_MAX_WIND_KTS = 70;
 
+/** Whether wind, gusts or waves exceed the sailor's or the absolute limits. */
 export function isTooRough(
   { wind, waves }: { wind: ScoredWind; waves: ScoredWaves | null },
   limits: SafetyLimits,
@@ -57,31 +59,31 @@ export function isTooRough(
   const waveM = waves?.height ?? 0;
   return (
     wind.speed > limits.maxWindKts ||
-    gustToCount(wind) > limits.maxGustKts ||
+    gustOrEstimate(wind) > limits.maxGustKts ||
     waveM > limits.maxWaveM ||
     waveM >= NODE_MAX_WAVE_M ||
     wind.speed >= NODE_MAX_WIND_KTS
   );
 }
 
-/** Number of observed speeds from which a boat's own table of losses in waves is better than the model. */
-const OWN_TABLE_FROM = 20;
+/** From this number of observations on, a boat's own table of speed losses in waves replaces the model. */
+const OWN_TABLE_MIN_OBSERVATIONS = 20;
 
-/** Waves from nobody knows where are taken to come from abeam. */
-const UNKNOWN_SIDE_DEG = 90;
+/** Waves of unknown direction are assumed to come from abeam. */
+const UNKNOWN_WAVE_ANGLE_DEG = 90;
 
-/** The share of the polar speed kept on a heading in this sea. */
-export function wavesKeep(polar: Polar, waves: WaveState | null, headingDeg: number): number {
+/** Factor from 0 to 1 by which this sea reduces the polar speed on a heading. */
+export function speedFactorInWaves(polar: Polar, waves: WaveState | null, headingDeg: number): number {
   if (!waves || waves.height < CALM_SEA_M) return 1;
-  const { height, period = 0, peakPeriod = period, direction = headingDeg + UNKNOWN_SIDE_DEG } = waves;
+  const { height, period = 0, peakPeriod = period, direction = headingDeg + UNKNOWN_WAVE_ANGLE_DEG } = waves;
   const relativeDir = angleDiff(headingDeg, direction);
-  const own = polar.waveDerating;
-  return own && own.totalObservations >= OWN_TABLE_FROM
-    ? interpolateWaveDerating(own, { hs: height, tp: peakPeriod, relativeDir })
+  const ownTable = polar.waveDerating;
+  return ownTable && ownTable.totalObservations >= OWN_TABLE_MIN_OBSERVATIONS
+    ? interpolateWaveDerating(ownTable, { hs: height, tp: peakPeriod, relativeDir })
     : waveSpeedFactorModel(height, period, relativeDir);
 }
 
-/** How a boat moves on one heading. A reused object: read it before the next heading. */
+/** How a boat moves on one heading. The object is reused: read it before the next call. */
 export interface Motion {
   /** Knots through the water. */
   speed: number;
@@ -92,21 +94,23 @@ export interface Motion {
   motoring: boolean;
 }
 
+/** How a boat moves in wind, waves and current, and what an hour costs. */
 export interface SailingBoat {
-  /** One heading, by sail or by engine, with leeway and current. */
-  steer(motion: Motion, headingDeg: number, at: Conditions): void;
-  /** Along a line, beating where that is faster. */
-  follow(motion: Motion, courseDeg: number, at: Conditions): void;
-  /** How much an hour in these conditions counts; an hour in fair weather under sail counts 1. */
-  hourCounts(at: Conditions, motoring: boolean): number;
-  /** Miles in an hour in a direction, without the sea's part: for comparing places. */
-  madeGood(at: Conditions, courseDeg: number): number;
-  /** Miles over the ground in an hour in a direction, when everything is done right. */
-  mostMadeGood(at: Conditions, courseDeg: number): number;
+  /** Writes into `motion` how the boat moves on a heading, by sail or by engine, with leeway and current. */
+  steer(motion: Motion, headingDeg: number, conditions: Conditions): void;
+  /** The same along a course, tacking where that is faster. */
+  follow(motion: Motion, courseDeg: number, conditions: Conditions): void;
+  /** Weight of an hour in these conditions; 1 for an hour in fair weather under sail. */
+  costPerHour(conditions: Conditions, motoring: boolean): number;
+  /** Velocity made good in a direction, without the effect of waves and current: a fast estimate to compare places. */
+  madeGood(conditions: Conditions, courseDeg: number): number;
+  /** Velocity made good over the ground in a direction, at the best angles. */
+  maxMadeGood(conditions: Conditions, courseDeg: number): number;
   bestAngles(tws: number): { upwind: number; downwind: number };
-  fastest: number;
+  maxSpeedKn: number;
 }
 
+/** A boat with this polar. The weights determine what an hour in bad conditions costs. */
 export function sailingBoat(polar: Polar, keelDepth: number, weights: ObjectiveWeights): SailingBoat {
   const speeds = boatSpeeds(polar);
 
@@ -120,10 +124,10 @@ export function sailingBoat(polar: Polar, keelDepth: number, weights: ObjectiveW
       const { leewayDeg } = heelAndLeeway(motion.twa, wind.speed, motion.speed, { keelDepth });
       if (leewayDeg > 0.1) {
         const onStarboard = Math.sin((wind.direction - headingDeg) * RAD) >= 0;
-        const slip = motion.speed * Math.sin(leewayDeg * RAD);
-        const towards = (headingDeg + (onStarboard ? -90 : 90)) * RAD;
-        motion.northKn += slip * Math.cos(towards);
-        motion.eastKn += slip * Math.sin(towards);
+        const leewayKn = motion.speed * Math.sin(leewayDeg * RAD);
+        const leewardRad = (headingDeg + (onStarboard ? -90 : 90)) * RAD;
+        motion.northKn += leewayKn * Math.cos(leewardRad);
+        motion.eastKn += leewayKn * Math.sin(leewardRad);
       }
     }
     if (current.speed > 0) {
@@ -133,36 +137,40 @@ export function sailingBoat(polar: Polar, keelDepth: number, weights: ObjectiveW
   }
 
   return {
-    steer(motion, headingDeg, at) {
-      motion.twa = angleDiff(headingDeg, at.wind.direction);
-      const speed = speeds.sailing(motion.twa, at.wind.speed) * wavesKeep(polar, at.waves, headingDeg);
-      move(motion, speed, headingDeg, at);
+    steer(motion, headingDeg, conditions) {
+      motion.twa = angleDiff(headingDeg, conditions.wind.direction);
+      const speed =
+        speeds.sailing(motion.twa, conditions.wind.speed) *
+        speedFactorInWaves(polar, conditions.waves, headingDeg);
+      move(motion, speed, headingDeg, conditions);
     },
-    follow(motion, courseDeg, at) {
-      this.steer(motion, courseDeg, at);
-      const made = speeds.madeGoodSailing(motion.twa, at.wind.speed) * wavesKeep(polar, at.waves, courseDeg);
-      if (made <= motion.speed) return;
-      move(motion, made, courseDeg, at);
-      const { upwind, downwind } = speeds.bestAngles(at.wind.speed);
+    follow(motion, courseDeg, conditions) {
+      this.steer(motion, courseDeg, conditions);
+      const madeGoodKn =
+        speeds.madeGoodSailing(motion.twa, conditions.wind.speed) *
+        speedFactorInWaves(polar, conditions.waves, courseDeg);
+      if (madeGoodKn <= motion.speed) return;
+      move(motion, madeGoodKn, courseDeg, conditions);
+      const { upwind, downwind } = speeds.bestAngles(conditions.wind.speed);
       motion.twa = Math.min(downwind, Math.max(upwind, motion.twa));
     },
-    hourCounts({ safety, comfort }, motoring) {
-      const worse =
+    costPerHour({ safety, comfort }, motoring) {
+      const penalty =
         weights.safety * (1 - safety / 100) +
         weights.comfort * (1 - Math.min(100, comfort) / 100) +
         (motoring ? (weights.fuel ?? 0) : 0);
-      return 1 + worse / weights.progress;
+      return 1 + penalty / weights.progress;
     },
     madeGood: ({ wind }, courseDeg) => speeds.madeGood(angleDiff(courseDeg, wind.direction), wind.speed),
-    mostMadeGood({ wind, waves, current }, courseDeg) {
+    maxMadeGood({ wind, waves, current }, courseDeg) {
       const angle = angleDiff(courseDeg, wind.direction);
-      const made = Math.max(
+      const madeGoodKn = Math.max(
         speeds.underEngine(angle, wind.speed),
-        speeds.madeGood(angle, wind.speed) * wavesKeep(polar, waves, courseDeg),
+        speeds.madeGood(angle, wind.speed) * speedFactorInWaves(polar, waves, courseDeg),
       );
-      return made + current.speed * Math.cos((current.direction - courseDeg) * RAD);
+      return madeGoodKn + current.speed * Math.cos((current.direction - courseDeg) * RAD);
     },
     bestAngles: speeds.bestAngles,
-    fastest: speeds.fastest,
+    maxSpeedKn: speeds.maxSpeedKn,
   };
 }

@@ -1,126 +1,131 @@
 import { directionOf, RAD } from '../../../common/angles';
 import { type LatLng, unwrapLongitude } from '../../../common/sphere';
 import { LEAST_SAILING_WIND_KTS } from '../isochroneConfig';
-import { type Corner, conditionsAhead, type Landing, type Reached, type Voyage } from './reached';
 import { type Conditions, isTooRough } from './sailing';
+import { type Candidate, type Corner, conditionsAhead, type SearchNode, type Voyage } from './searchNode';
 
 /** Several times faster than `Math.hypot`, in the innermost loop. */
 export const lengthOf = (x: number, y: number) => Math.sqrt(x * x + y * y);
 
-/** Cells get smaller towards both ends, to a share of the distance from them, but never below a share of a step's way. */
-const SPREAD = 0.15;
-const SMALLEST_CELL = 0.45;
-/** A place that others reached so many steps earlier is not worth going to. */
+/** Near the start and the goal a cell is at most this share of the distance to them wide. */
+const CELL_SHARE_OF_DISTANCE = 0.15;
+/** The narrowest cell, as a share of what the boat can sail in one step. */
+const MIN_CELL_STEPS = 0.45;
+/** A node is discarded if an earlier visitor could have been there by this share of a step before it. */
 const LATE_STEPS = 0.25;
 
-/** The earliest anybody has been in a cell. */
-interface Pioneer extends LatLng {
+/** The cheapest arrival in a cell so far, over all fronts. */
+interface Visit extends LatLng {
   cost: number;
-  /** How much an hour counts that is sailed on from there. */
-  counts: number;
-  at: Conditions;
+  /** Weighted hours for each hour sailed on from there. */
+  costPerHour: number;
+  conditions: Conditions;
 }
 
-/** A piece of the sea, of which each front keeps the place from which the goal is soonest reached. */
+/** A piece of the sea. Of each front it keeps one candidate: the one from which the goal is reached for least. */
 export interface Cell {
-  best: Landing | null;
-  /** The weighted hours that the best place promises for the whole passage. */
+  best: Candidate | null;
+  /** Estimated cost of the whole passage through `best`, in weighted hours. */
   rank: number;
-  pioneer: Pioneer | null;
-  /** How many of the gales so far the pioneer is known to have outlasted. */
-  outlasted: number;
+  earliestVisit: Visit | null;
+  /** How many of the recorded gales `earliestVisit` has been checked against. */
+  galesChecked: number;
 }
 
+/** The sea as a grid of cells that keep the best candidates of the next front. */
 export interface SeaCells {
-  at(lat: number, lng: number, corner: Corner, onWay: boolean): Cell;
-  /** Puts a place into the next front, instead of the cell's best so far. */
-  take(cell: Cell, rank: number, place: Landing): void;
-  /** The next front: the best place of each cell. The cells are then free for the front after it. */
-  takeFront(): Landing[];
-  /** Whether a place in a cell would be reached much later than others could have been there. */
+  cellAt(lat: number, lng: number, corner: Corner, onWay: boolean): Cell;
+  /** Puts a candidate into the next front, in place of the cell's best so far. */
+  put(cell: Cell, rank: number, candidate: Candidate): void;
+  /** Returns the next front, the best candidate of each cell, and empties the cells for the front after it. */
+  takeFront(): Candidate[];
+  /** Whether a boat that visited the cell earlier could be at this place much sooner. */
   isLate(cell: Cell, lat: number, lng: number, cost: number): boolean;
-  /** Makes a place its cell's pioneer if nobody was there earlier. */
-  settle(place: Reached): void;
-  /** Sea that bad weather passes over at this time is new again: who was there before has fled. */
-  galeAt(time: number): void;
+  /** Makes a node its cell's earliest visit if it is the cheapest so far. */
+  recordVisit(node: SearchNode): void;
+  /** Forgets the earlier visits of the sea that lies in bad weather at this time: those boats had to leave it. */
+  recordGale(time: number): void;
 }
 
-/** The sea in cells: `cellNm` wide in the open, narrower near both ends, and apart for each corner that is made for. */
+/**
+ * Divides the sea into cells: `cellNm` wide in the open, narrower near the start and the goal. Boats that make for
+ * different corners have cells of their own.
+ */
 export function seaCells(voyage: Voyage, cellNm: number): SeaCells {
   const { start, goal, boat, stepHours, limits } = voyage;
   const startCos = Math.cos(start.lat * RAD);
   const goalCos = Math.cos(goal.lat * RAD);
   const goalLng = unwrapLongitude(goal.lng, start.lng);
-  const smallestNm = boat.fastest * stepHours * SMALLEST_CELL;
+  const minSizeNm = boat.maxSpeedKn * stepHours * MIN_CELL_STEPS;
   const lateHours = LATE_STEPS * stepHours;
   const cells = new Map<number, Cell>();
   const gales: number[] = [];
-  let taken: Cell[] = [];
+  let filledCells: Cell[] = [];
 
-  function at(lat: number, lng: number, corner: Corner, onWay: boolean): Cell {
+  function cellAt(lat: number, lng: number, corner: Corner, onWay: boolean): Cell {
     const fromStart = lengthOf((lat - start.lat) * 60, (lng - start.lng) * 60 * startCos);
     const fromGoal = lengthOf((lat - goal.lat) * 60, (lng - goalLng) * 60 * goalCos);
-    const room = Math.min(fromStart, fromGoal) * SPREAD;
+    const maxSizeNm = Math.min(fromStart, fromGoal) * CELL_SHARE_OF_DISTANCE;
     let size = cellNm;
     let level = 0;
-    while (size / 2 >= room && size / 2 >= smallestNm) {
+    while (size / 2 >= maxSizeNm && size / 2 >= minSizeNm) {
       size /= 2;
       level++;
     }
     const row = Math.floor((lat * 60) / size);
     const column = Math.floor((lng * 60 * Math.cos((((row + 0.5) * size) / 60) * RAD)) / size);
-    const kind = (corner.id * 2 + (onWay ? 1 : 0)) * 8 + level;
-    const key = (kind * 65_536 + row + 32_768) * 131_072 + column + 65_536;
+    const layer = (corner.id * 2 + (onWay ? 1 : 0)) * 8 + level;
+    const key = (layer * 65_536 + row + 32_768) * 131_072 + column + 65_536;
     let cell = cells.get(key);
     if (!cell) {
-      cell = { best: null, rank: Number.POSITIVE_INFINITY, pioneer: null, outlasted: 0 };
+      cell = { best: null, rank: Number.POSITIVE_INFINITY, earliestVisit: null, galesChecked: 0 };
       cells.set(key, cell);
     }
     return cell;
   }
 
-  /** Lazily computed: most of the sea lies far from the front. */
-  function pioneerOf(cell: Cell): Pioneer | null {
-    for (; cell.pioneer && cell.outlasted < gales.length; cell.outlasted++) {
-      const then = conditionsAhead(voyage, cell.pioneer, gales[cell.outlasted] as number);
-      if (!then || isTooRough(then, limits)) cell.pioneer = null;
+  /** Gales are checked only when a cell is asked for its visit: most of the sea lies far from the front. */
+  function earliestVisitIn(cell: Cell): Visit | null {
+    for (; cell.earliestVisit && cell.galesChecked < gales.length; cell.galesChecked++) {
+      const conditions = conditionsAhead(voyage, cell.earliestVisit, gales[cell.galesChecked] as number);
+      if (!conditions || isTooRough(conditions, limits)) cell.earliestVisit = null;
     }
-    return cell.pioneer;
+    return cell.earliestVisit;
   }
 
   return {
-    at,
-    take(cell, rank, place) {
-      if (!cell.best) taken.push(cell);
-      cell.best = place;
+    cellAt,
+    put(cell, rank, candidate) {
+      if (!cell.best) filledCells.push(cell);
+      cell.best = candidate;
       cell.rank = rank;
     },
     takeFront() {
-      const front = taken.map((cell) => {
-        const best = cell.best as Landing;
+      const front = filledCells.map((cell) => {
+        const best = cell.best as Candidate;
         cell.best = null;
         cell.rank = Number.POSITIVE_INFINITY;
         return best;
       });
-      taken = [];
+      filledCells = [];
       return front;
     },
     isLate(cell, lat, lng, cost) {
-      const pioneer = pioneerOf(cell);
-      if (!pioneer) return false;
-      const x = (lng - pioneer.lng) * 60 * Math.cos(pioneer.lat * RAD);
-      const y = (lat - pioneer.lat) * 60;
-      const hours = lengthOf(x, y) / boat.madeGood(pioneer.at, directionOf(x, y));
-      return pioneer.cost + hours * pioneer.counts < cost - lateHours;
+      const visit = earliestVisitIn(cell);
+      if (!visit) return false;
+      const x = (lng - visit.lng) * 60 * Math.cos(visit.lat * RAD);
+      const y = (lat - visit.lat) * 60;
+      const hours = lengthOf(x, y) / boat.madeGood(visit.conditions, directionOf(x, y));
+      return visit.cost + hours * visit.costPerHour < cost - lateHours;
     },
-    settle({ lat, lng, corner, onWay, cost, at: conditions }) {
-      const cell = at(lat, lng, corner, onWay);
-      const before = pioneerOf(cell);
-      if (before && before.cost <= cost) return;
-      const counts = boat.hourCounts(conditions, conditions.wind.speed < LEAST_SAILING_WIND_KTS);
-      cell.pioneer = { lat, lng, cost, counts, at: conditions };
-      cell.outlasted = gales.length;
+    recordVisit({ lat, lng, corner, onWay, cost, conditions }) {
+      const cell = cellAt(lat, lng, corner, onWay);
+      const earliest = earliestVisitIn(cell);
+      if (earliest && earliest.cost <= cost) return;
+      const costPerHour = boat.costPerHour(conditions, conditions.wind.speed < LEAST_SAILING_WIND_KTS);
+      cell.earliestVisit = { lat, lng, cost, costPerHour, conditions };
+      cell.galesChecked = gales.length;
     },
-    galeAt: (time) => gales.push(time),
+    recordGale: (time) => gales.push(time),
   };
 }

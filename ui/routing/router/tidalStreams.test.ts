@@ -6,9 +6,8 @@ import { SHOM_TIDAL_STATIONS, seriesOf } from '../../ocean/streams/shomCurrentSe
 import { streamTable } from '../../ocean/streams/streamField';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 import { defaultIsochroneConfig } from '../isochroneConfig';
-import { BUILTIN_POLARS } from '../polar/builtinPolars';
-import type { Polar } from '../polar/polar';
 import { computeIsochroneRoute } from './computeIsochroneRoute';
+import { CRUISER_TASK } from './passagesForTests';
 
 beforeAll(ensureLandLoaded);
 
@@ -19,7 +18,7 @@ const STREAMS = streamTable(
   DAY + 5 * DAY_MS,
   HOUR_MS / 2,
 );
-/** A breeze from the north-west everywhere and always. */
+/** A constant breeze from the north-west. */
 const BREEZE = {
   getWindAt: () => ({ speed: 12, direction: 320, gust: null }),
   getWavesAt: () => null,
@@ -39,12 +38,9 @@ const THROUGH_THE_RACE = [
 async function sail(way: typeof THROUGH_THE_RACE, departure: number, streams = true) {
   const result = await computeIsochroneRoute(
     {
+      ...CRUISER_TASK,
       ways: [way],
-      polar: BUILTIN_POLARS[0] as Polar,
       config: { ...defaultIsochroneConfig(departure), objective: 'fastest' },
-      barriers: [],
-      keelDepthM: 1.8,
-      fuelLph: 0,
       now: departure,
       ...(streams && { streams: STREAMS }),
     },
@@ -56,20 +52,21 @@ async function sail(way: typeof THROUGH_THE_RACE, departure: number, streams = t
 
 test('the Raz Blanchard carries a boat that leaves with the flood, and not one that leaves six hours later', async () => {
   const { highMs } = brestTideAt(DAY + DAY_MS / 2);
-  const still = (await sail(THROUGH_THE_RACE, highMs, false)).optimizedRoute;
+  const inStillWater = (await sail(THROUGH_THE_RACE, highMs, false)).optimizedRoute;
   const twoTides = 2 * 12.42 * HOUR_MS;
   // The flood runs north-east from high water at Brest to six hours after it, also on the second day of a passage.
   for (const flood of [highMs + HOUR_MS, highMs + HOUR_MS + twoTides]) {
     const carried = await sail(THROUGH_THE_RACE, flood);
     expect(carried.optimizedRoute.tidalStreams).toEqual(['Raz Blanchard']);
     // Ten miles at 14 knots in place of 7.
-    expect(still.totalTimeHours - carried.optimizedRoute.totalTimeHours).toBeGreaterThan(0.6);
-    expect(still.totalTimeHours - carried.optimizedRoute.totalTimeHours).toBeLessThan(1.2);
+    const savedHours = inStillWater.totalTimeHours - carried.optimizedRoute.totalTimeHours;
+    expect(savedHours).toBeGreaterThan(0.6);
+    expect(savedHours).toBeLessThan(1.2);
     const against = await sail(THROUGH_THE_RACE, flood + 6 * HOUR_MS);
-    expect(against.optimizedRoute.totalTimeHours).toBeGreaterThan(still.totalTimeHours + 0.5);
-    // Who goes through all the same takes longer than the one who finds a way round.
+    expect(against.optimizedRoute.totalTimeHours).toBeGreaterThan(inStillWater.totalTimeHours + 0.5);
+    // The direct way through the foul stream takes longer than the route round it.
     expect(against.directRoute.totalTimeHours).toBeGreaterThan(against.optimizedRoute.totalTimeHours);
-    // What that saves isn't known: no prediction reaches the water there.
+    // That route leads through water without predictions, so it names the stream that it avoids.
     expect(against.optimizedRoute.streamsGoneRound).toEqual(['Raz Blanchard']);
     expect(carried.optimizedRoute.streamsGoneRound).toBeUndefined();
   }

@@ -6,79 +6,84 @@ import { STREAM_REACH_NM } from '../../ocean/streams/tidalStation';
 import type { Conditions } from './sailing';
 
 /** Miles in a degree of latitude. */
-const DEGREE_NM = 3440.065 * RAD;
+export const DEGREE_NM = 3440.065 * RAD;
 
-/** A tidal stream is narrow and turns within hours: near one, a step is sailed in pieces as short as this. */
+/** A tidal stream is narrow and turns within hours, so near one a step is computed in pieces of this length. */
 export const PIECE_HOURS = 1 / 6;
 
-/** The streams that a boat can meet within a step; null where there are none, which is nearly everywhere. */
+/** Returns the streams if one can be met within this distance; null otherwise, which is nearly everywhere. */
 export const streamsWithin = (streams: StreamTable | null, from: LatLng, nm: number) =>
   streams && hasStreamNear(streams, from, nm) ? streams : null;
 
 /** The conditions with the tidal stream in place of the grid's current, where one is known. */
-export function inStream(
-  at: Conditions,
+export function conditionsInStream(
+  conditions: Conditions,
   streams: StreamTable,
   lat: number,
   lng: number,
   timeMs: number,
 ): Conditions {
   const flow = flowAt(streams, lat, lng, timeMs);
-  if (!flow) return at;
+  if (!flow) return conditions;
   const { northKn, eastKn } = flow;
   const current = {
     speed: Math.hypot(northKn, eastKn),
     direction: directionOf(eastKn, northKn),
     source: 'tidal' as const,
   };
-  return { ...at, current };
+  return { ...conditions, current };
 }
 
-/** How far north and east a boat gets that keeps her heading while the stream below her changes. */
-export function carried(
+/** How far north (`y`) and east (`x`) a boat gets in miles if she keeps her heading while the tidal stream changes. */
+export function driftInStreams(
   streams: StreamTable,
-  from: LatLng & { time: number; at: Conditions },
+  from: LatLng & { time: number; conditions: Conditions },
   { northKn, eastKn }: { northKn: number; eastKn: number },
   hours: number,
 ): { x: number; y: number } {
-  const { speed, direction } = from.at.current;
+  const { speed, direction } = from.conditions.current;
   const drift = { northKn: speed * Math.cos(direction * RAD), eastKn: speed * Math.sin(direction * RAD) };
-  const [north, east] = [northKn - drift.northKn, eastKn - drift.eastKn]; // through the water
+  const northThroughWaterKn = northKn - drift.northKn;
+  const eastThroughWaterKn = eastKn - drift.eastKn;
   const pieces = Math.ceil(hours / PIECE_HOURS);
-  const piece = hours / pieces;
+  const pieceHours = hours / pieces;
   const cos = Math.cos(from.lat * RAD);
-  let [x, y] = [0, 0];
+  let x = 0;
+  let y = 0;
   for (let i = 0; i < pieces; i++) {
-    const time = from.time + (i + 0.5) * piece * HOUR_MS;
+    const time = from.time + (i + 0.5) * pieceHours * HOUR_MS;
     const flow = flowAt(streams, from.lat + y / DEGREE_NM, from.lng + x / DEGREE_NM / cos, time) ?? drift;
-    y += (north + flow.northKn) * piece;
-    x += (east + flow.eastKn) * piece;
+    y += (northThroughWaterKn + flow.northKn) * pieceHours;
+    x += (eastThroughWaterKn + flow.eastKn) * pieceHours;
   }
   return { x, y };
 }
 
-/** Of a boat that sails through a stream's reach. */
-const USUAL_KN = 6;
-const MOST_COUNTED = 3;
+/** Typical speed through the water, to estimate what a stream can save. */
+const TYPICAL_KN = 6;
+const MAX_STREAMS_COUNTED = 3;
 
-/** How many hours the streams can save on a passage at the most: its strongest ones, met at their best. */
-export function hoursSaved({ north, east, steps, lats }: StreamTable): number {
+/** Upper bound of the hours that tidal streams can save on a passage: the three strongest, each met at its peak. */
+export function maxHoursSaved({ north, east, steps, lats }: StreamTable): number {
   const savings = Array.from(lats, (_, station) => {
-    let most = 0;
+    let maxKn = 0;
     for (let i = station * steps; i < (station + 1) * steps; i++) {
       const knots = Math.hypot(north[i] as number, east[i] as number);
-      if (knots > most) most = knots;
+      if (knots > maxKn) maxKn = knots;
     }
-    return 2 * STREAM_REACH_NM * (1 / USUAL_KN - 1 / (USUAL_KN + most));
+    return 2 * STREAM_REACH_NM * (1 / TYPICAL_KN - 1 / (TYPICAL_KN + maxKn));
   });
   return savings
     .sort((a, b) => b - a)
-    .slice(0, MOST_COUNTED)
+    .slice(0, MAX_STREAMS_COUNTED)
     .reduce((sum, hours) => sum + hours, 0);
 }
 
-/** The stations whose streams a boat met; a fast one is through within a leg. */
-export function streamsOn(track: readonly (LatLng & { time: number })[], streams: StreamTable): string[] {
+/**
+ * Names of the stations whose streams a track passes through. Looks between its points too: a fast boat passes one
+ * within a leg.
+ */
+export function streamsMet(track: readonly (LatLng & { time: number })[], streams: StreamTable): string[] {
   const names = track.slice(1).flatMap((to, i) => {
     const from = track[i] as (typeof track)[number];
     const hours = (to.time - from.time) / HOUR_MS;
@@ -92,13 +97,12 @@ export function streamsOn(track: readonly (LatLng & { time: number })[], streams
 }
 
 /**
- * A route that passes a station at more than this, and so much farther off than the direct way, goes round its
- * stream.
+ * A route goes round a stream if it passes the station at more than this distance, and farther off than the direct way.
  */
-const ROUND_NM = STREAM_REACH_NM / 2;
+const GOES_ROUND_NM = STREAM_REACH_NM / 2;
 const FARTHER_NM = 1;
 
-/** Where a line comes nearest to a place, to a mile. */
+/** The point of a line that is nearest to a place, accurate to a mile. */
 function nearestOn(line: readonly LatLng[], { lat, lng }: LatLng): { place: LatLng | null; nm: number } {
   let place: LatLng | null = null;
   let least = Number.POSITIVE_INFINITY;
@@ -117,9 +121,9 @@ function nearestOn(line: readonly LatLng[], { lat, lng }: LatLng): { place: LatL
 }
 
 /**
- * The stations whose streams the direct way goes through and a route goes round, through water that no other station
- * knows. It counts as still there, but a strong stream doesn't end where nobody predicts it: what such a route saves
- * isn't known.
+ * Names of the stations whose streams the direct way meets and a route avoids through water without any prediction.
+ * That water counts as still, but a strong stream doesn't end where its predictions do, so what such a route saves is
+ * unknown.
  */
 export function streamsGoneRound(
   direct: readonly LatLng[],
@@ -131,10 +135,12 @@ export function streamsGoneRound(
     const { nm } = nearestOn(direct, station);
     if (nm > STREAM_REACH_NM) return false;
     const passed = nearestOn(track, station);
-    if (!passed.place || passed.nm <= Math.max(ROUND_NM, nm + FARTHER_NM)) return false;
+    if (!passed.place || passed.nm <= Math.max(GOES_ROUND_NM, nm + FARTHER_NM)) return false;
     const { lat, lng } = passed.place;
     return !stations.some(
-      (other) => other !== station && haversineNm(lat, lng, other.lat, other.lng) <= ROUND_NM,
+      (otherStation) =>
+        otherStation !== station &&
+        haversineNm(lat, lng, otherStation.lat, otherStation.lng) <= GOES_ROUND_NM,
     );
   });
   return [...new Set(goneRound.map(({ name }) => name))];

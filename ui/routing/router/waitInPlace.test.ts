@@ -2,55 +2,35 @@ import { beforeAll, expect, test } from 'vitest';
 import type { LatLng } from '../../../common/sphere';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';
-import { defaultIsochroneConfig } from '../isochroneConfig';
 import type { IsochroneResult } from '../isochroneResult';
-import { BUILTIN_POLARS } from '../polar/builtinPolars';
-import type { Polar } from '../polar/polar';
 import { hoursWaited, waitsOf } from '../waits';
 import { computeIsochroneRoute } from './computeIsochroneRoute';
-import { START, weatherOf } from './passagesForTests';
+import { CRUISER_TASK, weatherOf } from './passagesForTests';
 
 beforeAll(ensureLandLoaded);
 
-async function routed(way: LatLng[], grid: WeatherGrid): Promise<IsochroneResult> {
-  const task = {
-    ways: [way],
-    polar: BUILTIN_POLARS[0] as Polar,
-    config: defaultIsochroneConfig(START),
-    barriers: [],
-    keelDepthM: 1.8,
-    fuelLph: 0,
-    now: START,
-  };
+async function computeRoute(way: LatLng[], grid: WeatherGrid): Promise<IsochroneResult> {
+  const task = { ...CRUISER_TASK, ways: [way] };
   return (await computeIsochroneRoute(task, grid)) as IsochroneResult;
 }
 
 test.each([
   { blows: 'for 40 hours', untilHours: 40, waits: true },
-  { blows: 'for ten hours, and is gone when she comes', untilHours: 10, waits: false },
+  { blows: 'for ten hours, until shortly before she arrives', untilHours: 10, waits: false },
 ])(
   'off a gale that $blows a boat waits: $waits, and never sails to and fro',
   async ({ untilHours, waits }) => {
-    // It dies down within three hours, and towards the north within 30 miles.
-    const part = (share: number) => Math.max(0, Math.min(1, share));
+    // The gale fades out within three hours, and over 30 miles towards the north.
+    const clamp01 = (value: number) => Math.max(0, Math.min(1, value));
     const grid = weatherOf((lat, _lng, hours) => ({
-      speed: 14 + 35 * part((47 - lat) * 2) * part((untilHours + 3 - hours) / 3),
+      speed: 14 + 35 * clamp01((47 - lat) * 2) * clamp01((untilHours + 3 - hours) / 3),
       direction: 262,
     }));
     const way = [
       { lat: 48.1, lng: -5.2 },
       { lat: 44.5, lng: -6.5 },
     ];
-    const task = {
-      ways: [way],
-      polar: BUILTIN_POLARS[0] as Polar,
-      config: defaultIsochroneConfig(START),
-      barriers: [],
-      keelDepthM: 1.8,
-      fuelLph: 0,
-      now: START,
-    };
-    const { optimizedRoute, directRoute } = (await computeIsochroneRoute(task, grid)) as IsochroneResult;
+    const { optimizedRoute, directRoute } = await computeRoute(way, grid);
     expect(waitsOf(optimizedRoute).length > 0).toBe(waits);
     expect(optimizedRoute.maxWind).toBeLessThan(35);
     expect(optimizedRoute.totalDistanceNm / directRoute.totalDistanceNm).toBeLessThan(1.06);
@@ -68,7 +48,7 @@ test('between gales that come and go a boat finds her way round, with few hours 
     { lat: 38, lng: -26 },
     { lat: 48, lng: -8 },
   ];
-  const { optimizedRoute, isPartialRoute } = await routed(way, grid);
+  const { optimizedRoute, isPartialRoute } = await computeRoute(way, grid);
   expect(isPartialRoute).toBeUndefined();
   expect(hoursWaited(optimizedRoute)).toBeLessThan(6);
 });

@@ -1,49 +1,52 @@
 import { haversineNm, initialBearingDeg, placeOnLeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { speedAlong } from './alongWay';
-import { isBearableBetween, NO_LEG, type Reached, type Voyage } from './reached';
+import { speedAlong } from './sailAlongWay';
 import { isTooRough, type Motion } from './sailing';
+import { isWithinLimitsBetween, NO_LEG, pathTo, type SearchNode, type Voyage } from './searchNode';
 import { streamsWithin } from './tidalStreams';
 
-/** Who sails so little longer than she must steers badly, but doesn't wait. */
-const LEAST_HOURS = 2;
+/** A detour that costs less is only imprecise steering, and is left as it is. */
+const MIN_HOURS_SAVED = 2;
 /**
- * Of two stretches that lose about the same time, the shorter is sailed anew: each of its hours counts so much. But who can
- * wait before the departure does.
+ * Penalty for each hour of a stretch, so that of two stretches that lose about the same time the shorter one is
+ * replaced. One that begins at the departure has no penalty: waiting in harbour is better than waiting at sea.
  */
-const WORTH = 0.05;
-/** The search sails along the very edge of bad weather. Who waits may arrive so much later, to meet no more of it. */
-const LATER_HOURS = [0, 0.5, 1, 2, 3];
+const PENALTY_PER_HOUR = 0.05;
+/**
+ * Later arrivals to try. The search sails along the very edge of bad weather, and a boat that waits may need more room.
+ */
+const DELAYS_HOURS = [0, 0.5, 1, 2, 3];
 
+/** A part of a path that takes longer than the straight way. */
 interface Stretch {
-  from: Reached;
-  /** The index of its end among the places. */
+  from: SearchNode;
+  /** Index of its last node in the path. */
   until: number;
-  /** Without its waits. */
+  /** Duration without its waits. */
   sailedHours: number;
   lostHours: number;
 }
 
 /**
- * The stretches that take much longer than the straight way, waits apart: for each place the worst that begins there, and
- * the worst that ends there.
+ * Finds the stretches that take much longer than the straight way, not counting waits. Returns for each node the worst
+ * that begins there and the worst that ends there, the worst of all first.
  */
-function slowStretches(places: readonly Reached[], { boat }: Voyage): Stretch[] {
+function slowStretches(places: readonly SearchNode[], { boat }: Voyage): Stretch[] {
   const worst = new Map<string, Stretch>();
   const keep = (key: string, stretch: Stretch) => {
-    if (stretch.lostHours > (worst.get(key)?.lostHours ?? LEAST_HOURS)) worst.set(key, stretch);
+    if (stretch.lostHours > (worst.get(key)?.lostHours ?? MIN_HOURS_SAVED)) worst.set(key, stretch);
   };
   for (const [i, from] of places.entries()) {
     let waited = 0;
     for (let until = i + 1; until < places.length; until++) {
-      const { lat, lng, time, leg } = places[until] as Reached;
+      const { lat, lng, time, leg } = places[until] as SearchNode;
       if (leg.speed === 0) waited += leg.hours;
       const hours = (time - from.time) / HOUR_MS;
       const course = initialBearingDeg(from.lat, from.lng, lat, lng);
-      const straight = haversineNm(from.lat, from.lng, lat, lng) / boat.madeGood(from.at, course);
+      const straight = haversineNm(from.lat, from.lng, lat, lng) / boat.madeGood(from.conditions, course);
       const sailedHours = hours - waited;
-      const lostHours = sailedHours - straight - (i > 0 ? WORTH * hours : 0);
-      if (lostHours <= LEAST_HOURS) continue;
+      const lostHours = sailedHours - straight - (i > 0 ? PENALTY_PER_HOUR * hours : 0);
+      if (lostHours <= MIN_HOURS_SAVED) continue;
       const stretch = { from, until, sailedHours, lostHours };
       keep(`from ${i}`, stretch);
       keep(`until ${until}`, stretch);
@@ -53,41 +56,45 @@ function slowStretches(places: readonly Reached[], { boat }: Voyage): Stretch[] 
 }
 
 /**
- * Waits, then sails straight to a place so as to be there at its time. Null where weather, land or a tidal stream is in the
- * way.
+ * Returns the nodes of a boat that waits at `from`, then sails straight to `to` and arrives at its time. The legs are
+ * computed backwards from the arrival. Null if bad weather, land or a tidal stream is in the way.
  */
-function waitedFor(from: Reached, to: Reached, voyage: Voyage): Reached[] | null {
+function waitThenSail(from: SearchNode, to: SearchNode, voyage: Voyage): SearchNode[] | null {
   const { boat, stepHours, conditionsAt, streams, limits, isBlocked } = voyage;
   if (isBlocked(from.lat, from.lng, to.lat, to.lng)) return null;
   const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
   const motion: Motion = { speed: 0, northKn: 0, eastKn: 0, twa: 0, motoring: false };
-  /** From the last to the first, each with the leg that leads on from it. */
-  const sailed: Pick<Reached, 'lat' | 'lng' | 'time' | 'at' | 'leg' | 'sailedNm'>[] = [];
+  /** In reverse order, each with the leg that begins there. */
+  const sailed: Pick<SearchNode, 'lat' | 'lng' | 'time' | 'conditions' | 'leg' | 'sailedNm'>[] = [];
   let { lat, lng, time } = to;
-  for (let left = nm; left > 0; ) {
-    const at = conditionsAt(lat, lng, time - (stepHours * HOUR_MS) / 2);
-    if (!at || isTooRough(at, limits) || streamsWithin(streams, { lat, lng }, boat.fastest * stepHours))
+  for (let remainingNm = nm; remainingNm > 0; ) {
+    const conditions = conditionsAt(lat, lng, time - (stepHours * HOUR_MS) / 2);
+    if (
+      !conditions ||
+      isTooRough(conditions, limits) ||
+      streamsWithin(streams, { lat, lng }, boat.maxSpeedKn * stepHours)
+    )
       return null;
     const headingDeg = initialBearingDeg(from.lat, from.lng, to.lat, to.lng);
-    boat.follow(motion, headingDeg, at);
+    boat.follow(motion, headingDeg, conditions);
     const madeGood = speedAlong(motion, headingDeg);
     if (madeGood <= 0) return null;
-    const distanceNm = Math.min(left, madeGood * stepHours);
+    const distanceNm = Math.min(remainingNm, madeGood * stepHours);
     const hours = distanceNm / madeGood;
     const next = { lat, lng, time };
-    left -= distanceNm;
-    ({ lat, lng } = left > 0 ? placeOnLeg(from, to, left / nm) : from);
+    remainingNm -= distanceNm;
+    ({ lat, lng } = remainingNm > 0 ? placeOnLeg(from, to, remainingNm / nm) : from);
     time -= hours * HOUR_MS;
-    if (time <= from.time || !isBearableBetween(voyage, { lat, lng, time }, next)) return null;
+    if (time <= from.time || !isWithinLimitsBetween(voyage, { lat, lng, time }, next)) return null;
     const { speed, twa, motoring } = motion;
     const leg = { hours, distanceNm, speed, twa, motoring, headingDeg, turns: [] };
-    sailed.push({ lat, lng, time, at, leg, sailedNm: from.sailedNm + left });
+    sailed.push({ lat, lng, time, conditions, leg, sailedNm: from.sailedNm + remainingNm });
   }
-  if (!isBearableBetween(voyage, from, { ...from, time })) return null;
+  if (!isWithinLimitsBetween(voyage, from, { ...from, time })) return null;
   const hours = (time - from.time) / HOUR_MS;
   let leg = { ...NO_LEG, hours, headingDeg: from.leg.headingDeg };
   let parent = from;
-  const places = sailed.reverse().map((place): Reached => {
+  const places = sailed.reverse().map((place): SearchNode => {
     parent = { ...from, ...place, leg, parent };
     leg = place.leg;
     return parent;
@@ -95,51 +102,54 @@ function waitedFor(from: Reached, to: Reached, voyage: Voyage): Reached[] | null
   return [...places, { ...to, leg, parent, sailedNm: from.sailedNm + nm }];
 }
 
-const worstSafety = (places: readonly Reached[]) => Math.min(...places.map(({ at }) => at.safety));
+const worstSafety = (path: readonly SearchNode[]) =>
+  Math.min(...path.map(({ conditions }) => conditions.safety));
 
-function firstOf<T, Found>(list: readonly T[], find: (item: T) => Found | null): Found | null {
+/** The first result that isn't null. */
+function firstResult<T, Result>(list: readonly T[], find: (item: T) => Result | null): Result | null {
   for (const item of list) {
-    const found = find(item);
-    if (found) return found;
+    const result = find(item);
+    if (result) return result;
   }
   return null;
 }
 
-/** Whether a boat that were everywhere so much earlier would meet weather beyond her limits. */
-const isTooEarly = (places: readonly Reached[], byMs: number, voyage: Voyage) =>
+/** Whether a boat that sails the same path earlier by `byMs` would meet weather beyond her limits. */
+const isBarredEarlier = (places: readonly SearchNode[], byMs: number, voyage: Voyage) =>
   places.some((to, i) => {
     const from = places[i - 1];
     const [begin, end] = [from, to].map((place) => place && { ...place, time: place.time - byMs });
-    return begin && end && !isBearableBetween(voyage, begin, end);
+    return begin && end && !isWithinLimitsBetween(voyage, begin, end);
   });
 
 /**
- * Where it costs no time, the search lets a boat that bad weather holds sail to and fro until it has passed. Nobody does
- * that: here she waits instead, arrives at about the same time, and meets nothing worse. A way that is merely not the
- * shortest stays as it is. Each change saves hours of sailing, so there is a last one.
+ * Replaces sailing to and fro by a wait. While bad weather bars the way, the search keeps the boat moving, because that
+ * costs no time; a sailor would heave to or stay in harbour. The new path arrives at about the same time and meets
+ * nothing worse. A detour that isn't caused by weather stays. Calls itself until nothing changes; each change saves
+ * hours of sailing, so it ends.
  */
-export function waitInPlace(end: Reached, voyage: Voyage): Reached {
-  const places: Reached[] = [];
-  for (let place: Reached | null = end; place; place = place.parent) places.unshift(place);
-  for (const { from, until, sailedHours } of slowStretches(places, voyage)) {
-    const to = places[until] as Reached;
-    const rest = places.slice(until + 1);
-    const safety = worstSafety(places.slice(places.indexOf(from), until + 1));
-    const anew = firstOf(rest.length > 0 ? [0] : LATER_HOURS, (hours) => {
+export function waitInPlace(end: SearchNode, voyage: Voyage): SearchNode {
+  const path = pathTo(end);
+  for (const { from, until, sailedHours } of slowStretches(path, voyage)) {
+    const to = path[until] as SearchNode;
+    const rest = path.slice(until + 1);
+    const safety = worstSafety(path.slice(path.indexOf(from), until + 1));
+    const replacement = firstResult(rest.length > 0 ? [0] : DELAYS_HOURS, (hours) => {
       const time = to.time + hours * HOUR_MS;
-      const at = voyage.conditionsAt(to.lat, to.lng, time) ?? to.at;
-      const found = waitedFor(from, { ...to, time, at }, voyage);
-      return found && worstSafety(found) >= safety ? found : null;
+      const conditions = voyage.conditionsAt(to.lat, to.lng, time) ?? to.conditions;
+      const stretchWithWait = waitThenSail(from, { ...to, time, conditions }, voyage);
+      return stretchWithWait && worstSafety(stretchWithWait) >= safety ? stretchWithWait : null;
     });
-    const [goesOn, arrives] = [anew?.[0], anew?.at(-1)];
-    if (!anew || !goesOn || !arrives) continue;
-    const savedHours = sailedHours - (arrives.time - goesOn.time) / HOUR_MS;
-    if (savedHours < LEAST_HOURS) continue;
-    if (!isTooEarly([...anew, ...rest], goesOn.time - from.time, voyage)) continue;
-    const savedNm = to.sailedNm - arrives.sailedNm;
+    const endOfWait = replacement?.[0];
+    const arrival = replacement?.at(-1);
+    if (!replacement || !endOfWait || !arrival) continue;
+    const savedHours = sailedHours - (arrival.time - endOfWait.time) / HOUR_MS;
+    if (savedHours < MIN_HOURS_SAVED) continue;
+    if (!isBarredEarlier([...replacement, ...rest], endOfWait.time - from.time, voyage)) continue;
+    const savedNm = to.sailedNm - arrival.sailedNm;
     const changed = rest.reduce(
-      (parent, place) => ({ ...place, parent, sailedNm: place.sailedNm - savedNm }),
-      arrives,
+      (parent, node) => ({ ...node, parent, sailedNm: node.sailedNm - savedNm }),
+      arrival,
     );
     return waitInPlace(changed, voyage);
   }

@@ -1,36 +1,41 @@
 import { HOUR_MS } from '../../../common/utcTime';
-import { conditionsAhead, isBearableBetween, NO_LEG, type Reached, type Voyage } from './reached';
 import type { Cell, SeaCells } from './seaCells';
+import { conditionsAhead, isWithinLimitsBetween, NO_LEG, type SearchNode, type Voyage } from './searchNode';
 
 /**
- * Who would run into weather beyond the limits waits where it stays bearable until now: there, or at an earlier place
- * of the passage. Of those who wait in one cell the one who got there for least is kept.
+ * Lets boats that bad weather bars wait until `now`: where they are, or at the last earlier node of their path where
+ * the weather stays within the limits. Returns the cheapest waiting node in each cell.
  */
-export function waitOut(held: ReadonlySet<Reached>, now: number, voyage: Voyage, cells: SeaCells): Reached[] {
+export function waitOut(
+  barred: ReadonlySet<SearchNode>,
+  now: number,
+  voyage: Voyage,
+  cells: SeaCells,
+): SearchNode[] {
   const { boat } = voyage;
-  const seen = new Set<Reached>();
-  const waiting = new Map<Cell, Reached>();
+  const checked = new Set<SearchNode>();
+  const waiting = new Map<Cell, SearchNode>();
 
-  for (const from of held) {
-    let place: Reached | null = from;
-    while (place && !seen.has(place) && !isBearableBetween(voyage, place, { ...place, time: now })) {
-      seen.add(place);
+  for (const from of barred) {
+    let place: SearchNode | null = from;
+    while (place && !checked.has(place) && !isWithinLimitsBetween(voyage, place, { ...place, time: now })) {
+      checked.add(place);
       place = place.parent;
     }
-    if (!place || seen.has(place)) continue;
-    seen.add(place);
-    const at = conditionsAhead(voyage, place, now);
-    if (!at) continue;
+    if (!place || checked.has(place)) continue;
+    checked.add(place);
+    const conditions = conditionsAhead(voyage, place, now);
+    if (!conditions) continue;
     const hours = (now - place.time) / HOUR_MS;
-    const cost = place.cost + hours * boat.hourCounts(place.at, false);
-    const cell = cells.at(place.lat, place.lng, place.corner, place.onWay);
+    const cost = place.cost + hours * boat.costPerHour(place.conditions, false);
+    const cell = cells.cellAt(place.lat, place.lng, place.corner, place.onWay);
     if (cost >= (waiting.get(cell)?.cost ?? Number.POSITIVE_INFINITY)) continue;
     waiting.set(cell, {
       ...place,
       time: now,
       parent: place,
       leg: { ...NO_LEG, hours, headingDeg: place.leg.headingDeg },
-      at,
+      conditions,
       cost,
     });
   }

@@ -1,22 +1,25 @@
 import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
 import { type RoutedRoute, trackOf } from '../isochroneResult';
 import { NO_SEA, safetyScore } from '../scores';
-import { safetyWithWorst } from '../verdicts';
-import { momentsOn } from './momentsOn';
+import { cappedSafety } from '../verdicts';
+import { hourlyMoments } from './hourlyMoments';
 
-/** A step is sailed in the weather of its middle, so a route also counts what it meets as each begins and between. */
+/**
+ * Updates a route's extremes and safety score with the weather of every hour. The search itself looks up only the
+ * middle of each step.
+ */
 export function withWorstHours(route: RoutedRoute, weather: WeatherLookUps): RoutedRoute {
   let { maxWind, maxGust, maxWave } = route;
   let worstHour = route.safetyScore;
   let lowestPressure = Number.POSITIVE_INFINITY;
   let windiest: RoutedRoute['windiest'];
-  let most = 0;
-  for (const { lat, lng, time } of momentsOn(trackOf(route))) {
+  let maxWindSoFar = 0;
+  for (const { lat, lng, time } of hourlyMoments(trackOf(route))) {
     const wind = weather.getWindAt(lat, lng, time);
     const waves = weather.getWavesAt(lat, lng, time);
     maxWind = Math.max(maxWind, wind?.speed ?? 0);
-    if (wind && wind.speed > most) {
-      most = wind.speed;
+    if (wind && wind.speed > maxWindSoFar) {
+      maxWindSoFar = wind.speed;
       windiest = { lat, lng, time };
     }
     maxGust = Math.max(maxGust, wind?.gust ?? 0);
@@ -24,7 +27,7 @@ export function withWorstHours(route: RoutedRoute, weather: WeatherLookUps): Rou
     lowestPressure = Math.min(lowestPressure, weather.getPressureAt(lat, lng, time) ?? lowestPressure);
     if (wind) worstHour = Math.min(worstHour, safetyScore(wind, waves ?? NO_SEA));
   }
-  const score = safetyWithWorst(route.safetyScore, maxWind, maxWave, worstHour);
+  const score = cappedSafety(route.safetyScore, maxWind, maxWave, worstHour);
   return {
     ...route,
     maxWind,

@@ -12,7 +12,7 @@ import { useIsochroneRouting } from '../useIsochroneRouting';
 import { courseText, type SailSegment, sailsText } from './sailPlan';
 import { hideLeg, sailPlanOf, showLeg, useLegOf } from './useShownLeg';
 
-/** The sail plan in short, among the switches of the chart. */
+/** The sail plan as a short list below the chart layer's switch. */
 export function SailPlanLegList() {
   const t = useText();
   const route = useIsochroneRouting((s) => s.lastResult?.optimizedRoute);

@@ -20,7 +20,7 @@ import { sailPlan as texts } from '../texts';
 import { activeSailSegmentIndex, courseText, type SailSegment, sailsText } from './sailPlan';
 import { hideLeg, sailPlanOf, showLeg, useLegOf } from './useShownLeg';
 
-/** Which sails the passage takes, leg by leg. A leg is shown on the chart when it is chosen, or when the boat is on it. */
+/** The sail plan, leg by leg. A leg is highlighted on the chart if it is selected, or if the boat is on it. */
 export function SailPlanPanel({ route }: { route: RoutedRoute }) {
   const t = useText();
   const plan = sailPlanOf(route);
@@ -77,7 +77,7 @@ export function SailPlanPanel({ route }: { route: RoutedRoute }) {
   );
 }
 
-/** Shows the leg, or no longer. */
+/** Selects or deselects a leg. */
 function LegButton({ route, leg, isShown }: { route: RoutedRoute; leg: SailSegment; isShown: boolean }) {
   const t = useText();
   return (
@@ -93,7 +93,7 @@ function LegButton({ route, leg, isShown }: { route: RoutedRoute; leg: SailSegme
   );
 }
 
-/** What the sea does to the boat there. */
+/** Speed loss in waves and cross seas on a leg. */
 function LegMarks({ points }: { points: readonly RoutePoint[] }) {
   const t = useText();
   const losses = points.flatMap(({ kwonLossPct }) => kwonLossPct || []);
@@ -122,7 +122,7 @@ function LegMarks({ points }: { points: readonly RoutePoint[] }) {
   );
 }
 
-/** Follows the boat from leg to leg while the sailor wants it. */
+/** While tracking is switched on, selects the leg that the boat is on. */
 function useTracking(route: RoutedRoute, plan: readonly SailSegment[]) {
   const now = useNow(10_000);
   const boat: LatLng | null = useBoat((s) => positionNow(s, now));

@@ -23,7 +23,7 @@ test.each([
   expect(recommendSail(tws, twa, false)).toMatchObject({ label, pointOfSail });
 });
 
-/** Northwards, 1 NM from point to point. */
+/** A track northwards, with a point every mile. */
 const sailed = (minutes: number, winds: readonly (number | null)[], twa = 90) =>
   winds.map((tws, i) => ({ lat: i / 60, lng: 0, time: i * minutes * 60_000, tws, twa }) as RoutePoint);
 
@@ -41,7 +41,7 @@ test.each([
   expect(plan.reduce((sum, { distanceNm }) => sum + distanceNm, 0)).toBeCloseTo(points.length - 1, 1);
 });
 
-test('an hour of strong wind takes its reefs, and one of less wind changes nothing', () => {
+test('an hour of strong wind adds reefs, and an hour of light wind shakes none out', () => {
   const plan = computeSailPlan(sailed(60, [14, 14, 14, 24, 33, 24, 14, 14, 14, 14, 5, 14, 14, 14]));
   expect(plan.map(({ startIndex, sail }) => [startIndex, sail.reef])).toEqual([
     [0, 0],
@@ -51,17 +51,17 @@ test('an hour of strong wind takes its reefs, and one of less wind changes nothi
   ]);
 });
 
-test('a short passage shows each change, and one without a way has no plan', () => {
+test('a short passage lists each change, and a single point has no plan', () => {
   expect(computeSailPlan(sailed(10, [16, 20, 16, 16]))).toHaveLength(3);
   expect(computeSailPlan(sailed(10, [16]))).toEqual([]);
 });
 
-test('who motors into the wind has no sails up, whatever it blows', () => {
+test('a boat that motors into the wind has no sails set', () => {
   const points = sailed(60, [8, 8, 8, 8, 8], 6).map((point, i) => ({ ...point, motoring: i > 1 }));
   expect(computeSailPlan(points).map(({ sail }) => sail.label)).toEqual(['Solent + GV', 'Motor']);
 });
 
-test('a boat that waits has no sails and no angle, however short the track says it', () => {
+test('a wait is a leg of its own, without sails and with its position instead of a wind angle', () => {
   const points = sailed(60, Array(12).fill(16));
   const [before, after] = [
     points.slice(0, 6),

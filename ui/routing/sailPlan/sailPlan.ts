@@ -9,12 +9,13 @@ import { liesStill } from '../waits';
 export type PointOfSail =
   'running' | 'broad_reach' | 'beam_reach' | 'close_reach' | 'close_hauled' | 'motoring' | 'waiting';
 
+/** A set of sails, and the point of sail that it is for. */
 export interface SailRecommendation {
   headsail: 'genoa' | 'spinnaker' | 'gennaker' | 'solent' | 'trinquette' | 'staysail' | 'storm_jib';
-  /** In the mainsail. */
+  /** Number of reefs in the mainsail. */
   reef: number;
   pointOfSail: PointOfSail;
-  /** French, as it is kept; `sailsText` has both languages. */
+  /** French, as it is stored; `sailsText` translates it. */
   label: string;
   color: string;
 }
@@ -29,7 +30,7 @@ const ENGLISH: Readonly<Record<string, string>> = {
   Attente: 'Wait',
 };
 
-/** The sails of a label in both languages: "Genoa + reef 1". */
+/** Translates a label: "Genoa + reef 1". */
 export const sailsText = (label: string): Text => [
   label.replace(/[\p{L}.]+/gu, (word) => ENGLISH[word] ?? word),
   label === MOTOR.label ? 'Moteur' : label,
@@ -37,8 +38,9 @@ export const sailsText = (label: string): Text => [
 
 /** A part of the passage under one set of sails. */
 export interface SailSegment {
-  /** Its first point, and the one at which the next leg begins. */
+  /** Index of its first point. */
   startIndex: number;
+  /** Index of its last point, at which the next leg begins. */
   endIndex: number;
   sail: SailRecommendation;
   avgTws: number;
@@ -48,7 +50,7 @@ export interface SailSegment {
   distanceNm: number;
 }
 
-/** "Beam reach 92°", or where the boat waits. */
+/** "Beam reach 92°", or the position if the boat waits. */
 export function courseText(leg: SailSegment, points: readonly RoutePoint[], t: TextLookup): string {
   const { pointOfSail } = leg.sail;
   const start = points[leg.startIndex];
@@ -57,8 +59,9 @@ export function courseText(leg: SailSegment, points: readonly RoutePoint[], t: T
 }
 
 const MOTORING_BELOW_KN = 6;
+/** Sails that would be set for a shorter time are left out of the plan. */
 const SAIL_CHANGE_HOLD_MS = 15 * 60_000;
-/** A passage of so few points shows each change of sails. */
+/** For a passage with at most this many points, all sail changes are listed. */
 const SHORT_POINTS = 8;
 
 export function pointOfSail(twa: number, motoring: boolean): PointOfSail {
@@ -79,7 +82,7 @@ const sails = (headsail: Sails['headsail'], reef: number, label: string, color: 
 });
 
 const MOTOR = sails('genoa', 0, 'Motor', '#60a5fa');
-/** How a boat lies to, or whether she anchors, is the skipper's business: no sails are advised. */
+/** During a wait no sails are recommended: whether the boat heaves to or anchors is the skipper's decision. */
 const WAIT: SailRecommendation = { ...sails('genoa', 0, 'Attente', '#ffa947'), pointOfSail: 'waiting' };
 const GENOA = sails('genoa', 0, 'Génois + GV', '#34d399');
 const SOLENT = sails('solent', 0, 'Solent + GV', '#34d399');
@@ -88,7 +91,7 @@ const STRONG: readonly Sails[] = [
   sails('staysail', 3, 'Tourmentin + Ris 3', '#ef4444'),
   sails('storm_jib', 3, 'Tourmentin + Ris 3', '#dc2626'),
 ];
-/** The wind at which each of the bands below ends; the last has no end. */
+/** Upper ends of the wind bands for the lists below, in knots. The last band has no upper end. */
 const BANDS_KN = [12, 18, 25, 32, 40];
 const DOWNWIND: readonly Sails[] = [
   sails('spinnaker', 0, 'Spi + GV', '#c084fc'),
@@ -111,6 +114,7 @@ const SAILS: Record<Exclude<PointOfSail, 'motoring' | 'waiting'>, readonly Sails
   close_hauled: UPWIND,
 };
 
+/** The sails for a wind speed and angle. */
 export function recommendSail(tws: number, twa: number, motoring: boolean): SailRecommendation {
   if (motoring || tws < MOTORING_BELOW_KN) return { ...MOTOR, pointOfSail: 'motoring' };
   const course = pointOfSail(twa, false) as keyof typeof SAILS;
@@ -121,11 +125,11 @@ export function recommendSail(tws: number, twa: number, motoring: boolean): Sail
 const isSameSail = (a: SailRecommendation | undefined, b: SailRecommendation | undefined) =>
   a?.headsail === b?.headsail && a?.reef === b?.reef && a?.label === b?.label;
 
-/** The leg from one point to another, with the sails for its mean wind, but no fewer reefs than it was begun with. */
+/** Summarises a leg. Its sails are those for the mean wind, but with no fewer reefs than at its beginning. */
 function summarizeSailSegment(
   points: readonly RoutePoint[],
   [startIndex, endIndex]: readonly [number, number],
-  begunWith: SailRecommendation | undefined,
+  advisedSail: SailRecommendation | undefined,
 ): SailSegment {
   const sailed = points.slice(startIndex, endIndex);
   const winds = sailed.flatMap(({ tws }) => tws ?? []);
@@ -133,11 +137,11 @@ function summarizeSailSegment(
   const [avgTws, avgTwa] = [mean(winds), mean(sailed.map(({ twa }) => Math.abs(twa)))];
   const [start, end] = [points[startIndex], points[endIndex]] as [RoutePoint, RoutePoint];
   const forMean =
-    begunWith === WAIT ? WAIT : recommendSail(avgTws, avgTwa, begunWith?.pointOfSail === 'motoring');
+    advisedSail === WAIT ? WAIT : recommendSail(avgTws, avgTwa, advisedSail?.pointOfSail === 'motoring');
   return {
     startIndex,
     endIndex,
-    sail: begunWith && begunWith.reef > forMean.reef ? begunWith : forMean,
+    sail: advisedSail && advisedSail.reef > forMean.reef ? advisedSail : forMean,
     avgTws,
     avgTwa,
     durationHours: (end.time - start.time) / HOUR_MS,
@@ -148,21 +152,22 @@ function summarizeSailSegment(
   };
 }
 
-/** The legs of a passage. A wind that hovers between two sets of sails changes none. */
+/** Divides a passage into legs with the same sails. Short changes of wind don't begin a new leg. */
 export function computeSailPlan(points: readonly RoutePoint[]): SailSegment[] {
-  // What holds at a point does so until the next: the last one has no sails of its own.
+  // The sails at a point hold until the next, so the last point has none.
   const advised = points.slice(0, -1).map((point, i) => {
     if (liesStill(point, points[i + 1])) return WAIT;
     return point.tws === null ? null : recommendSail(point.tws, point.twa, point.motoring);
   });
   const starts: { index: number; sail: SailRecommendation | undefined }[] = [];
-  let set: SailRecommendation | undefined;
+  let currentSail: SailRecommendation | undefined;
   for (let i = 0; i < advised.length; ) {
-    const sail = advised[i] ?? set;
+    const sail = advised[i] ?? currentSail;
     let next = i + 1;
     while (next < advised.length && isSameSail(advised[next] ?? sail, sail)) next++;
-    // On a long passage there are hours between two points: wind that wants reefs at one of them wants them that long.
-    const isReefed = (sail?.reef ?? 0) > (set?.reef ?? 0);
+    // Reefs count from their point until the next one, which can be hours. For less sail the time to the last point
+    // with it counts, so that a single point doesn't shake out a reef.
+    const isReefed = (sail?.reef ?? 0) > (currentSail?.reef ?? 0);
     const last = points[isReefed ? Math.max(i + 1, next - 1) : next - 1];
     const heldMs = (last?.time ?? 0) - (points[i]?.time ?? 0);
     const isKept =
@@ -170,26 +175,26 @@ export function computeSailPlan(points: readonly RoutePoint[]): SailSegment[] {
       heldMs >= SAIL_CHANGE_HOLD_MS ||
       next === advised.length ||
       sail === WAIT ||
-      set === WAIT;
-    if (starts.length === 0 || (isKept && !isSameSail(sail, set))) {
+      currentSail === WAIT;
+    if (starts.length === 0 || (isKept && !isSameSail(sail, currentSail))) {
       starts.push({ index: i, sail });
-      set = sail;
+      currentSail = sail;
     }
     i = next;
   }
-  const legsFrom = (begun: typeof starts) =>
-    begun.map(({ index, sail }, i) =>
-      summarizeSailSegment(points, [index, begun[i + 1]?.index ?? points.length - 1], sail),
+  const legsFrom = (kept: typeof starts) =>
+    kept.map(({ index, sail }, i) =>
+      summarizeSailSegment(points, [index, kept[i + 1]?.index ?? points.length - 1], sail),
     );
-  // By their mean winds two legs may take the same sails after all.
+  // With the sails for their mean winds, neighbouring legs may have the same ones: these are merged.
   const legs = legsFrom(starts);
   return legsFrom(starts.filter((_, i) => !isSameSail(legs[i]?.sail, legs[i - 1]?.sail)));
 }
 
-/** Distance from every point of the passage beyond which the boat isn't on it. */
+/** Farther off than this from all points of the passage, the boat isn't on it. */
 const SAIL_TRACKING_RADIUS_NM = 20;
 
-/** The leg on which the boat is; null when she is elsewhere. */
+/** Index of the leg that the boat is on; null if she isn't on the passage. */
 export function activeSailSegmentIndex(
   boat: LatLng,
   points: readonly LatLng[],

@@ -5,29 +5,31 @@ import { type RoutedRoute, type RoutePoint, trackOf } from '../isochroneResult';
 import { computeSailPlan, type SailSegment } from './sailPlan';
 
 interface ShownLeg {
-  /** The passage that the leg belongs to: with another one no leg is shown. */
+  /** The route that the leg belongs to. If another route is shown, no leg is selected. */
   route: RoutedRoute | null;
   leg: SailSegment | null;
 }
 
-/** The leg of the sail plan that the sailor looks at, in the lists and on the chart. */
+/** The selected leg of the sail plan, highlighted in the lists and on the chart. */
 export const useShownLeg = create<ShownLeg>()(() => ({ route: null, leg: null }));
 
+/** The selected leg if it belongs to this route. */
 export const useLegOf = (route: RoutedRoute | undefined) =>
   useShownLeg((s) => (s.route === route ? s.leg : null));
 
 export const hideLeg = () => useShownLeg.setState({ route: null, leg: null });
 
-/** Everything on the chart goes to the time when the boat is half-way. */
+/** Selects a leg, and sets the chart's time to its middle. */
 export function showLeg(route: RoutedRoute, leg: SailSegment) {
   useShownLeg.setState({ route, leg });
   const start = trackOf(route)[leg.startIndex] as RoutePoint;
   showTime(start.time + (leg.durationHours * HOUR_MS) / 2);
 }
 
+/** Cache of the sail plans by route. */
 const plans = new WeakMap<RoutedRoute, readonly SailSegment[]>();
 
-/** Null for a passage from before its whole track was kept. */
+/** The sail plan of a route; null if the route has no track, as in results of earlier versions. */
 export function sailPlanOf(route: RoutedRoute): readonly SailSegment[] | null {
   if (!route.track) return null;
   const plan = plans.get(route) ?? computeSailPlan(route.track);

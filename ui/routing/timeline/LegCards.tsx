@@ -28,24 +28,24 @@ interface LegCardsProps {
   onHoverLeg(index: number | null): void;
 }
 
-/** An imported track has hundreds of legs: then only its roughest ones have a card. */
+/** With more legs, as in an imported track, only the roughest ones get a card. */
 export const MANY_LEGS = 30;
-const ROUGHEST = 10;
+const ROUGHEST_COUNT = 10;
 
 const roughestOf = (legs: readonly PassageTimelineLeg[]) =>
   legs
     .filter(({ comfort }) => comfort !== null)
     .sort((a, b) => (a.comfort as number) - (b.comfort as number))
-    .slice(0, ROUGHEST)
+    .slice(0, ROUGHEST_COUNT)
     .sort((a, b) => a.fromIndex - b.fromIndex);
 
-/** Each leg with its hours, its weather and the comfort of its roughest hour. */
+/** A card for each leg with duration, weather and lowest comfort. */
 export function LegCards({ timeline, names, hoveredLeg, onHoverLeg }: LegCardsProps) {
   const t = useText();
   const { legs, averageComfort } = timeline;
-  const known = legs.flatMap(({ comfort }) => comfort ?? []);
+  const comforts = legs.flatMap(({ comfort }) => comfort ?? []);
   const index = (value: number | null) => (value === null ? UNKNOWN : formatNumber(value, 1));
-  const least = known.length === legs.length ? Math.min(...known) : null;
+  const least = comforts.length === legs.length ? Math.min(...comforts) : null;
   const summary = `${t(texts.comfort)} ${t(texts.comfortAvg)} ${index(averageComfort)} · ${t(texts.comfortMin)} ${index(least)}`;
   const shown = legs.length > MANY_LEGS ? roughestOf(legs) : legs;
   return (
@@ -81,7 +81,7 @@ function LegCard({ leg, names, isHovered, onHoverLeg }: LegCardProps) {
       ref.current?.scrollIntoView({ block: 'nearest', inline: 'center' });
   }, [isHovered]);
   const { fromIndex, toIndex, distanceNm, bearingDeg, departureMs, arrivalMs, comfort, mark } = leg;
-  const word = () => {
+  const comfortText = () => {
     if (leg.passesLimits) return texts.beyondLimits;
     if (mark === 'unsure') return texts.unsure;
     if (comfort !== null) return comfortLabel(comfort).label;
@@ -122,7 +122,7 @@ function LegCard({ leg, names, isHovered, onHoverLeg }: LegCardProps) {
           {range(leg.windKn, 0, 'kts')} · {range(leg.wavesM, 1, 'm')}
         </div>
         <span className={styles.word}>
-          {Icon && <Icon size={12} aria-hidden />} {t(word())}
+          {Icon && <Icon size={12} aria-hidden />} {t(comfortText())}
         </span>
       </div>
     </button>

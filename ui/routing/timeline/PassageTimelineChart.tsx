@@ -25,19 +25,19 @@ interface PassageTimelineChartProps {
   onHoverLeg(index: number | null): void;
 }
 
-/** Comfort, day and night, wind, sea and tides of the passage against its time. */
+type Shapes = ReturnType<typeof timelineChart>;
+
+/** "06:20", in UTC. */
+const clock = (timeMs: number) => utcText(timeMs).slice(11);
+
+/** Draws the passage against time, in rows: waypoints, comfort, day and night, wind, sea and tides. */
 export function PassageTimelineChart(props: PassageTimelineChartProps) {
   const { timeline, names, sun, tides, hoveredLeg, onHoverLeg } = props;
   const t = useText();
   const language = useContentLanguage();
   const { ref, width } = useElementSize();
   const shapes = useMemo(() => timelineChart(timeline, names, tides, width), [timeline, names, tides, width]);
-  const { left, right, x } = shapes;
-  const { departureMs, arrivalMs } = timeline;
-  if (arrivalMs <= departureMs) return null;
-  const clock = (timeMs: number) => utcText(timeMs).slice(11);
-  const day = (timeMs: number) =>
-    formatDate(timeMs, { weekday: 'short', day: 'numeric', timeZone: 'UTC' }, language);
+  if (timeline.arrivalMs <= timeline.departureMs) return null;
   return (
     <div ref={ref}>
       <svg
@@ -52,26 +52,7 @@ export function PassageTimelineChart(props: PassageTimelineChartProps) {
             <path d="M0 6L6 0" />
           </pattern>
         </defs>
-        {shapes.waypoints.map(({ text, hasName, index: i, ...waypoint }) => {
-          const isEnd = i === 0 || i === names.length - 1;
-          const anchor = i === 0 ? 'start' : isEnd ? 'end' : 'middle';
-          return (
-            <g
-              key={i}
-              className={isEnd ? styles.end : undefined}
-              onPointerEnter={() => highlightWaypoint(i)}
-              onPointerLeave={() => highlightWaypoint(null)}
-            >
-              {hasName && (
-                <text x={i === 0 ? 0 : isEnd ? width : waypoint.x} y={ROWS.names} textAnchor={anchor}>
-                  {text}
-                </text>
-              )}
-              <path d={`M${waypoint.x} ${ROWS.marks - 5}l5 5l-5 5l-5 -5z`} />
-              <path className={styles.waypointLine} d={`M${waypoint.x} ${ROWS.marks + 5}V${ROWS.ticks}`} />
-            </g>
-          );
-        })}
+        <WaypointMarks waypoints={shapes.waypoints} lastIndex={names.length - 1} width={width} />
         {shapes.bars.map(({ mark, ...bar }) => (
           <rect key={bar.x} {...bar} data-mark={mark} />
         ))}
@@ -92,32 +73,13 @@ export function PassageTimelineChart(props: PassageTimelineChartProps) {
           <rect
             key={fromMs}
             className={isNight ? styles.night : styles.day}
-            x={x(fromMs)}
+            x={shapes.x(fromMs)}
             y={ROWS.sun.top}
-            width={Math.max(1, x(toMs) - x(fromMs))}
+            width={Math.max(1, shapes.x(toMs) - shapes.x(fromMs))}
             height={ROWS.sun.bottom - ROWS.sun.top}
           />
         ))}
-        <text x={0} y={ROWS.wind}>
-          kts
-        </text>
-        <text x={0} y={ROWS.sea}>
-          m
-        </text>
-        {shapes.cells.map(({ wind, sea, ...cell }) => {
-          const here = wind?.weather.wind?.value;
-          const height = sea?.weather.sea?.value.height;
-          return (
-            <g key={cell.x} className={styles.value}>
-              <text x={cell.x} y={ROWS.wind}>
-                {here ? `${windFromArrow(here.direction)}${Math.round(here.speed)}` : UNKNOWN}
-              </text>
-              <text x={cell.x} y={ROWS.sea}>
-                {height === undefined ? UNKNOWN : formatNumber(height, 1, language)}
-              </text>
-            </g>
-          );
-        })}
+        <WindAndSea cells={shapes.cells} />
         {shapes.tides.map(({ timeMs, heightM, isHigh, waypointIndex, isAbout, ...tide }) => (
           <text key={timeMs} className={styles.tide} x={tide.x} y={ROWS.tides}>
             <title>{`${names[waypointIndex]} ${clock(timeMs)} UTC`}</title>
@@ -125,29 +87,106 @@ export function PassageTimelineChart(props: PassageTimelineChartProps) {
             {formatNumber(heightM, 1, language)}m
           </text>
         ))}
-        <path className={styles.axis} d={`M${left} ${ROWS.ticks}H${right}`} />
-        {shapes.ticks.map(({ timeMs, isDay, ...tick }) => (
-          <g key={timeMs}>
-            <path className={styles.axis} d={`M${tick.x} ${ROWS.ticks - 3}v6`} />
-            <text x={tick.x} y={ROWS.clock} textAnchor="middle">
-              {isDay ? day(timeMs) : clock(timeMs)}
-            </text>
-          </g>
-        ))}
-        <g className={styles.end}>
-          <text x={left} y={ROWS.clock} textAnchor="middle">
-            {clock(departureMs)}
-          </text>
-          <text x={width} y={ROWS.clock} textAnchor="end">
-            {clock(arrivalMs)}
-          </text>
-        </g>
+        <TimeAxis shapes={shapes} timeline={timeline} width={width} />
       </svg>
       <Legend marks={new Set(shapes.bars.map(({ mark }) => mark))} hasTides={shapes.tides.length > 0} />
     </div>
   );
 }
 
+interface WaypointMarksProps {
+  waypoints: Shapes['waypoints'];
+  lastIndex: number;
+  width: number;
+}
+
+function WaypointMarks({ waypoints, lastIndex, width }: WaypointMarksProps) {
+  return waypoints.map(({ text, hasName, index, x }) => {
+    const isEnd = index === 0 || index === lastIndex;
+    const anchor = index === 0 ? 'start' : isEnd ? 'end' : 'middle';
+    return (
+      <g
+        key={index}
+        className={isEnd ? styles.end : undefined}
+        onPointerEnter={() => highlightWaypoint(index)}
+        onPointerLeave={() => highlightWaypoint(null)}
+      >
+        {hasName && (
+          <text x={index === 0 ? 0 : isEnd ? width : x} y={ROWS.names} textAnchor={anchor}>
+            {text}
+          </text>
+        )}
+        <path d={`M${x} ${ROWS.marks - 5}l5 5l-5 5l-5 -5z`} />
+        <path className={styles.waypointLine} d={`M${x} ${ROWS.marks + 5}V${ROWS.ticks}`} />
+      </g>
+    );
+  });
+}
+
+/** The strongest wind and the highest waves of each cell. */
+function WindAndSea({ cells }: Pick<Shapes, 'cells'>) {
+  const language = useContentLanguage();
+  return (
+    <>
+      <text x={0} y={ROWS.wind}>
+        kts
+      </text>
+      <text x={0} y={ROWS.sea}>
+        m
+      </text>
+      {cells.map(({ wind: windPart, sea: seaPart, x }) => {
+        const wind = windPart?.weather.wind?.value;
+        const heightM = seaPart?.weather.sea?.value.height;
+        return (
+          <g key={x} className={styles.value}>
+            <text x={x} y={ROWS.wind}>
+              {wind ? `${windFromArrow(wind.direction)}${Math.round(wind.speed)}` : UNKNOWN}
+            </text>
+            <text x={x} y={ROWS.sea}>
+              {heightM === undefined ? UNKNOWN : formatNumber(heightM, 1, language)}
+            </text>
+          </g>
+        );
+      })}
+    </>
+  );
+}
+
+interface TimeAxisProps {
+  shapes: Shapes;
+  timeline: Pick<PassageTimeline, 'departureMs' | 'arrivalMs'>;
+  width: number;
+}
+
+/** Departure, arrival and the hours or days between them. */
+function TimeAxis({ shapes: { left, right, ticks }, timeline, width }: TimeAxisProps) {
+  const language = useContentLanguage();
+  const day = (timeMs: number) =>
+    formatDate(timeMs, { weekday: 'short', day: 'numeric', timeZone: 'UTC' }, language);
+  return (
+    <>
+      <path className={styles.axis} d={`M${left} ${ROWS.ticks}H${right}`} />
+      {ticks.map(({ timeMs, isDay, x }) => (
+        <g key={timeMs}>
+          <path className={styles.axis} d={`M${x} ${ROWS.ticks - 3}v6`} />
+          <text x={x} y={ROWS.clock} textAnchor="middle">
+            {isDay ? day(timeMs) : clock(timeMs)}
+          </text>
+        </g>
+      ))}
+      <g className={styles.end}>
+        <text x={left} y={ROWS.clock} textAnchor="middle">
+          {clock(timeline.departureMs)}
+        </text>
+        <text x={width} y={ROWS.clock} textAnchor="end">
+          {clock(timeline.arrivalMs)}
+        </text>
+      </g>
+    </>
+  );
+}
+
+/** Marks that the legend always has, and those that it has only if they occur. */
 const ALWAYS: readonly ComfortMark[] = ['good', 'moderate', 'rough'];
 const SOMETIMES: readonly ComfortMark[] = ['unsure', 'unknown'];
 
@@ -186,6 +225,7 @@ function Legend({ marks, hasTides }: { marks: ReadonlySet<ComfortMark>; hasTides
   );
 }
 
+/** The bars of the legend. Their heights differ, so that the marks can be told apart without colour. */
 const SWATCHES: Record<ComfortMark, { y: number; height: number }> = {
   good: { y: 8, height: 4 },
   unsure: { y: 8, height: 4 },

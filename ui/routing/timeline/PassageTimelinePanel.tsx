@@ -28,10 +28,10 @@ import { TimelineEvents } from './TimelineEvents';
 import { passageTimeline, timeline as texts } from './timelineTexts';
 import { useTidesOnPassage } from './useTidesOnPassage';
 
-/** The language model isn't asked at each step of a dragged waypoint. */
-const SETTLED_MS = 2000;
+/** Debounce time for the language model, because a route changes continuously while it is dragged. */
+const DEBOUNCE_MS = 2000;
 
-/** The active route's passage against time. */
+/** The tab with the timeline of the active route. */
 export function PassageTimelinePanel({ route }: { route: CalculatedRoute }) {
   const t = useText();
   const passage = usePassage();
@@ -58,6 +58,7 @@ interface TimelineProps {
   isLoading: boolean;
 }
 
+/** The chart, the cards of the legs, the language model's remarks and the list of events. */
 function Timeline({ passage, route: { waypoints }, isLoading }: TimelineProps) {
   const t = useText();
   const language = useContentLanguage();
@@ -78,9 +79,9 @@ function Timeline({ passage, route: { waypoints }, isLoading }: TimelineProps) {
   useEffect(() => () => highlightWaypoint(null), []);
   const way = waypoints.map(({ lat, lng }) => `${lat.toFixed(2)},${lng.toFixed(2)}`).join(' ');
   const hour = utcText(passage.departureMs).slice(0, 13);
-  // Remarks on yesterday's forecast don't stand beside today's.
+  // Part of the id, so that remarks on an older forecast aren't shown.
   const forecastAtMs = oldestOf(passage.moments.flatMap(({ weather }) => [weather.wind, weather.sea]));
-  const [settled] = useDebouncedValue(`timeline ${way} ${hour} ${language}`, SETTLED_MS);
+  const [analysisId] = useDebouncedValue(`timeline ${way} ${hour} ${language}`, DEBOUNCE_MS);
   return (
     <>
       <PassageTimelineChart
@@ -93,11 +94,11 @@ function Timeline({ passage, route: { waypoints }, isLoading }: TimelineProps) {
       <LegCards {...{ timeline, names, hoveredLeg }} onHoverLeg={hover} />
       {passage.knownUntilMs !== null && !isLoading && (
         <AiAnalysis
-          id={`${settled} ${forecastAtMs}`}
+          id={`${analysisId} ${forecastAtMs}`}
           title={t(texts.aiInsights)}
           request={() => annotationRequest(timeline, names, language)}
           isAutomatic
-          accepts={(words) => !tellsToLeave(words) && !deniesDangers(words)} // no verdict stands here
+          accepts={(text) => !tellsToLeave(text) && !deniesDangers(text)} // the verdict isn't part of this view
         />
       )}
       <TimelineEvents timeline={timeline} names={names} tides={tides.turns} />

@@ -22,7 +22,7 @@ interface TimelineEventsProps {
   tides: readonly TideOnPassage[];
 }
 
-/** All that happens on the way, by its UTC day. */
+/** Lists the events of a passage, grouped by UTC day. */
 export function TimelineEvents({ timeline, names, tides }: TimelineEventsProps) {
   const t = useText();
   const language = useContentLanguage();
@@ -82,6 +82,7 @@ interface WaypointDetailProps extends Omit<TimelineEventsProps, 'names'> {
   index: number;
 }
 
+/** Distance, duration and tides at a waypoint; for the first one the wind at the departure. */
 function WaypointDetail({ index, timeline: { legs, parts }, tides }: WaypointDetailProps) {
   const t = useText();
   const language = useContentLanguage();

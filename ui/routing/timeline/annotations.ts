@@ -35,7 +35,7 @@ function legLine(leg: PassageTimelineLeg, names: readonly string[]): string {
   ].join(', ');
 }
 
-/** What the language model is asked for its remarks. */
+/** The request for the language model's remarks on a passage. */
 export function annotationRequest(
   timeline: PassageTimeline,
   names: readonly string[],

@@ -5,6 +5,7 @@ import type { TextLookup } from '../../core/i18n/texts';
 import type { TimelineEvent } from './timelineEvents';
 import { timeline as texts } from './timelineTexts';
 
+/** The text of an event in the timeline. */
 export function eventLabel(
   event: TimelineEvent,
   names: readonly string[],

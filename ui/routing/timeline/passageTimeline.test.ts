@@ -2,7 +2,15 @@ import { expect, test } from 'vitest';
 import { DAY_MS, HOUR_MS, utcText } from '../../../common/utcTime';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
-import { CORUNNA, calm, fileOf, RUN, USHANT, type Weather, wanted } from '../passage/biscayForTests';
+import {
+  biscayFile,
+  biscayPassage,
+  CORUNNA,
+  calm,
+  RUN,
+  USHANT,
+  type Weather,
+} from '../passage/biscayForTests';
 import type { PassageToReckon } from '../passage/reckonPassage';
 import { reckonPassage } from '../passage/reckonPassage';
 import { buildPassageTimeline } from './passageTimeline';
@@ -11,35 +19,40 @@ import { buildSunEvents, sunBands } from './sunEvents';
 const waypoints = [USHANT, CORUNNA];
 
 function timelineOf(file: GribFile | null, change: Partial<PassageToReckon> = {}) {
-  const passage = reckonPassage(wanted(file, change));
+  const passage = reckonPassage(biscayPassage(file, change));
   return { passage, ...buildPassageTimeline(passage, waypoints, WEATHER_THRESHOLDS, RUN) };
 }
 const windsOf = (weather: Weather) =>
-  timelineOf(fileOf(weather, 96)).events.flatMap((event) =>
+  timelineOf(biscayFile(weather, 96)).events.flatMap((event) =>
     event.type === 'wind' ? [[Math.round(event.windKn), event.isRising, event.signal]] : [],
   );
 
-test('it has the distance, hours and arrival of the reckoned passage', () => {
-  const { passage, legs, arrivalMs, events } = timelineOf(fileOf(calm, 96));
+test('the timeline has the distance and arrival of its passage', () => {
+  const { passage, legs, arrivalMs, events } = timelineOf(biscayFile(calm, 96));
   expect(legs[0]?.distanceNm).toBe(passage.distanceNm);
   expect([arrivalMs, legs[0]?.arrivalMs, events.at(-1)?.timeMs]).toEqual(Array(3).fill(passage.arrivalMs));
 });
 
-test('a gale that builds hour by hour is a change, and so is its end', () => {
+test('a gale that builds and fades slowly is reported in steps', () => {
   const gale: Weather = (_, hour) => ({ windKn: 12 + Math.min(hour, 48 - hour), wavesM: 1 });
   const winds = windsOf(gale);
   expect(winds.map(([kn, isRising]) => `${isRising ? '↑' : '↓'}${kn}`)).toEqual(['↑23', '↑34', '↓23', '↓12']);
   expect(windsOf(calm)).toEqual([]);
 });
 
-test('what is unknown has no comfort, and where the forecast ends it says so', () => {
-  const blind = timelineOf(null);
-  expect(blind.legs[0]).toMatchObject({ comfort: null, mark: 'unknown', windKn: null, wavesM: null });
-  expect(blind.averageComfort).toBeNull();
-  const half = timelineOf(fileOf(calm, 24));
+test('unknown weather has no comfort, and the end of the forecast is an event', () => {
+  const withoutForecast = timelineOf(null);
+  expect(withoutForecast.legs[0]).toMatchObject({
+    comfort: null,
+    mark: 'unknown',
+    windKn: null,
+    wavesM: null,
+  });
+  expect(withoutForecast.averageComfort).toBeNull();
+  const half = timelineOf(biscayFile(calm, 24));
   expect(half.events.find(({ type }) => type === 'forecastEnd')?.timeMs).toBe(RUN + DAY_MS);
   expect(half.legs[0]).toMatchObject({ comfort: null, mark: 'unknown' });
-  const bad = timelineOf(fileOf(() => ({ windKn: 45, wavesM: 6 }), 24));
+  const bad = timelineOf(biscayFile(() => ({ windKn: 45, wavesM: 6 }), 24));
   expect(bad.legs[0]).toMatchObject({ mark: 'rough', passesLimits: true });
 });
 
@@ -48,19 +61,21 @@ test('a leg without length is unknown, not good', () => {
     [USHANT, USHANT],
     [USHANT, CORUNNA],
   ];
-  const passage = reckonPassage(wanted(fileOf(calm, 96), { legs }));
+  const passage = reckonPassage(biscayPassage(biscayFile(calm, 96), { legs }));
   const timeline = buildPassageTimeline(passage, [USHANT, USHANT, CORUNNA], WEATHER_THRESHOLDS, RUN);
   expect(timeline.legs.map(({ mark }) => mark)).toEqual(['unknown', 'unsure']);
 });
 
 test('good weather of a file without gusts, or of yesterday, is unsure', () => {
-  expect(new Set(timelineOf(fileOf(calm, 96)).parts.map(({ mark }) => mark))).toEqual(new Set(['unsure']));
+  expect(new Set(timelineOf(biscayFile(calm, 96)).parts.map(({ mark }) => mark))).toEqual(
+    new Set(['unsure']),
+  );
 });
 
 const boat = (lat: number, lng: number, fromMs: number, hours: number) =>
   Array.from({ length: hours + 1 }, (_, i) => ({ lat, lng, timeMs: fromMs + i * HOUR_MS }));
 
-test('a passage from 22:00 to 04:00 is a night, and in the Arctic summer there is none', () => {
+test('a passage from 22:00 to 04:00 is at night, and in the Arctic summer there are no nights', () => {
   const evening = Date.UTC(2026, 11, 20, 22);
   expect(sunBands(boat(48.4, -4.5, evening, 6))).toEqual([
     { isNight: true, fromMs: evening, toMs: evening + 6 * HOUR_MS },

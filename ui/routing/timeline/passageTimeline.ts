@@ -10,19 +10,20 @@ import type { Passage, PassageMoment } from '../passage/reckonPassage';
 import { buildSunEvents } from './sunEvents';
 import { type TimelineEvent, weatherEvents } from './timelineEvents';
 
-/** The best first. "unsure" would be good, but the forecast is old, or tells no gusts or no period of the waves. */
+/** Comfort marks, the best first. "unsure" would be "good", but the forecast is old, or lacks gusts or wave periods. */
 const MARKS = ['good', 'unsure', 'unknown', 'moderate', 'rough'] as const;
 export type ComfortMark = (typeof MARKS)[number];
 
-/** The time from one moment of the passage to the next, in the weather of its beginning. */
+/** A part of the passage, mostly an hour, with the weather at its beginning. */
 export interface TimelinePart {
   fromMs: number;
   toMs: number;
   legIndex: number;
   weather: WeatherHere;
-  /** 1 to 10, higher is better; null unless wind and sea are known. */
+  /** 1 to 10, higher is better; null if wind or sea is unknown. */
   comfort: number | null;
   mark: ComfortMark;
+  /** Whether the weather exceeds the sailor's limits. */
   passesLimits: boolean;
 }
 
@@ -31,40 +32,43 @@ export interface Range {
   most: number;
 }
 
+/** A leg with the range of its weather. */
 export interface PassageTimelineLeg {
   fromIndex: number;
   toIndex: number;
   distanceNm: number;
-  /** From waypoint to waypoint, degrees true. */
+  /** Initial bearing from waypoint to waypoint, in degrees true. */
   bearingDeg: number;
   departureMs: number;
   arrivalMs: number;
-  /** Null where nothing is known. */
+  /** Null if the wind is unknown on the whole leg. */
   windKn: Range | null;
+  /** Null if the waves are unknown on the whole leg. */
   wavesM: Range | null;
-  /** Of its least comfortable hour; null where it may be an unknown one. */
+  /** Comfort of the worst part; null if any part is unknown. */
   comfort: number | null;
-  /** Its worst. */
+  /** The worst mark of its parts. */
   mark: ComfortMark;
-  /** Some of its weather is beyond the sailor's own limits. */
+  /** Whether any part exceeds the sailor's limits. */
   passesLimits: boolean;
 }
 
+/** A passage against time, for the timeline chart and its lists. */
 export interface PassageTimeline {
   legs: PassageTimelineLeg[];
   parts: TimelinePart[];
-  /** In the order of their times. */
+  /** Sorted by time. */
   events: TimelineEvent[];
   departureMs: number;
   arrivalMs: number;
-  /** Of all hours; null unless all are known. */
+  /** Mean over all parts; null if any is unknown. */
   averageComfort: number | null;
 }
 
 const GOOD_FROM = 7;
 const MODERATE_FROM = 5.5;
 
-/** The reckoned passage against time: its legs, hours of comfort, nights and changes of weather. */
+/** Builds the timeline of a passage: legs, comfort, sunrises and sunsets, and changes of weather. */
 export function buildPassageTimeline(
   passage: Passage,
   waypoints: readonly RoutePoint[],
@@ -75,10 +79,10 @@ export function buildPassageTimeline(
   const parts = moments.slice(1).map((to, i) => partBetween(moments[i] as PassageMoment, to, limits, nowMs));
   const legs = passage.legs.map((leg, i): PassageTimelineLeg => {
     const [from, to] = [waypoints[i], waypoints[i + 1]] as [RoutePoint, RoutePoint];
-    const here = parts.filter(({ legIndex }) => legIndex === i);
-    // An imported track can hold a waypoint twice: nothing is known of the leg between them.
-    const mark = MARKS[Math.max(...here.map((part) => MARKS.indexOf(part.mark)))] ?? 'unknown';
-    const comforts = here.flatMap(({ comfort }) => comfort ?? []);
+    const legParts = parts.filter(({ legIndex }) => legIndex === i);
+    // A leg without parts, between two equal waypoints of an imported track, is unknown.
+    const mark = MARKS[Math.max(...legParts.map((part) => MARKS.indexOf(part.mark)))] ?? 'unknown';
+    const comforts = legParts.flatMap(({ comfort }) => comfort ?? []);
     return {
       fromIndex: i,
       toIndex: i + 1,
@@ -87,10 +91,10 @@ export function buildPassageTimeline(
       mark,
       distanceNm: leg.distanceNm,
       bearingDeg: initialBearingDeg(from.lat, from.lng, to.lat, to.lng),
-      windKn: rangeOf(here.flatMap(({ weather }) => weather.wind?.value.speed ?? [])),
-      wavesM: rangeOf(here.flatMap(({ weather }) => weather.sea?.value.height ?? [])),
-      comfort: comforts.length > 0 && comforts.length === here.length ? Math.min(...comforts) : null,
-      passesLimits: here.some((part) => part.passesLimits),
+      windKn: rangeOf(legParts.flatMap(({ weather }) => weather.wind?.value.speed ?? [])),
+      wavesM: rangeOf(legParts.flatMap(({ weather }) => weather.sea?.value.height ?? [])),
+      comfort: comforts.length > 0 && comforts.length === legParts.length ? Math.min(...comforts) : null,
+      passesLimits: legParts.some((part) => part.passesLimits),
     };
   });
   const arrivals = passage.legs.map(
@@ -138,7 +142,7 @@ function partBetween(
   };
 }
 
-/** In the wind that is felt aboard. */
+/** Comfort between two moments, with the apparent wind; null if wind or sea is unknown. */
 function comfortBetween({ weather: { wind, sea }, ...from }: PassageMoment, to: PassageMoment) {
   if (!wind || !sea) return null;
   const { speed, direction } = wind.value;
@@ -148,6 +152,7 @@ function comfortBetween({ weather: { wind, sea }, ...from }: PassageMoment, to: 
   return comfortIndex(seaOf(sea.value), apparentWindSpeed(speed, angle, boatKn)).index;
 }
 
+/** Whether the forecast is complete and fresh enough to call the weather good. */
 const isSure = ({ wind, sea }: WeatherHere, nowMs: number) =>
   wind?.value.gust != null &&
   sea?.value.period !== undefined &&
@@ -158,7 +163,8 @@ const rangeOf = (values: readonly number[]): Range | null =>
   values.length > 0 ? { least: Math.min(...values), most: Math.max(...values) } : null;
 
 function averageOf(parts: readonly TimelinePart[]): number | null {
-  let [sum, totalMs] = [0, 0];
+  let sum = 0;
+  let totalMs = 0;
   for (const { comfort, fromMs, toMs } of parts) {
     if (comfort === null) return null;
     sum += comfort * (toMs - fromMs);

@@ -8,16 +8,16 @@ export interface SunEvent {
 
 type BoatAt = LatLng & { timeMs: number };
 
-const EXACT_MS = 30_000;
+const PRECISION_MS = 30_000;
 
-/** Each sunrise and sunset that the boat sees, where she is then. */
+/** The sunrises and sunsets on a passage, at the boat's position. Their times are found by bisection. */
 export function buildSunEvents(moments: readonly BoatAt[]): SunEvent[] {
   return moments.slice(1).flatMap((to, i) => {
     const from = moments[i] as BoatAt;
     const wasUp = isSunUp(from.lat, from.lng, from.timeMs);
     if (isSunUp(to.lat, to.lng, to.timeMs) === wasUp) return [];
     let [before, after] = [from.timeMs, to.timeMs];
-    while (after - before > EXACT_MS) {
+    while (after - before > PRECISION_MS) {
       const half = (before + after) / 2;
       const { lat, lng } = placeOnLeg(from, to, (half - from.timeMs) / (to.timeMs - from.timeMs));
       if (isSunUp(lat, lng, half) === wasUp) before = half;
@@ -33,15 +33,15 @@ export interface SunBand {
   toMs: number;
 }
 
-/** Day and night from one end of the passage to the other. */
+/** Divides a passage into days and nights. */
 export function sunBands(moments: readonly BoatAt[]): SunBand[] {
   const [first, last] = [moments[0], moments.at(-1)];
   if (!first || !last) return [];
-  const turns = [first.timeMs, ...buildSunEvents(moments).map(({ timeMs }) => timeMs), last.timeMs];
+  const boundariesMs = [first.timeMs, ...buildSunEvents(moments).map(({ timeMs }) => timeMs), last.timeMs];
   const beginsAtNight = !isSunUp(first.lat, first.lng, first.timeMs);
-  return turns.slice(1).map((toMs, i) => ({
+  return boundariesMs.slice(1).map((toMs, i) => ({
     isNight: beginsAtNight === (i % 2 === 0),
-    fromMs: turns[i] as number,
+    fromMs: boundariesMs[i] as number,
     toMs,
   }));
 }

@@ -3,11 +3,11 @@ import type { ComfortMark, PassageTimeline, TimelinePart } from './passageTimeli
 import type { TideOnPassage } from './useTidesOnPassage';
 
 export const TIMELINE_CHART_HEIGHT = 168;
-/** Room for the rows' units. */
+/** Space for the units on the left. */
 export const TIMELINE_CHART_PAD_LEFT = 28;
 export const TIMELINE_CHART_PAD_RIGHT = 12;
 
-/** The rows from top to bottom. */
+/** Vertical positions of the rows, in pixels. */
 export const ROWS = {
   names: 12,
   marks: 22,
@@ -20,7 +20,7 @@ export const ROWS = {
   clock: 162,
 };
 
-/** The higher a bar the worse, so that nobody needs its colour. */
+/** Height of the comfort bars, 0 to 1. Higher means worse, so that the marks can be told apart without colour. */
 const HEIGHTS: Record<ComfortMark, number> = {
   good: 0.35,
   unsure: 0.35,
@@ -29,58 +29,104 @@ const HEIGHTS: Record<ComfortMark, number> = {
   unknown: 1,
 };
 
+/** Width of a column with wind and sea. */
 const CELL_PX = 44;
+/** Minimum distance between two tides. */
 const TIDE_PX = 60;
-/** Of small text, on average. */
+/** Average width of a letter. */
 const LETTER_PX = 6.5;
 const NAMES_APART_PX = 10;
-/** Closer together, the marks of an imported track would hide what they stand on. */
+/** Minimum distance between waypoint marks. An imported track can have hundreds. */
 const MARKS_APART_PX = 5;
-const LONGEST_NAME = 12;
-const TICKS_H = [1, 2, 3, 6, 12, 24, 48, 96, 192];
+const MAX_NAME_LENGTH = 12;
+/** Possible steps of the time axis. */
+const TICK_STEPS_HOURS = [1, 2, 3, 6, 12, 24, 48, 96, 192];
 
 const shortened = (name: string) =>
-  name.length > LONGEST_NAME ? `${name.slice(0, LONGEST_NAME - 1)}…` : name;
+  name.length > MAX_NAME_LENGTH ? `${name.slice(0, MAX_NAME_LENGTH - 1)}…` : name;
 
 interface Placed {
   x: number;
   text: string;
 }
 
-/** Which of some texts have room beside each other; the first and the last always do. */
-function withRoom(labels: readonly Placed[]): boolean[] {
+/** Tells for each label whether it fits beside its neighbours. The first and the last always do. */
+function labelsWithRoom(labels: readonly Placed[]): boolean[] {
   const half = ({ text }: Placed) => (text.length * LETTER_PX) / 2;
   const last = labels.at(-1);
-  let before = labels[0];
+  let lastPlaced = labels[0];
   return labels.map((label, i) => {
     if (i === 0 || label === last) return true;
-    const hasRoom = [before, last].every(
-      (other) => !other || Math.abs(label.x - other.x) > half(label) + half(other) + NAMES_APART_PX,
+    const hasRoom = [lastPlaced, last].every(
+      (neighbour) =>
+        !neighbour || Math.abs(label.x - neighbour.x) > half(label) + half(neighbour) + NAMES_APART_PX,
     );
-    if (hasRoom) before = label;
+    if (hasRoom) lastPlaced = label;
     return hasRoom;
   });
 }
 
+/** A column of the rows for wind and sea. */
 export interface TimelineCell {
   x: number;
-  /** The hour of the strongest wind and that of the highest sea; null when one isn't known all the time. */
+  /** The part with the strongest wind; null if the wind is partly unknown. */
   wind: TimelinePart | null;
+  /** The part with the highest waves; null if the sea is partly unknown. */
   sea: TimelinePart | null;
 }
 
-/** The shapes of the passage against time, in pixels. */
+/** The time axis: its ends in pixels, and the position of a time. Times outside the passage are moved to its ends. */
+interface TimeScale {
+  left: number;
+  right: number;
+  x: (timeMs: number) => number;
+}
+
+function timeScale({ departureMs, arrivalMs }: PassageTimeline, width: number): TimeScale {
+  const left = TIMELINE_CHART_PAD_LEFT;
+  const right = Math.max(100, width - TIMELINE_CHART_PAD_RIGHT);
+  const fractionAt = (timeMs: number) => (timeMs - departureMs) / (arrivalMs - departureMs);
+  return {
+    left,
+    right,
+    x: (timeMs) => left + Math.min(1, Math.max(0, fractionAt(timeMs))) * (right - left),
+  };
+}
+
+/** Computes the shapes of the timeline chart, in pixels. */
 export function timelineChart(
-  { parts, legs, departureMs, arrivalMs }: PassageTimeline,
+  timeline: PassageTimeline,
   names: readonly string[],
   tides: readonly TideOnPassage[],
   width: number,
 ) {
-  const [left, right] = [TIMELINE_CHART_PAD_LEFT, Math.max(100, width - TIMELINE_CHART_PAD_RIGHT)];
-  const lastsMs = arrivalMs - departureMs;
-  const x = (timeMs: number) =>
-    left + Math.min(1, Math.max(0, (timeMs - departureMs) / lastsMs)) * (right - left);
+  const scale = timeScale(timeline, width);
+  const { left, right, x } = scale;
+  return {
+    ...scale,
+    bars: comfortBars(timeline, scale),
+    cells: weatherCells(timeline, scale),
+    ticks: timeTicks(timeline, scale),
+    tides: nearestTides(tides, timeline, scale).map((tide) => ({
+      ...tide,
+      x: Math.min(right - CELL_PX / 2, Math.max(left + CELL_PX / 2, x(tide.timeMs))),
+    })),
+    legs: timeline.legs.map(({ departureMs, arrivalMs }) => ({
+      x: x(departureMs),
+      width: x(arrivalMs) - x(departureMs),
+    })),
+    waypoints: waypointMarks(timeline, names, scale),
+  };
+}
 
+/** Departure, and the arrival at each further waypoint. */
+const waypointTimes = ({ departureMs, legs }: PassageTimeline) => [
+  departureMs,
+  ...legs.map((leg) => leg.arrivalMs),
+];
+
+/** One bar for each stretch with the same comfort mark. */
+function comfortBars({ parts }: PassageTimeline, { x }: TimeScale) {
   const { top, bottom } = ROWS.comfort;
   const bars: { x: number; y: number; width: number; height: number; mark: ComfortMark }[] = [];
   for (const { fromMs, toMs, mark } of parts) {
@@ -89,69 +135,74 @@ export function timelineChart(
     if (last?.mark === mark) last.width = x(toMs) - last.x;
     else bars.push({ x: x(fromMs), y: bottom - height, width: x(toMs) - x(fromMs), height, mark });
   }
+  return bars;
+}
 
-  const reached = [departureMs, ...legs.map((leg) => leg.arrivalMs)].map((timeMs, i) => {
-    return { x: x(timeMs), text: shortened(names[i] ?? '') };
-  });
-  const hasName = withRoom(reached);
-  const standsApart = ({ x: at }: Placed, i: number) =>
-    [reached[i - 1], reached[i + 1]].every((next) => !next || Math.abs(next.x - at) >= MARKS_APART_PX);
-
+/** Columns of equal width with the worst weather of their time. */
+function weatherCells({ parts, departureMs, arrivalMs }: PassageTimeline, { left, right, x }: TimeScale) {
   const count = Math.max(1, Math.min(parts.length, Math.floor((right - left) / CELL_PX)));
-  const cells = Array.from({ length: count }, (_, i): TimelineCell => {
-    const [fromMs, toMs] = [i, i + 1].map((cell) => departureMs + (cell * lastsMs) / count) as [
-      number,
-      number,
-    ];
-    const here = parts.filter((part) => part.fromMs < toMs && part.toMs > fromMs);
+  const cellMs = (arrivalMs - departureMs) / count;
+  return Array.from({ length: count }, (_, i): TimelineCell => {
+    const fromMs = departureMs + i * cellMs;
+    const toMs = fromMs + cellMs;
+    const cellParts = parts.filter((part) => part.fromMs < toMs && part.toMs > fromMs);
     return {
       x: x((fromMs + toMs) / 2),
-      wind: worstOf(here, ({ weather }) => weather.wind?.value.speed),
-      sea: worstOf(here, ({ weather }) => weather.sea?.value.height),
+      wind: worstOf(cellParts, ({ weather }) => weather.wind?.value.speed),
+      sea: worstOf(cellParts, ({ weather }) => weather.sea?.value.height),
     };
   });
+}
 
-  /** Neighbouring harbours have the same high water: the one where the boat is then speaks for it. */
-  function nearestTides(): TideOnPassage[] {
-    const reachedMs = [departureMs, ...legs.map((leg) => leg.arrivalMs)];
-    const offMs = ({ timeMs, waypointIndex }: TideOnPassage) =>
-      Math.abs(timeMs - (reachedMs[waypointIndex] ?? 0));
-    const shown: TideOnPassage[] = [];
-    for (const tide of [...tides].sort((a, b) => offMs(a) - offMs(b))) {
-      const isOnPassage = tide.timeMs >= departureMs && tide.timeMs <= arrivalMs;
-      const hasRoom = shown.every(({ timeMs }) => Math.abs(x(timeMs) - x(tide.timeMs)) > TIDE_PX);
-      if (isOnPassage && hasRoom) shown.push(tide);
-    }
-    return shown;
-  }
-
-  const pxPerHour = ((right - left) * HOUR_MS) / lastsMs;
-  const stepMs = (TICKS_H.find((hours) => hours * pxPerHour > CELL_PX) ?? 384) * HOUR_MS;
+/** The ticks of the time axis. Those near its ends are left out, because the departure and the arrival stand there. */
+function timeTicks({ departureMs, arrivalMs }: PassageTimeline, { left, right, x }: TimeScale) {
+  const pxPerHour = ((right - left) * HOUR_MS) / (arrivalMs - departureMs);
+  const stepMs = (TICK_STEPS_HOURS.find((hours) => hours * pxPerHour > CELL_PX) ?? 384) * HOUR_MS;
   const ticks: { x: number; timeMs: number; isDay: boolean }[] = [];
   for (let timeMs = Math.ceil(departureMs / stepMs) * stepMs; timeMs <= arrivalMs; timeMs += stepMs)
     if (x(timeMs) - left > CELL_PX && right - x(timeMs) > CELL_PX)
       ticks.push({ x: x(timeMs), timeMs, isDay: timeMs % DAY_MS === 0 });
-
-  return {
-    left,
-    right,
-    x,
-    bars,
-    cells,
-    ticks,
-    tides: nearestTides().map((tide) => ({
-      ...tide,
-      x: Math.min(right - CELL_PX / 2, Math.max(left + CELL_PX / 2, x(tide.timeMs))),
-    })),
-    legs: legs.map((leg) => ({ x: x(leg.departureMs), width: x(leg.arrivalMs) - x(leg.departureMs) })),
-    /** Those that have room for a mark. */
-    waypoints: reached.flatMap((waypoint, index) => {
-      const isNamed = hasName[index] === true;
-      return isNamed || standsApart(waypoint, index) ? [{ ...waypoint, index, hasName: isNamed }] : [];
-    }),
-  };
+  return ticks;
 }
 
+/**
+ * The tides for which there is space. Neighbouring harbours have nearly the same ones: of two that would overlap, the
+ * one is kept whose time is closer to the boat's stay there.
+ */
+function nearestTides(
+  tides: readonly TideOnPassage[],
+  timeline: PassageTimeline,
+  { x }: TimeScale,
+): TideOnPassage[] {
+  const waypointMs = waypointTimes(timeline);
+  const distanceMs = ({ timeMs, waypointIndex }: TideOnPassage) =>
+    Math.abs(timeMs - (waypointMs[waypointIndex] ?? 0));
+  const shown: TideOnPassage[] = [];
+  for (const tide of [...tides].sort((a, b) => distanceMs(a) - distanceMs(b))) {
+    const isOnPassage = tide.timeMs >= timeline.departureMs && tide.timeMs <= timeline.arrivalMs;
+    const hasRoom = shown.every(({ timeMs }) => Math.abs(x(timeMs) - x(tide.timeMs)) > TIDE_PX);
+    if (isOnPassage && hasRoom) shown.push(tide);
+  }
+  return shown;
+}
+
+/** The waypoints for whose mark there is space, and whether there is space for the name, too. */
+function waypointMarks(timeline: PassageTimeline, names: readonly string[], { x }: TimeScale) {
+  const waypoints = waypointTimes(timeline).map((timeMs, i) => ({
+    x: x(timeMs),
+    text: shortened(names[i] ?? ''),
+  }));
+  const hasRoomForName = labelsWithRoom(waypoints);
+  return waypoints.flatMap((waypoint, index) => {
+    const hasName = hasRoomForName[index] === true;
+    const standsApart = [waypoints[index - 1], waypoints[index + 1]].every(
+      (neighbour) => !neighbour || Math.abs(neighbour.x - waypoint.x) >= MARKS_APART_PX,
+    );
+    return hasName || standsApart ? [{ ...waypoint, index, hasName }] : [];
+  });
+}
+
+/** The part with the highest value; null if a value is unknown. */
 function worstOf(
   parts: readonly TimelinePart[],
   valueIn: (part: TimelinePart) => number | undefined,

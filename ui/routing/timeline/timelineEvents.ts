@@ -10,44 +10,45 @@ export type TimelineEvent =
   | { type: 'waypoint'; timeMs: number; waypointIndex: number }
   | { type: 'wind'; timeMs: number; windKn: number; fromDeg: number; isRising: boolean; signal: Signal }
   | { type: 'crossSea'; timeMs: number; angle: number; risk: CrossSeaRisk; signal: Signal }
-  /** From then on the wind or the sea isn't known. */
+  /** From this time on the wind or the sea is unknown. */
   | { type: 'forecastEnd'; timeMs: number; signal: Signal };
 
 type Signal = PassedLimit['signal'] | null;
 
+/** A change of wind speed is reported if it is larger than this. */
 const CHANGE_KN = 10;
-/** A cross sea that comes back within that time is the same. */
+/** A cross sea that returns within this time isn't reported again. */
 const SAME_SEA_MS = 6 * HOUR_MS;
 const RISKS: readonly CrossSeaRisk[] = ['none', 'moderate', 'high'];
 
 /**
- * What changes on the way. A wind counts from the one last told, the first being that of the departure: a gale that builds
- * over many hours is a change as well.
+ * Lists the changes of weather on a passage. A wind speed is compared with the last reported one, and not with the hour
+ * before, so that a gale that builds slowly is reported too.
  */
 export function weatherEvents({ moments, arrivalMs }: Passage, limits: AlertThresholds): TimelineEvent[] {
   const events: TimelineEvent[] = [];
-  let toldKn: number | null = null;
-  let toldRisk: CrossSeaRisk = 'none';
-  let crossedMs = Number.NEGATIVE_INFINITY;
+  let lastReportedKn: number | null = null;
+  let lastReportedRisk: CrossSeaRisk = 'none';
+  let lastCrossSeaMs = Number.NEGATIVE_INFINITY;
   for (const { timeMs, weather } of moments) {
     const wind = weather.wind?.value;
     if (wind) {
-      toldKn ??= wind.speed;
-      if (Math.abs(wind.speed - toldKn) > CHANGE_KN) {
+      lastReportedKn ??= wind.speed;
+      if (Math.abs(wind.speed - lastReportedKn) > CHANGE_KN) {
         const signal = passedLimits({ windKn: wind.speed }, limits)[0]?.signal ?? null;
         const { speed: windKn, direction: fromDeg } = wind;
-        events.push({ type: 'wind', timeMs, windKn, fromDeg, isRising: windKn > toldKn, signal });
-        toldKn = windKn;
+        events.push({ type: 'wind', timeMs, windKn, fromDeg, isRising: windKn > lastReportedKn, signal });
+        lastReportedKn = windKn;
       }
     }
     const sea = weather.sea?.value;
     const { angle, risk } = crossSeaOf(sea ?? {});
-    if (timeMs - crossedMs > SAME_SEA_MS) toldRisk = 'none';
-    if (RISKS.indexOf(risk) > RISKS.indexOf(toldRisk)) {
+    if (timeMs - lastCrossSeaMs > SAME_SEA_MS) lastReportedRisk = 'none';
+    if (RISKS.indexOf(risk) > RISKS.indexOf(lastReportedRisk)) {
       events.push({ type: 'crossSea', timeMs, angle, risk, signal: risk === 'high' ? 'danger' : 'warn' });
-      toldRisk = risk;
+      lastReportedRisk = risk;
     }
-    if (risk !== 'none') crossedMs = timeMs;
+    if (risk !== 'none') lastCrossSeaMs = timeMs;
   }
   const lastKnown = moments.findLast(({ weather }) => weather.wind && weather.sea);
   if (lastKnown && lastKnown.timeMs < arrivalMs)

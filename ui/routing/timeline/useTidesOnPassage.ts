@@ -5,58 +5,58 @@ import { type TideTurn, tideTurns } from '../../ocean/tides/tideTurns';
 import type { RoutePoint } from '../../planning/routes/alongRoute';
 import type { Passage } from '../passage/reckonPassage';
 
-/** One high and one low water lie within it, whatever the tide. */
+/** Time before and after the boat's stay for which tides are listed: always enough for a high and a low water. */
 const AROUND_MS = 7 * HOUR_MS;
-/** A route that is being dragged asks for nothing. */
-const PAUSE_MS = 1000;
+/** Debounce time, because a route changes continuously while it is dragged. */
+const DEBOUNCE_MS = 1000;
 
 export interface TideOnPassage extends TideTurn {
   waypointIndex: number;
-  /** Of a gauge outside the place's own harbour. */
+  /** Whether the tide is from a gauge outside the waypoint's own harbour. */
   isAbout: boolean;
 }
 
 interface TidesOnPassage {
-  /** In the order of the waypoints, then of their times. */
+  /** Sorted by waypoint, then by time. */
   turns: TideOnPassage[];
-  /** "none" where no tide is known, "off" where no tide service answers. */
+  /** "none" if no tide is known, "off" if the tide service doesn't answer. */
   state: 'waiting' | 'ready' | 'none' | 'off';
 }
 
 const WAITING: TidesOnPassage = { turns: [], state: 'waiting' };
 
-/** High and low water at each waypoint around the time when the boat is there. */
+/** High and low water at each waypoint around the time of the boat's stay. */
 export function useTidesOnPassage(
   { departureMs, legs }: Passage,
   waypoints: readonly RoutePoint[],
 ): TidesOnPassage {
   const [tides, setTides] = useState(WAITING);
   const timesMs = [departureMs, ...legs.map(({ endMs }) => endMs)];
-  const asked = JSON.stringify(waypoints.map(({ lat, lng }, i) => [lat, lng, timesMs[i]]));
+  const requestKey = JSON.stringify(waypoints.map(({ lat, lng }, i) => [lat, lng, timesMs[i]]));
   useEffect(() => {
-    let isGone = false;
-    const ask = async () => {
-      const places: [lat: number, lng: number, timeMs: number][] = JSON.parse(asked);
+    let isCancelled = false;
+    const fetchTides = async () => {
+      const places: [lat: number, lng: number, timeMs: number][] = JSON.parse(requestKey);
       const turns: TideOnPassage[] = [];
       let state: TidesOnPassage['state'] = 'none';
       for (const [waypointIndex, [lat, lng, timeMs]] of places.entries()) {
         const tide = await fetchLocalTidePrediction(lat, lng, timeMs - AROUND_MS, timeMs + AROUND_MS);
-        if (isGone) return;
+        if (isCancelled) return;
         if (!tide) {
           state = 'off';
           break;
         }
-        if (tide.remark) continue; // hours off, and there is no room to say so
+        if (tide.remark) continue; // the prediction can be hours off, and the chart has no space to say so
         const isAbout = tide.station?.is_elsewhere === true;
         turns.push(...tideTurns(heightsOf(tide)).map((turn) => ({ ...turn, waypointIndex, isAbout })));
       }
       setTides({ turns, state: turns.length > 0 ? 'ready' : state });
     };
-    const pause = setTimeout(() => void ask(), PAUSE_MS);
+    const pause = setTimeout(() => void fetchTides(), DEBOUNCE_MS);
     return () => {
-      isGone = true;
+      isCancelled = true;
       clearTimeout(pause);
     };
-  }, [asked]);
+  }, [requestKey]);
   return tides;
 }

@@ -14,7 +14,7 @@ interface ExplanationProps {
   result: IsochroneResult;
 }
 
-/** One side of a run in words, which are kept with it. They begin when the run has all its figures. */
+/** The language model's explanation of a part of a run. It is written when the run is complete, and stored with it. */
 export function Explanation({ part, result }: ExplanationProps) {
   const t = useText();
   const language = useContentLanguage();
@@ -22,11 +22,11 @@ export function Explanation({ part, result }: ExplanationProps) {
   const { computedAt, selectedParetoIndex, words, ensemble } = result;
   const { ofRun, best } = useDeparturesNow();
   const bestMs = best?.departureTime.getTime();
-  /** Whether it speaks of departures, so that another best one makes it out of date. */
+  /** Whether the text recommends a departure. Then it is outdated when another one becomes the best. */
   const recommends = part === 'route' || part === 'windows';
   const isCurrent = words?.language === language && (!recommends || (words.bestMs ?? bestMs) === bestMs);
   const isOfEnsemble = part === 'ensemble' || part === 'windows';
-  const asked = () => {
+  const buildRequest = () => {
     const departureWindows = ofRun.filter((window) => !hasPassed(window, Date.now()));
     return explanationOf(part, { ...result, departureWindows }, language, best);
   };
@@ -35,7 +35,7 @@ export function Explanation({ part, result }: ExplanationProps) {
     <AiAnalysis
       id={`routing ${computedAt} ${part} ${selectedParetoIndex} ${isOfEnsemble && ensemble?.computedAt} ${recommends && bestMs} ${language}`}
       title={t(texts[part])}
-      request={asked}
+      request={buildRequest}
       known={isCurrent ? words[part] : undefined}
       onWritten={(text) => useIsochroneRouting.getState().addWords(result, part, text, { language, bestMs })}
       isAutomatic

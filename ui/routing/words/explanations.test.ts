@@ -32,7 +32,7 @@ const result = {
   config: { objective: 'fastest' },
 } as unknown as IsochroneResult;
 
-test('the model reads what was gained, and that the sea is unknown', () => {
+test('the comparison for the model contains the differences, and marks an unknown sea', () => {
   const table = directVsOptimizedTable(result);
   expect(table).toContain('| Distance | 55 NM | 60 NM | +5 NM |');
   expect(table).toContain('| Duration | 12h | 10h | -2h |');
@@ -42,14 +42,14 @@ test('the model reads what was gained, and that the sea is unknown', () => {
   expect(lines[0]).toBe('- Sun 06:00 UTC → Sun 08:00 UTC: wind 11 kts, waves unknown, comfort unknown');
 });
 
-test('a route that ends at sea saves nothing', () => {
+test('for a route that ends at sea the model gets no saved time', () => {
   const partial = { ...result, isPartialRoute: true, isBarred: true, partialShortfallNm: 70 };
-  const told = explanationOf('route', partial, 'en')?.messages[0]?.content;
-  expect(told).toContain('| Duration | 12h | 10h | unknown |');
-  expect(told).toContain('70 NM short of the destination (bad weather bars the way)');
+  const content = explanationOf('route', partial, 'en')?.messages[0]?.content;
+  expect(content).toContain('| Duration | 12h | 10h | unknown |');
+  expect(content).toContain('70 NM short of the destination (bad weather bars the way)');
 });
 
-test('a departure without a way has no figures, and five are told', () => {
+test('the model gets five departures, and no figures for one without a route', () => {
   const window = {
     rank: 1,
     label: 'Sun 5 Jan 06:00 UTC',
@@ -58,19 +58,19 @@ test('a departure without a way has no figures, and five are told', () => {
     route,
   } as IsochroneDepartureWindow;
   const none = { ...window, rank: 2, verdict: 'WAIT', score: 0, reason: 'failed' } as const;
-  const told = departureWindowsPromptLines([window, ...Array(6).fill(none)]).split('\n');
-  expect(told).toHaveLength(7);
-  expect(told.at(-1)).toBe('- #2 Sun 5 Jan 06:00 UTC: WAIT (Computation failed) — no route found');
+  const lines = departureWindowsPromptLines([window, ...Array(6).fill(none)]).split('\n');
+  expect(lines).toHaveLength(7);
+  expect(lines.at(-1)).toBe('- #2 Sun 5 Jan 06:00 UTC: WAIT (Computation failed) — no route found');
   expect(departureWindowsPromptLines([])).toBe('');
 });
 
 test.each([
   ['a forecast', undefined, 'WEATHER CRITICAL', 'CLIMATOLOGICAL'],
   ['the climate', [{ text: 'climate' }], 'CLIMATOLOGICAL', 'WEATHER CRITICAL'],
-])('a run in %s is explained as such', (_, notices, said, unsaid) => {
-  const asked = explanationOf('route', { ...result, notices } as IsochroneResult, 'en');
-  expect(asked?.systemPrompt).toContain(said);
-  expect(asked?.systemPrompt).not.toContain(unsaid);
-  expect(asked?.systemPrompt).toContain('Optimization objective: fastest');
+])('the instructions for a run in %s fit its kind of weather', (_, notices, included, excluded) => {
+  const request = explanationOf('route', { ...result, notices } as IsochroneResult, 'en');
+  expect(request?.systemPrompt).toContain(included);
+  expect(request?.systemPrompt).not.toContain(excluded);
+  expect(request?.systemPrompt).toContain('Optimization objective: fastest');
   expect(explanationOf('pareto', result, 'en')).toBeNull();
 });

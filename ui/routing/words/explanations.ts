@@ -28,11 +28,11 @@ const utcWeekdayHourLabel = (time: number) => {
   return `${weekday} ${date.toISOString().slice(11, 16)} UTC`;
 };
 
-/** What isn't known must not read as a calm. */
+/** Written for unknown figures, so that the model doesn't take them for a calm. */
 const UNKNOWN = 'unknown';
 
 const row = (cells: readonly string[]) => `| ${cells.join(' | ')} |`;
-/** Without gusts the usual ones count. */
+/** The safety score, with a remark if the gusts were estimated. */
 const safety = (route: RoutedRoute) =>
   score(route, route.safetyScore) + (route.gustUnknownHours ? ' (gusts unknown)' : '');
 
@@ -72,7 +72,7 @@ export function directVsOptimizedTable(result: IsochroneResult): string {
   ].join('\n');
 }
 
-/** A route that ends at sea must not read as a short and fast one. */
+/** Tells the model that a route ends at sea. Otherwise it would describe it as short and fast. */
 function partialLine({ isPartialRoute, isBarred, weatherTruncated, partialShortfallNm }: IsochroneResult) {
   if (!isPartialRoute) return '';
   const why = isBarred
@@ -86,7 +86,7 @@ function partialLine({ isPartialRoute, isBarred, weatherTruncated, partialShortf
   );
 }
 
-/** Who isn't told of a wait sails into the weather that it is for. */
+/** Tells the model to name the waits. A crew that doesn't wait sails into the bad weather. */
 function waitLines({ optimizedRoute }: IsochroneResult): string {
   const lines = waitsOf(optimizedRoute).map((wait) => `- ${waitText(wait, textsIn('en'))}`);
   if (lines.length === 0) return '';
@@ -95,18 +95,18 @@ function waitLines({ optimizedRoute }: IsochroneResult): string {
 
 const CHUNKS = 5;
 
-/** The weather on the way, in five parts. */
+/** The weather along the optimised route, divided into five parts. */
 export function routeConditionsSummary({ optimizedRoute }: IsochroneResult): string {
   const points = trackOf(optimizedRoute);
   if (points.length === 0) return 'No route points.';
   const size = Math.ceil(points.length / CHUNKS);
   const mean = (values: readonly number[]) => values.reduce((sum, value) => sum + value, 0) / values.length;
-  const figure = (known: readonly number[], value: number, decimals: number, unit: string) =>
-    known.length > 0 ? value.toFixed(decimals) + unit : UNKNOWN;
+  const figure = (knownValues: readonly number[], value: number, decimals: number, unit: string) =>
+    knownValues.length > 0 ? value.toFixed(decimals) + unit : UNKNOWN;
   const lineOf = (chunk: readonly RoutePoint[]) => {
-    const known = (field: 'tws' | 'waveHeight' | 'comfortScore') =>
+    const valuesOf = (field: 'tws' | 'waveHeight' | 'comfortScore') =>
       chunk.flatMap((point) => point[field] ?? []);
-    const [winds, waves, comforts] = [known('tws'), known('waveHeight'), known('comfortScore')];
+    const [winds, waves, comforts] = [valuesOf('tws'), valuesOf('waveHeight'), valuesOf('comfortScore')];
     const currents = chunk.flatMap(({ currentVelocity = 0 }) =>
       currentVelocity > 0.05 ? currentVelocity : [],
     );
@@ -122,7 +122,7 @@ export function routeConditionsSummary({ optimizedRoute }: IsochroneResult): str
   ).join('\n');
 }
 
-/** The first five departures; nothing when there are none. */
+/** The first five departures; empty if there are none. */
 export function departureWindowsPromptLines(windows: readonly IsochroneDepartureWindow[]): string {
   if (windows.length === 0) return '';
   const lines = windows.slice(0, 5).map((window) => {
@@ -137,11 +137,11 @@ export function departureWindowsPromptLines(windows: readonly IsochroneDeparture
   return ['\nDeparture windows (top 5):', ...lines].join('\n');
 }
 
-/** The program recommends one departure, and the language model no other. */
+/** Tells the model which departure the program recommends, so that it doesn't recommend another. */
 const recommendation = (best: IsochroneDepartureWindow | undefined): string =>
   best ? `Recommended departure, of all that were searched: ${best.label}, ${judgement(best)}` : '';
 
-/** The verdict with its reason, or the language model would find one of its own. */
+/** The verdict with its reason, so that the model doesn't invent one. */
 function judgement(window: IsochroneDepartureWindow): string {
   const reason = reasonText(window, textsIn('en'));
   return reason ? `${window.verdict} (${reason})` : window.verdict;
@@ -202,7 +202,7 @@ export function paretoTable(front: readonly ParetoEntry[]): string {
 
 function paretoQuestion({ directRoute: direct, paretoFront: front }: IsochroneResult): string {
   const points = (entry: ParetoEntry) => entry.safetyScore + entry.comfortScore;
-  const best = front.reduce((found, entry) => (points(entry) >= points(found) ? entry : found));
+  const best = front.reduce((best, entry) => (points(entry) >= points(best) ? entry : best));
   const hours = Math.abs(best.timeHours - (front[0]?.timeHours ?? 0));
   const duration = direct.windUnknownHours ? UNKNOWN : formatEtaHours(direct.totalTimeHours);
   return [
@@ -238,7 +238,7 @@ function ensembleQuestion({ modelId, routes, partialCount, spread, riskMetrics }
     .join('\n');
 }
 
-/** The departures that the sailor compares. */
+/** Table of the departures in the planner. */
 export function departurePlanTable({ entries }: DeparturePlan): string {
   return [
     '| # | Departure | Duration | Distance | Max Wind | Max Wave | Comfort | Safety | Fuel | Ensemble | Score | Verdict |',
@@ -279,7 +279,7 @@ function request(
   };
 }
 
-/** What the language model is asked about a run; null where there is nothing to explain. */
+/** The request for an explanation of a part of a run; null if there is nothing to explain. */
 export function explanationOf(
   part: Exclude<Explained, 'plan'>,
   result: IsochroneResult,
@@ -298,8 +298,11 @@ export function explanationOf(
       routeConditionsSummary(result) + departureWindowsPromptLines(windows),
       ...(windows.length > 0 ? [recommendation(best)] : []),
     ].join('\n');
-    const asked = request(part, content, language, source);
-    return { ...asked, systemPrompt: asked.systemPrompt.replace('{objective}', result.config.objective) };
+    const routeRequest = request(part, content, language, source);
+    return {
+      ...routeRequest,
+      systemPrompt: routeRequest.systemPrompt.replace('{objective}', result.config.objective),
+    };
   }
   if (part === 'pareto') {
     const matchEta = paretoFront.some((entry) => entry.matchEtaRoute !== null);
@@ -321,6 +324,7 @@ export function explanationOf(
   return ensemble ? request(part, ensembleQuestion(ensemble), language) : null;
 }
 
+/** The request for an explanation of the departure planner's result; null if there are no departures. */
 export function planExplanation(
   plan: DeparturePlan,
   language: ContentLanguage,

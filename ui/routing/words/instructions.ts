@@ -2,12 +2,12 @@ import type { ContentLanguage } from '../../core/i18n/language';
 
 export type Explained = 'route' | 'pareto' | 'windows' | 'ensemble' | 'plan';
 
-/** What a passage must have for a line to be said. */
+/** Condition under which a line is part of the instructions. */
 export type Condition = 'forecast' | 'climate' | 'matchEta';
 
 type Line = string | { only: Condition; line: string };
 
-/** What the language model is told to do with the figures. */
+/** System prompts of the language model for each kind of explanation. */
 const INSTRUCTIONS: Record<Explained, Record<ContentLanguage, readonly Line[]>> = {
   route: {
     en: [
@@ -177,6 +177,7 @@ const INSTRUCTIONS: Record<Explained, Record<ContentLanguage, readonly Line[]>> 
   },
 };
 
+/** The system prompt for an explanation, with the lines whose condition holds. */
 export function systemPrompt(
   part: Explained,
   language: ContentLanguage,

@@ -12,7 +12,7 @@ test.each([
   expect(verdictInWords(text)).toBe(verdict);
 });
 
-test('a text makes a verdict more careful, never less', () => {
+test('a text can make the verdict more careful, but never less', () => {
   expect(shownVerdict('GO', 'CAUTION')).toBe('CAUTION');
   expect(shownVerdict('WAIT', 'GO')).toBe('WAIT');
   expect(shownVerdict('CAUTION', null)).toBe('CAUTION');

@@ -1,10 +1,12 @@
 import type { DepartureVerdict } from '../verdicts';
 
-/** Finds whole words, in whatever letters. */
+/** A pattern for whole words, also with accented letters, which `\b` doesn't support. */
 export const word = (words: string, flags = 'u') =>
   new RegExp(`(?<![\\p{L}\\p{N}])(?:${words})(?![\\p{L}\\p{N}])`, flags);
 
-/** The most careful first. A verdict is written in capitals, a "go" can also begin a sentence. */
+/**
+ * Patterns of the verdicts, the most careful first. They are matched in capitals, but "Go" can also begin a sentence.
+ */
 const WORDS: readonly [DepartureVerdict, RegExp][] = [
   ['WAIT', word('(?:NO|NOT|PAS|PAS DE)[\\s*-]+GO', 'iu')],
   ['WAIT', word('WAIT|ATTENTE|ATTENDRE|ATTENDEZ')],
@@ -12,11 +14,11 @@ const WORDS: readonly [DepartureVerdict, RegExp][] = [
   ['GO', word('G[Oo]')],
 ];
 
-/** What a text advises: of several verdicts in it the most careful. Null without one. */
+/** The most careful verdict that a text contains; null if there is none. */
 export const verdictInWords = (text: string): DepartureVerdict | null =>
   WORDS.find(([, pattern]) => pattern.test(text))?.[0] ?? null;
 
-/** Leave to go, in other words than the verdict's; a warning that is called needless is one, too. */
+/** Phrases that mean GO without the word, including those that call a warning needless. */
 const LEAVE = word(
   [
     'good to go|safe to (?:go|leave|sail|depart)|clear(?:ed)? to (?:go|leave|sail|depart)|set sail',
@@ -31,33 +33,36 @@ const LEAVE = word(
   'iu',
 );
 const GO = word('GO');
-/** Before it, they deny it or tie it to a condition. */
-export const DENIED = word(
+/** Words that negate what follows, or make it conditional. */
+export const NEGATED = word(
   "not|\\p{L}+n[’']t|cannot|never|no|nor|than|until|unless|if|when|once|before|whether|ne|n|pas|jamais|ni|aucun|non|sans|si|s|quand|avant|dès|lorsque",
   'iu',
 );
 
-/** Whether a text says one of these things without denying it. */
+/** Whether a clause of the text matches a pattern without a negation before it. */
 const says = (text: string, patterns: readonly RegExp[]): boolean =>
   text
     .replaceAll('*', '')
     .split(/[.,;:!?()\n]/)
     .some((clause) =>
       patterns.some((pattern) => {
-        const found = pattern.exec(clause);
-        return found !== null && !DENIED.test(clause.slice(0, found.index));
+        const match = pattern.exec(clause);
+        return match !== null && !NEGATED.test(clause.slice(0, match.index));
       }),
     );
 
-/** Whether a text tells the crew to leave, whatever verdict it names. */
-export const tellsToLeave = (text: string): boolean => says(text.replace(/\*\*go\*\*/gi, 'GO'), [GO, LEAVE]); // in bold it is the verdict, however it is written
+/**
+ * Whether a text tells the crew to leave, whatever verdict it contains. A bold "go" counts as the verdict in any
+ * spelling.
+ */
+export const tellsToLeave = (text: string): boolean => says(text.replace(/\*\*go\*\*/gi, 'GO'), [GO, LEAVE]);
 
 const CALM = word(
   '(?:is|are|be|stays?|remains?|est|sont|sera|reste) (?:\\p{L}+ )?(?:calme?s?|flat|light|faibles?|belle)|(?:calm|flat) seas?|light winds?|mer (?:calme|belle)|vents? (?:faibles?|légers?)',
   'iu',
 );
 
-/** Whether a text calls wind or sea calm: a lie wherever nothing is known of them. */
+/** Whether a text calls wind or sea calm. Used to reject texts about unknown weather. */
 export const callsCalm = (text: string): boolean => says(text, [CALM]);
 
 const NO_DANGERS = word(
@@ -68,18 +73,21 @@ const NO_DANGERS = word(
   'iu',
 );
 
-/** Whether a text calls the way free of dangers. Nobody has looked for them. */
+/** Whether a text claims that there are no dangers on the way. It can't know, so such a text is rejected. */
 export const deniesDangers = (text: string): boolean => NO_DANGERS.test(text.replaceAll('*', ''));
 
 const CARE: Record<DepartureVerdict, number> = { GO: 0, CAUTION: 1, WAIT: 2 };
 
-export const isMoreCareful = (one: DepartureVerdict, other: DepartureVerdict) => CARE[one] > CARE[other];
+export const isMoreCareful = (a: DepartureVerdict, b: DepartureVerdict) => CARE[a] > CARE[b];
 
-/** A text can make the verdict more careful, never less. */
+/** The verdict to show: that of the figures, or the text's if it is more careful. */
 export const shownVerdict = (judged: DepartureVerdict, advised: DepartureVerdict | null): DepartureVerdict =>
   advised && isMoreCareful(advised, judged) ? advised : judged;
 
-/** A text may advise more caution than the figures, never less. While it is being written its verdict may be still to come. */
+/**
+ * Whether a text is at least as careful as the verdict of the figures. While it is still being written (`isWhole` is
+ * false), it may lack a verdict.
+ */
 export function isAsCareful(text: string, judged: DepartureVerdict, isWhole: boolean): boolean {
   if (deniesDangers(text) || (judged !== 'GO' && tellsToLeave(text))) return false;
   const advised = verdictInWords(text);

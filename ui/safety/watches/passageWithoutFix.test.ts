@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
-import { CORUNNA, RUN, USHANT, wanted } from '../../routing/passage/biscayForTests';
+import { biscayPassage, CORUNNA, RUN, USHANT } from '../../routing/passage/biscayForTests';
 import { lastKnownPlace, passageWithoutFix } from './passageWithoutFix';
 
 const NOW = RUN + 20 * HOUR_MS;
@@ -23,7 +23,7 @@ test.each([
   { why: 'that should have arrived', place: USHANT, fixMs: RUN - 240 * HOUR_MS, planned: RUN - 200 * HOUR_MS },
 ])('the passage of a boat $why', ({ place, fixMs, blindNm, planned, from, hours }) => {
   const lastKnown = lastKnownPlace(reckonedAt(place, fixMs, blindNm), NOW);
-  const found = passageWithoutFix(wanted(null), lastKnown, planned, NOW);
+  const found = passageWithoutFix(biscayPassage(null), lastKnown, planned, NOW);
   const start = found?.toReckon.legs[0]?.[0];
   if (from) expect([start, found?.fixMs]).toEqual([from, fixMs]);
   else if (hours) {

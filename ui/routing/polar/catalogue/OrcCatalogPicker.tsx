@@ -23,7 +23,7 @@ interface OrcCatalogPickerProps {
   onClose: () => void;
 }
 
-/** Finds the sailor's boat among those that are measured for racing. */
+/** Lets the sailor find the boat in the catalogue of racing certificates. */
 export function OrcCatalogPicker({ onSelect, onClose }: OrcCatalogPickerProps) {
   const t = useText();
   const { catalog, phase, failure, open, fetchOrcCatalog } = useOrcCatalog();

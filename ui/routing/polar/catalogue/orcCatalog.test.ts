@@ -9,7 +9,7 @@ import { orcCatalogEntries, orcEntryToPolar, readOrcRecords } from './orcCatalog
 const { body } = orcCatalog.answer({} as never);
 const records = readOrcRecords(JSON.stringify(body));
 
-test('a boat without a design is in the list, and two with one sail number are two', () => {
+test('boats without a design, or with the same sail number, are all in the list', () => {
   expect(orcCatalogEntries(records).map(({ index, name }) => [index, name])).toEqual([
     [0, 'FLYINGNIKKA'],
     [1, 'HANDSOME PETE'],
@@ -17,7 +17,7 @@ test('a boat without a design is in the list, and two with one sail number are t
   ]);
 });
 
-// As her certificate says: best angle and speed made good to windward and to leeward.
+// Best angles and VMG from the boat's certificate.
 test.each([
   { tws: 6, beat: { angle: 42.2, vmg: 3.7 }, run: { angle: 143.1, vmg: 3.76 } },
   { tws: 12, beat: { angle: 37.2, vmg: 5.17 }, run: { angle: 153, vmg: 6.17 } },
@@ -38,7 +38,7 @@ test.each([
   expect(madeGood(downwind) / run.vmg).toBeCloseTo(1, 1);
 });
 
-test('a record without best angles ends dead before the wind at 0.85 of its last row', () => {
+test('for a record without best angles the speed at 180° is 0.85 of the last row', () => {
   const file = `[{'name': 'True North', 'boat': {'type': None, 'builder': "Yard \\'66"}, 'rating': True,
     'vpp': {'angles': [52, 60, 90], 'speeds': [6, 10], 52: [4, 5], 60: [4.4, 5.5], 90: [5.0, 6.0]}}, {'name': 'Raft'}]`;
   const [north, raft] = readOrcRecords(file);
@@ -51,6 +51,6 @@ test('a record without best angles ends dead before the wind at 0.85 of its last
   });
 });
 
-test.each(['[open("x")]', '[1,, 2]', "['a", '[1] 2', '{a: 1}', '['])('%s is no catalogue', (file) => {
+test.each(['[open("x")]', '[1,, 2]', "['a", '[1] 2', '{a: 1}', '['])('%s is rejected', (file) => {
   expect(() => readOrcRecords(file)).toThrow();
 });

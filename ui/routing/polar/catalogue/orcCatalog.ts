@@ -8,7 +8,7 @@ const text = v.fallback(v.string(), '');
 const figure = v.fallback(v.number(), 0);
 const numbers = v.array(v.pipe(v.number(), v.finite()));
 
-/** A certificate: the hull, and how fast she should be. Hardly a field is in every record. */
+/** A racing certificate: the hull and its predicted speeds. Hardly any field is in every record. */
 const OrcRecord = v.object({
   sailnumber: text,
   country: text,
@@ -19,35 +19,37 @@ const OrcRecord = v.object({
     year: figure,
     sizes: v.fallback(v.record(v.string(), v.unknown()), {}),
   }),
-  /** A row of speeds under each angle's own name, and the best angles beside them. */
+  /** Predicted speeds: a row under the key of each angle, and the best angles upwind and downwind. */
   vpp: v.fallback(v.record(v.string(), v.unknown()), {}),
 });
 export type OrcRecord = v.InferOutput<typeof OrcRecord>;
 
-/** A boat as the picker shows her. */
+/** A boat in the list of the picker. */
 export interface OrcCatalogEntry {
-  /** Her place in the file: sail numbers aren't unique. */
+  /** Index in the file. It identifies the boat, because sail numbers aren't unique. */
   index: number;
   sailnumber: string;
   country: string;
   name: string;
   builder: string;
   type: string;
-  /** 0 when unknown, as is the length in metres. */
+  /** 0 if unknown. */
   year: number;
+  /** Metres; 0 if unknown. */
   loa: number;
 }
 
-/** The boats of a catalogue file by their place in it; null where a record tells of none. */
+/** The records of a catalogue file by their index; null for an unusable one. */
 export function readOrcRecords(file: string): (OrcRecord | null)[] {
-  const records = v.parse(v.array(v.unknown()), parsed(file));
+  const records = v.parse(v.array(v.unknown()), parseFile(file));
   return records.map((record) => {
     const read = v.safeParse(OrcRecord, record);
     return read.success ? read.output : null;
   });
 }
 
-function parsed(file: string): unknown {
+/** The service answers in JSON or as a Python literal. */
+function parseFile(file: string): unknown {
   try {
     return JSON.parse(file);
   } catch {
@@ -55,7 +57,7 @@ function parsed(file: string): unknown {
   }
 }
 
-/** By design, then by name. */
+/** The boats of a catalogue, sorted by design and name. */
 export function orcCatalogEntries(records: readonly (OrcRecord | null)[]): OrcCatalogEntry[] {
   const { compare } = new Intl.Collator();
   return records
@@ -70,13 +72,19 @@ export function orcCatalogEntries(records: readonly (OrcRecord | null)[]): OrcCa
 
 const positive = (value: unknown) => (typeof value === 'number' && value > 0 ? value : undefined);
 
-/** Certificates begin at 52°, but a boat tacks through less. Between these the best angle of each wind shows. */
+/**
+ * Angles that are added to the certificate's own, which begin at 52° although a boat sails closer to the wind. They are
+ * close enough for the best angle in each wind speed to show.
+ */
 const CLOSE_HAULED = [36, 40, 44];
 const RUNNING = [160, 170, 180];
-/** Of the last row's speed, dead before the wind, for records without a best angle there. */
-const RUN_SHARE = 0.85;
-/** For each degree beyond the best angle she gains so much less. An estimate: certificates say nothing of a dead run. */
-const RUN_LOSS = 0.001;
+/** Speed at 180° relative to the last row, for records without a best downwind angle. */
+const RUN_SPEED_FACTOR = 0.85;
+/**
+ * Share of the downwind VMG that is lost for each degree beyond the best angle. An estimate: certificates have no dead
+ * run.
+ */
+const RUN_LOSS_PER_DEG = 0.001;
 
 const best = v.fallback(numbers, []);
 const Vpp = v.object({
@@ -90,35 +98,39 @@ const Vpp = v.object({
 
 type Point = [twa: number, speedKn: number];
 
-/** The speed that makes good so much at an angle; none where the record doesn't tell it. */
+/** Converts a best angle and its VMG to a point of the speed curve; empty if the record lacks them. */
 function bestPoint(twa: number | undefined, madeGoodKn: number | undefined): Point[] {
   return twa && madeGoodKn ? [[twa, madeGoodKn / Math.abs(Math.cos(twa * RAD))]] : [];
 }
 
-/** The polar of a boat; null when her table isn't whole. */
+/** Converts a record to a polar; null if its speed table is incomplete. */
 export function orcEntryToPolar({ name, boat, vpp }: OrcRecord): Polar | null {
-  const head = v.safeParse(Vpp, vpp);
-  if (!head.success) return null;
-  const { angles, speeds: tws, beat_angle, beat_vmg, run_angle, run_vmg } = head.output;
+  const axes = v.safeParse(Vpp, vpp);
+  if (!axes.success) return null;
+  const { angles, speeds: tws, beat_angle, beat_vmg, run_angle, run_vmg } = axes.output;
   const table = v.safeParse(
     v.array(v.pipe(numbers, v.length(tws.length))),
     angles.map((angle) => vpp[angle]),
   );
   if (!table.success) return null;
   const rows = table.output;
-  const [first, last] = [angles[0] as number, angles.at(-1) as number];
+  const first = angles[0] as number;
+  const last = angles.at(-1) as number;
 
-  /** One wind's speeds by angle: the certificate's rows, and its best angles where it has none. */
+  /** For each wind speed the curve of boat speeds: the certificate's rows, extended by its best angles. */
   const curves = tws.map((_, wind): Point[] => {
-    const [run = 0, gained = 0] = [run_angle[wind], run_vmg[wind]];
-    const beyond = RUNNING.filter((angle) => gained > 0 && angle > Math.max(run, last));
+    const runAngle = run_angle[wind] ?? 0;
+    const runVmg = run_vmg[wind] ?? 0;
+    const beyond = RUNNING.filter((angle) => runVmg > 0 && angle > Math.max(runAngle, last));
     return [
       [0, 0],
       ...bestPoint(beat_angle[wind], beat_vmg[wind]).filter(([angle]) => angle < first),
       ...angles.map((angle, row): Point => [angle, rows[row]?.[wind] ?? 0]),
-      ...bestPoint(run, gained).filter(([angle]) => angle > last),
-      ...beyond.flatMap((angle) => bestPoint(angle, gained * (1 - RUN_LOSS * (angle - run)))),
-      ...(last < 180 && !gained ? [[180, RUN_SHARE * (rows.at(-1)?.[wind] ?? 0)] satisfies Point] : []),
+      ...bestPoint(runAngle, runVmg).filter(([angle]) => angle > last),
+      ...beyond.flatMap((angle) => bestPoint(angle, runVmg * (1 - RUN_LOSS_PER_DEG * (angle - runAngle)))),
+      ...(last < 180 && !runVmg
+        ? [[180, RUN_SPEED_FACTOR * (rows.at(-1)?.[wind] ?? 0)] satisfies Point]
+        : []),
     ];
   });
   const twa = [
@@ -137,6 +149,7 @@ export function orcEntryToPolar({ name, boat, vpp }: OrcRecord): Polar | null {
   };
 }
 
+/** Interpolates the speed at a wind angle. */
 function speedOn(curve: readonly Point[], twa: number): number {
   const { low, high, fraction } = bracketIndex(
     curve.map(([angle]) => angle),
@@ -148,6 +161,6 @@ function speedOn(curve: readonly Point[], twa: number): number {
 
 function specsOf(sizes: Readonly<Record<string, unknown>>): BoatSpecs {
   const { loa, beam, draft, displacement, main: mainSail, genoa, spinnaker, spinnaker_asym } = sizes;
-  const known = { loa, beam, draft, displacement, mainSail, genoa, spinnaker: spinnaker || spinnaker_asym };
-  return Object.fromEntries(Object.entries(known).filter(([, value]) => positive(value)));
+  const specs = { loa, beam, draft, displacement, mainSail, genoa, spinnaker: spinnaker || spinnaker_asym };
+  return Object.fromEntries(Object.entries(specs).filter(([, value]) => positive(value)));
 }

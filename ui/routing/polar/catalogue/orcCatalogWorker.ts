@@ -14,15 +14,19 @@ export interface OrcCatalog {
   fetchedAt: number;
 }
 
-/** `address` is the file's, under which it is stored. */
+/**
+ * What the page asks the worker: `stored` for the catalogue on this computer, `read` for a new file, `boat` for one
+ * polar. The file is stored under its `address`.
+ */
 export type CatalogCall =
   | { want: 'stored'; address: string }
   | { want: 'read'; address: string; file: ArrayBuffer; fetchedAt: number }
   | { want: 'boat'; address: string; index: number };
 
-/** Boats change once a year. */
+/** The catalogue stays usable for years: new certificates come once a year. */
 const KEPT_DAYS = 3650;
 
+/** The catalogue that is open. The worker has only this one. */
 let records: (OrcRecord | null)[] | null = null;
 
 async function readStored(address: string): Promise<OrcCatalog | null> {
@@ -41,10 +45,11 @@ answerCalls(async (call: CatalogCall): Promise<OrcCatalog | Polar | null> => {
   }
   const { address, file, fetchedAt } = call;
   const text = new TextDecoder().decode(file);
-  const read = readOrcRecords(text);
-  const entries = orcCatalogEntries(read);
+  const newRecords = readOrcRecords(text);
+  const entries = orcCatalogEntries(newRecords);
+  // An empty file doesn't replace the open catalogue.
   if (entries.length > 0) {
-    records = read; // the former list stays open otherwise
+    records = newRecords;
     await storeAnswer(address, { text, fetchedAt }, KEPT_DAYS).catch(() => {});
   }
   return { entries, fetchedAt };

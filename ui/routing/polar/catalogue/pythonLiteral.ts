@@ -1,4 +1,4 @@
-/** Python's names for values; JSON's own are read as well. */
+/** Python's keywords, and JSON's. */
 const WORDS: Readonly<Record<string, unknown>> = {
   True: true,
   False: false,
@@ -11,43 +11,46 @@ const ESCAPES: Readonly<Record<string, string>> = { n: '\n', r: '\r', t: '\t', b
 const NUMBER = /-?(?:\d+\.?\d*|\.\d+)(?:[eE][+-]?\d+)?/y;
 
 /**
- * Reads a printed Python list: JSON with single quotes, bare numbers as keys, and `True`, `False` and `None`. The text is
- * never run. Throws where it is something else.
+ * Parses a Python literal of lists, dicts, strings and numbers. It is like JSON with single quotes, numbers as keys,
+ * and `True`, `False` and `None`. Nothing is evaluated. Throws a `SyntaxError` for any other text.
  */
 export function parsePythonLiteralData(text: string): unknown {
-  let at = 0;
+  let position = 0;
 
   const fail = (): never => {
-    throw new SyntaxError(`Not a literal at ${at}: ${text.slice(at, at + 20)}`);
+    throw new SyntaxError(`Not a literal at ${position}: ${text.slice(position, position + 20)}`);
   };
   const match = (pattern: RegExp) => {
-    pattern.lastIndex = at;
-    const found = pattern.exec(text)?.[0];
-    at += found?.length ?? 0;
-    return found;
+    pattern.lastIndex = position;
+    const token = pattern.exec(text)?.[0];
+    position += token?.length ?? 0;
+    return token;
   };
+  /** Skips blanks. Returns the next character without consuming it. */
   const next = () => {
     match(/\s+/y);
-    return text[at];
+    return text[position];
   };
-  const take = (character: string) => {
-    const isThere = next() === character;
-    if (isThere) at++;
-    return isThere;
+  /** Consumes the next character if it is this one. */
+  const accept = (character: string) => {
+    const isNext = next() === character;
+    if (isNext) position++;
+    return isNext;
   };
 
   function string(): string {
-    const quote = text[at++];
-    let read = '';
+    const quote = text[position++];
+    let content = '';
     for (;;) {
-      read += match(quote === "'" ? /[^'\\]+/y : /[^"\\]+/y) ?? '';
-      const character = text[at++];
-      if (character === quote) return read;
+      content += match(quote === "'" ? /[^'\\]+/y : /[^"\\]+/y) ?? '';
+      const character = text[position++];
+      if (character === quote) return content;
       if (character !== '\\') return fail();
-      const escaped = text[at++] ?? fail();
+      const escaped = text[position++] ?? fail();
       const code = escaped === 'u' ? match(/[\da-f]{4}/iy) : escaped === 'x' ? match(/[\da-f]{2}/iy) : null;
       if (code === undefined) return fail();
-      read += code === null ? (ESCAPES[escaped] ?? escaped) : String.fromCharCode(Number.parseInt(code, 16));
+      content +=
+        code === null ? (ESCAPES[escaped] ?? escaped) : String.fromCharCode(Number.parseInt(code, 16));
     }
   }
 
@@ -58,19 +61,19 @@ export function parsePythonLiteralData(text: string): unknown {
   const isQuote = (character: string | undefined) => character === '"' || character === "'";
 
   function items<T>(end: string, item: () => T): T[] {
-    at++;
-    const read: T[] = [];
-    while (!take(end)) {
-      if (read.length > 0 && !take(',')) return fail();
-      if (take(end)) break;
-      read.push(item());
+    position++;
+    const list: T[] = [];
+    while (!accept(end)) {
+      if (list.length > 0 && !accept(',')) return fail();
+      if (accept(end)) break;
+      list.push(item());
     }
-    return read;
+    return list;
   }
 
   function member(): [string, unknown] {
     const key = isQuote(next()) ? string() : String(number());
-    return take(':') ? [key, value()] : fail();
+    return accept(':') ? [key, value()] : fail();
   }
 
   function value(): unknown {
@@ -83,6 +86,6 @@ export function parsePythonLiteralData(text: string): unknown {
     return Object.hasOwn(WORDS, word) ? WORDS[word] : fail();
   }
 
-  const read = value();
-  return next() === undefined ? read : fail();
+  const result = value();
+  return next() === undefined ? result : fail();
 }

@@ -12,7 +12,7 @@ import type { CatalogCall, OrcCatalog } from './orcCatalogWorker';
 const PATH = '/orc-data.json';
 const address = () => service('orcCatalog').url + PATH;
 
-/** The file has megabytes: it is read, searched for a boat and stored beside the page. */
+/** The file has several megabytes, so a worker parses and stores it. */
 const call = callWorker<CatalogCall>(
   'ORC catalogue',
   () => new Worker(new URL('./orcCatalogWorker.ts', import.meta.url), { type: 'module' }),
@@ -22,16 +22,17 @@ const failure = (text: Text, values?: Values) =>
   new TextError(text, { name: service('orcCatalog').name ?? '', ...values });
 
 interface OrcCatalogStore {
-  /** Null until it was fetched once, now or at an earlier start. */
+  /** Null until it has been fetched once, in this session or an earlier one. */
   catalog: OrcCatalog | null;
-  /** `opening` looks whether it is on board. */
+  /** `opening` while the stored catalogue is read. */
   phase: 'opening' | 'idle' | 'fetching' | 'failed';
   failure: Message;
-  /** Reads it from this computer, and asks nobody. */
+  /** Reads the stored catalogue. Makes no request. */
   open(): Promise<void>;
   fetchOrcCatalog(): Promise<void>;
 }
 
+/** The catalogue of boats with an ORC racing certificate. It is downloaded when the sailor asks for it. */
 export const useOrcCatalog = create<OrcCatalogStore>()((set, get) => ({
   catalog: null,
   phase: 'opening',
@@ -60,6 +61,6 @@ export const useOrcCatalog = create<OrcCatalogStore>()((set, get) => ({
   },
 }));
 
-/** The polar of a boat by her place in the file; null when it can't be made. */
+/** The polar of a boat by its index in the file; null if its record is incomplete. */
 export const orcPolar = (index: number): Promise<Polar | null> =>
   call<Polar | null>({ want: 'boat', address: address(), index }).catch(() => null);

@@ -14,10 +14,10 @@ const SPECS: readonly [keyof BoatSpecs, name: string, unit: string][] = [
 ];
 
 function boatSpecsText({ boatSpecs = {} }: Polar): string {
-  const known = SPECS.flatMap(([key, name, unit]) =>
+  const specs = SPECS.flatMap(([key, name, unit]) =>
     boatSpecs[key] ? [`${name} ${boatSpecs[key]} ${unit}`] : [],
   );
-  return known.length > 0 ? `Specs: ${known.join(', ')}` : '';
+  return specs.length > 0 ? `Specs: ${specs.join(', ')}` : '';
 }
 
 const HEAD = [
@@ -28,22 +28,22 @@ const HEAD = [
 export const polarSummaryTable = (winds: readonly TwsPerformance[]): string =>
   [
     ...HEAD,
-    ...winds.map((at) => {
+    ...winds.map((wind) => {
       const cells = [
-        at.tws,
-        at.bestSpeed.toFixed(1),
-        `${at.bestAngle}°`,
-        at.beatVmg.toFixed(2),
-        `${at.beatAngle}°`,
-        at.runVmg.toFixed(2),
-        `${at.runAngle}°`,
-        at.efficiency.toFixed(2),
+        wind.tws,
+        wind.bestSpeed.toFixed(1),
+        `${wind.bestAngle}°`,
+        wind.beatVmg.toFixed(2),
+        `${wind.beatAngle}°`,
+        wind.runVmg.toFixed(2),
+        `${wind.runAngle}°`,
+        wind.efficiency.toFixed(2),
       ];
       return `| ${cells.join(' | ')} |`;
     }),
   ].join('\n');
 
-/** The polar in words and a table, for the model; empty without any speed. */
+/** Describes a polar for the language model, in a table and key facts; empty if the polar has no speeds. */
 export function polarPerformanceText(polar: Polar): string {
   const winds = polar.tws.map((tws) => bestPointsAtTws(polar, tws)).filter(({ bestSpeed }) => bestSpeed > 0);
   const most = (key: 'efficiency' | 'bestSpeed') =>
@@ -91,7 +91,7 @@ const PROMPTS: Record<ContentLanguage, string> = {
   ].join('\n'),
 };
 
-/** Null for an empty polar, which nobody can explain. */
+/** The request that lets the language model explain a polar; null if the polar has no speeds. */
 export function polarAnalysisRequest(polar: Polar, language: ContentLanguage): LlmChatRequest | null {
   const content = polarPerformanceText(polar);
   if (!content) return null;

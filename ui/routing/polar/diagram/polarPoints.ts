@@ -2,7 +2,7 @@ import { RAD } from '../../../../common/angles';
 import { LEAST_SAILING_WIND_KTS } from '../../isochroneConfig';
 import { type Polar, polarSpeed } from '../polar';
 
-/** How the boat does best in one wind: angles in degrees, speeds in knots. */
+/** Best speed and best VMG upwind and downwind in one wind speed: angles in degrees, speeds in knots. */
 export interface TwsPerformance {
   tws: number;
   bestSpeed: number;
@@ -15,7 +15,7 @@ export interface TwsPerformance {
   efficiency: number;
 }
 
-/** Looked for at every degree, as the router does. */
+/** Tries every degree, as the router does. */
 export function bestPointsAtTws(polar: Polar, tws: number): TwsPerformance {
   const best = { bestSpeed: 0, bestAngle: 0, beatVmg: 0, beatAngle: 0, runVmg: 0, runAngle: 180 };
   for (let twa = 0; twa <= 180; twa++) {
@@ -34,8 +34,8 @@ export interface CurvePoint {
 }
 
 /**
- * A curve through the table's points for the eye, at each degree. Monotone between two points, as they stand unevenly. What is
- * read off comes from `polarSpeed`.
+ * Smooth curve through the points of the table, for drawing only; figures come from `polarSpeed`. It is a monotone
+ * cubic spline, which doesn't overshoot between unevenly spaced points.
  */
 export function resamplePolarCurve(twa: readonly number[], speeds: readonly number[]): CurvePoint[] {
   const slopes = twa.slice(1).map((angle, i) => {
@@ -62,7 +62,7 @@ export function resamplePolarCurve(twa: readonly number[], speeds: readonly numb
   });
 }
 
-/** The scale of the wind speeds, from light to strong. */
+/** Colour scale for wind speeds, from light to strong. */
 const POLAR_TWS_COLORS = [
   '#38bdf8',
   '#22d3ee',
@@ -76,11 +76,11 @@ const POLAR_TWS_COLORS = [
 ];
 
 export function polarTwsColor(index: number, count: number): string {
-  const place = count <= 1 ? 0.5 : index / (count - 1);
-  return POLAR_TWS_COLORS[Math.round(place * (POLAR_TWS_COLORS.length - 1))] as string;
+  const fraction = count <= 1 ? 0.5 : index / (count - 1);
+  return POLAR_TWS_COLORS[Math.round(fraction * (POLAR_TWS_COLORS.length - 1))] as string;
 }
 
-/** Where the boat gets most out of the wind: the column that shows her best. */
+/** Index of the wind speed with the most boat speed for each knot of wind. The diagram highlights it first. */
 export function mostEfficientWind(polar: Polar): number {
   const ratios = polar.tws.map((tws, j) =>
     tws >= LEAST_SAILING_WIND_KTS ? Math.max(...polar.speeds.map((row) => row[j] ?? 0)) / tws : 0,
@@ -88,7 +88,7 @@ export function mostEfficientWind(polar: Polar): number {
   return ratios.indexOf(Math.max(...ratios));
 }
 
-/** Knots at the outer ring, and from ring to ring. */
+/** Speed at the outer ring of the diagram, and the step from ring to ring. */
 export function speedRings(fastestKn: number): { outerKn: number; stepKn: number } {
   const outerKn = Math.max(2, Math.ceil(fastestKn + 0.8));
   return { outerKn, stepKn: outerKn <= 10 ? 2 : outerKn <= 20 ? 4 : 5 };

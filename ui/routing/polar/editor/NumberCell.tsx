@@ -4,15 +4,15 @@ import styles from '../polar.module.css';
 
 interface NumberCellProps {
   label: string;
-  /** Null is a gap. */
+  /** Null for an empty cell. */
   value: number | null;
   chosen?: boolean;
-  /** Told at each key; null when nothing is left. What is no number isn't told. */
+  /** Called on each keystroke, with null for an empty cell. Not called while the text is no number. */
   onChange: (value: number | null) => void;
   onFocus?: () => void;
 }
 
-/** A number in a table of a hundred. It stands as typed until it is left. */
+/** An editable number in a table. While it has the focus it shows the text as typed, without reformatting. */
 export function NumberCell({ label, value, chosen, onChange, onFocus }: NumberCellProps) {
   const [typed, setTyped] = useState<string | null>(null);
   return (

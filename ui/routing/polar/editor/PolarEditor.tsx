@@ -11,20 +11,20 @@ import shared from '../../routing.module.css';
 import type { BoatSpecs, Polar } from '../polar';
 import styles from '../polar.module.css';
 import {
-  filledPolar,
+  duplicateIn,
   type PolarDraft,
   sortedDraft,
-  twiceIn,
   withAnotherAngle,
   withAnotherWind,
+  withGapsFilled,
 } from '../polarDraft';
 import { polarPanel, polarEditor as texts } from '../polarTexts';
-import { NumberCell } from './NumberCell';
+import { type Cell, SpeedTable } from './SpeedTable';
 
 const POLAR_EDITOR_DEFAULT_TWS = [6, 8, 10, 12, 14, 16, 20, 25, 30];
 const POLAR_EDITOR_DEFAULT_TWA = [0, 30, 45, 60, 75, 90, 110, 130, 150, 165, 180];
-const FEWEST = 3;
-const FASTEST_KN = 20;
+const MIN_AXIS_LENGTH = 3;
+const MAX_SLIDER_KN = 20;
 
 const SPECS: readonly [keyof BoatSpecs, label: Text, unit: string][] = [
   ['loa', texts.specLoa, 'm'],
@@ -45,7 +45,7 @@ const emptyDraft: PolarDraft = {
   ),
 };
 
-/** What the editor begins with. */
+/** The draft with which the editor opens: the selected polar, or an empty table. */
 export function draftOf(polar: Polar | null): PolarDraft {
   if (!polar) return emptyDraft;
   const { name, tws, twa, speeds, boatSpecs } = polar;
@@ -55,29 +55,25 @@ export function draftOf(polar: Polar | null): PolarDraft {
 interface PolarEditorProps {
   draft: PolarDraft;
   onChange: (draft: PolarDraft) => void;
-  /** Resolves to false when the sailor went back. */
+  /** Resolves to false if the sailor cancelled. */
   onSave: (draft: PolarDraft) => Promise<boolean>;
   onClose: () => void;
 }
 
-/** The table of speeds, to type in or to correct. Only saving changes the boat that is reckoned with. */
+/** Edits a polar. The boat that plans are computed with changes only when the draft is saved. */
 export function PolarEditor({ draft, onChange, onSave, onClose }: PolarEditorProps) {
   const t = useText();
-  const [cell, setCell] = useState({ row: 0, column: 0 });
+  const [cell, setCell] = useState<Cell>({ row: 0, column: 0 });
   const [problem, setProblem] = useState<Message | null>(null);
   const { name, tws, twa, speeds, boatSpecs = {} } = draft;
-  const row = Math.min(cell.row, twa.length - 1);
-  const column = Math.min(cell.column, tws.length - 1);
+  /** The cell that the sliders change. Rows and columns can be removed, so it is kept within the table. */
+  const selected = { row: Math.min(cell.row, twa.length - 1), column: Math.min(cell.column, tws.length - 1) };
   const change = (next: Partial<PolarDraft>) => {
     onChange({ ...draft, ...next });
     setProblem(null);
   };
-  const setSpeed = (i: number, j: number, speed: number | null) =>
-    change({ speeds: speeds.with(i, (speeds[i] ?? []).with(j, speed)) });
-  const setSpec = (key: keyof BoatSpecs, value: string | number) => {
-    const { [key]: _, ...others } = boatSpecs;
-    change({ boatSpecs: Number(value) > 0 ? { ...others, [key]: Number(value) } : others });
-  };
+  const setSpeed = ({ row, column }: Cell, speed: number | null) =>
+    change({ speeds: speeds.with(row, (speeds[row] ?? []).with(column, speed)) });
 
   async function save() {
     const sorted = sortedDraft(draft);
@@ -86,30 +82,14 @@ export function PolarEditor({ draft, onChange, onSave, onClose }: PolarEditorPro
       ['TWA', sorted.twa],
       ['TWS', sorted.tws],
     ] as const) {
-      const value = twiceIn(values);
+      const value = duplicateIn(values);
       if (value !== undefined) return setProblem({ text: texts.twice, values: { value, axis } });
     }
-    if (!filledPolar(sorted)) return setProblem({ text: texts.noSpeeds });
+    if (!withGapsFilled(sorted)) return setProblem({ text: texts.noSpeeds });
     const named = { ...table, name: name.trim() || t(polarPanel.customEditor) };
     if (await onSave({ ...named, ...(Object.keys(specs).length > 0 && { boatSpecs: specs }) })) onClose();
   }
 
-  const cellName = (i: number, j: number) =>
-    t(texts.speedAt, { angle: formatNumber(twa[i] ?? 0), wind: formatNumber(tws[j] ?? 0) });
-  const counter = (axis: 'TWS' | 'TWA', count: number, add: () => void, remove: () => void) => (
-    <span className={styles.counter}>
-      {axis}:
-      <IconButton
-        icon={Minus}
-        label={t(texts.remove, { axis })}
-        disabled={count <= FEWEST}
-        onClick={remove}
-      />
-      {count}
-      <IconButton icon={Plus} label={t(texts.add, { axis })} onClick={add} />
-    </span>
-  );
-  const speed = speeds[row]?.[column] ?? null;
   return (
     <Panel title={t(polarPanel.customEditor)} onClose={onClose}>
       <div className={shared.stack}>
@@ -119,107 +99,29 @@ export function PolarEditor({ draft, onChange, onSave, onClose }: PolarEditorPro
           value={name}
           onChange={(event) => change({ name: event.currentTarget.value })}
         />
-        <div className={styles.specs}>
-          {SPECS.map(([key, label, unit]) => (
-            <NumberInput
-              key={key}
-              label={`${t(label)} (${unit})`}
-              placeholder="—"
-              min={0}
-              hideControls
-              value={boatSpecs[key] ?? ''}
-              onChange={(value) => setSpec(key, value)}
-            />
-          ))}
-        </div>
+        <SpecFields specs={boatSpecs} onChange={(specs) => change({ boatSpecs: specs })} />
         <div className={shared.chips}>
-          {counter(
-            'TWS',
-            tws.length,
-            () => change(withAnotherWind(draft)),
-            () => change({ tws: tws.slice(0, -1), speeds: speeds.map((speedsAt) => speedsAt.slice(0, -1)) }),
-          )}
-          {counter(
-            'TWA',
-            twa.length,
-            () => change(withAnotherAngle(draft)),
-            () => change({ twa: twa.slice(0, -1), speeds: speeds.slice(0, -1) }),
-          )}
-        </div>
-        <div className={styles.sliders}>
-          <span>TWA</span>
-          <Slider
-            thumbLabel="TWA"
-            label={null}
-            max={twa.length - 1}
-            value={row}
-            onChange={(chosen) => setCell({ row: chosen, column })}
+          <AxisLength
+            axis="TWS"
+            length={tws.length}
+            onAdd={() => change(withAnotherWind(draft))}
+            onRemove={() => change({ tws: tws.slice(0, -1), speeds: speeds.map((row) => row.slice(0, -1)) })}
           />
-          <b>{formatNumber(twa[row] ?? 0)}°</b>
-          <span>TWS</span>
-          <Slider
-            thumbLabel="TWS"
-            label={null}
-            max={tws.length - 1}
-            value={column}
-            onChange={(chosen) => setCell({ row, column: chosen })}
+          <AxisLength
+            axis="TWA"
+            length={twa.length}
+            onAdd={() => change(withAnotherAngle(draft))}
+            onRemove={() => change({ twa: twa.slice(0, -1), speeds: speeds.slice(0, -1) })}
           />
-          <b>{formatNumber(tws[column] ?? 0)} kt</b>
-          <span>{t(texts.boatSpeed)}</span>
-          <Slider
-            thumbLabel={t(texts.boatSpeed)}
-            label={null}
-            max={FASTEST_KN}
-            step={0.1}
-            value={speed ?? 0}
-            onChange={(chosen) => setSpeed(row, column, chosen)}
-          />
-          <b>{speed === null ? '--' : formatNumber(speed, 1)} kt</b>
         </div>
-        <div className={styles.table}>
-          <table>
-            <thead>
-              <tr>
-                <th>TWA\TWS</th>
-                {tws.map((wind, j) => (
-                  <th key={j}>
-                    <NumberCell
-                      label={t(texts.windOf, { column: j + 1 })}
-                      value={wind}
-                      onChange={(value) => value !== null && change({ tws: tws.with(j, value) })}
-                    />
-                  </th>
-                ))}
-              </tr>
-            </thead>
-            <tbody>
-              {twa.map((angle, i) => (
-                <tr key={i}>
-                  <th>
-                    <NumberCell
-                      label={t(texts.angleOf, { row: i + 1 })}
-                      value={angle}
-                      onChange={(value) =>
-                        value !== null && value <= 180 && change({ twa: twa.with(i, value) })
-                      }
-                    />
-                  </th>
-                  {tws.map((_, j) => (
-                    <td key={j}>
-                      <NumberCell
-                        label={cellName(i, j)}
-                        value={speeds[i]?.[j] ?? null}
-                        chosen={i === row && j === column}
-                        onChange={(value) => setSpeed(i, j, value)}
-                        onFocus={() => setCell({ row: i, column: j })}
-                      />
-                    </td>
-                  ))}
-                </tr>
-              ))}
-            </tbody>
-          </table>
-        </div>
+        <CellSliders draft={draft} selected={selected} onSelect={setCell} onSpeed={setSpeed} />
+        <SpeedTable
+          draft={draft}
+          selected={selected}
+          onSelect={setCell}
+          onChange={change}
+          onSpeed={setSpeed}
+        />
         <span className={kit.note}>{t(texts.customHelp)}</span>
         {problem && <Notice signal="warn">{t(problem)}</Notice>}
         <Button variant="filled" onClick={() => void save()}>
@@ -227,5 +129,99 @@ export function PolarEditor({ draft, onChange, onSave, onClose }: PolarEditorPro
         </Button>
       </div>
     </Panel>
+  );
+}
+
+function SpecFields({ specs, onChange }: { specs: BoatSpecs; onChange: (specs: BoatSpecs) => void }) {
+  const t = useText();
+  const setSpec = (key: keyof BoatSpecs, value: string | number) => {
+    const { [key]: _, ...others } = specs;
+    onChange(Number(value) > 0 ? { ...others, [key]: Number(value) } : others);
+  };
+  return (
+    <div className={styles.specs}>
+      {SPECS.map(([key, label, unit]) => (
+        <NumberInput
+          key={key}
+          label={`${t(label)} (${unit})`}
+          placeholder="—"
+          min={0}
+          hideControls
+          value={specs[key] ?? ''}
+          onChange={(value) => setSpec(key, value)}
+        />
+      ))}
+    </div>
+  );
+}
+
+interface AxisLengthProps {
+  axis: 'TWS' | 'TWA';
+  length: number;
+  onAdd: () => void;
+  onRemove: () => void;
+}
+
+/** The number of angles or wind speeds, with buttons to add one or to remove the last. */
+function AxisLength({ axis, length, onAdd, onRemove }: AxisLengthProps) {
+  const t = useText();
+  return (
+    <span className={styles.counter}>
+      {axis}:
+      <IconButton
+        icon={Minus}
+        label={t(texts.remove, { axis })}
+        disabled={length <= MIN_AXIS_LENGTH}
+        onClick={onRemove}
+      />
+      {length}
+      <IconButton icon={Plus} label={t(texts.add, { axis })} onClick={onAdd} />
+    </span>
+  );
+}
+
+interface CellSlidersProps {
+  draft: PolarDraft;
+  selected: Cell;
+  onSelect: (cell: Cell) => void;
+  onSpeed: (cell: Cell, speed: number) => void;
+}
+
+/** Sliders that select a cell by angle and wind speed, and set its boat speed. */
+function CellSliders({ draft: { twa, tws, speeds }, selected, onSelect, onSpeed }: CellSlidersProps) {
+  const t = useText();
+  const { row, column } = selected;
+  const speed = speeds[row]?.[column] ?? null;
+  return (
+    <div className={styles.sliders}>
+      <span>TWA</span>
+      <Slider
+        thumbLabel="TWA"
+        label={null}
+        max={twa.length - 1}
+        value={row}
+        onChange={(newRow) => onSelect({ row: newRow, column })}
+      />
+      <b>{formatNumber(twa[row] ?? 0)}°</b>
+      <span>TWS</span>
+      <Slider
+        thumbLabel="TWS"
+        label={null}
+        max={tws.length - 1}
+        value={column}
+        onChange={(newColumn) => onSelect({ row, column: newColumn })}
+      />
+      <b>{formatNumber(tws[column] ?? 0)} kt</b>
+      <span>{t(texts.boatSpeed)}</span>
+      <Slider
+        thumbLabel={t(texts.boatSpeed)}
+        label={null}
+        max={MAX_SLIDER_KN}
+        step={0.1}
+        value={speed ?? 0}
+        onChange={(newSpeed) => onSpeed(selected, newSpeed)}
+      />
+      <b>{speed === null ? '--' : formatNumber(speed, 1)} kt</b>
+    </div>
   );
 }

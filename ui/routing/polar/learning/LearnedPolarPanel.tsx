@@ -24,7 +24,7 @@ import { waveDeratingStatistics } from './waveLearning';
 
 const percent = (value: number) => ({ value: formatNumber(value, 0), unit: '%' });
 
-/** What the logged crossings have taught about the boat. */
+/** Shows the polar that was learned from logged crossings, and how well it is supported. */
 export function LearnedPolarPanel() {
   const t = useText();
   const learned = usePolarSelection((s) => s.learnedPolar);
@@ -82,6 +82,7 @@ type Level = 'none' | 'low' | 'medium' | 'high';
 const cellConfidenceLevel = (count: number): Level =>
   count === 0 ? 'none' : count < 3 ? 'low' : count < POLAR_CELL_FULL_WEIGHT_COUNT ? 'medium' : 'high';
 
+/** The mean of the logged speeds for each angle and wind speed. */
 function ObservedSpeeds({ learned: { twa, tws, observations } }: { learned: LearnedPolar }) {
   const t = useText();
   return (
@@ -128,14 +129,14 @@ function ObservedSpeeds({ learned: { twa, tws, observations } }: { learned: Lear
 
 const DIRECTIONS: Readonly<Record<number, Text>> = { 0: texts.head, 90: texts.beam, 180: texts.follow };
 
-/** The share of speed that she keeps, by height, period and direction of the waves. */
+/** The speed in waves in percent of the polar speed, by height and direction, for a chosen wave period. */
 function WaveDeratingPanel({ waveDerating }: { waveDerating: WaveDeratingTable }) {
   const t = useText();
   const { hs, tp, dir, ratios, observations } = waveDerating;
-  const mostSeen = tp.map((_, j) =>
+  const countsByPeriod = tp.map((_, j) =>
     observations.reduce((sum, rows) => sum + (rows[j] ?? []).reduce((n, cell) => n + cell.count, 0), 0),
   );
-  const [period, setPeriod] = useState(() => mostSeen.indexOf(Math.max(...mostSeen)));
+  const [period, setPeriod] = useState(() => countsByPeriod.indexOf(Math.max(...countsByPeriod)));
   const { coverage, confidence, meanRatio } = waveDeratingStatistics(waveDerating);
   return (
     <div className={shared.stack}>

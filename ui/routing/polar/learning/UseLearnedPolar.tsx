@@ -3,7 +3,7 @@ import { useText } from '../../../core/i18n/texts';
 import { aiPolars as texts } from '../polarTexts';
 import { usePolarSelection } from '../usePolarSelection';
 
-/** Chooses the learned polar, unless it is chosen. */
+/** Button that selects the learned polar; nothing if it is selected or doesn't exist. */
 export function UseLearnedPolar() {
   const t = useText();
   const { learnedIndex, selectedIndex, selectPolar } = usePolarSelection();

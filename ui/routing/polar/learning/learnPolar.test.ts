@@ -10,7 +10,7 @@ const cruiser = BUILTIN_POLARS[0] as Polar;
 const learn = (entries: SailedEntry[], before: Parameters<typeof learnPolarFromCrossing>[2] = null) =>
   learnPolarFromCrossing({ sessionId: 'session-1', entries }, cruiser, before, 0);
 
-/** Half-hourly, in 12 kn of north wind, on flat water that stands still. */
+/** A day of half-hourly log entries in 12 kn of north wind, in flat water without current. */
 const day = (entry: (i: number) => Partial<SailedEntry>): SailedEntry[] =>
   Array.from({ length: 48 }, (_, i) => ({
     heading: 90,
@@ -23,14 +23,14 @@ const day = (entry: (i: number) => Partial<SailedEntry>): SailedEntry[] =>
     ...entry(i),
   }));
 
-test('a day of beating with a tack between the entries teaches the speed at 45°, and none into the wind', () => {
+test('entries on alternate tacks change the speed at 45°, and not the one into the wind', () => {
   const beat = learn(day((i) => ({ heading: i % 2 ? 45 : 315, speedKts: 5 })));
   expect(beat).toMatchObject({ totalObservations: 48, crossings: ['session-1'] });
   expect(polarSpeed(beat as Polar, 45, 12)).toBeCloseTo(5);
   expect(beat?.speeds[0]).toEqual(cruiser.speeds[0]);
 });
 
-test('a beat between two rows of the table makes the boat point no higher than she was sailed', () => {
+test('speeds logged between two rows of the table don’t make the boat point higher', () => {
   const beat = learn(day((i) => ({ heading: i % 2 ? 37 : 323, speedKts: 5 }))) as Polar;
   const madeGood = [30, 33, 37, 41, 45].map((twa) => polarSpeed(beat, twa, 12) * Math.cos(twa * RAD));
   expect(Math.max(...madeGood)).toBeLessThan(5 * Math.cos(37 * RAD));
@@ -45,7 +45,7 @@ test.each([
   { what: 'at anchor in a stream', entry: { speedKts: 0.1, speedThroughWater: 3 } },
   { what: 'in an unknown current', entry: { currentSpeed: null } },
   { what: 'in an unknown sea', entry: { waveHeight: null } },
-])('hours $what teach nothing', ({ entry }) => {
+])('entries $what are ignored', ({ entry }) => {
   expect(learn(day(() => entry))).toBeNull();
 });
 
@@ -53,11 +53,11 @@ test.each([
   { from: 'fair', current: { currentSpeed: 2, currentDir: 90 }, speedKts: 8 },
   { from: 'foul', current: { currentSpeed: 2, currentDir: 270 }, speedKts: 4 },
   { from: 'cross', current: { currentSpeed: 2, currentDir: 0 }, speedKts: Math.hypot(6, 2) },
-])('a $from current of 2 kn is no speed of the boat', ({ current, speedKts }) => {
+])('a $from current of 2 kn is removed from the boat speed', ({ current, speedKts }) => {
   expect(polarSpeed(learn(day(() => ({ ...current, speedKts }))) as Polar, 90, 12)).toBeCloseTo(6);
 });
 
-test('what the sea takes is in the wave table, not in the polar, however often she is out in it', () => {
+test('speed that is lost in waves goes into the wave table, and not into the polar', () => {
   const keeps = waveSpeedFactorModel(2, 9, 90);
   const swell = { waveHeight: 2, wavePeriod: 9, waveDirection: 0, speedKts: 6 * keeps };
   const once = learn(day(() => swell));

@@ -5,13 +5,13 @@ import { basePolarOf, type LearnedPolar, type PolarObservationCell } from './lea
 import { extractPolarSamples, type SailedEntry } from './polarSamples';
 import { updateWaveDerating } from './waveLearning';
 
-/** Who is faster than this times the polar was logged wrongly. */
+/** An entry that is this many times faster than the polar was logged wrongly. */
 const POLAR_OUTLIER_FACTOR = 2;
-/** Observations from which a cell is believed alone. */
+/** From this number of observations on, a cell shows their mean and no longer the base polar. */
 export const POLAR_CELL_FULL_WEIGHT_COUNT = 5;
 
-/** A record that has learned nothing yet. */
-function begun(base: Polar): LearnedPolar {
+/** The learned polar before the first crossing: the speeds of its base. */
+function emptyRecord(base: Polar): LearnedPolar {
   const { name, tws, twa, speeds, boatSpecs } = base;
   return {
     name: `${name} (AI Learned)`,
@@ -32,7 +32,7 @@ function begun(base: Polar): LearnedPolar {
 }
 
 function nearestAxisIndex(axis: readonly number[], value: number): number {
-  const gaps = axis.map((at) => Math.abs(at - value));
+  const gaps = axis.map((breakpoint) => Math.abs(breakpoint - value));
   return gaps.indexOf(Math.min(...gaps));
 }
 
@@ -41,25 +41,25 @@ export interface Crossing {
   entries: readonly SailedEntry[];
 }
 
-/** The polar corrected by a crossing; null when no entry of it says anything. `previous` must be of the same base. */
+/** Updates a learned polar with a crossing; null if no entry is usable. `previous` must have the same base polar. */
 export function learnPolarFromCrossing(
   { sessionId, entries }: Crossing,
   basePolar: Polar,
   previous: LearnedPolar | null,
   nowMs: number,
 ): LearnedPolar | null {
-  const before = previous ?? begun(basePolar);
-  const base = basePolarOf(before);
-  const observations = before.observations.map((row) => row.map((cell) => ({ ...cell })));
-  const samples = extractPolarSamples(entries, { ...base, waveDerating: before.waveDerating }).flatMap(
+  const record = previous ?? emptyRecord(basePolar);
+  const base = basePolarOf(record);
+  const observations = record.observations.map((row) => row.map((cell) => ({ ...cell })));
+  const samples = extractPolarSamples(entries, { ...base, waveDerating: record.waveDerating }).flatMap(
     (sample) => {
       const [row, column] = [nearestAxisIndex(base.twa, sample.twa), nearestAxisIndex(base.tws, sample.tws)];
-      const possible = base.speeds[row]?.[column] ?? 0;
+      const baseKn = base.speeds[row]?.[column] ?? 0;
       const cell = observations[row]?.[column];
-      const share = sample.flatSpeed / polarSpeed(base, sample.twa, sample.tws);
-      if (!cell || possible <= 0 || !(share <= POLAR_OUTLIER_FACTOR)) return [];
-      // Between 30° and 45° speeds differ by half: what she made at 37° is no speed for either.
-      cell.sumSpeed += share * possible;
+      const ratio = sample.flatSpeed / polarSpeed(base, sample.twa, sample.tws);
+      if (!cell || baseKn <= 0 || !(ratio <= POLAR_OUTLIER_FACTOR)) return [];
+      // Scaled to the angle of the cell: between 30° and 45° speeds differ by half, so 37° fits neither row as it is.
+      cell.sumSpeed += ratio * baseKn;
       cell.count += 1;
       cell.sumWaveHeight += sample.waveHeight;
       cell.waveCount += 1;
@@ -71,9 +71,9 @@ export function learnPolarFromCrossing(
   const speeds = base.speeds.map((row, i) =>
     row.map((speed, j) => blended(speed, observations[i]?.[j] as PolarObservationCell)),
   );
-  let { waveDerating } = before;
+  let { waveDerating } = record;
   for (const { cell, twa, tws, boatSpeed, waveHeight, wavePeriod, waveDirection, courseBearing } of samples) {
-    // Until her speed in flat water is known, the sea would be blamed for a slow boat.
+    // The loss in waves can only be told once the boat's speed in flat water is known well.
     if (cell.count < POLAR_CELL_FULL_WEIGHT_COUNT || waveHeight < CALM_SEA_M || !wavePeriod) continue;
     const relativeDir = waveDirection === null ? 90 : angleDiff(courseBearing, waveDirection);
     const ratio = boatSpeed / polarSpeed({ ...base, speeds }, twa, tws);
@@ -86,25 +86,26 @@ export function learnPolarFromCrossing(
     }),
   );
   return {
-    ...before,
+    ...record,
     speeds,
     observations,
     waveDerating,
-    totalObservations: before.totalObservations + samples.length,
-    crossingsUsed: before.crossingsUsed + 1,
-    crossings: [...before.crossings, sessionId],
+    totalObservations: record.totalObservations + samples.length,
+    crossingsUsed: record.crossingsUsed + 1,
+    crossings: [...record.crossings, sessionId],
     lastUpdated: new Date(nowMs).toISOString(),
     avgEfficiency: efficiencies.reduce((sum, percent) => sum + percent, 0) / efficiencies.length,
   };
 }
 
+/** The speed of a cell: the base polar's, replaced by the observed mean as observations come in. */
 function blended(baseKn: number, { sumSpeed, count }: PolarObservationCell): number {
   if (count === 0) return baseKn;
   const weight = Math.min(1, count / POLAR_CELL_FULL_WEIGHT_COUNT);
   return baseKn * (1 - weight) + (sumSpeed / count) * weight;
 }
 
-/** Percent of the table's cells with so many observations. */
+/** Percentage of cells with at least this many observations. */
 export function learnedShare({ observations }: LearnedPolar, atLeast: number): number {
   const cells = observations.flat();
   return (100 * cells.filter(({ count }) => count >= atLeast).length) / cells.length;

@@ -4,29 +4,29 @@ import type { Polar } from '../polar';
 import { hasWholeTable, numbers } from '../storedPolar';
 import type { WaveDeratingTable } from '../waveDerating';
 
-/** What was logged near one angle and wind of the table. */
+/** Observations near one angle and wind speed of the table. */
 export interface PolarObservationCell {
-  /** Knots through flat water, brought to the cell's own angle and wind. */
+  /** Sum of the speeds in knots, corrected to flat water and to the cell's exact angle and wind speed. */
   sumSpeed: number;
   count: number;
   sumWaveHeight: number;
   waveCount: number;
 }
 
-/** A polar corrected by what the boat really did. Its `speeds` are blended from its base's and the observed ones. */
+/** A polar that is corrected by logged speeds. Its `speeds` are a blend of the base polar's and the observed ones. */
 export interface LearnedPolar extends Polar {
   basePolarName: string;
-  /** Of the polar that it was begun from, on the same axes: nothing is learned from what was learned. */
+  /** Speeds of the base polar, on the same axes. Each update starts from these, so errors don't accumulate. */
   baseSpeeds: number[][];
   /** For each angle and wind. */
   observations: PolarObservationCell[][];
   totalObservations: number;
   crossingsUsed: number;
-  /** The sessions that were learned from: each teaches once. */
+  /** Ids of the logged sessions that are included. Each counts once. */
   crossings: string[];
   /** ISO 8601. */
   lastUpdated: string;
-  /** Percent of the base's speed. */
+  /** Mean observed speed in percent of the base polar. */
   avgEfficiency: number;
   waveDerating: WaveDeratingTable;
 }
@@ -74,7 +74,7 @@ export const storedLearnedPolar = storedValue<LearnedPolar | null>(
   null,
 );
 
-/** The polar that it was begun from. */
+/** The polar that a learned one is based on. */
 export const basePolarOf = ({ basePolarName, baseSpeeds, tws, twa, boatSpecs }: LearnedPolar): Polar => ({
   name: basePolarName,
   tws,

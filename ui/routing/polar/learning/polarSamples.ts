@@ -1,9 +1,9 @@
 import { angleBetween, RAD } from '../../../../common/angles';
 import type { WaveState } from '../../../weather/passage/weatherGrid';
-import { wavesKeep } from '../../router/sailing';
+import { speedFactorInWaves } from '../../router/sailing';
 import { minimumSailingTwa, type Polar } from '../polar';
 
-/** What a log entry tells of how the boat sailed. Null or absent is unknown. */
+/** The fields of a log entry from which a speed can be learned. Null or absent means unknown. */
 export interface SailedEntry {
   /** Degrees true. */
   heading: number | null;
@@ -26,7 +26,7 @@ export interface SailedEntry {
   isUnderEngine?: boolean;
 }
 
-/** One moment under sail. */
+/** A usable observation of the boat under sail. */
 export interface PolarSample {
   twa: number;
   tws: number;
@@ -35,16 +35,18 @@ export interface PolarSample {
   waveHeight: number;
   wavePeriod: number | null;
   waveDirection: number | null;
-  /** Degrees true, as she headed: between two entries a boat tacks. */
+  /** Heading in degrees true. The course between two entries wouldn't do, because the boat may have tacked. */
   courseBearing: number;
-  /** Knots that she would have made in flat water, which is what a polar tells. */
+  /** Speed corrected to flat water, which is what a polar contains. */
   flatSpeed: number;
 }
 
 const POLAR_SAMPLE_MIN_SPEED_KTS = 0.5;
 const POLAR_SAMPLE_MIN_WIND_KTS = 3;
 
-/** By the boat's log; without one, what the current leaves of her speed over ground. Null in unknown water. */
+/**
+ * Speed through the water: as logged, or computed from the speed over ground and the current. Null if neither is known.
+ */
 function waterSpeed(entry: SailedEntry, headingDeg: number): number | null {
   const { speedKts, speedThroughWater, currentSpeed, currentDir } = entry;
   if (speedThroughWater != null) return speedThroughWater;
@@ -54,6 +56,7 @@ function waterSpeed(entry: SailedEntry, headingDeg: number): number | null {
   return Math.sqrt(Math.max(0, speedKts ** 2 - abeam ** 2)) - currentSpeed * Math.cos(offBow);
 }
 
+/** The waves of a sample as the router takes them. */
 export const seaOf = ({ waveHeight, wavePeriod, waveDirection }: PolarSample): WaveState => ({
   height: waveHeight,
   ...(wavePeriod !== null && { period: wavePeriod }),
@@ -61,21 +64,22 @@ export const seaOf = ({ waveHeight, wavePeriod, waveDirection }: PolarSample): W
 });
 
 /**
- * What a crossing says about a boat, freed from current and sea: the router adds both again. Only entries count that know
- * heading, true wind, water and sea, and only where the polar has something to compare.
+ * Extracts the usable observations of a crossing, corrected for current and waves. An entry is usable if heading, true
+ * wind, current and waves are known, and if the polar covers its wind angle and speed.
  */
 export function extractPolarSamples(entries: readonly SailedEntry[], polar: Polar): PolarSample[] {
-  const closest = minimumSailingTwa(polar);
-  const [lightest = 0, strongest = 0] = [polar.tws[0], polar.tws.at(-1)];
+  const minTwa = minimumSailingTwa(polar);
+  const minTws = Math.max(POLAR_SAMPLE_MIN_WIND_KTS, polar.tws[0] ?? 0);
+  const maxTws = polar.tws.at(-1) ?? 0;
   return entries.flatMap((entry) => {
     const { heading, speedKts, windSpeed: tws, windDir, windFrom, waveHeight, isUnderEngine } = entry;
     if (heading === null || tws === null || windDir === null || windFrom || isUnderEngine) return [];
-    // At anchor the stream turns the log, too.
+    // At anchor a tidal stream turns the log's paddle wheel, too.
     if (speedKts !== null && speedKts < POLAR_SAMPLE_MIN_SPEED_KTS) return [];
     const boatSpeed = waterSpeed(entry, heading);
     const twa = angleBetween(heading, windDir);
     if (boatSpeed === null || boatSpeed < POLAR_SAMPLE_MIN_SPEED_KTS || waveHeight == null) return [];
-    if (tws < Math.max(POLAR_SAMPLE_MIN_WIND_KTS, lightest) || tws > strongest || twa < closest) return [];
+    if (tws < minTws || tws > maxTws || twa < minTwa) return [];
     const { wavePeriod = null, waveDirection = null } = entry;
     const sample = {
       twa,
@@ -87,6 +91,6 @@ export function extractPolarSamples(entries: readonly SailedEntry[], polar: Pola
       courseBearing: heading,
       flatSpeed: boatSpeed,
     };
-    return [{ ...sample, flatSpeed: boatSpeed / wavesKeep(polar, seaOf(sample), heading) }];
+    return [{ ...sample, flatSpeed: boatSpeed / speedFactorInWaves(polar, seaOf(sample), heading) }];
   });
 }

@@ -3,28 +3,31 @@ import { activePolar, usePolarSelection } from '../usePolarSelection';
 import { basePolarOf, type LearnedPolar, storedLearnedPolar } from './learnedPolar';
 import { type Crossing, learnPolarFromCrossing } from './learnPolar';
 
-/** The polar that a crossing would correct: the chosen one, or what a learned one was begun from. */
+/** The polar that the next crossing corrects: the selected one, or its base if it is the learned one. */
 export function polarToCorrect(state: ReturnType<typeof usePolarSelection.getState>): Polar | null {
   const { learnedPolar } = state;
   const polar = activePolar(state);
   return polar && polar === learnedPolar ? basePolarOf(learnedPolar) : polar;
 }
 
-/** The record that such a crossing would replace, because it was learned for another boat. */
-export const recordOfAnother = (learned: LearnedPolar | null, base: Polar) =>
+/** The learned polar if it is of another boat, and the next crossing would replace it; otherwise null. */
+export const recordOfOtherBoat = (learned: LearnedPolar | null, base: Polar) =>
   learned && !isSameBoat(basePolarOf(learned), base) ? learned : null;
 
-/** Returns how many of the entries counted. The record of another boat gives way. */
+/**
+ * Updates the stored learned polar with a crossing; that of another boat is replaced. Returns the number of usable
+ * entries.
+ */
 export function learnFromCrossing(crossing: Crossing, base: Polar): number {
   const stored = storedLearnedPolar.read();
-  const previous = recordOfAnother(stored, base) ? null : stored;
+  const previous = recordOfOtherBoat(stored, base) ? null : stored;
   const learned = learnPolarFromCrossing(crossing, base, previous, Date.now());
   if (!learned || !storedLearnedPolar.write(learned)) return 0;
   usePolarSelection.getState().refreshLearnedPolar();
   return learned.totalObservations - (previous?.totalObservations ?? 0);
 }
 
-/** Returns a function that brings it back, and its choice with it. */
+/** Removes the learned polar. Returns a function that restores it, and selects it again if it was selected. */
 export function resetLearnedPolar(): () => boolean {
   const { learnedPolar, selectedIndex, learnedIndex, refreshLearnedPolar } = usePolarSelection.getState();
   storedLearnedPolar.remove();

@@ -5,37 +5,39 @@ import {
   waveSpeedFactorModel,
 } from '../waveDerating';
 
-/** Observations from which a cell is believed alone. */
+/** From this number of observations on, a cell shows their mean and no longer the model. */
 const WAVE_DERATING_FULL_WEIGHT_COUNT = 8;
-const [LEAST_RATIO, MOST_RATIO] = [0.1, 1.5];
+const MIN_RATIO = 0.1;
+const MAX_RATIO = 1.5;
 
-/** The table after another observed share of speed. */
+/** Returns the table with another observation: the speed in waves relative to the polar speed. */
 export function updateWaveDerating(
   table: WaveDeratingTable,
   wave: SeaOnCourse,
   ratio: number,
 ): WaveDeratingTable {
   const { hsIndex: i, tpIndex: j, dirIndex: k } = waveDeratingBinIndices(wave);
-  const before = table.observations[i]?.[j]?.[k] ?? { sumRatio: 0, count: 0 };
-  const sumRatio = before.sumRatio + Math.min(MOST_RATIO, Math.max(LEAST_RATIO, ratio));
-  const count = before.count + 1;
+  const cell = table.observations[i]?.[j]?.[k] ?? { sumRatio: 0, count: 0 };
+  const sumRatio = cell.sumRatio + Math.min(MAX_RATIO, Math.max(MIN_RATIO, ratio));
+  const count = cell.count + 1;
   const weight = Math.min(1, count / WAVE_DERATING_FULL_WEIGHT_COUNT);
   const model = waveSpeedFactorModel(table.hs[i] ?? 0, table.tp[j] ?? 0, table.dir[k] ?? 0);
-  const withCell = <T>(cube: T[][][], cell: T) =>
-    cube.with(i, (cube[i] ?? []).with(j, (cube[i]?.[j] ?? []).with(k, cell)));
+  const withValue = <T>(cube: T[][][], value: T) =>
+    cube.with(i, (cube[i] ?? []).with(j, (cube[i]?.[j] ?? []).with(k, value)));
   return {
     ...table,
-    ratios: withCell(table.ratios, model * (1 - weight) + (sumRatio / count) * weight),
-    observations: withCell(table.observations, { sumRatio, count }),
+    ratios: withValue(table.ratios, model * (1 - weight) + (sumRatio / count) * weight),
+    observations: withValue(table.observations, { sumRatio, count }),
     totalObservations: table.totalObservations + 1,
   };
 }
 
 export interface WaveDeratingStatistics {
-  /** Percent of the cells with an observation, and with enough of them. */
+  /** Percentage of cells with an observation. */
   coverage: number;
+  /** Percentage of cells with enough observations. */
   confidence: number;
-  /** Observed share of speed; 1 without any. */
+  /** Mean speed in waves relative to the polar speed; 1 without observations. */
   meanRatio: number;
 }
 

@@ -1,16 +1,22 @@
 import { activeOf } from '../barriers/barriers';
 import { useBarriers } from '../barriers/useBarriers';
-import { type Change, changesSince, type MadeFor, madeFor } from '../madeFor';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
+import { type Change, changesSince, type RunInputs, runInputs } from '../runInputs';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 
-/** What has changed since a run: with any of it, its figures recommend nothing. */
-export function useChanges({ made, isOfRoute }: { made?: MadeFor; isOfRoute: boolean }): Change[] {
+/** Lists what has changed since a run. If there is anything, no departure of the run is recommended. */
+export function useChangesSinceRun({
+  made: inputs,
+  isOfRoute,
+}: {
+  made?: RunInputs;
+  isOfRoute: boolean;
+}): Change[] {
   const polar = usePolarSelection(activePolar);
   const barriers = useBarriers((s) => s.barriers);
   const limits = useIsochroneRouting((s) => s.config.safetyLimits);
   return [
     ...(isOfRoute ? [] : (['routeChanged'] as const)),
-    ...(made && polar ? changesSince(made, madeFor(polar, activeOf(barriers), limits)) : []),
+    ...(inputs && polar ? changesSince(inputs, runInputs(polar, activeOf(barriers), limits)) : []),
   ];
 }

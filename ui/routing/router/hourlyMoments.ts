@@ -1,17 +1,18 @@
 import { type LatLng, placeOnLeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 
+/** A place and time on a track. */
 export interface Moment extends LatLng {
   time: number;
-  /** The place on the track that it follows. */
+  /** Index of the last track point before it. */
   after: number;
 }
 
 /**
- * Where a boat is as each step of its track begins, at every full hour between, for which forecasts are made, and at the
- * end. A step can be hours long: looked at like this, no gale falls between two steps.
+ * Yields each point of a track, and where the boat is at every full hour between them. Forecasts are hourly and a leg
+ * can take many hours, so a gale could otherwise be missed between two points.
  */
-export function* momentsOn(track: readonly (LatLng & { time: number })[]): Generator<Moment> {
+export function* hourlyMoments(track: readonly (LatLng & { time: number })[]): Generator<Moment> {
   for (const [after, from] of track.entries()) {
     const to = track[after + 1];
     if (!to) {

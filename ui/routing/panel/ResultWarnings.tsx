@@ -5,20 +5,20 @@ import { Age } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import type { RoutingNotice } from '../isochroneResult';
-import type { Change } from '../madeFor';
+import type { Change } from '../runInputs';
 import { isochrone as texts } from '../texts';
 
-/** Age from which there are newer forecasts. */
+/** Older results are marked with their age: there are newer forecasts. */
 const OLD_MS = 6 * HOUR_MS;
 
-interface DoubtsProps {
+interface ResultWarningsProps {
   computedAt: number;
   changes: readonly Change[];
   notices?: readonly RoutingNotice[];
 }
 
-/** What to know before going by figures that were computed: their age, their route, and what their weather lacked. */
-export function Doubts({ computedAt, changes, notices = [] }: DoubtsProps) {
+/** Warnings above computed figures: their age, what has changed since, and what their weather lacked. */
+export function ResultWarnings({ computedAt, changes, notices = [] }: ResultWarningsProps) {
   const t = useText();
   const now = useNow(60_000);
   return (

@@ -12,8 +12,10 @@ const texts = defineTexts({
   ],
 });
 
-/** Names the forecast that figures were reckoned in. Of typical weather, a notice tells more. */
-export function WeatherBehind({ of }: { of: Pick<IsochroneResult, 'reckonedIn' | 'forecastAt'> }) {
+/**
+ * Names the forecast that a result was computed with. For climate data it shows nothing, because there is a warning.
+ */
+export function WeatherSourceLine({ of }: { of: Pick<IsochroneResult, 'reckonedIn' | 'forecastAt'> }) {
   const t = useText();
   const language = useContentLanguage();
   const { reckonedIn, forecastAt } = of;

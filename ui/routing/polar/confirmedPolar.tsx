@@ -3,23 +3,24 @@ import { confirmed } from '../../core/kit/questions';
 import { polars as texts } from '../texts';
 import type { Polar } from './polar';
 import { polarDoubt } from './polarDoubt';
-import { filledPolar, gapsIn, type PolarDraft } from './polarDraft';
+import { gapsIn, type PolarDraft, withGapsFilled } from './polarDraft';
 import { polarPanel } from './polarTexts';
 
-const SHOWN_GAPS = 6;
+/** Number of missing speeds that the question lists. */
+const LISTED_GAPS = 6;
 
 /**
- * Everything reckons with it, so gaps and what no boat does are asked about first. Null when the sailor doesn't want it, or
- * when it has no speeds.
+ * Completes a draft. Before that it asks the sailor about missing and implausible speeds, because all plans depend on
+ * the polar. Null if the sailor declines, or if the draft has no speeds.
  */
-export async function wantedPolar(draft: PolarDraft, t: TextLookup): Promise<Polar | null> {
-  const polar = filledPolar(draft);
+export async function confirmedPolar(draft: PolarDraft, t: TextLookup): Promise<Polar | null> {
+  const polar = withGapsFilled(draft);
   if (!polar) return null;
   const { name } = draft;
   const gaps = gapsIn(draft);
   if (gaps.length > 0) {
     const places = gaps
-      .slice(0, SHOWN_GAPS)
+      .slice(0, LISTED_GAPS)
       .map(({ twa, tws }) => t(polarPanel.gapAt, { angle: twa, wind: tws }));
     const more = gaps.length - places.length;
     if (more > 0) places.push(t(polarPanel.andMore, { count: more }));

@@ -5,14 +5,17 @@ import { showTab } from '../../core/session/useSidebar';
 import { polars as texts } from '../texts';
 import { isTypicalBoat } from './builtinPolars';
 
-interface ReckonedBoatProps {
+interface PolarNoteProps {
   name: string;
-  /** Her `speedsKey`. */
+  /** The `speedsKey` of the polar. */
   speeds: string;
 }
 
-/** Says whose polar figures stand on: a typical boat's lead to the selector. */
-export function ReckonedBoat({ name, speeds }: ReckonedBoatProps) {
+/**
+ * Names the polar that the figures beside it were computed with. If it is only a typical boat's, a button leads to the
+ * selector.
+ */
+export function PolarNote({ name, speeds }: PolarNoteProps) {
   const t = useText();
   return (
     <p className={kit.note} style={{ margin: 0 }}>

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { textsIn } from '../../core/i18n/texts';
 import type { RoutedRoute } from '../isochroneResult';
-import { gainsOver } from './gains';
+import { advantagesOver } from './advantages';
 
 const direct = {
   maxWind: 31,
@@ -25,5 +25,5 @@ test.each([
   { why: 'a sea that isn’t known', route: { maxWave: 0, comfortScore: 90, seaUnknownHours: 5 }, gains: [] },
   { why: 'nothing', route: { maxWind: 30.8, safetyScore: 69 }, gains: [] },
 ])('a longer passage with $why', ({ route, gains }) => {
-  expect(gainsOver(direct, { ...direct, ...route }, textsIn('en'))).toEqual(gains);
+  expect(advantagesOver(direct, { ...direct, ...route }, textsIn('en'))).toEqual(gains);
 });

@@ -1,0 +1,22 @@
+import kit from '../../core/kit/kit.module.css';
+import { Busy } from '../../core/kit/phases';
+
+interface RunStatusProps {
+  percent: number;
+  label: string;
+  /** What the run is doing at the moment. */
+  status: string;
+  onCancel: () => void;
+}
+
+/** Progress bar of a computation, with a cancel button and its status for screen readers, too. */
+export function RunStatus({ percent, label, status, onCancel }: RunStatusProps) {
+  return (
+    <div>
+      <Busy percent={percent} onCancel={onCancel} label={label} />
+      <span className={kit.note} role="status">
+        {status}
+      </span>
+    </div>
+  );
+}

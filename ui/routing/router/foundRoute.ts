@@ -1,0 +1,107 @@
+import { HOUR_MS } from '../../../common/utcTime';
+import type { RoutedRoute } from '../isochroneResult';
+import type { Polar } from '../polar/polar';
+import { liesStill } from '../waits';
+import { routeFigures, type SailedPoint } from './routeFigures';
+import { type IsBlocked, straightened, straitsNear } from './routeGeometry';
+import type { RoutingTask } from './routingTask';
+import { speedFactorInWaves } from './sailing';
+import { pathTo, type SearchNode } from './searchNode';
+import { conditionsInStream, streamsGoneRound, streamsMet } from './tidalStreams';
+
+/**
+ * The path to a node as a track. A node holds the leg that led to it, a point of the track the leg that begins there,
+ * so each leg moves back by one. The corners that were rounded within a leg become points of their own.
+ */
+function sailedTrack(
+  end: SearchNode,
+  { polar, streams }: Pick<RoutingTask, 'polar' | 'streams'>,
+): SailedPoint[] {
+  const path = pathTo(end);
+  const track = path.flatMap((node, i) => {
+    const next = path[i + 1];
+    return next ? pointsOfLeg(node, next, polar, streams) : [];
+  });
+  const { lat, lng, time, conditions } = end;
+  const { speed = 0, twa = 0, motoring = false, waveSpeedFactor = 1 } = track.at(-1) ?? {};
+  return [...track, { lat, lng, time, conditions, hours: 0, speed, twa, motoring, waveSpeedFactor }];
+}
+
+/** The points of the leg between two nodes: its start, and each corner that was rounded on it. */
+function pointsOfLeg(
+  { lat, lng, time, conditions }: SearchNode,
+  { leg }: SearchNode,
+  polar: Polar,
+  streams: RoutingTask['streams'],
+): SailedPoint[] {
+  const { speed, twa, motoring, headingDeg } = leg;
+  const waveSpeedFactor =
+    speed > 0 && !motoring ? speedFactorInWaves(polar, conditions.waves, headingDeg) : 1;
+  const stops = [{ lat, lng, part: 0 }, ...leg.turns];
+  return stops.map((stop, i) => {
+    const hours = ((stops[i + 1]?.part ?? 1) - stop.part) * leg.hours;
+    const timeMs = time + stop.part * leg.hours * HOUR_MS;
+    return {
+      lat: stop.lat,
+      lng: stop.lng,
+      time: timeMs,
+      conditions: streams ? conditionsInStream(conditions, streams, stop.lat, stop.lng, timeMs) : conditions,
+      hours,
+      speed,
+      twa,
+      motoring,
+      waveSpeedFactor,
+    };
+  });
+}
+
+/** A change that is reversed within this time gets no point of its own. */
+const MIN_SPELL_HOURS = 2;
+
+/** The points at which a condition begins or ceases to hold, for two hours at least. */
+function changePoints(track: readonly SailedPoint[], holds: (point: SailedPoint) => boolean): SailedPoint[] {
+  const changes: SailedPoint[] = [];
+  let state = track[0] && holds(track[0]);
+  for (const [i, point] of track.entries()) {
+    if (holds(point) === state) continue;
+    const reversal = track.find((later, j) => j > i && holds(later) === state) ?? track.at(-1);
+    if ((reversal?.time ?? 0) - point.time < MIN_SPELL_HOURS * HOUR_MS) continue;
+    state = holds(point);
+    changes.push(point);
+  }
+  return changes;
+}
+
+/** The route that a search found, straightened to the course that a helmsman would steer. */
+export function foundRoute(end: SearchNode, task: RoutingTask, isBlocked: IsBlocked): RoutedRoute {
+  const [direct = []] = task.ways;
+  const track = sailedTrack(end, task);
+  const whole = routeFigures(track, end.sailedNm);
+  // The chart draws a leg in the style of its first point, so a point must stay where the engine is started or the sea
+  // becomes unknown. A wait keeps its first and last point.
+  const changes = new Set([
+    ...changePoints(track, ({ motoring }) => motoring),
+    ...changePoints(track, ({ conditions }) => !conditions?.waves),
+    ...track.filter((point, i) => liesStill(track[i - 1], point) !== liesStill(point, track[i + 1])),
+  ]);
+  const fixedPoints = track.filter((point) => changes.has(point));
+  const kept = new Set(straightened(track, fixedPoints, isBlocked));
+  const points = whole.points.filter((_, i) => kept.has(track[i] as SailedPoint));
+  const straits = straitsNear(track[0] as SailedPoint, end);
+  const streams = task.streams ? streamsMet(track, task.streams) : [];
+  const goneRound = task.streams ? streamsGoneRound(direct, track, task.streams) : [];
+  const { motoringHours, sailingHours } = whole;
+  const hoursUnderWay = motoringHours + sailingHours;
+  return {
+    ...whole,
+    points,
+    track: whole.points,
+    rawPointCount: track.length,
+    smoothedPointCount: points.length,
+    fuelScore: hoursUnderWay > 0 ? Math.round((100 * sailingHours) / hoursUnderWay) : 100,
+    ...(straits.length > 0 && { straitsCrossed: straits }),
+    ...(streams.length > 0 && { tidalStreams: streams }),
+    ...(goneRound.length > 0 && { streamsGoneRound: goneRound }),
+    ...(task.fuelLph > 0 && { fuelLiters: Math.round(motoringHours * task.fuelLph * 10) / 10 }),
+  };
+}

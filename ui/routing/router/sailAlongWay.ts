@@ -1,0 +1,88 @@
+import { RAD } from '../../../common/angles';
+import { haversineNm, initialBearingDeg, unwrapLongitude } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
+import type { Motion } from './sailing';
+import { type Candidate, type Leg, NO_LEG, type SearchNode, toSearchNode, type Voyage } from './searchNode';
+import { conditionsInStream, PIECE_HOURS, streamsWithin } from './tidalStreams';
+
+/** Speed over the ground along a course, in knots. */
+export const speedAlong = ({ northKn, eastKn }: Motion, courseDeg: number) =>
+  northKn * Math.cos(courseDeg * RAD) + eastKn * Math.sin(courseDeg * RAD);
+
+/** From this many steps off a corner on, the search tries to make for it directly. */
+const NEAR_STEPS = 3;
+
+/**
+ * Sails at most one step along the way round land, past its corners. That finds the goal itself and the way through
+ * narrow waters, which a fan of headings would miss. Null if the corner is too far off for it to matter, the current is
+ * too strong, or the weather beyond is unknown.
+ */
+export function sailAlongWay(
+  from: SearchNode,
+  voyage: Voyage,
+): { node: SearchNode; isAtGoal: boolean } | null {
+  const { boat, stepHours, isBlocked } = voyage;
+  let { lat, lng, corner } = from;
+  if (!from.onWay) {
+    if (from.toCornerNm >= NEAR_STEPS * boat.maxSpeedKn * stepHours) return null;
+    if (isBlocked(lat, lng, corner.lat, corner.lng)) return null;
+  }
+  const streams = streamsWithin(voyage.streams, from, boat.maxSpeedKn * stepHours);
+  const motion: Motion = { speed: 0, northKn: 0, eastKn: 0, twa: 0, motoring: false };
+  const turns: { lat: number; lng: number; part: number }[] = [];
+  let first: Pick<Leg, 'speed' | 'twa' | 'motoring' | 'headingDeg'> | null = null;
+  let remainingHours = stepHours;
+  let { cost } = from;
+  let distanceNm = 0;
+  let isAtGoal = false;
+  while (remainingHours > 0 && !isAtGoal) {
+    const nm = haversineNm(lat, lng, corner.lat, corner.lng);
+    const course = initialBearingDeg(lat, lng, corner.lat, corner.lng);
+    const time = from.time + (stepHours - remainingHours) * HOUR_MS;
+    const conditions = streams
+      ? conditionsInStream(from.conditions, streams, lat, lng, time)
+      : from.conditions;
+    // A boat may beat up to a corner that she reaches within the step. For a farther one the fronts find the tacks.
+    boat.follow(motion, course, conditions);
+    if (speedAlong(motion, course) * remainingHours < nm) boat.steer(motion, course, conditions);
+    const maxHours = streams ? Math.min(remainingHours, PIECE_HOURS) : remainingHours;
+    // Against a tidal stream that is too strong she anchors until it turns.
+    const speed = streams ? Math.max(0, speedAlong(motion, course)) : speedAlong(motion, course);
+    if (speed <= 0 && !streams) return null;
+    const reachesCorner = speed * maxHours >= nm;
+    const hours = reachesCorner ? nm / speed : maxHours;
+    const part = reachesCorner ? 1 : (speed * hours) / nm;
+    first ??= { speed: motion.speed, twa: motion.twa, motoring: motion.motoring, headingDeg: course };
+    cost += hours * boat.costPerHour(from.conditions, motion.motoring);
+    distanceNm += nm * part;
+    remainingHours -= hours;
+    lat += (corner.lat - lat) * part;
+    lng += (unwrapLongitude(corner.lng, lng) - lng) * part;
+    if (!reachesCorner) continue;
+    isAtGoal = corner.next === null;
+    if (corner.next) {
+      turns.push({ lat, lng, part: stepHours - remainingHours });
+      corner = corner.next;
+    }
+  }
+  if (!from.onWay && !isAtGoal && turns.length === 0) return null;
+
+  const hours = stepHours - remainingHours;
+  for (const turn of turns) turn.part /= hours;
+  const candidate: Candidate = {
+    lat,
+    lng,
+    time: from.time + hours * HOUR_MS,
+    parent: from,
+    leg: { ...(first ?? NO_LEG), hours, distanceNm, turns },
+    sailedNm: from.sailedNm + distanceNm,
+    cost,
+    corner,
+    onWay: true,
+    tack: from.tack,
+  };
+  // At the goal the weather to come may be unknown: the boat doesn't go on.
+  const node =
+    toSearchNode(voyage, candidate) ?? (isAtGoal ? toSearchNode(voyage, candidate, from.conditions) : null);
+  return node && { node, isAtGoal };
+}

@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest';
+import type { RoutingBarrier } from './barriers/barriers';
+import { BUILTIN_POLARS } from './polar/builtinPolars';
+import type { Polar } from './polar/polar';
+import { changesSince, runInputs, withSearchedArea } from './runInputs';
+
+const [cruiser, other] = BUILTIN_POLARS as [Polar, Polar];
+const zone = (lat: number): RoutingBarrier => ({ enabled: true, points: [{ lat, lng: 0 }] });
+const limits = { maxWindKts: 30, maxWaveM: 4, maxGustKts: 45 };
+const inputsOfRun = runInputs(cruiser, [zone(1), zone(2)], limits);
+
+test.each([
+  ['nothing', runInputs(cruiser, [zone(1), zone(2)], limits), []],
+  ['a zone deleted and more wind allowed', runInputs(cruiser, [zone(2)], { ...limits, maxWindKts: 35 }), []],
+  ['a new zone', runInputs(cruiser, [zone(1), zone(3)], limits), ['zonesAdded']],
+  ['another boat', runInputs(other, [zone(1)], limits), ['boatChanged']],
+  ['less wind allowed', runInputs(cruiser, [], { ...limits, maxWindKts: 20 }), ['limitsLowered']],
+])('changes since a run: %s', (_, currentInputs, changes) => {
+  expect(changesSince(inputsOfRun, currentInputs)).toEqual(changes);
+});
+
+test.each([
+  ['crosses the sea that was searched', [10, 12], [-176, -172], ['zonesAdded']],
+  ['lies far to the south', [-4, 4], [-176, -172], []],
+  ['lies far to the east', [10, 12], [-160, -150], []],
+])('a new zone that %s', (_, lats, lngs, changes) => {
+  const run = withSearchedArea(withSearchedArea(inputsOfRun, [{ lat: 8, lng: 175 }]), [
+    { lat: 14, lng: -174 },
+  ]);
+  const points = lats.flatMap((lat) => lngs.map((lng) => ({ lat, lng })));
+  expect(changesSince(run, runInputs(cruiser, [{ enabled: true, points }], limits))).toEqual(changes);
+});
