@@ -33,7 +33,10 @@ const QuestionDialog = lazyView(async () => (await import('../core/kit/QuestionD
 
 const viewsInCards = cardViews.map(({ id, view }) => ({ id, View: lazyView(view) }));
 
-/** The window: top bar, below it the chart beside the sidebar, and at the lower edge notices and alarms. */
+/**
+ * The whole window: the top bar, the chart beside the sidebar, notices and alarms. Before that, the first start's
+ * questions.
+ */
 export function App() {
   const lightTheme = useApp((s) => s.lightTheme);
   const nightMode = useApp((s) => s.nightMode);
@@ -114,7 +117,7 @@ function Layout() {
   );
 }
 
-/** The colour filters that the style sheets name. */
+/** The SVG colour filters that the style sheets refer to. */
 function Filters() {
   return (
     <svg width="0" height="0" style={{ position: 'absolute' }} aria-hidden="true">
@@ -130,7 +133,7 @@ function Filters() {
   );
 }
 
-/** Closed, it keeps what was typed: somebody overboard closes it, too. */
+/** Mounts the sidebar when it is first opened. Closed, it is only hidden, so that it keeps what was typed. */
 function SidebarWhenOpen() {
   const isOpen = useSidebar((s) => s.isOpen);
   const [wasOpened, setWasOpened] = useState(isOpen);

@@ -42,13 +42,13 @@ import { map, nav } from './texts';
 
 const AssetSyncBanner = lazyView(async () => (await import('./assets/AssetSyncBanner')).AssetSyncBanner);
 
-/** The chart and everything that floats over it; later pieces lie above earlier ones. */
+/** The chart and everything that floats over it. Later elements lie above earlier ones. */
 export function ChartColumn() {
   const t = useText();
   const tool = useToolWithPointer();
-  // Whoever has set a waypoint knows how, and whoever has a tool in hand is told by that.
   const hasWaypoints = useUserRoutes((s) => s.routes.some(({ waypoints }) => waypoints.length > 0));
-  const isPanelOpen = useChartPanels((s) => s.open !== null); // and needs the room
+  const isPanelOpen = useChartPanels((s) => s.open !== null);
+  // The help says how to set waypoints: of no use once there are some, or while a tool or an open panel needs the chart.
   const helpVisible = useApp((s) => s.mapHelpVisible) && !hasWaypoints && tool === null && !isPanelOpen;
   const sidebarOpen = useSidebar((s) => s.isOpen);
   return (
@@ -98,6 +98,7 @@ export function ChartColumn() {
   );
 }
 
+/** The button that opens the sidebar. It warns if a tab in the sidebar needs attention. */
 function ShowSidebar() {
   const t = useText();
   const hasAlarm = useHasAlarm();
@@ -107,7 +108,7 @@ function ShowSidebar() {
       <IconButton
         icon={PanelRightOpen}
         label={hasAlarm ? `${label}, ${t(common.alarm)}` : label}
-        tooltipAt="top" // below is the button for a man overboard
+        tooltipAt="top" // the MOB button is below
         size={36}
         iconSize={20}
         onClick={openSidebar}

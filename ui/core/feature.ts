@@ -116,8 +116,8 @@ export interface PlacedPanel extends PanelRecord {
 }
 
 /**
- * A panel over the chart. Its head, a button in the row at the chart's upper left, opens it; its view is loaded then. While
- * folded it keeps what was typed, but its effects are cleaned up: what must go on belongs into a store.
+ * A panel over the chart. Its head, a button in the row at the chart's upper left, opens it; its view is loaded then.
+ * While folded it keeps what was typed, but its effects are cleaned up: what must go on belongs into a store.
  */
 export interface ChartPanel extends PanelRecord {
   place: 'chart';
@@ -171,8 +171,8 @@ export interface CardPlace extends LatLng {
 }
 
 /**
- * A line or a small view in the card of every `CardPlace`, whichever feature draws the card. It returns null where it has
- * nothing to show.
+ * A line or a small view in the card of every `CardPlace`, whichever feature draws the card. It returns null where it
+ * has nothing to show.
  */
 export interface CardView {
   id: string;

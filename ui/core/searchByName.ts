@@ -25,8 +25,8 @@ function scoreLettersInOrder(name: string, typed: string): number {
 }
 
 /**
- * How well a name matches, 0 to 1: 1 for the name itself, then, falling, names that begin with the typed text, have words
- * that begin with it, contain it, or have its letters in order.
+ * How well a name matches, 0 to 1: 1 for the name itself, then, falling, names that begin with the typed text, have
+ * words that begin with it, contain it, or have its letters in order.
  */
 export function fuzzyScore(name: string, typed: string): number {
   if (name === typed) return 1;
@@ -46,8 +46,8 @@ function namesOf(entry: SearchEntry): readonly string[] {
 }
 
 /**
- * The entries with a name that matches the text: the best match first, equal ones in alphabetical order. Mistyped names are
- * listed only when no name contains the text.
+ * The entries with a name that matches the text: the best match first, equal ones in alphabetical order. Mistyped names
+ * are listed only when no name contains the text.
  */
 export function searchByName(entries: readonly SearchEntry[], text: string, atMost: number): SearchEntry[] {
   const typed = normalise(text);
@@ -100,6 +100,6 @@ export function useSearch(load: readonly LoadFinder[], text: string, atMost: num
       }
     });
     const isLoading = finders.length < load.length;
-    return { finds: searchByName(entries, text, atMost), isAll, isLoading };
+    return { results: searchByName(entries, text, atMost), isAll, isLoading };
   }, [finders, load, text, atMost]);
 }

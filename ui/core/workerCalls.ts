@@ -19,8 +19,8 @@ interface PendingCall<Question> {
 
 /**
  * Returns an async function that a worker runs. The worker starts with the first call and stays. When it crashes, the
- * pending calls reject, and the next call starts another. To cancel a call its worker is terminated: a new one repeats the
- * other pending calls. `name` stands in error messages.
+ * pending calls reject, and the next call starts another. To cancel a call its worker is terminated: a new one repeats
+ * the other pending calls. `name` stands in error messages.
  */
 export function callWorker<Question>(name: string, createWorker: () => Worker) {
   const pending = new Map<number, PendingCall<Question>>();
@@ -64,8 +64,8 @@ export function callWorker<Question>(name: string, createWorker: () => Worker) {
 }
 
 /**
- * The worker's side of `callWorker`: answers each call with `answerTo`. `transfer` lists the buffers of an answer that are
- * transferred instead of copied.
+ * The worker's side of `callWorker`: answers each call with `answerTo`. `transfer` lists the buffers of an answer that
+ * are transferred instead of copied.
  */
 export function answerCalls<Question, Answer>(
   answerTo: (question: Question) => Answer | Promise<Answer>,

@@ -72,8 +72,8 @@ async function* streamDiscoveryAnswer({ text, messages, signal, showRead }: Ques
 const MOST_ACTIONS = 5;
 
 /**
- * Shows what one answer asks for. After an alarm the answer shows nothing more, also once that has ended; with the window
- * folded the sailor is busy with something else.
+ * Shows what one answer asks for. After an alarm the answer shows nothing more, also once that has ended; with the
+ * window folded the sailor is busy with something else.
  */
 function demonstration() {
   let left = MOST_ACTIONS;
@@ -90,7 +90,10 @@ function demonstration() {
   };
 }
 
-/** Questions about the program. The manual's sections are the answer, which the language model puts into words and shows. */
+/**
+ * Questions about the program. The manual's sections are the answer, which the language model puts into words and
+ * shows.
+ */
 export const useDiscoveryChat = createConversation(async function* (question) {
   const sections = await searchManual(question.text, contentLanguage());
   question.showFound(

@@ -58,9 +58,9 @@ const isCalled = (label: Text, name: string) =>
 const LAYERS_HEAD = 'tour-overlay-panel';
 
 /**
- * What shows the thing that a label of the program names, with a ring where it is; nothing for any other label. `others` are
- * the labels that stand beside it: a tab inside another one is only meant where that one is named too, and "Safety" beside
- * "Overlays" is a category of layers.
+ * What shows the thing that a label of the program names, with a ring where it is; nothing for any other label.
+ * `others` are the labels that stand beside it: a tab inside another one is only meant where that one is named too, and
+ * "Safety" beside "Overlays" is a category of layers.
  */
 export function actionsFor(name: string, others: readonly string[]): DiscoveryAction[] {
   const isNamed = (label: Text) => others.some((other) => isCalled(label, other));

@@ -22,7 +22,7 @@ import {
   writeOverlayPresets,
 } from './overlayPresets';
 
-/** Saves combinations of switches and brings them back. */
+/** Saves the current layer switches as a named preset, and lists the presets to restore or delete. */
 export function OverlayPresetBar({
   overlays,
   onOverlaysReplace,
@@ -30,7 +30,7 @@ export function OverlayPresetBar({
 }: {
   overlays: OverlaySettings;
   onOverlaysReplace: (overlays: OverlaySettings) => void;
-  /** Stands beside the buttons. */
+  /** Shown beside the buttons. */
   children: ReactNode;
 }) {
   const t = useText();
@@ -75,7 +75,7 @@ export function OverlayPresetBar({
     setOpen(false);
   }
 
-  /** The panel stays open. */
+  /** Escape folds the list of presets, not the whole panel. */
   function foldByEscape(event: KeyboardEvent) {
     if (event.key !== 'Escape' || !open) return;
     event.preventDefault();

@@ -17,17 +17,18 @@ import { APP_VERSION } from '../appVersion';
 import { panelsAt, settingsFields } from '../features';
 import { PanelsAt } from '../Registered';
 import { useApp } from '../state';
-import { isWrong, SettingsFieldSection } from './SettingsFieldSection';
+import { isInvalid, SettingsFieldSection } from './SettingsFieldSection';
 import styles from './settings.module.css';
 import { SETTINGS_TABS, type SettingsTab } from './settingsTabs';
 import { config } from './texts';
 
+/** The storage keys of all settings. */
 const KEYS = [...new Set([...Object.values(SETTINGS_STORAGE_KEYS), ...settingsFields.map(({ key }) => key)])];
 
-const eachKey = (textOf: (key: string) => string) =>
+const forEachKey = (textOf: (key: string) => string) =>
   Object.fromEntries(KEYS.map((key) => [key, textOf(key)]));
 
-/** Fields with the same title stand together, as their order has it. */
+/** The fields of a settings tab, in sections: fields with the same section title form one. */
 function sectionsOf(tab: SettingsTabId): SettingsField[][] {
   const fields = settingsFields.filter((field) => field.tab === tab).sort((a, b) => a.order - b.order);
   const titles = new Set(fields.map(({ section }) => section));
@@ -37,32 +38,34 @@ function sectionsOf(tab: SettingsTabId): SettingsField[][] {
 const hasContent = ({ id, tabs }: SettingsTab): boolean =>
   sectionsOf(id).length > 0 || panelsAt(`settings:${id}`).length > 0 || Boolean(tabs?.some(hasContent));
 
-/** Language and night mode act at once; everything else waits for Save. */
+/** The settings. Language and night mode take effect at once, all fields only when they are saved. */
 export function SettingsPanel() {
   const t = useText();
   const values = useSettingsDraft();
   const chosen = useSidebar((s) => s.chosen.config);
   const tabId = SETTINGS_TABS.find(({ id }) => chosen === `config/${id}`)?.id ?? 'general';
-  useEffect(() => () => forgetChoice('config'), []); // the next look begins with the first
+  useEffect(() => () => forgetChoice('config'), []); // next time it opens with the first tab
   const [subTabId, setSubTabId] = useState<SettingsTabId>('ai');
   useState(() =>
     useSettingsDraft.setState(
-      eachKey((key) => readSetting(key, '')),
+      forEachKey((key) => readSetting(key, '')),
       true,
     ),
-  ); // before the first draw
+  ); // in `useState`, so that it runs before the first render
 
   const tabs = SETTINGS_TABS.filter(hasContent);
   const subTabs = tabs.find(({ id }) => id === tabId)?.tabs?.filter(hasContent) ?? [];
   const shown =
     subTabs.find(({ id }) => id === subTabId) ?? subTabs[0] ?? tabs.find(({ id }) => id === tabId);
-  const named = ({ id, label, icon }: SettingsTab) => ({ id, label: t(label), icon });
+  const translated = ({ id, label, icon }: SettingsTab) => ({ id, label: t(label), icon });
 
-  const [first, ...others] = shown ? sectionsOf(shown.id) : [];
-  const wrong = settingsFields.filter((field) => isWrong(field, (values[field.key] ?? '').trim()));
+  const [firstSection, ...otherSections] = shown ? sectionsOf(shown.id) : [];
+  const invalid = settingsFields.filter((field) => isInvalid(field, (values[field.key] ?? '').trim()));
+  /** Saves all valid fields. Returns whether everything was saved. */
   const save = () => {
-    const good = KEYS.filter((key) => !wrong.some((field) => field.key === key));
-    return good.map((key) => writeSetting(key, values[key] ?? '')).every(Boolean) && wrong.length === 0;
+    const validKeys = KEYS.filter((key) => !invalid.some((field) => field.key === key));
+    const areSaved = validKeys.map((key) => writeSetting(key, values[key] ?? ''));
+    return areSaved.every(Boolean) && invalid.length === 0;
   };
   const isUnsaved = () => KEYS.some((key) => (values[key] ?? '').trim() !== readSetting(key, '').trim());
 
@@ -71,7 +74,7 @@ export function SettingsPanel() {
       <Tabs
         level="boxes"
         label={t(config.title)}
-        tabs={tabs.map(named)}
+        tabs={tabs.map(translated)}
         selected={tabId}
         onSelect={(id) => chooseTab(`config/${id}`)}
       />
@@ -79,7 +82,7 @@ export function SettingsPanel() {
         <Tabs
           level="boxes"
           label={t(config.tabServices)}
-          tabs={subTabs.map(named)}
+          tabs={subTabs.map(translated)}
           selected={shown.id}
           onSelect={setSubTabId}
         />
@@ -87,22 +90,22 @@ export function SettingsPanel() {
       <div>
         {tabId === 'general' && <LanguageSection />}
         {tabId === 'general' && <NightSection />}
-        {first && <SettingsFieldSection fields={first} />}
-        {tabId === 'charts' && <SaveBar wrong={wrong} isUnsaved={isUnsaved} onSave={save} />}
+        {firstSection && <SettingsFieldSection fields={firstSection} />}
+        {tabId === 'charts' && <SaveBar invalid={invalid} isUnsaved={isUnsaved} onSave={save} />}
         {shown && panelsAt(`settings:${shown.id}`).length > 0 && (
           <Section>
             <PanelsAt place={`settings:${shown.id}`} />
           </Section>
         )}
-        {others.map((fields) => (
+        {otherSections.map((fields) => (
           <SettingsFieldSection key={fields[0]?.key} fields={fields} />
         ))}
         {(tabId === 'general' || tabId === 'services') && (
           <SaveBar
-            wrong={wrong}
+            invalid={invalid}
             isUnsaved={isUnsaved}
             onSave={save}
-            onResetAll={() => useSettingsDraft.setState(eachKey(defaultOf))}
+            onResetAll={() => useSettingsDraft.setState(forEachKey(defaultOf))}
           />
         )}
       </div>
@@ -171,15 +174,15 @@ function NightSection() {
 }
 
 interface SaveBarProps {
-  /** Can't be saved as they are, also those in another tab. */
-  wrong: readonly SettingsField[];
+  /** The fields with an invalid value, in all tabs. */
+  invalid: readonly SettingsField[];
   isUnsaved: () => boolean;
   onSave: () => boolean;
   onResetAll?: () => void;
 }
 
-/** Says "Saved" only when every setting was. */
-function SaveBar({ wrong, isUnsaved, onSave, onResetAll }: SaveBarProps) {
+/** The button "Save", and a hint while there are unsaved changes. */
+function SaveBar({ invalid, isUnsaved, onSave, onResetAll }: SaveBarProps) {
   const t = useText();
   const [saved, setSaved] = useTemporaryFlag();
   return (
@@ -199,8 +202,8 @@ function SaveBar({ wrong, isUnsaved, onSave, onResetAll }: SaveBarProps) {
       )}
       {isUnsaved() && (
         <div className={styles.unsaved} role="status">
-          {wrong.length > 0
-            ? t(config.notSaved, { names: wrong.map(({ label }) => t(label)).join(', ') })
+          {invalid.length > 0
+            ? t(config.notSaved, { names: invalid.map(({ label }) => t(label)).join(', ') })
             : t(config.unsaved)}
         </div>
       )}

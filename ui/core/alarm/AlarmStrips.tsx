@@ -19,8 +19,8 @@ export function AlarmStrips() {
 const SETTLE_MS = 1000;
 
 /**
- * Returns false for the first second after `place` has changed. A view disables its buttons meanwhile, so that a press meant
- * for what stood there before doesn't hit them.
+ * Returns false for the first second after `place` has changed. A view disables its buttons meanwhile, so that a press
+ * meant for what stood there before doesn't hit them.
  */
 export function useSettled(place: number | boolean): boolean {
   const [isSettled, setSettled] = useState(false);
@@ -71,7 +71,10 @@ function AlarmStrip({ alarm, values, place }: AlarmStripProps) {
 
 const silencing = ({ id }: Alarm) => ({ label: texts.silence, press: () => silenceAlarm(id) });
 
-/** A hint beside an alarm that the browser keeps silent until the first user gesture. Any press or key turns the sound on. */
+/**
+ * A hint beside an alarm that the browser keeps silent until the first user gesture. Any press or key turns the sound
+ * on.
+ */
 export function PressForSound() {
   const t = useText();
   return (

@@ -16,15 +16,15 @@ interface Answer {
 export interface Alarm {
   id: string;
   /**
-   * The alarm with the highest urgency sounds: man overboard 100, distress beacons 90, collision 80, anchor 60, watch 40,
-   * weather 20.
+   * The alarm with the highest urgency sounds: man overboard 100, distress beacons 90, collision 80, anchor 60, watch
+   * 40, weather 20.
    */
   urgency: number;
   /** Without a sound the alarm is silent, and so are less urgent ones while it lasts. */
   sound?: AlarmSound;
   /**
-   * The name of the value that measures how bad it is, such as "metres" of drift. A silenced alarm sounds again once that
-   * value has grown by half, and after three minutes in any case.
+   * The name of the value that measures how bad it is, such as "metres" of drift. A silenced alarm sounds again once
+   * that value has grown by half, and after three minutes in any case.
    */
   growsWith?: string;
   vibrates?: boolean;
@@ -42,7 +42,10 @@ export interface Alarm {
 interface RaisedAlarm {
   alarm: Alarm;
   values: Values;
-  /** Set while it is silenced: its values at that moment, and the time in monotonic ms, unaffected when the clock is set. */
+  /**
+   * Set while it is silenced: its values at that moment, and the time in monotonic ms, unaffected when the clock is
+   * set.
+   */
   silenced: { values: Values; monotonicMs: number } | null;
 }
 
@@ -81,9 +84,9 @@ function mustSoundAgain({ growsWith }: Alarm, values: Values, silenced: RaisedAl
 }
 
 /**
- * Raises an alarm, updates it, or ends it. Idempotent: a watch calls it at every check, and a silenced alarm stays silent
- * until it has ended, unless `growsWith` makes it sound again. `values` fill the strip's text. An alarm with the same `id`
- * replaces the one before, and may have other buttons.
+ * Raises an alarm, updates it, or ends it. Idempotent: a watch calls it at every check, and a silenced alarm stays
+ * silent until it has ended, unless `growsWith` makes it sound again. `values` fill the strip's text. An alarm with the
+ * same `id` replaces the one before, and may have other buttons.
  */
 export function setAlarm(alarm: Alarm, isOn: boolean, values: Values = {}): void {
   const { raised } = useAlarms.getState();

@@ -49,8 +49,8 @@ async function readBattery(): Promise<Battery | null> {
 const isWatching = () => [...reasons].some((reason) => reason !== 'alarm');
 
 /**
- * Returns a function that tells the desktop program whether to hold off sleep, also while its window is minimised. Where
- * it can't, the user is warned once, when a watch begins.
+ * Returns a function that tells the desktop program whether to hold off sleep, also while its window is minimised.
+ * Where it can't, the user is warned once, when a watch begins.
  */
 function createHostLock() {
   let lastRequest: boolean | null = null;
@@ -66,7 +66,9 @@ function createHostLock() {
   const checkBattery = () => {
     if (battery && !battery.charging) warnOnce(alarm.sleepsOnBattery);
   };
-  /** Laptops with Modern Standby sleep on battery once their screen has been off for a while, even when asked not to. */
+  /**
+   * Laptops with Modern Standby sleep on battery once their screen has been off for a while, even when asked not to.
+   */
   const watchBattery = async () => {
     if (!battery) {
       battery = await readBattery();

@@ -1,8 +1,8 @@
 import { contentLanguage } from './language';
 
 /**
- * Numbers, dates and positions in the user's language. A view that shows them also calls `useText`, which redraws it when
- * the language changes.
+ * Numbers, dates and positions in the user's language. A view that shows them also calls `useText`, which redraws it
+ * when the language changes.
  */
 
 /** "3.2", in French "3,2". */
@@ -26,8 +26,8 @@ const DATE_LOCALES = { en: 'en-GB', fr: 'fr-FR' };
 const dateFormats = new Map<string, Intl.DateTimeFormat>();
 
 /**
- * A date or time with the given parts, without commas: "Wed 6 Jan 14:30". Without a `timeZone` it is local time. The time is
- * shifted here for that: a cached format would keep the zone in which it was created, and boats cross zones.
+ * A date or time with the given parts, without commas: "Wed 6 Jan 14:30". Without a `timeZone` it is local time. The
+ * time is shifted here for that: a cached format would keep the zone in which it was created, and boats cross zones.
  */
 export function formatDate(
   timeMs: number,

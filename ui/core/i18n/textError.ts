@@ -2,7 +2,9 @@ import { messageOf } from '../../../common/messageOf';
 import { contentLanguage } from './language';
 import { lookUp, type Message, type Text, type Values } from './texts';
 
-/** An error with a translated message for the user. To store it, store its `errorMessage`: `message` is in one language. */
+/**
+ * An error with a translated message for the user. To store it, store its `errorMessage`: `message` is in one language.
+ */
 export class TextError extends Error {
   readonly localized: Message;
   constructor(message: Text | Message, values?: Values) {

@@ -8,8 +8,9 @@ type Pair = readonly [english: string, french: string];
 export type Text = Pair | { readonly one: Pair; readonly other: Pair };
 
 /**
- * A message for the user as stores keep it, such as why something failed. The view that shows it translates it, so it follows
- * a change of language. A plain string comes from outside, such as a service's error text, and isn't translated.
+ * A message for the user as stores keep it, such as why something failed. The view that shows it translates it, so it
+ * follows a change of language. A plain string comes from outside, such as a service's error text, and isn't
+ * translated.
  */
 export type Message = string | { readonly text: Text; readonly values?: Values | undefined };
 
@@ -43,7 +44,9 @@ export function lookUp(text: Text | Message, language: ContentLanguage, values: 
   });
 }
 
-/** Calls a formatter for each language and returns the results as a message: for dates and numbers in a stored message. */
+/**
+ * Calls a formatter for each language and returns the results as a message: for dates and numbers in a stored message.
+ */
 export const inBothLanguages = (write: (language: ContentLanguage) => string): Message => ({
   text: [write('en'), write('fr')],
 });

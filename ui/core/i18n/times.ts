@@ -46,7 +46,10 @@ export function fullDateText(timeMs: number, language: ContentLanguage): string 
 /** "06:00 UTC": always with the zone, because local times are shown too. */
 export const clockText = (timeMs: number) => `${new Date(timeMs).toISOString().slice(11, 16)} UTC`;
 
-/** The age of something: "<1 min", "18 min", "1h30m", "7 d"; "?" for a time in the future, noted before the clock was set back. */
+/**
+ * The age of something: "<1 min", "18 min", "1h30m", "7 d"; "?" for a time in the future, noted before the clock was
+ * set back.
+ */
 export const formatUpdatedAgo = (timeMs: number, nowMs = Date.now()) =>
   timeMs > nowMs + HOUR_MS ? '?' : formatAge(nowMs - timeMs);
 

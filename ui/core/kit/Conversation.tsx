@@ -34,7 +34,9 @@ interface ConversationProps {
   below?: ComponentType<{ answer: string; isWhole: boolean }>;
 }
 
-/** A conversation with the language model: the questions, its answers with the passages that they cite, and the input. */
+/**
+ * A conversation with the language model: the questions, its answers with the passages that they cite, and the input.
+ */
 export function Conversation(props: ConversationProps) {
   const { of: useConversation, placeholder, starters, startNew } = props;
   const hasAnswer = useConversation(({ messages }) =>

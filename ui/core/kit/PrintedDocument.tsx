@@ -45,8 +45,8 @@ function confirmBlockedPage(): Promise<boolean> {
 
 /**
  * Prints its children when it is mounted: black on white, with numbered pages, and nothing else of the window. It isn't
- * visible on the screen. The desktop program opens it as a PDF. A browser's print dialog blocks the page, alarms included,
- * so the user is asked first.
+ * visible on the screen. The desktop program opens it as a PDF. A browser's print dialog blocks the page, alarms
+ * included, so the user is asked first.
  */
 export function PrintedDocument({ runningHead, isLandscape, onDone, children }: PrintedDocumentProps) {
   const printDocument = useEffectEvent(async (signal: AbortSignal) => {

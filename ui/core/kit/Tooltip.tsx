@@ -46,8 +46,8 @@ export function portalRoot(): Element {
 }
 
 /**
- * Adds a tooltip to its child. It opens under the mouse, on keyboard focus, on a long press, and on a tap on something that
- * isn't a control. The next press or key closes it.
+ * Adds a tooltip to its child. It opens under the mouse, on keyboard focus, on a long press, and on a tap on something
+ * that isn't a control. The next press or key closes it.
  */
 export function Tooltip({ content, children, position = 'bottom', delay = 0 }: TooltipProps) {
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);

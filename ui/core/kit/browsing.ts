@@ -122,8 +122,8 @@ function sortItems<T extends object>(items: readonly T[], order: Order<T>): read
 }
 
 /**
- * The rows of the list: group heads, and the items of open groups. There are no groups while something is typed, or if all
- * items belong to one.
+ * The rows of the list: group heads, and the items of open groups. There are no groups while something is typed, or if
+ * all items belong to one.
  */
 export function rowsOf<T extends object>(list: Browsed<T>, browsing: Browsing): ListRow<T>[] {
   const order = orderOf(list, browsing);

@@ -38,7 +38,10 @@ export const largeButtons = { 'data-large-buttons': true };
 /** Attributes of a panel that hides a part of the chart. */
 export const covers = { 'data-floats': true };
 
-/** Attribute of a popup, which belongs to a place on the chart: notes leave it free. It calls `notifyMove` when it moves. */
+/**
+ * Attribute of a popup, which belongs to a place on the chart: notes leave it free. It calls `notifyMove` when it
+ * moves.
+ */
 export const POPUP = 'data-popup';
 
 /** Attributes of an important note: it is placed first, and may cover panels, but not their buttons. */
@@ -121,7 +124,9 @@ export function uncoveredChart(mustSeeAll = false): Box | null {
   return { x: 0, y: 0, ...chart };
 }
 
-/** Folds the open panel if less than this size of the chart is free beside it. For a press that shows something there. */
+/**
+ * Folds the open panel if less than this size of the chart is free beside it. For a press that shows something there.
+ */
 export function makeRoom({ width, height }: Pick<Box, 'width' | 'height'>) {
   const free = uncoveredChart();
   if (free && (free.width < width || free.height < height)) foldOpenPanel();

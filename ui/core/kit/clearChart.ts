@@ -12,8 +12,8 @@ export function clearChart() {
 }
 
 /**
- * Whether the chart was cleared and the user hasn't pressed anything since the start. Panels that open by themselves stay
- * folded then.
+ * Whether the chart was cleared and the user hasn't pressed anything since the start. Panels that open by themselves
+ * stay folded then.
  */
 export const staysClear = () => wasCleared && !navigator.userActivation.hasBeenActive;
 

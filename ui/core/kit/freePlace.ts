@@ -89,7 +89,8 @@ export function freeBox(
 }
 
 /**
- * Moves a panel inside the chart if it isn't. Of its height at least `leastPx` stay visible; the rest can be scrolled to.
+ * Moves a panel inside the chart if it isn't. Of its height at least `leastPx` stay visible; the rest can be scrolled
+ * to.
  */
 export function placeInside(
   { x, y, width, height }: Box,

@@ -1,6 +1,7 @@
 /**
- * Restores the focus when a button that was pressed by key disappears: without that, Tab would start at the window's upper
- * left again. The focus goes to the nearest container that is left, not to another button, which a second Enter would press.
+ * Restores the focus when a button that was pressed by key disappears: without that, Tab would start at the window's
+ * upper left again. The focus goes to the nearest container that is left, not to another button, which a second Enter
+ * would press.
  */
 function onClick({ detail, target }: MouseEvent) {
   const isKey = detail === 0;

@@ -11,8 +11,8 @@ export class ViewNotLoaded extends Error {
 }
 
 /**
- * A component whose code is loaded when it is first shown, so that the window opens fast. Works offline too, because the
- * service worker caches all of the program's files. `waiting` is shown while it loads.
+ * A component whose code is loaded when it is first shown, so that the window opens fast. Works offline too, because
+ * the service worker caches all of the program's files. `waiting` is shown while it loads.
  */
 export function lazyView<Props extends object>(
   load: () => Promise<ComponentType<Props>>,

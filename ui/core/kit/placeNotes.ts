@@ -31,7 +31,8 @@ const controlsIn = (room: HTMLElement): Obstacle[] =>
   });
 
 /**
- * How far a popup must move so that it covers neither buttons nor panels. `belowPx` is the room that it needs below itself.
+ * How far a popup must move so that it covers neither buttons nor panels. `belowPx` is the room that it needs below
+ * itself.
  */
 export function offsetToFreePlace(room: HTMLElement, popup: HTMLElement, belowPx: number): Place {
   const box = boxIn(room, popup);
@@ -42,8 +43,8 @@ export function offsetToFreePlace(room: HTMLElement, popup: HTMLElement, belowPx
 }
 
 /**
- * The same for a popup on one of two charts side by side: it stays within that chart and leaves the place that it belongs
- * to visible.
+ * The same for a popup on one of two charts side by side: it stays within that chart and leaves the place that it
+ * belongs to visible.
  */
 export function offsetBesidePlace(chart: HTMLElement, popup: HTMLElement, place: Place): Place {
   const room = useChartRoom.getState().room ?? chart;
@@ -88,7 +89,9 @@ function placeNotes(notes: HTMLElement) {
   }
 }
 
-/** Ref callback of the element that holds the chart's notes. Places them now and whenever something on the chart moves. */
+/**
+ * Ref callback of the element that holds the chart's notes. Places them now and whenever something on the chart moves.
+ */
 export function chartNotesRef(notes: HTMLElement | null) {
   if (!notes) return;
   const update = () => placeNotes(notes);

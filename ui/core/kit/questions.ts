@@ -21,7 +21,9 @@ export type OpenQuestion = Question & { answer: (text: string | null) => void };
 /** The question that `QuestionDialog` shows. */
 export const useQuestion = create<{ current: OpenQuestion | null }>()(() => ({ current: null }));
 
-/** Shows a question; one that is still open is cancelled. Resolves with the typed text, `OTHER`, or null if cancelled. */
+/**
+ * Shows a question; one that is still open is cancelled. Resolves with the typed text, `OTHER`, or null if cancelled.
+ */
 function ask(question: Question): Promise<string | null> {
   useQuestion.getState().current?.answer(null);
   return new Promise((resolve) => {

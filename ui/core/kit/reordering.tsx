@@ -4,7 +4,10 @@ import { IconButton } from './IconButton';
 
 export type Reorder = (from: number, to: number) => void;
 
-/** Lets the items of a list be reordered by drag and drop. Returns a function that gives the props of each item's element. */
+/**
+ * Lets the items of a list be reordered by drag and drop. Returns a function that gives the props of each item's
+ * element.
+ */
 export function useReordering(onReorder: Reorder) {
   const [dragged, setDragged] = useState<number | null>(null);
   const [target, setTarget] = useState<number | null>(null);

@@ -48,8 +48,8 @@ for (const [name, token] of Object.entries(signals)) {
 }
 
 /**
- * Mantine's colour variables, set to our tokens. An element with the class `face` changes the tokens, so it must also set
- * these variables again, as its style.
+ * Mantine's colour variables, set to our tokens. An element with the class `face` changes the tokens, so it must also
+ * set these variables again, as its style.
  */
 export const mantineColors: Record<string, string> = Object.fromEntries(
   Object.entries(tokens).map(([name, token]) => [`--mantine-color-${name}`, `var(--${token})`]),

@@ -14,8 +14,8 @@ const clamp = (value: number, length: number, room: number) =>
   Math.max(GAP_PX, Math.min(value, room - length - GAP_PX));
 
 /**
- * The place of a tooltip: on the preferred side of its control (the anchor), or on the side where it covers the fewest other
- * controls. `controls` are all on the screen, the anchor included.
+ * The place of a tooltip: on the preferred side of its control (the anchor), or on the side where it covers the fewest
+ * other controls. `controls` are all on the screen, the anchor included.
  */
 export function tooltipPlace(
   anchor: Box,

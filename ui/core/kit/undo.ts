@@ -20,8 +20,8 @@ const MAX_DELETIONS = 50;
 export const useDeletions = create<DeletionsStore>()(() => ({ deletions: [], notice: null }));
 
 /**
- * Offers to undo a deletion that has just happened. `undo` restores what was deleted without changing anything else, and
- * returns false if that is no longer possible.
+ * Offers to undo a deletion that has just happened. `undo` restores what was deleted without changing anything else,
+ * and returns false if that is no longer possible.
  */
 export function offerUndo(text: Message, undo: () => unknown) {
   useDeletions.setState(({ deletions }) => ({

@@ -9,7 +9,9 @@ async function copyTextToClipboard(text: string): Promise<boolean> {
   }
 }
 
-/** `copy` copies a text to the clipboard and returns whether that worked. `copied` is true for two seconds after it has. */
+/**
+ * `copy` copies a text to the clipboard and returns whether that worked. `copied` is true for two seconds after it has.
+ */
 export function useCopy() {
   const [copied, setCopied] = useTemporaryFlag();
   const copy = async (text: string) => {

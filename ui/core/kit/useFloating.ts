@@ -25,8 +25,8 @@ export function raiseOnPressRef(panel: HTMLElement | null) {
 const CLICK_PX = 3;
 
 /**
- * Drags something until the pointer is released. `onMove` gets its new place, `onEnd` whether it moved at all. The listeners
- * are on the window, so the drag goes on if the pressed element is rendered anew.
+ * Drags something until the pointer is released. `onMove` gets its new place, `onEnd` whether it moved at all. The
+ * listeners are on the window, so the drag goes on if the pressed element is rendered anew.
  */
 export function startDrag(
   { clientX, clientY, pointerId }: ReactPointerEvent,
@@ -57,8 +57,8 @@ export function startDrag(
 
 /**
  * Keeps an element at a place over the chart that the user can drag it to, and inside the chart when either is resized.
- * `ref` goes onto the element, `handle` onto the part by which it is dragged. Without a place the style sheet positions it.
- * At least `leastPx` of its height stay visible.
+ * `ref` goes onto the element, `handle` onto the part by which it is dragged. Without a place the style sheet positions
+ * it. At least `leastPx` of its height stay visible.
  */
 export function useFloating<Element extends HTMLElement>(
   place: Place | null,

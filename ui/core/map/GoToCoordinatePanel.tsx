@@ -121,7 +121,7 @@ type PlaceLoad = 'none' | 'searching' | 'failed' | GeocodeResult[];
 const SHORTEST_QUERY = 3;
 const TYPING_PAUSE_MS = 400;
 /** Of what is on board. */
-const MOST_FINDS = 8;
+const MAX_RESULTS = 8;
 
 interface PlaceSearchProps {
   /** To begin with. */
@@ -140,7 +140,7 @@ function PlaceSearch({ name, finders, onGo, onClose }: PlaceSearchProps) {
   const [attempt, setAttempt] = useState(0);
   const whileTyping = service('nominatim').searchWhileTyping ?? false;
   const query = text.trim();
-  const { finds, isAll } = useSearch(finders, query, MOST_FINDS);
+  const { results, isAll } = useSearch(finders, query, MAX_RESULTS);
 
   useEffect(() => {
     if (!whileTyping) return;
@@ -166,9 +166,9 @@ function PlaceSearch({ name, finders, onGo, onClose }: PlaceSearchProps) {
     setLoad('none');
   };
   const choose = ({ lat, lng }: GeocodeResult) => onGo(lat, lng, PLACE_ZOOM);
-  const chooseFind = (find: SearchEntry) => {
-    if (!find.choose) return onGo(find.lat, find.lng, PLACE_ZOOM);
-    find.choose();
+  const chooseEntry = (entry: SearchEntry) => {
+    if (!entry.choose) return onGo(entry.lat, entry.lng, PLACE_ZOOM);
+    entry.choose();
     onClose();
   };
   const search = () => {
@@ -181,7 +181,7 @@ function PlaceSearch({ name, finders, onGo, onClose }: PlaceSearchProps) {
       change('');
     }
     if (event.key !== 'Enter') return;
-    if (finds[0]) chooseFind(finds[0]);
+    if (results[0]) chooseEntry(results[0]);
     else if (places[0]) choose(places[0]);
     else search();
   };
@@ -200,12 +200,12 @@ function PlaceSearch({ name, finders, onGo, onClose }: PlaceSearchProps) {
         onKeyDown={onKeyDown}
       />
       <div className={styles.places}>
-        {finds.map((find, i) => (
+        {results.map((entry, i) => (
           <FoundPlace
             key={i}
-            name={find.name}
-            about={entryDescription(find, query)}
-            onChoose={() => chooseFind(find)}
+            name={entry.name}
+            about={entryDescription(entry, query)}
+            onChoose={() => chooseEntry(entry)}
           />
         ))}
         {places.map((place) => {
@@ -222,7 +222,7 @@ function PlaceSearch({ name, finders, onGo, onClose }: PlaceSearchProps) {
       </div>
       {query && !isAll && <p>{t(mapTools.notAllSearched)}</p>}
       {Array.isArray(load) && places.length === 0 && (
-        <p>{t(finds.length > 0 ? mapTools.noOtherPlace : mapTools.noPlace)}</p>
+        <p>{t(results.length > 0 ? mapTools.noOtherPlace : mapTools.noPlace)}</p>
       )}
       {load === 'failed' && <p className={styles.failed}>{t(mapTools.searchFailed)}</p>}
       {canSearch && query.length >= SHORTEST_QUERY && (

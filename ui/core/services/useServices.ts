@@ -9,7 +9,9 @@ interface ServicesNow {
 
 const REFRESH_MS = 5000;
 
-/** The local services and their ports, polled while the calling view is mounted. `now` is null before the first answer. */
+/**
+ * The local services and their ports, polled while the calling view is mounted. `now` is null before the first answer.
+ */
 export function useServices() {
   const [now, setNow] = useState<ServicesNow | null>(null);
   const [asking, setAsking] = useState(false);

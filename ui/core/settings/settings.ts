@@ -4,8 +4,8 @@ import { service } from '../net/services';
 import { storedText } from '../store/storedValue';
 
 /**
- * The storage keys of settings that several features use. A setting of one feature stands in its `feature.tsx`. A key that
- * ends in "-api-key" holds a secret.
+ * The storage keys of settings that several features use. A setting of one feature stands in its `feature.tsx`. A key
+ * that ends in "-api-key" holds a secret.
  */
 export const SETTINGS_STORAGE_KEYS = {
   llmEndpoint: 'brivanta-llm-endpoint',
@@ -62,7 +62,10 @@ export function defaultOf(key: string): string {
   return setting ? SETTINGS_DEFAULTS[setting] : '';
 }
 
-/** Events that a change of these settings dispatches on the window. The boat's data sources reconnect when they hear one. */
+/**
+ * Events that a change of these settings dispatches on the window. The boat's data sources reconnect when they hear
+ * one.
+ */
 const changeEvents: Readonly<Record<string, readonly string[]>> = {
   'brivanta-signalk-endpoint': ['signalk-endpoint-change'],
   'brivanta-ais-endpoint': ['signalk-endpoint-change'],
@@ -99,7 +102,10 @@ function subscribe(listener: () => void) {
 export const useSetting = (key: string, fallback = ''): string =>
   useSyncExternalStore(subscribe, () => readSetting(key, fallback));
 
-/** Stores a setting; an empty text removes it. Returns false if it couldn't be stored, which the user has then been told. */
+/**
+ * Stores a setting; an empty text removes it. Returns false if it couldn't be stored, which the user has then been
+ * told.
+ */
 export function writeSetting(key: string, value: string): boolean {
   if (value === '') stored(key).remove();
   else if (!stored(key).write(value)) return false;

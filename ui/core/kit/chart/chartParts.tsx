@@ -52,7 +52,10 @@ export interface Limit {
   signal: 'warn' | 'danger';
 }
 
-/** The user's limits as horizontal lines, with their values at the plot's right edge. Those outside the plot are left out. */
+/**
+ * The user's limits as horizontal lines, with their values at the plot's right edge. Those outside the plot are left
+ * out.
+ */
 export function LimitLines({ plot, limits }: { plot: Plot; limits: readonly Limit[] }) {
   const { left, right } = edgesOf(plot);
   const [least = 0, most = 0] = plot.y.domain();

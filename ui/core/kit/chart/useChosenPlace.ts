@@ -2,8 +2,8 @@ import { type KeyboardEvent, type PointerEvent, useState } from 'react';
 import { nearestIndex } from './plot';
 
 /**
- * Lets the pointer and the arrow keys select one of the positions along a drawing's x axis. `width` is the drawing's width
- * in the same units. Returns the selected index, or null, and the props of the `svg` element.
+ * Lets the pointer and the arrow keys select one of the positions along a drawing's x axis. `width` is the drawing's
+ * width in the same units. Returns the selected index, or null, and the props of the `svg` element.
  */
 export function useChosenPlace(places: readonly number[], width: number) {
   const [chosen, setChosen] = useState<number | null>(null);
