@@ -1,9 +1,10 @@
 import { MantineProvider } from '@mantine/core';
-import { Activity, useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { AlarmStrips } from '../core/alarm/AlarmStrips';
 import { useContentLanguage } from '../core/i18n/language';
 import { Boundary } from '../core/kit/Boundary';
 import { lazyView } from '../core/kit/lazyView';
+import { MountOnOpen } from '../core/kit/MountOnOpen';
 import { PanelsAtPlace } from '../core/kit/PanelsIn';
 import { themes, variables } from '../core/kit/theme';
 import { CardViews } from '../core/map/places/AboutPlace';
@@ -90,21 +91,23 @@ export function App() {
 }
 
 function Layout() {
-  const hasSidebar = useSidebar((s) => s.isOpen);
+  const isSidebarOpen = useSidebar((s) => s.isOpen);
   return (
     <>
       <AllTabHooks />
       <Boundary>
         <Header />
       </Boundary>
-      <div className={styles.main} data-sidebar={hasSidebar || undefined}>
+      <div className={styles.main} data-sidebar={isSidebarOpen || undefined}>
         <PanelsAtPlace value={PanelsAt}>
           <CardViews value={viewsInCards}>
             <Boundary>
               <ChartColumn />
             </Boundary>
             <Boundary>
-              <SidebarWhenOpen />
+              <MountOnOpen isOpen={isSidebarOpen}>
+                <Sidebar />
+              </MountOnOpen>
             </Boundary>
           </CardViews>
         </PanelsAtPlace>
@@ -130,19 +133,5 @@ function Filters() {
         <feColorMatrix values=".825 -1.258 -.287 0 .78  .826 -1.164 -.379 0 .83  .78 -1.285 -.217 0 .89  0 0 0 1 0" />
       </filter>
     </svg>
-  );
-}
-
-/** Mounts the sidebar when it is first opened. Closed, it is only hidden, so that it keeps what was typed. */
-function SidebarWhenOpen() {
-  const isOpen = useSidebar((s) => s.isOpen);
-  const [wasOpened, setWasOpened] = useState(isOpen);
-  if (isOpen && !wasOpened) setWasOpened(true);
-  return (
-    wasOpened && (
-      <Activity mode={isOpen ? 'visible' : 'hidden'}>
-        <Sidebar />
-      </Activity>
-    )
   );
 }

@@ -145,7 +145,7 @@ export interface MenuItem {
   order: number;
   label: Text;
   icon: LucideIcon;
-  choose(at: LatLng): void;
+  choose(position: LatLng): void;
 }
 
 export interface SettingsField {

@@ -18,7 +18,7 @@ interface AiAnalysisProps {
   /** Builds the request to the model; null if there is nothing to ask. */
   request(): LlmChatRequest | null | Promise<LlmChatRequest>;
   /** The text of an earlier session, shown until there is a new one. */
-  known?: string;
+  savedText?: string;
   onWritten?(text: string): void;
   /** Starts without a press if a language model is reachable, and goes on while the panel is closed. */
   isAutomatic?: boolean;
@@ -29,7 +29,7 @@ interface AiAnalysisProps {
   /** Shown above the text. */
   warning?: string;
   /** With `isAutomatic`: shown when no language model is reachable. */
-  without?: ReactNode;
+  withoutModel?: ReactNode;
   /** The same facts in sentences of the program's own, shown whenever there is no complete text of the model. */
   plain?: ReactNode;
   /** Whether a text may be shown. A text that is refused is replaced by `plain`. */
@@ -42,7 +42,7 @@ interface AiAnalysisProps {
 
 /** A section in which the language model explains the figures of a panel. */
 export function AiAnalysis(props: AiAnalysisProps) {
-  const { id, title, request, known, onWritten, isAutomatic = false, without = null } = props;
+  const { id, title, request, savedText, onWritten, isAutomatic = false, withoutModel = null } = props;
   const {
     plain,
     accepts = () => true,
@@ -65,19 +65,19 @@ export function AiAnalysis(props: AiAnalysisProps) {
       const isLlmThere = await isLlmReachable();
       if (signal.aborted) return;
       setReachable(isLlmThere);
-      if (isLlmThere && !known && !useAiTexts.getState()[id] && mayBegin()) await start(true);
+      if (isLlmThere && !savedText && !useAiTexts.getState()[id] && mayBegin()) await start(true);
     });
   }, [id, isAutomatic]);
 
   const isWriting = written?.phase === 'writing';
   const hasFailed = written?.phase === 'failed';
   // An incomplete text gives way to a complete one: the plain sentences, or the text of an earlier session.
-  const isReplaced = (hasFailed && plain) || (written?.phase === 'stopped' && known);
-  const latestText = (!isReplaced && written?.text) || known || '';
-  const isWhole = latestText === known || written?.phase === 'done';
+  const isReplaced = (hasFailed && plain) || (written?.phase === 'stopped' && savedText);
+  const latestText = (!isReplaced && written?.text) || savedText || '';
+  const isWhole = latestText === savedText || written?.phase === 'done';
   const isRefused = latestText !== '' && !accepts(latestText, isWhole);
   const text = isRefused ? '' : latestText;
-  if (isAutomatic && !text && !isReachable) return plain ?? (isReachable === false && without);
+  if (isAutomatic && !text && !isReachable) return plain ?? (isReachable === false && withoutModel);
   return (
     <Section
       title={title ?? t(texts.title)}
