@@ -16,7 +16,7 @@ const store = storedList<OverlayPreset>('brivanta-overlay-presets', OverlayPrese
 
 export const readOverlayPresets = (): OverlayPreset[] => store.read();
 
-/** Returns false if the presets couldn't be stored, which the user has then been told. */
+/** Returns false if the presets couldn't be stored; the user has then been notified. */
 export const writeOverlayPresets = (presets: OverlayPreset[]): boolean => store.write(presets);
 
 /** The presets in alphabetical order. */

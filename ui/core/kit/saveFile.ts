@@ -2,7 +2,7 @@ import { desktopBridge } from '../net/desktopBridge';
 import { reportProblem, useProblems } from '../store/problems';
 import { files } from './texts';
 
-/** Saves a text as a download. Returns false if that failed, which the user has then been told. */
+/** Saves a text as a download. Returns false if that failed; the user has then been notified. */
 export async function saveFile(fileName: string, mediaType: string, text: string): Promise<boolean> {
   const address = URL.createObjectURL(new Blob([text], { type: mediaType }));
   const link = document.createElement('a');

@@ -102,10 +102,7 @@ function subscribe(listener: () => void) {
 export const useSetting = (key: string, fallback = ''): string =>
   useSyncExternalStore(subscribe, () => readSetting(key, fallback));
 
-/**
- * Stores a setting; an empty text removes it. Returns false if it couldn't be stored, which the user has then been
- * told.
- */
+/** Stores a setting; an empty text removes it. If it can't be stored, notifies the user and returns false. */
 export function writeSetting(key: string, value: string): boolean {
   if (value === '') stored(key).remove();
   else if (!stored(key).write(value)) return false;
