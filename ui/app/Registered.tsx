@@ -5,7 +5,7 @@ import { lazyView } from '../core/kit/lazyView';
 import { WaitingSoon } from '../core/kit/phases';
 import { ReportState, type StateReporter } from '../core/net/reportState';
 import { useOverlays } from '../core/session/overlays';
-import { tellViewState } from '../core/session/useViewStates';
+import { reportViewState } from '../core/session/useViewStates';
 import { panelsAt } from './features';
 
 /** A view registered by a feature: a layer or a panel. */
@@ -52,7 +52,7 @@ export function Registered(registered: RegisteredProps) {
  * switch.
  */
 export function Reporting({ id, children }: { id: string; children: ReactNode }) {
-  const report = useCallback<StateReporter>((...state) => tellViewState(id, ...state), [id]);
+  const report = useCallback<StateReporter>((...state) => reportViewState(id, ...state), [id]);
   return <ReportState value={report}>{children}</ReportState>;
 }
 

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { desktopBridge } from '../core/net/desktopBridge';
-import { closeEverything, sealStorage, storedValue } from '../core/store/storedValue';
+import { resetWorkspace, sealStorage, storedValue } from '../core/store/storedValue';
 
 /** How many starts in a row have failed. */
 const failedStarts = storedValue('brivanta-failed-starts', v.number(), 0);
@@ -25,7 +25,7 @@ function countStart(): number {
  * Reloads the page without the stored layers, files and routes that were open: one of them may make each start fail.
  */
 export function startWithNothingOpen() {
-  closeEverything();
+  resetWorkspace();
   failedStarts.remove();
   sealStorage();
   location.reload();

@@ -1,7 +1,7 @@
 import { contentLanguage } from '../../core/i18n/language';
 import type { FoundPassage, Question } from '../../core/kit/createConversation';
 import { getLlmContextSize, isLlmReachable, streamUntilSilent } from '../../core/net/languageModel';
-import { takeModel } from '../../core/net/modelTurns';
+import { acquireModel } from '../../core/net/modelQueue';
 import { findKnowledge } from '../knowledge/findKnowledge';
 import { agentContextNow, buildCurrentContextSection } from './agentContext';
 import { fitToWindow } from './fitToWindow';
@@ -37,7 +37,7 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
   showFound(found);
   // Or a computer that is switched off would be waited for.
   if (!(await isLlmReachable())) throw new TypeError('No language model answers');
-  const release = await takeModel(signal);
+  const release = await acquireModel(signal);
   try {
     const windowTokens = await getLlmContextSize(signal);
     const tooLate = AbortSignal.timeout(FACTS_MS);
@@ -57,7 +57,13 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
       end: `\nIMPORTANT: Answer entirely in ${LANGUAGES[language]}.`,
       messages,
     });
-    yield* streamUntilSilent({ ...told, temperature: 0.6, signal, onRead: showRead, isWholeWanted: true });
+    yield* streamUntilSilent({
+      ...told,
+      temperature: 0.6,
+      signal,
+      onPromptProgress: showRead,
+      mustBeComplete: true,
+    });
   } finally {
     release();
   }

@@ -5,7 +5,7 @@ import { useText } from '../../core/i18n/texts';
 import { Conversation } from '../../core/kit/Conversation';
 import { IconButton } from '../../core/kit/IconButton';
 import { Chip } from '../../core/kit/signals';
-import { answeringModel } from '../../core/net/languageModel';
+import { loadedModelName } from '../../core/net/languageModel';
 import { useHandedQuestion } from '../../core/session/askAgent';
 import { DESTINATIONS } from '../../countries/destinations';
 import { useCommunityPoints } from '../../harbours/community/activeCaptain';
@@ -70,7 +70,7 @@ function Head({ onHistory }: { onHistory: () => void }) {
   const [name, setName] = useState<string | null>();
   useEffect(() => {
     let isShown = true;
-    void answeringModel().then((found) => isShown && setName(found));
+    void loadedModelName().then((found) => isShown && setName(found));
     return () => {
       isShown = false;
     };

@@ -9,7 +9,7 @@ import { common } from '../../core/kit/texts';
 import { useNow } from '../../core/kit/useNow';
 import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
-import { stateToShow, useViewStates } from '../../core/session/useViewStates';
+import { combinedState, useViewStates } from '../../core/session/useViewStates';
 import { layers, viewsOf } from '../features';
 import styles from './layers.module.css';
 
@@ -53,7 +53,7 @@ export function LayerState({ switchKey }: { switchKey: string }) {
   const now = useNow(MINUTE_MS);
   const views = useViewStates();
   const viewStates = viewsOf(switchKey).map(({ id }) => views[id]);
-  const shown = stateToShow(Object.assign({}, ...viewStates));
+  const shown = combinedState(Object.assign({}, ...viewStates));
   const description = shown && describeState(shown.state, now, t);
   if (!shown || !description) return null;
   return (
@@ -78,7 +78,7 @@ export function LayerNotes() {
   const now = useNow(MINUTE_MS);
   const views = useViewStates();
   const notes = layers.flatMap(({ id, name, switch: { label } = {} }) => {
-    const { state } = stateToShow(views[id]) ?? {};
+    const { state } = combinedState(views[id]) ?? {};
     const layer = name ?? label;
     const reason = layer && state && describeState(state, now, t);
     if (!reason) return [];

@@ -22,7 +22,7 @@ import { MountOnOpen } from '../../core/kit/MountOnOpen';
 import { Chip } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
-import { raiseOnPressRef, startDrag, useFloating } from '../../core/kit/useFloating';
+import { raiseIfCovered, raiseOnPressRef, startDrag, useFloating } from '../../core/kit/useFloating';
 import {
   BESIDE_BUTTONS,
   foldAllPanels,
@@ -130,7 +130,7 @@ function HeadAndPanel({ panel }: { panel: ChartPanel }) {
   const isNamed = namesShown === 'all' || (namesShown === 'open' && isOpen);
   const head = useRef<HTMLButtonElement>(null);
   const { open, moveTo } = usePanelPlace(panel);
-  const pressHandlers = useHeadPress(id, open, moveTo);
+  const pressHandlers = useHeadPress(id, panelElementId, open, moveTo);
   const Tools = tools && viewOf(tools);
 
   /** Escape inside the panel folds it, unless the press belongs to a dialog or an open list of choices. */
@@ -199,8 +199,8 @@ function usePanelPlace({ id, startsOut }: ChartPanel) {
   return { open, moveTo };
 }
 
-/** Returns the handlers of a panel's head: a press opens or folds the panel, a drag moves it out of the row. */
-function useHeadPress(id: string, open: () => void, moveTo: (place: Place) => void) {
+/** Returns the handlers of a panel's head: a press opens or folds the panel, or raises it if it is covered, a drag moves it out of the row. */
+function useHeadPress(id: string, panelElementId: string, open: () => void, moveTo: (place: Place) => void) {
   const wasDragged = useRef(false);
   const onPointerDown = (event: PointerEvent<HTMLElement>) => {
     const { room } = useChartRoom.getState();
@@ -213,8 +213,8 @@ function useHeadPress(id: string, open: () => void, moveTo: (place: Place) => vo
   const onClick = ({ detail }: MouseEvent) => {
     const isKey = detail === 0;
     if (wasDragged.current && !isKey) return;
-    if (isPanelOpen(id)) foldPanel(id);
-    else open();
+    if (!isPanelOpen(id)) open();
+    else if (!raiseIfCovered(panelElementId)) foldPanel(id);
   };
   return { onPointerDown, onClick };
 }

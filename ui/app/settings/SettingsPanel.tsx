@@ -44,8 +44,15 @@ export function SettingsPanel() {
   const values = useSettingsDraft();
   const chosen = useSidebar((s) => s.chosen.config);
   const tabId = SETTINGS_TABS.find(({ id }) => chosen === `config/${id}`)?.id ?? 'general';
-  useEffect(() => () => forgetChoice('config'), []); // next time it opens with the first tab
-  const [subTabId, setSubTabId] = useState<SettingsTabId>('ai');
+  const chosenSubTab = useSidebar((s) => s.chosen[`config/${tabId}`]);
+  useEffect(
+    () => () => {
+      // Next time the first tabs are selected again.
+      forgetChoice('config');
+      forgetChoice('config/services');
+    },
+    [],
+  );
   useState(() =>
     useSettingsDraft.setState(
       forEachKey((key) => readSetting(key, '')),
@@ -56,8 +63,16 @@ export function SettingsPanel() {
   const tabs = SETTINGS_TABS.filter(hasContent);
   const subTabs = tabs.find(({ id }) => id === tabId)?.tabs?.filter(hasContent) ?? [];
   const shown =
-    subTabs.find(({ id }) => id === subTabId) ?? subTabs[0] ?? tabs.find(({ id }) => id === tabId);
-  const translated = ({ id, label, icon }: SettingsTab) => ({ id, label: t(label), icon });
+    subTabs.find(({ id }) => chosenSubTab === `config/${tabId}/${id}`) ??
+    subTabs[0] ??
+    tabs.find(({ id }) => id === tabId);
+  const tabsFor = (parent: string, settingsTabs: readonly SettingsTab[]) =>
+    settingsTabs.map(({ id, label, icon }) => ({
+      id,
+      label: t(label),
+      icon,
+      tour: `tour-tab-${parent}/${id}`,
+    }));
 
   const [firstSection, ...otherSections] = shown ? sectionsOf(shown.id) : [];
   const invalid = settingsFields.filter((field) => isInvalid(field, (values[field.key] ?? '').trim()));
@@ -74,7 +89,7 @@ export function SettingsPanel() {
       <Tabs
         level="boxes"
         label={t(config.title)}
-        tabs={tabs.map(translated)}
+        tabs={tabsFor('config', tabs)}
         selected={tabId}
         onSelect={(id) => chooseTab(`config/${id}`)}
       />
@@ -82,9 +97,9 @@ export function SettingsPanel() {
         <Tabs
           level="boxes"
           label={t(config.tabServices)}
-          tabs={subTabs.map(translated)}
+          tabs={tabsFor(`config/${tabId}`, subTabs)}
           selected={shown.id}
-          onSelect={setSubTabId}
+          onSelect={(id) => chooseTab(`config/${tabId}/${id}`)}
         />
       )}
       <div>

@@ -1,17 +1,17 @@
 import * as v from 'valibot';
 import { LOGS, openLogs } from '../../core/store/logStore';
 import {
+  announceRestore,
+  flushSecondCopy,
   readText,
   removeText,
   savedKeys,
-  secondCopySaved,
-  tellRestored,
   writeText,
 } from '../../core/store/smallStore';
-import { isPassing, isSecret, sealStorage } from '../../core/store/storedValue';
+import { isSecret, isTransientKey, sealStorage } from '../../core/store/storedValue';
 
 /** Whether a stored text belongs into a backup: no secrets, and no state of the moment such as an alarm. */
-const isOurs = (key: string) => key.startsWith('brivanta-') && !isSecret(key) && !isPassing(key);
+const isOurs = (key: string) => key.startsWith('brivanta-') && !isSecret(key) && !isTransientKey(key);
 
 /** The stores of the object database that belong into a backup. */
 const RECORDS = ['weather', ...LOGS, 'offlineSnapshots'] as const;
@@ -85,7 +85,7 @@ export async function importOfflineData(file: unknown): Promise<void> {
   const unseal = sealStorage();
   try {
     for (const [key, text] of restored) writeText(key, text);
-    await secondCopySaved();
+    await flushSecondCopy();
     const write = (await openLogs()).transaction([...RECORDS, 'changes'] as const, 'readwrite');
     const changes = write.objectStore('changes');
     await Promise.all([
@@ -94,7 +94,7 @@ export async function importOfflineData(file: unknown): Promise<void> {
       changes.get('logs').then((last = 0) => changes.put(last + 1, 'logs')),
       write.done,
     ]);
-    tellRestored();
+    announceRestore();
   } catch (error) {
     // Removes all new texts first: otherwise there may be no room for the old ones.
     for (const [key] of before) removeText(key);

@@ -75,19 +75,19 @@ export function Empty({
 /** Says what failed and why, with a button that retries. */
 export function Failed({
   title,
-  isCut,
+  isOffline,
   onRetry,
   children,
 }: {
   title: ReactNode;
   /** The only reason is that there is no network: shown as information, not as a danger. */
-  isCut?: boolean;
+  isOffline?: boolean;
   onRetry?: () => void;
   children?: ReactNode;
 }) {
   const t = useText();
   return (
-    <Notice signal={isCut ? 'info' : 'danger'} icon={isCut ? WifiOff : undefined} title={title}>
+    <Notice signal={isOffline ? 'info' : 'danger'} icon={isOffline ? WifiOff : undefined} title={title}>
       {children}
       {onRetry && (
         <div style={{ marginTop: 8 }}>

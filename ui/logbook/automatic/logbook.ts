@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { changeLogs, openLogs, readable } from '../../core/store/logStore';
+import { changeLogs, openLogs, readableRecords } from '../../core/store/logStore';
 import type { SailedEntry } from '../../routing/polar/learning/polarSamples';
 
 /** Where the boat was and how it went there. Null is unknown. */
@@ -63,7 +63,7 @@ export async function* readLogbookBackwards(): AsyncGenerator<LogEntry[]> {
     const newest = await index.openKeyCursor(IDBKeyRange.upperBound(end, true), 'prev');
     const begin = (await newest?.advance(PORTION - 1))?.key ?? '';
     const portion = await index.getAll(IDBKeyRange.bound(begin, end, false, true));
-    yield readable(Stored, portion).reverse();
+    yield readableRecords(Stored, portion).reverse();
     end = begin;
   }
 }
@@ -76,13 +76,15 @@ export async function readLogbook(): Promise<LogEntry[]> {
 }
 
 export const logEntriesForSession = async (sessionId: string): Promise<LogEntry[]> =>
-  inOrder(readable(Stored, await (await openLogs()).getAllFromIndex('logbook', 'sessionId', sessionId)));
+  inOrder(
+    readableRecords(Stored, await (await openLogs()).getAllFromIndex('logbook', 'sessionId', sessionId)),
+  );
 
 /** Ids begin with the time, and the index follows them. */
 export async function lastLogEntry(sessionId: string): Promise<LogEntry | null> {
   const { store } = (await openLogs()).transaction('logbook');
   const last = await store.index('sessionId').openCursor(sessionId, 'prev');
-  return readable(Stored, last ? [last.value] : [])[0] ?? null;
+  return readableRecords(Stored, last ? [last.value] : [])[0] ?? null;
 }
 
 type Listener = (added: LogEntry | null) => void;

@@ -2,7 +2,7 @@ import { contentLanguage } from '../../core/i18n/language';
 import { lookUp, type Message } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { isLlmReachable } from '../../core/net/languageModel';
-import { takeModel } from '../../core/net/modelTurns';
+import { acquireModel } from '../../core/net/modelQueue';
 import { whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { useSignalK } from '../../onboard/signalk/useSignalK';
 import { useAutoLog } from '../automatic/useAutoLog';
@@ -130,8 +130,8 @@ export async function analyzeNow({ isAsked = true } = {}): Promise<void> {
   try {
     look(current);
     if (!(await isLlmReachable())) throw new TypeError('No language model answers');
-    const makeWay = isAsked ? undefined : () => round.abort();
-    const release = await takeModel(signal, { isAsked, makeWay });
+    const interrupt = isAsked ? undefined : () => round.abort();
+    const release = await acquireModel(signal, { isFromSailor: isAsked, interrupt });
     try {
       const { observed, judgement } = look(current); // its turn may have come late
       severity = worstOf(judgement.findings);

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import type { Message } from '../../core/i18n/texts';
-import { storedValue, whatPasses } from '../../core/store/storedValue';
+import { storedValue, transientKey } from '../../core/store/storedValue';
 import { SENSORS } from './silence';
 import type { CopilotAdvice } from './useCopilot';
 
@@ -18,7 +18,7 @@ const StoredAdvice: v.GenericSchema<unknown, CopilotAdvice> = v.object({
 });
 /** So that a restart neither loses what was told nor tells it again. */
 export const storedAdvice = storedValue(
-  whatPasses('brivanta-copilot'),
+  transientKey('brivanta-copilot'),
   v.object({
     sessionId: v.string(),
     adviceHistory: v.pipe(v.array(StoredAdvice), v.readonly()),

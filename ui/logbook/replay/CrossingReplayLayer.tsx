@@ -92,7 +92,7 @@ function WholeTrack() {
     }),
     [mode],
   );
-  return <GridLayer lines={lines} symbols={points} look={look} tell={replayPointTooltipHtml} />;
+  return <GridLayer lines={lines} symbols={points} look={look} tooltipHtml={replayPointTooltipHtml} />;
 }
 
 /** Grows by a stretch now and then; what is newer is drawn with the boat. */

@@ -1,6 +1,6 @@
 import { memoizeLast } from '../../core/memoizeLast';
+import { cachedForecasts } from '../../core/net/forecastCache';
 import type { ForecastPoint } from '../../core/net/forecastPoint';
-import { cachedForecasts } from '../../core/net/pointForecast';
 import { bestFirst, type ForecastArea } from '../areas/forecastArea';
 import { useForecastAreas } from '../areas/useForecastAreas';
 import type { GribFile } from '../grib/decode/gribFile';

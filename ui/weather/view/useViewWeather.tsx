@@ -84,7 +84,7 @@ export function useFetchedView(fetchView: FetchView, lattice: Lattice, isWanted:
         setState({
           phase: 'failed',
           reason: errorMessage(error),
-          isCut: !useOfflineStatus.getState().online,
+          isOffline: !useOfflineStatus.getState().online,
         });
         setDue(Date.now() + RETRY_MS);
       }
