@@ -199,7 +199,10 @@ function usePanelPlace({ id, startsOut }: ChartPanel) {
   return { open, moveTo };
 }
 
-/** Returns the handlers of a panel's head: a press opens or folds the panel, or raises it if it is covered, a drag moves it out of the row. */
+/**
+ * Returns the handlers of a panel's head: a press opens or folds the panel, or raises it if it is covered, a drag moves
+ * it out of the row.
+ */
 function useHeadPress(id: string, panelElementId: string, open: () => void, moveTo: (place: Place) => void) {
   const wasDragged = useRef(false);
   const onPointerDown = (event: PointerEvent<HTMLElement>) => {
