@@ -77,6 +77,7 @@ function Contents({ parent, selected, className }: ContentsProps) {
   });
 }
 
+/** The inner tabs of a tab, if it has any. A single one is shown without a bar. */
 function TabsWithin({ parent }: { parent: string }) {
   const t = useText();
   const { bar, selected } = useTabsIn(parent);

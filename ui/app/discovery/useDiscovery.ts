@@ -13,15 +13,15 @@ interface Discovery {
 /** Whether the discovery assistant is open. While its panel is folded it stays open and keeps its conversation. */
 export const useDiscovery = create<Discovery>()(() => ({ isOpen: false, draggedTo: null }));
 
-export const moveDiscovery = (at: Place) => useDiscovery.setState({ draggedTo: at });
+export const moveDiscovery = (draggedTo: Place) => useDiscovery.setState({ draggedTo });
 
 /** Closes the assistant, which also clears its conversation. */
 export const closeDiscovery = () => useDiscovery.setState({ isOpen: false, draggedTo: null });
 
 /** Handles a press on the assistant's button: opens or closes the assistant, or unfolds its panel. */
 export function pressDiscovery() {
-  const { isOpen, draggedTo: at } = useDiscovery.getState();
+  const { isOpen, draggedTo } = useDiscovery.getState();
   if (!isOpen) useDiscovery.setState({ isOpen: true });
   else if (isPanelOpen(DISCOVERY_PANEL)) closeDiscovery();
-  else putPanel(DISCOVERY_PANEL, at ?? BESIDE_BUTTONS);
+  else putPanel(DISCOVERY_PANEL, draggedTo ?? BESIDE_BUTTONS);
 }

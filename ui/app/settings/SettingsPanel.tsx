@@ -25,7 +25,8 @@ import { config } from './texts';
 /** The storage keys of all settings. */
 const KEYS = [...new Set([...Object.values(SETTINGS_STORAGE_KEYS), ...settingsFields.map(({ key }) => key)])];
 
-const forEachKey = (textOf: (key: string) => string) =>
+/** A record with a value for each setting, by its key. */
+const valuesOfAll = (textOf: (key: string) => string) =>
   Object.fromEntries(KEYS.map((key) => [key, textOf(key)]));
 
 /** The fields of a settings tab, in sections: fields with the same section title form one. */
@@ -38,13 +39,11 @@ function sectionsOf(tab: SettingsTabId): SettingsField[][] {
 const hasContent = ({ id, tabs }: SettingsTab): boolean =>
   sectionsOf(id).length > 0 || panelsAt(`settings:${id}`).length > 0 || Boolean(tabs?.some(hasContent));
 
-/** The settings. Language and night mode take effect at once, all fields only when they are saved. */
-export function SettingsPanel() {
-  const t = useText();
-  const values = useSettingsDraft();
+/** The tabs of the settings and the selected one; `shownTab` is the selected inner tab, if there are any. */
+function useSelectedTab() {
   const chosen = useSidebar((s) => s.chosen.config);
   const tabId = SETTINGS_TABS.find(({ id }) => chosen === `config/${id}`)?.id ?? 'general';
-  const chosenSubTab = useSidebar((s) => s.chosen[`config/${tabId}`]);
+  const chosenInnerTab = useSidebar((s) => s.chosen[`config/${tabId}`]);
   useEffect(
     () => () => {
       // Next time the first tabs are selected again.
@@ -53,52 +52,47 @@ export function SettingsPanel() {
     },
     [],
   );
+  const tabs = SETTINGS_TABS.filter(hasContent);
+  const selectedTab = tabs.find(({ id }) => id === tabId);
+  const innerTabs = selectedTab?.tabs?.filter(hasContent) ?? [];
+  const selectedInnerTab = innerTabs.find(({ id }) => chosenInnerTab === `config/${tabId}/${id}`);
+  return { tabId, tabs, innerTabs, shownTab: selectedInnerTab ?? innerTabs[0] ?? selectedTab };
+}
+
+/** The settings. Language and night mode take effect at once, all fields only when they are saved. */
+export function SettingsPanel() {
+  const t = useText();
+  const { tabId, tabs, innerTabs, shownTab } = useSelectedTab();
   useState(() =>
     useSettingsDraft.setState(
-      forEachKey((key) => readSetting(key, '')),
+      valuesOfAll((key) => readSetting(key, '')),
       true,
     ),
   ); // in `useState`, so that it runs before the first render
 
-  const tabs = SETTINGS_TABS.filter(hasContent);
-  const subTabs = tabs.find(({ id }) => id === tabId)?.tabs?.filter(hasContent) ?? [];
-  const shown =
-    subTabs.find(({ id }) => chosenSubTab === `config/${tabId}/${id}`) ??
-    subTabs[0] ??
-    tabs.find(({ id }) => id === tabId);
-  const tabsFor = (parent: string, settingsTabs: readonly SettingsTab[]) =>
+  const translated = (parent: string, settingsTabs: readonly SettingsTab[]) =>
     settingsTabs.map(({ id, label, icon }) => ({
       id,
       label: t(label),
       icon,
       tour: `tour-tab-${parent}/${id}`,
     }));
-
-  const [firstSection, ...otherSections] = shown ? sectionsOf(shown.id) : [];
-  const invalid = settingsFields.filter((field) => isInvalid(field, (values[field.key] ?? '').trim()));
-  /** Saves all valid fields. Returns whether everything was saved. */
-  const save = () => {
-    const validKeys = KEYS.filter((key) => !invalid.some((field) => field.key === key));
-    const areSaved = validKeys.map((key) => writeSetting(key, values[key] ?? ''));
-    return areSaved.every(Boolean) && invalid.length === 0;
-  };
-  const isUnsaved = () => KEYS.some((key) => (values[key] ?? '').trim() !== readSetting(key, '').trim());
-
+  const [firstSection, ...otherSections] = shownTab ? sectionsOf(shownTab.id) : [];
   return (
     <div className={styles.panel}>
       <Tabs
         level="boxes"
         label={t(config.title)}
-        tabs={tabsFor('config', tabs)}
+        tabs={translated('config', tabs)}
         selected={tabId}
         onSelect={(id) => chooseTab(`config/${id}`)}
       />
-      {subTabs.length > 0 && shown && (
+      {innerTabs.length > 0 && shownTab && (
         <Tabs
           level="boxes"
           label={t(config.tabServices)}
-          tabs={tabsFor(`config/${tabId}`, subTabs)}
-          selected={shown.id}
+          tabs={translated(`config/${tabId}`, innerTabs)}
+          selected={shownTab.id}
           onSelect={(id) => chooseTab(`config/${tabId}/${id}`)}
         />
       )}
@@ -106,23 +100,16 @@ export function SettingsPanel() {
         {tabId === 'general' && <LanguageSection />}
         {tabId === 'general' && <NightSection />}
         {firstSection && <SettingsFieldSection fields={firstSection} />}
-        {tabId === 'charts' && <SaveBar invalid={invalid} isUnsaved={isUnsaved} onSave={save} />}
-        {shown && panelsAt(`settings:${shown.id}`).length > 0 && (
+        {tabId === 'charts' && <SaveBar />}
+        {shownTab && panelsAt(`settings:${shownTab.id}`).length > 0 && (
           <Section>
-            <PanelsAt place={`settings:${shown.id}`} />
+            <PanelsAt place={`settings:${shownTab.id}`} />
           </Section>
         )}
         {otherSections.map((fields) => (
           <SettingsFieldSection key={fields[0]?.key} fields={fields} />
         ))}
-        {(tabId === 'general' || tabId === 'services') && (
-          <SaveBar
-            invalid={invalid}
-            isUnsaved={isUnsaved}
-            onSave={save}
-            onResetAll={() => useSettingsDraft.setState(forEachKey(defaultOf))}
-          />
-        )}
+        {(tabId === 'general' || tabId === 'services') && <SaveBar canReset />}
       </div>
       {tabId === 'general' && (
         <footer className={kit.note}>
@@ -188,17 +175,26 @@ function NightSection() {
   );
 }
 
-interface SaveBarProps {
-  /** The fields with an invalid value, in all tabs. */
-  invalid: readonly SettingsField[];
-  isUnsaved: () => boolean;
-  onSave: () => boolean;
-  onResetAll?: () => void;
+/** The draft of all settings: its invalid fields, whether it has unsaved changes, and the function that saves it. */
+function useDraft() {
+  const values = useSettingsDraft();
+  const invalid = settingsFields.filter((field) => isInvalid(field, (values[field.key] ?? '').trim()));
+  const isUnsaved = KEYS.some((key) => (values[key] ?? '').trim() !== readSetting(key, '').trim());
+  /** Saves all valid fields. Returns whether everything was saved. */
+  const save = () => {
+    const validKeys = KEYS.filter((key) => !invalid.some((field) => field.key === key));
+    const areSaved = validKeys.map((key) => writeSetting(key, values[key] ?? ''));
+    return areSaved.every(Boolean) && invalid.length === 0;
+  };
+  return { invalid, isUnsaved, save };
 }
 
-/** The button "Save", and a hint while there are unsaved changes. */
-function SaveBar({ invalid, isUnsaved, onSave, onResetAll }: SaveBarProps) {
+/**
+ * The button "Save", a hint while there are unsaved changes and, with `canReset`, a button that fills in the defaults.
+ */
+function SaveBar({ canReset }: { canReset?: boolean }) {
   const t = useText();
+  const { invalid, isUnsaved, save } = useDraft();
   const [saved, setSaved] = useTemporaryFlag();
   return (
     <div className={styles.saveBar}>
@@ -206,16 +202,19 @@ function SaveBar({ invalid, isUnsaved, onSave, onResetAll }: SaveBarProps) {
         variant="filled"
         color={saved ? 'green' : 'blue'}
         leftSection={saved ? <Check size={16} /> : <Save size={16} />}
-        onClick={() => setSaved(onSave())}
+        onClick={() => setSaved(save())}
       >
         {t(saved ? config.saved : config.save)}
       </Button>
-      {onResetAll && (
-        <Button leftSection={<RotateCcw size={16} />} onClick={onResetAll}>
+      {canReset && (
+        <Button
+          leftSection={<RotateCcw size={16} />}
+          onClick={() => useSettingsDraft.setState(valuesOfAll(defaultOf))}
+        >
           {t(config.defaults)}
         </Button>
       )}
-      {isUnsaved() && (
+      {isUnsaved && (
         <div className={styles.unsaved} role="status">
           {invalid.length > 0
             ? t(config.notSaved, { names: invalid.map(({ label }) => t(label)).join(', ') })
