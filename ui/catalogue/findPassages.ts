@@ -1,4 +1,4 @@
-import type { Find } from '../core/feature';
+import type { SearchEntry } from '../core/feature';
 import { contentLanguage } from '../core/i18n/language';
 import { seasonText } from '../core/i18n/seasons';
 import { textsIn } from '../core/i18n/texts';
@@ -11,7 +11,7 @@ import { recommendedTime } from './voyageLegs';
 
 const NOWHERE = { lat: 0, lng: 0 };
 
-function findOfRoute(route: CruisingRoute): Find {
+function findOfRoute(route: CruisingRoute): SearchEntry {
   const { id, bestTime, variants } = route;
   const { lat, lng } = variants[0]?.waypoints[0] ?? NOWHERE;
   const names = (['en', 'fr'] as const).map((language) => routeName(route, textsIn(language)));
@@ -31,7 +31,7 @@ function findOfRoute(route: CruisingRoute): Find {
   };
 }
 
-function findOfVoyage(plan: DavivuPlan): Find {
+function findOfVoyage(plan: DavivuPlan): SearchEntry {
   const { lat, lng } = routesOf(plan)[0]?.variants[0]?.waypoints[0] ?? NOWHERE;
   return {
     get name() {

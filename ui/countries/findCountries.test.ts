@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { aboutFind, namedLike } from '../core/finds';
+import { entryDescription, searchByName } from '../core/searchByName';
 import { findPlaces } from '../harbours/findPlaces';
 import { useUserPOIs } from '../harbours/own/useUserPOIs';
 import { findCountries } from './findCountries';
@@ -26,19 +26,19 @@ test.each([
   { typed: 'bora bora', first: 'Vaitape' },
   { typed: 'anse tranq', first: 'Anse Tranquille' },
 ])('"$typed" finds $first first', ({ typed, first }) => {
-  expect(namedLike(all(), typed, 8)[0]?.name).toBe(first);
+  expect(searchByName(all(), typed, 8)[0]?.name).toBe(first);
 });
 
 test.each([
   { typed: 'bora', about: /^Bora Bora · / },
   { typed: 'vaitape', about: /^Port/ },
 ])('"$typed" says why it found Vaitape', ({ typed, about }) => {
-  const [find] = namedLike(all(), typed, 1);
-  expect(find && aboutFind(find, typed)).toMatch(about);
+  const [find] = searchByName(all(), typed, 1);
+  expect(find && entryDescription(find, typed)).toMatch(about);
 });
 
 test('a port of entry that is a built-in harbour stands once', () => {
-  expect(namedLike(all(), 'palmeira', 8).map((find) => find.about())).toEqual([
+  expect(searchByName(all(), 'palmeira', 8).map((find) => find.about())).toEqual([
     expect.stringContaining('Cape Verde'),
   ]);
 });

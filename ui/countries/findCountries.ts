@@ -1,6 +1,6 @@
 import { haversineNm } from '../../common/sphere';
 import { withoutAccents } from '../../common/withoutAccents';
-import type { Find } from '../core/feature';
+import type { SearchEntry } from '../core/feature';
 import { contentLanguage } from '../core/i18n/language';
 import { textsIn } from '../core/i18n/texts';
 import { otherNamesOf } from '../harbours/pilot/portNames';
@@ -30,7 +30,7 @@ const isHarbour = ({ name, lat, lng }: PortOfEntry) =>
     .get(withoutAccents(name))
     ?.some((harbour) => haversineNm(lat, lng, harbour.lat, harbour.lng) <= SAME_NM) ?? false;
 
-function findsOf(country: CountryGuide): Find[] {
+function findsOf(country: CountryGuide): SearchEntry[] {
   const { portsOfEntry, region } = country;
   const [first = { lat: 0, lng: 0 }] = portsOfEntry;
   const nameIn = () => countryName(country, contentLanguage());

@@ -2,8 +2,8 @@ import { create } from 'zustand';
 import { HOUR_MS } from '../../common/utcTime';
 import { PROTECTED_AREAS_QUESTION, ProtectedAreas } from '../charts/protected/protectedArea';
 import { formatCount } from '../core/i18n/format';
-import { TextError, toldBy } from '../core/i18n/textError';
-import { inEach, type Text, type Told } from '../core/i18n/texts';
+import { errorMessage, TextError } from '../core/i18n/textError';
+import { inBothLanguages, type Message, type Text } from '../core/i18n/texts';
 import { ask } from '../core/net/ask';
 import type { ManyPointsProgress } from '../core/net/manyPoints';
 import { fetchPointForecast } from '../core/net/pointForecast';
@@ -40,7 +40,7 @@ interface Job {
 
 /** Something that a preparation couldn't fetch, and why. */
 export interface Missing extends Pick<Job, 'what' | 'route'> {
-  reason: Told;
+  reason: Message;
 }
 
 /** Whether map tiles are fetched as well; null cancels the whole preparation. */
@@ -183,7 +183,7 @@ export const useOfflinePreparation = create<OfflinePreparation>()((set) => {
       });
     } catch (error) {
       if (signal.aborted) return;
-      set((s) => ({ missing: [...s.missing, { what, route, reason: toldBy(error) }] }));
+      set((s) => ({ missing: [...s.missing, { what, route, reason: errorMessage(error) }] }));
     }
   }
 
@@ -242,7 +242,7 @@ async function fetchAllTiles(urls: readonly string[], signal: AbortSignal, repor
   const fetched = await fetchTiles(urls, signal, ({ done }) => report({ done, total }));
   if (!fetched) throw new TextError(texts.notStoring);
   if (fetched.errors > 0) {
-    const inWords = (count: number) => inEach((language) => formatCount(count, language));
+    const inWords = (count: number) => inBothLanguages((language) => formatCount(count, language));
     throw new TextError(texts.tilesMissing, { errors: inWords(fetched.errors), total: inWords(total) });
   }
 }

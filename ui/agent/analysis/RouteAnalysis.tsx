@@ -84,7 +84,7 @@ function Analysis({ briefing, facts }: { briefing: Briefing; facts: BriefingFact
             id={`route analysis ${language} ${madeFor} ${leavingMs}`}
             title={t(texts.explained)}
             request={request}
-            known={holds?.text}
+            savedText={holds?.text}
             onWritten={(text) =>
               void addAnalysisHistory({
                 text,

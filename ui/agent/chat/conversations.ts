@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
-import { StoredTold } from '../../core/i18n/storedTold';
+import { StoredMessage } from '../../core/i18n/storedMessage';
 import type { ChatMessage } from '../../core/kit/createConversation';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { offerUndo } from '../../core/kit/undo';
@@ -25,7 +25,7 @@ const Message = v.object({
     v.optional(v.pipe(v.picklist(['stopped', 'failed', 'answering']), v.transform(stateAfterStart))),
     undefined,
   ),
-  reason: v.fallback(v.optional(StoredTold), undefined),
+  reason: v.fallback(v.optional(StoredMessage), undefined),
 });
 
 function stateAfterStart(state: 'stopped' | 'failed' | 'answering') {

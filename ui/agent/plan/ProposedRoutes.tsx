@@ -3,8 +3,8 @@ import { Route } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { formatCount } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
-import { toldBy } from '../../core/i18n/textError';
-import { type Told, useText } from '../../core/i18n/texts';
+import { errorMessage } from '../../core/i18n/textError';
+import { type Message, useText } from '../../core/i18n/texts';
 import kit from '../../core/kit/kit.module.css';
 import { Failed, Waiting } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
@@ -32,13 +32,13 @@ function checkOnce(route: ProposedRoute): Promise<CheckedRoute> {
 function Proposal({ route }: { route: ProposedRoute }) {
   const t = useText();
   const [found, setFound] = useState<CheckedRoute | null>(null);
-  const [failure, setFailure] = useState<Told | null>(null);
+  const [failure, setFailure] = useState<Message | null>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the key names the route
   useEffect(() => {
     let isShown = true;
     checkOnce(route).then(
       (checked) => isShown && setFound(checked),
-      (error) => isShown && setFailure(toldBy(error)),
+      (error) => isShown && setFailure(errorMessage(error)),
     );
     return () => {
       isShown = false;

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 import { asyncEffect } from '../../core/asyncEffect';
 import { loadOnce } from '../../core/loadOnce';
+import { memoizeLast } from '../../core/memoizeLast';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { useHostStatus } from '../../core/net/useHostStatus';
-import { onceForSame } from '../../core/onceForSame';
 import { fetchClimateJson } from '../climateFiles';
 import { HeatwaveSnapshot, isPastHeatwaves } from './heatwaves';
 
@@ -12,7 +12,7 @@ type FileDates = { mhwDate: string | null; mhwUpdatedAt: string | null };
 const editionOf = (status?: FileDates | null) => `${status?.mhwDate} ${status?.mhwUpdatedAt}`;
 
 /** All callers share one read of each edition. A read that gave nothing is repeated by the next call. */
-const readerOf = onceForSame((_edition: string) =>
+const readerOf = memoizeLast((_edition: string) =>
   loadOnce(
     () => fetchClimateJson('mhw/current.json', HeatwaveSnapshot),
     (snapshot) => snapshot !== null,

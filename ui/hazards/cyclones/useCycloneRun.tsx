@@ -1,7 +1,7 @@
 import { useCallback, useContext, useEffect, useMemo } from 'react';
 import { create } from 'zustand';
 import { HOUR_MS } from '../../../common/utcTime';
-import { inEach } from '../../core/i18n/texts';
+import { inBothLanguages } from '../../core/i18n/texts';
 import { dayAndClockText } from '../../core/i18n/times';
 import { useNow } from '../../core/kit/useNow';
 import type { Answer, AnswerState } from '../../core/net/answer';
@@ -93,7 +93,7 @@ function useStateOfRun(): AnswerState | null {
       return { phase: 'ready', fetchedAt: oldest, isOld: isOldAdvisory(oldest, now) };
     }
     if (!isWhole) return null; // the failed lists report themselves
-    const time = inEach((language) => dayAndClockText(fetchedAt, language));
+    const time = inBothLanguages((language) => dayAndClockText(fetchedAt, language));
     return isOld
       ? { phase: 'failed', reason: { text: texts.noneThen, values: { time } }, isShort: true }
       : { phase: 'nothing', reason: { text: texts.none }, isOfAll: true };

@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { create } from 'zustand';
 import { DAY_MS } from '../../../common/utcTime';
 import { localTime } from '../../core/i18n/clock';
-import { inEach } from '../../core/i18n/texts';
+import { inBothLanguages } from '../../core/i18n/texts';
 import { useRecordings } from '../../core/session/activeWatches';
 import { reportProblem, useProblems } from '../../core/store/problems';
 import { followOtherWindows } from '../../core/store/smallStore';
@@ -120,7 +120,7 @@ async function resume() {
   await keepCrossing(recording.sessionId);
   take(null);
   const parts = { day: 'numeric', month: 'long', hour: '2-digit', minute: '2-digit' } as const;
-  const date = inEach((language) => localTime(heardAt, parts, language));
+  const date = inBothLanguages((language) => localTime(heardAt, parts, language));
   reportProblem({ id: ENDED, text: texts.ended, values: { date } });
 }
 

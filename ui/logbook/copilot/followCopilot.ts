@@ -1,5 +1,5 @@
 import { contentLanguage } from '../../core/i18n/language';
-import { lookUp, type Told } from '../../core/i18n/texts';
+import { lookUp, type Message } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { isLlmReachable } from '../../core/net/languageModel';
 import { acquireModel } from '../../core/net/modelQueue';
@@ -80,7 +80,7 @@ function look(current: Watch): { observed: Observations; judgement: Judgement } 
   return { observed, judgement };
 }
 
-const inEnglish = (told: Told) => lookUp(told, 'en');
+const inEnglish = (told: Message) => lookUp(told, 'en');
 
 function questionAbout(observed: Observations, judgement: Judgement): Omit<CopilotQuestion, 'signal'> {
   const conditions = buildCopilotConditions(observed);

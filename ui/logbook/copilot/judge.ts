@@ -1,7 +1,7 @@
 import { angleBetween, normalizeAngle180 } from '../../../common/angles';
 import { HOUR_MS } from '../../../common/utcTime';
 import { formatNumber } from '../../core/i18n/format';
-import { inEach, lookUp, type Text, type Told } from '../../core/i18n/texts';
+import { inBothLanguages, lookUp, type Message, type Text } from '../../core/i18n/texts';
 import { meanDirection } from '../../core/net/forecastPoint';
 import { logbook } from '../texts';
 import {
@@ -32,7 +32,7 @@ export interface Finding {
   /** Its subject. Of each there is one finding, which can become worse. */
   about: string;
   severity: Severity;
-  text: Told;
+  text: Message;
   /** The figure that the text tells. */
   value?: number;
 }
@@ -41,9 +41,9 @@ export interface Judgement {
   /** The worst first. */
   findings: readonly Finding[];
   /** What has to be measured before conditions can be called good, and isn't; null when nothing is missing. */
-  unknown: Told | null;
+  unknown: Message | null;
   /** Said when there is nothing else to say. */
-  nominal: Told | null;
+  nominal: Message | null;
 }
 
 const RANK: Record<Severity, number> = { info: 0, caution: 1, warning: 2 };
@@ -53,8 +53,8 @@ export const worstOf = (findings: readonly Pick<Finding, 'severity'>[]): Severit
   findings.reduce<Severity>((worst, { severity }) => (isWorse(severity, worst) ? severity : worst), 'info');
 
 /** A text with its figures rounded to so many decimals, in both languages: kept as it was told. */
-const told = (text: Text, values: Record<string, readonly [number, number] | Told> = {}): Told =>
-  inEach((language) => {
+const told = (text: Text, values: Record<string, readonly [number, number] | Message> = {}): Message =>
+  inBothLanguages((language) => {
     const written = Object.entries(values).map(([name, value]) => [
       name,
       typeof value === 'object' && 'length' in value ? formatNumber(value[0] + 0, value[1], language) : value,
@@ -62,7 +62,7 @@ const told = (text: Text, values: Record<string, readonly [number, number] | Tol
     return lookUp(text, language, Object.fromEntries(written));
   });
 
-const origin = (from: Known['from']): Told => {
+const origin = (from: Known['from']): Message => {
   const [english = '', french = ''] = from ? logbook[from] : [];
   return { text: from ? [` (${english})`, ` (${french})`] : ['', ''] };
 };
@@ -129,7 +129,7 @@ function aboutBarometer({ trend }: CopilotConditions): Finding[] {
   if (!trend) return [];
   const { fall, ratePerHour } = trend;
   const rate = [ratePerHour, 1] as const;
-  const say = (severity: Severity, text: Told, value: number) => [
+  const say = (severity: Severity, text: Message, value: number) => [
     { about: 'barometer', severity, text, value },
   ];
   if (ratePerHour < -3) return say('warning', told(texts.storm, { rate }), ratePerHour);
@@ -242,8 +242,8 @@ function aboutBatteries({ now, history }: Observations): Finding[] {
 const STALE_MS = 2 * 60_000;
 const LONG_STALE_MS = 5 * 60_000;
 
-const listed = (items: readonly Told[]): Told | null =>
-  items.reduce<Told | null>((one, other) => (one ? told(texts.and, { one, other }) : other), null);
+const listed = (items: readonly Message[]): Message | null =>
+  items.reduce<Message | null>((one, other) => (one ? told(texts.and, { one, other }) : other), null);
 
 /** By then it is switched off, or broken for the rest of the passage: no reason for weeks of amber. */
 const GIVEN_UP_MS = 12 * HOUR_MS;
@@ -276,10 +276,10 @@ function aboutSilence({ now, heardAt, heard, position }: Observations): Finding[
 }
 
 /** A wind or pressure of another origin is named with it. */
-function missing(name: Text, known: Known | null, unit: string): Told[] {
+function missing(name: Text, known: Known | null, unit: string): Message[] {
   if (known && !known.from) return [];
   if (!known?.from) return [{ text: name }];
-  const value = inEach((language) => `${formatNumber(known.value, 0, language)} ${unit}`);
+  const value = inBothLanguages((language) => `${formatNumber(known.value, 0, language)} ${unit}`);
   return [told(texts.by, { what: { text: name }, from: { text: logbook[known.from] }, value })];
 }
 

@@ -1,11 +1,11 @@
 import * as v from 'valibot';
-import type { Told } from '../../core/i18n/texts';
+import type { Message } from '../../core/i18n/texts';
 import { storedValue, transientKey } from '../../core/store/storedValue';
 import { SENSORS } from './silence';
 import type { CopilotAdvice } from './useCopilot';
 
 const Severity = v.picklist(['info', 'caution', 'warning']);
-const Pair: v.GenericSchema<unknown, Told> = v.object({ text: v.tuple([v.string(), v.string()]) });
+const Pair: v.GenericSchema<unknown, Message> = v.object({ text: v.tuple([v.string(), v.string()]) });
 const StoredAdvice: v.GenericSchema<unknown, CopilotAdvice> = v.object({
   id: v.string(),
   timestamp: v.number(),

@@ -1,6 +1,6 @@
 import { RAD } from '../../../common/angles';
 import { type Box, boxAround, haversineNm, type LatLng, METRES_PER_NM } from '../../../common/sphere';
-import { inEach, lookUp, type Told } from '../../core/i18n/texts';
+import { inBothLanguages, lookUp, type Message } from '../../core/i18n/texts';
 import { countryName, DESTINATIONS, flagOf } from '../../countries/destinations';
 import { nearbySeaSeekPOIs } from '../../harbours/pilot/nearbyPois';
 import { atlas as texts } from './atlasTexts';
@@ -10,7 +10,7 @@ import type { AtlasContext } from './useAtlas';
 
 /** An area whose animals are listed. */
 export interface AtlasScope {
-  label: Told;
+  label: Message;
   box: Box;
   /** An FAO area, which is large enough and is never widened. */
   isFao?: boolean;
@@ -47,14 +47,15 @@ function countryNear(at: LatLng): AtlasScope | null {
   }).country;
   const box = nearest && boxAround(nearest.portsOfEntry, PORT_MARGIN_DEG);
   return box
-    ? { label: inEach((language) => `${flagOf(nearest)} ${countryName(nearest, language)}`), box }
+    ? { label: inBothLanguages((language) => `${flagOf(nearest)} ${countryName(nearest, language)}`), box }
     : null;
 }
 
 /** The area for a choice such as "visible" or "route"; null where there is none. */
 export function resolveAtlasScope(context: AtlasContext, around: Around): AtlasScope | null {
   const { centre, view, route, drawn } = around;
-  const scopeOf = (label: Told, box: Box | null): AtlasScope | null => box && { label, box: atlasBox(box) };
+  const scopeOf = (label: Message, box: Box | null): AtlasScope | null =>
+    box && { label, box: atlasBox(box) };
   switch (context) {
     case 'visible':
       return scopeOf({ text: texts.visibleArea }, view);
@@ -67,7 +68,7 @@ export function resolveAtlasScope(context: AtlasContext, around: Around): AtlasS
     case 'fao': {
       const area = faoAreaAt(centre.lat, centre.lng);
       if (!area) return null;
-      const label = inEach((language) => `FAO ${area.code} — ${lookUp(area.name, language)}`);
+      const label = inBothLanguages((language) => `FAO ${area.code} — ${lookUp(area.name, language)}`);
       return { label, box: area, isFao: true };
     }
     case 'anchorage': {

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import type { Box } from '../../../common/sphere';
-import type { Told } from '../../core/i18n/texts';
+import type { Message } from '../../core/i18n/texts';
 import type { Answer } from '../../core/net/answer';
 import { ask, type Settled } from '../../core/net/ask';
 import { obisGeometries } from '../obisArea';
@@ -52,7 +52,7 @@ async function fetchObisChecklist(box: Box, maxDepthM: number | null, signal: Ab
 export interface SpeciesFound {
   species: readonly MarineSpecies[];
   /** Name of the larger area that was searched instead. */
-  widenedTo: Told | null;
+  widenedTo: Message | null;
 }
 
 /** The animals recorded in an area, the most recorded first. If there are hardly any, a larger area is searched. */
@@ -63,8 +63,8 @@ export async function fetchOccurrencesForScope(
 ): Promise<Joined<SpeciesFound>> {
   const fetchList = (box: Box) => fetchObisChecklist(box, maxDepthM, signal);
   let best = await fetchList(scope.box);
-  let widenedTo: Told | null = null;
-  const widen = async (box: Box, label: Told) => {
+  let widenedTo: Message | null = null;
+  const widen = async (box: Box, label: Message) => {
     const wider = await fetchList(box);
     if (best.phase !== 'ready') return;
     // When the wider request fails, an empty list is replaced by the failure: it would look like an empty sea.

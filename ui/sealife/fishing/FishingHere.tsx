@@ -5,7 +5,7 @@ import { formatLatLng, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { dayText } from '../../core/i18n/times';
-import { makeRoom } from '../../core/kit/floating';
+import { makeRoom } from '../../core/kit/chartRoom';
 import kit from '../../core/kit/kit.module.css';
 import { Notice } from '../../core/kit/signals';
 import { useLandReady } from '../../geo/land/useLandReady';

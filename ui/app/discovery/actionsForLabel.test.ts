@@ -1,10 +1,10 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { featureFaults, findFeatures } from '../foundFeatures';
 import { loadManual } from '../manual/manual';
-import { partAtLabels } from './labels';
+import { splitAtLabels } from './labels';
 
 beforeAll(async () => {
-  // Leaflet looks at its browser when it loads.
+  // Leaflet reads these globals when it is loaded.
   const target = { addEventListener() {}, removeEventListener() {}, style: {}, screen: {} };
   vi.stubGlobal('navigator', { language: 'en', userAgent: '', platform: '' });
   vi.stubGlobal('document', { ...target, documentElement: target, createElement: () => target });
@@ -26,23 +26,24 @@ test.each([
   { says: 'Press "Forecast".', shows: 'OVERLAY showForecast' },
   { says: 'Press "Forecast", then "Currents".', shows: undefined },
   { says: 'Press "Use as my route".', shows: undefined },
-])('$says', async ({ says, nth, shows }) => {
-  const { actionsFor } = await import('./whatIsThere');
-  const labels = partAtLabels(says, says).flatMap(({ label }) => label ?? []);
+])('the label in "$says" shows $shows', async ({ says, nth, shows }) => {
+  const { actionsFor } = await import('./actionsForLabel');
+  const labels = splitAtLabels(says, says).flatMap(({ label }) => label ?? []);
   const label = labels.at((nth ?? 0) - 1);
-  const [action] = actionsFor(label?.name ?? '', label?.beside ?? { before: [], after: [] });
+  const [action] = actionsFor(label?.name ?? '', label?.context ?? { before: [], after: [] });
   expect(action && `${action.type} ${action.param}`).toBe(shows);
 });
 
-test('a tab that the manual says to open is a button in the answer', async () => {
-  const { actionsFor, allTabs } = await import('./whatIsThere');
+test('every tab that the manual tells to open can be opened from the answer', async () => {
+  const { actionsFor } = await import('./actionsForLabel');
+  const { allTabs } = await import('./appFeatures');
   const names = new Set(allTabs().flatMap(({ label }) => ('other' in label ? label.other : label)));
   const dead = [...(await loadManual('en')), ...(await loadManual('fr'))].flatMap(({ id, markdown }) => {
-    const pieces = partAtLabels(markdown, markdown);
+    const pieces = splitAtLabels(markdown, markdown);
     return pieces.flatMap(({ label }, i) => {
       const isOpened = /(?:\bopen|\btab|ouvrez|onglet)\s$/i.test(pieces[i - 1]?.text ?? '');
       const isTab = label && isOpened && names.has(label.name);
-      return isTab && actionsFor(label.name, label.beside).length === 0 ? [`${id}: "${label.name}"`] : [];
+      return isTab && actionsFor(label.name, label.context).length === 0 ? [`${id}: "${label.name}"`] : [];
     });
   });
   expect(dead).toEqual([]);
