@@ -1,5 +1,6 @@
 import { Button, Checkbox } from '@mantine/core';
 import { RotateCcw } from 'lucide-react';
+import { HOUR_MS } from '../../common/utcTime';
 import { formatDate } from '../core/i18n/format';
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
@@ -12,9 +13,7 @@ import styles from './countries.module.css';
 import { categories, checklist as texts } from './countryTexts';
 import { isFromEarlierVisit, resetChecklist, toggleChecklistItem, useClearances } from './useClearances';
 
-const HOUR_MS = 3_600_000;
-
-/** What to have done before arrival. Ticks stay from one start to the next. */
+/** The pre-arrival checklist of a country. Ticks are saved. */
 export function Checklist({ country }: { country: ClearanceCountry }) {
   const t = useText();
   const language = useContentLanguage();

@@ -16,21 +16,21 @@ interface PortMark extends Place {
   port: PortOfEntry;
 }
 
-/** In a square of 24. */
+/** Returns an icon: a dot in a square of 24 units. */
 const dot = (radius: number, opacity: number) => () => (
   <svg viewBox="0 0 24 24" aria-hidden="true">
     <circle cx="12" cy="12" r={radius} fill="currentColor" fillOpacity={opacity} stroke="#0a1628" />
   </svg>
 );
-const Other = dot(7, 0.65);
-const Chosen = dot(11, 1);
+const PortDot = dot(7, 0.65);
+const ChosenPortDot = dot(11, 1);
 
 const CHOSEN = 'chosen';
 const kinds = Object.entries(DESTINATION_REGIONS).flatMap(([id, { color }]): [string, PlaceKind][] => {
   const kind = { label: texts.portOfEntry, colour: color, isPicture: true };
   return [
-    [id, { ...kind, icon: Other }],
-    [`${id} ${CHOSEN}`, { ...kind, icon: Chosen }],
+    [id, { ...kind, icon: PortDot }],
+    [`${id} ${CHOSEN}`, { ...kind, icon: ChosenPortDot }],
   ];
 });
 
@@ -40,7 +40,7 @@ const TABLE: PlaceTable<PortMark> = {
   sizePx: () => 14,
 };
 
-/** The ports of entry of all countries, those of the open one larger. */
+/** Map layer: the ports of entry of all countries, with larger dots for the country whose page is open. */
 export const DestinationPortsLayer = memo(() => {
   const language = useContentLanguage();
   const chosen = useDestination((s) => s.id);
@@ -77,7 +77,7 @@ export const DestinationPortsLayer = memo(() => {
   );
 });
 
-/** Opens the country's page beside the chart. */
+/** The popup of a port. Also opens the country's page in the sidebar. */
 function PortCard({ mark: { country, port } }: { mark: PortMark }) {
   const language = useContentLanguage();
   useEffect(() => {

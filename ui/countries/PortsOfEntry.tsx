@@ -20,9 +20,10 @@ export function addPortToRoute(country: CountryGuide, port: PortOfEntry) {
   useUserRoutes.getState().addSeaSeekWaypoint({ id, name, lat, lng, isApproximate: true });
 }
 
-/** Of a longer list the likeliest landfalls: formalities and checklist stand below it. */
+/** A long list begins with this many ports, so that the formalities below it stay in sight. */
 const FIRST_SHOWN = 6;
 
+/** The list of a country's ports of entry. A press on one shows it on the chart. */
 export function PortsOfEntry({ country }: { country: CountryGuide }) {
   const t = useText();
   const language = useContentLanguage();

@@ -9,8 +9,8 @@ import { inCards as texts } from './countryTexts';
 import { countryName, guideFor } from './destinations';
 import { COUNTRIES_TAB, openCountry } from './useDestination';
 
-/** The way from a harbour to its country's page. */
-export function FormalitiesThere({ place }: { place: CardPlace }) {
+/** In a harbour's card: the button to its country's formalities, and whether yachts clear in at this harbour. */
+export function HarbourFormalities({ place }: { place: CardPlace }) {
   const t = useText();
   const language = useContentLanguage();
   const guide = place.country ? guideFor(place.country, place) : null;
