@@ -18,15 +18,15 @@ async function ask(question: string) {
   return useAgentChat.getState().messages.at(-1);
 }
 
-/** What the model was told for its answer. */
-const toldText = () => {
-  const asked = standins.requests.filter(({ path }) => path.endsWith('/chat/completions'));
-  return JSON.parse(asked.at(-1)?.body ?? '{}').messages[0].content as string;
+/** The system prompt of the last request to the model. */
+const lastSystemPrompt = () => {
+  const requests = standins.requests.filter(({ path }) => path.endsWith('/chat/completions'));
+  return JSON.parse(requests.at(-1)?.body ?? '{}').messages[0].content as string;
 };
 
 const calviToBastia = { fromLat: 42.57, fromLng: '8.76', toLat: 42.7, toLng: 9.45 };
 
-test('the model answers from the sources, and from distances by water that it has looked up', async () => {
+test('the prompt contains the sources and the results of the model’s tool calls', async () => {
   standins.setFaults({
     languageModel: {
       says: [
@@ -46,15 +46,15 @@ test('the model answers from the sources, and from distances by water that it ha
     content: 'From Calvi to Bastia she sails 65 miles.',
     state: undefined,
   });
-  const told = toldText();
-  expect(told).toContain('→ 65.5 nm by water');
-  expect(told).toContain('→ Invalid coordinates.');
-  expect(told).toContain('→ Unknown tool: fly');
-  expect(told).toContain('[1] **Calvi**');
-  expect(told).not.toMatch(/sea-?seek|activecaptain/i);
+  const prompt = lastSystemPrompt();
+  expect(prompt).toContain('→ 65.5 nm by water');
+  expect(prompt).toContain('→ Invalid coordinates.');
+  expect(prompt).toContain('→ Unknown tool: fly');
+  expect(prompt).toContain('[1] **Calvi**');
+  expect(prompt).not.toMatch(/sea-?seek|activecaptain/i);
 });
 
-test('the answer comes also when looking up fails; what broke off stays, and the next question works', async () => {
+test('failed tool calls don’t prevent the answer; an interrupted answer is kept, and the next question works', async () => {
   standins.setFaults({
     languageModel: { says: [{ status: 500 }, { text: 'Leave in December. ', end: 'broken' }] },
   });
@@ -67,7 +67,7 @@ test('the answer comes also when looking up fails; what broke off stays, and the
   expect(await ask('Best route from Canaries to Caribbean in June?')).toMatchObject({ content: 'Too late.' });
 });
 
-test('without a model, too, a question goes on from the one before', async () => {
+test('a follow-up question finds its sources without a model too', async () => {
   standins.setFaults({ languageModel: { status: 503 } });
   await ask('From the Canaries to the Caribbean?');
   const answer = await ask('And in March?');

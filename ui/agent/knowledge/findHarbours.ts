@@ -10,11 +10,11 @@ import { countryNames } from '../../harbours/card/countryNames';
 import { place as placeTexts, poiTypes } from '../../harbours/harbourTexts';
 import type { PoiType } from '../../harbours/pilot/seaSeekPoi';
 import { type BuiltInPoi, SEASEEK_POIS } from '../../harbours/pilot/seaSeekPois';
-import { offTexts, knowledge as texts } from '../agentTexts';
+import { distanceTexts, knowledge as texts } from '../agentTexts';
 import type { NearbyHarbours } from '../answer/nearbyHarbours';
 import { foldedWords, type Mention, type NamedPlace } from './namedPlaces';
 
-const MOST = 8;
+const MAX_HARBOURS = 8;
 
 const KINDS: Partial<Record<PoiType, RegExp>> = {
   marina: /\bmarinas?\b/,
@@ -63,11 +63,13 @@ export function findHarbours(
 ): FoundPassage[] {
   const t = textsIn(language);
   const words = foldedWords(question).join(' ');
-  const there = [...new Set(mentions.flatMap(({ place }) => harboursOf(place)))];
+  const candidates = [...new Set(mentions.flatMap(({ place }) => harboursOf(place)))];
   const kinds = Object.entries(KINDS).flatMap(([kind, pattern]) => (pattern.test(words) ? [kind] : []));
-  const isAsked = ({ type }: BuiltInPoi) => Number(kinds.includes(type));
-  const found = [...onSide(there, words)].sort((a, b) => isAsked(b) - isAsked(a)).slice(0, MOST);
-  if (found.length === 0) return mentions.length > 0 ? [noneKnown(t)] : [];
+  const askedKind = ({ type }: BuiltInPoi) => Number(kinds.includes(type));
+  const found = [...onSide(candidates, words)]
+    .sort((a, b) => askedKind(b) - askedKind(a))
+    .slice(0, MAX_HARBOURS);
+  if (found.length === 0) return mentions.length > 0 ? [noHarbourKnown(t)] : [];
   return found.map((poi) => {
     const part = partOfCountry(poi, poi.country);
     const where = [countryNames(language).of(poi.country), part && t(part)].filter(Boolean).join(', ');
@@ -79,7 +81,7 @@ export function findHarbours(
   });
 }
 
-const noneKnown = (t: TextLookup): FoundPassage => ({
+const noHarbourKnown = (t: TextLookup): FoundPassage => ({
   section: t(texts.noHarbour),
   text: t(texts.noHarbourMeans),
 });
@@ -96,10 +98,10 @@ export function harboursNearby(
   language: ContentLanguage,
 ): FoundPassage[] {
   const t = textsIn(language);
-  if (harbours.length === 0) return [noneKnown(t)];
+  if (harbours.length === 0) return [noHarbourKnown(t)];
   return harbours.map(({ id, name, kind, lat, lng, offNm, isApproximate }) => ({
     section: name,
-    text: `${t(poiTypes[kind])} · ${t(offTexts[around], { nm: Math.round(offNm) })}\n${positionText({ lat, lng }, isApproximate, language)}`,
+    text: `${t(poiTypes[kind])} · ${t(distanceTexts[around], { nm: Math.round(offNm) })}\n${positionText({ lat, lng }, isApproximate, language)}`,
     opens: SEASEEK_POIS.some((poi) => poi.id === id) ? `harbour:${id}` : `place:${lat},${lng}`,
   }));
 }

@@ -11,7 +11,14 @@ import { findHarbours, harboursNearby } from './findHarbours';
 import { matchCommunityPoints } from './matchCommunityPoints';
 import { matchRoutes } from './matchRoutes';
 import { foldedWords, type Mention, mentionsIn } from './namedPlaces';
-import { type Content, contentIn, lines, type Topic, type Writer, writerIn } from './writeFound';
+import {
+  type Content,
+  createSourceWriter,
+  joinLines,
+  loadContent,
+  type SourceWriter,
+  type Topic,
+} from './sourceWriter';
 
 const FORMALITIES =
   /\b(clearance|clear in|formalit\w+|customs|douanes?|immigration|visas?|check in|ports? (of entry|d entree)|permits?|permis|documents?|papers|papiers|zarpe|q flag|pavillon|declarations?|entry|entree)\b/;
@@ -33,27 +40,32 @@ function monthsIn(question: string): number[] {
 }
 
 /** Up to here a text is about something else. */
-const UNRELATED = 0.2;
+const MIN_TEXT_SCORE = 0.2;
 /** Words of almost every question, which no text is about. */
-const ASKING =
+const FILLER_WORDS =
   /\b(?:best|good|recommended|route|routes|sail|sailing|sailor|season|time|trip|plan|risks?|dangers?|meilleure?|bonne?|saison|navigation|naviguer|voyage|risques?|risque|partir|conseillee?)\b/gi;
-const subject = (question: string) => question.replace(ASKING, ' ');
+const withoutFillers = (question: string) => question.replace(FILLER_WORDS, ' ');
 /** From here on a name is meant. */
-const NAMED = 0.6;
-const MOST_VOYAGES = 2;
+const MIN_NAME_SCORE = 0.6;
+const MAX_VOYAGES = 2;
 
-function findVoyages(question: string, write: Writer): FoundPassage[] {
+function findVoyages(question: string, write: SourceWriter): FoundPassage[] {
   const named = DAVIVUS.map((plan) => ({
     plan,
     section: '',
     text: (['en', 'fr'] as const).map((language) => voyageName(plan, textsIn(language))).join('. '),
   }));
-  return searchIn(named)(subject(question), MOST_VOYAGES).flatMap(({ plan, score }) =>
-    score > NAMED ? [write.voyage(plan)] : [],
+  return searchIn(named)(withoutFillers(question), MAX_VOYAGES).flatMap(({ plan, score }) =>
+    score > MIN_NAME_SCORE ? [write.voyage(plan)] : [],
   );
 }
 
-function findCountries(mentions: readonly Mention[], topic: Topic, language: ContentLanguage, write: Writer) {
+function findCountries(
+  mentions: readonly Mention[],
+  topic: Topic,
+  language: ContentLanguage,
+  write: SourceWriter,
+) {
   const ids = new Set(mentions.flatMap(({ place }) => place.countries));
   const isBrief = mentions.some(({ place }) => place.isWide);
   return CLEARANCE_COUNTRIES.filter(({ id }) => ids.has(id))
@@ -61,25 +73,25 @@ function findCountries(mentions: readonly Mention[], topic: Topic, language: Con
     .sort((a, b) => a.section.localeCompare(b.section, language));
 }
 
-const MOST_TEXTS = 4;
+const MAX_TEXTS = 4;
 
 /** For a question that names no place: what speaks of the same things. */
-function findTexts(question: string, content: Content, write: Writer): FoundPassage[] {
+function findTexts(question: string, content: Content, write: SourceWriter): FoundPassage[] {
   const passages = Object.entries(content.passages.routes).map(([id, text]) => ({ id, section: '', text }));
   const countries = CLEARANCE_COUNTRIES.map((country) => ({
     country,
     section: '',
-    text: lines(content.countries.introduction[country.id], content.countries.formalities[country.id]),
+    text: joinLines(content.countries.introduction[country.id], content.countries.formalities[country.id]),
   }));
-  const all: (Passage & { id?: string; country?: ClearanceCountry })[] = [...passages, ...countries];
-  return searchIn(all)(subject(question), MOST_TEXTS).flatMap(({ id = null, country, score }) => {
-    if (score <= UNRELATED) return [];
+  const texts: (Passage & { id?: string; country?: ClearanceCountry })[] = [...passages, ...countries];
+  return searchIn(texts)(withoutFillers(question), MAX_TEXTS).flatMap(({ id = null, country, score }) => {
+    if (score <= MIN_TEXT_SCORE) return [];
     const route = findRouteById(id);
     return country ? [write.country(country, topicOf(question), false)] : route ? [write.passage(route)] : [];
   });
 }
 
-interface Around {
+interface Context {
   /** What was asked earlier, for a question such as "And in March?". */
   before?: string;
   /** For a question that asks for harbours and names no place. */
@@ -90,13 +102,13 @@ interface Around {
 export async function findKnowledge(
   question: string,
   language: ContentLanguage,
-  { before = '', nearby }: Around = {},
+  { before = '', nearby }: Context = {},
 ): Promise<FoundPassage[]> {
-  const own = await mentionsIn(question);
-  const mentions = own.length > 0 ? own : await mentionsIn(before);
-  const topic = topicOf(own.length > 0 ? question : `${before}\n${question}`);
-  const content = await contentIn(language);
-  const write = writerIn(language, content, monthsIn(question));
+  const ownMentions = await mentionsIn(question);
+  const mentions = ownMentions.length > 0 ? ownMentions : await mentionsIn(before);
+  const topic = topicOf(ownMentions.length > 0 ? question : `${before}\n${question}`);
+  const content = await loadContent(language);
+  const write = createSourceWriter(language, content, monthsIn(question));
   const passages = () => matchRoutes(mentions).map(write.passage);
   const countries = () => findCountries(mentions, topic, language, write);
   const isWide = mentions.some(({ place }) => place.isWide);

@@ -12,9 +12,9 @@ import {
 import { communityDetails, communityTypes } from '../../harbours/harbourTexts';
 import { foldedWords } from './namedPlaces';
 
-const MOST = 5;
+const MAX_POINTS = 5;
 /** So many are looked at closely. */
-const MOST_NAMED = 200;
+const MAX_CANDIDATES = 200;
 
 /** What a place can have, by the words that ask for it. */
 const FACILITIES = {
@@ -44,7 +44,7 @@ const placeOf = ({ contact }: ActiveCaptainSummary) =>
     (part) => part && part !== 'Unknown',
   );
 
-function written(
+function sourceOf(
   poi: ActiveCaptainPoi,
   summary: ActiveCaptainSummary | null,
   language: ContentLanguage,
@@ -79,14 +79,14 @@ export async function matchCommunityPoints(
   const points = useCommunityPoints.getState();
   if (points.pois.length === 0) return [];
   const words = foldedWords(question);
-  const asked = words.join(' ');
+  const questionText = words.join(' ');
   const places = new Set(words.filter((word) => word.length > 3));
-  const kinds = Object.keys(KINDS).filter((kind) => KINDS[kind]?.test(asked));
-  const wanted = facilities.filter((facility) => FACILITIES[facility][1].test(asked));
+  const kinds = Object.keys(KINDS).filter((kind) => KINDS[kind]?.test(questionText));
+  const wanted = facilities.filter((facility) => FACILITIES[facility][1].test(questionText));
   for (const pattern of [...Object.values(KINDS), ...facilities.map((facility) => FACILITIES[facility][1])])
     for (const word of places) if (pattern.test(word)) places.delete(word);
   const pause = breather();
-  const named: { poi: ActiveCaptainPoi; summary: ActiveCaptainSummary | null; score: number }[] = [];
+  const candidates: { poi: ActiveCaptainPoi; summary: ActiveCaptainSummary | null; score: number }[] = [];
   for (const poi of points.pois) {
     await pause();
     if (kinds.length > 0 && !kinds.includes(poi.type)) continue;
@@ -95,20 +95,20 @@ export async function matchCommunityPoints(
     const score = foldedWords(`${poi.name} ${addressCity} ${addressState}`).filter((word) =>
       places.has(word),
     ).length;
-    if (score > 0) named.push({ poi, summary: null, score });
+    if (score > 0) candidates.push({ poi, summary: null, score });
   }
-  return named
+  return candidates
     .sort((a, b) => b.score - a.score)
-    .slice(0, MOST_NAMED)
-    .map((one) => {
-      const summary = getActiveCaptainSummary(points, one.poi.id);
+    .slice(0, MAX_CANDIDATES)
+    .map((candidate) => {
+      const summary = getActiveCaptainSummary(points, candidate.poi.id);
       return {
-        ...one,
+        ...candidate,
         summary,
-        score: one.score + wanted.filter((facility) => has(summary, facility)).length,
+        score: candidate.score + wanted.filter((facility) => has(summary, facility)).length,
       };
     })
     .sort((a, b) => b.score - a.score)
-    .slice(0, MOST)
-    .map(({ poi, summary }) => written(poi, summary, language));
+    .slice(0, MAX_POINTS)
+    .map(({ poi, summary }) => sourceOf(poi, summary, language));
 }

@@ -25,30 +25,30 @@ export interface CheckedRoute {
 }
 
 /** A harbour of that name so near is the one that is meant. */
-const SAME_NM = 30;
+const SAME_NAME_NM = 30;
 /** With more words it may be a place at sea: "Off Cap Corse, north of Bastia". */
-const WITH_MORE_NM = 5;
+const LONGER_NAME_NM = 5;
 /** Names that many places have. */
-const GENERAL = /^(port|porto|puerto|marina|bay|baie|anse|cala|harbour|harbor|anchorage|mouillage)$/;
+const GENERIC_NAME = /^(port|porto|puerto|marina|bay|baie|anse|cala|harbour|harbor|anchorage|mouillage)$/;
 
 const countries = new Map(SEASEEK_POIS.map(({ id, country }) => [id, country]));
 
 /** How near a harbour has to lie to be the one that is meant; 0 for one of another name. */
-function reachOf({ id, name }: KnownHarbour, asked: string): number {
+function maxOffsetNm({ id, name }: KnownHarbour, asked: string): number {
   const country = countries.get(id);
   const names = [name, ...(country ? otherNamesOf(country, name) : [])].map((one) =>
     foldedWords(one).join(' '),
   );
-  const isWithin = (a: string, b: string) => a !== '' && !GENERAL.test(a) && ` ${b} `.includes(` ${a} `);
-  if (names.some((own) => isWithin(asked, own))) return SAME_NM;
-  return names.some((own) => isWithin(own, asked)) ? WITH_MORE_NM : 0;
+  const isWithin = (a: string, b: string) => a !== '' && !GENERIC_NAME.test(a) && ` ${b} `.includes(` ${a} `);
+  if (names.some((own) => isWithin(asked, own))) return SAME_NAME_NM;
+  return names.some((own) => isWithin(own, asked)) ? LONGER_NAME_NM : 0;
 }
 
 async function knownHarbour(stop: ProposedStop): Promise<KnownHarbour | null> {
   const asked = foldedWords(stop.name).join(' ');
   const milesTo = ({ lat, lng }: LatLng) => haversineNm(stop.lat, stop.lng, lat, lng);
   const near = (await harboursOnBoard([stop])).filter(
-    (harbour) => milesTo(harbour) < reachOf(harbour, asked),
+    (harbour) => milesTo(harbour) < maxOffsetNm(harbour, asked),
   );
   return near.sort((a, b) => milesTo(a) - milesTo(b))[0] ?? null;
 }

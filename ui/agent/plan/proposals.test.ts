@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { checkProposal } from './checkProposal';
 import {
-  closed,
+  closeLastBlock,
   findRouteIdsInText,
   parseProposedRoutes,
   parseRouteBlocks,
@@ -81,17 +81,17 @@ test('a model that writes nothing but blanks doesn’t hold up the window', () =
 test('a whole answer that leaves its block open still proposes its route', () => {
   const open = answer.replace(/\n```$/, '');
   expect(parseRouteBlocks(open)).toEqual([]);
-  expect(parseRouteBlocks(closed(open))).toEqual(parseRouteBlocks(answer));
-  expect(closed(answer)).toBe(answer);
+  expect(parseRouteBlocks(closeLastBlock(open))).toEqual(parseRouteBlocks(answer));
+  expect(closeLastBlock(answer)).toBe(answer);
 });
 
 test('a place at sea that is named after a harbour isn’t moved into it', async () => {
-  const at = { lat: 43.05, lng: 9.5 };
+  const atSea = { lat: 43.05, lng: 9.5 };
   const waypoints = [
-    { name: 'Off Cap Corse, north of Bastia', ...at },
+    { name: 'Off Cap Corse, north of Bastia', ...atSea },
     { name: 'Port of Bastia', lat: 42.7, lng: 9.46 },
   ];
   const { stops } = await checkProposal({ name: '', waypoints, unreadable: [] });
   expect(stops.map(({ position }) => position)).toEqual(['unchecked', 'approximate']);
-  expect(stops[0]).toMatchObject(at);
+  expect(stops[0]).toMatchObject(atSea);
 });

@@ -21,7 +21,7 @@ const BLOCK = /```brvroute[^\S\n]*\r?\n([\s\S]*?)```/gi;
  * a model that writes nothing but line breaks would hold up the window.
  */
 const HIDDEN_BLOCK = /(?<!\s)\s*```brvroute[^\S\n]*(?:\r?\n[\s\S]*?(?:```|$)|$)/gi;
-const BEGINNING = /(?<!\s)\s*```[brvoute]*$/i;
+const BLOCK_START = /(?<!\s)\s*```[brvoute]*$/i;
 
 const isOnEarth = ({ lat, lng }: LatLng) => Math.abs(lat) <= 90 && Math.abs(lng) <= 180;
 
@@ -34,15 +34,15 @@ function readBlock(body: string): ProposedRoute {
     const [stop = '', ...position] = parts;
     if (parts.length === 1 && stop && waypoints.length + unreadable.length === 0) name = stop;
     if (position.length === 0) continue;
-    const at = parseCoordinatePair(position.slice(0, 2).join('; ')); // also "60.87 W", which isn't 60.87
-    if (at) waypoints.push({ name: stop || `WP${waypoints.length + 1}`, ...at });
+    const latLng = parseCoordinatePair(position.slice(0, 2).join('; ')); // also "60.87 W", which isn't 60.87
+    if (latLng) waypoints.push({ name: stop || `WP${waypoints.length + 1}`, ...latLng });
     else unreadable.push(stop || line.trim());
   }
   return { name, waypoints, unreadable };
 }
 
 /** A whole answer whose last block was left open, as small models do. One that broke off may end within a number. */
-export const closed = (answer: string): string =>
+export const closeLastBlock = (answer: string): string =>
   answer.split('```').length % 2 === 0 ? `${answer}\n\`\`\`` : answer;
 
 /** The routes that an answer of the navigation agent proposes. */
@@ -51,7 +51,7 @@ export const parseRouteBlocks = (answer: string): ProposedRoute[] =>
 
 /** The answer without them. */
 export const stripRoutePlanBlock = (answer: string): string =>
-  answer.replace(HIDDEN_BLOCK, '').replace(BEGINNING, '').trimEnd();
+  answer.replace(HIDDEN_BLOCK, '').replace(BLOCK_START, '').trimEnd();
 
 const ROUTE_LINE = /ROUTE:([^|]+)\|([\d.,\-| ]+)/g;
 
@@ -70,11 +70,13 @@ export const parseProposedRoutes = (analysis: string): ProposedRoute[] =>
     return places.length > 1 ? [{ name: name.trim(), waypoints, unreadable }] : [];
   });
 
-const named = new Set(ROUTES.flatMap(({ id, variants }) => [id, ...variants.map((variant) => variant.id)]));
+const catalogueIds = new Set(
+  ROUTES.flatMap(({ id, variants }) => [id, ...variants.map((variant) => variant.id)]),
+);
 
 /** The catalogue's passages and variants that a text names, each once. */
 export const findRouteIdsInText = (text: string): string[] => [
-  ...new Set((text.match(/\b[A-Z]{2}\d{1,4}[A-Z]?\b/g) ?? []).filter((id) => named.has(id))),
+  ...new Set((text.match(/\b[A-Z]{2}\d{1,4}[A-Z]?\b/g) ?? []).filter((id) => catalogueIds.has(id))),
 ];
 
 /** An analysis without its proposed routes, also while one is still being written. */
@@ -83,8 +85,8 @@ export const stripRouteLines = (analysis: string): string =>
     .split('\n')
     .filter((line, i, all) => {
       const text = line.replace(/^[\s`*\-•]+/, '');
-      const isBeginning = i === all.length - 1 && text !== '' && 'ROUTE:'.startsWith(text);
-      return !text.startsWith('ROUTE:') && !isBeginning;
+      const isUnfinishedStart = i === all.length - 1 && text !== '' && 'ROUTE:'.startsWith(text);
+      return !text.startsWith('ROUTE:') && !isUnfinishedStart;
     })
     .join('\n')
     .trimEnd();
