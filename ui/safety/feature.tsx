@@ -16,8 +16,8 @@ import { anchorAlarm, emergencyTab, safety } from './texts';
 import { isOverdue, openWatchkeeping, useWatchkeeping } from './watch/useWatchkeeping';
 import { watches } from './watches/texts';
 
-/** The tab opens on the watch each time, whatever was looked at before. */
-function beginWithTheWatch() {
+/** Makes the tab "Safety" open on its watch timer each time. Returns the unsubscribe function. */
+function resetSafetyTab() {
   return onChangeOf(useSidebar, ({ chosen, isOpen }, before) => {
     const wasShown = before.isOpen && before.chosen[''] === 'safety';
     if (wasShown && !(isOpen && chosen[''] === 'safety'))
@@ -25,7 +25,7 @@ function beginWithTheWatch() {
   });
 }
 
-/** Whatever has to wake or call somebody. */
+/** Alarms (man overboard, anchor, watch timer, grounding), distress calls, emergency navigation, watch schedules. */
 export const feature: Feature = {
   layers: [
     {
@@ -137,7 +137,7 @@ export const feature: Feature = {
     openAnchorAlarm,
     openWatchkeeping,
     openGrounding,
-    beginWithTheWatch,
+    resetSafetyTab,
     openInterruptions,
     openVhfDsc,
   ],

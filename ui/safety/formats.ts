@@ -6,19 +6,20 @@ import type { ContentLanguage } from '../core/i18n/language';
 export const formatShortDistance = (metres: number) =>
   metres < 1000 ? `${metres.toFixed(0)}m` : `${formatNumber(metres / 1000, 2)}km`;
 
-function clock(
+/** The local time in the given format, or `placeholder` for a missing or invalid time. */
+function formatTimeOr(
+  placeholder: string,
   time: string | number | null,
   language: ContentLanguage,
-  parts: Intl.DateTimeFormatOptions,
-  unknown: string,
+  format: Intl.DateTimeFormatOptions,
 ) {
-  const at = typeof time === 'number' ? time : Date.parse(time ?? '');
-  return Number.isNaN(at) ? unknown : localTime(at, parts, language);
+  const timeMs = typeof time === 'number' ? time : Date.parse(time ?? '');
+  return Number.isNaN(timeMs) ? placeholder : localTime(timeMs, format, language);
 }
 
 /** The local time of an ISO text or of epoch milliseconds: "23:41 UTC+1". */
 export const formatClockTime = (time: string | number | null, language: ContentLanguage) =>
-  clock(time, language, { hour: '2-digit', minute: '2-digit' }, '--:--');
+  formatTimeOr('--:--', time, language, { hour: '2-digit', minute: '2-digit' });
 
 /** "Wed 23:41 UTC+1" */
 export const formatDayAndTime = (time: number, language: ContentLanguage) =>
@@ -26,11 +27,11 @@ export const formatDayAndTime = (time: number, language: ContentLanguage) =>
 
 /** "23:41:07 UTC+1" */
 export const formatClockTimeSeconds = (time: string | number | null, language: ContentLanguage) =>
-  clock(time, language, { hour: '2-digit', minute: '2-digit', second: '2-digit' }, '--:--:--');
+  formatTimeOr('--:--:--', time, language, { hour: '2-digit', minute: '2-digit', second: '2-digit' });
 
-/** A position that may be this far off shows it; a receiver's own few metres don't count. */
-export const FINE_M = 50;
+/** Up to this accuracy a position counts as exact; only a rougher one is shown with its accuracy. */
+export const FINE_ACCURACY_M = 50;
 
-/** " ±1.20km" */
+/** " ±1.20km", or "" for an exact position and an unknown accuracy. */
 export const formatAccuracy = (metres: number | null) =>
-  metres !== null && metres > FINE_M ? ` ±${formatShortDistance(metres)}` : '';
+  metres !== null && metres > FINE_ACCURACY_M ? ` ±${formatShortDistance(metres)}` : '';

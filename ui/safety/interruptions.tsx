@@ -13,79 +13,85 @@ import { storedValue, whatPasses } from '../core/store/storedValue';
 import { interruptions } from './texts';
 import { unwatchedSince, withGap } from './unwatched';
 
-/** Every watch that was on before has begun again by then, also one whose code loads later. */
-const SETTLED_MS = 15_000;
-/** Most of them much sooner: the question names all that would end. */
-const LATE_MS = 2000;
+/** Time after the start by which every watch that was on before has resumed, also one whose code loads later. */
+const RESUMED_MS = 15_000;
+/** Wait before asking whether to quit: the question lists the watches, and most have resumed by then. */
+const QUESTION_DELAY_MS = 2000;
 
-/** Lets the host bring window and program back while a watch is on, and tells afterwards that nobody watched. */
+/**
+ * Tells the desktop host whether a watch is on, so that it restarts a window or program that dies meanwhile. After
+ * such a restart it reports how long nobody watched. Returns the clean-up.
+ */
 export function openInterruptions(): () => void {
   const host = desktopBridge()?.watches;
   if (!host) return () => {};
-  let areOn: boolean | null = null;
-  let isSettled = false;
-  const look = async () => {
-    const nowOn = watchesOn().length > 0;
-    if (nowOn === areOn || !(nowOn || isSettled)) return;
-    const isFirst = areOn === null;
-    areOn = nowOn;
+  let reportedOn: boolean | null = null; // null until the first report
+  let haveResumed = false;
+  const reportWatches = async () => {
+    const isWatchOn = watchesOn().length > 0;
+    if (isWatchOn === reportedOn || !(isWatchOn || haveResumed)) return;
+    const isFirst = reportedOn === null;
+    reportedOn = isWatchOn;
     if (isFirst) {
       const interruption = await host.takeInterruption();
-      tellUnwatched(interruption && unwatchedSince(interruption, Date.now()));
-      if (interruption?.isClosed) setTimeout(askToQuit, LATE_MS);
+      reportUnwatched(interruption && unwatchedSince(interruption, Date.now()));
+      if (interruption?.isClosed) setTimeout(askToQuit, QUESTION_DELAY_MS);
     }
-    await host.report(areOn);
+    await host.report(reportedOn);
   };
-  const settled = setTimeout(() => {
-    isSettled = true;
-    void look();
-  }, SETTLED_MS);
-  const ends = [
-    onChangeOf(useInEarnest, () => void look()),
-    onChangeOf(useRecordings, () => void look()),
-    onChangeOf(useProblems, heedPutAway),
+  const resumedTimer = setTimeout(() => {
+    haveResumed = true;
+    void reportWatches();
+  }, RESUMED_MS);
+  const unsubscribers = [
+    onChangeOf(useInEarnest, () => void reportWatches()),
+    onChangeOf(useRecordings, () => void reportWatches()),
+    onChangeOf(useProblems, forgetDismissedGaps),
     host.onQuitAsked(() => void askToQuit()),
   ];
-  void look();
+  void reportWatches();
   return () => {
-    clearTimeout(settled);
-    for (const end of ends) end();
+    clearTimeout(resumedTimer);
+    for (const unsubscribe of unsubscribers) unsubscribe();
   };
 }
 
 const TO_THE_SECOND = { weekday: 'short', hour: '2-digit', minute: '2-digit', second: '2-digit' } as const;
-const ID = 'not-watched';
+const PROBLEM_ID = 'not-watched';
 
-/** What the sailor hasn't put away yet: whoever sleeps through the first death has to read of it after the second. */
+/** Gaps that the sailor hasn't dismissed yet: after a second crash the first one is still reported. */
 const storedGaps = storedValue(
   whatPasses('brivanta-not-watched'),
   v.array(v.pipe(v.tuple([v.number(), v.number()]), v.readonly())),
   [],
 );
 
-/** Names the times that nobody watched. Without a new one they are those that a reload took from the screen. */
-function tellUnwatched(from: number | null) {
+/**
+ * Reports the last day's gaps, with a new one that lasted from `fromMs` until now. With null it shows again what a
+ * reload of the page removed from the screen.
+ */
+function reportUnwatched(fromMs: number | null) {
   const now = Date.now();
-  const known = storedGaps.read().filter(([, to]) => Math.abs(now - to) < DAY_MS);
-  const gaps = from === null ? known : withGap(known, [from, now]);
+  const earlierGaps = storedGaps.read().filter(([, to]) => Math.abs(now - to) < DAY_MS);
+  const gaps = fromMs === null ? earlierGaps : withGap(earlierGaps, [fromMs, now]);
   if (gaps.length === 0) return;
   const times = inEach((language) => {
-    const clock = (time: number) => localTime(time, TO_THE_SECOND, language);
-    const fromTo = ([from, to]: readonly [number, number]) => ({ from: clock(from), to: clock(to) });
-    return gaps.map((gap) => textsIn(language)(interruptions.fromTo, fromTo(gap))).join(', ');
+    const t = textsIn(language);
+    const clock = (timeMs: number) => localTime(timeMs, TO_THE_SECOND, language);
+    return gaps.map(([from, to]) => t(interruptions.fromTo, { from: clock(from), to: clock(to) })).join(', ');
   });
   const values = { times };
-  reportProblem({ id: ID, text: interruptions.notWatched, values });
-  if (from === null) return;
+  reportProblem({ id: PROBLEM_ID, text: interruptions.notWatched, values });
+  if (fromMs === null) return;
   storedGaps.write(gaps);
-  useProblems.getState().putAway('anchor-not-watched'); // says the same of the anchor alone
-  notify({ title: 'Brivanta', body: { text: interruptions.notWatched, values }, tag: ID });
+  useProblems.getState().putAway('anchor-not-watched'); // the anchor's own report of the same gap
+  notify({ title: 'Brivanta', body: { text: interruptions.notWatched, values }, tag: PROBLEM_ID });
 }
 
-/** Forgets the gaps once their strip is put away. */
-function heedPutAway({ problems }: { problems: Problem[] }, before: { problems: Problem[] }) {
-  const isTold = (all: Problem[]) => all.some(({ id }) => id === ID);
-  if (isTold(before.problems) && !isTold(problems)) storedGaps.remove();
+/** Forgets the gaps once the sailor has dismissed their strip. */
+function forgetDismissedGaps({ problems }: { problems: Problem[] }, before: { problems: Problem[] }) {
+  const isReported = (reported: Problem[]) => reported.some(({ id }) => id === PROBLEM_ID);
+  if (isReported(before.problems) && !isReported(problems)) storedGaps.remove();
 }
 
 async function askToQuit() {
@@ -93,7 +99,7 @@ async function askToQuit() {
   else await desktopBridge()?.watches.keepOn();
 }
 
-/** Whether nothing keeps watch, or the sailor wants it to end. */
+/** Whether the program may quit: no watch is on, or the sailor confirms that the watches end. */
 export async function mayWatchesEnd(): Promise<boolean> {
   const t = textsIn(contentLanguage());
   const watches = watchesOn().map((name) => t(name));

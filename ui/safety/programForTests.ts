@@ -1,31 +1,34 @@
 import { afterEach, beforeEach, vi } from 'vitest';
 import { stubStorage } from '../core/store/storageForTests';
 
-/** Starts each test at that time with an empty store. Returns the store's content. */
-export function eachBeginsAt(time: string): () => Map<string, string> {
-  let kept = new Map<string, string>();
+/** Starts each test of a file at this time, with an empty local storage. Returns a getter of the storage's content. */
+export function startEachTestAt(time: string): () => Map<string, string> {
+  let storage = new Map<string, string>();
   beforeEach(() => {
     vi.useFakeTimers({ now: Date.parse(time) });
-    kept = stubStorage();
+    storage = stubStorage();
     const page = new EventTarget();
     for (const method of ['addEventListener', 'removeEventListener', 'dispatchEvent'] as const)
       vi.stubGlobal(method, page[method].bind(page));
   });
   afterEach(async () => {
     vi.useRealTimers();
-    await vi.dynamicImportSettled(); // what a test begins to load outlasts it
+    await vi.dynamicImportSettled(); // a module that the test began to load needs the stubs until it is loaded
     vi.unstubAllGlobals();
   });
-  return () => kept;
+  return () => storage;
 }
 
-/** A program that was started before, and not closed, is another window. All hear of a change to these keys. */
-export function otherWindowsHear(...keys: string[]) {
+/**
+ * Sends the `storage` event with which a browser tells other windows of a changed key. Programs that a test has
+ * started and not closed play these windows.
+ */
+export function notifyOtherWindows(...keys: string[]) {
   for (const key of keys)
     dispatchEvent(Object.assign(new Event('storage'), { key, newValue: localStorage.getItem(key) }));
 }
 
-/** Starts the program's shared stores anew, on what the small store holds. */
+/** Loads the program's shared stores anew, as after a restart: they begin with what local storage holds. */
 export async function startProgram() {
   vi.resetModules();
   const { soundingAlarm, useAlarms } = await import('../core/alarm/alarms');
@@ -33,11 +36,12 @@ export async function startProgram() {
   const { undoLast } = await import('../core/kit/undo');
   const { useProblems } = await import('../core/store/problems');
   return {
+    /** The id of the alarm that sounds now. */
     sounds: () => soundingAlarm(useAlarms.getState())?.id ?? null,
-    /** The boat tells a position that was measured now. */
+    /** Reports a position measured now. */
     boatAt: (lat: number, lng: number, accuracyM: number | null = null) =>
       useBoat.setState({ newest: { lat, lng, at: Date.now(), source: 'instruments', accuracyM } }),
-    /** It tells its speed over ground too. */
+    /** Reports a position measured now, and the speed over ground in knots. */
     boatGoes(speed: number, lat: number, lng: number) {
       const position = { lat, lng, at: Date.now(), source: 'instruments', accuracyM: null } as const;
       useBoat.setState({ position, newest: position, speed });

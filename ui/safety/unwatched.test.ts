@@ -5,7 +5,7 @@ const MINUTE = 60_000;
 
 test.each<{ why: string; gaps: Gap[]; kept: Gap[] }>([
   {
-    why: 'stands beside an earlier one',
+    why: 'long after the last is listed by itself',
     gaps: [
       [0, 1],
       [30, 31],
@@ -16,7 +16,7 @@ test.each<{ why: string; gaps: Gap[]; kept: Gap[] }>([
     ],
   },
   {
-    why: 'that follows at once is the same',
+    why: 'right after the last extends it',
     gaps: [
       [0, 1],
       [1.5, 12],
@@ -25,7 +25,7 @@ test.each<{ why: string; gaps: Gap[]; kept: Gap[] }>([
     kept: [[0, 22]],
   },
   {
-    why: 'too many joins the oldest',
+    why: 'too many merges the two oldest',
     gaps: [
       [0, 1],
       [30, 31],
@@ -40,12 +40,12 @@ test.each<{ why: string; gaps: Gap[]; kept: Gap[] }>([
       [120, 121],
     ],
   },
-])('a time without a watch $why', ({ gaps, kept }) => {
-  const inMs = (all: Gap[]) => all.map(([from, to]) => [from * MINUTE, to * MINUTE] as const);
+])('a gap $why', ({ gaps, kept }) => {
+  const inMs = (gapsMin: Gap[]) => gapsMin.map(([from, to]) => [from * MINUTE, to * MINUTE] as const);
   expect(inMs(gaps).reduce<Gap[]>(withGap, [])).toEqual(inMs(kept));
 });
 
-test('a window that the sailor closed counts as unwatched only when the next one was long in coming', () => {
+test('a window that the sailor closed counts as unwatched unless the next one opens within a minute', () => {
   const closed = { from: MINUTE, isClosed: true };
   expect(unwatchedSince(closed, 1.1 * MINUTE)).toBeNull();
   expect(unwatchedSince(closed, 3 * MINUTE)).toBe(MINUTE);

@@ -1,24 +1,24 @@
 import type { Interruption } from '../../common/interruption';
 
-/** While nobody watched, in epoch milliseconds. */
+/** A period in which the program didn't run though a watch was on, in epoch milliseconds. */
 export type Gap = readonly [from: number, to: number];
 
-/** A program that dies again so soon has kept no watch in between. */
-const TOO_SHORT_MS = 60_000;
-/** The strip that names them must leave room for an alarm. */
-const MOST = 4;
+/** Too short to count, both as a gap and as a watch between two gaps. */
+const NEGLIGIBLE_MS = 60_000;
+/** The strip that lists the gaps must leave room for an alarm. */
+const MAX_GAPS = 4;
 
-const joined = ([from]: Gap, [, to]: Gap): Gap => [from, to];
+const merged = ([from]: Gap, [, to]: Gap): Gap => [from, to];
 
-/** The gaps of one night with the newest; of too many the oldest become one. */
+/** Adds a gap to the earlier ones. One that follows at once extends the last; of too many the two oldest are merged. */
 export function withGap(gaps: readonly Gap[], gap: Gap): Gap[] {
   const last = gaps.at(-1);
-  if (last && gap[0] - last[1] < TOO_SHORT_MS) return [...gaps.slice(0, -1), joined(last, gap)];
+  if (last && gap[0] - last[1] < NEGLIGIBLE_MS) return [...gaps.slice(0, -1), merged(last, gap)];
   const [first, second, ...others] = gaps;
-  const known = first && second && gaps.length >= MOST ? [joined(first, second), ...others] : gaps;
-  return [...known, gap];
+  const earlierGaps = first && second && gaps.length >= MAX_GAPS ? [merged(first, second), ...others] : gaps;
+  return [...earlierGaps, gap];
 }
 
-/** Null when the sailor has closed the window himself, and the next one opened soon. */
+/** Since when nobody watched; null when the sailor closed the window himself and soon opened the next one. */
 export const unwatchedSince = ({ from, isClosed }: Interruption, now: number): number | null =>
-  isClosed && now - from < TOO_SHORT_MS ? null : from;
+  isClosed && now - from < NEGLIGIBLE_MS ? null : from;

@@ -9,7 +9,7 @@ import { NavtexDecoderView } from './navtex/NavtexDecoderView';
 import styles from './warnings.module.css';
 import { nav } from './warningsTexts';
 
-/** The warnings in force, and the decoder of NAVTEX messages: it opens at the one whose switch is on. */
+/** The panel with the warnings in force and the NAVTEX decoder. It opens at the one whose switch is on. */
 export function NavWarningsPanel() {
   const opensDecoder = useOverlays((s) => s.showNavtex && !s.showNavWarnings);
   return <WarningsAndDecoder key={`${opensDecoder}`} first={opensDecoder ? 'decoder' : 'warnings'} />;

@@ -6,20 +6,20 @@ import { setOverlay, useOverlays, whenSwitchedOn } from '../core/session/overlay
 import { useWarningsFigure } from './inForce/useWarningsFigure';
 import { nav } from './texts';
 
-const PANEL = 'warningsAndNavtex';
+const PANEL_ID = 'warningsAndNavtex';
 
-/** The switch has no layer: whoever presses it wants the decoder. Warnings and decoder are one panel. */
+/** Opens the panel at its NAVTEX decoder, when that is switched on. The decoder has no layer on the chart. */
 function openDecoder() {
   setOverlay('showNavWarnings', false);
-  openPanel(PANEL);
+  openPanel(PANEL_ID);
 }
 
-function closeBoth() {
+function closePanel() {
   setOverlay('showNavWarnings', false);
   setOverlay('showNavtex', false);
 }
 
-/** What the coast stations tell of dangers at sea. */
+/** Navigational warnings on the chart and in a list, and NAVTEX messages. */
 export const feature: Feature = {
   layers: [
     {
@@ -50,7 +50,7 @@ export const feature: Feature = {
   ],
   panels: [
     {
-      id: PANEL,
+      id: PANEL_ID,
       place: 'chart',
       order: 12,
       icon: MessageSquareWarning,
@@ -58,7 +58,7 @@ export const feature: Feature = {
       width: 384,
       useShown: () => useOverlays((s) => s.showNavWarnings || s.showNavtex),
       useFigure: useWarningsFigure,
-      close: closeBoth,
+      close: closePanel,
       view: async () => (await import('./NavWarningsPanel')).NavWarningsPanel,
     },
   ],

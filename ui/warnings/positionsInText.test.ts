@@ -24,12 +24,12 @@ test.each([
   ['48-75N 005-00W', []],
   ['WIND N 5 W 4 LATER', []],
   ['FORCE 5 OR 6 NORTH OF 48N', []],
-])('"%s" names %j', (text, expected) => {
-  const found = positionsInText(text).map(({ lat, lng }) => [+lat.toFixed(5), +lng.toFixed(5)]);
-  expect(found).toEqual(expected);
+])('"%s" has the positions %j', (text, expected) => {
+  const positions = positionsInText(text).map(({ lat, lng }) => [+lat.toFixed(5), +lng.toFixed(5)]);
+  expect(positions).toEqual(expected);
 });
 
-test('only what a text bounds is an area, each for itself', () => {
+test('positions are an area only if the text says that they bound one', () => {
   const text = `FIRING IN AREAS BOUNDED BY LINES JOINING:
 A. 50-00N 005-00W, 50-10N 005-00W, 50-10N 005-10W AND 50-00N 005-10W.
 B. AREA BOUNDED BY 51-00N 005-00W 51-10N 005-00W 51-10N 005-10W

@@ -63,7 +63,7 @@ export const nav = defineTexts({
   noSource: ['not known for these waters', 'inconnus pour ces eaux'],
 });
 
-/** What a source tells of. */
+/** The waters that each source covers. */
 export const waters = defineTexts({
   northWestEurope: ['north-west Europe', 'Europe du Nord-Ouest'],
   norwegianArctic: ['Norwegian Arctic', 'Arctique norvégien'],

@@ -19,7 +19,7 @@ import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { formatClockTime, formatShortDistance } from '../formats';
 import { anchorAlarm } from '../texts';
 import styles from './anchor.module.css';
-import { circleZoom, type DroppedAnchor, holdOf, RADIUS_M, typedRadius } from './anchorWatch';
+import { anchorWatchState, circleZoom, type DroppedAnchor, RADIUS_M, typedRadius } from './anchorWatch';
 import {
   dropAnchor,
   positionToAnchorAt,
@@ -29,7 +29,7 @@ import {
   weighAnchor,
 } from './useAnchorAlarm';
 
-/** Sets the anchor watch, and shows how the boat lies. */
+/** The panel over the chart in which the sailor sets the anchor watch and sees the boat's distance from the anchor. */
 export function AnchorAlarmPanel() {
   const t = useText();
   const anchor = useAnchorAlarm((s) => s.anchor);
@@ -40,29 +40,33 @@ export function AnchorAlarmPanel() {
   return (
     <div className={styles.panel}>
       {isSimulated && <Notice signal="warn" title={t(alarm.demonstration)} />}
-      {anchor ? <Watch key={anchor.droppedAt} anchor={anchor} /> : <Setting />}
+      {anchor ? <RunningWatch key={anchor.droppedAt} anchor={anchor} /> : <AnchorForm />}
       <FixCaution />
       {!desktopBridge() && <small>{t(anchorAlarm.keepInFront)}</small>}
     </div>
   );
 }
 
-/** Such a receiver may repeat its last place for ever, and the anchor seem to hold. */
+/**
+ * Warns of a receiver that doesn't say whether it has a fix: it may repeat its last position, and the anchor seem to
+ * hold.
+ */
 function FixCaution() {
   const t = useText();
   const isFromInstruments = useBoat((s) => s.newest?.source === 'instruments' && !s.isSimulated);
-  const isTold = useInstruments(({ data }) => data === null || isFixTold(data));
-  return isFromInstruments && !isTold && <Notice signal="warn">{t(anchorAlarm.fixNotTold)}</Notice>;
+  const tellsFix = useInstruments(({ data }) => data === null || isFixTold(data));
+  return isFromInstruments && !tellsFix && <Notice signal="warn">{t(anchorAlarm.fixNotTold)}</Notice>;
 }
 
-/** The anchor, or the boat that is about to drop it. */
+/** The anchor's position; before one is set, the boat's. */
 function useAnchorPlace() {
   const anchor = useAnchorAlarm((s) => s.anchor);
   const boat = useBoat((s) => s.newest);
   return anchor ? { lat: anchor.latitude, lng: anchor.longitude } : boat;
 }
 
-function Watch({ anchor }: { anchor: DroppedAnchor }) {
+/** The panel while an anchor is set: state, distance, and the buttons that weigh the anchor and silence the alarm. */
+function RunningWatch({ anchor }: { anchor: DroppedAnchor }) {
   const t = useText();
   const language = useContentLanguage();
   const { currentDistance, maxDistance, isDragging, isLost, isSeen } = useAnchorAlarm();
@@ -90,7 +94,7 @@ function Watch({ anchor }: { anchor: DroppedAnchor }) {
           {t(anchorAlarm.since)} {formatClockTime(anchor.droppedAt, language)}
         </span>
       </div>
-      <RadiusField radius={anchor.radius} onLeave={setRadius} />
+      <RadiusField radius={anchor.radius} onCommit={setRadius} />
       <div className={`${styles.fields} ${kit.inReach}`}>
         <Button size="lg" onClick={weighAnchor}>
           {t(anchorAlarm.weigh)}
@@ -115,22 +119,23 @@ function Watch({ anchor }: { anchor: DroppedAnchor }) {
 
 function Status() {
   const t = useText();
-  const hold = useAnchorAlarm(holdOf);
+  const watchState = useAnchorAlarm(anchorWatchState);
   const seconds = useAnchorAlarm(({ unseenMs }) => Math.round(unseenMs / 1000));
-  if (hold === 'unseen') return <Notice signal="warn" title={t(anchorAlarm.noPositionFor, { seconds })} />;
-  return <Notice signal={hold === 'holds' ? 'good' : 'danger'} title={t(STATUS[hold])} />;
+  if (watchState === 'unseen')
+    return <Notice signal="warn" title={t(anchorAlarm.noPositionFor, { seconds })} />;
+  return <Notice signal={watchState === 'holds' ? 'good' : 'danger'} title={t(STATUS[watchState])} />;
 }
 
 const STATUS = { holds: anchorAlarm.holding, drags: anchorAlarm.dragging, lost: anchorAlarm.lost };
 
-/** Takes what was typed once the sailor leaves the field. */
-function RadiusField({ radius, onLeave }: { radius: number; onLeave: (metres: number) => void }) {
+/** Number field for the alarm radius. Calls `onCommit` when the sailor leaves it or presses Enter. */
+function RadiusField({ radius, onCommit }: { radius: number; onCommit: (metres: number) => void }) {
   const t = useText();
   const [typed, setTyped] = useState<number | string>(Math.round(radius));
-  const leave = () => {
+  const commit = () => {
     if (typed === Math.round(radius)) return; // a computed radius keeps its decimals
     setTyped(typedRadius(typed));
-    onLeave(typedRadius(typed));
+    onCommit(typedRadius(typed));
   };
   return (
     <NumberInput
@@ -143,43 +148,45 @@ function RadiusField({ radius, onLeave }: { radius: number; onLeave: (metres: nu
       allowNegative={false}
       value={typed}
       onChange={setTyped}
-      onBlur={leave}
-      onKeyDown={({ key }) => key === 'Enter' && leave()}
+      onBlur={commit}
+      onKeyDown={({ key }) => key === 'Enter' && commit()}
     />
   );
 }
 
-/** How far the chain lets the boat swing. */
+/** The fields from which the swing radius is computed, in metres. */
 const CHAIN_FIELDS = [
   { key: 'chain', min: 5, max: 200, step: 1, hint: 40 },
   { key: 'depth', min: 0, max: 100, step: 0.5, hint: 5 },
   { key: 'tidal', min: 0, max: 15, step: 0.5, hint: 2 },
 ] as const;
+type ChainField = (typeof CHAIN_FIELDS)[number]['key'];
 
-function Setting() {
+/** Sets the anchor at the boat's position, with a typed radius or that of the chain. */
+function AnchorForm() {
   const t = useText();
   const position = useBoat((s) => s.newest);
-  const [radius, keepRadius] = useState<number>(RADIUS_M.first);
+  const [radius, changeRadius] = useState<number>(RADIUS_M.initial);
   const [hasChain, setHasChain] = useState(false);
-  const [typed, setTyped] = useState<Partial<Record<(typeof CHAIN_FIELDS)[number]['key'], number | string>>>(
-    {},
-  );
+  const [typed, setTyped] = useState<Partial<Record<ChainField, number | string>>>({});
   const [state, setState] = useState<'ready' | 'looking' | 'not set'>('ready');
   const drop = async () => {
     setState('looking');
-    const at = await positionToAnchorAt();
-    if (!at) {
+    const anchorPosition = await positionToAnchorAt();
+    if (!anchorPosition) {
       setState('not set');
       return;
     }
-    const [chain = 0, depth = 0, tidal = 0] = CHAIN_FIELDS.map(({ key }) => Number(typed[key]) || 0);
-    if (hasChain && chain > 0) dropAnchor(at.lat, at.lng, radius, chain, depth, tidal);
-    else dropAnchor(at.lat, at.lng, radius);
-    showPlace(at.lat, at.lng, circleZoom(useAnchorAlarm.getState().anchor?.radius ?? radius));
+    const { lat, lng } = anchorPosition;
+    const metresTyped = (key: ChainField) => Number(typed[key]) || 0;
+    if (hasChain && metresTyped('chain') > 0)
+      dropAnchor(lat, lng, radius, metresTyped('chain'), metresTyped('depth'), metresTyped('tidal'));
+    else dropAnchor(lat, lng, radius);
+    showPlace(lat, lng, circleZoom(useAnchorAlarm.getState().anchor?.radius ?? radius));
   };
   return (
     <>
-      <RadiusField radius={radius} onLeave={keepRadius} />
+      <RadiusField radius={radius} onCommit={changeRadius} />
       <Checkbox
         label={t(anchorAlarm.swingCircle)}
         checked={hasChain}
@@ -212,7 +219,7 @@ function Setting() {
   );
 }
 
-/** Why no watch can be set here now. */
+/** Says why no anchor watch can be set now: the boat's position is unknown or too rough. */
 function PositionCaution({ position }: { position: BoatPosition | null }) {
   const t = useText();
   const now = useNow(5000);

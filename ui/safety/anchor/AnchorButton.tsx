@@ -4,28 +4,28 @@ import { IconButton, Light, WarningSign } from '../../core/kit/IconButton';
 import { useIsPanelOpen } from '../../core/session/chartPanels';
 import { formatShortDistance } from '../formats';
 import { anchorAlarm } from '../texts';
-import { holdOf } from './anchorWatch';
+import { anchorWatchState } from './anchorWatch';
 import { toggleAnchorPanel, useAnchorAlarm } from './useAnchorAlarm';
 
 const SIGNALS = { holds: 'good', unseen: 'warn', drags: 'danger', lost: 'danger' } as const;
 
-/** Opens the anchor watch, and shows its state at a glance. */
+/** The top bar's button that opens the anchor watch. Its colour and label show the watch's state. */
 export function AnchorButton() {
   const t = useText();
   const isOpen = useIsPanelOpen('anchor');
-  const hold = useAnchorAlarm((s) => (s.anchor ? holdOf(s) : null));
+  const watchState = useAnchorAlarm((s) => (s.anchor ? anchorWatchState(s) : null));
   const distance = useAnchorAlarm((s) => formatShortDistance(s.currentDistance ?? 0));
-  const state = {
+  const labels = {
     holds: anchorAlarm.toggle,
     drags: anchorAlarm.dragsBy,
     unseen: anchorAlarm.lost,
     lost: anchorAlarm.lost,
   };
-  const signal = hold && SIGNALS[hold];
+  const signal = watchState && SIGNALS[watchState];
   return (
     <IconButton
       icon={Anchor}
-      label={t(hold ? state[hold] : anchorAlarm.toggle, { distance })}
+      label={t(watchState ? labels[watchState] : anchorAlarm.toggle, { distance })}
       size={40}
       iconSize={20}
       aria-pressed={isOpen}

@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest';
-import { eachBeginsAt, startProgram } from '../programForTests';
-import { holdOf, horizontalFromSlantDistance, typedRadius } from './anchorWatch';
+import { startEachTestAt, startProgram } from '../programForTests';
+import { anchorWatchState, horizontalFromSlantDistance, typedRadius } from './anchorWatch';
 
-const kept = eachBeginsAt('2026-06-13T23:41:07Z');
+const storage = startEachTestAt('2026-06-13T23:41:07Z');
 
 async function start() {
   const program = await startProgram();
@@ -30,14 +30,14 @@ test.each([
   [12.7, 12],
 ])('the radius %j is %d m', (typed, metres) => expect(typedRadius(typed)).toBe(metres));
 
-test('each time the boat stays outside the circle the alarm sounds, also after a new start', async () => {
+test('each time the boat stays outside the circle the alarm sounds, also after a restart', async () => {
   const { dropAnchor, silence, boatAt, sounds, state, close } = await start();
-  const lieAt = (metres: number, tell = boatAt) => {
+  const lieAt = (metres: number) => {
     for (let second = 0; second < 10; second++) {
-      tell(43 + metres * METRE, 7);
+      boatAt(43 + metres * METRE, 7);
       vi.advanceTimersByTime(1000);
     }
-    tell(43 + metres * METRE, 7);
+    boatAt(43 + metres * METRE, 7);
   };
   boatAt(43, 7);
   dropAnchor(43, 7, 30);
@@ -64,7 +64,7 @@ test('each time the boat stays outside the circle the alarm sounds, also after a
 test.each([
   { what: 'is 60 m off for a second', metresAt: (second: number) => (second === 60 ? 60 : 12), rings: null },
   { what: 'follows a boat that drags at 1 kn', metresAt: (second: number) => second * 0.514, rings: 69 },
-])('a receiver that $what rings at second $rings', async ({ metresAt, rings }) => {
+])('a receiver that $what raises the alarm at second $rings', async ({ metresAt, rings }) => {
   const { dropAnchor, boatAt, sounds } = await start();
   boatAt(43, 7);
   dropAnchor(43, 7, 30);
@@ -77,7 +77,7 @@ test.each([
   expect(rang).toBe(rings);
 });
 
-test('a minute without a good position sounds too', async () => {
+test('the alarm sounds after a minute without an accurate position', async () => {
   const { dropAnchor, boatAt, sounds, state } = await start();
   boatAt(43, 7);
   dropAnchor(43, 7);
@@ -92,42 +92,39 @@ test('a minute without a good position sounds too', async () => {
   expect(sounds()).toBeNull();
 });
 
-test('a new start takes up the minute, and the alarm, where they were', async () => {
+test('after a restart that minute and the alarm go on where they were', async () => {
   const first = await start();
   first.boatAt(43, 7);
   first.dropAnchor(43, 7);
   vi.advanceTimersByTime(50_000);
   first.close();
   const second = await start();
-  expect([second.sounds(), holdOf(second.state())]).toEqual([null, 'unseen']);
+  expect([second.sounds(), anchorWatchState(second.state())]).toEqual([null, 'unseen']);
   vi.advanceTimersByTime(14_000);
   expect(second.sounds()).toBe('anchor-blind');
   second.close();
   const third = await start();
-  expect([third.sounds(), holdOf(third.state())]).toEqual(['anchor-blind', 'lost']);
+  expect([third.sounds(), anchorWatchState(third.state())]).toEqual(['anchor-blind', 'lost']);
   third.boatAt(43 + 31 * METRE, 7);
   third.close();
   const fourth = await start();
   expect([fourth.sounds(), fourth.state().currentDistance]).toEqual(['anchor-drags', expect.closeTo(31, 1)]);
   fourth.boatAt(43, 7);
-  expect([fourth.sounds(), holdOf(fourth.state())]).toEqual([null, 'holds']);
+  expect([fourth.sounds(), anchorWatchState(fourth.state())]).toEqual([null, 'holds']);
 });
 
-test.each([3_600_000, -3_600_000])(
-  'a clock that is set by %d ms changes nothing of that minute',
-  async (ms) => {
-    const { dropAnchor, boatAt, sounds } = await start();
-    boatAt(43, 7);
-    dropAnchor(43, 7);
-    vi.setSystemTime(Date.now() + ms);
-    vi.advanceTimersByTime(50_000);
-    expect(sounds()).toBeNull();
-    vi.advanceTimersByTime(14_000);
-    expect(sounds()).toBe('anchor-blind');
-  },
-);
+test.each([3_600_000, -3_600_000])('setting the clock by %d ms doesn’t change that minute', async (ms) => {
+  const { dropAnchor, boatAt, sounds } = await start();
+  boatAt(43, 7);
+  dropAnchor(43, 7);
+  vi.setSystemTime(Date.now() + ms);
+  vi.advanceTimersByTime(50_000);
+  expect(sounds()).toBeNull();
+  vi.advanceTimersByTime(14_000);
+  expect(sounds()).toBe('anchor-blind');
+});
 
-test('after a night in which nobody watched, the crew is told', async () => {
+test('a night in which the computer slept or the program was closed is reported', async () => {
   const { dropAnchor, boatAt, problems, close } = await start();
   boatAt(43, 7);
   dropAnchor(43, 7);
@@ -141,17 +138,17 @@ test('after a night in which nobody watched, the crew is told', async () => {
   expect((await start()).problems()).toEqual(['anchor-not-watched']);
 });
 
-test('a weighed anchor can be set again; a stored one that has lost its place is told', async () => {
+test('weighing the anchor can be undone; a stored anchor without a position is reported', async () => {
   const { dropAnchor, weighAnchor, undoLast, boatAt, state } = await start();
   boatAt(43, 7);
   dropAnchor(43, 7, 30, -40, 5);
   expect(state().anchor?.radius).toBe(30);
   weighAnchor();
-  expect(kept().has('brivanta-anchor-alarm')).toBe(false);
+  expect(storage().has('brivanta-anchor-alarm')).toBe(false);
   undoLast();
   expect(state().anchor).toMatchObject({ latitude: 43, radius: 30 });
 
-  kept().set('brivanta-anchor-alarm', '{"latitude":43,"radius":30}');
+  storage().set('brivanta-anchor-alarm', '{"latitude":43,"radius":30}');
   const next = await start();
   expect([next.state().anchor, next.problems()]).toEqual([
     null,

@@ -12,20 +12,20 @@ import { type BoatPosition, finePosition, unknownSinceMs, useBoat } from '../../
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue, whatPasses } from '../../core/store/storedValue';
 import { alarmRecord } from '../alarmRecord';
-import { ASLEEP_MS, tellGap } from '../asleep';
 import { formatClockTime } from '../formats';
+import { ASLEEP_MS, reportGap } from '../reportGap';
 import { anchorAlarm } from '../texts';
 import {
-  checkedSwing,
   DroppedAnchor,
   horizontalFromSlantDistance,
-  NOT_YET_SWUNG,
+  INITIAL_SWING,
+  isDragConfirmed,
   RADIUS_M,
   Swing,
-  surelyDrags,
+  swingAfterCheck,
 } from './anchorWatch';
 
-const beeper: Pick<Alarm, 'urgency' | 'sound' | 'vibrates'> = {
+const BEEPING: Pick<Alarm, 'urgency' | 'sound' | 'vibrates'> = {
   urgency: 60,
   sound: {
     gain: 0.4,
@@ -36,53 +36,60 @@ const beeper: Pick<Alarm, 'urgency' | 'sound' | 'vibrates'> = {
   },
   vibrates: true,
 };
-const tag = 'anchor-alarm';
+const NOTIFICATION_TAG = 'anchor-alarm';
 
 export const ANCHOR_DRAGS: Alarm = {
-  ...beeper,
+  ...BEEPING,
   id: 'anchor-drags',
-  notification: { title: anchorAlarm.notification, body: anchorAlarm.draggingFar, tag },
+  notification: { title: anchorAlarm.notification, body: anchorAlarm.draggingFar, tag: NOTIFICATION_TAG },
   strip: { text: anchorAlarm.draggingBy },
   growsWith: 'metres',
 };
 export const ANCHOR_BLIND: Alarm = {
-  ...beeper,
+  ...BEEPING,
   id: 'anchor-blind',
-  notification: { title: anchorAlarm.notification, body: anchorAlarm.lost, tag },
+  notification: { title: anchorAlarm.notification, body: anchorAlarm.lost, tag: NOTIFICATION_TAG },
   strip: { text: anchorAlarm.lost },
 };
 
 const KEY = 'brivanta-anchor-alarm';
-const stored = alarmRecord(KEY, DroppedAnchor, anchorAlarm.unreadable);
-const storedSwing = storedValue(whatPasses('brivanta-anchor-swing'), Swing, NOT_YET_SWUNG);
+const storedAnchor = alarmRecord(KEY, DroppedAnchor, anchorAlarm.unreadable);
+const storedSwing = storedValue(whatPasses('brivanta-anchor-swing'), Swing, INITIAL_SWING);
 
 interface AnchorAlarm extends Swing {
   anchor: DroppedAnchor | null;
   isPanelOpen: boolean;
+  /** When the position was last checked, and the swing last stored, in monotonic milliseconds. */
+  checkedAtMs: number;
+  storedAtMs: number;
 }
 
 /** The anchor watch. One that was set in a demonstration is never stored, and ends with it. */
 export const useAnchorAlarm = create<AnchorAlarm>()(() => ({
-  anchor: stored.read(),
+  anchor: storedAnchor.read(),
   isPanelOpen: false,
-  ...NOT_YET_SWUNG,
+  checkedAtMs: performance.now(),
+  storedAtMs: 0,
+  ...INITIAL_SWING,
 }));
 
 const set = useAnchorAlarm.setState;
 
+/** Sets, changes or ends the watch, and stores that unless it is a demonstration. */
 function setAnchor(anchor: DroppedAnchor | null) {
   if (!useBoat.getState().isSimulated) {
-    if (anchor) stored.write(anchor);
+    if (anchor) storedAnchor.write(anchor);
     else {
-      stored.remove();
+      storedAnchor.remove();
       storedSwing.remove();
     }
     setInEarnest('anchor', anchor && anchorAlarm.title);
   }
-  watchOver(anchor);
+  applyAnchor(anchor);
 }
 
-function watchOver(anchor: DroppedAnchor | null) {
+/** Begins to watch this anchor; null ends the watch. */
+function applyAnchor(anchor: DroppedAnchor | null) {
   const { anchor: before } = useAnchorAlarm.getState();
   if (before && before.droppedAt !== anchor?.droppedAt) {
     set({ anchor: null });
@@ -94,42 +101,43 @@ function watchOver(anchor: DroppedAnchor | null) {
   check();
 }
 
-/** Another window has set, changed or ended the watch: all of them keep the same. */
-function takeStored() {
-  const anchor = stored.read();
-  setInEarnest('anchor', anchor && anchorAlarm.title); // which ends a demonstration here
-  if (!useBoat.getState().isSimulated) watchOver(anchor);
+/** Adopts the stored anchor after another window has set, changed or ended the watch. */
+function followStoredAnchor() {
+  const anchor = storedAnchor.read();
+  setInEarnest('anchor', anchor && anchorAlarm.title); // ends a demonstration in this window
+  if (!useBoat.getState().isSimulated) applyAnchor(anchor);
 }
 
-/** Monotonic milliseconds: unaffected when the user sets the clock. */
-let checkedAt = performance.now();
-let keptAt = 0;
-const KEEP_MS = 10_000;
+const STORE_INTERVAL_MS = 10_000;
 
-/** Looks where the boat is, and gives or ends the alarms. */
+/** Checks the boat's distance from the anchor, and starts or ends the alarms. */
 function check() {
-  const { anchor, isPanelOpen, ...before } = useAnchorAlarm.getState();
-  const now = performance.now();
-  const passedMs = now - checkedAt > ASLEEP_MS ? 0 : now - checkedAt;
-  checkedAt = now;
+  const { anchor, isPanelOpen, checkedAtMs, storedAtMs, ...before } = useAnchorAlarm.getState();
+  const monotonicMs = performance.now();
+  const sinceCheckMs = monotonicMs - checkedAtMs;
+  const passedMs = sinceCheckMs > ASLEEP_MS ? 0 : sinceCheckMs;
   const boat = useBoat.getState();
   const position = finePosition(boat, Date.now());
   const lostMs = unknownSinceMs(boat, Date.now());
-  const swing = anchor ? checkedSwing(before, anchor, position, Date.now(), passedMs, lostMs) : NOT_YET_SWUNG;
-  set(swing);
-  tellGap('anchor-not-watched', anchorAlarm.notWatched, before.lookedAt, swing.lookedAt);
+  const swing = anchor
+    ? swingAfterCheck(before, anchor, position, Date.now(), passedMs, lostMs)
+    : INITIAL_SWING;
+  set({ ...swing, checkedAtMs: monotonicMs });
+  reportGap('anchor-not-watched', anchorAlarm.notWatched, before.lookedAt, swing.lookedAt);
   const { isLost, isSeen, currentDistance, seenAt } = swing;
-  const drags = surelyDrags(swing);
+  const isDragging = isDragConfirmed(swing);
   const time = formatClockTime(seenAt, contentLanguage());
-  setAlarm(ANCHOR_DRAGS, drags, { metres: Math.round(currentDistance ?? 0), time });
+  setAlarm(ANCHOR_DRAGS, isDragging, { metres: Math.round(currentDistance ?? 0), time });
   setAlarm(ANCHOR_BLIND, isLost);
-  const isNew = drags !== surelyDrags(before) || isLost !== before.isLost || !(isSeen || isLost);
-  if (!anchor || useBoat.getState().isSimulated || !(isNew || now - keptAt > KEEP_MS)) return;
-  keptAt = now;
+  const hasChanged =
+    isDragging !== isDragConfirmed(before) || isLost !== before.isLost || !(isSeen || isLost);
+  const isStoreDue = hasChanged || monotonicMs - storedAtMs > STORE_INTERVAL_MS;
+  if (!anchor || boat.isSimulated || !isStoreDue) return;
+  set({ storedAtMs: monotonicMs });
   storedSwing.write(swing);
 }
 
-/** Nobody has seen the boat since the program ended: only an alarm that was on says where it was. */
+/** The stored swing after a restart. Its distance is out of date, and kept only for an alarm that goes on. */
 function swingAtStart(): Swing {
   const before = storedSwing.read();
   const currentDistance = before.isDragging ? before.currentDistance : null;
@@ -138,10 +146,10 @@ function swingAtStart(): Swing {
 
 const POSITION_WAIT_MS = 5000;
 
-/** Where the boat is, or will soon be known to be; null when no position comes that is good enough. */
+/** Waits for a position of the boat that is accurate enough; null when none comes within five seconds. */
 export function positionToAnchorAt(): Promise<BoatPosition | null> {
-  const found = () => finePosition(useBoat.getState(), Date.now());
-  const now = found();
+  const finePositionNow = () => finePosition(useBoat.getState(), Date.now());
+  const now = finePositionNow();
   if (now) return Promise.resolve(now);
   return new Promise((resolve) => {
     const end = (position: BoatPosition | null) => {
@@ -151,28 +159,28 @@ export function positionToAnchorAt(): Promise<BoatPosition | null> {
     };
     const timer = setTimeout(end, POSITION_WAIT_MS, null);
     const unsubscribe = onChangeOf(useBoat, () => {
-      const position = found();
+      const position = finePositionNow();
       if (position) end(position);
     });
   });
 }
 
-/** Swing radius of the chain, when its length and the depth are given; else the radius itself. */
+/** Starts the watch. With a chain's length and the depth given, the chain's swing radius replaces `radius`. */
 export function dropAnchor(
   latitude: number,
   longitude: number,
-  radius = RADIUS_M.first,
+  radius = RADIUS_M.initial,
   chainLength?: number,
   depth?: number,
   tidalRange?: number,
 ): void {
-  const swings = chainLength !== undefined && chainLength > 0 && depth !== undefined;
+  const hasChain = chainLength !== undefined && chainLength > 0 && depth !== undefined;
   setAnchor({
     latitude,
     longitude,
-    radius: swings ? horizontalFromSlantDistance(chainLength, depth, tidalRange ?? 0) : radius,
+    radius: hasChain ? horizontalFromSlantDistance(chainLength, depth, tidalRange ?? 0) : radius,
     droppedAt: new Date().toISOString(),
-    ...(swings && { chainLength, depth, tidalRange }),
+    ...(hasChain && { chainLength, depth, tidalRange }),
   });
   void askToNotify();
 }
@@ -180,17 +188,20 @@ export function dropAnchor(
 export function weighAnchor(): void {
   const { anchor } = useAnchorAlarm.getState();
   setAnchor(null);
-  offerBack(anchor);
+  offerUndoOfWeighing(anchor);
 }
 
-/** Also in place of one that was set in haste since: the first one knows where the anchor lies. */
-function offerBack(anchor: DroppedAnchor | null) {
+/**
+ * Offers to undo the weighing. That also replaces an anchor that was set again in haste since, because the first
+ * position is the right one; the replaced one is then offered in its turn.
+ */
+function offerUndoOfWeighing(anchor: DroppedAnchor | null) {
   const { isSimulated } = useBoat.getState();
   offerUndo({ text: anchorAlarm.weighed }, () => {
     if (useBoat.getState().isSimulated !== isSimulated) return false;
     const { anchor: newer } = useAnchorAlarm.getState();
     setAnchor(anchor);
-    if (newer) offerBack(newer);
+    if (newer) offerUndoOfWeighing(newer);
     return true;
   });
 }
@@ -205,27 +216,26 @@ export function silence(): void {
   silenceAlarm(ANCHOR_BLIND.id);
 }
 
-/** A set anchor keeps its head over the chart; before that there is one only while the sailor is at it. */
+/** Opens or closes the panel. While no anchor is set, its head over the chart disappears with it. */
 export const toggleAnchorPanel = () => set({ isPanelOpen: pressTool('anchor') });
 
 const ANCHOR_CHECK_INTERVAL_MS = 2000;
 
-/** Watches the anchor, also one that was set before the program ended. Returns the clean-up. */
+/** Starts the anchor watch, and resumes one that was on when the program ended. Returns the clean-up. */
 export function openAnchorAlarm(): () => void {
-  checkedAt = performance.now();
-  set(swingAtStart());
+  set({ ...swingAtStart(), checkedAtMs: performance.now() });
   setAnchor(useAnchorAlarm.getState().anchor);
   const checkAnchor = () => useAnchorAlarm.getState().anchor && check();
   const timer = setInterval(checkAnchor, ANCHOR_CHECK_INTERVAL_MS);
-  const unfollow = followOtherWindows(KEY, takeStored);
-  const unsubscribe = onChangeOf(useBoat, ({ isSimulated, newest }, before) => {
-    if (!isSimulated && before.isSimulated) setAnchor(stored.read());
+  const unsubscribeFromStorage = followOtherWindows(KEY, followStoredAnchor);
+  const unsubscribeFromBoat = onChangeOf(useBoat, ({ isSimulated, newest }, before) => {
+    if (!isSimulated && before.isSimulated) setAnchor(storedAnchor.read());
     else if (newest !== before.newest) checkAnchor();
   });
   return () => {
     clearInterval(timer);
-    unfollow();
-    unsubscribe();
+    unsubscribeFromStorage();
+    unsubscribeFromBoat();
     setAlarm(ANCHOR_DRAGS, false);
     setAlarm(ANCHOR_BLIND, false);
     keepAwake('anchor', false);

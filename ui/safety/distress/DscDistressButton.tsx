@@ -12,21 +12,21 @@ import styles from './distress.module.css';
 import { HoldBar } from './HoldBar';
 import { useHoldToCall } from './useHoldToCall';
 import { useObstacle } from './useObstacle';
-import { putRefusalAway, useVhfDsc } from './useVhfDsc';
+import { dismissRefusal, useVhfDsc } from './useVhfDsc';
 
 /**
- * Calls for help from the chart. Where it can't, it leads to the panel that says why. Its tooltip stands below: above is
- * the button for a man overboard.
+ * The SOS button over the chart: held for three seconds, it makes a distress call. When no call can be made, a press
+ * shows why.
  */
 export function DscDistressButton() {
   const t = useText();
-  const { status, isBrokenOff, isRefused } = useVhfDsc();
+  const { status, isReleasedEarly, isRefused } = useVhfDsc();
   const obstacle = useObstacle();
   const tooltip = obstacle ? `${t(obstacle)}\n${t(vhfDsc.ownButton)}` : t(vhfDsc.sosButton);
-  const hold = useHoldToCall('undesignated');
+  const holdHandlers = useHoldToCall('undesignated');
   return (
     <div className={styles.withOutcome}>
-      <Announcement isUrgent>{isBrokenOff ? t(vhfDsc.sosButton) : ''}</Announcement>
+      <Announcement isUrgent>{isReleasedEarly ? t(vhfDsc.sosButton) : ''}</Announcement>
       <Tooltip content={isRefused ? null : tooltip}>
         <button
           type="button"
@@ -34,12 +34,12 @@ export function DscDistressButton() {
           aria-label={`SOS. ${t(vhfDsc.sosButton)}`}
           data-off={obstacle !== null || undefined}
           data-status={status}
-          {...hold}
+          {...holdHandlers}
           {...vital}
         >
           <HoldBar />
           <RadioTower size={22} aria-hidden />
-          <span>{isBrokenOff ? t(vhfDsc.holdLonger) : 'SOS'}</span>
+          <span>{isReleasedEarly ? t(vhfDsc.holdLonger) : 'SOS'}</span>
         </button>
       </Tooltip>
       <Outcome obstacle={obstacle} />
@@ -47,31 +47,54 @@ export function DscDistressButton() {
   );
 }
 
-/** What became of the last press, until that is put away: in a small window the panel has no room for it. */
+/**
+ * The outcome of the last press, beside the button until the sailor dismisses it: in a small window the panel that
+ * shows it too may be closed.
+ */
 function Outcome({ obstacle }: { obstacle: Text | null }) {
   const t = useText();
   const { status, message, isRefused } = useVhfDsc();
-  const [known, setKnown] = useState<typeof message>(null);
-  const put = (signal: Signal, text: string, putAway: () => void, title?: string) => (
+  const [dismissedMessage, setDismissedMessage] = useState<typeof message>(null);
+  if (isRefused && obstacle)
+    return (
+      <OutcomeNotice signal="danger" title={t(vhfDsc.ownButton)} onDismiss={dismissRefusal}>
+        {`${t(vhfDsc.notCalled)}${t(common.colon)} ${t(obstacle)}`}
+      </OutcomeNotice>
+    );
+  const isFinished = status === 'ok' || status === 'error';
+  if (!message || message === dismissedMessage || !isFinished) return null;
+  return (
+    <OutcomeNotice
+      signal={status === 'ok' ? 'warn' : 'danger'}
+      onDismiss={() => setDismissedMessage(message)}
+    >
+      {t(message.text, message.values)}
+    </OutcomeNotice>
+  );
+}
+
+interface OutcomeNoticeProps {
+  signal: Signal;
+  title?: string;
+  children: string;
+  onDismiss: () => void;
+}
+
+function OutcomeNotice({ signal, title, children, onDismiss }: OutcomeNoticeProps) {
+  const t = useText();
+  return (
     <div className={styles.outcome} {...vital}>
       <Notice
         signal={signal}
         title={title}
         action={
-          <ActionIcon aria-label={t(common.close)} onClick={putAway}>
+          <ActionIcon aria-label={t(common.close)} onClick={onDismiss}>
             <X size={16} />
           </ActionIcon>
         }
       >
-        {text}
+        {children}
       </Notice>
     </div>
   );
-  if (isRefused && obstacle) {
-    const why = `${t(vhfDsc.notCalled)}${t(common.colon)} ${t(obstacle)}`;
-    return put('danger', why, putRefusalAway, t(vhfDsc.ownButton));
-  }
-  if (!message || message === known || (status !== 'ok' && status !== 'error')) return null;
-  const text = t(message.text, message.values);
-  return put(status === 'ok' ? 'warn' : 'danger', text, () => setKnown(message));
 }

@@ -19,7 +19,7 @@ import { distressPanel } from './distressTexts';
 import { HoldBar } from './HoldBar';
 import { isSerialAvailable } from './serialPorts';
 import { useHoldToCall } from './useHoldToCall';
-import { useObstacle, usePlaceToCall } from './useObstacle';
+import { useObstacle, usePositionForCall } from './useObstacle';
 import {
   BAUD_RATES,
   chooseAnotherPort,
@@ -46,7 +46,7 @@ const NATURES: Record<DscNature, Text> = {
 
 const BAUD_NAMES: Record<number, string> = { 4800: '4800 (NMEA 0183)', 9600: '9600', 38400: '38400 (HS)' };
 
-/** Prepares the distress call in harbour, and makes it. */
+/** The tab "Distress": settings of the ship and its radio, the nature of distress, and the button that makes the call. */
 export function VhfDscPanel() {
   const t = useText();
   const connected = useVhfDsc((s) => s.connected);
@@ -85,6 +85,7 @@ export function VhfDscPanel() {
   );
 }
 
+/** Fields for the ship's MMSI and name, and the speed of the radio's port. */
 function ShipFields() {
   const t = useText();
   const { mmsi, vesselName, baudRate } = useVhfDsc((s) => s.config);
@@ -119,6 +120,7 @@ function ShipFields() {
   );
 }
 
+/** Buttons that connect, test, disconnect or change the radio's port. */
 function PortButtons() {
   const t = useText();
   const { connected, status, config } = useVhfDsc();
@@ -151,15 +153,15 @@ const BUSY: Partial<Record<string, Text>> = {
   sending: distressPanel.sending,
 };
 
-/** All that comes and goes stands below the button, so that it stays under the finger. */
+/** The button to hold for a distress call. Messages appear below it, so that it doesn't move under the finger. */
 function SosButton({ nature }: { nature: DscNature }) {
   const t = useText();
-  const { connected, status, message, hold: done, isBrokenOff } = useVhfDsc();
-  const hold = useHoldToCall(nature);
+  const { connected, status, message, hold, isReleasedEarly } = useVhfDsc();
+  const holdHandlers = useHoldToCall(nature);
   const obstacle = useObstacle() ?? (connected ? null : distressPanel.statusOffline);
   const busy = BUSY[status];
   const progress =
-    done === null ? t(vhfDsc.sosButton) : t(distressPanel.holdProgress, { pct: Math.round(100 * done) });
+    hold === null ? t(vhfDsc.sosButton) : t(distressPanel.holdProgress, { pct: Math.round(100 * hold) });
   return (
     <>
       <button
@@ -168,12 +170,12 @@ function SosButton({ nature }: { nature: DscNature }) {
         aria-disabled={obstacle !== null}
         data-off={obstacle !== null || undefined}
         data-status={status}
-        {...hold}
+        {...holdHandlers}
       >
         <HoldBar />
         <span>{busy ? t(busy) : progress}</span>
       </button>
-      {isBrokenOff ? (
+      {isReleasedEarly ? (
         <Notice signal="warn" title={t(distressPanel.brokenOff)} />
       ) : (
         <p className={safetyStyles.soft}>{t(distressPanel.holdHint)}</p>
@@ -184,16 +186,16 @@ function SosButton({ nature }: { nature: DscNature }) {
           {t(vhfDsc.ownButton)}
         </Notice>
       )}
-      <BoatPosition />
+      <ReportedPosition />
     </>
   );
 }
 
-/** The place that a call would tell. */
-function BoatPosition() {
+/** The position that a call would report, and its age if it is old. */
+function ReportedPosition() {
   const t = useText();
   const now = useNow(5000);
-  const position = usePlaceToCall();
+  const position = usePositionForCall();
   if (!position) return null;
   const { lat, lng, accuracyM, at } = position;
   const age = ageWhenOld(at, now);
@@ -208,17 +210,17 @@ function BoatPosition() {
   );
 }
 
-/** What was written, or would be. */
+/** The sentences that the last call wrote; before a call, those that it would write. */
 function Preview({ nature }: { nature: DscNature }) {
   const t = useText();
   const { config, written } = useVhfDsc();
-  const position = usePlaceToCall();
+  const position = usePositionForCall();
   if (!isValidMmsi(config.mmsi) || (written.length === 0 && !position)) return null;
-  const next = position ? distressSentences(config, nature, position) : [];
+  const preview = position ? distressSentences(config, nature, position) : [];
   return (
     <details>
       <summary>{t(distressPanel.previewNmea)}</summary>
-      <pre className={styles.preview}>{(written.length > 0 ? written : next).join('')}</pre>
+      <pre className={styles.preview}>{(written.length > 0 ? written : preview).join('')}</pre>
     </details>
   );
 }

@@ -1,15 +1,15 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { isNmeaSentence } from '../../../common/nmea';
-import { eachBeginsAt, startProgram } from '../programForTests';
+import { startEachTestAt, startProgram } from '../programForTests';
 import { distressSentences, formatDscPosition } from './distressSentences';
-import { placeToCall } from './placeToCall';
+import { positionForCall } from './positionForCall';
 
-const at = Date.parse('2026-06-13T09:07:05.400Z');
+const measuredAtMs = Date.parse('2026-06-13T09:07:05.400Z');
 const ship = { mmsi: '227123450', vesselName: 'Éole 2' };
 const body = (sentence: string) => sentence.slice(1, sentence.indexOf('*'));
 
-test('a call tells place, time, ship and distress as radios read them', () => {
-  const sentences = distressSentences(ship, 'fire', { lat: -33.5, lng: 151.25, at });
+test('a call has position, time, ship and nature of distress as radios read them', () => {
+  const sentences = distressSentences(ship, 'fire', { lat: -33.5, lng: 151.25, at: measuredAtMs });
   expect(sentences.map(body)).toEqual([
     'GPRMC,090705.00,A,3330.0000,S,15115.0000,E,0.0,0.0,130626,,,A',
     'CDDSC,12,2271234500,12,00,00,2333015115,0907,,,S,E',
@@ -18,26 +18,34 @@ test('a call tells place, time, ship and distress as radios read them', () => {
   expect(sentences.every((text) => text.endsWith('\r\n') && isNmeaSentence(text.trimEnd()))).toBe(true);
 });
 
-test('without a name no second sentence is announced', () => {
-  const call = distressSentences({ ...ship, vesselName: '' }, 'manOverboard', { lat: 0, lng: 0, at });
+test('a ship without a name has no DSE sentence', () => {
+  const call = distressSentences({ ...ship, vesselName: '' }, 'manOverboard', {
+    lat: 0,
+    lng: 0,
+    at: measuredAtMs,
+  });
   expect(call.slice(1).map(body)).toEqual(['CDDSC,12,2271234500,12,10,00,0000000000,0907,,,S,']);
 });
 
 test.each([
   ['Étoile', 'ETOILE'],
   ['Ægir’s Sœur Straße Ø', 'AEGIRS SOEUR STRASSE'],
-])('%s is called %s', (vesselName, name) => {
-  const [, , named = ''] = distressSentences({ ...ship, vesselName }, 'fire', { lat: 0, lng: 0, at });
+])('the ship %s is named %s in the call', (vesselName, name) => {
+  const [, , named = ''] = distressSentences({ ...ship, vesselName }, 'fire', {
+    lat: 0,
+    lng: 0,
+    at: measuredAtMs,
+  });
   expect(body(named)).toBe(`CDDSE,1,1,A,2271234500,04,${name}`);
 });
 
 test.each([
-  [{ lat: 43.999999999, lng: -5.5 }, '1440000530'], // no sixty minutes, and not one minute too few
-  [{ lat: 43.2, lng: 5.3 }, '0431200518'], // 0.2 × 60 is 11.999… in the computer
+  [{ lat: 43.999999999, lng: -5.5 }, '1440000530'], // 44° 00', not 43° 60' or 43° 59'
+  [{ lat: 43.2, lng: 5.3 }, '0431200518'], // 0.2 × 60 gives 11.999… in floating point
   [{ lat: -0.5, lng: -179.99 }, '3003017959'],
-])('%j is called %s', (place, call) => expect(formatDscPosition(place)).toBe(call));
+])('the position %j is %s in the call', (position, field) => expect(formatDscPosition(position)).toBe(field));
 
-/** A port that was allowed before, and what is written to it. */
+/** Plugs in a port that the page may already open. Returns it, and what is written to it. */
 function plugIn({ failsAfter = Number.POSITIVE_INFINITY } = {}) {
   const written: string[] = [];
   const port = {
@@ -57,10 +65,10 @@ function plugIn({ failsAfter = Number.POSITIVE_INFINITY } = {}) {
   return { written, port, requestPort };
 }
 
-const kept = eachBeginsAt('2026-06-13T09:07:05.400Z');
+const storage = startEachTestAt('2026-06-13T09:07:05.400Z');
 beforeEach(() => {
   const port = { usbVendorId: 1027 };
-  kept().set('brivanta-vhf-dsc', JSON.stringify({ ...ship, baudRate: 4800, port }));
+  storage().set('brivanta-vhf-dsc', JSON.stringify({ ...ship, baudRate: 4800, port }));
 });
 
 async function start() {
@@ -70,26 +78,28 @@ async function start() {
   return { ...program, ...dsc, state: dsc.useVhfDsc.getState };
 }
 
-test('held for three seconds, the known port is opened without a question and gets three times the same call', async () => {
+test('after a hold of three seconds the call is written three times, to the known port without a question', async () => {
   const { written, port, requestPort } = plugIn();
   const { startHold, state } = await start();
   startHold('sinking');
   await vi.advanceTimersByTimeAsync(5000);
-  const call = distressSentences(ship, 'sinking', { lat: 43, lng: 7, at });
+  const call = distressSentences(ship, 'sinking', { lat: 43, lng: 7, at: measuredAtMs });
   expect(written).toEqual([...call, ...call, ...call]);
   expect(port.open).toHaveBeenCalledWith({ baudRate: 4800 });
   expect(requestPort).not.toHaveBeenCalled();
   expect(state()).toMatchObject({ status: 'ok', message: { values: { age: '0 s' } } });
 });
 
-test('without a fix the last true place is called, with its time; after a day there is none', async () => {
+test('without a fix the call reports the last position with its time; after a day no call is made', async () => {
   const { written } = plugIn();
   const { startHold, state } = await start();
   const { vhfDsc } = await import('../texts');
   await vi.advanceTimersByTimeAsync(2 * 3_600_000);
   startHold('sinking');
   await vi.advanceTimersByTimeAsync(5000);
-  expect(written.slice(0, 3)).toEqual(distressSentences(ship, 'sinking', { lat: 43, lng: 7, at }));
+  expect(written.slice(0, 3)).toEqual(
+    distressSentences(ship, 'sinking', { lat: 43, lng: 7, at: measuredAtMs }),
+  );
   expect(state()).toMatchObject({
     status: 'ok',
     message: { text: vhfDsc.writtenOld, values: { age: '2h' } },
@@ -101,16 +111,16 @@ test('without a fix the last true place is called, with its time; after a day th
 });
 
 test.each([
-  { why: 'a guess of this computer that is coarser than the boat is fast', accuracyM: 3000, is: 43 },
-  { why: 'a better one', accuracyM: 100, is: 44 },
-])('the last fix beside $why', ({ accuracyM, is }) => {
-  const fix = { lat: 43, lng: 7, at: at - 300_000 };
-  const reckoned = { ...fix, fix, steeredAt: at, speedKn: 5, blindNm: 0 };
-  const position = { lat: 44, lng: 7, at, source: 'device', accuracyM } as const;
-  expect(placeToCall({ position }, reckoned, at)?.lat).toBe(is);
+  { reported: 'the older fix', accuracyM: 3000, lat: 43 },
+  { reported: 'the newer position', accuracyM: 100, lat: 44 },
+])('with a newer position accurate to $accuracyM m, a call reports $reported', ({ accuracyM, lat }) => {
+  const fix = { lat: 43, lng: 7, at: measuredAtMs - 300_000 };
+  const reckoned = { ...fix, fix, steeredAt: measuredAtMs, speedKn: 5, blindNm: 0 };
+  const position = { lat: 44, lng: 7, at: measuredAtMs, source: 'device', accuracyM } as const;
+  expect(positionForCall({ position }, reckoned, measuredAtMs)?.lat).toBe(lat);
 });
 
-test('a press counts by its own times, however late a busy computer hears of its end', async () => {
+test('a hold is measured by the times of the events, even if a busy computer handles them late', async () => {
   const { written } = plugIn();
   const { startHold, endHold } = await start();
   const press = performance.now();
@@ -127,7 +137,7 @@ test('a press counts by its own times, however late a busy computer hears of its
   expect(written.length).toBe(9);
 });
 
-test('let go early, or in a demonstration, nothing is written', async () => {
+test('nothing is written after an early release, or in a demonstration', async () => {
   const { written } = plugIn();
   const { startHold, endHold, demonstrate, state } = await start();
   startHold('fire');
@@ -142,7 +152,7 @@ test('let go early, or in a demonstration, nothing is written', async () => {
   expect(state()).toMatchObject({ status: 'idle', isRefused: true });
 });
 
-test('of two ports that look the same none gets the call', async () => {
+test('with two ports that look the same no call is written', async () => {
   const { written, port } = plugIn();
   vi.stubGlobal('navigator', { serial: { getPorts: async () => [port, { ...port }] } });
   const { startHold, state } = await start();
@@ -155,7 +165,7 @@ test.each([
   { failsAfter: 1, says: 'writeFailed' },
   { failsAfter: 2, says: 'partlyWritten' },
   { failsAfter: 4, says: 'partlyWritten' },
-] as const)('a cable that is pulled out after $failsAfter sentences: $says', async ({ failsAfter, says }) => {
+] as const)('a cable unplugged after $failsAfter sentences shows $says', async ({ failsAfter, says }) => {
   const { written } = plugIn({ failsAfter });
   const { startHold, state } = await start();
   const { vhfDsc } = await import('../texts');
@@ -165,7 +175,7 @@ test.each([
   expect(state()).toMatchObject({ status: 'error', message: { text: vhfDsc[says] } });
 });
 
-test('a radio that is unplugged is told as such', async () => {
+test('a call to an unplugged radio says that it is unplugged', async () => {
   plugIn();
   vi.stubGlobal('navigator', { serial: { getPorts: async () => [] } });
   const { startHold, state } = await start();

@@ -1,7 +1,7 @@
 import { wrapNmeaSentence } from '../../../common/nmea';
 import type { LatLng } from '../../../common/sphere';
 
-/** As radios number them (ITU-R M.493), in the order of the list from which one is chosen. */
+/** Codes for the nature of distress (ITU-R M.493), in the order in which the list offers them. */
 export const DSC_NATURE_CODES = {
   undesignated: '07',
   fire: '00',
@@ -17,11 +17,12 @@ export const DSC_NATURE_CODES = {
 } as const;
 export type DscNature = keyof typeof DSC_NATURE_CODES;
 
-/** Where the boat was, and when: the call carries that time, whenever it is written. */
+/** The boat's position, with the time in epoch milliseconds at which it was measured: the call reports both. */
 export interface DistressPosition extends LatLng {
   at: number;
 }
 
+/** How a ship identifies itself in a call. */
 export interface CallingShip {
   mmsi: string;
   vesselName: string;
@@ -31,18 +32,18 @@ export const isValidMmsi = (mmsi: string) => /^\d{9}$/.test(mmsi);
 
 const frameDistressSentence = (...fields: string[]) => `${wrapNmeaSentence(fields.join(','))}\r\n`;
 
-const filled = (value: number, width: number) => String(value).padStart(width, '0');
+const zeroPadded = (value: number, width: number) => String(value).padStart(width, '0');
 
-/** Rounded as a whole to ten-thousandths of a minute, so that no part of it can become sixty. */
+/** Splits an angle. Rounding the whole to ten-thousandths of a minute first avoids a result of 60 minutes. */
 function degreesAndMinutes(value: number) {
-  const parts = Math.round(Math.abs(value) * 600_000);
-  return { degrees: Math.floor(parts / 600_000), minutes: (parts % 600_000) / 10_000 };
+  const tenThousandths = Math.round(Math.abs(value) * 600_000);
+  return { degrees: Math.floor(tenThousandths / 600_000), minutes: (tenThousandths % 600_000) / 10_000 };
 }
 
-/** ddmm.mmmm, or with three digits of degrees. */
+/** An angle as RMC sentences write it: ddmm.mmmm, or dddmm.mmmm with a width of 3. */
 function rmcField(value: number, width: number): string {
   const { degrees, minutes } = degreesAndMinutes(value);
-  return filled(degrees, width) + minutes.toFixed(4).padStart(7, '0');
+  return zeroPadded(degrees, width) + minutes.toFixed(4).padStart(7, '0');
 }
 
 /** "hhmmss" and "ddmmyy" */
@@ -52,35 +53,37 @@ function utcParts(at: number) {
   return { time: time.join(''), date: day + month + year };
 }
 
-/** The boat's position, as its receiver would tell it. */
+/** An RMC sentence with the boat's position, such as a GPS receiver sends. */
 export function buildGprmcSentence({ lat, lng, at }: DistressPosition): string {
   const { time, date } = utcParts(at);
   const place = [rmcField(lat, 2), lat >= 0 ? 'N' : 'S', rmcField(lng, 3), lng >= 0 ? 'E' : 'W'];
   return frameDistressSentence('GPRMC', `${time}.00`, 'A', ...place, '0.0', '0.0', date, '', '', 'A');
 }
 
-/** The quadrant, then whole degrees and minutes. */
+/** A position as DSC calls report it: the quadrant, then latitude and longitude in whole degrees and minutes. */
 export function formatDscPosition({ lat, lng }: LatLng): string {
   const quadrant = (lat < 0 ? 2 : 0) + (lng < 0 ? 1 : 0);
-  const [north, east] = [degreesAndMinutes(lat), degreesAndMinutes(lng)];
-  const minutes = (of: typeof north) => filled(Math.floor(of.minutes), 2);
-  return `${quadrant}${filled(north.degrees, 2)}${minutes(north)}${filled(east.degrees, 3)}${minutes(east)}`;
+  const field = (angle: number, width: number) => {
+    const { degrees, minutes } = degreesAndMinutes(angle);
+    return zeroPadded(degrees, width) + zeroPadded(Math.floor(minutes), 2);
+  };
+  return `${quadrant}${field(lat, 2)}${field(lng, 3)}`;
 }
 
-/** Letters that are no others with an accent. */
-const PLAIN: Record<string, string> = { Æ: 'AE', Œ: 'OE', Ø: 'O', Đ: 'D', Ð: 'D', Ł: 'L', Þ: 'TH' };
+/** Spelling of the letters that aren't a plain letter with an accent. */
+const UNACCENTED: Record<string, string> = { Æ: 'AE', Œ: 'OE', Ø: 'O', Đ: 'D', Ð: 'D', Ł: 'L', Þ: 'TH' };
 
-/** What a radio can write of a name: letters without their accents. */
-const callName = (vesselName: string) =>
+/** The ship's name as radios can write it: capital letters without accents, digits and spaces. */
+const radioName = (vesselName: string) =>
   vesselName
     .toUpperCase()
     .normalize('NFD')
-    .replace(/[ÆŒØĐÐŁÞ]/g, (letter) => PLAIN[letter] ?? '')
+    .replace(/[ÆŒØĐÐŁÞ]/g, (letter) => UNACCENTED[letter] ?? '')
     .replace(/[^A-Z0-9 ]/g, '')
     .trim()
     .slice(0, 20);
 
-/** The last field announces the sentence with the name, which follows at once. */
+/** The DSC sentence of a distress call. An "E" in its last field announces a DSE sentence, here with the ship's name. */
 export function buildDscDistressSentence(
   { mmsi, vesselName }: CallingShip,
   nature: DscNature,
@@ -88,16 +91,29 @@ export function buildDscDistressSentence(
 ): string {
   const time = utcParts(position.at).time.slice(0, 4);
   const place = formatDscPosition(position);
-  const more = callName(vesselName) ? 'E' : '';
+  const expansion = radioName(vesselName) ? 'E' : '';
   const code = DSC_NATURE_CODES[nature];
-  return frameDistressSentence('CDDSC', '12', `${mmsi}0`, '12', code, '00', place, time, '', '', 'S', more);
+  return frameDistressSentence(
+    'CDDSC',
+    '12',
+    `${mmsi}0`,
+    '12',
+    code,
+    '00',
+    place,
+    time,
+    '',
+    '',
+    'S',
+    expansion,
+  );
 }
 
-/** Under 04 a receiver reads a name; under 00 it would read more of the position. */
+/** The DSE sentence with the ship's name: code 04. With code 00 a receiver would read it as part of the position. */
 const buildDseVesselNameSentence = ({ mmsi, vesselName }: CallingShip) =>
-  frameDistressSentence('CDDSE', '1', '1', 'A', `${mmsi}0`, '04', callName(vesselName));
+  frameDistressSentence('CDDSE', '1', '1', 'A', `${mmsi}0`, '04', radioName(vesselName));
 
-/** One pass of a call. */
+/** All sentences of a distress call, in the order in which they are written to the radio. */
 export function distressSentences(
   ship: CallingShip,
   nature: DscNature,
@@ -106,6 +122,6 @@ export function distressSentences(
   return [
     buildGprmcSentence(position),
     buildDscDistressSentence(ship, nature, position),
-    ...(callName(ship.vesselName) ? [buildDseVesselNameSentence(ship)] : []),
+    ...(radioName(ship.vesselName) ? [buildDseVesselNameSentence(ship)] : []),
   ];
 }

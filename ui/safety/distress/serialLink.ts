@@ -6,57 +6,64 @@ import type { PortName, SerialPort } from './serialPorts';
 interface SerialLink {
   port: SerialPort;
   writer: WritableStreamDefaultWriter<Uint8Array>;
+  onClose: () => void;
 }
 
+/** The radio's open port. There is one for the whole program. */
 let link: SerialLink | null = null;
-let tell: (isConnected: boolean) => void = () => {};
 
-/** Listener for the port being opened, closed or pulled out. */
-export function followSerialLink(listener: (isConnected: boolean) => void): void {
-  tell = listener;
+function closeLink() {
+  const closed = link;
+  link = null;
+  closed?.onClose();
 }
 
-function setLink(next: SerialLink | null) {
-  link = next;
-  tell(next !== null);
-}
+const CLOSE_TIMEOUT_MS = 1000;
 
-const CLOSES_WITHIN_MS = 1000;
-
-/** Rejects when the port can't be written to. An open port doesn't mean that somebody listens. */
-export async function connectSerialPort(port: SerialPort, baudRate: number): Promise<PortName> {
+/**
+ * Opens the radio's port in place of the one before. Calls `onClose` when it is closed or unplugged. Rejects when
+ * nothing can be written to it; that something can doesn't mean that a radio listens.
+ */
+export async function connectSerialPort(
+  port: SerialPort,
+  baudRate: number,
+  onClose: () => void,
+): Promise<PortName> {
   await disconnectSerialPort();
   await port.open({ baudRate });
   if (!port.writable) {
     await port.close();
     throw new TextError(vhfDsc.notWritable);
   }
-  const opened = { port, writer: port.writable.getWriter() };
-  port.addEventListener('disconnect', () => link === opened && setLink(null));
-  setLink(opened);
+  const opened = { port, writer: port.writable.getWriter(), onClose };
+  port.addEventListener('disconnect', () => {
+    if (link === opened) closeLink();
+  });
+  link = opened;
   return port.getInfo();
 }
 
 export async function disconnectSerialPort(): Promise<void> {
-  const open = link;
-  if (!open) return;
-  setLink(null);
-  const closed = open.writer.close().then(() => open.port.close());
-  await Promise.race([closed.catch(() => {}), pause(CLOSES_WITHIN_MS, undefined)]); // it may have been pulled out
+  if (!link) return;
+  const { port, writer } = link;
+  closeLink();
+  const closing = writer.close().then(() => port.close());
+  await Promise.race([closing.catch(() => {}), pause(CLOSE_TIMEOUT_MS, undefined)]); // an unplugged port may never close
 }
 
-/** A line as slow as 4800 baud takes a tenth of a second for a sentence. */
-const STUCK_MS = 5000;
+/** Ample: even at 4800 baud a sentence takes a tenth of a second. */
+const WRITE_TIMEOUT_MS = 5000;
 
+/** Writes to the radio. Rejects when no port is open, or it takes nothing within five seconds. */
 export async function writeSerialText(text: string): Promise<void> {
   if (!link) throw new TextError(vhfDsc.notConnected);
   const { writer } = link;
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const stuck = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new TextError(vhfDsc.takesNothing)), STUCK_MS);
+  const timeout = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new TextError(vhfDsc.takesNothing)), WRITE_TIMEOUT_MS);
   });
   try {
-    await Promise.race([writer.write(new TextEncoder().encode(text)), stuck]);
+    await Promise.race([writer.write(new TextEncoder().encode(text)), timeout]);
   } finally {
     clearTimeout(timer);
   }

@@ -3,14 +3,14 @@ import { TextError } from '../../core/i18n/textError';
 import { storedValue, whatPasses } from '../../core/store/storedValue';
 import { vhfDsc } from '../texts';
 
-/** What is used of the browser's interface to serial ports. */
+/** The part of the browser's Web Serial interface that is used here. */
 export interface SerialPort {
   readonly readable: ReadableStream<Uint8Array> | null;
   readonly writable: WritableStream<Uint8Array> | null;
   open(options: { baudRate: number }): Promise<void>;
   close(): Promise<void>;
   getInfo(): PortName;
-  /** Takes back that the page may open it. Older browsers can't. */
+  /** Revokes the page's permission to open the port. Missing in older browsers. */
   forget?(): Promise<void>;
   addEventListener(event: 'disconnect', listener: () => void): void;
 }
@@ -22,7 +22,7 @@ interface Serial {
 }
 
 const usb = v.optional(v.number());
-/** How a port is known again: by its adapter. One that is built in has no numbers. */
+/** Identifies a port after a restart, by its USB adapter. Built-in ports have no ids, and equal adapters share theirs. */
 export const PortName = v.object({ usbVendorId: usb, usbProductId: usb });
 export type PortName = v.InferOutput<typeof PortName>;
 
@@ -30,65 +30,74 @@ const serial = () => (globalThis.navigator as { serial?: Serial } | undefined)?.
 
 export const isSerialAvailable = () => serial() !== undefined;
 
-const isSame = (one: PortName, other: PortName) =>
-  one.usbVendorId === other.usbVendorId && one.usbProductId === other.usbProductId;
+const isSameAdapter = (a: PortName, b: PortName) =>
+  a.usbVendorId === b.usbVendorId && a.usbProductId === b.usbProductId;
 
 /**
- * Two equal adapters look the same to a page. While the program runs it knows each port as an object; after a restart, or
- * once both were pulled out, nothing tells them apart. So that no distress call goes to the NAVTEX receiver, its port is
- * noted for as long as the browser may still give it.
+ * The NAVTEX receiver's port, stored for as long as the page has permission to open it. Two equal adapters can be told
+ * apart only while the program runs and holds their port objects; after a restart, or once both were unplugged, a
+ * distress call could go to the receiver. `isExpected`: the sailor wants the receiver to be connected again.
  */
-const receiverNoted = storedValue(
+const storedReceiver = storedValue(
   whatPasses('brivanta-navtex-port'),
   v.nullable(v.object({ ...PortName.entries, isExpected: v.optional(v.boolean(), true) })),
   null,
 );
-let radio: SerialPort | null = null;
-let receiver: SerialPort | null = null;
+/** The ports that this window has identified. There is one of each for the whole program. */
+let radioPort: SerialPort | null = null;
+let receiverPort: SerialPort | null = null;
 
-const portsLike = async (name: PortName) =>
-  ((await serial()?.getPorts()) ?? []).filter((port) => isSame(port.getInfo(), name));
+const portsNamed = async (name: PortName) =>
+  ((await serial()?.getPorts()) ?? []).filter((port) => isSameAdapter(port.getInfo(), name));
 
-/** The port of the radio, which opens without a question, also while a finger is still down. */
+/**
+ * Finds the radio's port among those that the page may already open, so without a question to the sailor. Returns
+ * 'doubtful' when it can't be told from another port.
+ */
 export async function findRadio(name: PortName): Promise<SerialPort | 'unplugged' | 'doubtful'> {
-  const alike = (await portsLike(name)).filter((port) => port !== receiver);
-  if (radio && alike.includes(radio)) return radio;
-  const noted = receiverNoted.read();
-  const mayBeReceiver = !receiver && noted !== null && isSame(noted, name);
-  const [only, another] = alike;
+  const candidates = (await portsNamed(name)).filter((port) => port !== receiverPort);
+  if (radioPort && candidates.includes(radioPort)) return radioPort;
+  const storedName = storedReceiver.read();
+  const mayBeReceiver = !receiverPort && storedName !== null && isSameAdapter(storedName, name);
+  const [only, another] = candidates;
   if (!only) return 'unplugged';
   if (another || mayBeReceiver) return 'doubtful';
-  radio = only;
+  radioPort = only;
   void ownsPorts();
   return only;
 }
 
 const PORTS_LOCK = 'brivanta-serial-ports';
 
-/** Whether this window is the one that looks after the ports; it stays so until it closes. */
-let isOwner: Promise<boolean> | null = null;
+/** This window's request for the lock; null before it, and after another window had it. */
+let ownership: Promise<boolean> | null = null;
+
+/** Whether this window manages the ports. The first one that asks does, until it closes: it holds a lock. */
 async function ownsPorts(): Promise<boolean> {
   const locks = globalThis.navigator?.locks;
   if (!locks) return true;
-  isOwner ??= new Promise((resolve) => {
+  ownership ??= new Promise((resolve) => {
     void locks.request(PORTS_LOCK, { ifAvailable: true }, (lock) => {
       resolve(lock !== null);
-      return lock && new Promise(() => {});
+      return lock && new Promise(() => {}); // holds the lock until the window closes
     });
   });
-  const owns = await isOwner;
-  if (!owns) isOwner = null; // the other window may have closed by the next time
+  const owns = await ownership;
+  if (!owns) ownership = null; // the other window may have closed by the next call
   return owns;
 }
 
-/** Forgets all ports that may be the radio's, where nobody can tell which is. Returns whether that was so. */
-export async function forgetDoubtful(name: PortName): Promise<boolean> {
+/**
+ * Revokes the permission for all ports that may be the radio's, if it is unclear which one is. Returns whether it was
+ * unclear: then the sailor has to choose the port again.
+ */
+export async function revokeAmbiguous(name: PortName): Promise<boolean> {
   if ((await findRadio(name)) !== 'doubtful') return false;
-  // A second window knows the ports less well than the first, which would lose them too.
+  // The first window may still know which port is which, and revoking would take them from it too.
   if (!(await ownsPorts())) return false;
-  for (const port of await portsLike(name)) if (port !== receiver) await port.forget?.();
-  const noted = receiverNoted.read();
-  if (!receiver && noted && isSame(noted, name)) receiverNoted.write(null);
+  for (const port of await portsNamed(name)) if (port !== receiverPort) await port.forget?.();
+  const storedName = storedReceiver.read();
+  if (!receiverPort && storedName && isSameAdapter(storedName, name)) storedReceiver.write(null);
   return true;
 }
 
@@ -98,61 +107,65 @@ export function whenPluggedIn(listener: () => void): () => void {
   return () => serial()?.removeEventListener?.('connect', listener);
 }
 
-function ask(): Promise<SerialPort> {
+/** Lets the sailor choose a port in the browser's own list. Browsers show that only right after a press. */
+function requestPort(): Promise<SerialPort> {
   const ports = serial();
   if (!ports) throw new TextError(vhfDsc.notSupported);
   return ports.requestPort();
 }
 
-/** The sailor's choice in the browser's own list, which only opens right after a press. Earlier choices are forgotten. */
+/** Lets the sailor choose the radio's port, and revokes the permission for earlier choices. */
 export async function chooseRadio(): Promise<SerialPort> {
-  const chosen = await ask();
-  if (chosen === receiver) throw new TextError(vhfDsc.isReceiver);
+  const chosen = await requestPort();
+  if (chosen === receiverPort) throw new TextError(vhfDsc.isReceiver);
   const ports = (await serial()?.getPorts()) ?? [];
-  for (const port of ports) if (port !== chosen && port !== receiver) await port.forget?.();
-  radio = chosen;
+  for (const port of ports) if (port !== chosen && port !== receiverPort) await port.forget?.();
+  radioPort = chosen;
   void ownsPorts();
   return chosen;
 }
 
-/** The sailor's choice for the NAVTEX receiver; null when it is the radio's port. */
+/** Lets the sailor choose the NAVTEX receiver's port. Returns null if he chooses the radio's. */
 export async function chooseReceiver(radioName: PortName | null): Promise<SerialPort | null> {
-  if (radioName) await findRadio(radioName); // known as an object from now on
-  const chosen = await ask();
-  if (chosen === radio) return null;
-  takeReceiver(chosen);
+  if (radioName) await findRadio(radioName); // identifies the radio's port, to compare it with the choice
+  const chosen = await requestPort();
+  if (chosen === radioPort) return null;
+  setReceiver(chosen);
   return chosen;
 }
 
-function takeReceiver(port: SerialPort) {
-  receiver = port;
+function setReceiver(port: SerialPort) {
+  receiverPort = port;
   void ownsPorts();
-  receiverNoted.write({ ...port.getInfo(), isExpected: true });
+  storedReceiver.write({ ...port.getInfo(), isExpected: true });
 }
 
-/** The receiver's port of before, after a restart or once it is plugged in again; null when it isn't sure which that is. */
+/** Finds the stored port again, after a restart or when the receiver is plugged in. Null if it is ambiguous. */
 export async function findReceiver(): Promise<SerialPort | null> {
-  const noted = receiverNoted.read();
-  if (!noted || receiver) return null;
-  const [only, another] = (await portsLike(noted)).filter((port) => port !== radio);
+  const storedName = storedReceiver.read();
+  if (!storedName || receiverPort) return null;
+  const [only, another] = (await portsNamed(storedName)).filter((port) => port !== radioPort);
   if (!only || another) return null;
-  takeReceiver(only);
+  setReceiver(only);
   return only;
 }
 
-export const isReceiverExpected = () => receiverNoted.read()?.isExpected ?? false;
+export const isReceiverExpected = () => storedReceiver.read()?.isExpected ?? false;
 
-/** It was pulled out, and may come back. */
+/** The receiver was unplugged. It stays stored, and is found again when it is plugged in. */
 export function loseReceiver() {
-  receiver = null;
+  receiverPort = null;
 }
 
-/** The sailor has no more use for it. One that is pulled out, or that an older browser still gives, stays noted, not expected. */
+/**
+ * The sailor has disconnected the receiver. If its permission can't be revoked, because it is unplugged or the browser
+ * is old, it stays stored, so that it isn't taken for the radio.
+ */
 export async function forgetReceiver(): Promise<void> {
-  const port = receiver;
-  receiver = null;
-  const noted = receiverNoted.read();
-  const isForgotten = port?.forget !== undefined;
+  const port = receiverPort;
+  receiverPort = null;
+  const storedName = storedReceiver.read();
+  const isRevoked = port?.forget !== undefined;
   await port?.forget?.();
-  receiverNoted.write(isForgotten ? null : noted && { ...noted, isExpected: false });
+  storedReceiver.write(isRevoked ? null : storedName && { ...storedName, isExpected: false });
 }

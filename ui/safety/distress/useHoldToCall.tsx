@@ -12,8 +12,9 @@ import { endHold, startHold, useVhfDsc } from './useVhfDsc';
 const isPress = ({ key }: KeyboardEvent) => key === 'Enter' || key === ' ';
 
 /**
- * What makes a button one to hold, by finger, mouse or key. Such a button is never disabled: it would not hear that it
- * is let go. It keeps the finger, also when one of them moves: a boat rolls, and an alarm pushes everything down.
+ * Event handlers for a button that makes a distress call when it is held by finger, mouse or key. Never disable such a
+ * button: it would miss its release. It captures the pointer, because a finger slips when the boat rolls, and the
+ * button itself moves when an alarm's strip appears.
  */
 export function useHoldToCall(nature: DscNature) {
   useEffect(() => () => endHold(), []);
@@ -34,9 +35,13 @@ export function useHoldToCall(nature: DscNature) {
     },
     onKeyUp(event: KeyboardEvent) {
       end(event);
-      setTimeout(() => (isKey.current = false)); // the key's own click comes before
+      // The click that the key causes comes first.
+      setTimeout(() => {
+        isKey.current = false;
+      });
     },
-    // A screen reader's press is a click alone, and as short as can be: it is told so, or why no call can be made.
+    // A screen reader presses with a click alone. That counts as a short press, so that it announces how to call,
+    // or why not.
     onClick({ detail, timeStamp }: MouseEvent) {
       if (detail > 0 || isKey.current || useVhfDsc.getState().hold !== null) return;
       startHold(nature, timeStamp);
@@ -46,7 +51,7 @@ export function useHoldToCall(nature: DscNature) {
       end(event);
       isKey.current = false;
     },
-    // A long touch would open the browser's menu, and end the hold.
+    // Otherwise a long touch opens the browser's context menu, which ends the hold.
     onContextMenu: (event: MouseEvent) => event.preventDefault(),
   };
 }

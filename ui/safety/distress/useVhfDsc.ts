@@ -14,14 +14,14 @@ import { QUICK_MS } from '../../onboard/signalk/readingAge';
 import { formatAccuracy } from '../formats';
 import { vhfDsc } from '../texts';
 import { buildGprmcSentence, type DscNature, distressSentences, isValidMmsi } from './distressSentences';
-import { placeToCall } from './placeToCall';
-import { connectSerialPort, disconnectSerialPort, followSerialLink, writeSerialText } from './serialLink';
+import { positionForCall } from './positionForCall';
+import { connectSerialPort, disconnectSerialPort, writeSerialText } from './serialLink';
 import {
   chooseRadio,
   findRadio,
-  forgetDoubtful,
   isSerialAvailable,
   PortName,
+  revokeAmbiguous,
   whenPluggedIn,
 } from './serialPorts';
 
@@ -37,69 +37,75 @@ const VhfDscConfig = v.object({
 export type VhfDscConfig = v.InferOutput<typeof VhfDscConfig>;
 
 const KEY = 'brivanta-vhf-dsc';
-const stored = storedValue(KEY, VhfDscConfig, v.parse(VhfDscConfig, {}));
+const storedConfig = storedValue(KEY, VhfDscConfig, v.parse(VhfDscConfig, {}));
 
+/** What the panel says after a call, a test or a failure. */
 export interface DscMessage {
   text: Text;
   values?: Values;
 }
 
+type Timer = ReturnType<typeof setTimeout>;
+
 interface VhfDsc {
   config: VhfDscConfig;
-  /** The port is open. Nobody knows whether the radio listens. */
+  /** The port is open. Whether the radio listens can't be known. */
   connected: boolean;
   status: 'idle' | 'connecting' | 'sending' | 'ok' | 'error';
   message: DscMessage | null;
-  /** How much of the hold is done, from 0 to 1; null while nobody holds the button. */
+  /** How much of the three seconds the button has been held, from 0 to 1; null while it isn't held. */
   hold: number | null;
-  /** The button was just let go too early. */
-  isBrokenOff: boolean;
-  /** The button was pressed while there was an obstacle: no call was made. */
+  /** The press behind `hold`: when it began, in monotonic milliseconds, and its next step. */
+  press: { sinceMs: number; timer: Timer } | null;
+  /** The button was just released too early, and the timer that ends saying so. */
+  isReleasedEarly: boolean;
+  releasedEarlyTimer: Timer | undefined;
+  /** The button was pressed while no call could be made. */
   isRefused: boolean;
-  /** What the last call wrote. */
+  /** The sentences that the last call has written to the radio. */
   written: readonly string[];
 }
 
-/** The distress call to a radio on a cable. The panel and the button over the chart show the same one. */
+/** Distress calls to a VHF radio on a serial port, made with the button in the panel or the one over the chart. */
 export const useVhfDsc = create<VhfDsc>()(() => ({
-  config: stored.read(),
+  config: storedConfig.read(),
   connected: false,
   status: 'idle',
   message: null,
   hold: null,
-  isBrokenOff: false,
+  press: null,
+  isReleasedEarly: false,
+  releasedEarlyTimer: undefined,
   isRefused: false,
   written: [],
 }));
 
 const set = useVhfDsc.setState;
 
-followSerialLink((connected) => set({ connected }));
-
 /**
- * Follows the radio's settings in other windows, and asks for its port as soon as that can't be told from another any more:
- * in distress it would be too late. Returns the unsubscribe function.
+ * Follows changes that other windows make to the settings, and asks the sailor for the radio's port as soon as it
+ * can't be told from another: in distress it would be too late. Returns the unsubscribe function.
  */
 export function openVhfDsc(): () => void {
-  const ends = [
-    followOtherWindows(KEY, () => set({ config: stored.read() })),
-    whenPluggedIn(() => void settleRadio()),
+  const unsubscribers = [
+    followOtherWindows(KEY, () => set({ config: storedConfig.read() })),
+    whenPluggedIn(() => void checkRadioPort()),
   ];
-  void settleRadio();
+  void checkRadioPort();
   return () => {
-    for (const end of ends) end();
+    for (const unsubscribe of unsubscribers) unsubscribe();
   };
 }
 
-const ASKS_FOR_PORT = 'radio-port';
+const PORT_PROBLEM_ID = 'radio-port';
 
-/** Resolves once the radio's port is known, or was asked for. */
-export async function settleRadio(): Promise<void> {
+/** Checks whether the radio's port can still be identified, and otherwise asks the sailor to choose it again. */
+export async function checkRadioPort(): Promise<void> {
   const { port } = useVhfDsc.getState().config;
-  if (!port || !(await forgetDoubtful(port))) return;
+  if (!port || !(await revokeAmbiguous(port))) return;
   updateConfig({ port: null });
   reportProblem({
-    id: ASKS_FOR_PORT,
+    id: PORT_PROBLEM_ID,
     text: vhfDsc.portInDoubt,
     action: { label: vhfDsc.chooseRadioPort, run: () => void chooseAnotherPort() },
   });
@@ -108,11 +114,11 @@ export async function settleRadio(): Promise<void> {
 export function updateConfig(changed: Partial<VhfDscConfig>): void {
   const config = { ...useVhfDsc.getState().config, ...changed };
   set({ config });
-  stored.write(config);
+  storedConfig.write(config);
 }
 
 /** Why no call can be made now; null when one can. */
-export function obstacle(
+export function obstacleToCall(
   { mmsi, port }: VhfDscConfig,
   hasPosition: boolean,
   isSimulated: boolean,
@@ -124,48 +130,56 @@ export function obstacle(
   return hasPosition ? null : vhfDsc.noPosition;
 }
 
-/** The text goes on after the reason, which may end as a sentence. */
-function failed(text: Text, error?: unknown) {
-  const told = toldBy(error);
-  const reason = typeof told === 'string' ? told.replace(/\.$/, '') : told;
+/** Shows a failure. The text continues after the error's message, so that loses its full stop. */
+function reportFailure(text: Text, error?: unknown) {
+  const cause = toldBy(error);
+  const reason = typeof cause === 'string' ? cause.replace(/\.$/, '') : cause;
   set({ status: 'error', message: { text, values: { reason } } });
 }
 
-/** Opens the radio's port. Only a press may ask which one that is. */
+/**
+ * Opens the radio's port, and returns whether that worked. With `mayAsk` the sailor can choose the port if it isn't
+ * known, which browsers allow only right after a press.
+ */
 async function connect(mayAsk: boolean): Promise<boolean> {
   const { port: name, baudRate } = useVhfDsc.getState().config;
   set({ status: 'connecting', message: null });
   try {
-    // Of two that look the same neither is taken: a call to the wrong one would read as written.
-    const known = name ? await findRadio(name) : 'unplugged';
-    const port = typeof known === 'object' ? known : mayAsk && (await chooseRadio());
+    // Of two ports that look the same none is used: a call to the wrong one would be reported as written.
+    const knownRadio = name ? await findRadio(name) : 'unplugged';
+    const port = typeof knownRadio === 'object' ? knownRadio : mayAsk && (await chooseRadio());
     if (port) {
-      updateConfig({ port: await connectSerialPort(port, baudRate || 4800) });
-      useProblems.getState().putAway(ASKS_FOR_PORT);
-    } else failed(known === 'doubtful' ? vhfDsc.twoPorts : name ? vhfDsc.unplugged : vhfDsc.noPort);
+      const portName = await connectSerialPort(port, baudRate || 4800, () => set({ connected: false }));
+      set({ connected: true });
+      updateConfig({ port: portName });
+      useProblems.getState().putAway(PORT_PROBLEM_ID);
+    } else
+      reportFailure(knownRadio === 'doubtful' ? vhfDsc.twoPorts : name ? vhfDsc.unplugged : vhfDsc.noPort);
     return Boolean(port);
   } catch (error) {
-    failed(vhfDsc.connectFailed, error);
+    reportFailure(vhfDsc.connectFailed, error);
     return false;
   }
 }
 
-export const openPort = async () => (await connect(true)) && set({ status: 'idle' });
+export async function openPort(): Promise<void> {
+  if (await connect(true)) set({ status: 'idle' });
+}
 
-/** For another radio, or another cable. */
+/** Lets the sailor choose another port, for another radio or cable. */
 export async function chooseAnotherPort(): Promise<void> {
   updateConfig({ port: null });
   await openPort();
 }
 
-export const putRefusalAway = () => set({ isRefused: false });
+export const dismissRefusal = () => set({ isRefused: false });
 
 export async function closePort(): Promise<void> {
   await disconnectSerialPort();
   set({ status: 'idle', message: null });
 }
 
-/** Writes the position alone, which calls nobody: a radio that listens shows it. */
+/** Writes the position alone, which calls nobody. A radio that listens shows it on its display. */
 export async function testPort(): Promise<void> {
   const position = positionNow(useBoat.getState(), Date.now());
   if (!position || useBoat.getState().isSimulated) return;
@@ -173,63 +187,66 @@ export async function testPort(): Promise<void> {
     await writeSerialText(buildGprmcSentence(position));
     set({ status: 'idle', message: { text: vhfDsc.tested } });
   } catch (error) {
-    failed(vhfDsc.writeFailed, error);
+    reportFailure(vhfDsc.writeFailed, error);
   }
 }
 
 const DSC_HOLD_MS = 3000;
 const STEP_MS = 50;
-/** On a busy computer the program hears late that the button was let go. */
-const HEARD_WITHIN_MS = 200;
-const BROKEN_OFF_MS = 6000;
-
-let held: { since: number; timer: ReturnType<typeof setTimeout> } | null = null;
-let saysBrokenOff: ReturnType<typeof setTimeout> | undefined;
+/** Extra wait before the call is made: a busy computer may report the release of the button late. */
+const RELEASE_DELAY_MS = 200;
+const RELEASED_EARLY_MS = 6000;
 
 /**
- * The call is made once the button has been held for three seconds. While there is an obstacle none begins, and that is
- * told at once: whoever holds the button would believe that he has called. The times are those of the press itself, by the page's clock. What the last call said stays meanwhile: nothing moves under
- * the finger.
+ * Handles the press of a distress button: after three seconds the call is made. If none can be made, that is shown at
+ * once, or the sailor would believe that he has called. `sinceMs` is the event's own time, because a busy computer
+ * handles it late. The last call's message stays meanwhile, so that nothing moves under the finger.
  */
-export function startHold(nature: DscNature, since = performance.now()): void {
-  const { config, status } = useVhfDsc.getState();
+export function startHold(nature: DscNature, sinceMs = performance.now()): void {
+  const { config, status, press, releasedEarlyTimer } = useVhfDsc.getState();
   if (status === 'sending' || status === 'connecting') return;
-  const position = placeToCall(useBoat.getState(), useReckoning.getState().reckoned, Date.now());
-  const isRefused = obstacle(config, position !== null, useBoat.getState().isSimulated) !== null;
+  const position = positionForCall(useBoat.getState(), useReckoning.getState().reckoned, Date.now());
+  const isRefused = obstacleToCall(config, position !== null, useBoat.getState().isSimulated) !== null;
   set({ isRefused });
   if (isRefused) showOutcome();
   if (!position || isRefused) return;
-  if (held) clearTimeout(held.timer);
-  const go = () => {
-    held = null;
-    set({ hold: null });
+  if (press) clearTimeout(press.timer);
+  const call = () => {
+    set({ hold: null, press: null });
     void sendDscDistress(nature, position);
   };
   const step = () => {
-    const hold = Math.min(1, (performance.now() - since) / DSC_HOLD_MS);
-    set({ hold });
-    held = { since, timer: hold < 1 ? setTimeout(step, STEP_MS) : setTimeout(go, HEARD_WITHIN_MS) };
+    const hold = Math.min(1, (performance.now() - sinceMs) / DSC_HOLD_MS);
+    const timer = hold < 1 ? setTimeout(step, STEP_MS) : setTimeout(call, RELEASE_DELAY_MS);
+    set({ hold, press: { sinceMs, timer } });
   };
-  clearTimeout(saysBrokenOff);
-  set({ isBrokenOff: false });
+  clearTimeout(releasedEarlyTimer);
+  set({ isReleasedEarly: false });
   step();
 }
 
-/** Whoever has held it long enough has called, also when the finger goes up before the call is made. */
-export function endHold(at = performance.now()): void {
-  if (!held || at - held.since >= DSC_HOLD_MS) return;
-  clearTimeout(held.timer);
-  held = null;
-  set({ hold: null, isBrokenOff: true });
-  saysBrokenOff = setTimeout(() => set({ isBrokenOff: false }), BROKEN_OFF_MS);
+/** Handles the release of the button. After three seconds it changes nothing: the call is made. */
+export function endHold(atMs = performance.now()): void {
+  const { press } = useVhfDsc.getState();
+  if (!press || atMs - press.sinceMs >= DSC_HOLD_MS) return;
+  clearTimeout(press.timer);
+  const releasedEarlyTimer = setTimeout(() => set({ isReleasedEarly: false }), RELEASED_EARLY_MS);
+  set({ hold: null, press: null, isReleasedEarly: true, releasedEarlyTimer });
 }
 
-/** What became of the call, and what to do besides. In a small window that stands beside the button alone. */
-const showOutcome = () => (isSidebarBelow() ? chooseTab : showTab)('safety/distress');
+/**
+ * Opens the distress panel, which shows the call's outcome. In a small window a closed sidebar stays closed, because it
+ * would take half of the chart: the outcome also appears beside the button.
+ */
+function showOutcome() {
+  if (isSidebarBelow()) chooseTab('safety/distress');
+  else showTab('safety/distress');
+}
 
 const PASSES = 3;
 const PAUSE_MS = 250;
 
+/** Writes the call to the radio three times. */
 async function sendDscDistress(nature: DscNature, position: BoatPosition) {
   showOutcome();
   if (!useVhfDsc.getState().connected && !(await connect(false))) return;
@@ -245,12 +262,13 @@ async function sendDscDistress(nature: DscNature, position: BoatPosition) {
     }
     set({ status: 'ok', message: writtenMessage(position, Date.now() - position.at) });
   } catch (error) {
-    // From its second sentence on the radio may have called.
-    const isCalled = useVhfDsc.getState().written.length > 1;
-    failed(isCalled ? vhfDsc.partlyWritten : vhfDsc.writeFailed, error);
+    // The first sentence has only the position. From the second on the radio may have made the call.
+    const mayHaveCalled = useVhfDsc.getState().written.length > 1;
+    reportFailure(mayHaveCalled ? vhfDsc.partlyWritten : vhfDsc.writeFailed, error);
   }
 }
 
+/** The message after a call: it says if the reported position was old or inaccurate. */
 function writtenMessage({ accuracyM }: BoatPosition, ageMs: number): DscMessage {
   const accuracy = formatAccuracy(accuracyM);
   const values = { age: formatReadingAge(Math.max(0, ageMs)), accuracy };

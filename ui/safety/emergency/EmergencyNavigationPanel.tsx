@@ -35,32 +35,35 @@ const SECTIONS: Record<SectionId, { icon: LucideIcon; title: Text; view: Compone
   ai: { icon: Bot, title: texts.aiAssistant, view: Assistant },
 };
 
-/** For a crew whose instruments are dead: sun, stars, a watch and the handbook. */
+/** The tab "Emergency": navigation by sun, stars and a watch when the instruments have failed. */
 export function EmergencyNavigationPanel() {
   const t = useText();
-  const [open, setOpen] = useState<readonly SectionId[]>(['sun']);
-  const isAllOpen = open.length === EMERGENCY_SECTIONS.length;
+  const [openSections, setOpenSections] = useState<readonly SectionId[]>(['sun']);
+  const isAllOpen = openSections.length === EMERGENCY_SECTIONS.length;
   const toggle = (id: SectionId) =>
-    setOpen(open.includes(id) ? open.filter((other) => other !== id) : [...open, id]);
+    setOpenSections(
+      openSections.includes(id) ? openSections.filter((openId) => openId !== id) : [...openSections, id],
+    );
   return (
     <div className={styles.panel}>
       <div className={kit.titleLine}>
         <Sun size={20} aria-hidden />
         <h2>{t(texts.title)}</h2>
-        <Button size="xs" onClick={() => setOpen(isAllOpen ? [] : EMERGENCY_SECTIONS)}>
+        <Button size="xs" onClick={() => setOpenSections(isAllOpen ? [] : EMERGENCY_SECTIONS)}>
           {t(isAllOpen ? texts.collapseAll : texts.expandAll)}
         </Button>
       </div>
       <p className={styles.soft}>{t(texts.subtitle)}</p>
-      <ReckonedFor />
+      <PlaceLine />
       <div>
         {EMERGENCY_SECTIONS.map((id) => {
           const { icon, title, view: View } = SECTIONS[id];
           return (
             <CollapsibleSection
               key={id}
-              {...{ icon, title: t(title) }}
-              isOpen={open.includes(id)}
+              icon={icon}
+              title={t(title)}
+              isOpen={openSections.includes(id)}
               onToggle={() => toggle(id)}
             >
               <View />
@@ -73,7 +76,8 @@ export function EmergencyNavigationPanel() {
   );
 }
 
-function ReckonedFor() {
+/** The position for which the sections are computed. */
+function PlaceLine() {
   const t = useText();
   const { place } = useSightPlace();
   return (

@@ -20,7 +20,7 @@ const DRAWINGS = {
   dr: ['courseErrors', 'leeway', 'drPlot'],
 } satisfies Record<string, readonly DrawingId[]>;
 
-/** Shows how a section is used, in words and drawings. */
+/** A button that shows and hides a section's instructions, with their drawings. */
 export function FigureToggle({ section }: { section: keyof typeof DRAWINGS }) {
   const t = useText();
   const [isShown, setShown] = useState(false);

@@ -7,12 +7,13 @@ import { FigureToggle } from './FigureToggle';
 import { NumberInputRow, ResultRow } from './rows';
 import { currentSetAngleDeg, geographicRangeNm, horizonDistanceNm, offTrackDistanceNm } from './sunData';
 
-/** Unknown as long as one of the figures is. */
-const from = (figures: readonly (number | null)[], reckon: (...figures: number[]) => number) => {
-  const known = figures.filter((figure) => figure !== null);
-  return known.length === figures.length ? reckon(...known) : null;
+/** Applies a formula to the typed numbers; null while a field is empty. */
+const resultOf = (inputs: readonly (number | null)[], formula: (...inputs: number[]) => number) => {
+  const knownInputs = inputs.filter((input) => input !== null);
+  return knownInputs.length === inputs.length ? formula(...knownInputs) : null;
 };
 
+/** The section "Visible range": distance of the horizon, and from how far an object can be seen. */
 export function RangeSection() {
   const t = useText();
   const [eye, setEye] = useState<number | null>(2.5);
@@ -23,20 +24,29 @@ export function RangeSection() {
       <NumberInputRow
         label={t(texts.eyeHeight)}
         value={eye}
-        {...{ unit: 'm', min: 0.5, max: 30, step: 0.5, onChange: setEye }}
+        unit="m"
+        min={0.5}
+        max={30}
+        step={0.5}
+        onChange={setEye}
       />
       <NumberInputRow
         label={t(texts.objectHeight)}
         value={object}
-        {...{ unit: 'm', min: 0, max: 500, step: 1, onChange: setObject }}
+        unit="m"
+        min={0}
+        max={500}
+        step={1}
+        onChange={setObject}
       />
-      <ResultRow label={t(texts.horizonDist)} value={from([eye], horizonDistanceNm)} unit=" NM" />
-      <ResultRow label={t(texts.geoRange)} value={from([eye, object], geographicRangeNm)} unit=" NM" />
+      <ResultRow label={t(texts.horizonDist)} value={resultOf([eye], horizonDistanceNm)} unit=" NM" />
+      <ResultRow label={t(texts.geoRange)} value={resultOf([eye, object], geographicRangeNm)} unit=" NM" />
       <p className={styles.soft}>{t(texts.visibleRangeFormula)}</p>
     </>
   );
 }
 
+/** The section on errors of dead reckoning: a wrong course, leeway, and a current on the beam. */
 export function DeadReckoningSection() {
   const t = useText();
   const [error, setError] = useState<number | null>(6);
@@ -50,34 +60,57 @@ export function DeadReckoningSection() {
       <NumberInputRow
         label={t(texts.courseErrorInput)}
         value={error}
-        {...{ unit: '°', min: 0, max: 45, step: 1, onChange: setError }}
+        unit="°"
+        min={0}
+        max={45}
+        step={1}
+        onChange={setError}
       />
       <NumberInputRow
         label={t(texts.distanceTraveled)}
         value={distance}
-        {...{ unit: 'NM', min: 1, max: 5000, step: 10, onChange: setDistance }}
+        unit="NM"
+        min={1}
+        max={5000}
+        step={10}
+        onChange={setDistance}
       />
-      <ResultRow label={t(texts.offTrack)} value={from([distance, error], offTrackDistanceNm)} unit=" NM" />
+      <ResultRow
+        label={t(texts.offTrack)}
+        value={resultOf([distance, error], offTrackDistanceNm)}
+        unit=" NM"
+      />
       <h3 className={styles.subheading}>{t(texts.leeway)}</h3>
       <NumberInputRow
         label={t(texts.windSpeedInput)}
         value={wind}
-        {...{ unit: 'kts', min: 0, max: 60, step: 1, onChange: setWind }}
+        unit="kts"
+        min={0}
+        max={60}
+        step={1}
+        onChange={setWind}
       />
       <NumberInputRow
         label={t(texts.boatSpeedInput)}
         value={speed}
-        {...{ unit: 'kts', min: 0.5, max: 20, step: 0.5, onChange: setSpeed }}
+        unit="kts"
+        min={0.5}
+        max={20}
+        step={0.5}
+        onChange={setSpeed}
       />
-      <ResultRow label={t(texts.estimatedLeeway)} value={from([wind, speed], leewayAngleDeg)} unit="°" />
+      <ResultRow label={t(texts.estimatedLeeway)} value={resultOf([wind, speed], leewayAngleDeg)} unit="°" />
       <p className={styles.soft}>{t(texts.leewayCloseHauled)}</p>
       <h3 className={styles.subheading}>{t(texts.currentSet)}</h3>
       <NumberInputRow
         label={t(texts.beamCurrent)}
         value={current}
-        {...{ unit: 'kts', min: 0, max: 5, onChange: setCurrent }}
+        unit="kts"
+        min={0}
+        max={5}
+        onChange={setCurrent}
       />
-      <ResultRow label={t(texts.setAngle)} value={from([current, speed], currentSetAngleDeg)} unit="°" />
+      <ResultRow label={t(texts.setAngle)} value={resultOf([current, speed], currentSetAngleDeg)} unit="°" />
       <p className={styles.soft}>{t(texts.currentRule)}</p>
     </>
   );

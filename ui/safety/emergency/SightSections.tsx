@@ -14,7 +14,7 @@ import { NumberInputRow, ResultRow } from './rows';
 import { useSightPlace } from './sightPlace';
 import {
   isNearEquinox,
-  lastAt,
+  lastTimeAt,
   latitudeFromDayLength,
   latitudeFromNoonAltitude,
   latitudePerMinute,
@@ -31,6 +31,7 @@ const coordinate = (degrees: number | null, letters: string) =>
 const METHODS = ['noon', 'polaris', 'dayLength'] as const;
 type Method = (typeof METHODS)[number];
 
+/** The section "Latitude", by one of three methods: noon sun, Polaris, or the length of the day. */
 export function LatitudeSection() {
   const t = useText();
   const [method, setMethod] = useState<Method>('noon');
@@ -55,6 +56,7 @@ function Latitude({ value }: { value: number | null }) {
   return <Figures figures={[{ label: t(texts.calculatedLat), value: coordinate(value, 'NS') }]} />;
 }
 
+/** Latitude from the sun's altitude at noon. */
 function ByNoonSun() {
   const t = useText();
   const { place, nowMs } = useSightPlace();
@@ -69,7 +71,11 @@ function ByNoonSun() {
       <NumberInputRow
         label={t(texts.noonAlt)}
         value={altitude}
-        {...{ unit: '°', min: 0, max: 90, step: 0.5, onChange: setAltitude }}
+        unit="°"
+        min={0}
+        max={90}
+        step={0.5}
+        onChange={setAltitude}
       />
       <div className={styles.line}>
         <span>{t(texts.hemisphere)}</span>
@@ -85,6 +91,7 @@ function ByNoonSun() {
   );
 }
 
+/** Latitude from the altitude of the Pole Star, which is about the same. */
 function ByPolaris() {
   const t = useText();
   const [altitude, setAltitude] = useState<number | null>(null);
@@ -94,7 +101,11 @@ function ByPolaris() {
       <NumberInputRow
         label={t(texts.polarisAlt)}
         value={altitude}
-        {...{ unit: '°', min: 0, max: 90, step: 0.5, onChange: setAltitude }}
+        unit="°"
+        min={0}
+        max={90}
+        step={0.5}
+        onChange={setAltitude}
       />
       <Latitude value={altitude !== null && altitude > 0 && altitude <= 90 ? altitude : null} />
       <p className={styles.soft}>{t(texts.polarisOff)}</p>
@@ -102,6 +113,7 @@ function ByPolaris() {
   );
 }
 
+/** Latitude from the time between sunrise and sunset. */
 function ByDayLength() {
   const t = useText();
   const { place, nowMs } = useSightPlace();
@@ -126,11 +138,12 @@ function ByDayLength() {
   );
 }
 
+/** The section "Longitude", from the time at which the sun is highest. */
 export function LongitudeSection() {
   const t = useText();
   const { nowMs } = useSightPlace();
   const [utcHours, setHours] = useState<number | null>(null);
-  const noon = utcHours === null ? null : lastAt(utcHours, nowMs);
+  const noon = utcHours === null ? null : lastTimeAt(utcHours, nowMs);
   const longitude = noon === null ? null : longitudeFromNoonTime(noon);
   return (
     <>
@@ -155,6 +168,7 @@ interface ClockFieldsProps {
   onChange: (hours: number | null) => void;
 }
 
+/** Two fields for hours and minutes. */
 function ClockFields({ label, unit, onChange }: ClockFieldsProps) {
   const t = useText();
   const [typed, setTyped] = useState<{ hours: number | null; minutes: number | null }>({
@@ -169,12 +183,14 @@ function ClockFields({ label, unit, onChange }: ClockFieldsProps) {
       hideControls
       allowDecimal={false}
       clampBehavior="strict"
-      {...{ min: 0, max }}
+      min={0}
+      max={max}
       value={typed[key] ?? ''}
       onChange={(value) => {
-        const now = { ...typed, [key]: value === '' ? null : Number(value) };
-        setTyped(now);
-        onChange(now.hours === null || now.minutes === null ? null : now.hours + now.minutes / 60);
+        const changed = { ...typed, [key]: value === '' ? null : Number(value) };
+        const { hours, minutes } = changed;
+        setTyped(changed);
+        onChange(hours === null || minutes === null ? null : hours + minutes / 60);
       }}
     />
   );

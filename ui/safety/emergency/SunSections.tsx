@@ -11,8 +11,9 @@ import { FigureToggle } from './FigureToggle';
 import { computeMagneticField, isMagneticModelOutdated } from './magneticField';
 import { NumberInputRow, ResultRow } from './rows';
 import { useSightPlace } from './sightPlace';
-import { bearingDoubtDeg, compassCheck, computeSunData } from './sunData';
+import { bearingErrorDeg, compassCheck, computeSunData } from './sunData';
 
+/** The section "Sun compass": where the sun stands now, its noon, and where it rises and sets today. */
 export function SunSection() {
   const t = useText();
   const { place, nowMs } = useSightPlace();
@@ -27,7 +28,7 @@ export function SunSection() {
         <ResultRow label={t(texts.declination)} value={sun.solarDeclination} unit="°" decimals={2} />
         <ResultRow label={t(texts.eot)} value={sun.equationOfTime} unit=" min" />
       </div>
-      {isSunUp(place.lat, place.lng, nowMs) && <BearingDoubt />}
+      {isSunUp(place.lat, place.lng, nowMs) && <BearingError />}
       <div className={styles.rows}>
         <ResultRow label={t(texts.lanUTC)} value={sun.lanUTC} />
         <ResultRow label={t(texts.lanLocal)} value={sun.lanLocal} />
@@ -51,39 +52,41 @@ export function SunSection() {
   );
 }
 
-/** A bearing taken from a doubtful place. Near the zenith a small step turns the sun far round. */
-const TOO_HIGH_DEG = 5;
+/** With a larger error the bearing is no use. That happens when the sun is near the zenith. */
+const UNUSABLE_DEG = 5;
 
-function BearingDoubt() {
+/** Says how far the sun's bearing may be off because the boat's position isn't exactly known. */
+function BearingError() {
   const t = useText();
   const { place, nowMs } = useSightPlace();
-  const degrees = bearingDoubtDeg(place.lat, place.lng, nowMs);
-  const doubt = t(texts.bearingDoubt, { degrees: formatNumber(degrees, degrees < 10 ? 1 : 0) });
-  if (degrees < TOO_HIGH_DEG) return place.isBoat ? null : <p className={styles.soft}>{doubt}</p>;
+  const degrees = bearingErrorDeg(place.lat, place.lng, nowMs);
+  const errorText = t(texts.bearingDoubt, { degrees: formatNumber(degrees, degrees < 10 ? 1 : 0) });
+  if (degrees < UNUSABLE_DEG) return place.isBoat ? null : <p className={styles.soft}>{errorText}</p>;
   return (
     <Notice signal="warn">
-      {doubt} {t(texts.sunTooHigh)}
+      {errorText} {t(texts.sunTooHigh)}
     </Notice>
   );
 }
 
 const rounded = (degrees: number) => Math.round(degrees * 10) / 10;
 
+/** The section "Compass check": error and deviation of the compass, from a bearing of the sun. */
 export function CompassSection() {
   const t = useText();
   const { place, nowMs } = useSightPlace();
   const [bearing, setBearing] = useState<number | null>(null);
-  /** It follows the place until the sailor types one; null is an empty field. */
-  const [typedVariation, setVariation] = useState<number | null | 'followed'>('followed');
+  /** 'model' until the sailor types a variation; null for an empty field. */
+  const [typedVariation, setVariation] = useState<number | null | 'model'>('model');
   const hour = Math.floor(nowMs / 3_600_000);
   const field = useMemo(
     () => computeMagneticField(place.lat, place.lng, hour * 3_600_000),
     [place.lat, place.lng, hour],
   );
-  const byModel = rounded(field.declination);
-  const variation = typedVariation === 'followed' ? byModel : typedVariation;
+  const modelVariation = rounded(field.declination);
+  const variation = typedVariation === 'model' ? modelVariation : typedVariation;
   const check = compassCheck(place.lat, place.lng, nowMs, bearing ?? 0, variation ?? 0);
-  /** As a deviation card tells it: too high is west. */
+  /** "2.0° too high (W)": a compass that reads too high has a westerly error, as on a deviation card. */
   const errorText = (degrees: number | undefined) => {
     if (degrees === undefined || bearing === null) return null;
     const size = formatNumber(Math.abs(degrees), 1);
@@ -96,25 +99,33 @@ export function CompassSection() {
       <NumberInputRow
         label={t(texts.compassBearing)}
         value={bearing}
-        {...{ unit: '°', min: 0, max: 360, step: 1, onChange: setBearing }}
+        unit="°"
+        min={0}
+        max={360}
+        step={1}
+        onChange={setBearing}
       />
       <NumberInputRow
         label={t(texts.variation)}
         value={variation}
-        {...{ unit: '°', min: -30, max: 30, step: 0.5, onChange: setVariation }}
+        unit="°"
+        min={-30}
+        max={30}
+        step={0.5}
+        onChange={setVariation}
       />
       <div className={styles.line}>
         <span className={styles.soft}>
-          {t(texts.wmmVariation)}: {byModel >= 0 ? '+' : '−'}
-          {formatNumber(Math.abs(byModel), 1)}° {formatLetters(byModel >= 0 ? 'E' : 'W')} ({t(texts.wmmDip)}{' '}
-          {field.inclination.toFixed(0)}°)
+          {t(texts.wmmVariation)}: {modelVariation >= 0 ? '+' : '−'}
+          {formatNumber(Math.abs(modelVariation), 1)}° {formatLetters(modelVariation >= 0 ? 'E' : 'W')} (
+          {t(texts.wmmDip)} {field.inclination.toFixed(0)}°)
         </span>
-        <Button size="xs" disabled={typedVariation === 'followed'} onClick={() => setVariation('followed')}>
+        <Button size="xs" disabled={typedVariation === 'model'} onClick={() => setVariation('model')}>
           {t(texts.wmmApply)}
         </Button>
       </div>
       {isMagneticModelOutdated(nowMs) && <Notice signal="warn">{t(texts.wmmOutdated)}</Notice>}
-      {check && <BearingDoubt />}
+      {check && <BearingError />}
       {check ? (
         <div className={styles.rows}>
           <ResultRow label={t(texts.sunTrueBearing)} value={check.sunTrueBearing} unit="°" />

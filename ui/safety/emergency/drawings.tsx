@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 
-/** Drawings of 320 × 140 without words. Their colours are tokens, so they serve by day and in the red night window. */
+// The drawings of the emergency help: 320 × 140, without words. Their colours are the theme's tokens.
 
 const ink = { fill: 'none', stroke: 'var(--text)', strokeWidth: 2, strokeLinecap: 'round' } as const;
 const thin = { ...ink, stroke: 'var(--soft)', strokeWidth: 1 } as const;
@@ -27,7 +27,7 @@ const Star = ({ x, y, r = 2.5 }: { x: number; y: number; r?: number }) => (
 const stars = (places: Places, r?: number) =>
   places.map(([x, y]) => <Star key={`${x} ${y}`} x={x} y={y} r={r} />);
 
-/** From its side, on the water at `y`. */
+/** A boat seen from the side, on the water at `y`. */
 const Boat = ({ x, y, scale = 1 }: { x: number; y: number; scale?: number }) => (
   <g transform={`translate(${x} ${y}) scale(${scale})`}>
     <path d="M-14 -5h28l-5 8h-18z" {...solid} />
@@ -35,7 +35,7 @@ const Boat = ({ x, y, scale = 1 }: { x: number; y: number; scale?: number }) => 
   </g>
 );
 
-/** From above, its bow to the top. */
+/** A boat seen from above, with its bow to the top until it is turned. */
 const Hull = ({ x, y, turn = 0 }: { x: number; y: number; turn?: number }) => (
   <path
     d="M0 -18C9 -6 9 6 6 16h-12C-9 6 -9 -6 0 -18z"
@@ -44,7 +44,7 @@ const Hull = ({ x, y, turn = 0 }: { x: number; y: number; turn?: number }) => (
   />
 );
 
-/** The head of an arrow that points to the right until it is turned. */
+/** An arrowhead that points to the right until it is turned. */
 const Head = ({
   x,
   y,
@@ -57,6 +57,7 @@ const Head = ({
   fill?: string;
 }) => <path d="M0 0l-10 -5v10z" transform={`translate(${x} ${y}) rotate(${turn})`} fill={fill} />;
 
+/** The ticks of a dial around the origin, between two radii. */
 const ticks = (count: number, from: number, to: number) =>
   Array.from({ length: count }, (_, i) => (
     <path
@@ -78,7 +79,7 @@ const BIG_DIPPER: Places = [
   [158, 113],
   [160, 98],
 ];
-/** With its two pointers. */
+/** The Southern Cross with its two pointers. */
 const SOUTHERN_CROSS: Places = [
   [96, 14],
   [126, 29],
@@ -307,7 +308,7 @@ const DRAWINGS = {
 
 export type DrawingId = keyof typeof DRAWINGS;
 
-/** Its caption says what it shows. */
+/** One of the drawings. It is hidden from screen readers: the caption beside it says what it shows. */
 export const Drawing = ({ id }: { id: DrawingId }) => (
   <svg viewBox="0 0 320 140" aria-hidden>
     {DRAWINGS[id]}

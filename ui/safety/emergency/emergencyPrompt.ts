@@ -4,7 +4,7 @@ import type { ContentLanguage } from '../../core/i18n/language';
 import type { RagPassage } from './handbookSearch';
 import type { SunData } from './sunData';
 
-/** What follows the system prompt; empty when nothing was found. */
+/** The handbook's passages as a text to append to the system prompt; empty without passages. */
 export function formatRagPassages(passages: readonly RagPassage[]): string {
   if (passages.length === 0) return '';
   const numbered = passages.map(({ section, score, text }, i) => {
@@ -19,9 +19,9 @@ export function formatRagPassages(passages: readonly RagPassage[]): string {
   ].join('\n');
 }
 
-/** What the model is told of the boat. */
+/** Position, time, sun and harbours, as the system prompt reports them to the language model. */
 export interface EmergencyContext extends LatLng {
-  /** Else the position is the sailor's own guess. */
+  /** If false, the position is the sailor's own guess. */
   isBoat: boolean;
   nowMs: number;
   sun: SunData;
@@ -33,17 +33,18 @@ const degrees = (value: number | null, decimals: number) =>
   value === null ? '--' : `${value.toFixed(decimals)}°`;
 
 function positionText({ lat, lng }: LatLng): string {
-  const [ns, ew] = [lat >= 0 ? 'N' : 'S', lng >= 0 ? 'E' : 'W'];
-  return `${Math.abs(lat).toFixed(2)}°${ns}, ${Math.abs(lng).toFixed(2)}°${ew}`;
+  return `${Math.abs(lat).toFixed(2)}°${lat >= 0 ? 'N' : 'S'}, ${Math.abs(lng).toFixed(2)}°${lng >= 0 ? 'E' : 'W'}`;
 }
 
+/** The system prompt of the emergency navigator, in the sailor's language. */
 export function emergencyNavSystemPrompt(language: ContentLanguage, context: EmergencyContext): string {
   const { sun, nowMs, isBoat, ports } = context;
   const now = new Date(nowMs);
   const time = `${now.getUTCHours()}:${String(now.getUTCMinutes()).padStart(2, '0')} UTC`;
   const position = positionText(context);
   const date = utcDate(nowMs);
-  const [rise, set] = [degrees(sun.sunriseAzimuth, 0), degrees(sun.sunsetAzimuth, 0)];
+  const rise = degrees(sun.sunriseAzimuth, 0);
+  const set = degrees(sun.sunsetAzimuth, 0);
   const figures = {
     declination: degrees(sun.solarDeclination, 2),
     eot: `${sun.equationOfTime.toFixed(1)} min`,

@@ -169,7 +169,7 @@ export const emergency = defineTexts({
   ],
 });
 
-/** Questions to begin with. */
+/** Questions that the assistant suggests. */
 export const starters = defineTexts({
   position: ['My GPS is dead, how do I find my position?', 'Mon GPS est mort, comment trouver ma position ?'],
   compass: ['How do I check my compass with the sun?', 'Comment vérifier mon compas avec le soleil ?'],

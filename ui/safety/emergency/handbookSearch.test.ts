@@ -8,19 +8,19 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-const answered = {
+const FIRST_PASSAGES = {
   position: [/latitude from the height of the noon sun/, /latitude par la hauteur du soleil/],
   compass: [/^Check the compass with the sun/, /^Vérifier le compas avec le soleil/],
   island: [/^You see an island/, /^Vous voyez une île/],
   port: [/^The course to the nearest port/, /^Le cap à suivre vers le port/],
 };
 
-test('without any service each of the questions to begin with is answered', async () => {
+test('without the search service each suggested question finds the right passage', async () => {
   vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')));
   for (const [id, questions] of Object.entries(starters))
     for (const [i, question] of [...questions].entries())
       expect((await ragSearch(question as string))[0]?.text, `${question}`).toMatch(
-        answered[id as keyof typeof answered][i] as RegExp,
+        FIRST_PASSAGES[id as keyof typeof FIRST_PASSAGES][i] as RegExp,
       );
 });
 
@@ -29,22 +29,22 @@ test.each([
   ['We hit a rock', /^In danger/],
   ['Nous coulons, que faire ?', /^En danger/],
   ['The mast is broken', /^When the mast is broken/],
-])('%s: help comes first', async (question, passage) => {
+])('"%s" finds the passage on danger or damage first', async (question, passage) => {
   vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')));
   expect((await ragSearch(question))[0]?.text).toMatch(passage);
 });
 
-test('the service is asked once for the same question, and what is about something else is dropped', async () => {
-  vi.useFakeTimers({ now: Date.now() + 3_600_000, toFake: ['Date'] }); // what is known of the service has passed
-  const asked: string[] = [];
+test('answers of the search service are cached, and unrelated passages dropped', async () => {
+  vi.useFakeTimers({ now: Date.now() + 3_600_000, toFake: ['Date'] }); // the cached availability has expired
+  const requests: string[] = [];
   const results = [0.9, 0.31, 0.3, 0.1].map((score) => ({ text: `${score}`, section: '', score }));
   vi.stubGlobal('fetch', async (address: string) => {
-    asked.push(address.replace(/.*\//, ''));
+    requests.push(address.replace(/.*\//, ''));
     return Response.json({ results });
   });
   expect(await ragSearch('Polaris')).toEqual(results.slice(0, 2));
   expect(await ragSearch('  polaris ')).toEqual(results.slice(0, 2));
-  expect(asked).toEqual(['health', 'search']);
+  expect(requests).toEqual(['health', 'search']);
 });
 
 test('passages are numbered, with their section', () => {

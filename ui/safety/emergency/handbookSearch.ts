@@ -10,24 +10,25 @@ const Results = v.object({ results: v.array(RagPassage) });
 
 const RAG_DEFAULT_ENDPOINT = 'http://127.0.0.1:8042';
 const RAG_SEARCH_CACHE_TTL_MS = 300_000;
-/** A host that hangs answers nothing at all. */
-const LONGEST_SEARCH_MS = 8000;
-/** Up to this score a passage is about something else. */
-const UNRELATED = 0.3;
+/** After this time the page searches the handbook itself: a service that hangs never answers. */
+const SEARCH_TIMEOUT_MS = 8000;
+/** Passages up to this score aren't about the question. */
+const MIN_SCORE = 0.3;
 
 export const ragBridge = () => desktopBridge()?.rag;
 
 export const ragEndpoint = async (): Promise<string> =>
   (await ragBridge()?.getEndpoint()) || RAG_DEFAULT_ENDPOINT;
 
+/** Result of the last check of the search service, cached for the whole program. */
 let ragAvailability = { isAvailable: false, untilMs: 0 };
 
-function remember(isAvailable: boolean, forMs: number): boolean {
+function cacheAvailability(isAvailable: boolean, forMs: number): boolean {
   ragAvailability = { isAvailable, untilMs: Date.now() + forMs };
   return isAvailable;
 }
 
-/** Whether the local search service answers; what it said last holds for up to a minute. */
+/** Whether the local search service runs. The answer is cached for up to a minute. */
 export async function isRagAvailable(): Promise<boolean> {
   if (Date.now() < ragAvailability.untilMs) return ragAvailability.isAvailable;
   const status = await ragBridge()
@@ -35,37 +36,44 @@ export async function isRagAvailable(): Promise<boolean> {
     .catch(() => null);
   if (status) {
     const isRunning = status.state === 'running';
-    return remember(isRunning, isRunning ? 60_000 : 10_000);
+    return cacheAvailability(isRunning, isRunning ? 60_000 : 10_000);
   }
   try {
     const health = await fetch(`${await ragEndpoint()}/health`, { signal: AbortSignal.timeout(2000) });
-    return remember(health.ok, 30_000);
+    return cacheAvailability(health.ok, 30_000);
   } catch {
-    return remember(false, 30_000);
+    return cacheAvailability(false, 30_000);
   }
 }
 
-/** Returns the unsubscribe function. */
-export const subscribeRagStatus = (tell: (isAvailable: boolean) => void): (() => void) | undefined =>
-  ragBridge()?.onStatusChanged(({ state }) => tell(remember(state === 'running', 60_000)));
+/**
+ * Subscribes to the search service's start and end. Returns the unsubscribe function; undefined without the desktop
+ * host.
+ */
+export const subscribeRagStatus = (listener: (isAvailable: boolean) => void): (() => void) | undefined =>
+  ragBridge()?.onStatusChanged(({ state }) => listener(cacheAvailability(state === 'running', 60_000)));
 
 const ragSearchCache = new Map<string, { results: RagPassage[]; ts: number }>();
 
-/** The passages that speak of a question, the best first. Never fails. */
+/**
+ * Finds the handbook's passages on a question, the best first. Never rejects: without the service it searches in the
+ * page.
+ */
 export async function ragSearch(query: string, count = 5): Promise<RagPassage[]> {
-  const asked = query.trim();
-  if (!asked) return [];
-  const key = `${asked.toLowerCase()}:${count}`;
+  const question = query.trim();
+  if (!question) return [];
+  const key = `${question.toLowerCase()}:${count}`;
   const cached = ragSearchCache.get(key);
   if (cached && Date.now() - cached.ts < RAG_SEARCH_CACHE_TTL_MS) return cached.results;
-  const related = (passages: RagPassage[]) => passages.filter(({ score }) => score > UNRELATED);
-  const found = await Promise.race([askService(asked, count), pause(LONGEST_SEARCH_MS, undefined)]);
-  if (!found) return related((await builtInSearch())(asked, count));
-  const results = related(found);
+  const related = (candidates: RagPassage[]) => candidates.filter(({ score }) => score > MIN_SCORE);
+  const passages = await Promise.race([askService(question, count), pause(SEARCH_TIMEOUT_MS, undefined)]);
+  if (!passages) return related((await builtInSearch())(question, count));
+  const results = related(passages);
   ragSearchCache.set(key, { results, ts: Date.now() });
   return results;
 }
 
+/** Asks the search service; null when it doesn't answer. */
 async function askService(query: string, count: number): Promise<RagPassage[] | null> {
   if (!(await isRagAvailable())) return null;
   try {
@@ -81,7 +89,7 @@ async function askService(query: string, count: number): Promise<RagPassage[] | 
   }
 }
 
-/** The page has the handbook too: in an emergency nobody looks after a service that has stopped. */
+/** Search in the page's own copy of the handbook, for when the service doesn't run. */
 async function builtInSearch(): Promise<Search> {
   try {
     const books = await Promise.all([
@@ -90,6 +98,6 @@ async function builtInSearch(): Promise<Search> {
     ]);
     return searchIn(books.flatMap(({ default: text }) => passagesOf(text)));
   } catch {
-    return () => []; // its file could not be loaded
+    return () => []; // the handbook could not be loaded
   }
 }

@@ -1,6 +1,6 @@
 import { model } from 'geomagnetism';
 
-/** Degrees and nanotesla. */
+/** The Earth's magnetic field at a place: angles in degrees, strengths in nanotesla. */
 export interface MagneticField {
   /** From true north, east positive. */
   declination: number;
@@ -13,7 +13,7 @@ export interface MagneticField {
   down: number;
 }
 
-/** The World Magnetic Model holds for five years. */
+/** End of the five years for which the World Magnetic Model of 2025 is valid. */
 const OUTDATED_MS = Date.UTC(2030, 0, 1);
 
 export const isMagneticModelOutdated = (timeMs: number) => timeMs >= OUTDATED_MS;

@@ -13,6 +13,7 @@ interface CollapsibleSectionProps {
   children: ReactNode;
 }
 
+/** A section of the panel that opens and closes with a press on its title. */
 export function CollapsibleSection({
   icon: Icon,
   title,
@@ -35,12 +36,13 @@ export function CollapsibleSection({
 
 interface ResultRowProps {
   label: string;
-  /** Null is unknown. A text stands as it is. */
+  /** Null while unknown. A text is shown as it is. */
   value: number | string | null;
   unit?: string;
   decimals?: number;
 }
 
+/** A line with a computed value. */
 export function ResultRow({ label, value, unit, decimals = 1 }: ResultRowProps) {
   const text = typeof value === 'number' ? formatNumber(value, decimals) : value;
   return (
@@ -67,9 +69,9 @@ function toNumber(typed: number | string): number | null {
   return Number.isFinite(number) ? number : null;
 }
 
-/** A figure that the sailor types. The limits are for the arrows: a mountain is higher than most objects. */
+/** A field for a number. The limits apply only to its arrows: larger numbers can be typed. */
 export function NumberInputRow({ label, value, unit, min, max, step = 0.1, onChange }: NumberInputRowProps) {
-  /** As it was typed: "7." and "-" are on their way to a number. */
+  /** The text as typed, because "7." and "-" aren't numbers yet. */
   const [typed, setTyped] = useState<number | string>('');
   return (
     <NumberInput
@@ -79,7 +81,9 @@ export function NumberInputRow({ label, value, unit, min, max, step = 0.1, onCha
       rightSectionPointerEvents="none"
       allowedDecimalSeparators={['.', ',']}
       clampBehavior="none"
-      {...{ min, max, step }}
+      min={min}
+      max={max}
+      step={step}
       value={toNumber(typed) === value ? typed : (value ?? '')}
       onChange={(changed) => {
         setTyped(changed);

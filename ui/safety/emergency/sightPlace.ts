@@ -5,30 +5,31 @@ import { useChartPlace } from '../../core/session/useChartPlace';
 import { doubtNm } from '../../course/reckoning/deadReckoning';
 import { useReckoning } from '../../course/reckoning/useReckoning';
 
+/** The position for which sun and compass are computed. */
 export interface SightPlace extends LatLng {
-  /** Where the boat is known or reckoned to be; else the chart's middle, which is the sailor's own guess. */
+  /** True for the boat's position, false for the chart's centre, with which the sailor gives his own guess. */
   isBoat: boolean;
-  /** How far off the boat may be; null for a guess. */
+  /** Uncertainty of the boat's position in miles; null for a guess. */
   withinNm: number | null;
 }
 
-/** A mile moves the sun by a sixtieth of a degree. */
-const WELL_KNOWN_NM = 60;
+/** Largest error of a usable position: 60 miles change the sun's altitude by a degree. */
+const MAX_ERROR_NM = 60;
 
-/** The place for which sun and compass are worked out. */
+/** The boat's position by its last fix and dead reckoning; the chart's centre if that is too uncertain. */
 export function sightPlaceAt(nowMs: number): SightPlace {
   const { reckoned } = useReckoning.getState();
   const withinNm = reckoned && doubtNm(reckoned, nowMs);
-  if (reckoned && withinNm !== null && withinNm <= WELL_KNOWN_NM)
+  if (reckoned && withinNm !== null && withinNm <= MAX_ERROR_NM)
     return { lat: reckoned.lat, lng: reckoned.lng, isBoat: true, withinNm };
   return { ...useChartPlace.getState().center, isBoat: false, withinNm: null };
 }
 
-const STEP_MS = 10_000;
+const REFRESH_MS = 10_000;
 
-/** That place, and the present time, as long as the view is shown. */
+/** That position with the present time, updated every ten seconds. */
 export function useSightPlace(): { place: SightPlace; nowMs: number } {
-  const nowMs = useNow(STEP_MS);
+  const nowMs = useNow(REFRESH_MS);
   const center = useChartPlace((s) => s.center);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the place is read anew for each of these
   return useMemo(() => ({ place: sightPlaceAt(nowMs), nowMs }), [nowMs, center]);

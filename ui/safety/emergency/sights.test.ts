@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { computeSunTimes } from '../../geo/time/sun';
 import { computeMagneticField } from './magneticField';
 import {
-  lastAt,
+  lastTimeAt,
   latitudeFromDayLength,
   latitudeFromNoonAltitude,
   latitudePerMinute,
@@ -10,7 +10,7 @@ import {
 } from './sights';
 import { compassCheck, computeSunData, geographicRangeNm, localNoon, offTrackDistanceNm } from './sunData';
 
-const at = (text: string) => Date.parse(`${text}Z`);
+const utcMs = (text: string) => Date.parse(`${text}Z`);
 
 // Declinations from the Nautical Almanac: 23°26.1′N, 10°47′S, 6°16′N, 23°25′S.
 test.each([
@@ -18,31 +18,34 @@ test.each([
   { noon: '2026-02-20T12:14', altitude: 44.2, isSouth: true, lat: 35.0 },
   { noon: '2026-04-05T18:00', altitude: 61.1, isSouth: false, lat: -22.6 },
   { noon: '2026-12-24T12:00', altitude: 80.0, isSouth: false, lat: -33.4 },
-])('a noon sun $altitude° high on $noon stands over $lat°', ({ noon, altitude, isSouth, lat }) => {
-  expect(Math.abs((latitudeFromNoonAltitude(altitude, at(noon), isSouth) ?? 99) - lat)).toBeLessThan(0.1);
+])('a noon altitude of $altitude° at $noon gives the latitude $lat°', ({ noon, altitude, isSouth, lat }) => {
+  expect(Math.abs((latitudeFromNoonAltitude(altitude, utcMs(noon), isSouth) ?? 99) - lat)).toBeLessThan(0.1);
 });
 
-test('a height that no latitude has gives none', () => {
-  expect(latitudeFromNoonAltitude(5, at('2026-06-21T12:00'), true)).toBeNull();
+test('an impossible noon altitude gives no latitude', () => {
+  expect(latitudeFromNoonAltitude(5, utcMs('2026-06-21T12:00'), true)).toBeNull();
 });
 
-test('the length of the day gives the latitude back, to what a minute makes', () => {
+test('the length of the day gives the latitude, as precisely as a minute allows', () => {
   for (const day of ['2026-04-02', '2026-06-21', '2026-09-11', '2026-10-04', '2026-12-24', '2027-03-09']) {
-    const noon = at(`${day}T12:00`);
+    const noon = utcMs(`${day}T12:00`);
     for (let lat = -60; lat <= 60; lat += 10) {
       const [rise = 0, set = 0] = riseAndSet(lat, noon);
-      const hours = Math.round((set - rise) / 60_000) / 60; // as an almanac tells it
-      const found = latitudeFromDayLength(hours, noon) ?? 99;
-      expect(Math.abs(found - lat), `${lat}° on ${day}`).toBeLessThanOrEqual(latitudePerMinute(hours, noon));
+      const hours = Math.round((set - rise) / 60_000) / 60; // whole minutes, as in an almanac
+      const latitude = latitudeFromDayLength(hours, noon) ?? 99;
+      expect(Math.abs(latitude - lat), `${lat}° on ${day}`).toBeLessThanOrEqual(
+        latitudePerMinute(hours, noon),
+      );
     }
   }
-  expect(latitudeFromDayLength(12.1, at('2026-09-20T12:00'))).toBeNull();
+  expect(latitudeFromDayLength(12.1, utcMs('2026-09-20T12:00'))).toBeNull();
 });
 
-/** By halving, with the sun as it moves on during the day. */
+/** Times of sunrise and sunset, by bisection of the sun's altitude. */
 function riseAndSet(lat: number, noon: number): number[] {
   return [-1, 1].map((side) => {
-    let [up, down] = [noon, noon + side * 12 * 3_600_000];
+    let up = noon;
+    let down = noon + side * 12 * 3_600_000;
     while (Math.abs(up - down) > 1000) {
       const half = (up + down) / 2;
       if (computeSunData(lat, 0, half).sunAltitude > -0.833) up = half;
@@ -58,20 +61,20 @@ test.each([
   { noon: '2026-02-11T12:00', lng: 3.6 },
   { noon: '2026-11-03T23:58', lng: 176.4 },
 ])('the sun is highest at $noon UTC at $lng°', ({ noon, lng }) => {
-  expect(Math.abs(longitudeFromNoonTime(at(noon)) - lng)).toBeLessThan(0.06);
+  expect(Math.abs(longitudeFromNoonTime(utcMs(noon)) - lng)).toBeLessThan(0.06);
 });
 
-test('noon is the last one, or one about to come', () => {
-  const noon = localNoon(-150, at('2026-06-21T23:00'));
-  expect(Math.abs(noon - at('2026-06-21T22:02'))).toBeLessThan(60_000);
-  expect(localNoon(-150, at('2026-06-22T19:00')) - noon).toBeLessThan(60_000); // the next is three hours away
-  expect(localNoon(-150, at('2026-06-22T21:00')) - noon).toBeGreaterThan(86_000_000);
-  expect(lastAt(23.5, at('2026-06-22T01:00'))).toBe(at('2026-06-21T23:30'));
+test('the present noon is the last one, or one that comes within two hours', () => {
+  const noon = localNoon(-150, utcMs('2026-06-21T23:00'));
+  expect(Math.abs(noon - utcMs('2026-06-21T22:02'))).toBeLessThan(60_000);
+  expect(localNoon(-150, utcMs('2026-06-22T19:00')) - noon).toBeLessThan(60_000); // the next is three hours away
+  expect(localNoon(-150, utcMs('2026-06-22T21:00')) - noon).toBeGreaterThan(86_000_000);
+  expect(lastTimeAt(23.5, utcMs('2026-06-22T01:00'))).toBe(utcMs('2026-06-21T23:30'));
 });
 
-test('the compass is checked against the sun, while that is up', () => {
+test('the compass check gives error and deviation while the sun is up', () => {
   // South at local noon; the compass reads 188°, the variation is 2° E.
-  const noon = localNoon(0, at('2026-12-24T12:30'));
+  const noon = localNoon(0, utcMs('2026-12-24T12:30'));
   const check = compassCheck(45, 0, noon, 188, 2);
   expect(check?.sunTrueBearing).toBeCloseTo(180, 0);
   expect(check?.compassError).toBeCloseTo(8, 0);
@@ -79,11 +82,11 @@ test('the compass is checked against the sun, while that is up', () => {
   expect(compassCheck(45, 0, noon + 12 * 3_600_000, 188, 2)).toBeNull();
 });
 
-test('the sun’s day agrees with its times, and a pole has none', () => {
-  const { sunriseAzimuth, amplitude } = computeSunData(60, 0, at('2026-06-21T12:00'));
+test('sunrise bearing, amplitude and ranges; near the pole in summer there is no sunrise', () => {
+  const { sunriseAzimuth, amplitude } = computeSunData(60, 0, utcMs('2026-06-21T12:00'));
   expect(sunriseAzimuth).toBeCloseTo(34.8, 1);
   expect(amplitude).toBeCloseTo(55.2, 1);
-  expect(computeSunData(80, 0, at('2026-06-21T12:00')).sunriseAzimuth).toBeNull();
+  expect(computeSunData(80, 0, utcMs('2026-06-21T12:00')).sunriseAzimuth).toBeNull();
   expect(computeSunTimes(80, 0, new Date('2026-06-21T12:00Z'), 0).dayLengthHours).toBe(24);
   expect(geographicRangeNm(2.5, 30)).toBeCloseTo(14.96, 2);
   expect(offTrackDistanceNm(100, -6)).toBeCloseTo(10.45, 2);
@@ -94,7 +97,7 @@ test.each([
   { lat: 0, lng: 120, on: '2025-01-01T00:00', declination: -0.16, inclination: -14.93, total: 41_064.3 },
   { lat: 48, lng: -5, on: '2025-07-01T00:00', declination: -0.31, inclination: 63.2, total: 47_826 },
 ])('the magnetic field at $lat°, $lng°', ({ lat, lng, on, declination, inclination, total }) => {
-  const field = computeMagneticField(lat, lng, at(on));
+  const field = computeMagneticField(lat, lng, utcMs(on));
   expect(field.declination).toBeCloseTo(declination, 2);
   expect(field.inclination).toBeCloseTo(inclination, 1);
   expect(Math.abs(field.total - total)).toBeLessThan(1);

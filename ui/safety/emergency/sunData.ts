@@ -10,7 +10,7 @@ import {
   sunPositionAt,
 } from '../../geo/time/sun';
 
-/** The sun for a place and a moment; bearings in degrees true. */
+/** The sun's position and its day, for a place and a time. Bearings are in degrees true. */
 export interface SunData {
   sunAzimuth: number;
   sunAltitude: number;
@@ -18,13 +18,13 @@ export interface SunData {
   solarDeclination: number;
   /** How far a sundial is ahead of the clock, in minutes. */
   equationOfTime: number;
-  /** Clock time of local apparent noon: "12:14", and by this computer's clock "13:14 UTC+1". */
+  /** Time of local apparent noon, "12:14" in UTC and "13:14 UTC+1" by this computer's clock. */
   lanUTC: string;
   lanLocal: string;
   /** Null where the sun doesn't rise or set that day. */
   sunriseAzimuth: number | null;
   sunsetAzimuth: number | null;
-  /** Degrees by which it rises north of east; south is negative. */
+  /** Degrees by which the sun rises north of east; negative for south. */
   amplitude: number | null;
   /** "06:04" by this computer's clock. */
   sunrise: string;
@@ -35,10 +35,13 @@ export interface SunData {
 
 const EYE_HEIGHT_M = 2.5;
 const FEET_PER_METRE = 3.28084;
-/** A sight of the noon to come: the longitude may be wrong, or the clock. */
+/**
+ * A noon that comes within this time counts as the present one: it may already have passed if longitude or clock are
+ * wrong.
+ */
 const NOON_AHEAD_MS = 2 * HOUR_MS;
 
-/** Local apparent noon of the present day: the last one, or one that is about to come. */
+/** Local apparent noon in epoch milliseconds: the last one, or one that comes within two hours. */
 export function localNoon(lng: number, timeMs: number): number {
   const latest = timeMs + NOON_AHEAD_MS;
   const day = new Date(timeMs);
@@ -47,8 +50,8 @@ export function localNoon(lng: number, timeMs: number): number {
   return noon + Math.floor((latest - noon) / DAY_MS) * DAY_MS;
 }
 
-/** Where the sun's upper edge comes up, refraction included. */
-function risingAzimuth(lat: number, declination: number): number | null {
+/** Azimuth of the sun's upper edge at sunrise, refraction included. Null if the sun doesn't rise or doesn't set. */
+function sunriseAzimuthOf(lat: number, declination: number): number | null {
   const zenith = RISING_ZENITH_DEG * RAD;
   const cosine =
     (Math.sin(declination * RAD) - Math.sin(lat * RAD) * Math.cos(zenith)) /
@@ -56,21 +59,22 @@ function risingAzimuth(lat: number, declination: number): number | null {
   return Math.abs(cosine) > 1 ? null : Math.acos(cosine) / RAD;
 }
 
-/** The sun's position, and what it does that day. */
+/** The sun's position, with noon, sunrise and sunset of the day. */
 export function computeSunPosition(lat: number, lng: number, timeMs: number) {
   const noon = localNoon(lng, timeMs);
   const position = sunPositionAt(lat, lng, timeMs);
-  const rising = risingAzimuth(lat, position.declination);
+  const riseAzimuth = sunriseAzimuthOf(lat, position.declination);
   return {
     ...position,
     lanUTC: utcText(noon).slice(11),
     lanLocal: localTime(noon),
-    sunriseAzimuth: rising,
-    sunsetAzimuth: rising && 360 - rising,
-    amplitude: rising && 90 - rising,
+    sunriseAzimuth: riseAzimuth,
+    sunsetAzimuth: riseAzimuth && 360 - riseAzimuth,
+    amplitude: riseAzimuth && 90 - riseAzimuth,
   };
 }
 
+/** All figures on the sun for a place and a time, as the panel and the assistant show them. */
 export function computeSunData(lat: number, lng: number, timeMs: number, eyeHeightM = EYE_HEIGHT_M): SunData {
   const { azimuth, altitude, declination, eotMinutes, ...day } = computeSunPosition(lat, lng, timeMs);
   const moment = new Date(timeMs);
@@ -92,14 +96,15 @@ export const horizonDistanceNm = (heightM: number): number =>
 export const geographicRangeNm = (eyeHeightM: number, objectHeightM: number): number =>
   horizonDistanceNm(eyeHeightM) + horizonDistanceNm(objectHeightM);
 
-/** How far aside a steady error of the course has led. */
+/** How far off its track a boat is after sailing a distance with a constant error of the course. */
 export const offTrackDistanceNm = (distanceNm: number, errorDeg: number): number =>
   distanceNm * Math.sin(Math.abs(errorDeg) * RAD);
 
-/** How far a current on the beam turns the boat's way. */
+/** By how many degrees a current on the beam changes the boat's course over ground. */
 export const currentSetAngleDeg = (currentKn: number, boatKn: number): number =>
   boatKn < 0.1 ? 0 : Math.atan(currentKn / boatKn) / RAD;
 
+/** The sun's bearing, and how far the compass is off. */
 export interface CompassCheckResult {
   sunTrueBearing: number;
   /** Degrees by which the compass reads too high, against true and against magnetic north. */
@@ -107,25 +112,26 @@ export interface CompassCheckResult {
   deviation: number;
 }
 
-const SUNS_ASIDE = [
+/** North, south, east and west, in degrees of latitude: 60 miles each. */
+const DIRECTIONS = [
   [1, 0],
   [-1, 0],
   [0, 1],
   [0, -1],
 ] as const;
 
-/** By how much the sun's bearing may be off, in degrees, when the place is: for 60 miles. */
-export function bearingDoubtDeg(lat: number, lng: number, timeMs: number): number {
+/** By how many degrees the sun's bearing is off at most if the position is off by 60 miles. */
+export function bearingErrorDeg(lat: number, lng: number, timeMs: number): number {
   const { azimuth } = sunPositionAt(lat, lng, timeMs);
   const eastDeg = 1 / Math.max(Math.cos(lat * RAD), 0.01);
   return Math.max(
-    ...SUNS_ASIDE.map(([north, east]) =>
+    ...DIRECTIONS.map(([north, east]) =>
       angleBetween(azimuth, sunPositionAt(lat + north, lng + east * eastDeg, timeMs).azimuth),
     ),
   );
 }
 
-/** The compass against the sun; null while that is below the horizon. Variation is positive to the east. */
+/** Checks the compass against the sun's true bearing; null while the sun is down. Variation is positive to the east. */
 export function compassCheck(
   lat: number,
   lng: number,

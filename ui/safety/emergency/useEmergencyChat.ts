@@ -5,22 +5,23 @@ import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { createConversation } from '../../core/kit/createConversation';
 import { streamAnswer } from '../../core/net/aiWriting';
-import { type NearbyPoi, nearbySeaSeekPOIsOfTypes } from '../../harbours/pilot/nearbyPois';
+import { nearbySeaSeekPOIsOfTypes } from '../../harbours/pilot/nearbyPois';
 import { emergencyNavSystemPrompt, formatRagPassages } from './emergencyPrompt';
 import { emergency as texts } from './emergencyTexts';
 import { ragSearch } from './handbookSearch';
 import { sightPlaceAt } from './sightPlace';
 import { computeSunData } from './sunData';
 
-const PORTS = 3;
+const PORT_COUNT = 3;
 const WITHIN_NM = 3000;
 
-/** "Horta: course 274° true, 312 NM", the nearest first. */
+/** The nearest ports as texts, nearest first: "Horta: course 274° true, 312 NM". */
 function nearestPorts({ lat, lng }: LatLng): string[] {
   const t = textsIn(contentLanguage());
-  const near = nearbySeaSeekPOIsOfTypes(lat, lng, WITHIN_NM, ['port', 'marina'], 4 * PORTS);
-  const isFirst = ({ poi }: NearbyPoi, i: number) => near.findIndex((one) => one.poi.name === poi.name) === i;
-  const ports = near.filter(isFirst).slice(0, PORTS); // a port can have a marina of the same name
+  const nearbyPorts = nearbySeaSeekPOIsOfTypes(lat, lng, WITHIN_NM, ['port', 'marina'], 4 * PORT_COUNT);
+  // A port and its marina can have the same name: the nearer one counts.
+  const names = nearbyPorts.map(({ poi }) => poi.name);
+  const ports = nearbyPorts.filter(({ poi }, i) => names.indexOf(poi.name) === i).slice(0, PORT_COUNT);
   return ports.map(({ poi, distanceNm }) =>
     t(texts.nearestPort, {
       name: poi.name,
@@ -30,15 +31,18 @@ function nearestPorts({ lat, lng }: LatLng): string[] {
   );
 }
 
-/** The nearest ports as a passage, for a question that speaks of them. */
-function portsFor(question: string, place: LatLng, ports: readonly string[]) {
+/** The nearest ports as a passage to answer from, if the question is about ports; else an empty list. */
+function portsPassage(question: string, place: LatLng, ports: readonly string[]) {
   const t = textsIn(contentLanguage());
   const heading = t(texts.portsFrom, { place: formatLatLng2(place.lat, place.lng) });
   const passage = { section: t(texts.nearestPorts), text: [heading, ...ports].join('\n') };
   return ports.length > 0 ? searchIn([passage])(question, 1).filter(({ score }) => score > 0.3) : [];
 }
 
-/** The conversation with the emergency navigator, who answers from the handbook. */
+/**
+ * The chat with the emergency navigator: the language model answers from the handbook's passages and the boat's
+ * position.
+ */
 export const useEmergencyChat = createConversation(async function* ({
   text,
   messages,
@@ -49,7 +53,7 @@ export const useEmergencyChat = createConversation(async function* ({
   const nowMs = Date.now();
   const place = sightPlaceAt(nowMs);
   const ports = nearestPorts(place);
-  const passages = [...portsFor(text, place, ports), ...(await ragSearch(text, 5))];
+  const passages = [...portsPassage(text, place, ports), ...(await ragSearch(text, 5))];
   showFound(passages);
   const sun = computeSunData(place.lat, place.lng, nowMs);
   const prompt = emergencyNavSystemPrompt(contentLanguage(), { ...place, nowMs, sun, ports });

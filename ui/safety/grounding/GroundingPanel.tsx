@@ -15,7 +15,10 @@ import { groundingPanel } from './groundingTexts';
 import { Refloat } from './Refloat';
 import { dismiss, updateSettings, useGroundingDetection } from './useGroundingDetection';
 
-/** Tells of a boat that has stopped where it shouldn't. */
+/**
+ * The settings of the grounding detection and its state; after a suspected grounding also when the tide lifts the
+ * boat.
+ */
 export function GroundingPanel() {
   const t = useText();
   const { detected, stop, stationarySec, settings } = useGroundingDetection();
@@ -62,6 +65,7 @@ export function GroundingPanel() {
   );
 }
 
+/** One line while no grounding is suspected: watching, standing still, at anchor, off, or without a position. */
 function Status() {
   const t = useText();
   const now = useNow(5000);

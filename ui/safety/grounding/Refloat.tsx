@@ -1,8 +1,9 @@
 import { TrendingDown, TrendingUp } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { METRES_PER_NM } from '../../../common/sphere';
 import type { TidePrediction } from '../../../common/tideService';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import { asyncEffect } from '../../core/asyncEffect';
 import { formatDurationMinutes } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
@@ -21,29 +22,31 @@ import { useGroundingDetection } from './useGroundingDetection';
 
 const MINUTE_MS = 60_000;
 
-/** The tide since the boat stopped there and for a day ahead; null after a failed request, which is made again. */
-function useTide({ lat, lng, at }: Stop) {
+/** Loads the tide from the stop until a day ahead. Null after a failed request, which is retried every minute. */
+function useTide({ lat, lng, at: stoppedAtMs }: Stop) {
   const now = useNow(TIDE_STEP_MS);
   const [tide, setTide] = useState<TidePrediction | null | 'loading'>('loading');
-  const [round, setRound] = useState(0);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another round asks again
+  const [attempt, setAttempt] = useState(0);
+  const retry = useCallback(() => setAttempt((count) => count + 1), []);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt requests anew
   useEffect(() => {
-    let isGone = false;
-    let again: ReturnType<typeof setTimeout> | undefined;
-    void fetchLocalTidePrediction(lat, lng, at - HOUR_MS, now + DAY_MS + HOUR_MS).then((answer) => {
-      if (isGone) return;
-      setTide((before) => answer ?? (before === 'loading' ? null : before));
-      if (!answer) again = setTimeout(() => setRound((count) => count + 1), MINUTE_MS);
+    let retryTimer: ReturnType<typeof setTimeout> | undefined;
+    const abort = asyncEffect(async (signal) => {
+      const fromMs = stoppedAtMs - HOUR_MS;
+      const prediction = await fetchLocalTidePrediction(lat, lng, fromMs, now + DAY_MS + HOUR_MS);
+      if (signal.aborted) return;
+      setTide((before) => prediction ?? (before === 'loading' ? null : before));
+      if (!prediction) retryTimer = setTimeout(retry, MINUTE_MS);
     });
     return () => {
-      isGone = true;
-      clearTimeout(again);
+      abort();
+      clearTimeout(retryTimer);
     };
-  }, [lat, lng, at, now, round]);
-  return { tide, retry: () => setRound((count) => count + 1) };
+  }, [lat, lng, stoppedAtMs, now, attempt]);
+  return { tide, retry };
 }
 
-/** When the tide lifts the boat from where it stopped. */
+/** Says when the tide will lift the boat from where it stopped, and from which tide station that is known. */
 export function Refloat({ stop }: { stop: Stop }) {
   const t = useText();
   const now = useNow(MINUTE_MS);
@@ -62,7 +65,7 @@ export function Refloat({ stop }: { stop: Stop }) {
   return (
     <>
       {remark && <Notice signal="warn">{t(remark)}</Notice>}
-      <Plan plan={plan} isAbout={station?.is_elsewhere ?? false} now={now} />
+      <Plan plan={plan} isApproximate={station?.is_elsewhere ?? false} now={now} />
       <p className={styles.soft}>
         {t(groundingPanel.goal, { margin: formatNumber(marginM, 2) })}{' '}
         {station &&
@@ -75,7 +78,8 @@ export function Refloat({ stop }: { stop: Stop }) {
   );
 }
 
-function Plan({ plan, isAbout, now }: { plan: RefloatPlan; isAbout: boolean; now: number }) {
+/** The tide now and the height needed, and when the boat can float. */
+function Plan({ plan, isApproximate, now }: { plan: RefloatPlan; isApproximate: boolean; now: number }) {
   const t = useText();
   const language = useContentLanguage();
   const { currentHeightM, requiredHeightM, refloatAt, windowEndAt, nextHighTide, isRising } = plan;
@@ -103,7 +107,7 @@ function Plan({ plan, isAbout, now }: { plan: RefloatPlan; isAbout: boolean; now
         </Notice>
       ) : (
         <Notice signal="good" title={t(groundingPanel.refloatWindow)}>
-          {t(isAbout ? groundingPanel.refloatAbout : groundingPanel.refloatAt, {
+          {t(isApproximate ? groundingPanel.refloatAbout : groundingPanel.refloatAt, {
             time: clock(refloatAt),
             in: minutes(refloatAt - now),
           })}{' '}

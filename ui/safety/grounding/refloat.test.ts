@@ -4,7 +4,7 @@ import { refloatPlan } from './refloat';
 const STEP_MS = 10 * 60_000;
 const HOUR = 6 * STEP_MS;
 
-/** Half-hourly heights as a tide table gives them, from midnight. */
+/** Half-hourly tide heights from midnight on. */
 const tide = (...heightsM: number[]) => heightsM.map((heightM, i) => ({ timeMs: (i * HOUR) / 2, heightM }));
 
 /** Low water at 1:30, high water at 4:00, low again at 6:00. */
@@ -14,7 +14,7 @@ test.each([
   { why: 'on a falling tide', stopped: 0, margin: 0.4, now: 1, refloat: 3, end: 5 },
   { why: 'without a margin', stopped: 0, margin: 0, now: 1, refloat: 2.75, end: 5.25 },
   { why: 'on a rising tide, whose goal stays where it was', stopped: 2.5, margin: 0.4, now: 2.6, refloat: 2.75, end: 5.25 }, // biome-ignore format: a row
-  { why: 'and could float now', stopped: 0, margin: 0.4, now: 4, refloat: 3, end: 5 },
+  { why: 'on an earlier tide', stopped: 0, margin: 0.4, now: 4, refloat: 3, end: 5 },
   { why: 'at the top of a tide', stopped: 4, margin: 0.4, now: 4.5, refloat: null, end: null },
 ])('a boat that stopped $why floats from $refloat h to $end h', ({ stopped, margin, now, refloat, end }) => {
   const plan = refloatPlan(heights, stopped * HOUR, margin, now * HOUR);
@@ -23,7 +23,7 @@ test.each([
   expect(hours(plan?.windowEndAt)).toEqual(end && expect.closeTo(end, 3));
 });
 
-test('the tide now, the next high water, and no plan without the heights of both moments', () => {
+test('the plan has the tide now and the next high water, and needs the heights at the stop and now', () => {
   const plan = refloatPlan(heights, 0, 0.3, HOUR * 2.25);
   expect(plan).toMatchObject({ currentHeightM: 1.3, requiredHeightM: 2.3, isRising: true });
   expect(plan?.nextHighTide?.timeMs).toBeCloseTo(4 * HOUR, -3);

@@ -9,40 +9,44 @@ export const GroundingSettings = v.object({
 });
 export type GroundingSettings = v.InferOutput<typeof GroundingSettings>;
 
-/** Where and when the boat stopped, in epoch milliseconds. */
+/** Where the boat stopped, and when, in epoch milliseconds. */
 export const Stop = v.object({ lat: v.number(), lng: v.number(), at: v.number() });
 export type Stop = v.InferOutput<typeof Stop>;
 
+/** Whether the boat moves, stands still or may be aground. */
 export interface Motion {
+  /** Null while the boat moves. */
   stop: Stop | null;
-  /** The boat was seen under way: one that lies in harbour from the start isn't aground. */
+  /** The boat was under way since the program started: one that lies in harbour from the start isn't aground. */
   hasMoved: boolean;
+  /** The sailor has answered that this stop is no grounding. */
   isDismissed: boolean;
+  /** A grounding is suspected. */
   detected: boolean;
 }
 
-export const AT_REST: Motion = { stop: null, hasMoved: false, isDismissed: false, detected: false };
+export const INITIAL_MOTION: Motion = { stop: null, hasMoved: false, isDismissed: false, detected: false };
 
-/** Above the one the boat moves, below the other it stands still. */
+/** Above the first speed over ground the boat moves, below the second it stands still. */
 export const GROUNDING_MOVING_SOG_KN = 1;
 const GROUNDING_STATIONARY_SOG_KN = 0.2;
 
-/** What a look at the boat's speed changes. Between the two speeds a boat aground still lies where it stopped. */
-export function afterLook(
+/** Returns the motion after a speed check. Between the two speeds a boat that is aground counts as still aground. */
+export function motionAfterCheck(
   before: Motion,
-  { speedKn, at }: { speedKn: number; at: LatLng },
+  { speedKn, position }: { speedKn: number; position: LatLng },
   { stationaryThresholdSec }: GroundingSettings,
   now: number,
 ): Motion {
-  if (speedKn > GROUNDING_MOVING_SOG_KN) return { ...AT_REST, hasMoved: true };
+  if (speedKn > GROUNDING_MOVING_SOG_KN) return { ...INITIAL_MOTION, hasMoved: true };
   if (speedKn >= GROUNDING_STATIONARY_SOG_KN) return before.detected ? before : { ...before, stop: null };
-  const stop = before.stop ?? { lat: at.lat, lng: at.lng, at: now };
-  const isLong = now - stop.at >= 1000 * stationaryThresholdSec;
-  return { ...before, stop, detected: before.hasMoved && !before.isDismissed && isLong };
+  const stop = before.stop ?? { lat: position.lat, lng: position.lng, at: now };
+  const isOverThreshold = now - stop.at >= 1000 * stationaryThresholdSec;
+  return { ...before, stop, detected: before.hasMoved && !before.isDismissed && isOverThreshold };
 }
 
-const SAME_PLACE_M = 200;
+const SAME_PLACE_RADIUS_M = 200;
 
-/** A boat that was aground when the program ended still is, if it lies there yet. */
-export const isStillThere = (stop: Stop, at: LatLng) =>
-  haversineMeters(stop.lat, stop.lng, at.lat, at.lng) < SAME_PLACE_M;
+/** Whether the boat still lies where it stopped before a restart: then it is still aground. */
+export const isSamePlace = (stop: Stop, position: LatLng) =>
+  haversineMeters(stop.lat, stop.lng, position.lat, position.lng) < SAME_PLACE_RADIUS_M;

@@ -1,14 +1,14 @@
 import { expect, test, vi } from 'vitest';
-import { eachBeginsAt, startProgram } from '../programForTests';
+import { startEachTestAt, startProgram } from '../programForTests';
 
-eachBeginsAt('2026-06-13T12:00:00Z');
+startEachTestAt('2026-06-13T12:00:00Z');
 
 async function start() {
   const program = await startProgram();
   const anchor = await import('../anchor/useAnchorAlarm');
   const grounding = await import('./useGroundingDetection');
   const close = grounding.openGrounding();
-  /** The boat goes at a speed for a while, and tells so every second. */
+  /** Reports this speed over ground every second. */
   const sail = (knots: number, seconds: number, lat = 48.6) => {
     for (let i = 0; i < seconds; i++) {
       program.boatGoes(knots, lat, -2);
@@ -40,20 +40,23 @@ test('a boat that was under way and stands still for two minutes may be aground,
   expect(state().detected).toBe(true);
 });
 
-test.each([-3_600_000, -30_000])('a clock set by %d ms doesn’t change since when', async (ms) => {
-  const { sail, state } = await start();
-  sail(5, 5);
-  await vi.advanceTimersByTimeAsync(0);
-  sail(0, 130);
-  vi.setSystemTime(Date.now() + ms);
-  await vi.advanceTimersByTimeAsync(10_000);
-  sail(0, 10);
-  expect(state().detected).toBe(true);
-  expect(state().stationarySec).toBeGreaterThan(140);
-  expect(state().stationarySec).toBeLessThan(155);
-});
+test.each([-3_600_000, -30_000])(
+  'setting the clock by %d ms doesn’t change how long the boat has stood still',
+  async (ms) => {
+    const { sail, state } = await start();
+    sail(5, 5);
+    await vi.advanceTimersByTimeAsync(0);
+    sail(0, 130);
+    vi.setSystemTime(Date.now() + ms);
+    await vi.advanceTimersByTimeAsync(10_000);
+    sail(0, 10);
+    expect(state().detected).toBe(true);
+    expect(state().stationarySec).toBeGreaterThan(140);
+    expect(state().stationarySec).toBeLessThan(155);
+  },
+);
 
-test('a boat that nobody saw for an hour did not stand still all the time', async () => {
+test('an hour without positions doesn’t count as standing still', async () => {
   const { sail, state } = await start();
   sail(5, 5);
   sail(0.1, 20);
@@ -62,7 +65,7 @@ test('a boat that nobody saw for an hour did not stand still all the time', asyn
   expect(state().detected).toBe(false);
 });
 
-test('a boat whose anchor watch holds is not aground, nor while it weighs the anchor', async () => {
+test('a boat at anchor, or weighing the anchor, is not aground', async () => {
   const { sail, state, dropAnchor, weighAnchor } = await start();
   sail(5, 5);
   dropAnchor(48.6, -2);
@@ -76,7 +79,7 @@ test('a boat whose anchor watch holds is not aground, nor while it weighs the an
   expect(state().detected).toBe(true);
 });
 
-test('a boat that stops for somebody overboard is not told that it may be aground', async () => {
+test('the grounding alarm waits until a man overboard is over', async () => {
   const { sail, sounds } = await start();
   const { trigger, cancel } = await import('../mob/useManOverboard');
   sail(5, 5);
@@ -92,7 +95,7 @@ test('a boat that stops for somebody overboard is not told that it may be agroun
 test.each([
   { where: 'at the same place', lat: 48.6, detected: true },
   { where: 'elsewhere', lat: 48.7, detected: false },
-])('after a new start $where: aground $detected', async ({ lat, detected }) => {
+])('after a restart with the boat $where: aground $detected', async ({ lat, detected }) => {
   const { sail, close } = await start();
   sail(5, 5);
   sail(0, 130);

@@ -11,16 +11,16 @@ import { useAnchorAlarm } from '../anchor/useAnchorAlarm';
 import { useManOverboard } from '../mob/useManOverboard';
 import { grounding } from '../texts';
 import {
-  AT_REST,
-  afterLook,
   GROUNDING_MOVING_SOG_KN,
   GroundingSettings,
-  isStillThere,
+  INITIAL_MOTION,
+  isSamePlace,
   type Motion,
+  motionAfterCheck,
   Stop,
 } from './standstill';
 
-/** Nothing that wakes anybody: a boat that lies still may just have moored. */
+/** Shown as a strip, without a sound: a boat that lies still may just have moored. */
 export const AGROUND: Alarm = {
   id: 'aground',
   urgency: 10,
@@ -38,124 +38,134 @@ export const AGROUND: Alarm = {
 
 const KEYS = { settings: 'brivanta-grounding', stop: 'brivanta-grounding-since' };
 const storedSettings = storedValue(KEYS.settings, GroundingSettings, v.parse(GroundingSettings, {}));
-/** Where the boat is aground, for as long as it is. */
+/** Where the boat is aground; null when it isn't. */
 const storedStop = storedValue<Stop | null>(whatPasses(KEYS.stop), v.nullable(Stop), null);
 
 interface GroundingDetection extends Motion {
   settings: GroundingSettings;
-  /** For how long the boat had stood still at the last look. */
+  /** For how long the boat had stood still at the last check. */
   stationarySec: number;
+  /** Where the boat was aground when the program ended. Its first position shows whether it still is. */
+  stopBeforeRestart: Stop | null;
 }
 
-/** Suspects a grounding from the boat's speed alone. */
+/** Grounding detection. It knows nothing but the boat's speed and position. */
 export const useGroundingDetection = create<GroundingDetection>()(() => ({
-  ...AT_REST,
+  ...INITIAL_MOTION,
   settings: storedSettings.read(),
   stationarySec: 0,
+  stopBeforeRestart: null,
 }));
 
 const set = useGroundingDetection.setState;
 
-/** Aground when the program ended; whether the boat still lies there shows with its first position. */
-let before: Stop | null = null;
-
+/** Takes over the new motion, shows or removes the alarm, and stores a grounding that is new or over. */
 function setMotion(motion: Motion) {
-  const was = useGroundingDetection.getState();
+  const { detected: wasDetected } = useGroundingDetection.getState();
   set({ ...motion, stationarySec: motion.stop ? Math.floor((Date.now() - motion.stop.at) / 1000) : 0 });
-  // Whoever picks somebody up lies still, and needs no strip that moves everything down.
+  // A boat that stops to recover somebody isn't aground, and the strip would move the panels that the crew needs.
   setAlarm(AGROUND, motion.detected && useManOverboard.getState().event === null);
-  if (motion.detected === was.detected || useBoat.getState().isSimulated) return;
+  if (motion.detected === wasDetected || useBoat.getState().isSimulated) return;
   if (motion.detected) storedStop.write(motion.stop);
   else storedStop.remove();
 }
 
-function look() {
-  const { settings, ...motion } = useGroundingDetection.getState();
+/** Checks whether the boat moves, stands still or is aground. */
+function checkMotion() {
+  const { settings, stopBeforeRestart, ...motion } = useGroundingDetection.getState();
   const boat = useBoat.getState();
   const now = Date.now();
-  const at = positionNow({ newest: boat.position }, now);
+  const position = positionNow({ newest: boat.position }, now);
   const anchor = useAnchorAlarm.getState();
   const isAnchored = anchor.anchor !== null && !anchor.isDragging;
   if (!settings.enabled || isAnchored) {
-    const isUnderWay = at !== null && boat.speed !== null && boat.speed > GROUNDING_MOVING_SOG_KN;
+    const isUnderWay = position !== null && boat.speed !== null && boat.speed > GROUNDING_MOVING_SOG_KN;
     const isDismissed = motion.isDismissed && !isUnderWay;
     if (motion.stop || isDismissed !== motion.isDismissed)
       setMotion({ ...motion, isDismissed, stop: null, detected: false });
     return;
   }
-  if (!at || boat.speed === null) {
-    // Nobody knows whether she lies still meanwhile.
+  if (!position || boat.speed === null) {
+    // The boat may have moved since: without a position or speed the time it stood still starts anew.
     if (motion.stop && !motion.detected) setMotion({ ...motion, stop: null });
     return;
   }
-  if (before) {
-    const stop = isStillThere(before, at) ? before : null;
-    if (!stop) storedStop.remove();
-    before = null;
-    if (stop) Object.assign(motion, { stop, hasMoved: true, detected: true });
+  const isStillAground = stopBeforeRestart !== null && isSamePlace(stopBeforeRestart, position);
+  if (stopBeforeRestart) {
+    if (!isStillAground) storedStop.remove();
+    set({ stopBeforeRestart: null });
   }
-  setMotion(afterLook(motion, { speedKn: boat.speed, at }, settings, now));
+  const before = isStillAground
+    ? { ...motion, stop: stopBeforeRestart, hasMoved: true, detected: true }
+    : motion;
+  setMotion(motionAfterCheck(before, { speedKn: boat.speed, position }, settings, now));
 }
 
 export function updateSettings(changed: Partial<GroundingSettings>): void {
   set(({ settings }) => ({ settings: { ...settings, ...changed } }));
   if (!useBoat.getState().isSimulated) storedSettings.write(useGroundingDetection.getState().settings);
-  look();
+  checkMotion();
 }
 
-/** The boat lies there on purpose. It is watched again once it has moved. */
+/** The sailor says that the boat isn't aground. It is watched again once it has moved. */
 export const dismiss = () =>
   setMotion({ ...useGroundingDetection.getState(), isDismissed: true, detected: false });
 
-/** Another window suspects a grounding, or the sailor has answered there. */
-function takeStop() {
+/** Adopts what another window has stored: a grounding it suspects, or the sailor's answer that it is none. */
+function followStoredStop() {
   if (useBoat.getState().isSimulated) return;
   const { detected, ...motion } = useGroundingDetection.getState();
   const stop = storedStop.read();
   if (stop && !detected) {
-    before = stop;
-    look();
+    set({ stopBeforeRestart: stop });
+    checkMotion();
   } else if (!stop && detected) setMotion({ ...motion, isDismissed: true, detected: false });
 }
 
 const GROUNDING_CHECK_INTERVAL_MS = 5000;
 
-/** Watches the boat's speed. Returns the clean-up. */
+/** Starts the grounding detection. Returns the clean-up. */
 export function openGrounding(): () => void {
-  before = storedStop.read();
-  const timer = setInterval(look, GROUNDING_CHECK_INTERVAL_MS);
-  const unfollow = whenClockIsSet((byMs) => {
-    const moved = (stop: Stop | null) => stop && { ...stop, at: stop.at + byMs };
-    before = moved(before);
-    const { stop, detected } = useGroundingDetection.getState();
-    set({ stop: moved(stop) });
-    if (!useBoat.getState().isSimulated && (before || detected)) storedStop.write(before ?? moved(stop));
-    look();
+  set({ stopBeforeRestart: storedStop.read() });
+  const timer = setInterval(checkMotion, GROUNDING_CHECK_INTERVAL_MS);
+  const unsubscribeFromClock = whenClockIsSet((byMs) => {
+    const byNewClock = (stop: Stop | null) => stop && { ...stop, at: stop.at + byMs };
+    const { detected, ...before } = useGroundingDetection.getState();
+    const stop = byNewClock(before.stop);
+    const stopBeforeRestart = byNewClock(before.stopBeforeRestart);
+    set({ stop, stopBeforeRestart });
+    if (!useBoat.getState().isSimulated && (stopBeforeRestart || detected))
+      storedStop.write(stopBeforeRestart ?? stop);
+    checkMotion();
   });
-  const unfollowStop = followOtherWindows(KEYS.stop, takeStop);
-  const unfollowSettings = followOtherWindows(KEYS.settings, () => {
+  const unsubscribeFromStop = followOtherWindows(KEYS.stop, followStoredStop);
+  const unsubscribeFromSettings = followOtherWindows(KEYS.settings, () => {
     if (!useBoat.getState().isSimulated) set({ settings: storedSettings.read() });
   });
-  // While the anchor comes up, the boat lies where it held: it is watched again once it has moved.
-  const unfollowAnchor = onChangeOf(useAnchorAlarm, ({ anchor }, was) => {
-    if (was.anchor && !anchor && !was.isDragging) set({ hasMoved: false });
+  // While the anchor is being weighed the boat still lies where it held: it is watched again once it has moved.
+  const unsubscribeFromAnchor = onChangeOf(useAnchorAlarm, ({ anchor }, before) => {
+    if (before.anchor && !anchor && !before.isDragging) set({ hasMoved: false });
   });
-  const unsubscribe = onChangeOf(useBoat, ({ isSimulated, speed }, was) => {
-    if (isSimulated !== was.isSimulated) {
-      // Neither boat's movement says anything of the other one.
-      set({ ...AT_REST, settings: storedSettings.read(), stationarySec: 0 });
+  const unsubscribeFromBoat = onChangeOf(useBoat, ({ isSimulated, speed }, before) => {
+    if (isSimulated !== before.isSimulated) {
+      // The real and the simulated boat move independently, so the detection starts anew.
+      set({
+        ...INITIAL_MOTION,
+        settings: storedSettings.read(),
+        stationarySec: 0,
+        stopBeforeRestart: isSimulated ? null : storedStop.read(),
+      });
       setAlarm(AGROUND, false);
-      before = isSimulated ? null : storedStop.read();
     }
-    if (speed !== was.speed) look();
+    if (speed !== before.speed) checkMotion();
   });
   return () => {
     clearInterval(timer);
-    unfollow();
-    unfollowStop();
-    unfollowSettings();
-    unfollowAnchor();
-    unsubscribe();
+    unsubscribeFromClock();
+    unsubscribeFromStop();
+    unsubscribeFromSettings();
+    unsubscribeFromAnchor();
+    unsubscribeFromBoat();
     setAlarm(AGROUND, false);
   };
 }

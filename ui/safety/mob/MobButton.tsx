@@ -8,8 +8,8 @@ import styles from './mob.module.css';
 import { pressMob, useManOverboard } from './useManOverboard';
 
 /**
- * Always over the chart. One press gives the alarm, without a question, as soon as the finger is down: one that slips
- * on a wet screen makes no click. Only a key does, without any count.
+ * The man-overboard button, always over the chart. It gives the alarm without a question, and on `pointerdown`: a
+ * finger that slips on a wet screen makes no click. Clicks count only from the keyboard, where `detail` is 0.
  */
 export function MobButton() {
   const t = useText();
@@ -27,7 +27,7 @@ export function MobButton() {
           onClick={({ detail, timeStamp }) => {
             if (detail > 0) return;
             pressMob(timeStamp);
-            // Not to a button: who hits Enter twice must not silence or cancel.
+            // The focus goes to the title, not to a button: a second Enter must not silence or cancel the alarm.
             requestAnimationFrame(() => document.getElementById(MOB_TITLE_ID)?.focus());
           }}
           {...vital}

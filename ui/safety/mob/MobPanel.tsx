@@ -16,7 +16,6 @@ import { clearChart, covers, keepFree, tellsMoves, useChartRoom, useFloating } f
 import type { Place } from '../../core/kit/freePlace';
 import kit from '../../core/kit/kit.module.css';
 import { lazyView } from '../../core/kit/lazyView';
-import { Notice } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
 import { vital } from '../../core/kit/vital';
@@ -25,88 +24,52 @@ import { showPlace } from '../../core/session/useFlyTo';
 import { doublings, useInSight } from '../../core/session/useInSight';
 import { closeSidebar, isSidebarBelow } from '../../core/session/useSidebar';
 import { stopScenario } from '../../onboard/simulation/beforeScenario';
-import { formatAccuracy, formatClockTime, formatClockTimeSeconds, formatShortDistance } from '../formats';
+import { formatAccuracy, formatClockTimeSeconds, formatShortDistance } from '../formats';
 import { mob } from '../texts';
 import { type DriftDatum, ellipsePolygon } from './drift';
+import { MobCautions } from './MobCautions';
 import styles from './mob.module.css';
-import { byPresentClock, isWaiting, type MobEvent, markOf } from './mobEvent';
+import { correctedTimeMs, type MobEvent, type MobSearch, markOf } from './mobEvent';
 import { cancel, closeMobPanel, silence, trigger, useManOverboard } from './useManOverboard';
 import { useBoatNow, useMobSearch } from './useMobSearch';
 
 const SearchPlanner = lazyView(async () => (await import('./SearchPlanner')).SearchPlanner);
 
-/** The keyboard goes there when the panel was opened by a key. */
+/** The title takes the keyboard's focus when the alarm was given by a key. */
 export const MOB_TITLE_ID = 'mob-title';
 
 const PANEL_PX = 350;
 /** Enough of the chart to see the way back beside the panel. */
-const SIGHT_PX = 320;
+const VISIBLE_CHART_PX = 320;
 
-/** At the left of the chart's middle, where "Go to MOB" shows the mark; on a narrow chart below it. */
-const firstPlace = (chartPx: number): Place => ({
+/** Left of the chart's middle, where "Go to MOB" shows the mark; on a narrow chart below it. */
+const defaultPlace = (chartPx: number): Place => ({
   x: Math.max(10, chartPx / 2 - 400),
-  y: chartPx - PANEL_PX < SIGHT_PX ? 170 : 84,
+  y: chartPx - PANEL_PX < VISIBLE_CHART_PX ? 170 : 84,
 });
 
-/** Where the sailor has dragged it, for as long as the window is open. */
-const useMobPlace = create<{ put: Place | null }>()(() => ({ put: null }));
-const putMob = (put: Place) => useMobPlace.setState({ put });
+/** The panel's place after the sailor has dragged it, until the window closes; null before. */
+const useDraggedPlace = create<{ place: Place | null }>()(() => ({ place: null }));
+const keepDraggedPlace = (place: Place) => useDraggedPlace.setState({ place });
 
-/** The ends of an area in which the fall itself may have been. */
-const doubtfulArea = (drift?: DriftDatum | null) =>
-  drift && drift.doubtM > 0
-    ? ellipsePolygon(
-        { lat: drift.datumLat, lng: drift.datumLng },
-        drift.semiMajorM,
-        drift.semiMinorM,
-        drift.driftHeadingDeg,
-        4,
-      )
-    : [];
-
-/** On a lower chart the whole panel would hide the way back or its own buttons. On a narrow one it stands below the way. */
-const roomyHeight = (width: number) => (width < 680 ? 640 : 500);
-
-/** Where the boat will be by then, if it sails on. */
-const onceDoubled = (mark: LatLng, boat: LatLng): LatLng => ({
-  lat: 2 * boat.lat - mark.lat,
-  lng: 2 * unwrapLongitude(boat.lng, mark.lng) - mark.lng,
-});
-
-/** Somebody falls while a demonstration runs: the mark belongs where the real boat is. */
-function markInEarnest() {
-  stopScenario();
-  trigger();
-}
-
-/** What the crew needs to get back to somebody overboard. It comes with the program's first script. */
+/**
+ * What the crew needs to get back to somebody overboard. Loaded with the program's first script, so that it opens also
+ * when nothing more can be loaded.
+ */
 export function MobPanel() {
   const t = useText();
-  const language = useContentLanguage();
   const event = useManOverboard((s) => s.event);
   const isSimulated = useBoat((s) => s.isSimulated);
   const search = useMobSearch();
-  const [plans, setPlans] = useState(false);
-  const width = useChartRoom((s) => s.room?.clientWidth ?? 0);
-  const isCramped = useChartRoom((s) => (s.room?.clientHeight ?? 0) < roomyHeight(width));
-  const isSettled = useSettled(isCramped);
-  const [isUnfolded, setUnfolded] = useState(false);
-  const isShort = isCramped && !isUnfolded;
-  const place = useMobPlace((s) => s.put) ?? firstPlace(width);
-  const { ref, handle } = useFloating<HTMLElement>(place, putMob, Number.POSITIVE_INFINITY);
+  const [isPlannerOpen, setPlannerOpen] = useState(false);
+  const { chartPx, isCramped, isShort, toggle } = usePanelSize();
+  const place = useDraggedPlace((s) => s.place) ?? defaultPlace(chartPx);
+  const { ref, handle } = useFloating<HTMLElement>(place, keepDraggedPlace, Number.POSITIVE_INFINITY);
   const panel = useMergedRef(ref, tellsMoves);
-  // Boat and mark come before all that was open.
-  useEffect(() => {
-    clearChart();
-    if (isSidebarBelow()) closeSidebar();
-  }, []);
-  const mark = event && markOf(event);
-  const boat = useBoatNow();
-  const way = mark && boat ? [mark, boat, onceDoubled(mark, boat)] : [mark, boat];
-  useInSight([...way, ...doubtfulArea(search?.drift)], doublings(search?.distanceM ?? 0));
+  useEffect(uncoverChart, []);
+  useWayBackInSight(event, search);
   if (!event || !search) return null;
-  const { elapsedSec, distanceM, bearingDeg } = search;
-  const time = elapsedSec === null ? '--:--' : formatElapsed(elapsedSec);
+  const time = search.elapsedSec === null ? '--:--' : formatElapsed(search.elapsedSec);
   return (
     <section
       ref={panel}
@@ -122,107 +85,29 @@ export function MobPanel() {
           {t(mob.title)}
         </span>
         {isShort && <span>{time}</span>}
-        {isCramped && (
-          <ActionIcon
-            size={44}
-            style={{ color: 'inherit' }}
-            aria-label={t(isShort ? common.unfold : common.fold)}
-            aria-expanded={!isShort}
-            onClick={() => setUnfolded(isShort)}
-          >
-            {isShort ? <ChevronDown size={20} /> : <ChevronUp size={20} />}
-          </ActionIcon>
-        )}
-        <ActionIcon
-          size={44}
-          style={{ color: 'inherit' }}
-          aria-label={t(common.close)}
-          onClick={closeMobPanel}
-        >
+        {isCramped && <FoldButton isFolded={isShort} onClick={toggle} />}
+        <ActionIcon size={44} style={INHERITED} aria-label={t(common.close)} onClick={closeMobPanel}>
           <X size={20} />
         </ActionIcon>
       </header>
       <div className={styles.body}>
         <PressForSound />
-        {isSimulated && (
-          <div className={styles.demonstration}>
-            {t(alarm.demonstration)}
-            <Button size="lg" px="xs" flex="none" onClick={markInEarnest}>
-              {t(mob.isReal)}
-            </Button>
-          </div>
-        )}
+        {isSimulated && <DemonstrationNote />}
         {!isShort && (
           <div className={styles.time}>
             <Clock size={16} aria-hidden /> {t(mob.timeInWater)}
             <b>{time}</b>
           </div>
         )}
-        <Figures
-          underWay
-          figures={[
-            { label: t(mob.distance), value: distanceM === null ? '---' : formatShortDistance(distanceM) },
-            {
-              label: t(mob.bearing),
-              value: bearingDeg === null ? '---' : formatBearing3(bearingDeg),
-              icon: bearingDeg !== null && <BearingArrow degrees={bearingDeg} />,
-            },
-          ]}
-        />
-        {mark && !isShort && (
-          <div className={styles.place}>
-            <span>
-              {formatPosition(mark.lat, mark.lng)}
-              {formatAccuracy(event.accuracyM)}
-            </span>
-            <span>{formatClockTimeSeconds(byPresentClock(event, event.triggeredAt), language)}</span>
-          </div>
-        )}
-        {!isShort && <Cautions event={event} />}
-        <div className={`${styles.actions} ${kit.inReach}`}>
-          <Button
-            size="lg"
-            variant="filled"
-            color="red"
-            px="xs"
-            disabled={!mark}
-            onClick={() => mark && showPlace(mark.lat, mark.lng)}
-          >
-            {t(isCramped ? mob.goToShort : mob.goToMOB)}
-          </Button>
-          <Tooltip content={t(alarm.silence)}>
-            <ActionIcon size={50} variant="default" aria-label={t(alarm.silence)} onClick={silence}>
-              <BellOff size={20} />
-            </ActionIcon>
-          </Tooltip>
-          {/* Any alarm's strip makes the panel short, and this stands then where silencing was. */}
-          {isCramped && (
-            <Button size="lg" px="xs" data-settles={!isSettled || undefined} onClick={cancel}>
-              {t(mob.cancelShort)}
-            </Button>
-          )}
-        </div>
+        <WayBack search={search} />
+        {!isShort && <Mark event={event} />}
+        {!isShort && <MobCautions event={event} />}
+        <Actions mark={markOf(event)} isCramped={isCramped} />
         {isShort ? (
-          <Cautions event={event} />
+          <MobCautions event={event} />
         ) : (
           <>
-            <Button
-              size="lg"
-              fullWidth
-              leftSection={<Target size={20} aria-hidden />}
-              rightSection={
-                plans ? <ChevronUp size={20} aria-hidden /> : <ChevronDown size={20} aria-hidden />
-              }
-              aria-expanded={plans}
-              onClick={() => setPlans(!plans)}
-            >
-              {t(mob.sarPlanner)}
-            </Button>
-            {plans && (
-              <Boundary>
-                <SearchPlanner />
-              </Boundary>
-            )}
+            <PlannerSection isOpen={isPlannerOpen} onToggle={() => setPlannerOpen(!isPlannerOpen)} />
             {!isCramped && (
               <Button size="lg" fullWidth onClick={cancel}>
                 {t(mob.cancel)}
@@ -235,44 +120,179 @@ export function MobPanel() {
   );
 }
 
-/** In less time a boat hardly leaves the mark. */
-const LATE_S = 10;
+/**
+ * The least height of the chart for the whole panel: on a lower one it would hide the way back or its own buttons. On
+ * a narrow chart the panel stands below the way back, and needs more.
+ */
+const roomyHeightPx = (chartPx: number) => (chartPx < 680 ? 640 : 500);
 
-/** What makes the mark less than sure, in the order in which it matters. */
-function Cautions({ event }: { event: MobEvent }) {
-  const t = useText();
-  const language = useContentLanguage();
+/** On a cramped chart the panel is short, with the most urgent alone, until the sailor unfolds it. */
+function usePanelSize() {
+  const chartPx = useChartRoom((s) => s.room?.clientWidth ?? 0);
+  const isCramped = useChartRoom((s) => (s.room?.clientHeight ?? 0) < roomyHeightPx(chartPx));
+  const [isUnfolded, setUnfolded] = useState(false);
+  const isShort = isCramped && !isUnfolded;
+  return { chartPx, isCramped, isShort, toggle: () => setUnfolded(isShort) };
+}
+
+/** Closes the panels and the sidebar that cover the chart, so that boat and mark can be seen. */
+function uncoverChart() {
+  clearChart();
+  if (isSidebarBelow()) closeSidebar();
+}
+
+/** Keeps boat, mark and the area around an uncertain mark in the part of the chart that the panel leaves free. */
+function useWayBackInSight(event: MobEvent | null, search: MobSearch | null) {
   const boat = useBoatNow();
-  if (isWaiting(event)) return <Notice signal="warn" title={t(mob.waiting)} />;
-  const { checkIn, triggeredAt, markedAt } = event;
-  const accuracy = formatAccuracy(boat?.accuracyM ?? null);
-  const lateS = triggeredAt && markedAt ? (Date.parse(markedAt) - Date.parse(triggeredAt)) / 1000 : 0;
+  const mark = event && markOf(event);
+  const way = mark && boat ? [mark, boat, onceDoubled(mark, boat)] : [mark, boat];
+  useInSight([...way, ...uncertainArea(search?.drift)], doublings(search?.distanceM ?? 0));
+}
+
+/** Where the boat will be at twice the distance from the mark, if it sails on: the chart moves again only then. */
+const onceDoubled = (mark: LatLng, boat: LatLng): LatLng => ({
+  lat: 2 * boat.lat - mark.lat,
+  lng: 2 * unwrapLongitude(boat.lng, mark.lng) - mark.lng,
+});
+
+/** The ends of the search area's axes, if the mark is uncertain; else nothing. */
+const uncertainArea = (drift?: DriftDatum | null) =>
+  drift && drift.uncertaintyM > 0
+    ? ellipsePolygon(
+        { lat: drift.datumLat, lng: drift.datumLng },
+        drift.semiMajorM,
+        drift.semiMinorM,
+        drift.driftHeadingDeg,
+        4,
+      )
+    : [];
+
+const INHERITED = { color: 'inherit' };
+
+function FoldButton({ isFolded, onClick }: { isFolded: boolean; onClick: () => void }) {
+  const t = useText();
+  const Chevron = isFolded ? ChevronDown : ChevronUp;
+  return (
+    <ActionIcon
+      size={44}
+      style={INHERITED}
+      aria-label={t(isFolded ? common.unfold : common.fold)}
+      aria-expanded={!isFolded}
+      onClick={onClick}
+    >
+      <Chevron size={20} />
+    </ActionIcon>
+  );
+}
+
+/**
+ * Says that a demonstration runs, with a button for a real fall: it ends the demonstration and marks the real boat's
+ * position.
+ */
+function DemonstrationNote() {
+  const t = useText();
+  const markInEarnest = () => {
+    stopScenario();
+    trigger();
+  };
+  return (
+    <div className={styles.demonstration}>
+      {t(alarm.demonstration)}
+      <Button size="lg" px="xs" flex="none" onClick={markInEarnest}>
+        {t(mob.isReal)}
+      </Button>
+    </div>
+  );
+}
+
+/** Distance and bearing from the boat to the mark. */
+function WayBack({ search: { distanceM, bearingDeg } }: { search: MobSearch }) {
+  const t = useText();
+  return (
+    <Figures
+      underWay
+      figures={[
+        { label: t(mob.distance), value: distanceM === null ? '---' : formatShortDistance(distanceM) },
+        {
+          label: t(mob.bearing),
+          value: bearingDeg === null ? '---' : formatBearing3(bearingDeg),
+          icon: bearingDeg !== null && (
+            <ArrowUp size={24} style={{ transform: `rotate(${bearingDeg}deg)` }} aria-hidden />
+          ),
+        },
+      ]}
+    />
+  );
+}
+
+/** Position of the mark, and the time of the alarm. */
+function Mark({ event }: { event: MobEvent }) {
+  const language = useContentLanguage();
+  const mark = markOf(event);
+  if (!mark) return null;
+  return (
+    <div className={styles.place}>
+      <span>
+        {formatPosition(mark.lat, mark.lng)}
+        {formatAccuracy(event.accuracyM)}
+      </span>
+      <span>{formatClockTimeSeconds(correctedTimeMs(event, event.triggeredAt), language)}</span>
+    </div>
+  );
+}
+
+/** Shows the mark on the chart and silences the alarm; in a cramped panel it also cancels. */
+function Actions({ mark, isCramped }: { mark: LatLng | null; isCramped: boolean }) {
+  const t = useText();
+  const isSettled = useSettled(isCramped);
+  return (
+    <div className={`${styles.actions} ${kit.inReach}`}>
+      <Button
+        size="lg"
+        variant="filled"
+        color="red"
+        px="xs"
+        disabled={!mark}
+        onClick={() => mark && showPlace(mark.lat, mark.lng)}
+      >
+        {t(isCramped ? mob.goToShort : mob.goToMOB)}
+      </Button>
+      <Tooltip content={t(alarm.silence)}>
+        <ActionIcon size={50} variant="default" aria-label={t(alarm.silence)} onClick={silence}>
+          <BellOff size={20} />
+        </ActionIcon>
+      </Tooltip>
+      {/* Another alarm's strip can make the panel cramped at any moment, which puts this button where "silence" was. */}
+      {isCramped && (
+        <Button size="lg" px="xs" data-settles={!isSettled || undefined} onClick={cancel}>
+          {t(mob.cancelShort)}
+        </Button>
+      )}
+    </div>
+  );
+}
+
+/** The search planner with the button that opens it. It is loaded when first opened. */
+function PlannerSection({ isOpen, onToggle }: { isOpen: boolean; onToggle: () => void }) {
+  const t = useText();
+  const Chevron = isOpen ? ChevronUp : ChevronDown;
   return (
     <>
-      {!markOf(event) && <Notice signal="danger">{t(mob.markLost)}</Notice>}
-      {checkIn && (
-        <Notice signal="warn">
-          {t(mob.checkIn, { time: formatClockTime(byPresentClock(event, checkIn.at), language) })}
-        </Notice>
-      )}
-      {lateS > LATE_S && (
-        <Notice signal="warn">{t(mob.markedLater, { late: formatElapsed(Math.round(lateS)) })}</Notice>
-      )}
-      {lateS < -LATE_S && (
-        <Notice signal="warn">{t(mob.markedBefore, { early: formatElapsed(Math.round(-lateS)) })}</Notice>
-      )}
-      {!boat && <Notice signal="warn">{t(mob.boatLost)}</Notice>}
-      {boat?.fixAt ? (
-        <Notice signal="warn">
-          {t(mob.byReckoning, { time: formatClockTime(boat.fixAt, language), accuracy })}
-        </Notice>
-      ) : (
-        accuracy && <Notice signal="warn">{t(mob.boatRough, { accuracy })}</Notice>
+      <Button
+        size="lg"
+        fullWidth
+        leftSection={<Target size={20} aria-hidden />}
+        rightSection={<Chevron size={20} aria-hidden />}
+        aria-expanded={isOpen}
+        onClick={onToggle}
+      >
+        {t(mob.sarPlanner)}
+      </Button>
+      {isOpen && (
+        <Boundary>
+          <SearchPlanner />
+        </Boundary>
       )}
     </>
   );
 }
-
-const BearingArrow = ({ degrees }: { degrees: number }) => (
-  <ArrowUp size={24} style={{ transform: `rotate(${degrees}deg)` }} aria-hidden />
-);

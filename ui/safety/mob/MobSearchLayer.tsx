@@ -11,15 +11,15 @@ import { useCallback } from 'react';
 import { useMapEvents } from 'react-leaflet';
 import { type LatLng, unwrapLongitude, unwrapPath } from '../../../common/sphere';
 import { useContentLanguage } from '../../core/i18n/language';
-import { useText } from '../../core/i18n/texts';
+import { type TextLookup, useText } from '../../core/i18n/texts';
 import { POPUP, tellMove } from '../../core/kit/floating';
 import { casedLine } from '../../core/map/casedLine';
 import chartLabel from '../../core/map/chartLabel.module.css';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { formatClockTime, formatShortDistance } from '../formats';
 import { mob } from '../texts';
-import { ellipsePolygon } from './drift';
-import { byPresentClock, markOf } from './mobEvent';
+import { type DriftDatum, ellipsePolygon } from './drift';
+import { correctedTimeMs, markOf } from './mobEvent';
 import { useManOverboard } from './useManOverboard';
 import { useBoatNow, useMobSearch } from './useMobSearch';
 
@@ -28,7 +28,7 @@ const BLUE = '#60a5fa';
 const RED = '#ef4444';
 const WHITE = '#ffffff';
 
-/** A drift that can't be told from the mark on the chart. */
+/** A shorter drift can't be told from the mark on the chart. */
 const SMALLEST_DRIFT_M = 5;
 
 const label = (direction: 'top' | 'right') => ({
@@ -38,10 +38,13 @@ const label = (direction: 'top' | 'right') => ({
   offset: direction === 'top' ? ([0, -8] as [number, number]) : ([8, 0] as [number, number]),
 });
 
-const northOf = (outline: readonly LatLng[]) =>
+const northernmost = (outline: readonly LatLng[]) =>
   outline.reduce((north, point) => (point.lat > north.lat ? point : north));
 
-/** Red is the mark and the way back to it, amber where somebody has drifted, blue the search to sail. */
+/**
+ * Draws the search for somebody overboard: in red the mark and the way back to it, in amber the drift and the search
+ * area, in blue the search pattern.
+ */
 export function MobSearchLayer() {
   const t = useText();
   const language = useContentLanguage();
@@ -50,59 +53,30 @@ export function MobSearchLayer() {
   const boat = useBoatNow();
   const draw = useCallback(
     (group: LayerGroup, map: LeafletMap) => {
-      const mark = event && markOf(event);
-      if (!mark || !search) return;
-      // Everything stands on the copy of the world that the chart shows, also across 180 degrees.
-      const near = unwrapLongitude(mark.lng, map.getCenter().lng);
-      const place = ({ lat, lng }: LatLng) => ({ lat, lng: unwrapLongitude(lng, near) });
-      const at = place(mark);
+      const markPosition = event && markOf(event);
+      if (!markPosition || !search) return;
+      // Everything is drawn on the copy of the world that the chart shows, also across the date line.
+      const nearLng = unwrapLongitude(markPosition.lng, map.getCenter().lng);
+      const onChart = ({ lat, lng }: LatLng) => ({ lat, lng: unwrapLongitude(lng, nearLng) });
+      const mark = onChart(markPosition);
       const { drift, searchPattern } = search;
 
-      if (drift && (drift.driftDistanceM > SMALLEST_DRIFT_M || drift.doubtM > 0 || !drift.isWindKnown)) {
-        const datum = place({ lat: drift.datumLat, lng: drift.datumLng });
-        const { semiMajorM, semiMinorM, driftHeadingDeg } = drift;
-        const outline = ellipsePolygon(datum, semiMajorM, semiMinorM, driftHeadingDeg).map(place);
-        const ellipse = polygon(outline, { color: AMBER, weight: 2, dashArray: '6 4', fillOpacity: 0.1 });
-        ellipse.addTo(group);
-        const notes = [
-          drift.doubtM > 0 && t(mob.doubt, { doubt: formatShortDistance(drift.doubtM) }),
-          !drift.isWindKnown && t(mob.noWind),
-        ].filter(Boolean);
-        if (notes.length > 0)
-          tooltip(label('top')).setContent(notes.join(' · ')).setLatLng(northOf(outline)).addTo(group);
+      if (drift) {
+        const datum = onChart({ lat: drift.datumLat, lng: drift.datumLng });
+        const hasDrifted = drift.driftDistanceM > SMALLEST_DRIFT_M;
+        const isUncertain = drift.uncertaintyM > 0 || !drift.isWindKnown;
+        if (hasDrifted || isUncertain) drawSearchArea(group, drift, datum, t);
+        if (hasDrifted) drawDrift(group, mark, datum);
+        if (searchPattern) drawPattern(group, datum, searchPattern);
       }
-      if (drift && drift.driftDistanceM > SMALLEST_DRIFT_M) {
-        const datum = place({ lat: drift.datumLat, lng: drift.datumLng });
-        casedLine([at, datum], { color: AMBER, weight: 2, dashArray: '2 6' }).addTo(group);
-        circleMarker(datum, { radius: 6, color: AMBER, fillOpacity: 1 })
-          .bindTooltip('DATUM', label('right'))
-          .addTo(group);
+      const checkIn = event.checkIn && markOf(event.checkIn);
+      if (event.checkIn && checkIn) {
+        const time = formatClockTime(correctedTimeMs(event, event.checkIn.at), language);
+        drawCheckIn(group, mark, onChart(checkIn), t(mob.lastCheckIn, { time }));
       }
-      if (drift && searchPattern) {
-        const datum = place({ lat: drift.datumLat, lng: drift.datumLng });
-        const [, ...points] = unwrapPath([datum, ...searchPattern]);
-        casedLine([datum, ...points], { color: BLUE, weight: 3 }).addTo(group);
-        points.forEach((point, i) => {
-          const dot = circleMarker(point, { radius: 3, color: BLUE, fillColor: WHITE, fillOpacity: 1 });
-          if (i % 4 === 0 || i === points.length - 1) dot.bindTooltip(String(i + 1), label('top'));
-          dot.addTo(group);
-        });
-      }
-      const checkedIn = event.checkIn && markOf(event.checkIn);
-      if (event.checkIn && checkedIn) {
-        const time = formatClockTime(byPresentClock(event, event.checkIn.at), language);
-        polyline([place(checkedIn), at], { color: RED, weight: 2, dashArray: '2 6' }).addTo(group);
-        circleMarker(place(checkedIn), { radius: 6, color: RED, fillColor: WHITE, fillOpacity: 1 })
-          .bindTooltip(t(mob.lastCheckIn, { time }), label('right'))
-          .addTo(group);
-      }
-      circle(at, { radius: 50, color: RED, weight: 1 }).addTo(group);
-      if (boat) casedLine([place(boat), at], { color: RED, weight: 3, dashArray: '8 6' }).addTo(group);
-      const person = circleMarker(at, { radius: 8, color: WHITE, weight: 2, fillColor: RED, fillOpacity: 1 })
-        .bindTooltip('MOB', label('top'))
-        .addTo(group);
-      // No note of the chart lies over the place.
-      for (const part of [person, person.getTooltip()]) part?.getElement()?.setAttribute(POPUP, '');
+      circle(mark, { radius: 50, color: RED, weight: 1 }).addTo(group);
+      if (boat) casedLine([onChart(boat), mark], { color: RED, weight: 3, dashArray: '8 6' }).addTo(group);
+      drawMark(group, mark);
       tellMove();
     },
     [event, search, boat, t, language],
@@ -110,4 +84,53 @@ export function MobSearchLayer() {
   useLayerGroup(draw);
   useMapEvents({ moveend: tellMove });
   return null;
+}
+
+function drawSearchArea(group: LayerGroup, drift: DriftDatum, datum: LatLng, t: TextLookup) {
+  const { semiMajorM, semiMinorM, driftHeadingDeg, uncertaintyM, isWindKnown } = drift;
+  const outline = ellipsePolygon(datum, semiMajorM, semiMinorM, driftHeadingDeg).map((point) => ({
+    lat: point.lat,
+    lng: unwrapLongitude(point.lng, datum.lng),
+  }));
+  polygon(outline, { color: AMBER, weight: 2, dashArray: '6 4', fillOpacity: 0.1 }).addTo(group);
+  const notes = [
+    uncertaintyM > 0 && t(mob.doubt, { doubt: formatShortDistance(uncertaintyM) }),
+    !isWindKnown && t(mob.noWind),
+  ].filter(Boolean);
+  if (notes.length > 0)
+    tooltip(label('top')).setContent(notes.join(' · ')).setLatLng(northernmost(outline)).addTo(group);
+}
+
+function drawDrift(group: LayerGroup, mark: LatLng, datum: LatLng) {
+  casedLine([mark, datum], { color: AMBER, weight: 2, dashArray: '2 6' }).addTo(group);
+  circleMarker(datum, { radius: 6, color: AMBER, fillOpacity: 1 })
+    .bindTooltip('DATUM', label('right'))
+    .addTo(group);
+}
+
+/** The legs to sail, with every fourth turning point and the last one numbered. */
+function drawPattern(group: LayerGroup, datum: LatLng, pattern: readonly LatLng[]) {
+  const [, ...points] = unwrapPath([datum, ...pattern]);
+  casedLine([datum, ...points], { color: BLUE, weight: 3 }).addTo(group);
+  points.forEach((point, i) => {
+    const dot = circleMarker(point, { radius: 3, color: BLUE, fillColor: WHITE, fillOpacity: 1 });
+    if (i % 4 === 0 || i === points.length - 1) dot.bindTooltip(String(i + 1), label('top'));
+    dot.addTo(group);
+  });
+}
+
+/** The watchkeeper's last check-in: the fall was somewhere between there and the mark. */
+function drawCheckIn(group: LayerGroup, mark: LatLng, checkIn: LatLng, text: string) {
+  polyline([checkIn, mark], { color: RED, weight: 2, dashArray: '2 6' }).addTo(group);
+  circleMarker(checkIn, { radius: 6, color: RED, fillColor: WHITE, fillOpacity: 1 })
+    .bindTooltip(text, label('right'))
+    .addTo(group);
+}
+
+function drawMark(group: LayerGroup, mark: LatLng) {
+  const person = circleMarker(mark, { radius: 8, color: WHITE, weight: 2, fillColor: RED, fillOpacity: 1 })
+    .bindTooltip('MOB', label('top'))
+    .addTo(group);
+  // Marked as a popup, so that the chart's notes leave the place free.
+  for (const part of [person, person.getTooltip()]) part?.getElement()?.setAttribute(POPUP, '');
 }

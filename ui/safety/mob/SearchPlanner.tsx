@@ -28,14 +28,14 @@ const PATTERN: Record<SearchPatternType, Text> = {
   parallelTrack: mobSearch.patternParallelTrack,
 };
 
-/** Where somebody has drifted by now, and how to sail a search there. */
+/** The panel's search planner: what drifts, where it has drifted by now, and a search pattern to sail there. */
 export function SearchPlanner() {
   const t = useText();
   const category = useManOverboard((s) => s.event?.sarCategory);
   const drift = useMobSearch()?.drift;
   const pattern = useManOverboard((s) => s.pattern);
-  const [spacing, setSpacing] = useState<number | string>(TRACK_SPACING_M.first);
-  const [legs, setLegs] = useState<number | string>(LEGS.first);
+  const [spacing, setSpacing] = useState<number | string>(TRACK_SPACING_M.initial);
+  const [legs, setLegs] = useState<number | string>(LEGS.initial);
   const choose = (type: SearchPatternType) =>
     setSearchPattern({
       type,
@@ -80,10 +80,11 @@ export function SearchPlanner() {
 
 const limits = ({ min, max, step }: typeof LEGS) => ({ min, max, step, allowNegative: false });
 
+/** The drift since the fall, the size of the search area, and what makes them uncertain. */
 function Datum({ drift }: { drift: DriftDatum }) {
   const t = useText();
   const isCurrentKnown = useManOverboard((s) => s.current !== null);
-  const { datumLat, datumLng, semiMajorM, semiMinorM, doubtM } = drift;
+  const { datumLat, datumLng, semiMajorM, semiMinorM, uncertaintyM } = drift;
   const isKnown = drift.isWindKnown || isCurrentKnown;
   const axes = [semiMajorM, semiMinorM].map((metres) => formatShortDistance(2 * metres));
   return (
@@ -104,8 +105,10 @@ function Datum({ drift }: { drift: DriftDatum }) {
         ]}
       />
       <Figures figures={[{ label: t(mobSearch.searchEllipse), value: axes.join(' × ') }]} />
-      {doubtM > 0 && (
-        <Notice signal="warn">{t(mobSearch.markDoubtful, { doubt: formatShortDistance(doubtM) })}</Notice>
+      {uncertaintyM > 0 && (
+        <Notice signal="warn">
+          {t(mobSearch.markDoubtful, { doubt: formatShortDistance(uncertaintyM) })}
+        </Notice>
       )}
       {!drift.isWindKnown && <Notice signal="warn">{t(mobSearch.windUnknown)}</Notice>}
       {!isCurrentKnown && <Notice signal="warn">{t(mobSearch.currentUnknown)}</Notice>}

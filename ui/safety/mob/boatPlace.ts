@@ -2,16 +2,19 @@ import { METRES_PER_NM } from '../../../common/sphere';
 import { type Boat, type BoatPosition, positionNow } from '../../core/session/useBoat';
 import { doubtNm, type Reckoned } from '../../course/reckoning/deadReckoning';
 
-/** Where the boat is: by a receiver, or by dead reckoning with the radius of its circle as `accuracyM`. */
+/** The boat's position, by a receiver or by dead reckoning. */
 export interface BoatPlace extends BoatPosition {
-  /** When a receiver last knew it; null while one does. */
+  /** For dead reckoning, the time of the last fix it starts from; null for a receiver's position. */
   fixAt: number | null;
 }
 
-/** A larger circle leads nobody back. */
-const MOST_DOUBT_NM = 10;
+/** With a larger uncertainty, dead reckoning doesn't lead back to the mark. */
+const MAX_UNCERTAINTY_NM = 10;
 
-/** A computer without a receiver guesses by its network: the surer of the two speaks. */
+/**
+ * Returns the more accurate of the measured position and dead reckoning: a computer without a receiver only guesses
+ * its position by the network. Null when neither is known.
+ */
 export function boatPlace(
   boat: Pick<Boat, 'newest'>,
   reckoned: Reckoned | null,
@@ -21,7 +24,7 @@ export function boatPlace(
   const radiusNm = reckoned ? doubtNm(reckoned, now) : Number.POSITIVE_INFINITY;
   const accuracyM = METRES_PER_NM * radiusNm;
   if (position && (position.accuracyM ?? 0) <= accuracyM) return { ...position, fixAt: null };
-  if (!reckoned || radiusNm > MOST_DOUBT_NM) return position && { ...position, fixAt: null };
+  if (!reckoned || radiusNm > MAX_UNCERTAINTY_NM) return position && { ...position, fixAt: null };
   const { lat, lng, fix } = reckoned;
   return { lat, lng, at: now, source: 'instruments', accuracyM, fixAt: fix.at };
 }

@@ -1,7 +1,7 @@
 import { directionOf, RAD } from '../../../common/angles';
 import { destinationPoint, type LatLng } from '../../../common/sphere';
 
-/** What drifts, in the order of the list from which it is chosen. */
+/** What drifts, in the order in which the list offers it. */
 export const SAR_OBJECT_CATEGORIES = [
   'piwUnknown',
   'piwVerticalPfd',
@@ -12,11 +12,13 @@ export const SAR_OBJECT_CATEGORIES = [
 ] as const;
 export type SarObjectCategory = (typeof SAR_OBJECT_CATEGORIES)[number];
 
-/** Leeway in cm/s is `slope` × wind in m/s + `intercept`; how far it strays, in degrees and cm/s. */
+/** Leeway in cm/s is `slope` × wind in m/s + `intercept`. */
 interface LeewayCoefficients {
   slope: number;
   intercept: number;
+  /** How far the drift may deviate from the wind's direction. */
   divergenceDeg: number;
+  /** Standard deviation of the leeway, in cm/s. */
   sdLeeway: number;
 }
 
@@ -30,49 +32,50 @@ const SAR_LEEWAY_COEFFICIENTS: Readonly<Record<SarObjectCategory, LeewayCoeffici
 };
 
 const MS_PER_KNOT = 0.514444;
-const CM = 0.01;
+const METRES_PER_CM = 0.01;
 
-/** Without a known wind the search allows for one up to a gale, from anywhere. */
+/** While the wind is unknown, the search area allows for a gale from any direction. */
 const UNKNOWN_WIND_KN = 34;
 
-/** A mean over the time in the water. */
+/** What moves the person or object: wind and current are means over the time in the water. */
 export interface DriftInputs {
   category: SarObjectCategory;
-  /** Null while nobody knows the wind. */
+  /** Null while unknown. */
   wind: { speedKn: number; fromDeg: number } | null;
-  /** Null counts as none, which the sailor is told. */
+  /** Null while unknown: it counts as no current, and the panel says so. */
   current: MeanCurrent | null;
 }
 
+/** A current, or the mean of several. */
 interface MeanCurrent {
   speedKn: number;
   toDeg: number;
-  /** The mean speed along a way that wasn't straight: the tide has turned. */
+  /** The mean speed along the track. It exceeds `speedKn` when the tide has turned and the track goes out and back. */
   alongWayKn?: number;
 }
 
-/** Of the way drifted, the part by which it may be wrong. */
-const ASTRAY = 0.3;
+/** Error of a drift, as a share of its length. */
+const DRIFT_ERROR = 0.3;
 
-/** The fall may have been somewhere else than at the mark, and before the alarm. */
-export interface MarkDoubt {
+/** How far from the mark, and how long before the alarm, the fall may have been. */
+export interface MarkUncertainty {
   metres: number;
   seconds: number;
 }
 
-/** Where the search begins, and the ellipse that holds the drift. */
+/** The datum, where the search begins, and the ellipse around it to be searched. */
 export interface DriftDatum {
   datumLat: number;
   datumLng: number;
-  /** Half-axes: along the drift, and across it. Either can be the longer one. */
+  /** Half-axes of the ellipse: along the drift, and across it. Either can be the longer one. */
   semiMajorM: number;
   semiMinorM: number;
   driftHeadingDeg: number;
   driftDistanceM: number;
-  /** False: the ellipse is a circle that holds a drift in every direction. */
+  /** If false, the ellipse is a circle that covers a drift in any direction. */
   isWindKnown: boolean;
-  /** The part of both half-axes that comes from doubt about the mark. */
-  doubtM: number;
+  /** The part of both half-axes that comes from the mark's own uncertainty. */
+  uncertaintyM: number;
 }
 
 interface Vector {
@@ -85,61 +88,66 @@ const vector = (length: number, towardsDeg: number): Vector => ({
   north: length * Math.cos(towardsDeg * RAD),
 });
 
+/** Predicts how far somebody has drifted from the mark after `elapsedSec`, and the area to be searched. */
 export function computeDriftDatum(
   { lat, lng }: LatLng,
   elapsedSec: number,
   { category, wind, current }: DriftInputs,
-  doubt: MarkDoubt = { metres: 0, seconds: 0 },
+  uncertainty: MarkUncertainty = { metres: 0, seconds: 0 },
 ): DriftDatum {
   const { slope, intercept, divergenceDeg, sdLeeway } = SAR_LEEWAY_COEFFICIENTS[category];
-  const leeway = (windKn: number) => (slope * windKn * MS_PER_KNOT + intercept) * CM;
-  const water = current ? vector(current.speedKn * MS_PER_KNOT, current.toDeg) : vector(0, 0);
-  const air = wind ? vector(leeway(wind.speedKn), wind.fromDeg + 180) : vector(0, 0);
-  const [east, north] = [water.east + air.east, water.north + air.north];
+  const leeway = (windKn: number) => (slope * windKn * MS_PER_KNOT + intercept) * METRES_PER_CM;
+  const currentDrift = current ? vector(current.speedKn * MS_PER_KNOT, current.toDeg) : vector(0, 0);
+  const windDrift = wind ? vector(leeway(wind.speedKn), wind.fromDeg + 180) : vector(0, 0);
+  const east = currentDrift.east + windDrift.east;
+  const north = currentDrift.north + windDrift.north;
   const driftMps = Math.hypot(east, north);
   const driftDistanceM = driftMps * elapsedSec;
   const driftHeadingDeg = driftDistanceM > 0 ? directionOf(east, north) : 0;
   const datum =
     driftDistanceM > 0 ? destinationPoint(lat, lng, driftHeadingDeg, driftDistanceM) : { lat, lng };
-  const unknownMps = wind ? 0 : leeway(UNKNOWN_WIND_KN);
-  const unknownM = unknownMps * elapsedSec;
-  const doubtM = doubt.metres + (driftMps + unknownMps) * doubt.seconds;
+  const unknownWindMps = wind ? 0 : leeway(UNKNOWN_WIND_KN);
+  const unknownWindDriftM = unknownWindMps * elapsedSec;
+  const uncertaintyM = uncertainty.metres + (driftMps + unknownWindMps) * uncertainty.seconds;
   const { speedKn = 0, alongWayKn = speedKn } = current ?? {};
-  // Whoever was carried out and back is near the mark, but less surely so than at first.
-  const turnedM = ASTRAY * Math.max(0, alongWayKn - speedKn) * MS_PER_KNOT * elapsedSec;
+  // A tide that carries somebody out and back adds the error of the whole track, though it ends near the mark.
+  const detourErrorM = DRIFT_ERROR * Math.max(0, alongWayKn - speedKn) * MS_PER_KNOT * elapsedSec;
   const along =
-    Math.max(100 + ASTRAY * (driftDistanceM + unknownM) + sdLeeway * CM * elapsedSec, 150) +
-    unknownM +
-    turnedM;
-  const across = Math.max(100 + Math.tan(divergenceDeg * RAD) * driftDistanceM, 100) + turnedM;
+    Math.max(
+      100 + DRIFT_ERROR * (driftDistanceM + unknownWindDriftM) + sdLeeway * METRES_PER_CM * elapsedSec,
+      150,
+    ) +
+    unknownWindDriftM +
+    detourErrorM;
+  const across = Math.max(100 + Math.tan(divergenceDeg * RAD) * driftDistanceM, 100) + detourErrorM;
   return {
     datumLat: datum.lat,
     datumLng: datum.lng,
-    semiMajorM: along + doubtM,
-    semiMinorM: (wind ? across : along) + doubtM,
+    semiMajorM: along + uncertaintyM,
+    semiMinorM: (wind ? across : along) + uncertaintyM,
     driftHeadingDeg,
     driftDistanceM,
     isWindKnown: wind !== null,
-    doubtM,
+    uncertaintyM,
   };
 }
 
-/** Of equally long times. Where one is unknown the others speak for it; null when nothing is known. */
+/** The mean of currents over equally long intervals, ignoring unknown ones. Null when all are unknown. */
 export function meanCurrent(currents: readonly (MeanCurrent | null)[]): MeanCurrent | null {
-  const known = currents.filter((current) => current !== null);
-  if (known.length === 0) return null;
-  const vectors = known.map(({ speedKn, toDeg }) => vector(speedKn, toDeg));
-  const mean = (values: number[]) => values.reduce((sum, value) => sum + value, 0) / known.length;
+  const knownCurrents = currents.filter((current) => current !== null);
+  if (knownCurrents.length === 0) return null;
+  const vectors = knownCurrents.map(({ speedKn, toDeg }) => vector(speedKn, toDeg));
+  const mean = (values: number[]) => values.reduce((sum, value) => sum + value, 0) / knownCurrents.length;
   const east = mean(vectors.map((current) => current.east));
   const north = mean(vectors.map((current) => current.north));
   return {
     speedKn: Math.hypot(east, north),
     toDeg: directionOf(east, north),
-    alongWayKn: mean(known.map(({ speedKn }) => speedKn)),
+    alongWayKn: mean(knownCurrents.map(({ speedKn }) => speedKn)),
   };
 }
 
-/** The outline of an ellipse, clockwise from the end of its first axis. */
+/** Returns `n` points on the outline of an ellipse, clockwise from the end of its first axis. */
 export function ellipsePolygon(
   { lat, lng }: LatLng,
   semiMajorM: number,
@@ -151,30 +159,36 @@ export function ellipsePolygon(
     const angle = (2 * Math.PI * k) / n;
     const along = vector(semiMajorM * Math.cos(angle), headingDeg);
     const across = vector(semiMinorM * Math.sin(angle), headingDeg + 90);
-    const [east, north] = [along.east + across.east, along.north + across.north];
+    const east = along.east + across.east;
+    const north = along.north + across.north;
     return destinationPoint(lat, lng, directionOf(east, north), Math.hypot(east, north));
   });
 }
 
-/** The wind since somebody went overboard, as one vector in knots towards which it blows. */
+/** The mean wind since somebody went overboard: a vector in knots, pointing downwind. */
 export interface MeanWind extends Vector {
-  /** For how long it was measured. */
+  /** How long it has been measured. */
   seconds: number;
 }
 
-/** A person drifts with all the wind since the fall, not with the last gust. */
+/** Adds a wind that has blown for the last `seconds` to the mean. */
 export function withWind(
   mean: MeanWind | null,
   { speedKn, fromDeg }: { speedKn: number; fromDeg: number },
   seconds: number,
 ): MeanWind {
-  const now = vector(speedKn, fromDeg + 180);
-  const { east, north, seconds: before } = mean ?? { ...now, seconds: 0 };
-  const total = before + seconds;
-  const part = total > 0 ? seconds / total : 1;
-  return { east: east + part * (now.east - east), north: north + part * (now.north - north), seconds: total };
+  const wind = vector(speedKn, fromDeg + 180);
+  const before = mean ?? { ...wind, seconds: 0 };
+  const totalSeconds = before.seconds + seconds;
+  const weight = totalSeconds > 0 ? seconds / totalSeconds : 1;
+  return {
+    east: before.east + weight * (wind.east - before.east),
+    north: before.north + weight * (wind.north - before.north),
+    seconds: totalSeconds,
+  };
 }
 
+/** The mean wind as speed and direction. */
 export const windOf = (mean: MeanWind | null): DriftInputs['wind'] =>
   mean && {
     speedKn: Math.hypot(mean.east, mean.north),

@@ -9,13 +9,13 @@ import {
 } from '../../../common/sphere';
 import { uncertaintyNm } from '../../course/reckoning/deadReckoning';
 import { FAST_MPS } from '../../onboard/ship/boatNow';
-import { FINE_M } from '../formats';
+import { FINE_ACCURACY_M } from '../formats';
 import type { BoatPlace } from './boatPlace';
 import {
   computeDriftDatum,
   type DriftDatum,
   type DriftInputs,
-  type MarkDoubt,
+  type MarkUncertainty,
   SAR_OBJECT_CATEGORIES,
   windOf,
 } from './drift';
@@ -29,44 +29,45 @@ const orNull = <T>(schema: v.GenericSchema<unknown, T>) =>
   v.optional(v.fallback(v.nullable(schema), null), null);
 const degrees = (most: number) => orNull(v.pipe(v.number(), v.minValue(-most), v.maxValue(most)));
 
-/** Where and when a watchkeeper was last known to be on board. */
+/** A watchkeeper's last sign of being on board: where the boat was, and when. */
 export const CheckIn = v.object({ latitude: degrees(90), longitude: degrees(180), at: isoTime });
 export type CheckIn = v.InferOutput<typeof CheckIn>;
 
-/** Somebody overboard, as it is stored. Of a damaged record whatever can be read still counts. */
+/** Somebody overboard, as it is stored. Damaged fields become null, so that the rest of the record can still be used. */
 export const MobEvent = v.object({
-  /** Where the boat was; null until a position comes. */
+  /** The mark: the boat's position at the alarm. Null until a position is known. */
   latitude: degrees(90),
   longitude: degrees(180),
-  /** Metres; null when nobody tells. */
+  /** Metres; null when unknown. */
   accuracyM: orNull(v.number()),
-  /** When the alarm was given, and when the boat was at the mark: later, when there was no position at first. */
+  /** When the alarm was given, and when the boat was at the mark: later if there was no position at first. */
   triggeredAt: orNull(isoTime),
   markedAt: orNull(isoTime),
-  /** When a receiver last knew where the boat was, if the mark follows from that by dead reckoning. */
+  /** If the mark is by dead reckoning, the time of the last satellite fix; else null. */
   fixAt: orNull(isoTime),
-  /** By how much the clock was set since the alarm: the times of this record are those of before. */
+  /** By how much the clock was set since the alarm. The times in this record are by the old clock. */
   clockSetMs: v.optional(v.fallback(v.number(), 0), 0),
   sarCategory: v.optional(v.fallback(v.picklist(SAR_OBJECT_CATEGORIES), 'piwUnknown'), 'piwUnknown'),
   wind: orNull(v.object({ east: v.number(), north: v.number(), seconds: v.number() })),
-  /** The watchkeeper's last one, when nobody pressed the button: the fall was some time between then and the mark. */
+  /** Set if the watch timer gave the alarm: the fall was some time between this check-in and the mark. */
   checkIn: orNull(CheckIn),
 });
 export type MobEvent = v.InferOutput<typeof MobEvent>;
 
+/** The event's mark; null while it has none. */
 export function markOf({ latitude, longitude }: Pick<MobEvent, 'latitude' | 'longitude'>): LatLng | null {
   return latitude === null || longitude === null ? null : { lat: latitude, lng: longitude };
 }
 
-/** For the first position that comes. A damaged record that has lost its own takes no other. */
-export const isWaiting = ({ latitude, triggeredAt, markedAt }: MobEvent) =>
+/** Whether the first position that comes will be the mark. A damaged record that has lost its mark takes no other. */
+export const isAwaitingPosition = ({ latitude, triggeredAt, markedAt }: MobEvent) =>
   latitude === null && triggeredAt !== null && markedAt === null;
 
-/** A time of the record by the present clock, in epoch milliseconds. */
-export const byPresentClock = ({ clockSetMs }: MobEvent, time: string | null): number | null =>
+/** A time of the record in epoch milliseconds by the present clock, which may have been set since. */
+export const correctedTimeMs = ({ clockSetMs }: MobEvent, time: string | null): number | null =>
   time === null ? null : Date.parse(time) + clockSetMs;
 
-/** The event with its mark at a place of the boat. */
+/** The event with its mark at the boat's position. */
 function withMark(event: MobEvent, { lat, lng, at, accuracyM, fixAt }: BoatPlace): MobEvent {
   const recorded = (time: number) => new Date(time - event.clockSetMs).toISOString();
   return {
@@ -80,13 +81,13 @@ function withMark(event: MobEvent, { lat, lng, at, accuracyM, fixAt }: BoatPlace
 }
 
 /**
- * A mark by dead reckoning, once a receiver knows the boat's place again: it was off by as much as the boat was. What
- * remains uncertain is how she was reckoned since.
+ * Corrects a mark made by dead reckoning at the next satellite fix: it was off by as much as the reckoned position is
+ * now. The accuracy is that of the fix and of the reckoning since the mark.
  */
-export function withReckoningMended(event: MobEvent, reckoned: LatLng, fix: BoatPlace): MobEvent {
+export function withReckoningCorrected(event: MobEvent, reckoned: LatLng, fix: BoatPlace): MobEvent {
   const mark = markOf(event);
   if (!mark) return event;
-  const sinceMin = (fix.at - (byPresentClock(event, event.markedAt) ?? fix.at)) / 60_000;
+  const sinceMin = (fix.at - (correctedTimeMs(event, event.markedAt) ?? fix.at)) / 60_000;
   return {
     ...event,
     latitude: mark.lat + fix.lat - reckoned.lat,
@@ -96,52 +97,55 @@ export function withReckoningMended(event: MobEvent, reckoned: LatLng, fix: Boat
   };
 }
 
-const sailedM = (from: number, to: number) => FAST_MPS * (Math.abs(to - from) / 1000 || 0);
+/** How far a fast boat gets between two times, in epoch milliseconds; 0 when one of them is unknown. */
+const farthestSailedM = (from: number, to: number) => FAST_MPS * (Math.abs(to - from) / 1000 || 0);
 
-/** How far from the mark the boat may have been at the alarm: as far as its position is rough, and as it has sailed. */
-const roughnessM = ({ accuracyM, triggeredAt, markedAt }: MobEvent) =>
-  (accuracyM ?? 0) + sailedM(Date.parse(triggeredAt ?? ''), Date.parse(markedAt ?? ''));
+/** How far from the mark the boat may have been at the alarm: the position's error, and what it sailed in between. */
+const markErrorM = ({ accuracyM, triggeredAt, markedAt }: MobEvent) =>
+  (accuracyM ?? 0) + farthestSailedM(Date.parse(triggeredAt ?? ''), Date.parse(markedAt ?? ''));
 
 /**
- * The event with its mark at a position that is surer than the one it has; null when there is none. A computer's first
- * word of its place may be miles off, and the right one comes seconds later.
+ * The event with its mark at this position, if that is more accurate by half; else null. A computer's first position
+ * may be miles off, with an accurate one following seconds later.
  */
-export function withSurerMark(event: MobEvent, position: BoatPlace | null): MobEvent | null {
+export function withMoreAccurateMark(event: MobEvent, position: BoatPlace | null): MobEvent | null {
   if (!position) return null;
   const marked = withMark(event, position);
-  if (isWaiting(event)) return marked;
-  const isWhole = markOf(event) && event.triggeredAt && event.markedAt;
-  const knownM = isWhole ? roughnessM(event) : 0;
-  return knownM > FINE_M && roughnessM(marked) < knownM / 2 ? marked : null;
+  if (isAwaitingPosition(event)) return marked;
+  const isComplete = markOf(event) && event.triggeredAt && event.markedAt;
+  const errorM = isComplete ? markErrorM(event) : 0;
+  return errorM > FINE_ACCURACY_M && markErrorM(marked) < errorM / 2 ? marked : null;
 }
 
 /**
- * How far from the mark the fall may have been. When nobody pressed the button, that was some time since the watchkeeper's
- * last check-in.
+ * How far from the mark, and how long before the alarm, the fall may have been. If the watch timer gave the alarm, it
+ * was some time since the watchkeeper's last check-in.
  */
-export function doubtAbout(event: MobEvent): MarkDoubt {
-  const mark = markOf(event);
-  const { checkIn, accuracyM } = event;
-  const seenAt = checkIn && markOf(checkIn);
-  const sinceCheckInM =
-    !checkIn || !mark
-      ? 0
-      : seenAt
-        ? haversineMeters(seenAt.lat, seenAt.lng, mark.lat, mark.lng)
-        : sailedM(Date.parse(checkIn.at), Date.parse(event.markedAt ?? ''));
-  const metres = Math.max((accuracyM ?? 0) + sinceCheckInM, roughnessM(event));
+export function uncertaintyOf(event: MobEvent): MarkUncertainty {
+  const { checkIn, accuracyM, triggeredAt } = event;
+  const metres = Math.max((accuracyM ?? 0) + sailedSinceCheckInM(event), markErrorM(event));
+  const sinceCheckInMs = checkIn ? Date.parse(triggeredAt ?? '') - Date.parse(checkIn.at) : 0;
   return {
-    metres: metres > FINE_M ? metres : 0,
-    seconds: checkIn
-      ? Math.max(0, Date.parse(event.triggeredAt ?? '') - Date.parse(checkIn.at)) / 1000 || 0
-      : 0,
+    metres: metres > FINE_ACCURACY_M ? metres : 0,
+    seconds: Math.max(0, sinceCheckInMs) / 1000 || 0, // 0 also for a damaged time, which is NaN
   };
 }
 
+/** How far the boat has sailed from the last check-in to the mark; without a position at the check-in, at most. */
+function sailedSinceCheckInM(event: MobEvent): number {
+  const { checkIn, markedAt } = event;
+  const mark = markOf(event);
+  if (!checkIn || !mark) return 0;
+  const position = markOf(checkIn);
+  if (!position) return farthestSailedM(Date.parse(checkIn.at), Date.parse(markedAt ?? ''));
+  return haversineMeters(position.lat, position.lng, mark.lat, mark.lng);
+}
+
+/** The way back to the mark, and where to search. */
 export interface MobSearch {
-  /** Null when a damaged record has lost its time. */
+  /** Time in the water; null when a damaged record has lost the time of the alarm. */
   elapsedSec: number | null;
-  /** From the boat to the mark; null without either of them. */
+  /** From the boat to the mark; null while one of them is unknown. */
   distanceM: number | null;
   /** Null also while the boat is at the mark. */
   bearingDeg: number | null;
@@ -149,7 +153,7 @@ export interface MobSearch {
   searchPattern: readonly SearchPatternPoint[] | null;
 }
 
-/** Where to look at a moment. */
+/** Where to search at the time `now`, and how to get there. */
 export function searchFor(
   event: MobEvent,
   boat: LatLng | null,
@@ -161,20 +165,20 @@ export function searchFor(
   const elapsedSec =
     event.triggeredAt &&
     Math.max(0, Math.floor((now - event.clockSetMs - Date.parse(event.triggeredAt)) / 1000));
-  const known = typeof elapsedSec === 'number';
+  const hasTime = typeof elapsedSec === 'number';
   const drift =
-    mark && known
+    mark && hasTime
       ? computeDriftDatum(
           mark,
           elapsedSec,
           { category: event.sarCategory, wind: windOf(event.wind), current },
-          doubtAbout(event),
+          uncertaintyOf(event),
         )
       : null;
   const datum = drift && { lat: drift.datumLat, lng: drift.datumLng };
   const distanceM = mark && boat && haversineMeters(boat.lat, boat.lng, mark.lat, mark.lng);
   return {
-    elapsedSec: known ? elapsedSec : null,
+    elapsedSec: hasTime ? elapsedSec : null,
     distanceM,
     bearingDeg: mark && boat && distanceM ? initialBearingDeg(boat.lat, boat.lng, mark.lat, mark.lng) : null,
     drift,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { haversineMeters } from '../../../common/sphere';
 import { computeDriftDatum, type DriftInputs, ellipsePolygon, windOf, withWind } from './drift';
-import { doubtAbout, type MobEvent } from './mobEvent';
+import { type MobEvent, uncertaintyOf } from './mobEvent';
 import { type SearchPatternType, searchPatternWaypoints } from './searchPatterns';
 
 const west = (speedKn: number): DriftInputs => ({
@@ -11,11 +11,11 @@ const west = (speedKn: number): DriftInputs => ({
 });
 
 test.each([
-  { why: 'at once', at: [43, 7], s: 0, inputs: west(15), distance: 0, heading: 0, axes: [150, 100] },
-  { why: 'after ten minutes', at: [43, 7], s: 600, inputs: west(15), distance: 61.371, heading: 90, axes: [150, 135.433] }, // biome-ignore format: a row
-  { why: 'after an hour', at: [43, 7], s: 3600, inputs: west(10), distance: 259.884, heading: 90, axes: [267.965, 250.044] }, // biome-ignore format: a row
+  { when: 'at once', at: [43, 7], s: 0, inputs: west(15), distance: 0, heading: 0, axes: [150, 100] },
+  { when: 'after ten minutes', at: [43, 7], s: 600, inputs: west(15), distance: 61.371, heading: 90, axes: [150, 135.433] }, // biome-ignore format: a row
+  { when: 'after an hour', at: [43, 7], s: 3600, inputs: west(10), distance: 259.884, heading: 90, axes: [267.965, 250.044] }, // biome-ignore format: a row
   {
-    why: 'in a raft with a current abeam',
+    when: 'after an hour in a raft with a current across the wind',
     at: [43, 7],
     s: 3600,
     inputs: {
@@ -28,7 +28,7 @@ test.each([
     axes: [1075.465, 1086.924],
   },
 ])(
-  'somebody overboard has drifted $distance m $why',
+  'somebody overboard has drifted $distance m $when',
   ({ at: [lat = 0, lng = 0], s, inputs, ...expected }) => {
     const drift = computeDriftDatum({ lat, lng }, s, inputs);
     expect(drift.driftDistanceM).toBeCloseTo(expected.distance, 2);
@@ -60,30 +60,29 @@ const event: MobEvent = {
 };
 
 test.each<[string, Partial<MobEvent>, number, number]>([
-  ['a receiver tells', { accuracyM: 8 }, 0, 0],
-  ['a computer guessed', { accuracyM: 2000 }, 2000, 0],
-  ['the boat passed a minute later', { markedAt: '2026-06-13T12:01:00Z' }, 300, 0],
+  ['comes from a receiver', { accuracyM: 8 }, 0, 0],
+  ['comes from a computer without a receiver', { accuracyM: 2000 }, 2000, 0],
+  ['was made a minute after the alarm', { markedAt: '2026-06-13T12:01:00Z' }, 300, 0],
   ['lies 11 km after the last check-in', { checkIn: { latitude: 43.1, longitude: 7, at: '2026-06-13T11:10:00Z' } }, 11_119.5, 3000], // biome-ignore format: a row
   ['comes after a check-in without a position', { checkIn: { latitude: null, longitude: null, at: '2026-06-13T11:10:00Z' } }, 15_000, 3000], // biome-ignore format: a row
-])('a mark that %s adds its doubt to the area', (_, known, metres, seconds) => {
-  const doubt = doubtAbout({ ...event, ...known });
-  expect(doubt).toEqual({ metres: expect.closeTo(metres, 0), seconds });
+])('a mark that %s adds its uncertainty to the search area', (_, changes, metres, seconds) => {
+  const uncertainty = uncertaintyOf({ ...event, ...changes });
+  expect(uncertainty).toEqual({ metres: expect.closeTo(metres, 0), seconds });
   const sure = computeDriftDatum({ lat: 43, lng: 7 }, 600, west(15));
-  const unsure = computeDriftDatum({ lat: 43, lng: 7 }, 600, west(15), doubt);
-  const added = doubt.metres + (sure.driftDistanceM * seconds) / 600;
+  const unsure = computeDriftDatum({ lat: 43, lng: 7 }, 600, west(15), uncertainty);
+  const added = uncertainty.metres + (sure.driftDistanceM * seconds) / 600;
   expect(unsure.semiMajorM - sure.semiMajorM).toBeCloseTo(added, 3);
   expect(unsure.semiMinorM - sure.semiMinorM).toBeCloseTo(added, 3);
 });
 
-test('a last gust moves the datum by its share of the time only', () => {
+test('each wind counts for the mean by how long it has blown', () => {
   const anHour = withWind(null, { speedKn: 10, fromDeg: 270 }, 3599);
   const wind = windOf(withWind(anHour, { speedKn: 40, fromDeg: 180 }, 1));
   expect(wind?.speedKn).toBeCloseTo(9.997, 3);
   expect(wind?.fromDeg).toBeCloseTo(269.94, 2);
 });
 
-/** Degrees of longitude are half as long at 60° N, and go on beyond 180°. */
-test('the search is laid out right at 60° N across 180°', () => {
+test('search area and pattern keep their size at 60° N, across the date line', () => {
   const datum = { lat: 60, lng: 179.999 };
   const [ahead] = ellipsePolygon(datum, 1000, 500, 90, 4);
   expect(ahead?.lng).toBeCloseTo(-179.983, 3); // 1000 m are 0.01799° there

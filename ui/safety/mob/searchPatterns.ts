@@ -3,6 +3,7 @@ import { destinationPoint, type LatLng } from '../../../common/sphere';
 export const SEARCH_PATTERNS = ['expandingSquare', 'sectorSearch', 'parallelTrack'] as const;
 export type SearchPatternType = (typeof SEARCH_PATTERNS)[number];
 
+/** What the sailor has chosen for the search. */
 export interface SearchPatternConfig {
   type: SearchPatternType;
   trackSpacingM: number;
@@ -10,39 +11,39 @@ export interface SearchPatternConfig {
   legs: number;
 }
 
-/** The end of a leg. */
+/** The end of a leg, with the leg's heading. */
 export interface SearchPatternPoint extends LatLng {
   /** From 0. */
   legIndex: number;
   headingDeg: number;
-  /** Sailed from the datum to here. */
+  /** Distance sailed from the datum up to this point. */
   cumulativeM: number;
 }
 
-export const TRACK_SPACING_M = { min: 50, max: 2000, first: 200, step: 50 };
-export const LEGS = { min: 4, max: 60, first: 12, step: 1 };
+export const TRACK_SPACING_M = { min: 50, max: 2000, initial: 200, step: 50 };
+export const LEGS = { min: 4, max: 60, initial: 12, step: 1 };
 
 type Bounds = typeof LEGS;
 
-/** What was typed, within its bounds; nothing, or 0, is the usual value. */
-export const bounded = (typed: number | string, { min, max, first }: Bounds) =>
-  Math.max(min, Math.min(max, Number(typed) || first));
+/** Parses a typed number and keeps it within its bounds. An empty field, or 0, gives the default. */
+export const bounded = (typed: number | string, { min, max, initial }: Bounds) =>
+  Math.max(min, Math.min(max, Number(typed) || initial));
 
-/** The legs in sailing order. The datum, where the first one begins, is no point of its own. */
+/** The ends of the legs in sailing order. The first leg begins at the datum, which isn't among them. */
 export function searchPatternWaypoints(datum: LatLng, config: SearchPatternConfig): SearchPatternPoint[] {
   const trackSpacingM = bounded(config.trackSpacingM, TRACK_SPACING_M);
   const legs = Math.round(bounded(config.legs, LEGS));
-  return sail(datum, LEGS_OF[config.type]({ ...config, trackSpacingM, legs }));
+  return endsOfLegs(datum, PATTERN_LEGS[config.type]({ ...config, trackSpacingM, legs }));
 }
 
 interface Leg {
   headingDeg: number;
   lengthM: number;
-  /** Ends on the datum exactly, however the distances add up. */
+  /** The leg ends exactly at the datum, without rounding errors. */
   isReturn?: boolean;
 }
 
-const LEGS_OF: Record<SearchPatternType, (config: SearchPatternConfig) => Leg[]> = {
+const PATTERN_LEGS: Record<SearchPatternType, (config: SearchPatternConfig) => Leg[]> = {
   /** Always to starboard, a track spacing longer after every second leg. */
   expandingSquare: ({ trackSpacingM, initialHeadingDeg, legs }) =>
     Array.from({ length: legs }, (_, k) => ({
@@ -66,12 +67,12 @@ const LEGS_OF: Record<SearchPatternType, (config: SearchPatternConfig) => Leg[]>
     ]).flat(),
 };
 
-function sail(datum: LatLng, legs: readonly Leg[]): SearchPatternPoint[] {
-  let at = datum;
+function endsOfLegs(datum: LatLng, legs: readonly Leg[]): SearchPatternPoint[] {
+  let position = datum;
   let cumulativeM = 0;
   return legs.map(({ headingDeg, lengthM, isReturn }, legIndex) => {
-    at = isReturn ? datum : destinationPoint(at.lat, at.lng, headingDeg, lengthM);
+    position = isReturn ? datum : destinationPoint(position.lat, position.lng, headingDeg, lengthM);
     cumulativeM += lengthM;
-    return { lat: at.lat, lng: at.lng, legIndex, headingDeg: headingDeg % 360, cumulativeM };
+    return { lat: position.lat, lng: position.lng, legIndex, headingDeg: headingDeg % 360, cumulativeM };
   });
 }

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
-import { eachBeginsAt, otherWindowsHear, startProgram } from '../programForTests';
+import { notifyOtherWindows, startEachTestAt, startProgram } from '../programForTests';
 
-const kept = eachBeginsAt('2026-06-13T23:41:07Z');
+const storage = startEachTestAt('2026-06-13T23:41:07Z');
 
 async function start() {
   const program = await startProgram();
@@ -10,7 +10,7 @@ async function start() {
   return { ...program, ...mob, close, event: () => mob.useManOverboard.getState().event };
 }
 
-test('without a position the alarm sounds at once, and takes the first position that comes', async () => {
+test('without a position the alarm sounds at once, and the first position that comes is marked', async () => {
   const { trigger, silence, event, sounds, boatAt, cancel } = await start();
   trigger();
   expect(sounds()).toBe('mob');
@@ -21,7 +21,7 @@ test('without a position the alarm sounds at once, and takes the first position 
   expect(event()).toMatchObject({ latitude: 43, accuracyM: 1200, markedAt: '2026-06-13T23:42:37.000Z' });
   expect(sounds()).toBeNull();
   cancel();
-  expect(kept().has('brivanta-mob')).toBe(false);
+  expect(storage().has('brivanta-mob')).toBe(false);
 });
 
 test.each([
@@ -45,7 +45,7 @@ test.each([
   expect(mark && searchFor(mark, null, null, null, Date.now()).elapsedSec).toBe(elapsed);
 });
 
-test('a clock that was set back while the program was closed takes no time in the water away', async () => {
+test('setting the clock back while the program is closed doesn’t shorten the time in the water', async () => {
   const { trigger, boatAt, close } = await start();
   boatAt(43, 7);
   trigger();
@@ -69,7 +69,7 @@ test('a boat at the mark has no bearing to it', async () => {
   expect([from(43), from(42.9)]).toEqual([null, 0]);
 });
 
-test('a rough mark gives way to the surer one that comes seconds later, and that one stays', async () => {
+test('a more accurate position replaces a rough mark, but not an accurate one', async () => {
   const { trigger, event, boatAt } = await start();
   boatAt(43.06, 7, 8000); // a computer's guess
   trigger();
@@ -83,16 +83,16 @@ test('a rough mark gives way to the surer one that comes seconds later, and that
   expect(event()?.latitude).toBe(43);
 });
 
-test('a press in haste never hides the panel', async () => {
+test('a repeated press doesn’t hide the panel', async () => {
   const { pressMob, trigger, useManOverboard } = await start();
   const isOpen = () => useManOverboard.getState().isPanelOpen;
-  trigger(); // the watchkeeper's timer was faster
+  trigger(); // by the watch timer
   vi.advanceTimersByTime(1500);
   pressMob();
   expect(isOpen()).toBe(true);
   const pressedAt = performance.now();
   vi.advanceTimersByTime(3000);
-  pressMob(pressedAt); // on a busy computer
+  pressMob(pressedAt); // handled late by a busy computer
   expect(isOpen()).toBe(true);
   vi.advanceTimersByTime(3000);
   pressMob();
@@ -101,7 +101,7 @@ test('a press in haste never hides the panel', async () => {
   expect(isOpen()).toBe(true);
 });
 
-test('an old position marks nobody', async () => {
+test('an old position isn’t used as the mark', async () => {
   const { trigger, event, boatAt } = await start();
   boatAt(43, 7);
   vi.advanceTimersByTime(31_000);
@@ -109,7 +109,7 @@ test('an old position marks nobody', async () => {
   expect(event()?.latitude).toBeNull();
 });
 
-test('a second alarm sounds again and leaves the mark; so does a new start; a cancelled mark can come back', async () => {
+test('a second alarm and a restart sound again and keep the mark, and cancelling can be undone', async () => {
   const first = await start();
   first.boatAt(43, 7);
   first.trigger();
@@ -132,10 +132,10 @@ test('a second alarm sounds again and leaves the mark; so does a new start; a ca
   expect(next.sounds()).toBeNull();
   next.undoLast();
   expect(next.event()?.latitude).toBe(43);
-  expect(kept().has('brivanta-mob')).toBe(true);
+  expect(storage().has('brivanta-mob')).toBe(true);
 });
 
-test('a mark that was cancelled by mistake comes back also after the next press', async () => {
+test('cancelling can be undone even after a new mark was made', async () => {
   const { trigger, cancel, undoLast, event, boatAt } = await start();
   boatAt(43, 7);
   trigger();
@@ -149,39 +149,40 @@ test('a mark that was cancelled by mistake comes back also after the next press'
   expect(event()?.latitude).toBe(43.001);
 });
 
-test('of a damaged mark the readable part still counts, and one that is lost is told', async () => {
-  kept().set('brivanta-mob', '{"latitude":43,"longitude":7,"triggeredAt":"?","sarCategory":"whale"}');
+test('the readable part of a damaged event is used, and an unreadable one is reported', async () => {
+  storage().set('brivanta-mob', '{"latitude":43,"longitude":7,"triggeredAt":"?","sarCategory":"whale"}');
   const damaged = await start();
   expect(damaged.event()).toMatchObject({ latitude: 43, triggeredAt: null, sarCategory: 'piwUnknown' });
-  kept().set('brivanta-mob', '{"latitude":43,');
+  storage().set('brivanta-mob', '{"latitude":43,');
   const lost = await start();
   expect(lost.event()).toBeNull();
   expect(lost.problems()).toContain('brivanta-mob');
 });
 
-test('a demonstration is never stored, and takes what was marked in it along', async () => {
+test('a mark made in a demonstration isn’t stored, and ends with the demonstration', async () => {
   const { demonstrate, boatAt, trigger, event, sounds } = await start();
   demonstrate(true);
   boatAt(43, 7);
   trigger();
   vi.advanceTimersByTime(20_000);
-  expect([sounds(), kept().has('brivanta-mob')]).toEqual(['mob', false]);
+  expect([sounds(), storage().has('brivanta-mob')]).toEqual(['mob', false]);
   demonstrate(false);
   expect([event(), sounds()]).toEqual([null, null]);
 });
 
-test('a second window shows and sounds the same, and cancels it for both', async () => {
-  const [one, other] = [await start(), await start()];
-  one.boatAt(43, 7);
-  one.trigger();
-  otherWindowsHear('brivanta-mob');
-  expect([other.event()?.latitude, other.sounds()]).toEqual([43, 'mob']);
-  other.cancel();
-  vi.advanceTimersByTime(20_000); // the first one was asleep, and would write its mark back
-  expect([one.event(), one.sounds(), kept().has('brivanta-mob')]).toEqual([null, null, false]);
+test('a second window shows and sounds the same alarm, and can cancel it for both', async () => {
+  const first = await start();
+  const second = await start();
+  first.boatAt(43, 7);
+  first.trigger();
+  notifyOtherWindows('brivanta-mob');
+  expect([second.event()?.latitude, second.sounds()]).toEqual([43, 'mob']);
+  second.cancel();
+  vi.advanceTimersByTime(20_000); // the first window was suspended and missed it: it must not store its mark again
+  expect([first.event(), first.sounds(), storage().has('brivanta-mob')]).toEqual([null, null, false]);
 });
 
-test('without satellites the mark is reckoned, with its circle, and moves by what the next fix shows to be wrong', async () => {
+test('without satellites the mark is by dead reckoning, and the next fix corrects it', async () => {
   const { trigger, event, boatAt } = await start();
   const { useReckoning } = await import('../../course/reckoning/useReckoning');
   const { useAlarms } = await import('../../core/alarm/alarms');
@@ -223,7 +224,7 @@ test('without satellites the mark is reckoned, with its circle, and moves by wha
   expect(event()?.accuracyM).toBeLessThan(120);
 });
 
-test('the notification names a mark only when there is one', async () => {
+test('the notification says whether a position was marked', async () => {
   const shown: string[] = [];
   const Notification = Object.assign(
     function show(_title: string, { body }: { body: string }) {

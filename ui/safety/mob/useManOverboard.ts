@@ -18,12 +18,13 @@ import { boatPlace } from './boatPlace';
 import { type DriftInputs, type SarObjectCategory, withWind } from './drift';
 import {
   type CheckIn,
-  doubtAbout,
-  isWaiting,
+  correctedTimeMs,
+  isAwaitingPosition,
   MobEvent,
   markOf,
-  withReckoningMended,
-  withSurerMark,
+  uncertaintyOf,
+  withMoreAccurateMark,
+  withReckoningCorrected,
 } from './mobEvent';
 import type { SearchPatternConfig } from './searchPatterns';
 
@@ -44,7 +45,7 @@ export const MOB_ALARM: Alarm = {
   },
 };
 
-/** Before anybody knows where. */
+/** The same alarm while the position is still unknown. */
 const MOB_UNMARKED: Alarm = {
   ...MOB_ALARM,
   notification: {
@@ -57,74 +58,82 @@ const MOB_UNMARKED: Alarm = {
 const alarmFor = (event: MobEvent | null) => (event && !markOf(event) ? MOB_UNMARKED : MOB_ALARM);
 
 const MARK_ZOOM = 15;
-const PANEL_FIRST_MS = 200;
 
 const KEY = 'brivanta-mob';
-const stored = alarmRecord(KEY, MobEvent, mob.unreadable);
-/** The record stands in the store: once it is gone, another window has cancelled it. */
-let isKept = false;
+const storedEvent = alarmRecord(KEY, MobEvent, mob.unreadable);
 
 interface ManOverboard {
   event: MobEvent | null;
-  /** The last look at the clock: once a second while somebody is overboard. */
+  /** The present time, updated every second while somebody is overboard. */
   now: number;
-  /** The water's movement at the mark; null while unknown. */
+  /** Mean current at the mark since the fall; null while unknown. */
   current: DriftInputs['current'];
   pattern: SearchPatternConfig | null;
   isPanelOpen: boolean;
+  /** This event was stored. If it is gone from there, another window has cancelled it. */
+  isStored: boolean;
+  /** When the event was last stored, and until when its mean wind has been measured, in epoch milliseconds. */
+  storedAtMs: number;
+  windUntilMs: number;
+  /** When the alarm was last given or the button pressed, in monotonic milliseconds. */
+  pressedAtMs: number;
+  /** The boat's last position, if that was by dead reckoning. */
+  reckonedPosition: LatLng | null;
 }
 
-function atStart(): ManOverboard {
-  const event = stored.read();
+/** The state as it is after a start: a stored event goes on. */
+function storedState() {
+  const event = storedEvent.read();
   return { event, now: Date.now(), current: null, pattern: null, isPanelOpen: event !== null };
 }
 
 /** Somebody overboard. What was marked in a demonstration is never stored, and ends with it. */
-export const useManOverboard = create<ManOverboard>()(atStart);
+export const useManOverboard = create<ManOverboard>()(() => ({
+  ...storedState(),
+  isStored: false,
+  storedAtMs: 0,
+  windUntilMs: 0,
+  pressedAtMs: Number.NEGATIVE_INFINITY,
+  reckonedPosition: null,
+}));
 
 const set = useManOverboard.setState;
 
+/** Takes over a new or changed event, starts or ends the alarm, and stores the event. */
 function setEvent(event: MobEvent | null) {
   set({ event });
   setAlarm(alarmFor(event), event !== null); // before anything that could fail
-  keep(event);
+  storeEvent(event);
 }
 
-function keep(event: MobEvent | null) {
+/** Stores the event, or removes the stored one, unless a demonstration runs. */
+function storeEvent(event: MobEvent | null) {
   if (useBoat.getState().isSimulated) return;
-  isKept = event !== null && stored.write(event);
-  if (!event) stored.remove();
+  set({ isStored: event !== null && storedEvent.write(event) });
+  if (!event) storedEvent.remove();
   setInEarnest('mob', event && mob.title);
 }
 
-/** Another window has marked somebody, followed the drift or cancelled: all of them show and sound the same. */
-function takeStored() {
-  const event = stored.read();
-  isKept = event !== null;
-  setInEarnest('mob', event && mob.title); // which ends a demonstration here
+/** Adopts the stored event after another window has marked somebody, updated the drift or cancelled. */
+function followStoredEvent() {
+  const event = storedEvent.read();
+  set({ isStored: event !== null });
+  setInEarnest('mob', event && mob.title); // ends a demonstration in this window
   if (useBoat.getState().isSimulated) return;
-  const { event: own } = useManOverboard.getState();
-  const isSame = event !== null && event.triggeredAt === own?.triggeredAt;
-  // Each window hears for itself by how much the clock is set.
-  if (isSame) set({ event: { ...event, clockSetMs: own.clockSetMs } });
+  const { event: ownEvent } = useManOverboard.getState();
+  const isSame = event !== null && event.triggeredAt === ownEvent?.triggeredAt;
+  // Each window measures by itself how much the clock was set.
+  if (isSame) set({ event: { ...event, clockSetMs: ownEvent.clockSetMs } });
   else set({ event, now: Date.now(), pattern: null, isPanelOpen: event !== null });
   setAlarm(alarmFor(event), event !== null);
 }
 
 /**
- * Guards against repeated presses: whoever gives the alarm presses more than once, also when a watchkeeper's timer
- * was just faster.
- */
-const HASTE_MS = 2000;
-let calledAt = Number.NEGATIVE_INFINITY;
-
-/**
- * Gives the alarm and marks where the boat is, or where it will first be known to be. The mark of somebody already
- * overboard stays where it is. `checkIn` belongs to a watchkeeper who hasn't answered.
+ * Gives the alarm and marks the boat's position, or the first one that comes. If somebody is already overboard, the
+ * alarm sounds again and the mark stays. `checkIn` is given by the watch timer when the watchkeeper doesn't answer.
  */
 export function trigger(checkIn: CheckIn | null = null): void {
-  calledAt = performance.now();
-  set({ isPanelOpen: true, now: Date.now() });
+  set({ isPanelOpen: true, now: Date.now(), pressedAtMs: performance.now() });
   const { event: before } = useManOverboard.getState();
   if (before) {
     soundAgain(alarmFor(before));
@@ -142,66 +151,78 @@ export function trigger(checkIn: CheckIn | null = null): void {
     wind: null,
     checkIn,
   };
-  lookedAt = Date.now();
-  reckonedAt = null;
-  if (!takeSurerMark(event)) setEvent(event);
-  look();
+  set({ windUntilMs: Date.now(), reckonedPosition: null });
+  if (!improveMark(event)) setEvent(event);
+  update();
   void askToNotify();
 }
 
-/** Where the boat was at the last look, if that was by dead reckoning. */
-let reckonedAt: LatLng | null = null;
-
-/** The mark at a surer place than it has; null when there is none. */
-function surerMark(event: MobEvent): MobEvent | null {
+/** The event with a more accurate mark, if the boat's position now gives one; else null. */
+function withBetterMark(event: MobEvent): MobEvent | null {
   const place = boatPlace(useBoat.getState(), useReckoning.getState().reckoned, Date.now());
   if (!place) return null;
-  const before = reckonedAt;
-  reckonedAt = place.fixAt === null ? null : place;
+  const { reckonedPosition: before } = useManOverboard.getState();
+  set({ reckonedPosition: place.fixAt === null ? null : place });
   return event.fixAt !== null && before && place.fixAt === null
-    ? withReckoningMended(event, before, place)
-    : withSurerMark(event, place);
+    ? withReckoningCorrected(event, before, place)
+    : withMoreAccurateMark(event, place);
 }
 
-/** The chart goes there, so that the crew sees where it was. That takes work, so the panel is drawn first. */
-function takeSurerMark(event: MobEvent): boolean {
-  const marked = surerMark(event);
-  const place = marked && markOf(marked);
-  if (!place) return false;
-  const wasTold = useManOverboard.getState().event !== null && isWaiting(event);
+/** Moving the chart takes a while, so the panel is drawn first. */
+const PANEL_FIRST_MS = 200;
+
+/** Takes over a more accurate mark, and shows it on the chart. Returns false when there is none. */
+function improveMark(event: MobEvent): boolean {
+  const marked = withBetterMark(event);
+  const mark = marked && markOf(marked);
+  if (!mark) return false;
+  const wasNotifiedWithoutMark = useManOverboard.getState().event !== null && isAwaitingPosition(event);
   setEvent(marked);
-  if (wasTold && MOB_ALARM.notification) notify(MOB_ALARM.notification);
-  // Seen from close by, a rough mark would look like a sure one.
-  const zoom = doubtAbout(marked).metres > 0 ? undefined : MARK_ZOOM;
-  setTimeout(showPlace, PANEL_FIRST_MS, place.lat, place.lng, zoom);
+  if (wasNotifiedWithoutMark && MOB_ALARM.notification) notify(MOB_ALARM.notification);
+  // An inaccurate mark is shown without zooming in: from close by it would look like an accurate one.
+  const zoom = uncertaintyOf(marked).metres > 0 ? undefined : MARK_ZOOM;
+  setTimeout(showPlace, PANEL_FIRST_MS, mark.lat, mark.lng, zoom);
   return true;
 }
 
-/** The button: gives the alarm, and then shows and hides the panel. A busy computer hears of a press later than it was. */
-export function pressMob(pressedAt = performance.now()): void {
-  const isHasty = pressedAt - calledAt < HASTE_MS;
-  calledAt = performance.now();
-  if (!useManOverboard.getState().event) trigger();
-  else set(({ isPanelOpen }) => ({ isPanelOpen: isHasty || !isPanelOpen }));
+/**
+ * A press within this time of the last one, or of the watch timer's alarm, only repeats it and doesn't hide the panel:
+ * in an emergency people press more than once.
+ */
+const REPEATED_PRESS_MS = 2000;
+
+/**
+ * Handles a press of the button: the first gives the alarm, later ones show and hide the panel. `pressedAtMs` is the
+ * event's own time, because a busy computer handles it late.
+ */
+export function pressMob(pressedAtMs = performance.now()): void {
+  const { event, pressedAtMs: lastPressMs } = useManOverboard.getState();
+  const isRepeated = pressedAtMs - lastPressMs < REPEATED_PRESS_MS;
+  set({ pressedAtMs: performance.now() });
+  if (!event) trigger();
+  else set(({ isPanelOpen }) => ({ isPanelOpen: isRepeated || !isPanelOpen }));
 }
 
-/** The person is back on board. */
+/** Ends the alarm: the person is back on board. */
 export function cancel(): void {
   const cancelled = useManOverboard.getState();
   setEvent(null);
   set({ pattern: null, isPanelOpen: false });
-  offerBack(cancelled);
+  offerUndoOfCancelling(cancelled);
 }
 
-/** Also in place of a mark that was made in haste since: the first one lies where somebody fell. */
-function offerBack({ event, pattern }: Pick<ManOverboard, 'event' | 'pattern'>) {
+/**
+ * Offers to undo the cancelling. That also replaces a mark made in haste since, because the first one is where
+ * somebody fell; the replaced one is then offered in its turn.
+ */
+function offerUndoOfCancelling({ event, pattern }: Pick<ManOverboard, 'event' | 'pattern'>) {
   const { isSimulated } = useBoat.getState();
   offerUndo({ text: mob.cancelled }, () => {
     if (useBoat.getState().isSimulated !== isSimulated) return false;
-    const newer = useManOverboard.getState();
+    const replaced = useManOverboard.getState();
     setEvent(event);
     set({ pattern, isPanelOpen: true });
-    if (newer.event) offerBack(newer);
+    if (replaced.event) offerUndoOfCancelling(replaced);
     return true;
   });
 }
@@ -215,64 +236,66 @@ export function setSARCategory(sarCategory: SarObjectCategory): void {
   if (event) setEvent({ ...event, sarCategory });
 }
 
-const LOOK_MS = 1000;
-/** A page that was closed or asleep knows nothing of the wind meanwhile. */
+const UPDATE_INTERVAL_MS = 1000;
+/** Longest time for which one wind reading counts: after a longer pause the wind in between is unknown. */
 const LONGEST_GAP_MS = 60_000;
-const KEEP_WIND_MS = 10_000;
+const STORE_INTERVAL_MS = 10_000;
 
+/** Loaded with the first man overboard, once for the whole program: it isn't needed before. */
 let weather: typeof import('./weatherAtMark') | null = null;
-let lookedAt = 0;
-let keptAt = 0;
+async function loadWeather() {
+  weather = await import('./weatherAtMark');
+}
 
-/** Takes the time, the first position that comes, and the wind that the person drifts with. */
-function look() {
-  const { event } = useManOverboard.getState();
+/** Updates the time, the mark, and the wind and current with which the person drifts. Runs every second. */
+function update() {
+  const { event, windUntilMs, storedAtMs } = useManOverboard.getState();
   if (!event) return;
   const now = Date.now();
   set({ now });
-  if (takeSurerMark(event)) return;
-  const place = markOf(event);
-  if (!place) return;
-  if (!weather) void import('./weatherAtMark').then((module) => (weather = module));
-  const wind = trueWind(useInstruments.getState().data, now) ?? weather?.windAtMark(place, now);
-  const fellAt = event.triggeredAt ? Date.parse(event.triggeredAt) + event.clockSetMs : now;
-  const current = weather?.currentAtMark(place, fellAt, now) ?? null;
-  const seconds = Math.min(now - lookedAt, LONGEST_GAP_MS) / 1000;
-  const blown = wind ? { ...event, wind: withWind(event.wind, wind, Math.max(0, seconds)) } : event;
-  lookedAt = now;
-  set({ event: blown, current });
-  if (now - keptAt < KEEP_WIND_MS) return;
-  keptAt = now;
-  // A window that the browser had put to sleep hasn't heard of it yet.
-  if (isKept && readText(KEY) === null) return takeStored();
-  keep(blown);
+  if (improveMark(event)) return;
+  const mark = markOf(event);
+  if (!mark) return;
+  if (!weather) void loadWeather();
+  const wind = trueWind(useInstruments.getState().data, now) ?? weather?.windAtMark(mark, now);
+  const fellAtMs = correctedTimeMs(event, event.triggeredAt) ?? now;
+  const current = weather?.currentAtMark(mark, fellAtMs, now) ?? null;
+  const seconds = Math.max(0, Math.min(now - windUntilMs, LONGEST_GAP_MS) / 1000);
+  const eventWithWind = wind ? { ...event, wind: withWind(event.wind, wind, seconds) } : event;
+  set({ event: eventWithWind, current, windUntilMs: now });
+  if (now - storedAtMs < STORE_INTERVAL_MS) return;
+  set({ storedAtMs: now });
+  // A window that the browser had suspended missed the message that another one has cancelled.
+  const isCancelledElsewhere = useManOverboard.getState().isStored && readText(KEY) === null;
+  if (isCancelledElsewhere) followStoredEvent();
+  else storeEvent(eventWithWind);
 }
 
-/** Restores a man overboard from before the program ended, and keeps the record up to date. Returns the clean-up. */
+/** Resumes a man overboard from before the program ended, and keeps the event up to date. Returns the clean-up. */
 export function openManOverboard(): () => void {
-  lookedAt = Date.now();
+  set({ windUntilMs: Date.now() });
   setEvent(useManOverboard.getState().event);
-  look();
-  const timer = setInterval(look, LOOK_MS);
-  const unfollow = whenClockIsSet((byMs) => {
+  update();
+  const timer = setInterval(update, UPDATE_INTERVAL_MS);
+  const unsubscribeFromClock = whenClockIsSet((byMs) => {
     const { event } = useManOverboard.getState();
     if (event) setEvent({ ...event, clockSetMs: event.clockSetMs + byMs });
   });
-  const unfollowWindows = followOtherWindows(KEY, takeStored);
-  const unsubscribe = onChangeOf(useBoat, ({ isSimulated }, before) => {
+  const unsubscribeFromStorage = followOtherWindows(KEY, followStoredEvent);
+  const unsubscribeFromBoat = onChangeOf(useBoat, ({ isSimulated }, before) => {
     if (!isSimulated && before.isSimulated) {
-      set(atStart());
+      set(storedState());
       setEvent(useManOverboard.getState().event);
     } else {
       const { event } = useManOverboard.getState();
-      if (event && isWaiting(event)) look();
+      if (event && isAwaitingPosition(event)) update();
     }
   });
   return () => {
     clearInterval(timer);
-    unfollow();
-    unfollowWindows();
-    unsubscribe();
+    unsubscribeFromClock();
+    unsubscribeFromStorage();
+    unsubscribeFromBoat();
     setAlarm(MOB_ALARM, false);
   };
 }

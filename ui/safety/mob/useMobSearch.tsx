@@ -5,7 +5,7 @@ import { type BoatPlace, boatPlace } from './boatPlace';
 import { type MobSearch, searchFor } from './mobEvent';
 import { useManOverboard } from './useManOverboard';
 
-/** Where the boat is, while that is known, also by dead reckoning. */
+/** The boat's position now, by a receiver or by dead reckoning; null while unknown. */
 export function useBoatNow(): BoatPlace | null {
   const now = useManOverboard((s) => s.now);
   const newest = useBoat((s) => s.newest);
@@ -14,7 +14,7 @@ export function useBoatNow(): BoatPlace | null {
   return useMemo(() => boatPlace({ newest }, reckoned, now), [newest, reckoned, now]);
 }
 
-/** The search at this second; null while nobody is overboard. */
+/** Where to search now, updated every second; null while nobody is overboard. */
 export function useMobSearch(): MobSearch | null {
   const { event, now, current, pattern } = useManOverboard();
   const boat = useBoatNow();

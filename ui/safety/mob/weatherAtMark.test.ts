@@ -14,7 +14,8 @@ test('a tide that has turned carries somebody back, and the search area still ho
     const { datumLat, datumLng, semiMinorM } = drift;
     return { awayM: haversineMeters(goulet.lat, goulet.lng, datumLat, datumLng), semiMinorM };
   };
-  const [out, back] = [after(3), after(12.4)];
+  const out = after(3);
+  const back = after(12.4);
   expect(out.awayM).toBeGreaterThan(10_000);
   expect(back.awayM).toBeLessThan(4000);
   expect(back.semiMinorM).toBeGreaterThan(out.semiMinorM);

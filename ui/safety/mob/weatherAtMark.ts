@@ -4,22 +4,23 @@ import { judgingOnHand, weatherAt } from '../../weather/at/weatherAt';
 import { weatherOnHand } from '../../weather/at/weatherOnHand';
 import { type DriftInputs, meanCurrent } from './drift';
 
-// Nothing is fetched for a mark: there may be no network. What is on hand has to do.
+/** The forecasts that are already loaded: nothing is fetched for a mark, because there may be no network. */
 const newestOnHand = () => judgingOnHand(weatherOnHand(), Date.now());
 
+/** The forecast wind at a mark; null when no loaded forecast covers it. */
 export function windAtMark(mark: LatLng, timeMs: number): DriftInputs['wind'] {
   const { wind } = weatherAt(newestOnHand(), mark, timeMs);
   return wind && { speedKn: wind.value.speed, fromDeg: wind.value.direction };
 }
 
 const STEP_MS = 1_800_000;
-/** Of a mark that nobody has cancelled for days. */
-const MOST_STEPS = 48;
+/** Limits the work for a mark that hasn't been cancelled for days. */
+const MAX_STEPS = 48;
 
-/** The water's movement at a mark from one time to another, as a mean: a tide carries a person out and back again. */
+/** The mean current at a mark between two times, which a turning tide may bring near zero. Null while unknown. */
 export function currentAtMark(mark: LatLng, fromMs: number, toMs: number): DriftInputs['current'] {
   const onHand = newestOnHand();
-  const steps = Math.min(MOST_STEPS, Math.max(1, Math.ceil((toMs - fromMs) / STEP_MS)));
+  const steps = Math.min(MAX_STEPS, Math.max(1, Math.ceil((toMs - fromMs) / STEP_MS)));
   return meanCurrent(
     Array.from({ length: steps }, (_, i) => {
       const current = resolveCurrentAt(onHand, mark, fromMs + ((i + 0.5) / steps) * (toMs - fromMs));

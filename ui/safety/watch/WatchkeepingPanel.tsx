@@ -22,7 +22,10 @@ const PHASES: Record<WatchPhase, { label: Text; condition: Condition; colour: st
   triggered: { label: watchPanel.phaseTriggered, condition: 'failed', colour: 'red' },
 };
 
-/** The timer for whoever keeps watch alone. It runs whatever is shown. */
+/**
+ * The watch timer's settings, its countdown, and the button to check in. The timer runs also while the panel is
+ * closed.
+ */
 export function WatchkeepingPanel() {
   const t = useText();
   const { settings, phase, secondsRemaining, secondsOverdue } = useWatchkeeping();
@@ -30,10 +33,10 @@ export function WatchkeepingPanel() {
   const { enabled, intervalMinutes, autoMobOnTimeout, preAlarmSec, autoMobAfterSec } = settings;
   const { label, condition, colour } = PHASES[phase];
   const isLate = isOverdue({ phase });
-  const take = (typed: number | string) => {
+  const changeInterval = (typed: number | string) => {
     const minutes = Number(typed);
-    const isGood = Number.isInteger(minutes) && minutes >= INTERVAL_MIN.min && minutes <= INTERVAL_MIN.max;
-    if (isGood) updateSettings({ intervalMinutes: minutes });
+    const isValid = Number.isInteger(minutes) && minutes >= INTERVAL_MIN.min && minutes <= INTERVAL_MIN.max;
+    if (isValid) updateSettings({ intervalMinutes: minutes });
   };
   return (
     <div className={styles.panel}>
@@ -50,7 +53,7 @@ export function WatchkeepingPanel() {
           {...INTERVAL_MIN}
           disabled={enabled}
           value={intervalMinutes}
-          onChange={take}
+          onChange={changeInterval}
         />
         <Button key={String(enabled)} onClick={enabled ? disarm : arm}>
           {t(enabled ? watch.disarm : watchPanel.arm)}

@@ -1,13 +1,13 @@
 import { expect, test, vi } from 'vitest';
-import { eachBeginsAt, otherWindowsHear, startProgram } from '../programForTests';
+import { notifyOtherWindows, startEachTestAt, startProgram } from '../programForTests';
 
-eachBeginsAt('2026-06-13T23:00:00Z');
+startEachTestAt('2026-06-13T23:00:00Z');
 
 async function start() {
   const program = await startProgram();
   const mob = await import('../mob/useManOverboard');
   const watch = await import('./useWatchkeeping');
-  const ends = [mob.openManOverboard(), watch.openWatchkeeping()];
+  const cleanUps = [mob.openManOverboard(), watch.openWatchkeeping()];
   return {
     ...program,
     ...watch,
@@ -15,14 +15,14 @@ async function start() {
     overboard: () => mob.useManOverboard.getState().event,
     phase: () => watch.useWatchkeeping.getState().phase,
     close: () => {
-      for (const end of ends) end();
+      for (const cleanUp of cleanUps) cleanUp();
     },
   };
 }
 
 const pass = (seconds: number) => vi.advanceTimersByTime(1000 * seconds);
 
-test('a missed check-in beeps, then alarms, and raises a man overboard once, with the place of the last check-in', async () => {
+test('a missed check-in beeps, then sounds the alarm, then gives one man-overboard alarm with the last check-in', async () => {
   const { arm, boatAt, phase, sounds, overboard, tap, cancelMob } = await start();
   boatAt(43, 7);
   arm();
@@ -48,7 +48,7 @@ test('a missed check-in beeps, then alarms, and raises a man overboard once, wit
   expect(phase()).toBe('armed');
 });
 
-test('a timer that has stopped with its man overboard says so once that is cancelled', async () => {
+test('when its man-overboard alarm is cancelled, the timer says that it has stopped', async () => {
   const { arm, cancelMob, phase } = await start();
   const { useAlarms } = await import('../../core/alarm/alarms');
   const raised = () => useAlarms.getState().raised.map(({ alarm }) => alarm.id);
@@ -62,7 +62,7 @@ test('a timer that has stopped with its man overboard says so once that is cance
   expect([phase(), raised()]).toEqual(['armed', []]);
 });
 
-test('an answer ends the alarm; without the man overboard it goes on until then', async () => {
+test('with the man-overboard alarm switched off, the loud alarm goes on until a check-in', async () => {
   const { arm, tap, updateSettings, phase, sounds } = await start();
   arm();
   updateSettings({ autoMobOnTimeout: false });
@@ -72,7 +72,7 @@ test('an answer ends the alarm; without the man overboard it goes on until then'
   expect([phase(), sounds()]).toEqual(['armed', null]);
 });
 
-test('after a week with the program closed, or an hour asleep, it begins with the first beep', async () => {
+test('a check-in that fell due while the program was closed or the computer slept begins with the soft beep', async () => {
   const { arm, close } = await start();
   arm();
   close();
@@ -85,7 +85,7 @@ test('after a week with the program closed, or an hour asleep, it begins with th
   expect([next.phase(), next.overboard()]).toEqual(['prealarm', null]);
 });
 
-test('a reload keeps what remains of the interval, and raises nobody a second time', async () => {
+test('a reload keeps the remaining time, and gives no second man-overboard alarm', async () => {
   const { arm, close } = await start();
   arm();
   pass(300);
@@ -99,7 +99,7 @@ test('a reload keeps what remains of the interval, and raises nobody a second ti
   expect([last.phase(), last.sounds()]).toEqual(['triggered', 'mob']);
 });
 
-test('a clock that is set back neither puts a check-in off nor ends an alarm', async () => {
+test('setting the clock back neither delays a check-in nor ends an alarm', async () => {
   const { arm, phase, close } = await start();
   const setBack = () => vi.setSystemTime(Date.now() - 3_600_000);
   arm();
@@ -118,8 +118,8 @@ test('a clock that is set back neither puts a check-in off nor ends an alarm', a
 });
 
 test.each([
-  { what: 'a clock that is set forward makes no beep come early', sleptMs: 0, next: 'armed' },
-  { what: 'a computer that has slept soon beeps', sleptMs: 3_600_000, next: 'prealarm' },
+  { what: 'setting the clock forward causes no early beep', sleptMs: 0, next: 'armed' },
+  { what: 'after the computer has slept past a check-in, it beeps', sleptMs: 3_600_000, next: 'prealarm' },
 ])('$what', async ({ sleptMs, next }) => {
   let upMs = 1e6;
   const app = { getUptimeMs: async () => upMs + performance.now() };
@@ -138,28 +138,30 @@ test.each([
   expect(phases.size).toBe(next === 'armed' ? 1 : 2);
   if (next === 'armed') expect(useWatchkeeping.getState().secondsRemaining).toBe(280);
   vi.setSystemTime(Date.now() + 3_600_000);
-  tap(); // before the host has told of the clock
+  tap(); // before the host has reported the change of the clock
   await vi.advanceTimersByTimeAsync(20_000);
   expect(useWatchkeeping.getState().secondsRemaining).toBe(580);
 });
 
-test('an answer in one window counts in all, and all together raise one man overboard', async () => {
-  const [one, other] = [await start(), await start()];
-  const hear = () => otherWindowsHear('brivanta-watchkeeping', 'brivanta-watchkeeping-tap', 'brivanta-mob');
-  one.arm();
-  hear();
+test('a check-in in one window counts in all, and together they give one man-overboard alarm', async () => {
+  const first = await start();
+  const second = await start();
+  const notifyAll = () =>
+    notifyOtherWindows('brivanta-watchkeeping', 'brivanta-watchkeeping-tap', 'brivanta-mob');
+  first.arm();
+  notifyAll();
   pass(605);
-  expect([one.phase(), other.phase()]).toEqual(['prealarm', 'prealarm']);
-  one.tap();
-  hear();
-  expect([other.phase(), other.sounds()]).toEqual(['armed', null]);
+  expect([first.phase(), second.phase()]).toEqual(['prealarm', 'prealarm']);
+  first.tap();
+  notifyAll();
+  expect([second.phase(), second.sounds()]).toEqual(['armed', null]);
   pass(690);
-  hear();
-  one.cancelMob();
-  hear();
+  notifyAll();
+  first.cancelMob();
+  notifyAll();
   pass(60);
-  expect([one.overboard(), other.overboard(), other.sounds()]).toEqual([null, null, 'watch-stopped']);
-  other.disarm();
-  hear();
-  expect(one.phase()).toBe('idle');
+  expect([first.overboard(), second.overboard(), second.sounds()]).toEqual([null, null, 'watch-stopped']);
+  second.disarm();
+  notifyAll();
+  expect(first.phase()).toBe('idle');
 });

@@ -9,20 +9,20 @@ import { positionNow, useBoat } from '../../core/session/useBoat';
 import { whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedText, storedValue } from '../../core/store/storedValue';
-import { ASLEEP_MS, tellGap } from '../asleep';
 import { CheckIn } from '../mob/mobEvent';
 import { trigger, useManOverboard } from '../mob/useManOverboard';
+import { ASLEEP_MS, reportGap } from '../reportGap';
 import { watch } from '../texts';
 import {
-  dueAt,
+  nextDueMs,
   WATCHKEEPING_DEFAULTS,
   WatchkeepingSettings,
   type WatchPhase,
   type WatchState,
-  watchAt,
+  watchStateAt,
 } from './watchPhase';
 
-const answer = { label: watch.tapHere, press: () => tap() };
+const TAP_ANSWER = { label: watch.tapHere, press: () => tap() };
 
 const CHECK_IN_DUE: Alarm = {
   id: 'watch-due',
@@ -34,7 +34,7 @@ const CHECK_IN_DUE: Alarm = {
       [0, 900],
     ],
   },
-  strip: { text: watch.due, answer },
+  strip: { text: watch.due, answer: TAP_ANSWER },
 };
 const CHECK_IN_MISSED: Alarm = {
   id: 'watch-missed',
@@ -51,10 +51,10 @@ const CHECK_IN_MISSED: Alarm = {
     body: watch.acknowledge,
     tag: 'watch-alert',
   },
-  strip: { text: watch.missed, answer },
+  strip: { text: watch.missed, answer: TAP_ANSWER },
 };
 
-/** Whoever has cancelled the man overboard would take the timer for running. */
+/** Shown when the man overboard that the timer raised was cancelled: the crew would believe that the timer runs again. */
 const STOPPED: Alarm = {
   id: 'watch-stopped',
   urgency: 5,
@@ -76,13 +76,20 @@ const storedPlace = storedValue<CheckIn | null>(KEYS.place, v.nullable(CheckIn),
 
 interface Watchkeeping extends WatchState {
   settings: WatchkeepingSettings;
-  /** The last check-in, and where the boat was then. */
+  /** The last check-in, with the boat's position. */
   checkIn: CheckIn | null;
-  /** A man overboard was raised for want of the next one. */
+  /** The man-overboard alarm was given because the next check-in was missed. */
   hasFired: boolean;
+  /** When the timer was last checked, in epoch milliseconds; 0 before the first time. */
+  checkedAtMs: number;
+  /** No check-in counts as due earlier than this: see `allowForPause`. */
+  firstBeepAtMs: number;
+  /** By how much the clock was set since the last check-in, whose time is by the old clock. */
+  clockSetMs: number;
 }
 
-function atStart(): Watchkeeping {
+/** The state as it is after a start: a stored timer goes on. */
+function storedState() {
   const at = storedTap.read();
   const place = storedPlace.read();
   const isTime = !Number.isNaN(Date.parse(at));
@@ -96,37 +103,31 @@ function atStart(): Watchkeeping {
 
 const IDLE: WatchState = { phase: 'idle', secondsRemaining: 0, secondsOverdue: 0 };
 
-/** The timer of whoever keeps watch alone. One that was armed in a demonstration is never stored, and ends with it. */
-export const useWatchkeeping = create<Watchkeeping>()(atStart);
+/**
+ * The timer for somebody who keeps watch alone: he has to check in before each interval ends. One that was armed in a
+ * demonstration is never stored, and ends with it.
+ */
+export const useWatchkeeping = create<Watchkeeping>()(() => ({
+  ...storedState(),
+  checkedAtMs: 0,
+  firstBeepAtMs: 0,
+  clockSetMs: 0,
+}));
 
 const set = useWatchkeeping.setState;
 
-/** While the program was closed, or the computer asleep, nobody could hear a beep: then the first one comes now. */
-let lookedAt = 0;
-let firstBeepAt = 0;
-/** By how much the clock was set since the last check-in, back or forward: that lies as long ago as before. */
-let clockSetMs = 0;
-/** Where the host can tell a clock that was set forward from a computer that has slept, it has done so by then. */
-const CLOCK_TOLD_MS = 12_000;
+/** Within this time the desktop host reports whether the clock was set forward or the computer slept. */
+const CLOCK_REPORT_MS = 12_000;
 
-function look() {
-  const { settings, checkIn, hasFired, phase } = useWatchkeeping.getState();
+/** Brings the timer up to date, and starts or ends its alarms. Runs every second. */
+function check() {
   const now = Date.now();
+  const { settings, checkIn, hasFired, phase } = useWatchkeeping.getState();
   const isArmed = settings.enabled && checkIn !== null;
   keepAwake('watch', isArmed);
-  if (now - lookedAt > ASLEEP_MS) {
-    if (isArmed && lookedAt > 0) tellGap('watch-not-kept', watch.notKept, lookedAt, now);
-    const mayBeClock = lookedAt > 0 && desktopBridge() !== null && !isOverdue({ phase });
-    firstBeepAt = mayBeClock ? now + CLOCK_TOLD_MS : now;
-  }
-  if (now < lookedAt) {
-    clockSetMs += now - lookedAt;
-    firstBeepAt += now - lookedAt;
-  }
-  lookedAt = now;
+  allowForPause(now, isArmed);
   if (!isArmed && phase === 'idle') return;
-  const due = isArmed ? dueAfter(Date.parse(checkIn.at) + clockSetMs) : 0;
-  const state = isArmed ? watchAt(settings, due, hasFired, now) : IDLE;
+  const state = isArmed ? watchStateAt(settings, dueMs(checkIn, now), hasFired, now) : IDLE;
   set(state);
   setAlarm(CHECK_IN_DUE, state.phase === 'prealarm');
   setAlarm(CHECK_IN_MISSED, state.phase === 'alarm');
@@ -134,22 +135,47 @@ function look() {
   if (state.phase !== 'triggered' || hasFired) return;
   set({ hasFired: true });
   trigger(checkIn);
+}
 
-  /** Nobody knows how long ago a check-in was that the clock puts into the future. */
-  function dueAfter(checkedInAt: number) {
-    return checkedInAt > now ? firstBeepAt : Math.max(dueAt(checkedInAt, settings), firstBeepAt);
+/**
+ * Finds out whether nothing was checked for a while, because the program was closed or the computer slept, and whether
+ * the clock was set. A check-in that fell due in a pause begins with its first beep now: nobody could hear it before.
+ */
+function allowForPause(now: number, isArmed: boolean) {
+  const { phase, checkedAtMs, firstBeepAtMs, clockSetMs } = useWatchkeeping.getState();
+  const pauseMs = now - checkedAtMs;
+  const isFirstCheck = checkedAtMs === 0;
+  set({ checkedAtMs: now });
+  if (pauseMs > ASLEEP_MS) {
+    if (isArmed && !isFirstCheck) reportGap('watch-not-kept', watch.notKept, checkedAtMs, now);
+    const mayBeClock = !isFirstCheck && desktopBridge() !== null && !isOverdue({ phase });
+    set({ firstBeepAtMs: mayBeClock ? now + CLOCK_REPORT_MS : now });
   }
+  if (pauseMs < 0) set({ clockSetMs: clockSetMs + pauseMs, firstBeepAtMs: firstBeepAtMs + pauseMs });
 }
 
-/** A clock that is set back shows it by itself, and a check-in since it was set has the new time. */
-function heedClock(byMs: number) {
-  const { checkIn } = useWatchkeeping.getState();
+/** When the next check-in is due, in epoch milliseconds by the present clock. */
+function dueMs(checkIn: CheckIn, now: number) {
+  const { settings, firstBeepAtMs, clockSetMs } = useWatchkeeping.getState();
+  const checkedInMs = Date.parse(checkIn.at) + clockSetMs;
+  // By the clock the check-in is still to come, so how long ago it was can't be known.
+  if (checkedInMs > now) return firstBeepAtMs;
+  return Math.max(nextDueMs(checkedInMs, settings), firstBeepAtMs);
+}
+
+/**
+ * Allows for a clock that was set forward, as the desktop host reports it. One that was set back is noticed by
+ * `allowForPause`, and a check-in made after the change already has the new time.
+ */
+function followClock(byMs: number) {
+  const { checkIn, clockSetMs } = useWatchkeeping.getState();
   if (byMs < 0 || !checkIn || Date.now() - Date.parse(checkIn.at) - clockSetMs < byMs) return;
-  clockSetMs += byMs;
-  look();
+  set({ clockSetMs: clockSetMs + byMs });
+  check();
 }
 
-function keep() {
+/** Stores settings and check-in, unless a demonstration runs. */
+function store() {
   if (useBoat.getState().isSimulated) return;
   const { settings, checkIn } = useWatchkeeping.getState();
   storedSettings.write(settings);
@@ -160,28 +186,24 @@ function keep() {
   setInEarnest('watch', settings.enabled ? watch.title : null);
 }
 
-/** The watchkeeper has answered in another window, armed the timer there or ended it: all of them run the same. */
-function takeStored() {
-  const { settings, checkIn, hasFired } = atStart();
-  setInEarnest('watch', settings.enabled ? watch.title : null); // which ends a demonstration here
+/** Adopts the stored timer after a check-in or a change of its settings in another window. */
+function followStored() {
+  const { settings, checkIn, hasFired } = storedState();
+  setInEarnest('watch', settings.enabled ? watch.title : null); // ends a demonstration in this window
   if (useBoat.getState().isSimulated) return;
   const isSame = checkIn?.at === useWatchkeeping.getState().checkIn?.at;
   if (isSame) set({ settings, checkIn });
-  else {
-    clockSetMs = 0;
-    lookedAt = Date.now();
-    set({ settings, checkIn, hasFired });
-  }
-  look();
+  else set({ settings, checkIn, hasFired, clockSetMs: 0, checkedAtMs: Date.now() });
+  check();
 }
 
-/** One man overboard is enough, whichever window raises it. */
-function heedFired({ event }: { event: { checkIn: CheckIn | null } | null }) {
+/** Notes that the man-overboard alarm for the missed check-in was given, maybe by another window: one is enough. */
+function followManOverboard({ event }: { event: { checkIn: CheckIn | null } | null }) {
   const { checkIn } = useWatchkeeping.getState();
   if (checkIn && event?.checkIn?.at === checkIn.at) set({ hasFired: true });
 }
 
-/** The watchkeeper is there: the next check-in is due an interval from now. */
+/** Checks in: the next check-in is due an interval from now. */
 export function tap(): void {
   const position = positionNow(useBoat.getState(), Date.now());
   const checkIn: CheckIn = {
@@ -189,17 +211,15 @@ export function tap(): void {
     longitude: position?.lng ?? null,
     at: new Date().toISOString(),
   };
-  clockSetMs = 0;
-  lookedAt = Date.now();
-  set({ checkIn, hasFired: false });
-  keep();
-  look();
+  set({ checkIn, hasFired: false, clockSetMs: 0, checkedAtMs: Date.now() });
+  store();
+  check();
 }
 
 export function updateSettings(changed: Partial<WatchkeepingSettings>): void {
   set(({ settings }) => ({ settings: { ...settings, ...changed } }));
-  keep();
-  look();
+  store();
+  check();
 }
 
 export function arm(): void {
@@ -216,26 +236,26 @@ export const isOverdue = ({ phase }: { phase: WatchPhase }) => phase === 'preala
 
 const WATCHKEEPING_TICK_MS = 1000;
 
-/** Keeps the timer running, also one that was armed before the program ended. Returns the clean-up. */
+/** Starts the timer, and resumes one that was armed when the program ended. Returns the clean-up. */
 export function openWatchkeeping(): () => void {
-  lookedAt = 0;
-  keep();
-  look();
-  const timer = setInterval(look, WATCHKEEPING_TICK_MS);
-  const endings = [
-    ...Object.values(KEYS).map((key) => followOtherWindows(key, takeStored)),
-    whenClockIsSet(heedClock),
-    onChangeOf(useManOverboard, heedFired),
+  set({ checkedAtMs: 0 });
+  store();
+  check();
+  const timer = setInterval(check, WATCHKEEPING_TICK_MS);
+  const unsubscribers = [
+    ...Object.values(KEYS).map((key) => followOtherWindows(key, followStored)),
+    whenClockIsSet(followClock),
+    onChangeOf(useManOverboard, followManOverboard),
     onChangeOf(useBoat, ({ isSimulated }, before) => {
       if (isSimulated || !before.isSimulated) return;
-      set(atStart());
-      keep();
-      look();
+      set(storedState());
+      store();
+      check();
     }),
   ];
   return () => {
     clearInterval(timer);
-    for (const end of endings) end();
+    for (const unsubscribe of unsubscribers) unsubscribe();
     setAlarm(CHECK_IN_DUE, false);
     setAlarm(CHECK_IN_MISSED, false);
     setAlarm(STOPPED, false);

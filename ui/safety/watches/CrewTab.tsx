@@ -19,6 +19,7 @@ const ROLES: Record<WatchCrewMember['role'], Text> = {
   onCall: texts.roleOnCall,
 };
 
+/** The crew: adding and removing people, their roles, and warnings on the chosen watch system. */
 export function CrewTab() {
   const t = useText();
   const crew = useWatches((s) => s.crew);
@@ -66,20 +67,21 @@ export function CrewTab() {
   );
 }
 
+/** A crew member with role and night preference. */
 function Member({ member }: { member: WatchCrewMember }) {
   const t = useText();
   const { id, name, role, nightPref, color } = member;
   const change = (changes: Partial<WatchCrewMember>) =>
-    setCrew(useWatches.getState().crew.map((one) => (one.id === id ? { ...one, ...changes } : one)));
+    setCrew(useWatches.getState().crew.map((other) => (other.id === id ? { ...other, ...changes } : other)));
   const remove = () => {
     const { crew } = useWatches.getState();
-    const at = crew.findIndex((one) => one.id === id);
-    setCrew(crew.toSpliced(at, 1));
+    const index = crew.findIndex((other) => other.id === id);
+    setCrew(crew.toSpliced(index, 1));
     offerUndo({ text: texts.removed, values: { name } }, () =>
-      setCrew(useWatches.getState().crew.toSpliced(at, 0, member)),
+      setCrew(useWatches.getState().crew.toSpliced(index, 0, member)),
     );
   };
-  /** One of the two at most. */
+  /** Sets or clears one preference, and clears the other one. */
   const prefer = (key: keyof typeof nightPref) =>
     change({ nightPref: { avoidNight: false, preferNight: false, [key]: !nightPref[key] } });
   return (

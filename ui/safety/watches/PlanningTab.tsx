@@ -23,15 +23,16 @@ const WATCH_SYSTEM_OPTIONS: readonly { type: WatchSystemType; label: Text; descr
   { type: 'swedish', label: texts.swedish, description: texts.descSwedish },
 ];
 
-const isSameCrew = (one: readonly WatchCrewMember[], other: readonly WatchCrewMember[]) =>
-  one.map(({ id, role }) => id + role).join() === other.map(({ id, role }) => id + role).join();
+const isSameCrew = (a: readonly WatchCrewMember[], b: readonly WatchCrewMember[]) =>
+  a.map(({ id, role }) => id + role).join() === b.map(({ id, role }) => id + role).join();
 
-/** Two watches: by as much an arrival moves with each forecast. */
-const CYCLE_MS = 8 * HOUR_MS;
+/** With each forecast the arrival moves by up to two watches. Only a larger change is reported. */
+const ARRIVAL_TOLERANCE_MS = 8 * HOUR_MS;
 
+/** The watch system, the passage plan, and the schedule that is generated from them. */
 export function PlanningTab({ watched }: { watched: WatchedPassageNow }) {
   const t = useText();
-  const { crew, systemType, isDoubled } = useWatches();
+  const { crew, systemType, addsOnCallCrew } = useWatches();
   const { passage, isUnderWay, withoutFix, isLoading, schedule, fit, onGenerate } = watched;
   return (
     <>
@@ -46,8 +47,8 @@ export function PlanningTab({ watched }: { watched: WatchedPassageNow }) {
       </div>
       <Checkbox
         label={t(texts.autoDouble)}
-        checked={isDoubled}
-        onChange={({ currentTarget }) => useWatches.setState({ isDoubled: currentTarget.checked })}
+        checked={addsOnCallCrew}
+        onChange={({ currentTarget }) => useWatches.setState({ addsOnCallCrew: currentTarget.checked })}
       />
       {withoutFix ? (
         <Notice signal="info">
@@ -74,7 +75,7 @@ export function PlanningTab({ watched }: { watched: WatchedPassageNow }) {
       {schedule &&
         passage &&
         fit === 'fits' &&
-        Math.abs(passage.arrivalMs - schedule.arrivalMs) > CYCLE_MS && (
+        Math.abs(passage.arrivalMs - schedule.arrivalMs) > ARRIVAL_TOLERANCE_MS && (
           <Notice signal="info">
             {t(texts.endsElse, { time: localTime(passage.arrivalMs, DAY_AND_CLOCK) })}
           </Notice>

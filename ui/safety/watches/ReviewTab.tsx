@@ -24,7 +24,7 @@ interface ReviewTabProps {
   onOpen: () => void;
 }
 
-/** Whether the watches are fair, and leave enough rest. */
+/** Shows whether the watches are evenly distributed and leave enough rest, and lists the saved schedules. */
 export function ReviewTab({ schedule, violations, onOpen }: ReviewTabProps) {
   const t = useText();
   return (
@@ -39,6 +39,7 @@ export function ReviewTab({ schedule, violations, onOpen }: ReviewTabProps) {
   );
 }
 
+/** Each crew member's hours, the rest violations, and the watches in heavy weather. */
 function Review({
   schedule: { slots, crew },
   violations,

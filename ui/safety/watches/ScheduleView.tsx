@@ -16,7 +16,7 @@ import { useOfficialLog } from '../../logbook/official/useOfficialLog';
 import { crewNames, exportWatchesToOfficialLog } from './exportWatches';
 import { computeCrewWatchStats } from './restRules';
 import { SeverityMark } from './SeverityMark';
-import { cancelEdit, editSlots, keepEdit, openSchedule, type Schedule, saveSchedule } from './useWatches';
+import { applyEdit, cancelEdit, editSlots, openSchedule, type Schedule, saveSchedule } from './useWatches';
 import { WatchTimeline } from './WatchTimeline';
 import styles from './watches.module.css';
 import type { ScheduleFit } from './watchSchedules';
@@ -36,11 +36,10 @@ export const DAY_AND_CLOCK = {
   minute: '2-digit',
 } as const;
 
+/** The shown schedule: its warnings, timeline and list of watches, which can be edited, saved and exported. */
 export function ScheduleView({ schedule, fit }: ScheduleViewProps) {
   const t = useText();
-  const { crew, savedId, slots, isInEdit } = schedule;
-  const edit = (changed: readonly WatchSlot[]) => editSlots(schedule, changed);
-  const unknownFrom = forecastEnd(slots);
+  const { savedId, slots, isInEdit } = schedule;
   const isManned = areAllManned(slots);
   return (
     <>
@@ -58,76 +57,14 @@ export function ScheduleView({ schedule, fit }: ScheduleViewProps) {
       )}
       {!isManned && <Notice signal="danger">{t(texts.unmanned)}</Notice>}
       <WatchTimeline {...schedule} />
-      <div className={styles.legend}>
-        {computeCrewWatchStats(slots, crew)
-          .filter(({ slotCount }) => slotCount > 0)
-          .map(({ crewId, name, color, totalHours }) => (
-            <span key={crewId}>
-              <span className={styles.dot} style={{ background: color }} /> {name}{' '}
-              {formatEtaHours(totalHours)}
-            </span>
-          ))}
-        <span>
-          <Moon size={12} aria-hidden /> {t(texts.nightWatch)}
-        </span>
-      </div>
-      {unknownFrom !== null && (
-        <p className={kit.note}>
-          {unknownFrom === slots[0]?.startTime
-            ? t(texts.noForecast)
-            : t(texts.forecastEnds, { time: localTime(unknownFrom, DAY_AND_CLOCK) })}
-        </p>
-      )}
-      {!isInEdit && fit !== 'outdated' && isManned && <Keep schedule={schedule} />}
-      <Section
-        title={t(texts.allSlots)}
-        note={
-          isInEdit ? (
-            <span className={styles.line}>
-              <Button size="xs" onClick={keepEdit}>
-                {t(texts.saveEdit)}
-              </Button>
-              <Button size="xs" onClick={cancelEdit}>
-                {t(texts.cancel)}
-              </Button>
-            </span>
-          ) : (
-            <span className={styles.line}>
-              {localZone(schedule.departureMs)}
-              <Button size="xs" onClick={() => edit(slots)}>
-                {t(texts.edit)}
-              </Button>
-            </span>
-          )
-        }
-      >
+      <Legend schedule={schedule} />
+      <ForecastNote slots={slots} />
+      {!isInEdit && fit !== 'outdated' && isManned && <SaveAndExport schedule={schedule} />}
+      <Section title={t(texts.allSlots)} note={<EditButtons schedule={schedule} />}>
         <RowsInSight items={slots.map((slot, index) => ({ slot, index }))} heightPx={ROW_PX}>
           {({ slot, index }) => (
-            <WatchSlotRow key={slot.startTime} slot={slot} crew={crew}>
-              {isInEdit && (
-                <>
-                  <IconButton
-                    icon={ArrowUp}
-                    label={t(texts.up)}
-                    disabled={index === 0}
-                    onClick={() => edit(swapCrews(slots, index, index - 1))}
-                  />
-                  <IconButton
-                    icon={ArrowDown}
-                    label={t(texts.down)}
-                    disabled={index === slots.length - 1}
-                    onClick={() => edit(swapCrews(slots, index, index + 1))}
-                  />
-                  <Select
-                    className={styles.role}
-                    aria-label={t(texts.whoStands)}
-                    allowDeselect={false}
-                    data={crew.map(({ id, name }) => ({ value: id, label: name }))}
-                    value={slot.crewIds[0] ?? null}
-                    onChange={(chosen) => chosen && edit(assignWatch(slots, index, chosen))}
-                  />
-                </>
-              )}
+            <WatchSlotRow key={slot.startTime} slot={slot} crew={schedule.crew}>
+              {isInEdit && <SlotControls schedule={schedule} index={index} />}
             </WatchSlotRow>
           )}
         </RowsInSight>
@@ -136,22 +73,115 @@ export function ScheduleView({ schedule, fit }: ScheduleViewProps) {
   );
 }
 
+/** The crew's colours in the timeline, with the hours that each of them stands. */
+function Legend({ schedule: { slots, crew } }: { schedule: Schedule }) {
+  const t = useText();
+  return (
+    <div className={styles.legend}>
+      {computeCrewWatchStats(slots, crew)
+        .filter(({ slotCount }) => slotCount > 0)
+        .map(({ crewId, name, color, totalHours }) => (
+          <span key={crewId}>
+            <span className={styles.dot} style={{ background: color }} /> {name} {formatEtaHours(totalHours)}
+          </span>
+        ))}
+      <span>
+        <Moon size={12} aria-hidden /> {t(texts.nightWatch)}
+      </span>
+    </div>
+  );
+}
+
+/** Says from when on no forecast covers the watches. */
+function ForecastNote({ slots }: Pick<Schedule, 'slots'>) {
+  const t = useText();
+  const endMs = forecastEnd(slots);
+  if (endMs === null) return null;
+  return (
+    <p className={kit.note}>
+      {endMs === slots[0]?.startTime
+        ? t(texts.noForecast)
+        : t(texts.forecastEnds, { time: localTime(endMs, DAY_AND_CLOCK) })}
+    </p>
+  );
+}
+
+/** Begins an edit of the watches; then keeps or cancels its changes. */
+function EditButtons({ schedule }: { schedule: Schedule }) {
+  const t = useText();
+  return (
+    <span className={styles.line}>
+      {schedule.isInEdit ? (
+        <>
+          <Button size="xs" onClick={applyEdit}>
+            {t(texts.saveEdit)}
+          </Button>
+          <Button size="xs" onClick={cancelEdit}>
+            {t(texts.cancel)}
+          </Button>
+        </>
+      ) : (
+        <>
+          {localZone(schedule.departureMs)}
+          <Button size="xs" onClick={() => editSlots(schedule, schedule.slots)}>
+            {t(texts.edit)}
+          </Button>
+        </>
+      )}
+    </span>
+  );
+}
+
+/** Moves a watch's crew up and down the list, or gives the watch to somebody else. */
+function SlotControls({ schedule, index }: { schedule: Schedule; index: number }) {
+  const t = useText();
+  const { slots, crew } = schedule;
+  const swapWith = (otherIndex: number) => editSlots(schedule, swapCrews(slots, index, otherIndex));
+  return (
+    <>
+      <IconButton
+        icon={ArrowUp}
+        label={t(texts.up)}
+        disabled={index === 0}
+        onClick={() => swapWith(index - 1)}
+      />
+      <IconButton
+        icon={ArrowDown}
+        label={t(texts.down)}
+        disabled={index === slots.length - 1}
+        onClick={() => swapWith(index + 1)}
+      />
+      <Select
+        className={styles.role}
+        aria-label={t(texts.whoStands)}
+        allowDeselect={false}
+        data={crew.map(({ id, name }) => ({ value: id, label: name }))}
+        value={slots[index]?.crewIds[0] ?? null}
+        onChange={(chosen) => chosen && editSlots(schedule, assignWatch(slots, index, chosen))}
+      />
+    </>
+  );
+}
+
 type Export = { phase: 'idle' | 'writing' | 'closed' | 'failed' } | { phase: 'done'; count: number };
 
-/** Saves the schedule, and writes it to the official log. */
-function Keep({ schedule }: { schedule: Schedule }) {
+/** Buttons that save the schedule, and export it to the official log. */
+function SaveAndExport({ schedule }: { schedule: Schedule }) {
   const { savedId, slots, crew } = schedule;
   const t = useText();
   const [state, setState] = useState<Export>({ phase: 'idle' });
-  /** Other watches can be exported again. */
-  const [exported, setExported] = useState('');
-  const whoAndWhen = slots.map(({ crewIds, startTime }) => `${startTime} ${crewIds}`).join();
-  const isExported = exported === whoAndWhen && state.phase === 'done';
-  const write = async () => {
+  /** The watches that were exported. Once they change, they can be exported again. */
+  const [exportedKey, setExportedKey] = useState('');
+  const slotsKey = slots.map(({ crewIds, startTime }) => `${startTime} ${crewIds}`).join();
+  const isExported = exportedKey === slotsKey && state.phase === 'done';
+  const exportToLog = async () => {
     setState({ phase: 'writing' });
     const count = await exportWatchesToOfficialLog(slots, crew).catch(() => null);
-    if (typeof count !== 'number') return setState({ phase: count ?? 'failed' });
-    setExported(whoAndWhen);
+    if (typeof count !== 'number') {
+      setState({ phase: count ?? 'failed' });
+      return;
+    }
+    setExportedKey(slotsKey);
     setState({ phase: 'done', count });
     void useOfficialLog.getState().load();
   };
@@ -159,7 +189,7 @@ function Keep({ schedule }: { schedule: Schedule }) {
     <>
       <div className={styles.line}>
         {!savedId && <Button onClick={() => saveSchedule(schedule)}>{t(texts.save)}</Button>}
-        <Button disabled={isExported || state.phase === 'writing'} onClick={write}>
+        <Button disabled={isExported || state.phase === 'writing'} onClick={exportToLog}>
           {t(isExported ? texts.exported : texts.exportLogbook)}
         </Button>
       </div>
@@ -189,11 +219,11 @@ const CLOCK = { hour: '2-digit', minute: '2-digit' } as const;
 interface WatchSlotRowProps {
   slot: WatchSlot;
   crew: readonly WatchCrewMember[];
-  /** What can be done with it. */
+  /** Controls in place of the weather. */
   children?: React.ReactNode;
 }
 
-/** When, who, and in what weather. */
+/** One watch: who stands it, when, and in what weather. */
 export function WatchSlotRow({ slot, crew, children }: WatchSlotRowProps) {
   const t = useText();
   const { startTime, endTime, isNight, weatherSeverity } = slot;

@@ -3,7 +3,7 @@ import styles from './watches.module.css';
 import { severities } from './watchScheduleTexts';
 import type { WatchSeverity } from './watchSlots';
 
-/** The weather of a watch: a dot in its colour, and the word. */
+/** The weather of a watch: a word with a coloured dot. */
 export function SeverityMark({ severity }: { severity: WatchSeverity }) {
   const t = useText();
   return (

@@ -14,9 +14,9 @@ import { followWatches } from './useWatches';
 import { watchSchedule as texts } from './watchScheduleTexts';
 import { areAllManned } from './watchSlots';
 
-followWatches(); // as soon as this view, and with it the store, is loaded
+followWatches(); // once, when this view is first loaded, because nothing uses the store before
 
-/** Who stands watch when on the active route's passage. */
+/** The tab "Crew" of the route: watch schedules for the active route's passage. */
 export function WatchSchedulePanel() {
   const t = useText();
   const [tab, setTab] = useState<'crew' | 'planning' | 'review'>('crew');

@@ -13,12 +13,12 @@ interface WatchTimelineProps {
   arrivalMs: number;
 }
 
-/** Narrower bars have no room for a name, or for the time below them. */
+/** A bar's least share of the width to have room for the names, for the start time, and for a frame. */
 const NAMED_SHARE = 0.07;
 const TIMED_SHARE = 0.14;
 const FRAMED_SHARE = 0.02;
 
-/** All watches side by side, each as wide as it is long. */
+/** A bar with all watches in the crew's colours, each as wide as it is long. */
 export function WatchTimeline({ slots, crew, departureMs, arrivalMs }: WatchTimelineProps) {
   const now = useNow(60_000);
   const totalMs = arrivalMs - departureMs;

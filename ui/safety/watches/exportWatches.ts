@@ -3,19 +3,20 @@ import { loadOfficialLogSessions, replacePlannedWatches } from '../../logbook/of
 import type { WatchSlot } from './watchSlots';
 import type { WatchCrewMember } from './watchSystem';
 
+/** The names of a watch's crew; "?" for somebody who was removed. */
 export const crewNames = ({ crewIds }: Pick<WatchSlot, 'crewIds'>, crew: readonly WatchCrewMember[]) =>
   crewIds.map((id) => crew.find((member) => member.id === id)?.name ?? '?');
 
 /**
- * Writes a planned entry for each watch into the voyage that is open in the official log. Returns how many stand there,
- * "closed" without such a voyage, and null when nothing was written.
+ * Writes a planned entry for each watch into the official log's open voyage. Returns the number of entries, "closed"
+ * if no voyage is open, and null if nothing was written.
  */
 export async function exportWatchesToOfficialLog(
   slots: readonly WatchSlot[],
   crew: readonly WatchCrewMember[],
 ): Promise<number | 'closed' | null> {
-  const open = (await loadOfficialLogSessions()).find(({ arrivalPort }) => !arrivalPort);
-  if (!open) return 'closed';
+  const openVoyage = (await loadOfficialLogSessions()).find(({ arrivalPort }) => !arrivalPort);
+  if (!openVoyage) return 'closed';
   const entries = slots.map((slot, i) => {
     const names = crewNames(slot, crew);
     return {
@@ -28,5 +29,5 @@ export async function exportWatchesToOfficialLog(
       isPlanned: true,
     };
   });
-  return replacePlannedWatches(open.id, entries, Date.now());
+  return replacePlannedWatches(openVoyage.id, entries, Date.now());
 }

@@ -15,20 +15,20 @@ const reckonedAt = (place: { lat: number; lng: number }, fixMs: number, blindNm 
 });
 
 test.each([
-  { why: 'known seven hours ago', place: BISCAY, fixMs: NOW - 7 * HOUR_MS, planned: RUN, from: BISCAY },
-  { why: 'known a month ago', place: BISCAY, fixMs: RUN - 720 * HOUR_MS, blindNm: 7200, planned: RUN, hours: 20 },
-  { why: 'last seen in harbour before she was to leave', place: USHANT, fixMs: RUN - HOUR_MS, planned: RUN, hours: 20 },
-  { why: 'last seen in harbour when she should have left', place: USHANT, fixMs: RUN + HOUR_MS, planned: RUN },
-  { why: 'that leaves at once', place: USHANT, fixMs: RUN, planned: null },
+  { why: 'whose last fix is seven hours old', place: BISCAY, fixMs: NOW - 7 * HOUR_MS, planned: RUN, from: BISCAY },
+  { why: 'whose last fix is a month old', place: BISCAY, fixMs: RUN - 720 * HOUR_MS, blindNm: 7200, planned: RUN, hours: 20 },
+  { why: 'whose last fix was in harbour, before the planned departure', place: USHANT, fixMs: RUN - HOUR_MS, planned: RUN, hours: 20 },
+  { why: 'whose last fix was in harbour, after the planned departure', place: USHANT, fixMs: RUN + HOUR_MS, planned: RUN },
+  { why: 'without a planned departure', place: USHANT, fixMs: RUN, planned: null },
   { why: 'that should have arrived', place: USHANT, fixMs: RUN - 240 * HOUR_MS, planned: RUN - 200 * HOUR_MS },
 ])('the passage of a boat $why', ({ place, fixMs, blindNm, planned, from, hours }) => {
   const lastKnown = lastKnownPlace(reckonedAt(place, fixMs, blindNm), NOW);
-  const found = passageWithoutFix(biscayPassage(null), lastKnown, planned, NOW);
-  const start = found?.toReckon.legs[0]?.[0];
-  if (from) expect([start, found?.fixMs]).toEqual([from, fixMs]);
+  const passage = passageWithoutFix(biscayPassage(null), lastKnown, planned, NOW);
+  const start = passage?.toReckon.legs[0]?.[0];
+  if (from) expect([start, passage?.fixMs]).toEqual([from, fixMs]);
   else if (hours) {
     // 120 of the 306 miles from Ushant to Corunna, at 6 knots
     expect(start?.lat).toBeCloseTo(USHANT.lat + (hours * 6 * (CORUNNA.lat - USHANT.lat)) / 306, 1);
-    expect(found?.fixMs).toBeNull();
-  } else expect(found).toBeNull();
+    expect(passage?.fixMs).toBeNull();
+  } else expect(passage).toBeNull();
 }); // biome-ignore format: a table

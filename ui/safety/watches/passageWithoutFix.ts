@@ -2,27 +2,31 @@ import { initialBearingDeg, type LatLng } from '../../../common/sphere';
 import { doubtNm, type Reckoned } from '../../course/reckoning/deadReckoning';
 import { type PassageToReckon, reckonPassage } from '../../routing/passage/reckonPassage';
 import { type RemainingPassage, remainingPassage, toMile } from '../../routing/passage/remainingPassage';
-import { boatAt } from './watchSlots';
+import { positionAt } from './watchSlots';
 
-/** The last known place, reckoned on, to a mile, and when it was known. */
+/** The boat's position by dead reckoning, rounded to a mile, with the time of its last fix in epoch milliseconds. */
 export interface LastKnown extends LatLng {
   fixMs: number;
 }
 
-/** What a fast boat sails in a day: with more doubt than that she may be anywhere on the passage. */
-const LOST_NM = 240;
+/** What a fast boat sails in a day. With a larger error the boat may be anywhere on the passage. */
+const MAX_ERROR_NM = 240;
 
+/** The boat's position by dead reckoning; null if that has become too uncertain. */
 export const lastKnownPlace = (reckoned: Reckoned | null, nowMs: number): LastKnown | null =>
-  reckoned && doubtNm(reckoned, nowMs) <= LOST_NM
+  reckoned && doubtNm(reckoned, nowMs) <= MAX_ERROR_NM
     ? { lat: toMile(reckoned.lat), lng: toMile(reckoned.lng), fixMs: reckoned.fix.at }
     : null;
 
 export interface PassageWithoutFix extends RemainingPassage {
-  /** Null where nothing is known of the boat, and she is taken to sail as planned. */
+  /** Time of the last fix; null if the boat is assumed to sail as planned. */
   fixMs: number | null;
 }
 
-/** The remaining passage of a boat that has had no fix for hours; null when she hasn't left, or may not have. */
+/**
+ * The remaining passage of a boat that has had no fix for hours: from its reckoned position, else from where it should
+ * be by the plan. Null if it may not have left yet.
+ */
 export function passageWithoutFix(
   toReckon: PassageToReckon,
   lastKnown: LastKnown | null,
@@ -35,7 +39,8 @@ export function passageWithoutFix(
   }
   if (plannedMs === null || nowMs <= plannedMs || (lastKnown && lastKnown.fixMs > plannedMs)) return null;
   const { moments, arrivalMs } = reckonPassage({ ...toReckon, departureMs: plannedMs });
-  const [place, next] = [boatAt(moments, nowMs), moments.find(({ timeMs }) => timeMs > nowMs)];
+  const place = positionAt(moments, nowMs);
+  const next = moments.find(({ timeMs }) => timeMs > nowMs);
   if (!place || !next || nowMs >= arrivalMs) return null;
   const course = initialBearingDeg(place.lat, place.lng, next.lat, next.lng);
   const ahead = remainingPassage(toReckon, { ...place, course }, nowMs);

@@ -5,6 +5,7 @@ import type { WatchCrewMember } from './watchSystem';
 const MIN_REST_BETWEEN_WATCHES_HOURS = 6;
 const MIN_REST_24H_HOURS = 10;
 
+/** How much somebody stands watch on the passage. */
 export interface CrewWatchStats {
   crewId: string;
   name: string;
@@ -20,28 +21,29 @@ const hoursOfAll = (slots: readonly WatchSlot[]) => slots.reduce((sum, slot) => 
 const slotsOf = (slots: readonly WatchSlot[], { id }: WatchCrewMember) =>
   slots.filter(({ crewIds }) => crewIds.includes(id)).sort((a, b) => a.startTime - b.startTime);
 
-/** What each of the crew stands, in crew order. */
+/** The watch hours of each crew member, in the crew's order. */
 export const computeCrewWatchStats = (
   slots: readonly WatchSlot[],
   crew: readonly WatchCrewMember[],
 ): CrewWatchStats[] =>
   crew.map((member) => {
-    const own = slotsOf(slots, member);
+    const ownSlots = slotsOf(slots, member);
     return {
       crewId: member.id,
       name: member.name,
       color: member.color,
-      totalHours: hoursOfAll(own),
-      nightHours: hoursOfAll(own.filter(({ isNight }) => isNight)),
-      criticalSlots: own.filter(isCritical).length,
-      slotCount: own.length,
+      totalHours: hoursOfAll(ownSlots),
+      nightHours: hoursOfAll(ownSlots.filter(({ isNight }) => isNight)),
+      criticalSlots: ownSlots.filter(isCritical).length,
+      slotCount: ownSlots.length,
     };
   });
 
+/** Too little rest for somebody. */
 export interface RestViolation {
   crewId: string;
   name: string;
-  /** Between two watches, or in the 24 hours from the start of a watch. */
+  /** Too little between two watches, or in the 24 hours from the start of a watch. */
   type: 'consecutive' | 'min-rest';
   restHours: number;
   requiredHours: number;
@@ -49,15 +51,19 @@ export interface RestViolation {
   count: number;
 }
 
-/** Where somebody gets too little rest. Equal breaches of one person are one record. */
+/** Finds where somebody gets too little rest. Violations of one person with the same rest are counted in one record. */
 export function findRestViolations(
   slots: readonly WatchSlot[],
   crew: readonly WatchCrewMember[],
 ): RestViolation[] {
   return crew.flatMap((member) => {
-    const own = slotsOf(slots, member);
-    const between = own.slice(1).map((slot, i) => (slot.startTime - (own[i] as WatchSlot).endTime) / HOUR_MS);
-    const daily = own.map(({ startTime }) => 24 - hoursWithin(own, startTime, startTime + DAY_MS));
+    const ownSlots = slotsOf(slots, member);
+    const restsBetween = ownSlots
+      .slice(1)
+      .map((slot, i) => (slot.startTime - (ownSlots[i] as WatchSlot).endTime) / HOUR_MS);
+    const dailyRests = ownSlots.map(
+      ({ startTime }) => 24 - watchHoursWithin(ownSlots, startTime, startTime + DAY_MS),
+    );
     const breaches = (type: RestViolation['type'], rests: readonly number[], requiredHours: number) => {
       const short = rests.map((rest) => Math.round(rest * 10) / 10).filter((rest) => rest < requiredHours);
       return [...new Set(short)].map((restHours) => ({
@@ -70,13 +76,14 @@ export function findRestViolations(
       }));
     };
     return [
-      ...breaches('consecutive', between, MIN_REST_BETWEEN_WATCHES_HOURS),
-      ...breaches('min-rest', daily, MIN_REST_24H_HOURS),
+      ...breaches('consecutive', restsBetween, MIN_REST_BETWEEN_WATCHES_HOURS),
+      ...breaches('min-rest', dailyRests, MIN_REST_24H_HOURS),
     ];
   });
 }
 
-const hoursWithin = (slots: readonly WatchSlot[], fromMs: number, toMs: number) =>
+/** Hours of these watches that lie between two times. */
+const watchHoursWithin = (slots: readonly WatchSlot[], fromMs: number, toMs: number) =>
   slots.reduce(
     (sum, { startTime, endTime }) =>
       sum + Math.max(0, Math.min(endTime, toMs) - Math.max(startTime, fromMs)) / HOUR_MS,

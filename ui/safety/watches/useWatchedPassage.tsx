@@ -15,36 +15,39 @@ import { lastKnownPlace, passageWithoutFix } from './passageWithoutFix';
 import { generate, scheduleInWeather, shownSchedule, useWatches } from './useWatches';
 import { fitOf } from './watchSchedules';
 
-const NOWHERE: CalculatedRoute['waypoints'] = [];
+const NO_WAYPOINTS: CalculatedRoute['waypoints'] = [];
 
-/** The passage of a boat under way whose last fix is hours old; null with a newer one, and in a demonstration. */
+/** The rest of the passage, reckoned without a present position. Null if that is known, and in a demonstration. */
 function usePassageWithoutFix(isPlaceKnown: boolean) {
-  const isSought = useBoat((boat) => !isPlaceKnown && !boat.isSimulated);
+  const isNeeded = useBoat((boat) => !isPlaceKnown && !boat.isSimulated);
   const toReckon = usePassageToReckon();
   const lastKnown = useReckoning(useShallow((s) => lastKnownPlace(s.reckoned, Date.now())));
   const { plan } = usePassagePlan();
   const now = useNow(10 * 60_000);
   return useMemo(() => {
-    const found = isSought && toReckon && passageWithoutFix(toReckon, lastKnown, plan.departureMs, now);
-    return found ? { ...found, passage: reckonPassage(found.toReckon) } : null;
-  }, [isSought, toReckon, lastKnown, plan.departureMs, now]);
+    const withoutFix = isNeeded && toReckon && passageWithoutFix(toReckon, lastKnown, plan.departureMs, now);
+    return withoutFix ? { ...withoutFix, passage: reckonPassage(withoutFix.toReckon) } : null;
+  }, [isNeeded, toReckon, lastKnown, plan.departureMs, now]);
 }
 
-/** The active route's passage, from the boat once she is under way, and the schedule that is shown in its weather. */
+/**
+ * What the panel needs: the active route's passage, from the boat on once it is under way, and the shown schedule with
+ * the newest forecast, if it still fits that passage.
+ */
 export function useWatchedPassage() {
   const watches = useWatches();
-  const known = usePassageAhead();
+  const passageAhead = usePassageAhead();
   const isPlaceKnown = useBoat((boat) => boatOnPassage(boat, Date.now()) !== null);
   const withoutFix = usePassageWithoutFix(isPlaceKnown);
-  const ahead = withoutFix ?? known;
+  const ahead = withoutFix ?? passageAhead;
   const passage = ahead?.passage ?? null;
   const { isLoading } = useForecastOnTheWay(passage);
   const nowMs = useNow(60_000);
-  const isUnderWay = known?.isUnderWay || typeof withoutFix?.fixMs === 'number';
+  const isUnderWay = passageAhead?.isUnderWay || typeof withoutFix?.fixMs === 'number';
   const limits = useAlertThresholds((s) => s.thresholds);
   const route = useUserRoutes(activeRoute);
   const { plan } = usePassagePlan();
-  const waypoints = useUserRoutes((s) => activePassage(s)?.waypoints) ?? NOWHERE;
+  const waypoints = useUserRoutes((s) => activePassage(s)?.waypoints) ?? NO_WAYPOINTS;
   const madeFor = {
     routeId: route?.id ?? '',
     routeName: route?.name || 'Route',

@@ -17,25 +17,26 @@ import {
 import {
   doubleOnCallInHeavyWeather,
   generateWatchSlots,
-  inPresentWeather,
+  slotsInPresentWeather,
   type WatchedPassage,
   type WatchSlot,
 } from './watchSlots';
 import { buildRotations, type WatchCrewMember, type WatchSystemType } from './watchSystem';
 
-/** A schedule that isn't saved. It follows crew and system until it is edited. */
+/** The schedule that was generated and isn't saved yet. It follows changes of crew and system until it is edited. */
 interface Draft {
   generatedAt: number;
   madeFor: MadeFor & { routeName: string };
   passage: WatchedPassage;
-  /** After an edit; null while the system makes them. */
+  /** The watches after an edit; null while they follow the system. */
   edited: Edited | null;
 }
 
 type Edited = Pick<Schedule, 'slots' | 'crew' | 'systemType'>;
 
+/** A schedule as it is shown, whether saved or not. */
 export interface Schedule extends MadeFor {
-  /** Another one for each schedule. */
+  /** Unique for each schedule. */
   key: string | number;
   /** Null while it isn't saved. */
   savedId: string | null;
@@ -45,36 +46,37 @@ export interface Schedule extends MadeFor {
   departureMs: number;
   arrivalMs: number;
   slots: readonly WatchSlot[];
-  /** They are being edited: what is shown isn't kept yet. */
+  /** The watches are being edited, and the changes aren't kept yet. */
   isInEdit: boolean;
-  /** Whoever is on call still joins its watches in heavy weather. */
-  callsHelp: boolean;
+  /** The crew on call is added to watches in heavy weather. */
+  addsOnCallCrew: boolean;
 }
 
 interface Watches {
   crew: readonly WatchCrewMember[];
   systemType: WatchSystemType;
-  /** Whoever is on call joins in heavy weather. */
-  isDoubled: boolean;
+  /** New schedules add the crew on call to watches in heavy weather. */
+  addsOnCallCrew: boolean;
   draft: Draft | null;
   saved: readonly SavedWatchSchedule[];
-  /** The saved one that is shown. */
+  /** Id of the saved schedule that is shown; null for the draft. */
   openId: string | null;
-  /** The edit of a schedule until its changes are kept or cancelled. It can be reviewed meanwhile. */
+  /** The edit in progress, until its changes are kept or cancelled. The schedule is shown with them meanwhile. */
   inEdit: (Edited & Pick<Schedule, 'key'>) | null;
 }
 
+/** The crew, its watch system, and the watch schedules. */
 export const useWatches = create<Watches>()(() => ({
   crew: storedCrew.read(),
   systemType: storedSystem.read(),
-  isDoubled: true,
+  addsOnCallCrew: true,
   draft: null,
   saved: storedSchedules.read(),
   openId: null,
   inEdit: null,
 }));
 
-/** Follows crew and schedules that other windows save, so that this one doesn't write over them. */
+/** Adopts crew and schedules that other windows store, so that this one doesn't overwrite them. */
 export function followWatches() {
   followOtherWindows(CREW_STORAGE_KEY, () => useWatches.setState({ crew: storedCrew.read() }));
   followOtherWindows(WATCH_SCHEDULES_STORAGE_KEY, () =>
@@ -92,27 +94,29 @@ export function chooseSystem(systemType: WatchSystemType) {
   useWatches.setState({ systemType });
 }
 
+/** Generates a schedule for a passage, as the draft that is shown. */
 export const generate = (madeFor: Draft['madeFor'], passage: WatchedPassage) =>
   useWatches.setState({ openId: null, draft: { generatedAt: Date.now(), madeFor, passage, edited: null } });
 
-/** The schedule that is shown, as it is being edited; null before the first. */
+/** The schedule to show, with the edit in progress; null before the first. */
 export function shownSchedule(watches: Watches): Schedule | null {
-  const schedule = keptSchedule(watches);
+  const schedule = uneditedSchedule(watches);
   const { inEdit } = watches;
   return schedule && inEdit?.key === schedule.key
-    ? { ...schedule, ...inEdit, isInEdit: true, callsHelp: false }
+    ? { ...schedule, ...inEdit, isInEdit: true, addsOnCallCrew: false }
     : schedule;
 }
 
-/** The same in the weather that is forecast by now; without `parts` by that of its making. */
+/** Updates the weather of a schedule's watches by the newest forecast. With null it keeps the one it was made with. */
 export function scheduleInWeather(schedule: Schedule, parts: WatchedPassage['parts'] | null): Schedule {
-  const { slots, crew, callsHelp } = schedule;
-  const present = inPresentWeather(slots, parts);
-  return { ...schedule, slots: callsHelp ? doubleOnCallInHeavyWeather(present, crew) : present };
+  const { slots, crew, addsOnCallCrew } = schedule;
+  const present = slotsInPresentWeather(slots, parts);
+  return { ...schedule, slots: addsOnCallCrew ? doubleOnCallInHeavyWeather(present, crew) : present };
 }
 
-function keptSchedule(watches: Watches): Schedule | null {
-  const { crew, systemType, isDoubled, draft, saved, openId } = watches;
+/** The schedule to show, without the edit in progress. */
+function uneditedSchedule(watches: Watches): Schedule | null {
+  const { crew, systemType, addsOnCallCrew, draft, saved, openId } = watches;
   const open = saved.find(({ id }) => id === openId);
   if (open)
     return {
@@ -120,7 +124,7 @@ function keptSchedule(watches: Watches): Schedule | null {
       key: open.id,
       savedId: open.id,
       isInEdit: false,
-      callsHelp: false,
+      addsOnCallCrew: false,
       departureMs: Date.parse(open.departureTime),
       arrivalMs: Date.parse(open.arrivalTime),
       slots: slotsFromSchedule(open),
@@ -139,18 +143,19 @@ function keptSchedule(watches: Watches): Schedule | null {
     crew: edited?.crew ?? crew,
     systemType: edited?.systemType ?? systemType,
     name: scheduleName(madeFor.routeName, departureMs),
-    callsHelp: isDoubled && !edited,
+    addsOnCallCrew: addsOnCallCrew && !edited,
     slots,
   };
 }
 
-function keep(saved: readonly SavedWatchSchedule[]): boolean {
+/** Stores the saved schedules. Returns false, and changes nothing, if that fails. */
+function storeSchedules(saved: readonly SavedWatchSchedule[]): boolean {
   const isWritten = storedSchedules.write([...saved]);
   if (isWritten) useWatches.setState({ saved });
   return isWritten;
 }
 
-/** Saves the schedule that isn't yet, and shows it. */
+/** Saves the draft, and shows the saved schedule in its place. */
 export function saveSchedule(shown: Schedule) {
   const state = useWatches.getState();
   if (shown.savedId || !state.draft) return;
@@ -166,34 +171,37 @@ export function saveSchedule(shown: Schedule) {
     arrivalTime: new Date(shown.arrivalMs).toISOString(),
     slots: slotsToSave(shown.slots),
   };
-  if (keep([schedule, ...state.saved])) useWatches.setState({ openId: id, draft: null });
+  if (storeSchedules([schedule, ...state.saved])) useWatches.setState({ openId: id, draft: null });
 }
 
+/** Begins an edit, or continues it, with the changed watches. */
 export const editSlots = ({ key, crew, systemType }: Schedule, slots: readonly WatchSlot[]) =>
   useWatches.setState({ inEdit: { key, crew, systemType, slots } });
 
 export const cancelEdit = () => useWatches.setState({ inEdit: null });
 
-/** Keeps the watches as they were edited. */
-export function keepEdit() {
+/** Keeps the changes of the edit. */
+export function applyEdit() {
   const shown = shownSchedule(useWatches.getState());
   if (!shown?.isInEdit) return;
   const { savedId, slots, crew, systemType } = shown;
   const { saved, draft } = useWatches.getState();
-  if (!savedId) useWatches.setState({ draft: draft && { ...draft, edited: { slots, crew, systemType } } });
-  else if (!keep(saved.map((one) => (one.id === savedId ? { ...one, slots: slotsToSave(slots) } : one))))
-    return;
-  cancelEdit();
+  const withEdit = (schedule: SavedWatchSchedule) =>
+    schedule.id === savedId ? { ...schedule, slots: slotsToSave(slots) } : schedule;
+  if (savedId) {
+    if (!storeSchedules(saved.map(withEdit))) return;
+  } else useWatches.setState({ draft: draft && { ...draft, edited: { slots, crew, systemType } } });
+  useWatches.setState({ inEdit: null });
 }
 
 export const openSchedule = (openId: string | null) => useWatches.setState({ openId });
 
 export function deleteWatchSchedule(id: string) {
   const { saved } = useWatches.getState();
-  const at = saved.findIndex((one) => one.id === id);
-  const schedule = saved[at];
-  if (!schedule || !keep(saved.toSpliced(at, 1))) return;
+  const index = saved.findIndex((schedule) => schedule.id === id);
+  const schedule = saved[index];
+  if (!schedule || !storeSchedules(saved.toSpliced(index, 1))) return;
   offerUndo({ text: texts.deleted, values: { name: schedule.name } }, () =>
-    keep(useWatches.getState().saved.toSpliced(at, 0, schedule)),
+    storeSchedules(useWatches.getState().saved.toSpliced(index, 0, schedule)),
   );
 }

@@ -5,7 +5,7 @@ import { storedList, storedText } from '../../core/store/storedValue';
 import { SEVERITIES, type WatchSlot } from './watchSlots';
 import { WatchCrewMember, WatchSystemType } from './watchSystem';
 
-/** Each time is a text in UTC. */
+/** A watch as it is stored: its times are ISO texts. */
 const SavedSlot = v.object({
   crewIds: v.array(v.string()),
   startTime: v.pipe(v.string(), v.isoTimestamp()),
@@ -16,19 +16,19 @@ const SavedSlot = v.object({
   place: v.fallback(v.nullable(v.object({ lat: v.number(), lng: v.number() })), null),
 });
 
-/** The plan of the route that a schedule was made for. With another one it holds no more. */
+/** The route and departure for which a schedule was made. It is outdated when they change. */
 const MadeFor = v.object({
   routeId: v.string(),
-  /** The waypoints' positions. */
+  /** The waypoints' positions as one text, to notice changes. */
   way: v.fallback(v.string(), ''),
-  /** The planned departure; null leaves as soon as possible. */
+  /** The planned departure; null to leave as soon as possible. */
   plannedMs: v.fallback(v.nullable(v.number()), null),
 });
 export type MadeFor = v.InferOutput<typeof MadeFor>;
 
+/** A saved schedule, as it is stored. */
 export const SavedWatchSchedule = v.object({
   ...MadeFor.entries,
-  /** Empty until it is saved. */
   id: v.string(),
   name: v.string(),
   createdAt: v.string(),
@@ -46,7 +46,7 @@ export const WATCH_SCHEDULES_STORAGE_KEY = 'brivanta-watch-schedules';
 
 export const storedCrew = storedList(CREW_STORAGE_KEY, WatchCrewMember);
 export const storedSystem = storedText('brivanta-watch-system', WatchSystemType, '4h');
-/** The newest first. */
+/** The saved schedules, the newest first. */
 export const storedSchedules = storedList(WATCH_SCHEDULES_STORAGE_KEY, SavedWatchSchedule);
 
 export const slotsFromSchedule = ({ slots }: Pick<SavedWatchSchedule, 'slots'>): WatchSlot[] =>
@@ -68,20 +68,21 @@ export const slotsToSave = (slots: readonly WatchSlot[]): SavedWatchSchedule['sl
 export const scheduleName = (routeName: string, departureMs: number) =>
   `${routeName} — ${formatDate(departureMs, { day: 'numeric', month: 'short' })}`;
 
-/** "unsure" when nobody knows whether the boat left as planned. */
+/** Whether a schedule still fits the passage. "unsure": it isn't known whether the boat left as planned. */
 export type ScheduleFit = 'fits' | 'unsure' | 'outdated';
 
-/** A departure may be so late before the watches are wrong. */
+/** With a later departure than that, the watches no longer fit. */
 const LATE_MS = 2 * HOUR_MS;
 
+/** The active route, with which a schedule is compared. */
 interface RouteNow {
   madeFor: MadeFor;
-  /** She has left the route's start; null while her position is unknown. */
+  /** The boat has left the route's start; null while its position is unknown. */
   isUnderWay: boolean | null;
   nowMs: number;
 }
 
-/** Whether a schedule is still that of the active route and of its departure. */
+/** Compares a schedule with the active route and its planned departure. */
 export function fitOf(
   schedule: MadeFor & { departureMs: number; arrivalMs: number },
   { madeFor: { routeId, way, plannedMs }, isUnderWay, nowMs }: RouteNow,

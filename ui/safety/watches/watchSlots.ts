@@ -5,7 +5,7 @@ import type { PassageMoment } from '../../routing/passage/reckonPassage';
 import type { TimelinePart } from '../../routing/timeline/passageTimeline';
 import type { WatchCrewMember, WatchRotation } from './watchSystem';
 
-/** The best first. What no forecast knows isn't good, and "unsure" is good by an old or incomplete one. */
+/** A watch's weather, from best to worst. "unsure" is good weather by an old forecast, "unknown" has none. */
 export const SEVERITIES = ['good', 'unsure', 'unknown', 'moderate', 'rough', 'dangerous'] as const;
 export type WatchSeverity = (typeof SEVERITIES)[number];
 
@@ -17,11 +17,11 @@ export interface WatchSlot {
   isNight: boolean;
   weatherSeverity: WatchSeverity;
   legIndex: number;
-  /** Where the boat should be when it begins. */
+  /** The boat's expected position when the watch begins. */
   place: LatLng | null;
 }
 
-/** The passage that watches are planned for. */
+/** The passage for which watches are planned: the boat's expected positions, and the weather in its parts. */
 export interface WatchedPassage {
   departureMs: number;
   arrivalMs: number;
@@ -29,8 +29,8 @@ export interface WatchedPassage {
   parts: readonly Pick<TimelinePart, 'fromMs' | 'toMs' | 'legIndex' | 'comfort' | 'mark'>[];
 }
 
-/** Where the boat should be then; at the ends of the passage before and after it. */
-export function boatAt(moments: WatchedPassage['moments'], timeMs: number): LatLng | null {
+/** The boat's expected position at a time. Before the passage that is its start, and after it its end. */
+export function positionAt(moments: WatchedPassage['moments'], timeMs: number): LatLng | null {
   const next = moments.findIndex((moment) => moment.timeMs >= timeMs);
   const to = moments.at(next);
   const from = moments[next - 1];
@@ -41,14 +41,14 @@ export function boatAt(moments: WatchedPassage['moments'], timeMs: number): LatL
   return { lat, lng };
 }
 
-/** By the comfort index, from 1 to 10, and by the sailor's own limits. */
+/** The severity of a part's weather, by its comfort index (1 to 10) and the sailor's own limits (`mark`). */
 function severityOf({ comfort, mark }: WatchedPassage['parts'][number]): WatchSeverity {
   if (comfort !== null && comfort < 3) return 'dangerous';
   if (mark === 'rough' || (comfort !== null && comfort < 5)) return 'rough';
   return mark;
 }
 
-/** The worst weather of a watch. */
+/** The worst weather between two times. */
 function severityBetween(parts: WatchedPassage['parts'], fromMs: number, toMs: number): WatchSeverity {
   const ranks = parts
     .filter((part) => part.fromMs < toMs && part.toMs > fromMs)
@@ -57,10 +57,10 @@ function severityBetween(parts: WatchedPassage['parts'], fromMs: number, toMs: n
 }
 
 /**
- * The watches in the weather that is forecast for the route by now; those that are over keep theirs. Null stands for
- * watches that don't follow the route: by their old forecast nothing is surely good.
+ * Updates the weather of watches by the newest forecast for the passage; past watches keep theirs. With null the
+ * passage is another one: the old forecast stays, but its good weather becomes unsure.
  */
-export function inPresentWeather(
+export function slotsInPresentWeather(
   slots: readonly WatchSlot[],
   parts: WatchedPassage['parts'] | null,
 ): WatchSlot[] {
@@ -74,8 +74,8 @@ export function inPresentWeather(
 }
 
 /**
- * The watches from departure to arrival, without gaps. The last one ends with the passage. The groups go on in turn when
- * the cycle of hours begins again: two people on 4-4-6 never stand two watches in a row.
+ * Generates the watches from departure to arrival, without gaps. The groups alternate independently of the cycle of
+ * hours, so that two people on 4-4-6 never stand two watches in a row.
  */
 export function generateWatchSlots(
   rotations: readonly WatchRotation[],
@@ -89,29 +89,30 @@ export function generateWatchSlots(
     const { durationHours } = rotations[slots.length % rotations.length] as WatchRotation;
     const { crewIds } = rotations[slots.length % groupCount] as WatchRotation;
     const endTime = Math.min(startTime + durationHours * HOUR_MS, arrivalMs);
-    const middle = (startTime + endTime) / 2;
-    const halfWay = boatAt(moments, middle);
+    const middleMs = (startTime + endTime) / 2;
+    const middlePosition = positionAt(moments, middleMs);
     slots.push({
       crewIds,
       startTime,
       endTime,
-      isNight: halfWay !== null && !isSunUp(halfWay.lat, halfWay.lng, middle),
+      isNight: middlePosition !== null && !isSunUp(middlePosition.lat, middlePosition.lng, middleMs),
       weatherSeverity: severityBetween(parts, startTime, endTime),
-      legIndex: parts.find(({ toMs }) => toMs >= middle)?.legIndex ?? 0,
-      place: boatAt(moments, startTime),
+      legIndex: parts.find(({ toMs }) => toMs >= middleMs)?.legIndex ?? 0,
+      place: positionAt(moments, startTime),
     });
     startTime = endTime;
   }
   return slots;
 }
 
-/** False when the crew has left a watch to nobody. */
+/** Whether somebody stands each watch. */
 export const areAllManned = (slots: readonly WatchSlot[]) => slots.every(({ crewIds }) => crewIds.length > 0);
 
+/** Whether a watch has heavy weather. */
 export const isCritical = ({ weatherSeverity }: Pick<WatchSlot, 'weatherSeverity'>) =>
   weatherSeverity === 'rough' || weatherSeverity === 'dangerous';
 
-/** Whoever is on call joins the watches in heavy weather. */
+/** Adds the crew on call to the watches in heavy weather. */
 export function doubleOnCallInHeavyWeather(
   slots: readonly WatchSlot[],
   crew: readonly WatchCrewMember[],
@@ -122,24 +123,27 @@ export function doubleOnCallInHeavyWeather(
   );
 }
 
-/** The first moment from which no watch has a forecast any more; null when the last one has. */
+/** The time from which on no watch has a forecast; null if the last one has. */
 export function forecastEnd(slots: readonly WatchSlot[]): number | null {
   const lastKnown = slots.findLastIndex(({ weatherSeverity }) => weatherSeverity !== 'unknown');
   return slots[lastKnown + 1]?.startTime ?? null;
 }
 
-/** Gives two watches each other's crew. */
-export const swapCrews = (slots: readonly WatchSlot[], one: number, other: number): WatchSlot[] =>
+/** Exchanges the crews of two watches, given by their indexes. */
+export const swapCrews = (slots: readonly WatchSlot[], first: number, second: number): WatchSlot[] =>
   slots.map((slot, i) => {
-    const from = slots[i === one ? other : i === other ? one : i];
-    return from ? { ...slot, crewIds: from.crewIds } : slot;
+    const source = slots[i === first ? second : i === second ? first : i];
+    return source ? { ...slot, crewIds: source.crewIds } : slot;
   });
 
-/** Puts somebody at the head of a watch, in exchange for the next one of his own if he stands any. */
+/**
+ * Makes somebody the leader of a watch. If he stands another one, the crews of both are exchanged; else he takes the
+ * present leader's place.
+ */
 export function assignWatch(slots: readonly WatchSlot[], index: number, crewId: string): WatchSlot[] {
-  const others = slots[index]?.crewIds ?? [];
-  const own = slots.findIndex(({ crewIds }, i) => i !== index && crewIds.includes(crewId));
-  if (own >= 0 && !others.includes(crewId)) return swapCrews(slots, index, own);
-  const rest = others.includes(crewId) ? others.filter((id) => id !== crewId) : others.slice(1);
+  const currentIds = slots[index]?.crewIds ?? [];
+  const ownIndex = slots.findIndex(({ crewIds }, i) => i !== index && crewIds.includes(crewId));
+  if (ownIndex >= 0 && !currentIds.includes(crewId)) return swapCrews(slots, index, ownIndex);
+  const rest = currentIds.includes(crewId) ? currentIds.filter((id) => id !== crewId) : currentIds.slice(1);
   return slots.map((slot, i) => (i === index ? { ...slot, crewIds: [crewId, ...rest] } : slot));
 }

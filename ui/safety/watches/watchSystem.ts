@@ -15,12 +15,13 @@ export const CREW_ROLES = ['skipper', 'crew', 'onCall'] as const;
 
 const NO_PREFERENCE = { avoidNight: false, preferNight: false };
 
+/** Somebody who can stand watch, as it is stored. */
 export const WatchCrewMember = v.object({
   id: v.string(),
   name: v.string(),
-  /** Whoever is on call stands only the watches in heavy weather. */
+  /** Somebody on call stands no watches of his own, but can be added to those in heavy weather. */
   role: v.fallback(v.picklist(CREW_ROLES), 'crew'),
-  /** Shown beside the name; the rotation doesn't heed it. */
+  /** Shown beside the name, but not considered in the rotation. */
   nightPref: v.fallback(v.object({ avoidNight: v.boolean(), preferNight: v.boolean() }), NO_PREFERENCE),
   color: v.fallback(v.pipe(v.string(), v.hexColor()), CREW_COLORS[0]),
 });
@@ -34,7 +35,7 @@ export const newMember = (crew: readonly WatchCrewMember[], name: string): Watch
   color: CREW_COLORS[crew.length % CREW_COLORS.length] ?? CREW_COLORS[0],
 });
 
-/** Hours of each watch of the cycle. */
+/** The length of each watch in the cycle, in hours. */
 const DURATIONS = {
   '3h': [3, 3],
   '4h': [4, 4],
@@ -44,27 +45,29 @@ const DURATIONS = {
 } as const satisfies Record<string, readonly number[]>;
 
 export type WatchSystemType = keyof typeof DURATIONS;
-/** What an earlier version or another program stored as a type of its own is "custom". */
+/** An unknown stored type, from an earlier version or another program, becomes "custom". */
 export const WatchSystemType = v.fallback(v.picklist(Object.keys(DURATIONS) as WatchSystemType[]), (input) =>
   input?.value ? 'custom' : '4h',
 );
 
+/** One watch of the cycle, with the people who stand it. */
 export interface WatchRotation {
   crewIds: string[];
   durationHours: number;
 }
 
-/** One after the other in turn, into at most `count` groups. */
+/** Deals the ids out in turn into at most `count` groups. */
 export function splitRoundRobin(ids: readonly string[], count: number): string[][] {
   const groups: string[][] = Array.from({ length: Math.min(count, ids.length) }, () => []);
   for (const [i, id] of ids.entries()) groups[i % groups.length]?.push(id);
   return groups;
 }
 
+/** The crew members who stand regular watches. */
 export const watchkeepers = (crew: readonly WatchCrewMember[]) =>
   crew.filter(({ role }) => role !== 'onCall');
 
-/** The cycle of watches. Without enough groups they are used again in turn. */
+/** The cycle of watches for a crew. If there are fewer groups than watches, the groups repeat. */
 export function buildRotations(type: WatchSystemType, crew: readonly WatchCrewMember[]): WatchRotation[] {
   const durations = DURATIONS[type];
   const ids = watchkeepers(crew).map(({ id }) => id);
@@ -74,7 +77,7 @@ export function buildRotations(type: WatchSystemType, crew: readonly WatchCrewMe
 
 export type WatchWarning = { type: 'too-few' | 'uneven-groups' } | { type: 'solo-watch'; name: string };
 
-/** What the skipper should know of a system before the passage. Each name stands once. */
+/** Warnings on a watch system with this crew: too few people, uneven groups, and who stands watch alone. */
 export function validateWatchSystem(type: WatchSystemType, crew: readonly WatchCrewMember[]): WatchWarning[] {
   if (watchkeepers(crew).length < 2) return [{ type: 'too-few' }];
   const groups = buildRotations(type, crew).map(({ crewIds }) => crewIds);

@@ -8,7 +8,7 @@ import {
   doubleOnCallInHeavyWeather,
   forecastEnd,
   generateWatchSlots,
-  inPresentWeather,
+  slotsInPresentWeather,
   type WatchedPassage,
   type WatchSlot,
 } from './watchSlots';
@@ -36,7 +36,7 @@ const crewOf = (...names: string[]): WatchCrewMember[] =>
     nightPref: { avoidNight: false, preferNight: false },
   }));
 
-/** Along the equator; the forecast of a passage is known for its first hours. */
+/** A passage along the equator, with a forecast for its first `knownHours`. */
 function passageOf(hours: number, knownHours = hours, startMs = START): WatchedPassage {
   const times = Array.from({ length: hours + 1 }, (_, i) => startMs + i * HOUR);
   return {
@@ -56,7 +56,7 @@ function passageOf(hours: number, knownHours = hours, startMs = START): WatchedP
 
 const slotsFor = (type: WatchSystemType, crew: WatchCrewMember[], passage: WatchedPassage) =>
   generateWatchSlots(buildRotations(type, crew), passage);
-const told = (slots: readonly WatchSlot[]) =>
+const summary = (slots: readonly WatchSlot[]) =>
   slots
     .map(({ crewIds, startTime, endTime }) => `${(endTime - startTime) / HOUR}${crewIds.join('+')}`)
     .join(' ');
@@ -67,14 +67,19 @@ test.each([
   { type: '4h', names: 'ABC', hours: 8, slots: '4A+C 4B', warnings: ['uneven-groups', 'B'] },
   { type: '4-4-6', names: 'AB', hours: 24, slots: '4A 4B 6A 4B 4A 2B', warnings: ['A', 'B'] },
   { type: '3h', names: 'A', hours: 6, slots: '3A 3A', warnings: ['too-few'] },
-] as const)('$type with $names is stood in turn', ({ type, names, hours, slots, warnings }) => {
-  const crew = crewOf(...names);
-  expect(told(slotsFor(type, crew, passageOf(hours)))).toBe(slots);
-  const found = validateWatchSystem(type, crew);
-  expect(found.map((warning) => ('name' in warning ? warning.name : warning.type))).toEqual(warnings);
-});
+] as const)(
+  '$type with the crew $names gives its watches and warnings',
+  ({ type, names, hours, slots, warnings }) => {
+    const crew = crewOf(...names);
+    expect(summary(slotsFor(type, crew, passageOf(hours)))).toBe(slots);
+    const warningsFound = validateWatchSystem(type, crew);
+    expect(warningsFound.map((warning) => ('name' in warning ? warning.name : warning.type))).toEqual(
+      warnings,
+    );
+  },
+);
 
-test('night is where the sun is down, and the forecast ends where it ends', () => {
+test('watches are marked as night by the sun, and as unknown beyond the forecast', () => {
   const night = slotsFor('3h', crewOf('A', 'B'), passageOf(6, 6, Date.parse('2026-06-21T22:00Z')));
   expect(night.map(({ isNight }) => isNight)).toEqual([true, true]);
   const slots = slotsFor('4h', crewOf('A', 'B'), passageOf(21 * 24, 240));
@@ -85,7 +90,7 @@ test('night is where the sun is down, and the forecast ends where it ends', () =
   expect(slots[1]?.place).toEqual({ lat: 0, lng: 0.4 });
 });
 
-test('a gale calls the crew on call, who then needs rest like everybody', () => {
+test('in a gale the crew on call is added, and its rest is checked too', () => {
   const crew = crewOf('A', 'B', 'on call');
   const gale = passageOf(48);
   const slots = slotsFor('4h', crew, {
@@ -93,7 +98,7 @@ test('a gale calls the crew on call, who then needs rest like everybody', () => 
     parts: gale.parts.map((part) => ({ ...part, comfort: 2, mark: 'rough' })),
   });
   const doubled = doubleOnCallInHeavyWeather(slots, crew);
-  expect(told(doubled.slice(0, 2))).toBe('4A+on call 4B+on call');
+  expect(summary(doubled.slice(0, 2))).toBe('4A+on call 4B+on call');
   expect(findRestViolations(doubled, crew).filter(({ crewId }) => crewId === 'on call')).toMatchObject([
     { type: 'consecutive', restHours: 0, count: 11 },
     { type: 'min-rest', restHours: 0, count: 7 },
@@ -102,16 +107,16 @@ test('a gale calls the crew on call, who then needs rest like everybody', () => 
   ]);
 });
 
-test('watches follow the newest forecast, and by an old one none is surely good', () => {
+test('watches take their weather from the newest forecast; by an old one good weather is unsure', () => {
   const slots = slotsFor('4h', crewOf('A', 'B'), passageOf(12));
   const weather = (parts: WatchedPassage['parts'] | null) =>
-    inPresentWeather(slots, parts).map(({ weatherSeverity }) => weatherSeverity);
+    slotsInPresentWeather(slots, parts).map(({ weatherSeverity }) => weatherSeverity);
   const newest = passageOf(8, 8, START + 4 * HOUR).parts.map((part) => ({ ...part, comfort: 2 }));
   expect(weather(newest)).toEqual(['good', 'dangerous', 'dangerous']);
   expect(weather(null)).toEqual(['unsure', 'unsure', 'unsure']);
 });
 
-test('rest counts from the start of each watch, beyond the arrival too', () => {
+test('rest in 24 hours is counted from the start of each watch, also beyond the arrival', () => {
   const crew = crewOf('A', 'B');
   const slot = (from: number, to: number): WatchSlot => ({
     crewIds: ['A'],
@@ -126,36 +131,36 @@ test('rest counts from the start of each watch, beyond the arrival too', () => {
     { type: 'min-rest', restHours: 9, count: 1 },
   ]);
   expect(findRestViolations([slot(0, 6), slot(12, 18)], crew)).toEqual([]);
-  // Four on, four off: one line, with its number.
+  // Four hours on, four off: one record that counts both violations.
   expect(findRestViolations(slotsFor('4h', crew, passageOf(24)), crew.slice(0, 1))).toMatchObject([
     { type: 'consecutive', restHours: 4, requiredHours: 6, count: 2 },
   ]);
 });
 
-test('a watch is exchanged, or taken by who stands none yet', () => {
+test('assigning a watch exchanges two crews, or adds somebody who stands none yet', () => {
   const slots = slotsFor('4h', crewOf('A', 'B'), passageOf(12));
-  expect(told(assignWatch(slots, 0, 'B'))).toBe('4B 4A 4A');
-  expect(told(assignWatch(slots, 0, 'C'))).toBe('4C 4B 4A');
+  expect(summary(assignWatch(slots, 0, 'B'))).toBe('4B 4A 4A');
+  expect(summary(assignWatch(slots, 0, 'C'))).toBe('4C 4B 4A');
   expect(areAllManned(slots)).toBe(true);
   expect(areAllManned(slotsFor('4h', crewOf('on call'), passageOf(12)))).toBe(false);
 });
 
 test.each([
-  { why: 'just made', fit: 'fits', hour: 1, isUnderWay: false },
+  { why: 'it was just made', fit: 'fits', hour: 1, isUnderWay: false },
   { why: 'the boat never left', fit: 'outdated', hour: 3, isUnderWay: false },
-  { why: 'she is under way', fit: 'fits', hour: 30, isUnderWay: true },
-  { why: 'nobody knows where she is', fit: 'unsure', hour: 30, isUnderWay: null },
+  { why: 'the boat is under way', fit: 'fits', hour: 30, isUnderWay: true },
+  { why: 'the boat’s position is unknown', fit: 'unsure', hour: 30, isUnderWay: null },
   { why: 'its last watch is over', fit: 'outdated', hour: 48, isUnderWay: true },
-  { why: 'another way', fit: 'outdated', hour: 1, isUnderWay: true, way: '48,-6' },
-  { why: 'another planned departure', fit: 'outdated', hour: 1, isUnderWay: false, plannedMs: START },
-] as const)('a schedule to leave at once: $why, so it $fit', ({ fit, hour, isUnderWay, why, ...changed }) => {
+  { why: 'the route was changed', fit: 'outdated', hour: 1, isUnderWay: true, way: '48,-6' },
+  { why: 'the planned departure was changed', fit: 'outdated', hour: 1, isUnderWay: false, plannedMs: START },
+] as const)('when $why, the schedule is "$fit"', ({ fit, hour, isUnderWay, why, ...changed }) => {
   const madeFor = { routeId: 'r-1', way: '48,-5', plannedMs: null };
   const schedule = { ...madeFor, departureMs: START, arrivalMs: START + 48 * HOUR };
   const now = { madeFor: { ...madeFor, ...changed }, isUnderWay, nowMs: START + hour * HOUR };
   expect(fitOf(schedule, now)).toBe(fit);
 });
 
-test('a saved schedule comes back as it was, and leaves crew and system alone', async () => {
+test('a saved schedule is restored with its edit, and doesn’t change the present crew and system', async () => {
   const watches = await import('./useWatches');
   const { useWatches } = watches;
   const shown = () => watches.shownSchedule(useWatches.getState());
@@ -165,13 +170,13 @@ test('a saved schedule comes back as it was, and leaves crew and system alone', 
   const first = shown();
   if (!first) throw new Error('nothing was generated');
   watches.editSlots(first, assignWatch(first.slots, 0, 'B'));
-  expect(told(shown()?.slots ?? [])).toBe('4B 4A 4A'); // so it can be reviewed
+  expect(summary(shown()?.slots ?? [])).toBe('4B 4A 4A'); // the edit in progress is shown
   watches.cancelEdit();
-  expect(told(shown()?.slots ?? [])).toBe('4A 4B 4A');
+  expect(summary(shown()?.slots ?? [])).toBe('4A 4B 4A');
   watches.editSlots(first, assignWatch(first.slots, 0, 'B'));
-  watches.keepEdit();
+  watches.applyEdit();
   watches.chooseSystem('3h');
-  expect(told(shown()?.slots ?? [])).toBe('4B 4A 4A'); // the edit stays
+  expect(summary(shown()?.slots ?? [])).toBe('4B 4A 4A'); // the edit stays
   const edited = shown();
   if (edited) watches.saveSchedule(edited);
   watches.setCrew(crewOf('A', 'B', 'C'));
@@ -189,7 +194,7 @@ test('a saved schedule comes back as it was, and leaves crew and system alone', 
     crew: crewOf('A', 'B'),
     departureMs: START,
   });
-  expect(told(opened?.slots ?? [])).toBe('4B 4A 4A');
+  expect(summary(opened?.slots ?? [])).toBe('4B 4A 4A');
   expect(again.useWatches.getState()).toMatchObject({ systemType: '3h', crew: crewOf('A', 'B', 'C') });
   again.deleteWatchSchedule(id);
   expect(again.useWatches.getState().saved).toEqual([]);

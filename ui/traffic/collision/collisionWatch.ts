@@ -12,8 +12,8 @@ import { storedValue, whatPasses } from '../../core/store/storedValue';
 import { QUICK_MS } from '../../onboard/signalk/readingAge';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { useAnchorAlarm } from '../../safety/anchor/useAnchorAlarm';
-import { ASLEEP_MS, tellGap } from '../../safety/asleep';
 import { useManOverboard } from '../../safety/mob/useManOverboard';
+import { ASLEEP_MS, reportGap } from '../../safety/reportGap';
 import { reckonedOn } from '../ais/aisTarget';
 import { lackOfAis } from '../ais/lackOfShips';
 import { useAisVessels } from '../ais/useAisVessels';
@@ -137,7 +137,7 @@ function heedSight(lack: Text | null, boat: Boat, now: number) {
   const sinceLookMs = lookedAt === null ? 0 : now - lookedAt;
   const passedMs = sinceLookMs > 0 && sinceLookMs < ASLEEP_MS ? sinceLookMs : 0;
   const hasJustGone = lack === collision.noPosition && sight.blindMs === 0 && passedMs > 0;
-  if (sight.isCountedOn) tellGap('collisions-not-watched', collision.notWatched, lookedAt, now);
+  if (sight.isCountedOn) reportGap('collisions-not-watched', collision.notWatched, lookedAt, now);
   lookedAt = now;
   if (boat.isSimulated) return;
   // A single reading of a slow boat tells nothing.

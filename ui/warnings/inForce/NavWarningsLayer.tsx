@@ -46,9 +46,9 @@ function marksOf(warning: NavWarning): WarningMark[] {
   return [...outlined, ...places.map(({ lat, lng }, i) => ({ ...mark, id: `${id} ${i}`, lat, lng }))];
 }
 
-const REST_MS = 300;
+const SETTLE_MS = 300;
 
-/** The navigational warnings in force, as far as they name a place. */
+/** Draws the navigational warnings that have positions. */
 export function NavWarningsLayer() {
   const { filtered } = useShownWarnings();
   const marks = useMemo(() => filtered.flatMap(marksOf), [filtered]);
@@ -62,18 +62,21 @@ export function NavWarningsLayer() {
   );
 }
 
-/** Says at the chart's edge, and in the panel that may lie over it, when its emptiness is no clear sea. */
+/**
+ * Reports whether the sources cover the waters in view: an empty chart would otherwise pass for a clear sea. The
+ * chart's edge and the panel show it.
+ */
 function Coverage() {
   const t = useText();
-  const view = useRestingView(REST_MS);
-  const news = useNavWarnings((s) => s.news);
+  const view = useRestingView(SETTLE_MS);
+  const lists = useNavWarnings((s) => s.lists);
   const state = useMemo(() => {
-    const known = WARNING_SOURCES.flatMap(({ id, ...source }) => {
-      const of = news[id];
-      return of ? [{ ...source, news: of }] : [];
+    const sources = WARNING_SOURCES.flatMap(({ id, ...source }) => {
+      const list = lists[id];
+      return list ? [{ ...source, list }] : [];
     });
-    return coverageOf(view, known, { none: t(nav.noSource), partly: t(nav.partly) });
-  }, [view, news, t]);
+    return coverageOf(view, sources, { none: t(nav.noSource), partly: t(nav.partly) });
+  }, [view, lists, t]);
   const retry = useCallback(() => void refresh(), []);
   useReportState(state, retry);
   useEffect(() => {

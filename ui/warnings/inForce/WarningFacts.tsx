@@ -7,13 +7,13 @@ import styles from '../warnings.module.css';
 import { nav } from '../warningsTexts';
 import type { NavWarning, NavWarningSource } from './navWarning';
 
-/** "UKHO" */
+/** The name of a source's service, such as "UKHO". */
 export function sourceName(id: NavWarningSource): string {
-  const source = WARNING_SOURCES.find((one) => one.id === id);
+  const source = WARNING_SOURCES.find((candidate) => candidate.id === id);
   return (source && service(source.service).name) ?? id;
 }
 
-/** All that is known of a warning, below its title. */
+/** A warning's details: source, number, dates, positions and text. Shown in the list and in the chart's popup. */
 export function WarningFacts({ warning }: { warning: NavWarning }) {
   const t = useText();
   const { source, messageNumber, title, dateIssued, dateExpires, description, places, areas } = warning;

@@ -14,22 +14,22 @@ import { showPlace, showWay } from '../../core/session/useFlyTo';
 import { WARNING_SOURCES, type WarningSource } from '../sources/navWarningSources';
 import styles from '../warnings.module.css';
 import { nav } from '../warningsTexts';
-import { silentDays } from './coverage';
+import { daysWithoutNew } from './coverage';
 import { hasAddress, refresh } from './loadNavWarnings';
 import { type NavWarning, SEVERITIES } from './navWarning';
 import { SEVERITY_LOOK } from './severityLook';
-import { type SourceNews, setAgeFilter, setSeverityFilter, useNavWarnings } from './useNavWarnings';
+import { type SourceList, setAgeFilter, setSeverityFilter, useNavWarnings } from './useNavWarnings';
 import { useShownWarnings } from './useShownWarnings';
 import { sourceName, WarningFacts } from './WarningFacts';
 
-/** The warnings in force, and from where there are none to be had. */
+/** The panel's list of warnings, with its filters and the state of the sources. */
 export function WarningsList() {
   const t = useText();
   const { filtered } = useShownWarnings();
   const loading = useNavWarnings((s) => s.loading);
   const count = useNavWarnings((s) => s.warnings.length);
   const [isFiltering, setIsFiltering] = useState(false);
-  const [open, setOpen] = useState<string | null>(null);
+  const [openId, setOpenId] = useState<string | null>(null);
   return (
     <div className={styles.stack}>
       <div className={styles.chips}>
@@ -49,19 +49,19 @@ export function WarningsList() {
           </ActionIcon>
         </Tooltip>
       </div>
-      <OnChart />
+      <ChartCoverage />
       {isFiltering && <Filters />}
       <Sources />
       {filtered.length === 0 ? (
-        <NoneListed />
+        <EmptyList />
       ) : (
         <div className={styles.list}>
           {filtered.map((warning) => (
             <WarningRow
               key={warning.id}
               warning={warning}
-              isOpen={open === warning.id}
-              onPress={() => setOpen(open === warning.id ? null : warning.id)}
+              isOpen={openId === warning.id}
+              onPress={() => setOpenId(openId === warning.id ? null : warning.id)}
             />
           ))}
         </div>
@@ -70,17 +70,18 @@ export function WarningsList() {
   );
 }
 
-/** The list tells of other waters, too. */
-function OnChart() {
+/** Warns if the sources don't cover the waters on the chart: the list may be full of warnings for other waters. */
+function ChartCoverage() {
   const t = useText();
-  const { onChart, news } = useNavWarnings();
+  const { onChart, lists } = useNavWarnings();
   if (onChart?.phase !== 'nothing' && onChart?.phase !== 'failed') return null;
-  const known = WARNING_SOURCES.filter(({ id }) => news[id]?.phase === 'ready');
+  const readySources = WARNING_SOURCES.filter(({ id }) => lists[id]?.phase === 'ready');
   return (
     <Notice signal="warn" title={t(nav.notHere)}>
       {onChart.phase === 'failed'
         ? t(onChart.reason)
-        : known.length > 0 && t(nav.only, { waters: known.map(({ waters }) => t(waters)).join('; ') })}
+        : readySources.length > 0 &&
+          t(nav.only, { waters: readySources.map(({ waters }) => t(waters)).join('; ') })}
     </Notice>
   );
 }
@@ -92,11 +93,12 @@ const AGES: readonly [days: number, label: Text][] = [
   [0, nav.ageAll],
 ];
 
+/** Filters by severity and age, each with its number of warnings. */
 function Filters() {
   const t = useText();
   const { ageFiltered } = useShownWarnings();
   const { severityFilter, ageFilter } = useNavWarnings();
-  const countOf = (severity: string) => ageFiltered.filter((one) => one.severity === severity).length;
+  const countOf = (severity: string) => ageFiltered.filter((warning) => warning.severity === severity).length;
   return (
     <>
       <fieldset className={styles.chips} aria-label={t(nav.severity)}>
@@ -181,15 +183,17 @@ function WarningRow({
   );
 }
 
-/** An empty list says why it is empty. */
-function NoneListed() {
+const isUpToDate = (list: SourceList) => list.phase === 'ready' && !list.isOld;
+
+/** Says why the list is empty: filters, loading, a failure, or no warnings in force. */
+function EmptyList() {
   const t = useText();
-  const { news, warnings } = useNavWarnings();
-  const known = Object.values(news);
+  const { lists, warnings } = useNavWarnings();
+  const sourceLists = Object.values(lists);
   if (warnings.length > 0) return <Empty>{t(nav.filtered, { count: warnings.length })}</Empty>;
-  if (known.some(({ phase }) => phase === 'loading')) return <Waiting>{t(nav.loading)}</Waiting>;
-  const isWhole = known.length > 0 && known.every((one) => one.phase === 'ready' && !one.isOld);
-  if (!isWhole) return <Notice signal="warn">{t(nav.unknown)}</Notice>;
+  if (sourceLists.some(({ phase }) => phase === 'loading')) return <Waiting>{t(nav.loading)}</Waiting>;
+  const isComplete = sourceLists.length > 0 && sourceLists.every(isUpToDate);
+  if (!isComplete) return <Notice signal="warn">{t(nav.unknown)}</Notice>;
   const waters = WARNING_SOURCES.filter(hasAddress).map((source) => t(source.waters));
   return (
     <Empty>
@@ -199,27 +203,27 @@ function NoneListed() {
   );
 }
 
-/** A line for each source: its waters, and whether its list is of today. */
+/** The sources with their waters, and the state of each list. */
 function Sources() {
   const t = useText();
-  const news = useNavWarnings((s) => s.news);
-  const lines = Object.values(news);
-  const answering = lines.filter((one) => one.phase === 'ready' && !one.isOld).length;
-  const condition = lines.some(({ phase }) => phase === 'loading')
+  const lists = useNavWarnings((s) => s.lists);
+  const sourceLists = Object.values(lists);
+  const upToDate = sourceLists.filter(isUpToDate).length;
+  const condition = sourceLists.some(({ phase }) => phase === 'loading')
     ? 'starting'
-    : answering < lines.length
+    : upToDate < sourceLists.length
       ? 'warning'
       : 'connected';
   return (
     <Fold
       head={
         <StateMark condition={condition}>
-          {t(nav.sources)} {answering}/{lines.length}
+          {t(nav.sources)} {upToDate}/{sourceLists.length}
         </StateMark>
       }
     >
       {WARNING_SOURCES.map((source) => (
-        <SourceLine key={source.id} source={source} news={news[source.id]} />
+        <SourceLine key={source.id} source={source} list={lists[source.id]} />
       ))}
       <p className={kit.soft}>{t(nav.noneElsewhere)}</p>
     </Fold>
@@ -228,15 +232,16 @@ function Sources() {
 
 const MINUTE_MS = 60_000;
 
-function SourceLine({ source, news }: { source: WarningSource; news: SourceNews | undefined }) {
+/** One source: its name and waters, and the number and age of its warnings or why there are none. */
+function SourceLine({ source, list }: { source: WarningSource; list: SourceList | undefined }) {
   const t = useText();
   const now = useNow(MINUTE_MS);
-  const tell = (): [Condition, string] => {
-    if (!news) return ['off', t(nav.noAddress)];
-    if (news.phase === 'loading') return ['starting', t(nav.loading)];
-    if (news.phase === 'failed') return ['failed', t(news.reason)];
-    const { warnings, fetchedAt, isOld } = news;
-    const days = silentDays(warnings, now);
+  const describe = (): [Condition, string] => {
+    if (!list) return ['off', t(nav.noAddress)];
+    if (list.phase === 'loading') return ['starting', t(nav.loading)];
+    if (list.phase === 'failed') return ['failed', t(list.reason)];
+    const { warnings, fetchedAt, isOld } = list;
+    const days = daysWithoutNew(warnings, now);
     const words = [
       isOld && t(nav.unreachable),
       t(nav.loaded, { count: warnings.length, age: formatRoughAge(Math.max(0, now - fetchedAt)) }),
@@ -244,7 +249,7 @@ function SourceLine({ source, news }: { source: WarningSource; news: SourceNews 
     ];
     return [isOld || days !== null ? 'warning' : 'connected', words.filter(Boolean).join(' · ')];
   };
-  const [condition, words] = tell();
+  const [condition, words] = describe();
   return (
     <div className={styles.source}>
       <span>

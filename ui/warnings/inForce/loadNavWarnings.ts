@@ -2,38 +2,41 @@ import { ask, type Settled, trueUntil } from '../../core/net/ask';
 import { service } from '../../core/net/services';
 import { whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { WARNING_SOURCES, type WarningSource } from '../sources/navWarningSources';
-import { dedupeNavWarnings, type NavWarning, type NavWarningSource } from './navWarning';
-import { type SourceNews, useNavWarnings } from './useNavWarnings';
+import { dedupeNavWarnings, NAV_WARNING_SOURCES, type NavWarning, type NavWarningSource } from './navWarning';
+import { type SourceList, useNavWarnings } from './useNavWarnings';
 
 export const hasAddress = (source: WarningSource) => service(source.service).url !== '';
 
-const AGAIN_MS = 5 * 60_000;
-const LOOK_EVERY_MS = 30_000;
+const RETRY_MS = 5 * 60_000;
+const CHECK_INTERVAL_MS = 30_000;
 
-/** When each source is to be asked next. */
-const dueAt = new Map<NavWarningSource, number>();
+/** When each source is loaded next, in epoch milliseconds. One for the whole program, like the store. */
+const nextLoadMs = new Map<NavWarningSource, number>();
 
-function take({ id, service: from }: WarningSource, answers: readonly (Settled<NavWarning[]> | undefined)[]) {
-  const news = joined(answers);
-  dueAt.set(
-    id,
-    news.phase === 'ready' && !news.isOld ? trueUntil(from, news.fetchedAt) : Date.now() + AGAIN_MS,
-  );
+/** The answers to a source's requests, in their order; undefined until they come. */
+type SourceAnswers = readonly (Settled<NavWarning[]> | undefined)[];
+
+/** Combines a source's answers into its list, and updates the warnings of all sources. */
+function storeAnswers(source: WarningSource, answers: SourceAnswers) {
+  const { id } = source;
+  const list = combinedList(answers);
+  const isNew = list.phase === 'ready' && !list.isOld;
+  nextLoadMs.set(id, isNew ? trueUntil(source.service, list.fetchedAt) : Date.now() + RETRY_MS);
   useNavWarnings.setState((state) => {
-    const held = state.news[id];
-    // What came on board before is better than a failure.
-    const isWorse = news.phase === 'failed' && held?.phase === 'ready';
-    const all = { ...state.news, [id]: isWorse ? { ...held, isOld: true } : news };
-    const lists = WARNING_SOURCES.flatMap((source) => {
-      const known = all[source.id];
-      return known?.phase === 'ready' ? known.warnings : [];
+    const before = state.lists[id];
+    // After a failure the earlier list is kept, and marked as old.
+    const keepsEarlier = list.phase === 'failed' && before?.phase === 'ready';
+    const lists = { ...state.lists, [id]: keepsEarlier ? { ...before, isOld: true } : list };
+    const warnings = NAV_WARNING_SOURCES.flatMap((sourceId) => {
+      const sourceList = lists[sourceId];
+      return sourceList?.phase === 'ready' ? sourceList.warnings : [];
     });
-    return { news: all, warnings: dedupeNavWarnings(lists) };
+    return { lists, warnings: dedupeNavWarnings(warnings) };
   });
 }
 
-/** One list from a source's answers; a part that failed makes all of it old. */
-function joined(answers: readonly (Settled<NavWarning[]> | undefined)[]): SourceNews {
+/** One list from all answers of a source. If some of them failed, the list is marked as old. */
+function combinedList(answers: SourceAnswers): SourceList {
   const ready = answers.flatMap((answer) => (answer?.phase === 'ready' ? [answer] : []));
   const failed = answers.find((answer) => answer?.phase === 'failed');
   if (failed?.phase === 'failed' && ready.length === 0) return { phase: 'failed', reason: failed.reason };
@@ -45,44 +48,45 @@ function joined(answers: readonly (Settled<NavWarning[]> | undefined)[]): Source
   };
 }
 
-async function load(source: WarningSource, isAnew: boolean): Promise<void> {
-  dueAt.set(source.id, Number.POSITIVE_INFINITY);
-  const answers: (Settled<NavWarning[]> | undefined)[] = source.questions.map(() => undefined);
-  const isWhole = () => answers.every((answer) => answer !== undefined);
+/** Loads one source's list. A slow service may answer twice: first from the cache, then with a new list. */
+async function load(source: WarningSource, skipsCache: boolean): Promise<void> {
+  nextLoadMs.set(source.id, Number.POSITIVE_INFINITY);
+  const answers: (Settled<NavWarning[]> | undefined)[] = source.requests.map(() => undefined);
+  const haveAllAnswered = () => answers.every((answer) => answer !== undefined);
   await Promise.all(
-    source.questions.map(async ({ path, schema }, i) => {
+    source.requests.map(async ({ path, schema }, i) => {
       const onNewer = (answer: Settled<NavWarning[]>) => {
         answers[i] = answer;
-        if (isWhole()) take(source, answers);
+        if (haveAllAnswered()) storeAnswers(source, answers);
       };
-      onNewer(await ask(source.service, path, schema, { onNewer, isAnew }));
+      onNewer(await ask(source.service, path, schema, { onNewer, isAnew: skipsCache }));
     }),
   );
 }
 
-async function loadAll(sources: readonly WarningSource[], isAnew = false): Promise<void> {
+async function loadAll(sources: readonly WarningSource[], skipsCache = false): Promise<void> {
   if (sources.length === 0) return;
   useNavWarnings.setState({ loading: true });
-  await Promise.all(sources.map((source) => load(source, isAnew)));
+  await Promise.all(sources.map((source) => load(source, skipsCache)));
   useNavWarnings.setState({ loading: false });
 }
 
-/** Asks every source for a new list. */
+/** Loads every source's list anew, without the cache. */
 export const refresh = () => loadAll(WARNING_SOURCES.filter(hasAddress), true);
 
-/** Keeps the lists of all sources on board, also while nobody looks at them. Returns the clean-up. */
+/** Keeps all lists up to date, also while they aren't shown, so that they are on board at sea. Returns the clean-up. */
 export function openNavWarnings(): () => void {
   const sources = WARNING_SOURCES.filter(hasAddress);
   useNavWarnings.setState({
-    news: Object.fromEntries(sources.map(({ id }) => [id, { phase: 'loading' }])),
+    lists: Object.fromEntries(sources.map(({ id }) => [id, { phase: 'loading' }])),
   });
-  dueAt.clear();
-  const look = () => void loadAll(sources.filter(({ id }) => Date.now() >= (dueAt.get(id) ?? 0)));
-  look();
-  const timer = setInterval(look, LOOK_EVERY_MS);
-  const end = whenClockIsSet(() => dueAt.clear());
+  nextLoadMs.clear();
+  const loadDue = () => void loadAll(sources.filter(({ id }) => Date.now() >= (nextLoadMs.get(id) ?? 0)));
+  loadDue();
+  const timer = setInterval(loadDue, CHECK_INTERVAL_MS);
+  const unsubscribe = whenClockIsSet(() => nextLoadMs.clear());
   return () => {
     clearInterval(timer);
-    end();
+    unsubscribe();
   };
 }

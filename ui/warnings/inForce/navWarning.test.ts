@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { dateTimeIn } from '../dateTimeGroup';
+import { dateTimeIn } from '../dateTimeIn';
 import { coverageOf } from './coverage';
 import { classifyWarningSeverity, dedupeNavWarnings, type NavWarningSource, navWarning } from './navWarning';
 import { isWithinWarningAge } from './useShownWarnings';
@@ -26,24 +26,26 @@ test.each([
   ['DETERMINED', 'info'],
 ])('%s: %s', (text, severity) => expect(classifyWarningSeverity(text)).toBe(severity));
 
-const told = (source: NavWarningSource, navArea: string, messageNumber: string, dateIssued = '') =>
+const warningBy = (source: NavWarningSource, navArea: string, messageNumber: string, dateIssued = '') =>
   navWarning({ source, key: messageNumber, title: '', description: '', dateIssued, navArea, messageNumber });
 
-test('of a warning that two sources give, the better copy stays, and the newest stand first', () => {
-  const [nga, shom] = [told('nga', 'II', '1/2026'), told('shom-text', 'II', '1/2026')];
-  const newer = told('admiralty', 'I', '2/26', '081200 UTC Dec 26');
+test('of a warning that two sources give, the preferred copy is kept; the newest warnings come first', () => {
+  const nga = warningBy('nga', 'II', '1/2026');
+  const shom = warningBy('shom-text', 'II', '1/2026');
+  const newer = warningBy('admiralty', 'I', '2/26', '081200 UTC Dec 26');
   expect(dedupeNavWarnings([nga, newer, shom])).toEqual([newer, shom]);
   expect(dedupeNavWarnings([shom, nga])).toEqual([shom]);
 });
 
-test('a warning known by its year only passes every age', () => {
+test('a warning with only a year passes every age filter', () => {
   const now = Date.UTC(2026, 11, 24);
   const [dated, undated] = [
-    told('nga', '4', '1/2026', '081200Z JUN 2026'),
-    told('shom-text', 'II', '1/2020'),
+    warningBy('nga', '4', '1/2026', '081200Z JUN 2026'),
+    warningBy('shom-text', 'II', '1/2020'),
   ];
-  expect([dated, undated].map((one) => isWithinWarningAge(one, 30, now))).toEqual([false, true]);
+  expect(isWithinWarningAge(dated, 30, now)).toBe(false);
   expect(isWithinWarningAge(dated, 365, now)).toBe(true);
+  expect(isWithinWarningAge(undated, 30, now)).toBe(true);
 });
 
 const ready = { phase: 'ready', warnings: [], fetchedAt: 5, isOld: false } as const;
@@ -53,14 +55,14 @@ const channel = { south: 49, west: -5, north: 51, east: 1 };
 const westOfIreland = { south: 45, west: -50, north: 60, east: -12 };
 
 test.each([
-  { why: 'that no source tells of', view: sicily, europe: ready, reason: 'none' },
+  { why: 'that no source covers', view: sicily, europe: ready, reason: 'none' },
   { why: 'whose source failed', view: channel, europe: failed, reason: 'No connection' },
-  { why: 'of a list that came today', view: channel, europe: ready, reason: undefined },
+  { why: 'with a list of today', view: channel, europe: ready, reason: undefined },
   { why: 'whose far side failed', view: westOfIreland, europe: ready, reason: 'partly' },
-])('an empty chart of waters $why: $reason', ({ view, europe, reason }) => {
+])('the coverage of waters $why: $reason', ({ view, europe, reason }) => {
   const sources = [
-    { boxes: [{ south: 48, west: -35, north: 65, east: 12 }], news: europe },
-    { boxes: [{ south: 7, west: -98, north: 67, east: -35 }], news: failed },
+    { boxes: [{ south: 48, west: -35, north: 65, east: 12 }], list: europe },
+    { boxes: [{ south: 7, west: -98, north: 67, east: -35 }], list: failed },
   ];
   expect(coverageOf(view, sources, { none: 'none', partly: 'partly' })).toMatchObject(
     reason ? { reason } : { phase: 'ready', isOld: false },

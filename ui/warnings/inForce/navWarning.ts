@@ -1,9 +1,9 @@
 import type { LatLng } from '../../../common/sphere';
 import { withoutAccents } from '../../../common/withoutAccents';
-import { dateTimeIn } from '../dateTimeGroup';
+import { dateTimeIn } from '../dateTimeIn';
 import { areasAndPlaces } from '../positionsInText';
 
-/** Of two copies of a warning, that of the source named first is kept. */
+/** The sources, in order of preference: of two copies of a warning, the earlier source's is kept. */
 export const NAV_WARNING_SOURCES = [
   'shom-secom',
   'shom-text',
@@ -14,59 +14,60 @@ export const NAV_WARNING_SOURCES = [
 ] as const;
 export type NavWarningSource = (typeof NAV_WARNING_SOURCES)[number];
 
-/** The gravest first. */
+/** The most severe first. */
 export const SEVERITIES = ['danger', 'warning', 'caution', 'info'] as const;
 export type NavWarningSeverity = (typeof SEVERITIES)[number];
 
 /** A navigational warning in force. */
 export interface NavWarning {
-  /** Stays the same when the list comes anew. */
+  /** Stays the same when the list is loaded again. */
   id: string;
   source: NavWarningSource;
   title: string;
   description: string;
   severity: NavWarningSeverity;
-  /** Places that its text names, but for the corners of areas. Both may be empty: the warning stands in the list alone. */
+  /** Its positions, and its areas as lists of corners. Without any, the warning appears only in the list. */
   places: readonly LatLng[];
   areas: readonly (readonly LatLng[])[];
-  /** As the source writes it. */
+  /** The date as the source writes it. */
   dateIssued: string;
-  /** Epoch milliseconds; null where only the year is known, or nothing. */
+  /** That date in epoch milliseconds; null if at most the year is known. */
   issuedAt: number | null;
   dateExpires?: string;
   navArea?: string;
   messageNumber?: string;
 }
 
-/** What a source tells of a warning; the rest stands in its text. */
+/** The fields that a source gives for a warning. Severity and positions are found in the text. */
 export interface WarningText
   extends Pick<
     NavWarning,
     'source' | 'title' | 'description' | 'dateIssued' | 'dateExpires' | 'navArea' | 'messageNumber'
   > {
-  /** Within its source. Without one the text itself tells one warning from another. */
+  /** Identifies the warning within its source. If it is empty, the beginning of the text does. */
   key: string;
-  /** For a source that tells them apart from the text. */
+  /** Given by a source that lists the positions besides the text. */
   areas?: readonly (readonly LatLng[])[];
   places?: readonly LatLng[];
 }
 
-export function navWarning({ key, areas, places, ...told }: WarningText): NavWarning {
-  const inText = areasAndPlaces(told.description);
-  const isPlaced = Boolean(areas?.length || places?.length);
-  const words = (key || told.description.slice(0, 60)).toLowerCase().replace(/[^\p{L}\d]+/gu, '-');
-  const only = ({ lat, lng }: LatLng) => ({ lat, lng });
+/** Makes a warning from a source's fields: finds its severity, positions and time. */
+export function navWarning({ key, areas, places, ...fields }: WarningText): NavWarning {
+  const fromText = areasAndPlaces(fields.description);
+  const hasPositions = Boolean(areas?.length || places?.length);
+  const words = (key || fields.description.slice(0, 60)).toLowerCase().replace(/[^\p{L}\d]+/gu, '-');
+  const positionOf = ({ lat, lng }: LatLng) => ({ lat, lng });
   return {
-    ...told,
-    id: `${told.source}-${words}`,
-    severity: classifyWarningSeverity(told.description || told.title),
-    areas: isPlaced ? (areas ?? []) : inText.areas.map((corners) => corners.map(only)),
-    places: isPlaced ? (places ?? []) : inText.places.map(only),
-    issuedAt: dateTimeIn(told.dateIssued),
+    ...fields,
+    id: `${fields.source}-${words}`,
+    severity: classifyWarningSeverity(fields.description || fields.title),
+    areas: hasPositions ? (areas ?? []) : fromText.areas.map((corners) => corners.map(positionOf)),
+    places: hasPositions ? (places ?? []) : fromText.places.map(positionOf),
+    issuedAt: dateTimeIn(fields.dateIssued),
   };
 }
 
-/** In English and Portuguese, without accents. Plurals count too. */
+/** Words that tell the severity, in English and Portuguese, without accents and with their plurals. */
 const KEYWORDS: readonly [NavWarningSeverity, RegExp][] = [
   [
     'danger',
@@ -82,7 +83,7 @@ const KEYWORDS: readonly [NavWarningSeverity, RegExp][] = [
   ],
 ];
 
-/** By the gravest word in its text. */
+/** The severity of the most severe keyword in a text. */
 export function classifyWarningSeverity(text: string): NavWarningSeverity {
   const plain = withoutAccents(text);
   return KEYWORDS.find(([, words]) => words.test(plain))?.[0] ?? 'info';
@@ -90,22 +91,22 @@ export function classifyWarningSeverity(text: string): NavWarningSeverity {
 
 const YEAR_IN_NUMBER = /\/(\d{4}|\d\d)$/;
 
-/** For the order of the list; a warning known by its year only counts as of its middle. 0 when nothing is known. */
+/** Time by which the list is sorted. Of a warning with only a year it is 1 July; without any date it is 0. */
 export function navWarningIssueTime({ issuedAt, messageNumber = '', title }: NavWarning): number {
   if (issuedAt !== null) return issuedAt;
   const year = YEAR_IN_NUMBER.exec(messageNumber)?.[1] ?? /\/(\d{4})\b/.exec(title)?.[1];
   return year ? Date.UTC(Number(year.length === 2 ? `20${year}` : year), 6, 1) : 0;
 }
 
-/** One of each warning, the newest first, whatever the number of sources that give it. */
+/** Removes the copies of warnings that several sources give, and sorts the rest, the newest first. */
 export function dedupeNavWarnings(warnings: readonly NavWarning[]): NavWarning[] {
-  const kept = new Map<string, NavWarning>();
+  const byNumber = new Map<string, NavWarning>();
   const rank = ({ source }: NavWarning) => NAV_WARNING_SOURCES.indexOf(source);
   for (const warning of warnings) {
     const { id, navArea = '', messageNumber } = warning;
     const key = messageNumber ? `${navArea}-${messageNumber}` : id;
-    const known = kept.get(key);
-    if (!known || rank(warning) < rank(known)) kept.set(key, warning);
+    const keptWarning = byNumber.get(key);
+    if (!keptWarning || rank(warning) < rank(keptWarning)) byNumber.set(key, warning);
   }
-  return [...kept.values()].sort((a, b) => navWarningIssueTime(b) - navWarningIssueTime(a));
+  return [...byNumber.values()].sort((a, b) => navWarningIssueTime(b) - navWarningIssueTime(a));
 }

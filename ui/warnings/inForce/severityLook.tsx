@@ -4,9 +4,9 @@ import type { PlaceKind } from '../../core/map/places/place';
 import { nav } from '../warningsTexts';
 import type { NavWarningSeverity } from './navWarning';
 
-const GROUND = '#0a1628cc';
+const BACKGROUND = '#0a1628cc';
 
-/** A shape for each severity, so that none is told by its colour alone. */
+/** Each severity has its own shape, so that colour isn't the only difference. */
 const SHAPES: Record<NavWarningSeverity, string> = {
   danger: 'M12 2 23 22H1Z',
   warning: 'M12 1.5a10.5 10.5 0 1 0 .01 0Z',
@@ -20,7 +20,13 @@ interface SignProps {
 
 const WarningSign = ({ severity, size = 24 }: SignProps & { severity: NavWarningSeverity }) => (
   <svg width={size} height={size} viewBox="0 0 24 24" xmlns="http://www.w3.org/2000/svg" aria-hidden="true">
-    <path d={SHAPES[severity]} fill={GROUND} stroke="currentColor" strokeWidth="1.8" strokeLinejoin="round" />
+    <path
+      d={SHAPES[severity]}
+      fill={BACKGROUND}
+      stroke="currentColor"
+      strokeWidth="1.8"
+      strokeLinejoin="round"
+    />
     <path
       d={severity === 'danger' ? 'M12 9v6M12 18v.1' : 'M12 7v6M12 16.5v.1'}
       stroke="currentColor"
@@ -43,6 +49,7 @@ const look = (icon: ComponentType<SignProps>, label: Text, colour: string) => ({
   dash: [4, 4],
 });
 
+/** Icon, name and colours of each severity, for the list and the chart. */
 export const SEVERITY_LOOK = {
   danger: look(DangerSign, nav.danger, '#ef4444'),
   warning: look(CircleSign, nav.warning, '#f97316'),

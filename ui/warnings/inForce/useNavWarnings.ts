@@ -3,35 +3,35 @@ import type { Told } from '../../core/i18n/texts';
 import type { AnswerState } from '../../core/net/answer';
 import type { NavWarning, NavWarningSeverity, NavWarningSource } from './navWarning';
 
-/** What is known of a source's list. */
-export type SourceNews =
+/** A source's list of warnings with its load state. */
+export type SourceList =
   | { phase: 'loading' }
   | { phase: 'failed'; reason: Told }
   | {
       phase: 'ready';
       warnings: readonly NavWarning[];
       fetchedAt: number;
-      /** No newer one could be had, or only a part of it. */
+      /** The last load failed, at least in part. */
       isOld: boolean;
     };
 
 interface NavWarnings {
-  /** Of each source that has an address. */
-  news: Readonly<Partial<Record<NavWarningSource, SourceNews>>>;
-  /** From all sources, without doubles, the newest first. */
+  /** The list of each source that has an address in the configuration. */
+  lists: Readonly<Partial<Record<NavWarningSource, SourceList>>>;
+  /** The warnings of all sources without duplicates, the newest first. */
   warnings: readonly NavWarning[];
-  /** What is known of the waters on the chart; null while the layer is off. */
+  /** Whether the sources cover the waters on the chart; null while the layer is off. */
   onChart: AnswerState | null;
-  /** A new list is being asked for. */
+  /** Lists are being loaded. */
   loading: boolean;
   severityFilter: 'all' | NavWarningSeverity;
-  /** Days; 0 is no limit. */
+  /** Greatest age in days; 0 for no limit. */
   ageFilter: number;
 }
 
-/** The navigational warnings in force, and what of them the sailor wants to see. */
+/** The navigational warnings in force, and the sailor's filters. */
 export const useNavWarnings = create<NavWarnings>()(() => ({
-  news: {},
+  lists: {},
   warnings: [],
   onChart: null,
   loading: false,

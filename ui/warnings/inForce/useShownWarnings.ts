@@ -4,11 +4,14 @@ import { useNow } from '../../core/kit/useNow';
 import type { NavWarning } from './navWarning';
 import { useNavWarnings } from './useNavWarnings';
 
-/** 0 days are no limit. Nobody knows the age of a warning without a date, so it passes. */
+/**
+ * Whether a warning passes the age filter, in days; 0 is no limit. One without a date always passes: its age isn't
+ * known.
+ */
 export const isWithinWarningAge = ({ issuedAt }: NavWarning, days: number, now: number) =>
   days === 0 || issuedAt === null || issuedAt >= now - days * DAY_MS;
 
-/** The warnings that pass the sailor's filters: by age, then by severity too. Chart and list show the same. */
+/** The warnings that pass the age filter, and those that pass all filters. Chart and list both show the latter. */
 export function useShownWarnings() {
   const { warnings, severityFilter, ageFilter } = useNavWarnings();
   const now = useNow(HOUR_MS);

@@ -3,8 +3,8 @@ import { useNavWarnings } from './useNavWarnings';
 import { useShownWarnings } from './useShownWarnings';
 
 /**
- * How many warnings are in force, in the panel's head: "1/12" while filters hide the others, also from the chart. Marked
- * where that says nothing of the waters on the chart.
+ * The number of warnings in the panel's head, "1/12" while filters hide the others. It is marked as a warning while
+ * they do, and if the sources don't cover the waters on the chart.
  */
 export function useWarningsFigure(): HeadFigure | null {
   const count = useNavWarnings((s) => s.warnings.length);

@@ -28,7 +28,7 @@ import {
 } from './useNavtex';
 import { readNavtexImage, usePicture } from './usePicture';
 
-/** Reads NAVTEX messages in plain words: typed, pasted, received or photographed. */
+/** The NAVTEX decoder: takes messages from the keyboard, a picture or a receiver, and shows them in plain language. */
 export function NavtexDecoderView() {
   const t = useText();
   const { text, shown, history } = useNavtex();
@@ -78,7 +78,7 @@ export function NavtexDecoderView() {
   );
 }
 
-/** Where messages come from besides the keyboard, and how it stands with that. */
+/** Buttons for a picture, a sample message and the receiver, with the state of picture and receiver. */
 function Sources() {
   const t = useText();
   const receiver = useReceiver();
@@ -107,7 +107,7 @@ function Sources() {
           onChange={({ currentTarget }) => {
             const [image] = currentTarget.files ?? [];
             if (image) void readNavtexImage(image);
-            currentTarget.value = ''; // the same one can be chosen again
+            currentTarget.value = ''; // so that the same file can be chosen again
           }}
         />
         <Button size="xs" onClick={() => setText(NAVTEX_SAMPLE_MESSAGE)}>
@@ -155,6 +155,7 @@ function Sources() {
 const WHEN = { day: 'numeric', month: 'short', hour: '2-digit', minute: '2-digit' } as const;
 const FIRST_CHARACTERS = 80;
 
+/** The list of earlier messages. */
 function History({ onChoose }: { onChoose: () => void }) {
   const t = useText();
   const language = useContentLanguage();
@@ -192,7 +193,10 @@ function History({ onChoose }: { onChoose: () => void }) {
   );
 }
 
-/** Memoised: while the sailor types, the messages stay as they are. */
+/**
+ * A decoded message with its translation, positions and forecast areas. Memoised, because typing would render it each
+ * time.
+ */
 const Message = memo(({ message }: { message: NavtexMessage }) => {
   const t = useText();
   const language = useContentLanguage();
@@ -243,6 +247,7 @@ const Message = memo(({ message }: { message: NavtexMessage }) => {
   );
 });
 
+/** A line with a button that shows its position on the chart. */
 function Place({ lat, lng, children }: { lat: number; lng: number; children: ReactNode }) {
   const t = useText();
   return (

@@ -1,7 +1,7 @@
-/** A wording in English and in French. */
+/** A translation in English and in French. */
 export type Wording = readonly [english: string, french: string];
 
-/** What weather services and coast stations shorten, and some plain words. */
+/** Abbreviations that weather services and coast stations use, and some full words, with their translations. */
 export const NAVTEX_ABBREVIATIONS: Readonly<Record<string, Wording>> = {
   BY: ['by', 'par'],
   TO: ['to', 'à'],

@@ -1,5 +1,5 @@
-/** Letters that a figure is taken for. */
-const FIGURES: Readonly<Record<string, string>> = {
+/** The digits that OCR reads as these letters. */
+const DIGITS: Readonly<Record<string, string>> = {
   O: '0',
   Q: '0',
   D: '0',
@@ -11,11 +11,11 @@ const FIGURES: Readonly<Record<string, string>> = {
   B: '8',
 };
 
-const figures = (letters: string) => letters.replace(/[A-Z]/g, (letter) => FIGURES[letter] ?? letter);
+const lettersToDigits = (letters: string) => letters.replace(/[A-Z]/g, (letter) => DIGITS[letter] ?? letter);
 
 /**
- * Repairs what a picture's reader takes for another sign. A figure that it has read stays as it is, also where it makes no
- * sense: the sailor sees it and looks at the picture.
+ * Corrects typical OCR errors in a NAVTEX message. A digit is never changed, even if it makes no sense: the sailor
+ * notices that and checks the picture.
  */
 export function cleanOcrNavtexText(text: string): string {
   return text
@@ -23,7 +23,7 @@ export function cleanOcrNavtexText(text: string): string {
     .replace(/[‘’]/g, "'")
     .replace(/\t/g, ' ')
     .replace(/\b[ZS2][C(][ZS2][C(]\s*([A-Z])([A-Z])\s?([A-Z\d]{2})\b/g, (_, station, subject, number) => {
-      return `ZCZC ${station}${subject}${figures(number)}`;
+      return `ZCZC ${station}${subject}${lettersToDigits(number)}`;
     })
     .replace(/\bO(?=\d)/g, '0')
     .replace(/(?<=\d)O+(?=\d|\b)/g, (letters) => '0'.repeat(letters.length))

@@ -1,6 +1,6 @@
 /**
- * Frequent verbs, adjectives and little words, from the first level of SCOWL (free licence): stems alone, without what
- * seldom names a ship or a place. Nouns are left out, because they do: "BISHOP ROCK".
+ * Stems of frequent English verbs, adjectives and function words, from the smallest word list of SCOWL (free licence).
+ * Nouns are left out, because they often name ships and places: "BISHOP ROCK".
  */
 const STEMS = new Set(
   `
@@ -96,8 +96,10 @@ const STEMS = new Set(
     .split(/\s+/),
 );
 
-/** Whether a word says something, and so can't be a name. */
+/** Whether a word is a common English one, so that it isn't taken for a name. */
 export function isEnglishWord(word: string): boolean {
-  const plain = word.toLowerCase();
-  return STEMS.has(plain) || STEMS.has(plain.replace(/s$/, '')) || /.{2}(?:ed|ing|ly)$/.test(plain);
+  const lowerCase = word.toLowerCase();
+  return (
+    STEMS.has(lowerCase) || STEMS.has(lowerCase.replace(/s$/, '')) || /.{2}(?:ed|ing|ly)$/.test(lowerCase)
+  );
 }

@@ -1,14 +1,14 @@
-/** What a noun asks of the words that go with it. */
+/** A noun with the gender and number in which other words agree with it. */
 export interface Noun {
-  /** In the singular: "bouée" of "nouvelles bouées d’épave". */
+  /** The noun itself in the singular: "bouée" for "nouvelles bouées d’épave". */
   head: string;
   isFeminine: boolean;
   isPlural: boolean;
 }
 
-const words = (text: string) => new Set(text.trim().split(/\s+/));
+const wordSet = (text: string) => new Set(text.trim().split(/\s+/));
 
-const FEMININE = words(`
+const FEMININE = wordSet(`
   activité aide amarre ancre annexe approche assistance attaque autorité averse avarie baie baleine balise banquise barge
   barre bombe bouée brise brume buse cale capitainerie cardinale carte chaîne chute cible conduite coque corne côte
   couleur cuve dépression diffusion digue dorsale drague dérive eau embarcation émission entrée éolienne épave épaisseur
@@ -20,7 +20,7 @@ const FEMININE = words(`
   trombe turbine vague visibilité vitesse voie voile zone écluse
   Adriatique Allemagne Angleterre Baltique Belgique Bretagne Corse Crète Croatie Écosse Espagne Estonie Finlande France
   Grèce Irlande Islande Italie Manche Méditerranée Norvège Sardaigne Sicile Suède Tunisie Turquie Algérie Libye`);
-const MASCULINE = words(`
+const MASCULINE = wordSet(`
   abordage accès aéronef anticyclone arbre archipel avion avis balisage banc bateau bateau-feu bateau-pilote blizzard bord
   bourguignon brise-glace brise-lames brouillage brouillard bulletin câble câblier canal canot cap chimiquier caractère cargo centre
   chalutier chenal coffre conteneur cordage corps corps-mort coup courant cyclone danger déminage détroit dispositif
@@ -32,7 +32,7 @@ const MASCULINE = words(`
   sous-marin survivant système témoin tir tirant trafic travail tronc tsunami tunnel vent voilier vol vraquier yacht
   Atlantique Danemark Groenland Maroc Portugal Sund`);
 
-/** Plurals that no -s makes; what has no singular stands for a noun that agrees alike. */
+/** Irregular plurals. A word without a singular is given a noun of the same gender. */
 const SINGULARS: Readonly<Record<string, string>> = {
   Açores: 'île',
   débris: 'objet',
@@ -45,19 +45,19 @@ const SINGULARS: Readonly<Record<string, string>> = {
   'bateaux-feux': 'bateau-feu',
 };
 
-const BEFORE_HEAD =
+const LEADING_ADJECTIVES =
   /^(?:tou(?:s les|tes les|te|t) )?(?:(?:nouve(?:au|l|lle)|petite?|grande?|forte?|haute?|basse|pleine|vieille|jeune)s? )*/;
 
-/** What a wording is when it is a noun; null for any other. */
+/** Recognises a French wording as a noun; null if it isn't a known one. */
 export function nounIn(french: string): Noun | null {
-  const [word = ''] = french.replace(BEFORE_HEAD, '').split(' ');
-  const known = (noun: string) => FEMININE.has(noun) || MASCULINE.has(noun);
-  const head = known(word) ? word : (SINGULARS[word] ?? word.replace(/[sx]$/, ''));
-  return known(head) ? { head, isFeminine: FEMININE.has(head), isPlural: head !== word } : null;
+  const [word = ''] = french.replace(LEADING_ADJECTIVES, '').split(' ');
+  const isNoun = (noun: string) => FEMININE.has(noun) || MASCULINE.has(noun);
+  const head = isNoun(word) ? word : (SINGULARS[word] ?? word.replace(/[sx]$/, ''));
+  return isNoun(head) ? { head, isFeminine: FEMININE.has(head), isPlural: head !== word } : null;
 }
 
-/** What agrees with its noun, in the masculine singular. */
-const ADJECTIVES = words(`
+/** Adjectives and participles in the masculine singular. */
+const ADJECTIVES = wordSet(`
   abandonné actif allumé amarré ancré annulé aperçu approché armé arrêté attaqué attendu autorisé avisé averti blanc blessé bleu brûlé
   caché cartographié chaviré clignotant commencé complet confirmé connu construit continu coulé coupé couvert côtier croisé
   danois dangereux débarqué déclaré découvert défectueux dégradé délimité demandé démâté déployé déplacé dérivant désaffecté
@@ -71,8 +71,8 @@ const ADJECTIVES = words(`
   synchronisé temporaire terminé tiré trouvé utilisé vert vide vivant visible voisin vu éloigné équipé
   explosé identifié métallique
   faible violent maximum minimum léger significatif variable imminent fort épars prochain dense froid chaud`);
-/** These stand before their noun. */
-const STAND_BEFORE = words('autre grand gros nouveau petit vieux deuxième dernier premier troisième haut');
+/** Adjectives that precede their noun. */
+const BEFORE_NOUN = wordSet('autre grand gros nouveau petit vieux deuxième dernier premier troisième haut');
 const FEMININE_FORMS: Readonly<Record<string, string>> = {
   blanc: 'blanche',
   sec: 'sèche',
@@ -84,7 +84,7 @@ const FEMININE_FORMS: Readonly<Record<string, string>> = {
   maximum: 'maximale',
   minimum: 'minimale',
 };
-const FEMININE_ENDS: readonly [end: RegExp, feminine: string][] = [
+const FEMININE_ENDINGS: readonly [end: RegExp, feminine: string][] = [
   [/eux$/, 'euse'],
   [/f$/, 've'],
   [/el$/, 'elle'],
@@ -95,41 +95,43 @@ const FEMININE_ENDS: readonly [end: RegExp, feminine: string][] = [
 ];
 
 function feminineOf(adjective: string): string {
-  const [end, feminine] = FEMININE_ENDS.find(([one]) => one.test(adjective)) ?? [/$/, 'e'];
+  const [end, feminine] = FEMININE_ENDINGS.find(([ending]) => ending.test(adjective)) ?? [/$/, 'e'];
   return FEMININE_FORMS[adjective] ?? adjective.replace(end, feminine);
 }
 
+/** An adjective in the gender and number of its noun. */
 function inflected(adjective: string, { isFeminine, isPlural }: Noun): string {
-  const one = isFeminine ? feminineOf(adjective) : adjective;
-  if (!isPlural || /[sx]$/.test(one)) return one;
-  return one.replace(/al$/, 'au') + (/(?:al|eau)$/.test(one) ? 'x' : 's');
+  const form = isFeminine ? feminineOf(adjective) : adjective;
+  if (!isPlural || /[sx]$/.test(form)) return form;
+  return form.replace(/al$/, 'au') + (/(?:al|eau)$/.test(form) ? 'x' : 's');
 }
 
-/** "partiellement immergé", "signalé par", "fermé à la navigation": one word of them agrees. */
+/** A wording in which one word agrees: "partiellement immergé", "signalé par", "fermé à la navigation". */
 const AGREEING = /^(partiellement |non |très |semi-)?(\S+)( (?:par|comme|à|de|en|sur|pour)(?: .*)?)?$/;
 
 interface Adjective {
-  /** Not "signalé par", which goes on. */
+  /** False if more must follow, as after "signalé par". */
   isWhole: boolean;
   agreeWith: (noun: Noun) => string;
-  standsBefore: boolean;
+  isBeforeNoun: boolean;
 }
 
+/** Recognises a French wording as an adjective; null if it isn't a known one. */
 export function adjectiveIn(french: string): Adjective | null {
   if (french === 'peu fiable')
     return {
       agreeWith: ({ isPlural }) => (isPlural ? 'peu fiables' : french),
       isWhole: true,
-      standsBefore: false,
+      isBeforeNoun: false,
     };
   const [, before = '', word = '', rest = ''] = AGREEING.exec(french) ?? [];
-  const isKnown = (one: string) => ADJECTIVES.has(one) || STAND_BEFORE.has(one);
-  const adjective = isKnown(word) ? word : word.replace(/s$/, '');
-  if (!isKnown(adjective)) return null;
+  const isAdjective = (candidate: string) => ADJECTIVES.has(candidate) || BEFORE_NOUN.has(candidate);
+  const adjective = isAdjective(word) ? word : word.replace(/s$/, '');
+  if (!isAdjective(adjective)) return null;
   return {
     agreeWith: (noun) => before + inflected(adjective, noun) + rest,
     isWhole: !rest,
-    standsBefore: STAND_BEFORE.has(adjective),
+    isBeforeNoun: BEFORE_NOUN.has(adjective),
   };
 }
 
@@ -142,7 +144,7 @@ const DETERMINERS: Readonly<Record<string, readonly [m: string, f: string, mm: s
   toute: ['tout', 'toute', 'tous', 'toutes'],
 };
 
-/** "un", "ce" or "tous les" as the noun asks; null for what is none of them. */
+/** The form of a determiner ("un", "ce", "tous les") that agrees with a noun; null for other words. */
 export const determinerFor = (french: string, { isFeminine, isPlural }: Noun): string | null =>
   DETERMINERS[french]?.[(isPlural ? 2 : 0) + (isFeminine ? 1 : 0)] ?? null;
 
@@ -164,7 +166,7 @@ const VERBS = [
   ['dépasse', 'dépassent'],
 ] as const;
 
-/** A verb in the number of its subject; null for what isn't one. */
+/** The form of a verb that agrees with its subject; null for other words. */
 export function verbFor(french: string, { isPlural }: Noun): string | null {
   for (const verb of VERBS)
     for (const form of verb)
@@ -173,7 +175,7 @@ export function verbFor(french: string, { isPlural }: Noun): string | null {
   return null;
 }
 
-/** With the article that English leaves out: "IN CHANNEL" is "dans le chenal". */
+/** Adds the definite article, which English messages leave out: "IN CHANNEL" becomes "dans le chenal". */
 export function withArticle(french: string, { isFeminine, isPlural }: Noun): string {
   if (isPlural) return `les ${french}`;
   if (/^(?:[aeiouéèêâîôœ]|hélico|hydro|homme)/i.test(french)) return `l’${french}`;

@@ -106,7 +106,7 @@ test.each([
   expect([translateNavtexText(text, 'en'), translateNavtexText(text, 'fr')]).toEqual([english, french]);
 });
 
-const told = { origin: 'typed', now: 0 } as const;
+const reception = { origin: 'typed', now: 0 } as const;
 const valencia = { lat: 39.4, lng: 0.2 };
 
 test.each([
@@ -129,13 +129,13 @@ test.each([
     station: 'Cabo de la Nao (Spain)',
   },
   {
-    why: 'by its name and "radio" in one word',
+    why: 'by its name joined with "radio"',
     text: 'ZCZC QA09\nSPLITRADIO\nWRECK',
     boat: null,
     station: 'Split (Croatia)',
   },
   {
-    why: 'by the name that it signs with',
+    why: 'by another spelling of its name',
     text: 'ZCZC HA07\nIRAKLEIO RADIO\nWRECK',
     boat: null,
     station: 'Iraklio (Greece)',
@@ -146,13 +146,18 @@ test.each([
     boat: null,
     station: null,
   },
-  { why: 'not at all', text: 'ZCZC XA01\nWRECK', boat: null, station: null },
-  { why: 'not when far away', text: 'ZCZC XA01\nWRECK', boat: { lat: -40, lng: -20 }, station: null },
-])('a station is known $why', ({ text, boat, station }) => {
-  expect(decodeNavtexMessage(text, { ...told, boat }).stationName).toBe(station);
+  { why: 'not by its letter alone', text: 'ZCZC XA01\nWRECK', boat: null, station: null },
+  {
+    why: 'not by a boat out of range',
+    text: 'ZCZC XA01\nWRECK',
+    boat: { lat: -40, lng: -20 },
+    station: null,
+  },
+])('the station is identified $why', ({ text, boat, station }) => {
+  expect(decodeNavtexMessage(text, { ...reception, boat }).stationName).toBe(station);
 });
 
-test('a start group begins a new message, also where the end of the one before was lost', () => {
+test('a text is split into its messages, also where the beginning or end of one was lost', () => {
   const [rest, gale, wreck, ...others] = navtexMessagesIn(
     'x\r\nICEBERGS SIGHTED NEAR 50N\r\nNNNN\r\nZCZC AB12\r\nGALE\r\nZCZC KA31\r\nWRECK\r\nNNNN\r\n..',
   );
@@ -162,12 +167,14 @@ test('a start group begins a new message, also where the end of the one before w
     'ZCZC KA31\nWRECK\nNNNN',
     [],
   ]);
-  expect(decodeNavtexMessage(wreck ?? '', { ...told, boat: null }).header).toMatchObject({ category: 'A' });
+  expect(decodeNavtexMessage(wreck ?? '', { ...reception, boat: null }).header).toMatchObject({
+    category: 'A',
+  });
 });
 
-test('a start group is read as it was typed or torn apart', () => {
+test('a header is read in lower case and with blanks in it', () => {
   const [gale, wreck] = navtexMessagesIn('zczc ab12\ngale\nnnnn\nZCZC K A 31\nWRECK').map((text) =>
-    decodeNavtexMessage(text, { ...told, boat: null }),
+    decodeNavtexMessage(text, { ...reception, boat: null }),
   );
   expect([gale?.header, wreck?.header]).toEqual([
     { stationId: 'A', category: 'B', messageNumber: '12' },
@@ -175,25 +182,25 @@ test('a start group is read as it was typed or torn apart', () => {
   ]);
 });
 
-test('what comes in is cut where a message is over, however it is broken into pieces', () => {
+test('text received character by character is split into complete messages', () => {
   const sent = 'ZCZC AB12\nGALE\nNNNN\nZCZC KA31\nWRECK\nZCZC KA32\nMINE\nNNNN\n';
-  const got: string[] = [];
+  const received: string[] = [];
   let buffer = '';
   for (const sign of sent) {
     const { messages, rest } = takeMessages(buffer + sign);
-    got.push(...messages);
+    received.push(...messages);
     buffer = rest;
   }
-  expect(got).toEqual(['ZCZC AB12\nGALE\nNNNN', 'ZCZC KA31\nWRECK', 'ZCZC KA32\nMINE\nNNNN']);
+  expect(received).toEqual(['ZCZC AB12\nGALE\nNNNN', 'ZCZC KA31\nWRECK', 'ZCZC KA32\nMINE\nNNNN']);
   expect(takeMessages('X'.repeat(30_000)).rest).toBe('');
 });
 
-test('a repeat fills what the first copy lacks; another hour is another message', () => {
+test('a repeated message fills the gaps of the first copy; one with another time is a different message', () => {
   expect(mergedRepeat('GALE 8 AT 14*0', 'GA*E 8 AT 1400')).toBe('GALE 8 AT 1400');
   expect(mergedRepeat('GALE 8 AT 1400', 'GALE 8 AT 1800')).toBeNull();
 });
 
-test('the longer name of an area isn’t also the shorter one', () => {
+test('the forecast area "North Biscay" isn’t also found as "Biscay"', () => {
   expect(detectNavtexZones('GERMAN BIGHT, DOVER AND NORTH BISCAY').map(({ id }) => id)).toEqual([
     'german-bight',
     'nord-gascogne',
@@ -201,7 +208,7 @@ test('the longer name of an area isn’t also the shorter one', () => {
   ]);
 });
 
-test('a picture’s text is repaired, but for its figures', () => {
+test('OCR errors in letters are corrected, but digits are never changed', () => {
   const read = 'ZCZC PAG9\n25 14 00 UTC MAR\nBUOY 6G 8 AT 14:75, O5 NM\nNNNN X';
   expect(cleanOcrNavtexText(read)).toBe('ZCZC PA09\n251400 UTC MAR\nBUOY 6G 8 AT 14:75, 05 NM\nNNNN');
 });
@@ -211,7 +218,7 @@ beforeEach(() => {
   vi.resetModules();
 });
 
-test('a message that is repeated renews its entry, and fifty others push it out', async () => {
+test('a repeated message moves to the top of the history, which keeps the last fifty', async () => {
   const { recordNavtexText, useNavtex } = await import('./useNavtex');
   const message = (number: number) => `ZCZC AB${String(number).padStart(2, '0')}\nGALE ${number}\nNNNN`;
   recordNavtexText(message(1) + message(2), 'received');

@@ -7,6 +7,7 @@ import { navareaIn, stationOf } from './navtexStations';
 import { NAVTEX_FORECAST_ZONES, type NavtexForecastZone } from './navtexZones';
 import { isEnglish } from './translateNavtex';
 
+/** The subjects of NAVTEX messages by the letter in their header. */
 export const NAVTEX_SUBJECT_CODES = defineTexts({
   A: ['Navigational warnings', 'Avis aux navigateurs'],
   B: ['Meteorological warnings', 'Avis météorologiques'],
@@ -24,19 +25,19 @@ export const NAVTEX_SUBJECT_CODES = defineTexts({
 });
 
 const NavtexHeader = v.object({
-  /** The letters of station and subject, and the message's number in two figures. */
+  /** The letters of the station and the subject, and the message's two-digit number. */
   stationId: v.string(),
   category: v.string(),
   messageNumber: v.string(),
 });
 export type NavtexHeader = v.InferOutput<typeof NavtexHeader>;
 
-/** A message as it is kept; its wording follows the language in which it is read. */
+/** A message as it is stored. It is translated when it is shown, in the present language. */
 export const NavtexMessage = v.object({
   id: v.string(),
   rawText: v.string(),
   header: v.nullable(NavtexHeader),
-  /** "Niton (United Kingdom)"; null where nobody can tell which station it was. */
+  /** "Niton (United Kingdom)"; null if several stations are possible. */
   stationName: v.nullable(v.string()),
   stationArea: v.nullable(v.string()),
   origin: v.picklist(['typed', 'received', 'picture']),
@@ -45,41 +46,43 @@ export const NavtexMessage = v.object({
 });
 export type NavtexMessage = v.InferOutput<typeof NavtexMessage>;
 
-/** A start group with a subject that exists; else null. */
+/** Reads the header: "ZCZC AB12". Null without one, or if its subject doesn't exist. */
 export function parseNavtexHeader(text: string): NavtexHeader | null {
   const [, stationId = '', category = '', messageNumber = ''] =
     /ZCZC\s*([A-Z])\s?([A-Z])\s?(\d\d)/.exec(text.toUpperCase()) ?? [];
   return category in NAVTEX_SUBJECT_CODES ? { stationId, category, messageNumber } : null;
 }
 
-/** Of a piece that is no more than noise between two messages. */
-const LEAST_LETTERS = 12;
+/** A text between two messages with fewer letters is noise. */
+const MIN_LETTERS = 12;
 
 /**
- * The messages of a text. "ZCZC" begins a new one, also where the "NNNN" before it was lost; what stands before the first
- * is a message whose beginning was lost.
+ * Splits a text into its messages, from "ZCZC" to "NNNN". Either of them may be missing: each "ZCZC" begins a new
+ * message, and so does the text's beginning.
  */
 export function navtexMessagesIn(text: string): string[] {
   const pieces = text.replace(/\r\n?/g, '\n').split(/(?=ZCZC)|(?<=NNNN)(?![A-Z])/i);
   const isMessage = (piece: string) =>
-    /^ZCZC/i.test(piece) || (piece.match(/\p{L}/gu)?.length ?? 0) >= (pieces.length > 1 ? LEAST_LETTERS : 1);
+    /^ZCZC/i.test(piece) || (piece.match(/\p{L}/gu)?.length ?? 0) >= (pieces.length > 1 ? MIN_LETTERS : 1);
   return pieces.map((piece) => piece.trim()).filter(isMessage);
 }
 
-let count = 0;
+/** Makes the ids unique within a millisecond, for the whole program. */
+let messageCount = 0;
 
+/** How, when and where a message was received. */
 interface Reception extends Pick<NavtexMessage, 'origin'> {
   now: number;
   boat: LatLng | null;
 }
 
-/** Reads one message: who sent it, and about what. */
+/** Decodes one message: finds its header, station and area. */
 export function decodeNavtexMessage(text: string, { origin, now, boat }: Reception): NavtexMessage {
   const rawText = text.trim();
   const header = parseNavtexHeader(rawText);
   const station = header && stationOf(header.stationId, rawText, { inEnglish: isEnglish(rawText), boat });
   return {
-    id: `navtex-${now}-${++count}`,
+    id: `navtex-${now}-${++messageCount}`,
     rawText,
     header,
     stationName: station && `${station.name} (${station.country})`,
@@ -89,12 +92,12 @@ export function decodeNavtexMessage(text: string, { origin, now, boat }: Recepti
   };
 }
 
-const unknown: Text = ['Unknown', 'Inconnu'];
+const UNKNOWN_SUBJECT: Text = ['Unknown', 'Inconnu'];
 
 export const subjectOf = ({ header }: Pick<NavtexMessage, 'header'>): Text =>
-  NAVTEX_SUBJECT_CODES[header?.category as keyof typeof NAVTEX_SUBJECT_CODES] ?? unknown;
+  NAVTEX_SUBJECT_CODES[header?.category as keyof typeof NAVTEX_SUBJECT_CODES] ?? UNKNOWN_SUBJECT;
 
-/** Each place that a text names, once. */
+/** Finds the positions in a text, each only once. */
 export function extractNavtexPositions(text: string): WrittenPosition[] {
   const seen = new Set<string>();
   return positionsInText(text).filter(({ lat, lng }) => {
@@ -103,37 +106,42 @@ export function extractNavtexPositions(text: string): WrittenPosition[] {
   });
 }
 
-const byLength = NAVTEX_FORECAST_ZONES.flatMap((zone) =>
-  [...new Set(zone.name)].map((name) => ({ zone, words: plain(name) })),
+/** Both names of each zone, the longest first. */
+const zonesByNameLength = NAVTEX_FORECAST_ZONES.flatMap((zone) =>
+  [...new Set(zone.name)].map((name) => ({ zone, words: plainText(name) })),
 ).sort((a, b) => b.words.length - a.words.length);
 
-function plain(text: string): string {
+function plainText(text: string): string {
   return withoutAccents(text).replace(/[^a-z\d]+/g, ' ');
 }
 
-/** The forecast areas that a text names. "North Biscay" doesn't name Biscay, too. */
+/**
+ * Finds the forecast areas in a text. The longest names are looked for first, so that "North Biscay" isn't also
+ * Biscay.
+ */
 export function detectNavtexZones(text: string): NavtexForecastZone[] {
-  let left = ` ${plain(text)} `;
-  const found = new Set<NavtexForecastZone>();
-  for (const { zone, words } of byLength) {
-    if (!left.includes(` ${words} `)) continue;
-    found.add(zone);
-    left = left.replaceAll(` ${words} `, ' . ');
+  let remainingText = ` ${plainText(text)} `;
+  const zones = new Set<NavtexForecastZone>();
+  for (const { zone, words } of zonesByNameLength) {
+    if (!remainingText.includes(` ${words} `)) continue;
+    zones.add(zone);
+    remainingText = remainingText.replaceAll(` ${words} `, ' . ');
   }
-  return [...found];
+  return [...zones];
 }
 
 /**
- * Stations repeat a message for days. Two receptions of one are equal but for the stars that a receiver prints for what it
- * didn't understand, and make one text with fewer of them; null for two messages.
+ * Merges two receptions of the same message, which stations repeat for days. A receiver prints stars for characters
+ * that it couldn't read, and the other reception may have them. Returns null for different messages.
  */
-export function mergedRepeat(held: string, received: string): string | null {
-  if (held.length !== received.length) return null;
+export function mergedRepeat(earlier: string, received: string): string | null {
+  if (earlier.length !== received.length) return null;
   let merged = '';
-  for (let i = 0; i < held.length; i++) {
-    const [one = '', other = ''] = [held[i], received[i]];
-    if (one !== other && one !== '*' && other !== '*') return null;
-    merged += one === '*' ? other : one;
+  for (let i = 0; i < earlier.length; i++) {
+    const before = earlier.charAt(i);
+    const now = received.charAt(i);
+    if (before !== now && before !== '*' && now !== '*') return null;
+    merged += before === '*' ? now : before;
   }
   return merged;
 }

@@ -1,7 +1,7 @@
 import type { LatLng } from '../../../common/sphere';
 import type { Text } from '../../core/i18n/texts';
 
-/** A forecast area that messages name. */
+/** A sea area for which weather forecasts are made. */
 export interface NavtexForecastZone extends LatLng {
   id: string;
   name: Text & readonly [string, string];
@@ -14,7 +14,7 @@ const zone = (id: string, english: string, french: string, lat: number, lng: num
   lng,
 });
 
-/** Each place is about the middle of its area, by hand. */
+/** The forecast areas, each with a position near its centre that was set by hand. */
 export const NAVTEX_FORECAST_ZONES: readonly NavtexForecastZone[] = [
   zone('viking', 'Viking', 'Viking', 61, 2),
   zone('north-utsire', 'North Utsire', 'Utsire Nord', 60, 5),

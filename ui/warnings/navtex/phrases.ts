@@ -1,6 +1,6 @@
 import type { Wording } from './abbreviations';
 
-/** Set phrases whose words mean something else one by one. */
+/** Phrases whose translation isn't that of their single words. */
 export const NAVTEX_PHRASES: Readonly<Record<string, Wording>> = {
   'STRG WND WNG': ['strong wind warning', 'avis de vent fort'],
   'GALE WNG': ['gale warning', 'avis de coup de vent'],
@@ -48,11 +48,11 @@ export const NAVTEX_PHRASES: Readonly<Record<string, Wording>> = {
 };
 
 /**
- * What the stations write in plain English, and how a French sailor says it. English keeps the words as they are. A word
- * that stands in neither table is left in capitals, as it was sent: mostly it is a name.
+ * French translations of words and phrases that the stations write out in English. Words in neither table stay in
+ * capitals, as they were sent: most of them are names.
  */
 export const FRENCH_WORDS: Readonly<Record<string, string>> = {
-  // Warnings and their frame
+  // Warnings: titles and closing words
   'navigational warning': 'avis de navigation',
   'navigational warnings': 'avis de navigation',
   'navigation warning': 'avis de navigation',
@@ -99,7 +99,7 @@ export const FRENCH_WORDS: Readonly<Record<string, string>> = {
   'all stations': 'toutes les stations',
   'all vessels': 'tous les navires',
 
-  // What ships are asked to do
+  // Instructions to ships
   'wide berth': 'bonne distance',
   'wide berth requested': 'passer à bonne distance',
   'wide berth of': 'distance de',
@@ -375,7 +375,7 @@ export const FRENCH_WORDS: Readonly<Record<string, string>> = {
   'fishing nets': 'filets de pêche',
   nets: 'filets',
 
-  // Where
+  // Places
   'in area bounded by': 'dans la zone délimitée par',
   'in the area bounded by': 'dans la zone délimitée par',
   'area bounded by': 'zone délimitée par',
@@ -837,7 +837,7 @@ export const FRENCH_WORDS: Readonly<Record<string, string>> = {
   'test transmissions': 'émissions d’essai',
   'test message': 'message d’essai',
 
-  // When
+  // Times
   today: 'aujourd’hui',
   tomorrow: 'demain',
   tonight: 'ce soir',
@@ -870,7 +870,7 @@ export const FRENCH_WORDS: Readonly<Record<string, string>> = {
   'valid until': 'valable jusqu’à',
   'valid from': 'valable de',
 
-  // Little words
+  // Prepositions, conjunctions and pronouns
   the: '',
   a: 'un',
   an: 'un',
@@ -928,7 +928,7 @@ export const FRENCH_WORDS: Readonly<Record<string, string>> = {
   course: 'cap',
   time: 'heure',
 
-  // What else the stations say
+  // Other words that stations use
   'do not': 'ne pas',
   'do not pass closer than': 'ne pas passer à moins de',
   'should not': 'ne doivent pas',
@@ -1136,7 +1136,7 @@ export const FRENCH_WORDS: Readonly<Record<string, string>> = {
   prevailing: 'dominant',
   km: 'km',
 
-  // Less often
+  // Rarer words
   pos: 'position',
   'in pos': 'en position',
   loc: 'position',
@@ -1491,7 +1491,7 @@ export const FRENCH_WORDS: Readonly<Record<string, string>> = {
   dry: 'sec',
   wet: 'humide',
 
-  // How it is with somebody or something
+  // States and conditions
   safe: 'en sécurité',
   'safe passage': 'passage sûr',
   'no safe passage': 'aucun passage sûr',
@@ -1572,7 +1572,7 @@ export const FRENCH_WORDS: Readonly<Record<string, string>> = {
   'no assistance required': 'aucune assistance nécessaire',
   'not in danger': 'hors de danger',
 
-  // Yes and no
+  // Negations and permissions
   'no longer': 'ne plus',
   'is no longer': 'n’est plus',
   'are no longer': 'ne sont plus',
@@ -1607,7 +1607,7 @@ export const FRENCH_WORDS: Readonly<Record<string, string>> = {
   'starboard hand lightbuoy': 'bouée lumineuse latérale tribord',
   'starboard hand light buoy': 'bouée lumineuse latérale tribord',
 
-  // What two words mean together
+  // Compounds
   'isolated danger buoy': 'bouée de danger isolé',
   'isolated danger mark': 'marque de danger isolé',
   'isolated danger': 'danger isolé',
@@ -1691,7 +1691,7 @@ export const FRENCH_WORDS: Readonly<Record<string, string>> = {
   sustained: 'soutenu',
   greater: 'plus',
 
-  // Words of many messages
+  // Further frequent words
   'in danger': 'en danger',
   lit: 'allumé',
   'is not': 'n’est pas',

@@ -13,95 +13,114 @@ import {
   type SerialPort,
   whenPluggedIn,
 } from '../../safety/distress/serialPorts';
-import { settleRadio, useVhfDsc } from '../../safety/distress/useVhfDsc';
+import { checkRadioPort, useVhfDsc } from '../../safety/distress/useVhfDsc';
 import { navtex } from '../navtexTexts';
 import { takeMessages } from './receivedText';
 import { followNavtexHistory, recordNavtexText, useNavtex } from './useNavtex';
 
-interface Receiver {
-  phase: 'off' | 'connecting' | 'on';
-  /** Characters of the message that is coming in. */
-  received: number;
-  problem: { text: Text; values?: Values } | null;
+/** An open port of the receiver. */
+interface Connection {
+  port: SerialPort;
+  /** Set while the port is being read. */
+  reader: ReadableStreamDefaultReader<Uint8Array> | null;
+  /** Resolves when reading has ended. */
+  ended: Promise<void>;
 }
 
-/** A NAVTEX receiver on a cable. It goes on receiving whatever is shown. */
-export const useReceiver = create<Receiver>()(() => ({ phase: 'off', received: 0, problem: null }));
+interface Receiver {
+  phase: 'off' | 'connecting' | 'on';
+  /** Number of characters of the message that is coming in. */
+  received: number;
+  problem: { text: Text; values?: Values } | null;
+  connection: Connection | null;
+}
+
+/** The NAVTEX receiver on a serial port. It goes on receiving while the panel is closed. */
+export const useReceiver = create<Receiver>()(() => ({
+  phase: 'off',
+  received: 0,
+  problem: null,
+  connection: null,
+}));
 const set = useReceiver.setState;
 
 const BAUD_RATE = 4800;
-const PROBLEM = 'navtex-receiver';
-/** A message whose end was lost is read after such a silence. */
+const PROBLEM_ID = 'navtex-receiver';
+/** After such a silence a message counts as complete even without its end. */
 const SILENCE_MS = 60_000;
-const AGAIN_MS = 100;
-const MOST_SHOWN = 5;
+const REOPEN_MS = 100;
+const MAX_SHOWN = 5;
 
-function take(messages: readonly string[]) {
-  const received = messages.flatMap((message) => recordNavtexText(message, 'received')).reverse();
+/** Records complete messages, and shows them in the panel above the earlier ones. */
+function showReceived(texts: readonly string[]) {
+  const received = texts.flatMap((text) => recordNavtexText(text, 'received')).reverse();
   if (received.length === 0) return;
   useNavtex.setState(({ shown }) => {
-    const isNew = ({ rawText }: { rawText: string }) => received.every((one) => one.rawText !== rawText);
-    return { shown: [...received, ...shown.filter(isNew)].slice(0, MOST_SHOWN) };
+    const earlier = shown.filter(({ rawText }) => received.every((message) => message.rawText !== rawText));
+    return { shown: [...received, ...earlier].slice(0, MAX_SHOWN) };
   });
 }
 
-let reader: ReadableStreamDefaultReader<Uint8Array> | null = null;
-let open: SerialPort | null = null;
-let reading = Promise.resolve();
+const isOpen = (connection: Connection) => useReceiver.getState().connection === connection;
 
+/** Opens a port and starts to receive from it. */
 async function receive(port: SerialPort): Promise<void> {
   await port.open({ baudRate: BAUD_RATE });
-  open = port;
-  set({ phase: 'on', received: 0, problem: null });
-  useProblems.getState().putAway(PROBLEM);
-  reading = readAll(port);
-  void reading.then(async () => {
-    if (open !== port) return; // disconnected by the sailor
-    await close(port);
+  const connection: Connection = { port, reader: null, ended: Promise.resolve() };
+  set({ phase: 'on', received: 0, problem: null, connection });
+  useProblems.getState().putAway(PROBLEM_ID);
+  connection.ended = readMessages(connection);
+  void connection.ended.then(async () => {
+    if (!isOpen(connection)) return; // disconnected by the sailor
+    await close(connection);
     loseReceiver();
     set({ phase: 'off', received: 0, problem: { text: navtex.lost } });
-    reportProblem({ id: PROBLEM, text: navtex.lost });
+    reportProblem({ id: PROBLEM_ID, text: navtex.lost });
   });
 }
 
-/** Cuts what comes in into messages until the port is closed or gone. */
-async function readAll(port: SerialPort): Promise<void> {
+/** Reads from the port until it is closed or unplugged, and splits the text into messages. */
+async function readMessages(connection: Connection): Promise<void> {
+  const { port } = connection;
   const decoder = new TextDecoder();
   let buffer = '';
-  let silence: ReturnType<typeof setTimeout> | undefined;
-  const hear = (text: string) => {
+  let silenceTimer: ReturnType<typeof setTimeout> | undefined;
+  const addText = (text: string) => {
     const { messages, rest } = takeMessages(buffer + text);
     buffer = rest;
     set({ received: buffer.trim().length });
-    attempt(() => take(messages));
+    attempt(() => showReceived(messages));
   };
-  const endMessage = () => buffer.includes('ZCZC') && hear('\nNNNN');
-  while (open === port && port.readable) {
-    const own = port.readable.getReader();
-    reader = own;
+  const endMessage = () => {
+    if (buffer.includes('ZCZC')) addText('\nNNNN');
+  };
+  while (isOpen(connection) && port.readable) {
+    const reader = port.readable.getReader();
+    connection.reader = reader;
     try {
       for (;;) {
-        const { done, value } = await own.read();
+        const { done, value } = await reader.read();
         if (done) break;
-        clearTimeout(silence);
-        silence = setTimeout(endMessage, SILENCE_MS);
-        hear(decoder.decode(value, { stream: true }));
+        clearTimeout(silenceTimer);
+        silenceTimer = setTimeout(endMessage, SILENCE_MS);
+        addText(decoder.decode(value, { stream: true }));
       }
     } catch {
-      // Noise on the line ends the stream, and the port has another one; without a port there is none.
+      // After noise on the line the port has a new stream. After it is unplugged `readable` is null.
     }
-    own.releaseLock();
-    if (open === port) await pause(AGAIN_MS, undefined);
+    reader.releaseLock();
+    if (isOpen(connection)) await pause(REOPEN_MS, undefined);
   }
-  clearTimeout(silence);
+  clearTimeout(silenceTimer);
   endMessage();
 }
 
-async function close(port: SerialPort) {
-  [reader, open] = [null, null];
-  await port.close().catch(() => {}); // it may have been pulled out
+async function close(connection: Connection) {
+  if (isOpen(connection)) set({ connection: null });
+  await connection.port.close().catch(() => {}); // fails for an unplugged port
 }
 
+/** Lets the sailor choose the receiver's port, and starts to receive. */
 export async function connectNavtexReceiver(): Promise<void> {
   set({ phase: 'connecting', problem: null });
   try {
@@ -110,29 +129,27 @@ export async function connectNavtexReceiver(): Promise<void> {
     else set({ phase: 'off', problem: { text: navtex.isRadio } });
   } catch (error) {
     await forgetReceiver();
-    // The sailor has closed the browser's list.
-    const isChosen = !(error instanceof DOMException && error.name === 'NotFoundError');
+    const hasChosenNone = error instanceof DOMException && error.name === 'NotFoundError';
     const problem = { text: navtex.notOpened, values: { reason: toldBy(error) } };
-    set({ phase: 'off', problem: isChosen ? problem : null });
+    set({ phase: 'off', problem: hasChosenNone ? null : problem });
   }
 }
 
 export async function disconnectNavtexReceiver(): Promise<void> {
-  const [port, own] = [open, reader];
-  set({ phase: 'off', received: 0, problem: null });
-  useProblems.getState().putAway(PROBLEM);
-  if (port) {
-    open = null;
-    await own?.cancel().catch(() => {});
-    await reading;
-    await close(port);
+  const { connection } = useReceiver.getState();
+  set({ phase: 'off', received: 0, problem: null, connection: null });
+  useProblems.getState().putAway(PROBLEM_ID);
+  if (connection) {
+    await connection.reader?.cancel().catch(() => {});
+    await connection.ended;
+    await close(connection);
   }
   await forgetReceiver();
 }
 
-/** Opens the port of before, where it is known which that is. */
+/** Opens the receiver's earlier port again, if it can be identified. */
 async function reconnect(): Promise<void> {
-  await settleRadio();
+  await checkRadioPort();
   if (useReceiver.getState().phase !== 'off') return;
   const port = await findReceiver();
   if (!port) return;
@@ -142,19 +159,26 @@ async function reconnect(): Promise<void> {
     loseReceiver();
     const problem = { text: navtex.notOpened, values: { reason: toldBy(error) } };
     set({ phase: 'off', problem });
-    reportProblem({ id: PROBLEM, ...problem });
+    reportProblem({ id: PROBLEM_ID, ...problem });
   }
 }
 
-/** Goes on receiving after a restart, and when the receiver is plugged in again. Returns the clean-up. */
+/** Connects the receiver again after a restart, and whenever it is plugged in. Returns the clean-up. */
 export function openNavtexReceiver(): () => void {
-  if (isReceiverExpected())
-    void reconnect().then(() => {
-      if (isReceiverExpected() && useReceiver.getState().phase === 'off')
-        reportProblem({ id: PROBLEM, text: navtex.lost });
-    });
-  const ends = [followNavtexHistory(), whenPluggedIn(() => void (isReceiverExpected() && reconnect()))];
+  void reconnectAtStart();
+  const unsubscribeFromHistory = followNavtexHistory();
+  const unsubscribeFromPorts = whenPluggedIn(() => {
+    if (isReceiverExpected()) void reconnect();
+  });
   return () => {
-    for (const end of ends) end();
+    unsubscribeFromHistory();
+    unsubscribeFromPorts();
   };
+}
+
+async function reconnectAtStart() {
+  if (!isReceiverExpected()) return;
+  await reconnect();
+  if (isReceiverExpected() && useReceiver.getState().phase === 'off')
+    reportProblem({ id: PROBLEM_ID, text: navtex.lost });
 }

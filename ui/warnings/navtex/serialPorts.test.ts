@@ -1,9 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { eachBeginsAt, startProgram } from '../../safety/programForTests';
+import { startEachTestAt, startProgram } from '../../safety/programForTests';
 
 const ADAPTER = { usbVendorId: 1027, usbProductId: 24577 };
 
-/** Two equal adapters at a browser that keeps its grants when the program is killed. */
+/**
+ * A simulated Web Serial interface with a radio and a receiver on equal adapters. Permissions outlast a crash of the
+ * program.
+ */
 function boat() {
   const written: Record<string, string[]> = { radio: [], receiver: [] };
   const listeners = { connect: new Set<() => void>() };
@@ -13,7 +16,7 @@ function boat() {
   const portOf = (name: string) => {
     let isOpen = false;
     let end: () => void = () => {};
-    const lost = new Set<() => void>();
+    const disconnectListeners = new Set<() => void>();
     const port = {
       name,
       readable: null as ReadableStream<Uint8Array> | null,
@@ -35,11 +38,11 @@ function boat() {
       },
       getInfo: () => ADAPTER,
       forget: async () => void (plugged.get(name) === port && granted.delete(name)),
-      addEventListener: (_: string, listener: () => void) => void lost.add(listener),
+      addEventListener: (_: string, listener: () => void) => void disconnectListeners.add(listener),
       pullOut() {
         port.readable = null;
         end();
-        for (const listener of lost) listener();
+        for (const listener of disconnectListeners) listener();
       },
     };
     return port;
@@ -71,7 +74,7 @@ function boat() {
     choose: (name: string) => {
       chosen = name;
     },
-    /** The page goes, the browser's grants stay. */
+    /** Ends the page: its port objects are lost, the browser's permissions stay. */
     kill() {
       listeners.connect.clear();
       for (const name of [...plugged.keys()]) plugged.set(name, portOf(name));
@@ -80,9 +83,9 @@ function boat() {
   };
 }
 
-const kept = eachBeginsAt('2026-06-13T09:07:05.400Z');
+const storage = startEachTestAt('2026-06-13T09:07:05.400Z');
 beforeEach(() => {
-  kept().set('brivanta-vhf-dsc', JSON.stringify({ mmsi: '227123450', vesselName: '' }));
+  storage().set('brivanta-vhf-dsc', JSON.stringify({ mmsi: '227123450', vesselName: '' }));
 });
 
 async function start(serial: object) {
@@ -106,7 +109,7 @@ async function start(serial: object) {
   };
 }
 
-/** The radio's port was chosen, then the receiver connected beside it. */
+/** Starts the program, in which the sailor has chosen the radio's port and then connected the receiver. */
 async function withReceiver() {
   const { serial, choose, ...on } = boat();
   const program = await start(serial);
@@ -119,13 +122,13 @@ async function withReceiver() {
   return { ...on, choose, serial, program };
 }
 
-test('beside a receiver on an equal adapter, the distress call goes to the radio', async () => {
+test('with the receiver on an equal adapter, the distress call goes to the radio', async () => {
   const { written, program } = await withReceiver();
   await program.callForHelp();
   expect([written.radio?.length, written.receiver]).toEqual([6, []]);
 });
 
-test('a receiver that was pulled out says so, comes back, and never gets the call', async () => {
+test('an unplugged receiver is reported, reconnects when it is plugged in, and never gets the call', async () => {
   const { written, program, pullOut, plugIn } = await withReceiver();
   pullOut('receiver');
   await vi.advanceTimersByTimeAsync(1000);
@@ -137,7 +140,7 @@ test('a receiver that was pulled out says so, comes back, and never gets the cal
   expect([written.radio?.length, written.receiver]).toEqual([6, []]);
 });
 
-test('once both were pulled out, the radio’s port is asked for as soon as one is back', async () => {
+test('after both were unplugged, the sailor is asked for the radio’s port as soon as one is plugged in', async () => {
   const { written, program, pullOut, plugIn } = await withReceiver();
   pullOut('receiver');
   pullOut('radio');
@@ -150,7 +153,7 @@ test('once both were pulled out, the radio’s port is asked for as soon as one 
 });
 
 test.each([false, true])(
-  'after the program was killed the radio’s port is asked for at the start (radio unplugged: %s)',
+  'after a crash the sailor is asked for the radio’s port at the start (radio unplugged: %s)',
   async (isUnplugged) => {
     const { written, pullOut, kill, choose, serial } = await withReceiver();
     if (isUnplugged) pullOut('radio');
@@ -167,7 +170,7 @@ test.each([false, true])(
   },
 );
 
-test('a receiver that is pulled out stays known when the list of ports is closed without a choice', async () => {
+test('an unplugged receiver stays stored when the list of ports is closed without a choice', async () => {
   const { written, program, pullOut, plugIn, kill, serial } = await withReceiver();
   pullOut('receiver');
   await vi.advanceTimersByTimeAsync(1000);
@@ -182,7 +185,7 @@ test('a receiver that is pulled out stays known when the list of ports is closed
   expect(written).toEqual({ radio: [], receiver: [] });
 });
 
-test('without a receiver the next start asks for nothing', async () => {
+test('after the receiver was disconnected, the next start doesn’t ask for the radio’s port', async () => {
   const { program, kill, serial, written } = await withReceiver();
   await program.disconnectNavtexReceiver();
   kill();
@@ -192,15 +195,15 @@ test('without a receiver the next start asks for nothing', async () => {
   expect([written.radio?.length, written.receiver]).toEqual([6, []]);
 });
 
-test('a second window takes no port away from the first', async () => {
+test('a second window doesn’t revoke the first one’s ports', async () => {
   const { program, serial, written } = await withReceiver();
   const locks = { request: async (_: string, __: object, then: (lock: null) => unknown) => then(null) };
-  const { forgetDoubtful } = await (async () => {
+  const { revokeAmbiguous } = await (async () => {
     vi.resetModules();
     vi.stubGlobal('navigator', { serial, locks });
     return import('../../safety/distress/serialPorts');
   })();
-  expect(await forgetDoubtful(ADAPTER)).toBe(false);
+  expect(await revokeAmbiguous(ADAPTER)).toBe(false);
   await program.callForHelp();
   expect([written.radio?.length, written.receiver]).toEqual([6, []]);
 });

@@ -1,17 +1,20 @@
 const SHIP = '(?:VESSEL|SHIP|YACHT|TUG|BARGE|TRAWLER|TANKER|BOAT|WRECK|RIG|[MFSRC]/[VTYS]|MV|MT|FV|SV|RV|SY)';
-/** Words that ships are named with, and that a message may also mean. */
-const NAMING =
+/** Common words of ships' names that would otherwise be translated. */
+const NAME_WORD =
   '(?:(?:NORTH|SOUTH|EAST|WEST)(?:ERN)?|ATLANTIC|PACIFIC|BALTIC|ARCTIC|NORDIC|NORWEGIAN|SEA|OCEAN|ISLAND|COAST|BAY|STAR|SUN|MOON|SKY|WIND|BREEZE|STORM|WAVE|RAINBOW|MORNING|EVENING|NIGHT|LIGHT|SPIRIT|QUEEN|KING|PRINCESS|LADY|BROTHERS|SISTERS|SILVER|GOLDEN|BLACK|BLUE|RED|GREEN|WHITE|GOOD|NEW|OLD|FIRST|TWO|THREE|SEVEN|HOPE|FAIR|FREE|SAFE|PILOT|NAVIGATOR|EXPLORER|SURVEYOR|PRESERVER|CARRIER|TRADER|VENTURE|PIONEER|MARCH|MAY|JUNE|AUGUST)';
 const GAP = '[^\\S\\n]+';
-/** One such word alone is a name only where nothing else fits. */
-const ALONE =
+/** A single such word counts as a name only before these words. */
+const SINGLE_WORD_NAME =
   '(?:SEA|OCEAN|WIND|BREEZE|STORM|WAVE|HURRICANE|PILOT|MORNING|NIGHT)(?=\\s+(?:MISSING|OVERDUE|ADRIFT|AGROUND|SUNK|SINKING|CAPSIZED|DISABLED|ABANDONED|ON FIRE)\\b)';
 
-/** "DEEPSEA ATLANTIC", and not "CROSSING ATLANTIC" */
-const SURNAMED = `(?!(?:FROM|NEAR|OVER|WITH|INTO|TOWARDS?|LOST|ADRIFT|AGROUND|[A-Z]+ING|[A-Z]+ED)\\b)[A-Z]{4,}${GAP}(?:ATLANTIC|PACIFIC|OCEAN|STAR|SPIRIT|EXPLORER|PIONEER)\\b`;
+/** A name whose first word is unknown, as "DEEPSEA ATLANTIC", but not "CROSSING ATLANTIC". */
+const COMPOUND_NAME = `(?!(?:FROM|NEAR|OVER|WITH|INTO|TOWARDS?|LOST|ADRIFT|AGROUND|[A-Z]+ING|[A-Z]+ED)\\b)[A-Z]{4,}${GAP}(?:ATLANTIC|PACIFIC|OCEAN|STAR|SPIRIT|EXPLORER|PIONEER)\\b`;
 
-/** A ship's name of plain words, which stays as it was sent: "WRECK MAY 12", "YACHT STAR OF THE SEA". */
+/**
+ * Matches ships' names that consist of common words and mustn't be translated: "WRECK MAY 12", "YACHT STAR OF THE
+ * SEA".
+ */
 export const SHIP_NAME = new RegExp(
-  `(?<=\\b${SHIP}${GAP})(?:${NAMING}(?:${GAP}(?:OF(?: THE)?${GAP})?(?:${NAMING}|\\d{1,3}))+\\b(?!${GAP}(?:HULL|SAILS|PERSONS|CREW|OF)\\b)|${ALONE}|${SURNAMED})`,
+  `(?<=\\b${SHIP}${GAP})(?:${NAME_WORD}(?:${GAP}(?:OF(?: THE)?${GAP})?(?:${NAME_WORD}|\\d{1,3}))+\\b(?!${GAP}(?:HULL|SAILS|PERSONS|CREW|OF)\\b)|${SINGLE_WORD_NAME}|${COMPOUND_NAME})`,
   'g',
 );

@@ -1,31 +1,35 @@
 import type { ContentLanguage } from '../../core/i18n/language';
 import { positionsInText } from '../positionsInText';
 import { NAVTEX_ABBREVIATIONS, type Wording } from './abbreviations';
-import { sayDateTimeGroups } from './dateTimeGroups';
 import { isEnglishWord } from './englishWords';
-import { inFrenchOrder, type Said } from './frenchOrder';
+import { type Fragment, inFrenchOrder } from './frenchOrder';
 import { NAVTEX_FORECAST_ZONES } from './navtexZones';
 import { FRENCH_WORDS, NAVTEX_PHRASES } from './phrases';
 import { SHIP_NAME } from './shipNames';
+import { translateDateTimeGroups } from './translateDateTimeGroups';
 
-/** A word, a blank or a sign of the message. */
-interface Piece {
+/** A word, a blank or a punctuation mark of the message, or a longer part that a rule has translated. */
+interface Token {
   raw: string;
-  /** Set for what is worded by a rule of its own, and not looked up any more. */
-  said?: string;
+  /** Set if a rule has translated it; it isn't looked up in the lexicon then. */
+  translation?: string;
 }
 
-const splitWords = (text: string) =>
+const splitTokens = (text: string) =>
   text.match(/\bST\.? [\p{L}'’]+|[\p{L}\d*]+(?:['’]\p{L}+)*|\s+|./gu) ?? [];
 
-/** Abbreviations and phrases by their pieces, so that "OFF STATION" is also found across the end of a line. */
-const key = (pieces: readonly string[]) =>
-  pieces
-    .map((piece) => (/^\s/.test(piece) ? ' ' : piece))
+/**
+ * The lexicon's key for some tokens. Any white space counts as a blank, so that phrases are also found across line
+ * breaks.
+ */
+const lexiconKey = (tokens: readonly string[]) =>
+  tokens
+    .map((token) => (/^\s/.test(token) ? ' ' : token))
     .join('')
     .toUpperCase();
 
-const POINTS = [
+/** The compass points between the eight main ones. */
+const HALF_POINTS = [
   ['NNE', 'North-Northeast', 'Nord-Nord-Est'],
   ['ENE', 'East-Northeast', 'Est-Nord-Est'],
   ['ESE', 'East-Southeast', 'Est-Sud-Est'],
@@ -36,7 +40,8 @@ const POINTS = [
   ['NNW', 'North-Northwest', 'Nord-Nord-Ouest'],
 ] as const;
 
-const BETWEEN_POINTS = ['N', 'E', 'S', 'W', 'NE', 'SE', 'SW', 'NW'].flatMap(
+/** "N OF", "SW PART" and the like. */
+const DIRECTION_PHRASES = ['N', 'E', 'S', 'W', 'NE', 'SE', 'SW', 'NW'].flatMap(
   (letters): [string, Wording][] => {
     const [english = '', french = ''] = NAVTEX_ABBREVIATIONS[letters] ?? [];
     const [side, frenchSide] = [english.toLowerCase(), french.toLowerCase()];
@@ -53,55 +58,68 @@ const FRENCH = new Map(
   Object.entries(FRENCH_WORDS).map(([words, french]) => [words.toUpperCase(), [words, french] as Wording]),
 );
 
+/** All translations by their English words in capitals. Later tables take precedence. */
 const LEXICON: ReadonlyMap<string, Wording> = new Map<string, Wording>([
   ...NAVTEX_FORECAST_ZONES.flatMap(({ name }) =>
-    name.map((one): [string, Wording] => [one.replaceAll('’', "'").toUpperCase(), name]),
+    name.map((zoneName): [string, Wording] => [zoneName.replaceAll('’', "'").toUpperCase(), name]),
   ),
   ...FRENCH,
-  ...BETWEEN_POINTS,
-  ...POINTS.map(([letters, ...wording]): [string, Wording] => [letters, wording]),
+  ...DIRECTION_PHRASES,
+  ...HALF_POINTS.map(([letters, ...wording]): [string, Wording] => [letters, wording]),
   ...Object.entries(NAVTEX_ABBREVIATIONS),
   ...Object.entries(NAVTEX_PHRASES),
 ]);
-const LONGEST = Math.max(...Array.from(LEXICON.keys(), (words) => splitWords(words).length));
+const MAX_PHRASE_TOKENS = Math.max(...Array.from(LEXICON.keys(), (words) => splitTokens(words).length));
 
 const isNumber = (word: string) => /^\d/.test(word);
 const isWord = (word: string) => /^[\p{L}\d]/u.test(word);
-/** "SCILLY IS.", and not "LIGHT IS UNLIT" */
-const endsName = (before: string, after: string) => isWord(before) && !isWord(after);
-/** "IBERIAN PEN MOV", and not "PEN DUICK" */
-const endsPlace = (before: string, after: string) => isWord(before) && (!isWord(after) || LEXICON.has(after));
-const nearTime = (before: string, after: string) =>
+
+// Conditions for ambiguous words, by the words or punctuation marks before and after them.
+
+/** At the end of a name: "SCILLY IS.", but not "LIGHT IS UNLIT". */
+const isEndOfName = (before: string, after: string) => isWord(before) && !isWord(after);
+/** At the end of a place's name: "IBERIAN PEN MOV", but not "PEN DUICK". */
+const isEndOfPlace = (before: string, after: string) =>
+  isWord(before) && (!isWord(after) || LEXICON.has(after));
+const isNearTime = (before: string, after: string) =>
   isNumber(before) || isNumber(after) || /^(?:UTC|Z|GMT)$/.test(before) || /(?:UTC|Z)$/.test(before);
 const DAYS = /^(?:MON|TUE|WED|THU|FRI|SAT|SUN|TO|AND|EACH|EVERY)$/;
-const nearDays = (before: string, after: string) =>
-  nearTime(before, after) || (DAYS.test(before) && DAYS.test(after)) || (DAYS.test(before) && !isWord(after));
+const isNearDay = (before: string, after: string) =>
+  isNearTime(before, after) ||
+  (DAYS.test(before) && DAYS.test(after)) ||
+  (DAYS.test(before) && !isWord(after));
 
 const COMPASS = /^(?:[NESW]|[NS][EW]|NNE|ENE|ESE|SSE|SSW|WSW|WNW|NNW)$/;
-const BEFORE_WIND =
+const BEFORE_DIRECTION =
   /^(?:WND|WINDS?|FCST|FORECAST|VEER|VEERING|BACK|BACKING|BECMG|BECOMING|OR|TO|THEN|MOV|MOVING|FM|FROM|SWELL|SLWY|SLOWLY|RPDY|RAPIDLY|QCKY|DRIFTING)$/;
-const AFTER_WIND =
+const AFTER_DIRECTION =
   /^(?:\d.*|OF|OR|TO|PARTS?|COASTS?|QUAD|WINDS?|WND|THEN|BACK|BACKING|VEER|VEERING|BECMG|BECOMING|INCR|DECR|LATER|SOON|FORCE|GALE|STORM|OCNL|LOC|SWELL)$/;
-/** What a letter can be the name of: "BUOY N". */
-const NAMED = /^(?:BUOY|POINT|AREA|MARK|SECTOR|BERTH|LINE|ROUTE|ZONE)$/;
+/** Things that a single letter can name: "BUOY N". */
+const NAMED_BY_LETTER = /^(?:BUOY|POINT|AREA|MARK|SECTOR|BERTH|LINE|ROUTE|ZONE)$/;
 const isDirection = (before: string, after: string) =>
   after === 'OF' ||
-  (!NAMED.test(before) &&
-    (COMPASS.test(before) || COMPASS.test(after) || BEFORE_WIND.test(before) || AFTER_WIND.test(after)));
+  (!NAMED_BY_LETTER.test(before) &&
+    (COMPASS.test(before) ||
+      COMPASS.test(after) ||
+      BEFORE_DIRECTION.test(before) ||
+      AFTER_DIRECTION.test(after)));
 
-/** Abbreviations that are also plain words, letters or names: when each is the abbreviation. */
-const ONLY_WHERE: Readonly<Record<string, (before: string, after: string) => boolean>> = {
-  IS: endsName,
-  PEN: endsPlace,
-  STR: endsPlace,
-  IF: endsName,
+/**
+ * Abbreviations that can also be full words, letters or names, each with the condition under which it is the
+ * abbreviation.
+ */
+const ABBREVIATION_CONDITIONS: Readonly<Record<string, (before: string, after: string) => boolean>> = {
+  IS: isEndOfName,
+  PEN: isEndOfPlace,
+  STR: isEndOfPlace,
+  IF: isEndOfName,
   MET: (_, after) => !/^(?:OFFICE|EIREANN|MAST)$/.test(after),
-  SPLIT: (before) => /^(?:LOW|HIGH|TROUGH|FRONT)$/.test(before), // else the harbour
+  SPLIT: (before) => /^(?:LOW|HIGH|TROUGH|FRONT)$/.test(before), // otherwise the harbour in Croatia
   LOW: (_, after) => isNumber(after),
   HIGH: (_, after) => isNumber(after),
-  MAY: nearTime,
-  MAR: nearTime,
-  SUN: (before, after) => after === ':' || nearDays(before, after),
+  MAY: isNearTime,
+  MAR: isNearTime,
+  SUN: (before, after) => after === ':' || isNearDay(before, after),
   BACK: (_, after) => COMPASS.test(after) || after === 'TO',
   LONG: (_, after) => isNumber(after) || after === ':',
   EST: (before) => !isNumber(before),
@@ -110,39 +128,44 @@ const ONLY_WHERE: Readonly<Record<string, (before: string, after: string) => boo
   E: isDirection,
   S: isDirection,
   W: isDirection,
-  G: () => false, // a rule of its own, as for metres
+  G: () => false, // gusts and metres have their own rules
   M: () => false,
 };
 
-const OF_SEA = /\b(?:SEAS?|ROUGH|SLIGHT|SLGT|SMOOTH|SWELL|WAVES?)\b/;
-const OF_WIND = /\b(?:WINDS?|WND|BREEZE)\b/;
-/** Else a "LOW" or "HIGH" is one of the weather chart. */
-const HAS_HEIGHT =
+const SEA_WORDS = /\b(?:SEAS?|ROUGH|SLIGHT|SLGT|SMOOTH|SWELL|WAVES?)\b/;
+const WIND_WORDS = /\b(?:WINDS?|WND|BREEZE)\b/;
+/** Beside these words "LOW" and "HIGH" are adjectives, not pressure areas. */
+const HIGH_THINGS =
   /^(?:LEVEL|OPERATING|FLYING|VERY|TOO|BUILDINGS?|TOWER|MAST|LAND|LIGHTS?|TEMPERATURES?|SPRINGS?)$/;
-/** Else "TO PORT" is a harbour. */
-const STEERS = /\b(?:LEAV(?:E|ING)|LIST(?:ING)?|HEELING|KEEP|PASS|TURN|ALTER)\b/;
+/** With one of these in the sentence, "TO PORT" is a side, not a harbour. */
+const STEERING_WORDS = /\b(?:LEAV(?:E|ING)|LIST(?:ING)?|HEELING|KEEP|PASS|TURN|ALTER)\b/;
 
-/** Words that mean another thing beside a number, at the end, or by what their sentence tells of. */
-function special(word: string, before: string, after: string, sentence: () => string): Wording | null {
+/** The translation of a word whose meaning depends on its neighbours or its sentence; null for other words. */
+function wordingInContext(
+  word: string,
+  before: string,
+  after: string,
+  sentenceText: () => string,
+): Wording | null {
   if (word === 'MODERATE' || word === 'MOD') {
     if (after === 'SWELL' || /ERLY$/.test(after)) return ['moderate', 'modéré'];
-    const words = sentence();
-    return ['moderate', OF_SEA.test(words) ? 'agitée' : OF_WIND.test(words) ? 'modéré' : 'moyenne'];
+    const words = sentenceText();
+    return ['moderate', SEA_WORDS.test(words) ? 'agitée' : WIND_WORDS.test(words) ? 'modéré' : 'moyenne'];
   }
-  if (word === 'A' && (!isWord(after) || NAMED.test(before))) return ['A', 'A']; // "BUOY A", or the first of a list
+  if (word === 'A' && (!isWord(after) || NAMED_BY_LETTER.test(before))) return ['A', 'A']; // "BUOY A", or the first of a list
   if (word === 'LIGHT' && (/^(?:WINDS?|WND|ICING|ACCRETION|RAIN|SNOW)$/.test(before) || after === 'VARIABLE'))
     return ['light', 'faible'];
   if (word === 'HIGH' && /^(?:M|METRES|METERS|FT|FEET)$/.test(before)) return ['high', 'de haut'];
   if (word === 'OVER' && /^\d+(?:[.,]\d+)?$/.test(after)) return ['over', 'de plus de'];
   if (word === 'BY' && /^(?:\d{4}|MIDNIGHT|NOON|TOMORROW|TONIGHT)$/.test(after)) return ['by', 'd’ici'];
   if (word === 'BY' && /^(?:REDUCED|INCREASED|DECREASED|RAISED|LOWERED)$/.test(before)) return ['by', 'de'];
-  if ((word === 'LOW' || word === 'HIGH') && (HAS_HEIGHT.test(before) || HAS_HEIGHT.test(after)))
+  if ((word === 'LOW' || word === 'HIGH') && (HIGH_THINGS.test(before) || HIGH_THINGS.test(after)))
     return word === 'LOW' ? ['low', 'bas'] : ['high', 'haut'];
-  // Without a number "force" is no word of the French scale.
+  // French says "coup de vent", and "force" only before a number.
   const [, strength] = /^(GALE|STORM|HURRICANE) FORCE$/.exec(word) ?? [];
   if (strength && !isNumber(after)) return [word.toLowerCase(), FRENCH.get(strength)?.[1] ?? ''];
-  if (word === 'TO PORT' && STEERS.test(sentence())) return ['to port', 'à bâbord'];
-  if (word === 'LEAVE' && /\bTO (?:PORT|STARBOARD)\b/.test(sentence())) return ['leave', 'laisser'];
+  if (word === 'TO PORT' && STEERING_WORDS.test(sentenceText())) return ['to port', 'à bâbord'];
+  if (word === 'LEAVE' && /\bTO (?:PORT|STARBOARD)\b/.test(sentenceText())) return ['leave', 'laisser'];
   if (word === 'CHANNEL' && isNumber(after)) return ['channel', 'canal'];
   if (word === 'MIN' && isNumber(before)) return ['minutes', 'minutes'];
   if (/ERLY$/.test(word) && /^(?:VEER|BACK|BECOM|BECMG)/.test(before))
@@ -152,63 +175,69 @@ function special(word: string, before: string, after: string, sentence: () => st
   return null;
 }
 
+/** Translates a pattern that the lexicon can't hold, such as a number with its unit. */
 interface Rule {
   pattern: RegExp;
-  say: (match: RegExpMatchArray, language: ContentLanguage) => string;
+  translate: (match: RegExpMatchArray, language: ContentLanguage) => string;
 }
 
-const asSent: Rule['say'] = ([words]) => words;
-const number = (text = '', language: ContentLanguage) => (language === 'fr' ? text.replace('.', ',') : text);
+const unchanged: Rule['translate'] = ([words]) => words;
+const decimal = (text = '', language: ContentLanguage) => (language === 'fr' ? text.replace('.', ',') : text);
 
 const RULES: readonly Rule[] = [
-  // The station's own name: "MALIN HEAD RADIO"
-  { pattern: /^[A-Z][A-Z .'-]{0,30}\bRADIO(?=\s*$|\s+NAV|\.)/gm, say: asSent },
-  { pattern: SHIP_NAME, say: asSent },
-  { pattern: /ZCZC(?:\s*[A-Z]\s?[A-Z]\s?\d\d)?|\bNNNN\b/gi, say: asSent },
-  { pattern: /\bN[RO]\.?\s*(?=\d)/g, say: (_, language) => (language === 'fr' ? 'numéro ' : 'number ') },
+  // The station's own name: "MALIN HEAD RADIO".
+  { pattern: /^[A-Z][A-Z .'-]{0,30}\bRADIO(?=\s*$|\s+NAV|\.)/gm, translate: unchanged },
+  { pattern: SHIP_NAME, translate: unchanged },
+  { pattern: /ZCZC(?:\s*[A-Z]\s?[A-Z]\s?\d\d)?|\bNNNN\b/gi, translate: unchanged },
+  {
+    pattern: /\bN[RO]\.?\s*(?=\d)/g,
+    translate: (_, language) => (language === 'fr' ? 'numéro ' : 'number '),
+  },
   {
     pattern: /\bON(?=\s+\d{1,2}\s+(?:JAN|FEB|MAR|APR|MAY|JUN|JUL|AUG|SEP|OCT|NOV|DEC))/g,
-    say: (_, language) => (language === 'fr' ? 'le' : 'on'),
+    translate: (_, language) => (language === 'fr' ? 'le' : 'on'),
   },
-  // "N/W 811" is a navigational warning, and a ship's name may be of plain words.
-  { pattern: /\bN\/W\b|\b(?:[MFSRC]\/[VTYS]|MV|MT|FV|SV|RV|SY)\s+[A-Z]+\b/g, say: asSent },
-  // A light's character: "FL(2) 10S 25M 18M"
+  // "N/W 811" is a navigational warning, not a direction, and a ship's name may be a common word.
+  { pattern: /\bN\/W\b|\b(?:[MFSRC]\/[VTYS]|MV|MT|FV|SV|RV|SY)\s+[A-Z]+\b/g, translate: unchanged },
+  // A light's character: "FL(2) 10S 25M 18M".
   {
     pattern: /\b(?:L?FL|V?Q|OC|ISO|MO)\s?(?:\([\w+]+\)\s?)?[WRGY]*\.?\s?\d+(?:\.\d+)?S(?:\s?\d+M)*\b/g,
-    say: asSent,
+    translate: unchanged,
   },
   {
     pattern: /(?<=(?:\d|KTS?|KNOTS)\s{1,9})G\s*(?=\d)/g,
-    say: (_, language) => (language === 'fr' ? 'rafales ' : 'gusting to '),
+    translate: (_, language) => (language === 'fr' ? 'rafales ' : 'gusting to '),
   },
   {
     pattern: /\b(\d+)G(\d+)\s?KTS?\b/g,
-    say: ([, wind, gust], language) =>
+    translate: ([, wind, gust], language) =>
       language === 'fr' ? `${wind} rafales ${gust} nœuds` : `${wind} gusting to ${gust} knots`,
   },
   {
     pattern: /\b(\d+(?:\.\d+)?)(KTS?|NM|HPA|MB|KMH|CM)\b/g,
-    say: ([, figure, unit = ''], language) =>
-      `${number(figure, language)} ${LEXICON.get(unit)?.[language === 'fr' ? 1 : 0]}`,
+    translate: ([, figure, unit = ''], language) =>
+      `${decimal(figure, language)} ${LEXICON.get(unit)?.[language === 'fr' ? 1 : 0]}`,
   },
   // A light's range is in miles.
   {
     pattern: /(?<=(?<!TID(?:E|AL) )\b(?:RANGE|VISIBLE)\b[^.\d]{0,20})\b(\d{1,2})\s?M\b/g,
-    say: ([, miles], language) => `${miles} ${language === 'fr' ? 'milles nautiques' : 'nautical miles'}`,
+    translate: ([, miles], language) =>
+      `${miles} ${language === 'fr' ? 'milles nautiques' : 'nautical miles'}`,
   },
-  // "2 M EAST OF BUOY", "WITHIN 5 M": miles or metres, the message alone doesn't tell.
+  // "2 M EAST OF BUOY", "WITHIN 5 M": this can be miles or metres, so it stays as it was sent.
   {
     pattern:
       /\b\d{1,2}(?:\.\d+)?\s?M(?=\s+(?:(?:[NSEW]{1,3}|(?:NORTH|SOUTH)?(?:EAST|WEST)?)\s+)?(?:OF|OFF|FROM|FM)\b)|(?<=\b(?:WITHIN|RADIUS|DISTANCE)(?:\s{1,9}OF)?\s{1,9})\d{1,2}(?:\.\d+)?\s?M\b/g,
-    say: asSent,
+    translate: unchanged,
   },
   {
     pattern: /\b(\d+(?:\.\d+)?)\s?M\b(?![/'’])/g,
-    say: ([, height], language) => `${number(height, language)} ${language === 'fr' ? 'mètres' : 'metres'}`,
+    translate: ([, height], language) =>
+      `${decimal(height, language)} ${language === 'fr' ? 'mètres' : 'metres'}`,
   },
   {
     pattern: /\b([NESW]{1,3})['’-]?LY\b/g,
-    say([words, letters = ''], language) {
+    translate([words, letters = ''], language) {
       const wording = LEXICON.get(letters);
       if (!wording) return words;
       return language === 'fr' ? `de ${wording[1]}` : `${wording[0]}erly`;
@@ -216,94 +245,97 @@ const RULES: readonly Rule[] = [
   },
 ];
 
-/** What a rule has worded, and between it the single words. */
-function piecesOf(text: string, language: ContentLanguage): Piece[] {
-  const worded = [
-    ...positionsInText(text).map(({ raw, start }) => ({ start, raw, said: raw })),
-    ...sayDateTimeGroups(text, language),
-    ...RULES.flatMap(({ pattern, say }) =>
+/** Splits a text into tokens: the parts that rules have translated, and the single words between them. */
+function tokensOf(text: string, language: ContentLanguage): Token[] {
+  const translated = [
+    ...positionsInText(text).map(({ raw, start }) => ({ start, raw, translation: raw })),
+    ...translateDateTimeGroups(text, language),
+    ...RULES.flatMap(({ pattern, translate }) =>
       Array.from(text.matchAll(pattern), (match) => ({
         start: match.index,
         raw: match[0],
-        said: say(match, language),
+        translation: translate(match, language),
       })),
     ),
   ].sort((a, b) => a.start - b.start || b.raw.length - a.raw.length);
-  const pieces: Piece[] = [];
+  const tokens: Token[] = [];
   let end = 0;
-  const words = (until: number) => pieces.push(...splitWords(text.slice(end, until)).map((raw) => ({ raw })));
-  for (const { start, raw, said } of worded) {
+  const addWords = (until: number) =>
+    tokens.push(...splitTokens(text.slice(end, until)).map((raw) => ({ raw })));
+  for (const { start, raw, translation } of translated) {
     if (start < end) continue;
-    words(start);
-    pieces.push({ raw, said });
+    addWords(start);
+    tokens.push({ raw, translation });
     end = start + raw.length;
   }
-  words(text.length);
-  return pieces;
+  addWords(text.length);
+  return tokens;
 }
 
-/** The next word or sign that way; a line between two directions joins them. */
-function neighbour(pieces: readonly Piece[], from: number, step: 1 | -1): string {
+/** The next word or punctuation mark in a direction. Blanks, hyphens and slashes are skipped. */
+function neighbourWord(tokens: readonly Token[], from: number, step: 1 | -1): string {
   let i = from + step;
-  while (/^(?:\s+|[-/])$/.test(pieces[i]?.raw ?? '')) i += step;
-  const words = pieces[i]?.raw.toUpperCase().trim().split(/\s+/) ?? [];
+  while (/^(?:\s+|[-/])$/.test(tokens[i]?.raw ?? '')) i += step;
+  const words = tokens[i]?.raw.toUpperCase().trim().split(/\s+/) ?? [];
   return words.at(step === 1 ? 0 : -1) ?? '';
 }
 
-/** Pieces on either side; a sentence of a message is shorter. */
-const SENTENCE = 80;
+/** Limits the search for the ends of a sentence, in tokens on either side. */
+const MAX_SENTENCE_TOKENS = 80;
 
-function sentenceAt(pieces: readonly Piece[], at: number): string {
-  const isEnd = ({ raw }: Piece) => raw === '.';
-  const before = pieces.slice(Math.max(0, at - SENTENCE), at);
-  const after = pieces.slice(at, at + SENTENCE);
+/** The sentence around a token, in capitals. */
+function sentenceAt(tokens: readonly Token[], index: number): string {
+  const isEnd = ({ raw }: Token) => raw === '.';
+  const before = tokens.slice(Math.max(0, index - MAX_SENTENCE_TOKENS), index);
+  const after = tokens.slice(index, index + MAX_SENTENCE_TOKENS);
   const end = after.findIndex(isEnd);
   const words = [
     ...before.slice(before.findLastIndex(isEnd) + 1),
     ...(end < 0 ? after : after.slice(0, end)),
   ];
-  return key(words.map(({ raw }) => raw));
+  return lexiconKey(words.map(({ raw }) => raw));
 }
 
-interface Found {
+interface LexiconMatch {
   wording: Wording;
-  /** Pieces that it stands for. */
+  /** The number of tokens that it translates. */
   length: number;
 }
 
-function lookUp(pieces: readonly Piece[], from: number): Found | null {
-  const ahead = pieces.slice(from, from + LONGEST);
-  const worded = ahead.findIndex(({ said }) => said !== undefined);
-  const room = worded < 0 ? ahead.length : worded;
-  for (let length = room; length > 0; length--) {
-    const raw = pieces.slice(from, from + length).map((piece) => piece.raw);
-    const words = key(raw);
+/** Finds the longest phrase of the lexicon that begins at a token. */
+function longestMatch(tokens: readonly Token[], from: number): LexiconMatch | null {
+  const ahead = tokens.slice(from, from + MAX_PHRASE_TOKENS);
+  const firstTranslated = ahead.findIndex(({ translation }) => translation !== undefined);
+  const maxLength = firstTranslated < 0 ? ahead.length : firstTranslated;
+  for (let length = maxLength; length > 0; length--) {
+    const raw = tokens.slice(from, from + length).map((token) => token.raw);
+    const words = lexiconKey(raw);
     const wording = LEXICON.get(words);
     if (!wording) continue;
-    const before = neighbour(pieces, from, -1);
-    const after = neighbour(pieces, from + length - 1, 1);
-    const meant = special(words, before, after, () => sentenceAt(pieces, from));
-    if (meant) return { wording: meant, length };
-    const isMeant = ONLY_WHERE[words]?.(before, after) ?? true;
-    if (isMeant && (words.length > 1 || raw[0] === words)) return { wording, length };
+    const before = neighbourWord(tokens, from, -1);
+    const after = neighbourWord(tokens, from + length - 1, 1);
+    const contextWording = wordingInContext(words, before, after, () => sentenceAt(tokens, from));
+    if (contextWording) return { wording: contextWording, length };
+    const isAbbreviation = ABBREVIATION_CONDITIONS[words]?.(before, after) ?? true;
+    if (isAbbreviation && (words.length > 1 || raw[0] === words)) return { wording, length };
     const plain = FRENCH.get(words);
     if (plain) return { wording: plain, length };
   }
   return null;
 }
 
-const ENGLISH =
+const ENGLISH_WORDS =
   /\b(?:THE|AND|OF|IN|IS|TO|BY|AT|FROM|WITH|UNTIL|BETWEEN|WARNING|WNG|VESSELS|REQUESTED|POSITION|LIGHT|BUOY|WIND|WND|FCST|FORECAST|SEA|GOOD|AREA|CANCEL)\b/gi;
-const OTHERS =
+const FOREIGN_WORDS =
   /\b(?:DE|DU|DES|LA|LE|LES|ET|AU|AUX|SUR|PAR|POUR|DANS|VENT|MER|EL|LOS|LAS|DEL|EN|CON|VIENTO|MAR|DI|DELLA|NEL|VENTO|DO|DA|NA|DER|DIE|UND|IM|MIT|WIND AUS|OG|FRA|TIL|VIND|AVIS|AVISO|AVVISO)\b/gi;
 const countOf = (text: string, words: RegExp) => text.match(words)?.length ?? 0;
 
-/** The national service speaks the country's language, whose words aren't English abbreviations. */
+/** Whether a message is in English. National services use the country's language, which isn't translated. */
 export const isEnglish = (text: string) =>
-  countOf(text, OTHERS) < 3 || countOf(text, ENGLISH) >= countOf(text, OTHERS);
+  countOf(text, FOREIGN_WORDS) < 3 || countOf(text, ENGLISH_WORDS) >= countOf(text, FOREIGN_WORDS);
 
-/** "de" and "à" as they are said before the next word. */
-const joined = (french: string) =>
+/** Contracts "de" and "à" with the next word: "de le feu" becomes "du feu", "de île" becomes "d’île". */
+const withContractions = (french: string) =>
   french
     .replace(/\bdans (?:la |l’)(?=(?:mer|Manche|Méditerranée|Baltique|Adriatique)\b)/g, 'en ')
     .replace(/\bde les (?=\p{L})/gu, 'des ')
@@ -314,35 +346,40 @@ const joined = (french: string) =>
     .replace(/(?<=\p{Ll}):/gu, '\u00a0:');
 
 /**
- * A message in plain words, with its line breaks. What is worded once isn't searched again; what isn't known stays as it
- * was sent.
+ * Translates a NAVTEX message into plain English or French, with its line breaks. Unknown words, and messages that
+ * aren't in English, stay as they were sent.
  */
 export function translateNavtexText(text: string, language: ContentLanguage): string {
   if (!isEnglish(text)) return text;
-  const pieces = piecesOf(text, language);
-  const said: Said[] = [];
-  let breaks = false; // after a phrase that went on in the next line
-  for (let i = 0; i < pieces.length; ) {
-    const { raw, said: worded } = pieces[i] as Piece;
-    const found = worded === undefined && /[\p{L}\d]/u.test(raw) ? lookUp(pieces, i) : null;
-    if (found) {
-      const words = found.wording[language === 'fr' ? 1 : 0];
-      const sent = pieces
-        .slice(i, i + found.length)
-        .map((piece) => piece.raw)
+  const tokens = tokensOf(text, language);
+  const fragments: Fragment[] = [];
+  let owesLineBreak = false; // a line break within a translated phrase moves behind it
+  for (let i = 0; i < tokens.length; ) {
+    const { raw, translation } = tokens[i] as Token;
+    const match = translation === undefined && /[\p{L}\d]/u.test(raw) ? longestMatch(tokens, i) : null;
+    if (match) {
+      const words = match.wording[language === 'fr' ? 1 : 0];
+      const source = tokens
+        .slice(i, i + match.length)
+        .map((token) => token.raw)
         .join('');
-      breaks ||= sent.includes('\n');
-      if (words) said.push({ text: words, kind: 'word', sent });
-      i += found.length;
-      // A French sentence without its article has no blank in that place either.
-      if (!words && /^[^\S\n]+$/.test(pieces[i]?.raw ?? '')) i++;
+      owesLineBreak ||= source.includes('\n');
+      if (words) fragments.push({ text: words, kind: 'word', source });
+      i += match.length;
+      // A word that French leaves out takes its blank with it.
+      if (!words && /^[^\S\n]+$/.test(tokens[i]?.raw ?? '')) i++;
       continue;
     }
-    const isBlank = worded === undefined && /^\s+$/.test(raw);
-    const isName = worded === undefined && /^\p{Lu}/u.test(raw) && !isEnglishWord(raw);
-    said.push({ text: isBlank && breaks ? '\n' : (worded ?? raw), kind: isName ? 'name' : 'other' });
-    if (isBlank) breaks = false;
+    const isBlank = translation === undefined && /^\s+$/.test(raw);
+    const isName = translation === undefined && /^\p{Lu}/u.test(raw) && !isEnglishWord(raw);
+    fragments.push({
+      text: isBlank && owesLineBreak ? '\n' : (translation ?? raw),
+      kind: isName ? 'name' : 'other',
+    });
+    if (isBlank) owesLineBreak = false;
     i++;
   }
-  return language === 'fr' ? joined(inFrenchOrder(said)) : said.map((one) => one.text).join('');
+  return language === 'fr'
+    ? withContractions(inFrenchOrder(fragments))
+    : fragments.map((fragment) => fragment.text).join('');
 }

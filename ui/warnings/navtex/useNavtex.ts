@@ -9,7 +9,7 @@ import { decodeNavtexMessage, mergedRepeat, NavtexMessage, navtexMessagesIn } fr
 
 export const NAVTEX_HISTORY_LIMIT = 50;
 const KEY = 'brivanta-navtex-history';
-const stored = storedList(KEY, NavtexMessage);
+const storedHistory = storedList(KEY, NavtexMessage);
 
 /** The station of the built-in sample is CROSS Corsen. */
 export const NAVTEX_SAMPLE_MESSAGE = `ZCZC AB12
@@ -21,48 +21,51 @@ BECMG W 25-35 KT BY 252100 UTC
 NNNN`;
 
 interface Navtex {
-  /** What is being typed or was read from a picture. */
+  /** The text field's content: typed, pasted, or read from a picture. */
   text: string;
-  /** The messages on show, the newest received first. */
+  /** The messages that the panel shows. */
   shown: readonly NavtexMessage[];
-  /** The newest first. */
+  /** The stored messages, the newest first. */
   history: readonly NavtexMessage[];
 }
 
-/** The NAVTEX messages that were typed, received or photographed. */
-export const useNavtex = create<Navtex>()(() => ({ text: '', shown: [], history: stored.read() }));
+/** The NAVTEX messages that were typed, received, or read from a picture. */
+export const useNavtex = create<Navtex>()(() => ({ text: '', shown: [], history: storedHistory.read() }));
 const set = useNavtex.setState;
 
-/** So that no window writes over what another has received. Returns the unsubscribe function. */
-export const followNavtexHistory = () => followOtherWindows(KEY, () => set({ history: stored.read() }));
+/**
+ * Adopts the history that another window has stored, so that this one doesn't overwrite it. Returns the unsubscribe
+ * function.
+ */
+export const followNavtexHistory = () =>
+  followOtherWindows(KEY, () => set({ history: storedHistory.read() }));
 
 export const setText = (text: string) => set({ text });
 
-/** Where the boat was last heard of, if that is of today: far stations aren't heard. */
-function boatOfToday(now: number) {
+/** The boat's last position if it is less than a day old. It identifies the station, because only near ones are received. */
+function recentBoatPosition(now: number) {
   const { position, isSimulated } = useBoat.getState();
   return position && !isSimulated && Math.abs(now - position.at) < DAY_MS ? position : null;
 }
 
-/** Reads all messages of a text and puts them at the head of the history. A repeat takes the place of its first copy. */
-export function recordNavtexText(text: string, origin: NavtexMessage['origin']): NavtexMessage[] {
+/** Decodes all messages of a text and adds them to the history. A repeated message replaces its earlier copy. */
+export function recordNavtexText(received: string, origin: NavtexMessage['origin']): NavtexMessage[] {
   const now = Date.now();
   let history = useNavtex.getState().history;
-  const decoded = navtexMessagesIn(text).map((raw) => {
-    const repeated = history.flatMap((held) => {
-      const merged = mergedRepeat(held.rawText, raw);
-      return merged === null ? [] : [{ held, merged }];
-    })[0];
-    const message = decodeNavtexMessage(repeated?.merged ?? raw, { origin, now, boat: boatOfToday(now) });
-    history = [message, ...history.filter((held) => held !== repeated?.held)];
+  const decoded = navtexMessagesIn(received).map((raw) => {
+    const earlier = history.find(({ rawText }) => mergedRepeat(rawText, raw) !== null);
+    const text = (earlier && mergedRepeat(earlier.rawText, raw)) ?? raw;
+    const message = decodeNavtexMessage(text, { origin, now, boat: recentBoatPosition(now) });
+    history = [message, ...history.filter((other) => other !== earlier)];
     return message;
   });
   history = history.slice(0, NAVTEX_HISTORY_LIMIT);
-  if (decoded.length > 0) stored.write([...history]);
+  if (decoded.length > 0) storedHistory.write([...history]);
   set({ history });
   return decoded;
 }
 
+/** Decodes the text field's content and shows its messages. */
 export function decode(): void {
   set({ shown: recordNavtexText(useNavtex.getState().text, 'typed') });
 }
@@ -71,11 +74,11 @@ export const showMessage = (message: NavtexMessage) => set({ text: message.rawTe
 
 export function clearNavtexHistory(): void {
   const { history } = useNavtex.getState();
-  stored.write([]);
+  storedHistory.write([]);
   set({ history: [] });
   offerUndo({ text: navtex.cleared }, () => {
-    const all = [...useNavtex.getState().history, ...history].slice(0, NAVTEX_HISTORY_LIMIT);
-    stored.write(all);
-    set({ history: all });
+    const restored = [...useNavtex.getState().history, ...history].slice(0, NAVTEX_HISTORY_LIMIT);
+    storedHistory.write(restored);
+    set({ history: restored });
   });
 }

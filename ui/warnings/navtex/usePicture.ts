@@ -7,18 +7,19 @@ import { recordNavtexText, setText, useNavtex } from './useNavtex';
 
 interface Picture {
   isReading: boolean;
-  /** The picture being read, or just read. */
+  /** Address of the picture that is being read, or was just read. */
   preview: string | null;
   problem: { text: Text; values?: Values } | null;
 }
 
-/** A photographed or copied screen of a receiver. */
+/** The reading of a picture of a receiver's screen. */
 export const usePicture = create<Picture>()(() => ({ isReading: false, preview: null, problem: null }));
 const set = usePicture.setState;
 
-const LEAST_CHARACTERS = 10;
+const MIN_CHARACTERS = 10;
 const PREVIEW_MS = 3000;
 
+/** Reads the NAVTEX messages in a picture, and shows them. */
 export async function readNavtexImage(image: Blob): Promise<void> {
   if (usePicture.getState().isReading) return;
   const preview = URL.createObjectURL(image);
@@ -26,7 +27,7 @@ export async function readNavtexImage(image: Blob): Promise<void> {
   try {
     const { recognizeImageText } = await import('./recognizeImageText');
     const text = cleanOcrNavtexText(await recognizeImageText(image));
-    if (text.length > LEAST_CHARACTERS) {
+    if (text.length > MIN_CHARACTERS) {
       setText(text);
       useNavtex.setState({ shown: recordNavtexText(text, 'picture') });
     } else set({ problem: { text: navtex.ocrNothing } });

@@ -11,21 +11,22 @@ import { parseShomNavareaText, parseShomSecomXml } from './shom';
 
 type Schema = v.GenericSchema<unknown, NavWarning[]>;
 
+/** Where navigational warnings come from, and how to load and read its list. */
 export interface WarningSource {
   id: NavWarningSource;
   service: ServiceId;
-  /** What its warnings are about, in words and as rough boxes. */
+  /** The waters that it covers, in words and as rough boxes. */
   waters: Text;
   boxes: readonly Box[];
-  /** All answers together are its list. */
-  questions: readonly { path: string; schema: Schema }[];
+  /** The answers of all requests together are its list. */
+  requests: readonly { path: string; schema: Schema }[];
 }
 
-/** These waters are never without a warning: a text without one is another page, and not an empty list. */
+/** A text without any warning counts as a failure: these waters always have some, so it must be another page. */
 const neverEmpty = (parse: (text: string) => NavWarning[]): Schema =>
   v.pipe(v.string(), v.transform(parse), v.minLength(1));
 
-/** Of a page that broke off, the warnings that are missing would read as cancelled. */
+/** An incomplete page counts as a failure: its missing warnings would look as if they were cancelled. */
 const wholePage = (parse: (page: string) => NavWarning[]): Schema =>
   v.pipe(v.string(), v.regex(/<\/html\s*>/i), v.transform(parse), v.minLength(1));
 
@@ -38,12 +39,12 @@ const SECOM_DATASETS = [
 
 const box = (south: number, west: number, north: number, east: number): Box => ({ south, west, north, east });
 
-const ABOUT: Record<NavWarningSource, Omit<WarningSource, 'id'>> = {
+const SOURCES: Record<NavWarningSource, Omit<WarningSource, 'id'>> = {
   'shom-secom': {
     service: 'shomCoastal',
     waters: waters.franceCoasts,
     boxes: [box(43, -6, 51.5, 3), box(41, 3, 44, 10)],
-    questions: SECOM_DATASETS.map((dataset) => ({
+    requests: SECOM_DATASETS.map((dataset) => ({
       path: `/${dataset}/v1/object`,
       schema: v.pipe(
         v.string(),
@@ -55,31 +56,31 @@ const ABOUT: Record<NavWarningSource, Omit<WarningSource, 'id'>> = {
     service: 'shomNavarea',
     waters: waters.navareaII,
     boxes: [box(-6, -35, 48.5, -5.5), box(-6, -5.5, 6, 12)],
-    questions: [{ path: '/NavareaIIenVigueur.txt', schema: neverEmpty(parseShomNavareaText) }],
+    requests: [{ path: '/NavareaIIenVigueur.txt', schema: neverEmpty(parseShomNavareaText) }],
   },
   nga: {
     service: 'ngaWarnings',
     waters: waters.americas,
     boxes: [box(7, -98, 67, -35), box(-3, -180, 67, -77)],
-    questions: [{ path: '?output=json&status=A', schema: v.pipe(NgaWarnings, v.minLength(1)) }],
+    requests: [{ path: '?output=json&status=A', schema: v.pipe(NgaWarnings, v.minLength(1)) }],
   },
   admiralty: {
     service: 'ukhoWarnings',
     waters: waters.northWestEurope,
     boxes: [box(48.5, -35, 65, 12)],
-    questions: [{ path: '', schema: wholePage(parseAdmiraltyHtml) }],
+    requests: [{ path: '', schema: wholePage(parseAdmiraltyHtml) }],
   },
   kystverket: {
     service: 'kystverketWarnings',
     waters: waters.norwegianArctic,
     boxes: [box(65, -35, 90, 35)],
-    questions: [{ path: '', schema: wholePage(parseKystverketHtml) }],
+    requests: [{ path: '', schema: wholePage(parseKystverketHtml) }],
   },
   portugal: {
     service: 'portugalWarnings',
     waters: waters.portugal,
     boxes: [box(36, -32, 40.5, -24), box(32, -18, 33.5, -15.5), box(36.5, -12, 42, -7.4)],
-    questions: ['coastal', 'local'].map((list) => ({
+    requests: ['coastal', 'local'].map((list) => ({
       path: `/nav_warning_${list}/items?f=json&limit=500`,
       schema: PortugueseWarnings,
     })),
@@ -88,5 +89,5 @@ const ABOUT: Record<NavWarningSource, Omit<WarningSource, 'id'>> = {
 
 export const WARNING_SOURCES: readonly WarningSource[] = NAV_WARNING_SOURCES.map((id) => ({
   id,
-  ...ABOUT[id],
+  ...SOURCES[id],
 }));

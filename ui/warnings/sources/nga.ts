@@ -12,6 +12,7 @@ const NgaWarning = v.object({
 });
 type NgaWarning = v.InferOutput<typeof NgaWarning>;
 
+/** Reads the records of the American list (NGA). */
 export const parseNgaWarnings = (records: readonly NgaWarning[]) =>
   records.map(({ text, navArea, msgYear, msgNumber, issueDate, cancelDate }) => {
     const messageNumber = `${msgNumber ?? ''}/${msgYear ?? ''}`;
@@ -27,6 +28,7 @@ export const parseNgaWarnings = (records: readonly NgaWarning[]) =>
     });
   });
 
+/** Checks and reads the answer of the American service. */
 export const NgaWarnings = v.pipe(
   v.object({ 'broadcast-warn': v.array(NgaWarning) }),
   v.transform((answer) => parseNgaWarnings(answer['broadcast-warn'])),

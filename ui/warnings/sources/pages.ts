@@ -1,29 +1,30 @@
-import { dateTimeIn } from '../dateTimeGroup';
+import { dateTimeIn } from '../dateTimeIn';
 import { type NavWarning, navWarning } from '../inForce/navWarning';
 import { cellsOf } from './cells';
 
 /** "NAVAREA I 230/26", "WZ 1024/26" */
 const REFERENCE = /\b(?:[A-Z]+ ){0,2}(?:[IVX\d]+ )?\d{1,4}\/(?:\d{4}|\d\d)\b/i;
-/** A cell of the table's head line is longer than that only when it is a warning's text. */
-const HEAD_LENGTH = 100;
+/** Longer cells aren't a warning's reference or date. */
+const MAX_HEADER_LENGTH = 100;
 
+/** A warning as it is listed on a web page. */
 interface Entry {
   reference: string;
   date: string;
   text: string;
 }
 
-/** The British list: a line with reference and date, below it the text. */
+/** Reads the British web page: each warning is a table row with reference and date, and its text in the next row. */
 export function parseAdmiraltyHtml(page: string): NavWarning[] {
   const entries: Entry[] = [];
-  const begin = (reference: string) => entries.push({ reference, date: '', text: '' });
-  for (const { about, text } of cellsOf(page)) {
+  const addEntry = (reference: string) => entries.push({ reference, date: '', text: '' });
+  for (const { tag: about, text } of cellsOf(page)) {
     if (/\bwarning-description\b/.test(about)) {
-      if (!entries.length || entries.at(-1)?.text) begin('');
+      if (!entries.length || entries.at(-1)?.text) addEntry('');
       (entries.at(-1) as Entry).text = text;
-    } else if (text.length < HEAD_LENGTH) {
+    } else if (text.length < MAX_HEADER_LENGTH) {
       const reference = REFERENCE.exec(text)?.[0];
-      if (reference) begin(reference);
+      if (reference) addEntry(reference);
       const entry = entries.at(-1);
       if (entry && !entry.text && dateTimeIn(text) !== null)
         entry.date = text.replace(reference ?? '', '').trim();
@@ -32,7 +33,7 @@ export function parseAdmiraltyHtml(page: string): NavWarning[] {
   return entries.filter(({ date, text }) => date || text).map((entry) => warningOf('admiralty', 'I', entry));
 }
 
-/** The Norwegian list: each value stands in the cell after its name. */
+/** Reads the Norwegian web page: each value is in the table cell after its name. */
 export function parseKystverketHtml(page: string): NavWarning[] {
   const entries: Entry[] = [];
   const cells = cellsOf(page);

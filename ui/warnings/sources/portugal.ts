@@ -1,10 +1,11 @@
 import * as v from 'valibot';
 import type { LatLng } from '../../../common/sphere';
 import { GeoFeature } from '../../core/net/geoJson';
-import { dateTimeIn } from '../dateTimeGroup';
+import { dateTimeIn } from '../dateTimeIn';
 import { type NavWarning, navWarning } from '../inForce/navWarning';
 
-function placed(shape: GeoFeature['geometry']): { places: LatLng[]; areas: LatLng[][] } {
+/** The places and areas of a GeoJSON geometry. */
+function positionsOf(shape: GeoFeature['geometry']): { places: LatLng[]; areas: LatLng[][] } {
   switch (shape?.type) {
     case 'Point':
       return { places: [shape.coordinates], areas: [] };
@@ -20,44 +21,47 @@ function placed(shape: GeoFeature['geometry']): { places: LatLng[]; areas: LatLn
   }
 }
 
-/** The collections name their fields differently: the first with a text counts. */
+/** Reads one warning. The service's collections name their fields differently, so the first one that fits is used. */
 function parsePortugueseWarning({ id, geometry, properties }: GeoFeature): NavWarning {
   const texts = Object.entries(properties).filter(
     (field): field is [string, string] => typeof field[1] === 'string',
   );
-  const first = (names: RegExp, fits = (_: string) => true) =>
+  const firstField = (names: RegExp, fits = (_: string) => true) =>
     texts.find(([name, text]) => names.test(name) && text.trim() && fits(text))?.[1].trim();
   const isDate = (text: string) => dateTimeIn(text) !== null;
-  const number = first(/^anav|num/i);
-  const title = first(/^tit/i);
-  const dateExpires = first(/end|fim|expir|cancel/i, isDate);
+  const number = firstField(/^anav|num/i);
+  const title = firstField(/^tit/i);
+  const dateExpires = firstField(/end|fim|expir|cancel/i, isDate);
   return navWarning({
     source: 'portugal',
     key: number ?? String(id ?? ''),
     title: number ?? title ?? 'ANAV',
-    description: [title, first(/^(?:text|desc|mess|mens|cont|body)/i)].filter(Boolean).join('\n'),
-    dateIssued: first(/start|begin|inici|issue|publi|date|data/i, isDate) ?? '',
+    description: [title, firstField(/^(?:text|desc|mess|mens|cont|body)/i)].filter(Boolean).join('\n'),
+    dateIssued: firstField(/start|begin|inici|issue|publi|date|data/i, isDate) ?? '',
     ...(dateExpires && { dateExpires }),
     ...(number && { messageNumber: number }),
-    ...placed(geometry),
+    ...positionsOf(geometry),
   });
 }
 
-/** A warning with several places may come as several features of one number. */
-function joined(parts: readonly NavWarning[]): NavWarning[] {
+/** Merges the features of one warning: each of its places may be a feature of its own. */
+function mergedByNumber(parts: readonly NavWarning[]): NavWarning[] {
   const warnings = new Map<string, NavWarning>();
   for (const part of parts) {
-    const known = warnings.get(part.id);
-    const [places, areas] = [
-      [...(known?.places ?? []), ...part.places],
-      [...(known?.areas ?? []), ...part.areas],
-    ];
-    warnings.set(part.id, { ...(known ?? part), places, areas });
+    const merged = warnings.get(part.id);
+    if (!merged) {
+      warnings.set(part.id, part);
+      continue;
+    }
+    const places = [...merged.places, ...part.places];
+    const areas = [...merged.areas, ...part.areas];
+    warnings.set(part.id, { ...merged, places, areas });
   }
   return [...warnings.values()];
 }
 
+/** Checks and reads the answer of the Portuguese service. */
 export const PortugueseWarnings = v.pipe(
   v.object({ features: v.array(GeoFeature) }),
-  v.transform(({ features }) => joined(features.map(parsePortugueseWarning))),
+  v.transform(({ features }) => mergedByNumber(features.map(parsePortugueseWarning))),
 );

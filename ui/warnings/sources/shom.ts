@@ -4,7 +4,7 @@ import { type NavWarning, navWarning } from '../inForce/navWarning';
 
 const NAVAREA_HEADER_PATTERN = /NAVAREA\s+(\w+)\s+(\d+)\/(\d{4})/;
 
-/** The bulletin of all warnings in force in NAVAREA II, each below its own head line. */
+/** Reads the French bulletin of all warnings in force in NAVAREA II, in which each begins with its own header line. */
 export function parseShomNavareaText(bulletin: string): NavWarning[] {
   return bulletin.split(/\r?\n(?=NAVAREA\s)/).flatMap((piece) => {
     const block = piece.trim();
@@ -13,20 +13,20 @@ export function parseShomNavareaText(bulletin: string): NavWarning[] {
     const messageNumber = `${number}/${year}`;
     const title = block.split('\n')[0]?.trim() ?? '';
     const key = `${navArea}-${number}-${year}`;
-    const told = { source: 'shom-text', key, title, description: block } as const;
-    return navWarning({ ...told, dateIssued: year, navArea, messageNumber });
+    const fields = { source: 'shom-text', key, title, description: block } as const;
+    return navWarning({ ...fields, dateIssued: year, navArea, messageNumber });
   });
 }
 
 interface Element {
+  /** Without the namespace. */
   name: string;
-  /** All text in it. */
+  /** All text in it, also that of the elements within. */
   text: string;
-  /** Those that it stands in. */
-  within: readonly Element[];
+  ancestors: readonly Element[];
 }
 
-/** Every element by its local name, in the order of the document. */
+/** All elements of an XML document, in its order. Throws if it is malformed. */
 function elementsOf(xml: string): Element[] {
   const elements: Element[] = [];
   const open: Element[] = [];
@@ -35,7 +35,7 @@ function elementsOf(xml: string): Element[] {
     for (const element of open) element.text += text;
   };
   parser.on('opentag', ({ name }) => {
-    const element = { name: name.replace(/^.*:/, ''), text: '', within: [...open] };
+    const element = { name: name.replace(/^.*:/, ''), text: '', ancestors: [...open] };
     elements.push(element);
     open.push(element);
   });
@@ -49,23 +49,23 @@ function elementsOf(xml: string): Element[] {
 const FEATURES = ['member', 'featureMember'];
 const POSITIONS = ['pos', 'posList', 'Point', 'position'];
 
-/** One of the French coastal lists. Throws when it is no XML. */
+/** Reads one of the French coastal lists, in GML. Throws if it isn't XML. */
 export function parseShomSecomXml(xml: string, dataset: string): NavWarning[] {
   const elements = elementsOf(xml);
   const features = elements.filter(({ name }) => FEATURES.includes(name));
   return features.map((feature) => {
-    const parts = elements.filter(({ within }) => within.includes(feature));
-    const first = (...names: string[]) => parts.find(({ name }) => names.includes(name))?.text.trim();
-    const all = feature.text.replace(/[^\S\n]+/g, ' ').trim();
-    const corners = parseGmlPosList(first('posList') ?? '');
-    const place = parseGmlPosList(first(...POSITIONS) ?? '')[0];
-    const dateExpires = first('cancelDate', 'dateEnd', 'expiryDate');
+    const parts = elements.filter(({ ancestors }) => ancestors.includes(feature));
+    const firstText = (...names: string[]) => parts.find(({ name }) => names.includes(name))?.text.trim();
+    const allText = feature.text.replace(/[^\S\n]+/g, ' ').trim();
+    const corners = parseGmlPosList(firstText('posList') ?? '');
+    const place = parseGmlPosList(firstText(...POSITIONS) ?? '')[0];
+    const dateExpires = firstText('cancelDate', 'dateEnd', 'expiryDate');
     return navWarning({
       source: 'shom-secom',
-      key: `${dataset}-${first('featureObjectIdentifier', 'id') ?? all.slice(0, 60)}`,
-      title: (first('title', 'warningInformation', 'information') ?? 'AVURNAV').slice(0, 200),
-      description: first('warningInformation', 'information', 'textContent') ?? all,
-      dateIssued: first('issueDate', 'issueDateRange', 'dateStart') ?? '',
+      key: `${dataset}-${firstText('featureObjectIdentifier', 'id') ?? allText.slice(0, 60)}`,
+      title: (firstText('title', 'warningInformation', 'information') ?? 'AVURNAV').slice(0, 200),
+      description: firstText('warningInformation', 'information', 'textContent') ?? allText,
+      dateIssued: firstText('issueDate', 'issueDateRange', 'dateStart') ?? '',
       ...(dateExpires && { dateExpires }),
       areas: corners.length >= 3 ? [corners] : [],
       places: place && corners.length < 3 ? [place] : [],
@@ -73,7 +73,7 @@ export function parseShomSecomXml(xml: string, dataset: string): NavWarning[] {
   });
 }
 
-/** Latitudes and longitudes in turn; nothing when one is no number. */
+/** Parses a list of alternating latitudes and longitudes. Returns an empty list if one of them isn't a number. */
 function parseGmlPosList(text: string): LatLng[] {
   const numbers = text.split(/\s+/).filter(Boolean).map(Number);
   if (!numbers.every(Number.isFinite)) return [];

@@ -6,7 +6,7 @@ import { parseAdmiraltyHtml, parseKystverketHtml } from './pages';
 import { PortugueseWarnings } from './portugal';
 import { parseShomNavareaText, parseShomSecomXml } from './shom';
 
-test('the British page gives each warning its reference, date and text, whichever stands above it', () => {
+test('the British page gives each warning its own reference, date and text', () => {
   const wreck = `<tr><td>NAVAREA 1 230/26</td><td>081200 UTC Dec 26</td></tr><tr><td colspan="2">
     <pre class="warning-description">CHANNEL.&nbsp;WRECK 50-12.5N&#32;001-32.0W &amp; buoy</pre></td></tr>`;
   const light = `<tr><td>WZ 1024/26</td><td>071200 UTC Dec 26</td></tr><tr><td colspan="2">
@@ -24,7 +24,7 @@ test('the British page gives each warning its reference, date and text, whicheve
   });
 });
 
-test('the Norwegian page tells each value in the cell after its name', () => {
+test('the Norwegian page has each value in the cell after its name', () => {
   const table = (number: string, text: string) => `<table><tr><td>Number:</td><td>${number}</td></tr>
     <tr><td>Date:</td><td>081200 UTC Dec 26</td></tr><tr><td>Warning:</td><td>${text}</td></tr></table>`;
   const page = `<table><tr><td>${table('88/26', 'Mine<br>71-20N 028-10E')}${table('87/26', 'No place')}</td></tr></table>`;
@@ -39,15 +39,15 @@ test.each(['<html>Welcome to the marina</html>', '<table><tr><td>Password:</td><
   (page) => expect([...parseAdmiraltyHtml(page), ...parseKystverketHtml(page)]).toEqual([]),
 );
 
-test('a page that broke off is a failure, and not a shorter list', () => {
+test('an incomplete page is a failure, not a shorter list', () => {
   const whole = `<html><table><tr><td>NAVAREA 1 230/26</td><td>081200 UTC Dec 26</td></tr>
     <tr><td><pre class="warning-description">Wreck</pre></td></tr></table></html>`;
-  const schema = WARNING_SOURCES.find(({ id }) => id === 'admiralty')?.questions[0]?.schema;
+  const schema = WARNING_SOURCES.find(({ id }) => id === 'admiralty')?.requests[0]?.schema;
   const isRead = (page: string) => schema && v.is(schema, page);
   expect([isRead(whole), isRead(whole.replace('</table></html>', ''))]).toEqual([true, false]);
 });
 
-test('the parts of a Portuguese warning that come one by one stay together', () => {
+test('the features of one Portuguese warning are merged', () => {
   const part = (lng: number) => ({
     type: 'Feature',
     geometry: { type: 'Point', coordinates: [lng, 38] },
@@ -61,14 +61,14 @@ test('the parts of a Portuguese warning that come one by one stay together', () 
   ]);
 });
 
-test('the French bulletin dates a warning by its year', () => {
+test('a warning of the French bulletin is dated by its year', () => {
   const [warning, ...others] = parseShomNavareaText('IN FORCE\nNAVAREA II 123/2024\nWRECK 45-10N 003-20W');
   expect(others).toEqual([]);
   expect(warning).toMatchObject({ title: 'NAVAREA II 123/2024', issuedAt: null, messageNumber: '123/2024' });
   expect(warning && navWarningIssueTime(warning)).toBe(Date.UTC(2024, 6, 1));
 });
 
-test('of the French coastal lists an outline of three corners is an area, a shorter one a place', () => {
+test('in the French coastal lists three or more corners are an area, and a single position is a place', () => {
   const xml = `<a:Set><a:member><a:id>1</a:id><a:title>Tirs</a:title><a:posList>48 -5 48 -4 47 -4</a:posList></a:member>
     <a:member><a:id>2</a:id><b:title>Feu</b:title><a:pos>48.3 -4.7</a:pos></a:member></a:Set>`;
   expect(parseShomSecomXml(xml, 'brest')).toMatchObject([

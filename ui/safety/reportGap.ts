@@ -1,0 +1,19 @@
+import { inEach, type Text } from '../core/i18n/texts';
+import { reportProblem } from '../core/store/problems';
+import { formatDayAndTime } from './formats';
+
+/**
+ * Longest pause between two checks of a running watch: browsers throttle the timers of a hidden page to one a minute.
+ * After a longer one the computer has slept or its clock was set, so the time in between isn't counted.
+ */
+export const ASLEEP_MS = 90_000;
+
+/**
+ * Reports a problem when nothing was checked between two times for longer than that: the crew would believe that the
+ * watch had gone on. `text` has the placeholders `from` and `to`.
+ */
+export function reportGap(id: string, text: Text, from: number | null, to: number | null) {
+  if (from === null || to === null || to - from <= ASLEEP_MS) return;
+  const dayAndTime = (timeMs: number) => inEach((language) => formatDayAndTime(timeMs, language));
+  reportProblem({ id, text, values: { from: dayAndTime(from), to: dayAndTime(to) } });
+}
