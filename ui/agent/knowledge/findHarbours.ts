@@ -21,14 +21,15 @@ const KINDS: Partial<Record<PoiType, RegExp>> = {
   anchorage: /\b(anchor\w*|mouill\w+|ancr\w+)\b/,
 };
 
-/** "West coast of Corsica": those harbours that lie farther west than most there. */
-const SIDES: readonly [words: RegExp, part: (poi: BuiltInPoi) => number][] = [
+/** For "the west coast of Corsica": the words for each side, and a coordinate that grows towards it. */
+const SIDES: readonly [words: RegExp, coordinate: (poi: BuiltInPoi) => number][] = [
   [/\b(west|western|ouest|occidentale?)\b/, ({ lng }) => -lng],
   [/\b(east|eastern|orientale?)\b|\b(cote|l) est\b/, ({ lng }) => lng],
   [/\b(north|northern|nord|septentrionale?)\b/, ({ lat }) => lat],
   [/\b(south|southern|sud|meridionale?)\b/, ({ lat }) => -lat],
 ];
 
+/** Returns the built-in harbours at a named place. */
 function harboursOf({ name, harbour, isWide, countries }: NamedPlace): readonly BuiltInPoi[] {
   if (harbour)
     return SEASEEK_POIS.filter((poi) => poi.name === harbour.name && poi.country === harbour.country);
@@ -42,20 +43,24 @@ function harboursOf({ name, harbour, isWide, countries }: NamedPlace): readonly 
     .filter((poi) => countries.length === 0 || isThere(poi));
 }
 
+/** Returns the harbours on the side that a question names; all of them if it names none. */
 function onSide(harbours: readonly BuiltInPoi[], words: string): readonly BuiltInPoi[] {
-  const [pattern, side] = SIDES.find(([pattern]) => pattern.test(words)) ?? [];
-  if (!pattern || !side || harbours.length < 2) return harbours;
-  // Some coasts are called so: "Spain, north coast".
-  const called = harbours.filter((poi) =>
+  const [pattern, coordinate] = SIDES.find(([pattern]) => pattern.test(words)) ?? [];
+  if (!pattern || !coordinate || harbours.length < 2) return harbours;
+  // Some coasts have the side in their name: "Spain, north coast".
+  const onNamedCoast = harbours.filter((poi) =>
     pattern.test(foldedWords(partOfCountry(poi, poi.country)?.toString() ?? '').join(' ')),
   );
-  if (called.length > 0) return called;
-  const parts = harbours.map(side);
-  const middle = (Math.min(...parts) + Math.max(...parts)) / 2;
-  return harbours.filter((poi) => side(poi) >= middle);
+  if (onNamedCoast.length > 0) return onNamedCoast;
+  const coordinates = harbours.map(coordinate);
+  const middle = (Math.min(...coordinates) + Math.max(...coordinates)) / 2;
+  return harbours.filter((poi) => coordinate(poi) >= middle);
 }
 
-/** The harbours where a question asks for them. That none is known says nothing about the coast, so it is told. */
+/**
+ * Returns the harbours at the places that a question names, those of the asked kind first. Where none is known, the only
+ * source says so: otherwise the language model would conclude that the coast has none.
+ */
 export function findHarbours(
   question: string,
   mentions: readonly Mention[],
@@ -65,12 +70,12 @@ export function findHarbours(
   const words = foldedWords(question).join(' ');
   const candidates = [...new Set(mentions.flatMap(({ place }) => harboursOf(place)))];
   const kinds = Object.entries(KINDS).flatMap(([kind, pattern]) => (pattern.test(words) ? [kind] : []));
-  const askedKind = ({ type }: BuiltInPoi) => Number(kinds.includes(type));
-  const found = [...onSide(candidates, words)]
-    .sort((a, b) => askedKind(b) - askedKind(a))
+  const kindScore = ({ type }: BuiltInPoi) => Number(kinds.includes(type));
+  const harbours = [...onSide(candidates, words)]
+    .sort((a, b) => kindScore(b) - kindScore(a))
     .slice(0, MAX_HARBOURS);
-  if (found.length === 0) return mentions.length > 0 ? [noHarbourKnown(t)] : [];
-  return found.map((poi) => {
+  if (harbours.length === 0) return mentions.length > 0 ? [noHarbourKnown(t)] : [];
+  return harbours.map((poi) => {
     const part = partOfCountry(poi, poi.country);
     const where = [countryNames(language).of(poi.country), part && t(part)].filter(Boolean).join(', ');
     return {
@@ -92,7 +97,7 @@ function positionText({ lat, lng }: LatLng, isApproximate: boolean, language: Co
   return isApproximate ? t(texts.fact, { label: t(placeTexts.approximate), value: position }) : position;
 }
 
-/** Those that a boat can run to from where she is, or from her route. */
+/** Returns the sources for the harbours near the boat or its route. */
 export function harboursNearby(
   { around, harbours }: NearbyHarbours,
   language: ContentLanguage,

@@ -31,7 +31,7 @@ function topicOf(question: string): Topic {
   return HARBOURS.test(words) ? 'harbours' : 'passages';
 }
 
-/** The months that a question names, 1 to 12. "May" is mostly another word. */
+/** Returns the months that a question names, 1 to 12. Ignores "may" and a leading "May", which are mostly the verb. */
 function monthsIn(question: string): number[] {
   const words = new Set(foldedWords(question.replace(/\bmay\b|^May\b/g, '')));
   return MONTHS.flatMap((names, i) =>
@@ -39,23 +39,23 @@ function monthsIn(question: string): number[] {
   );
 }
 
-/** Up to here a text is about something else. */
+/** Texts that score no higher are about something else. */
 const MIN_TEXT_SCORE = 0.2;
-/** Words of almost every question, which no text is about. */
+/** Words that stand in most questions and would match any text. */
 const FILLER_WORDS =
   /\b(?:best|good|recommended|route|routes|sail|sailing|sailor|season|time|trip|plan|risks?|dangers?|meilleure?|bonne?|saison|navigation|naviguer|voyage|risques?|risque|partir|conseillee?)\b/gi;
 const withoutFillers = (question: string) => question.replace(FILLER_WORDS, ' ');
-/** From here on a name is meant. */
+/** Above this score a question names the voyage. */
 const MIN_NAME_SCORE = 0.6;
 const MAX_VOYAGES = 2;
 
 function findVoyages(question: string, write: SourceWriter): FoundPassage[] {
-  const named = DAVIVUS.map((plan) => ({
+  const namedVoyages = DAVIVUS.map((plan) => ({
     plan,
     section: '',
     text: (['en', 'fr'] as const).map((language) => voyageName(plan, textsIn(language))).join('. '),
   }));
-  return searchIn(named)(withoutFillers(question), MAX_VOYAGES).flatMap(({ plan, score }) =>
+  return searchIn(namedVoyages)(withoutFillers(question), MAX_VOYAGES).flatMap(({ plan, score }) =>
     score > MIN_NAME_SCORE ? [write.voyage(plan)] : [],
   );
 }
@@ -75,7 +75,7 @@ function findCountries(
 
 const MAX_TEXTS = 4;
 
-/** For a question that names no place: what speaks of the same things. */
+/** Full-text search in passages and countries, for a question that names no place. */
 function findTexts(question: string, content: Content, write: SourceWriter): FoundPassage[] {
   const passages = Object.entries(content.passages.routes).map(([id, text]) => ({ id, section: '', text }));
   const countries = CLEARANCE_COUNTRIES.map((country) => ({
@@ -92,13 +92,13 @@ function findTexts(question: string, content: Content, write: SourceWriter): Fou
 }
 
 interface Context {
-  /** What was asked earlier, for a question such as "And in March?". */
+  /** Earlier questions, for a follow-up such as "And in March?". */
   before?: string;
-  /** For a question that asks for harbours and names no place. */
+  /** Harbours near the boat, for a question about harbours that names no place. */
   nearby?: Promise<NearbyHarbours>;
 }
 
-/** What the program itself knows on a question, in either language, the most telling first. */
+/** Returns the program's own texts on a question in English or French, the most relevant first. */
 export async function findKnowledge(
   question: string,
   language: ContentLanguage,
@@ -109,29 +109,27 @@ export async function findKnowledge(
   const topic = topicOf(ownMentions.length > 0 ? question : `${before}\n${question}`);
   const content = await loadContent(language);
   const write = createSourceWriter(language, content, monthsIn(question));
-  const passages = () => matchRoutes(mentions).map(write.passage);
   const countries = () => findCountries(mentions, topic, language, write);
+  const harbours = () => findHarbours(question, mentions, language);
   const isWide = mentions.some(({ place }) => place.isWide);
 
-  const found = await {
+  const findByTopic = {
     formalities: async () => {
-      const there = countries();
-      return there.length > 0 ? [...there, write.everywhere()] : [];
+      const guides = countries();
+      return guides.length > 0 ? [...guides, write.everywhere()] : [];
     },
     harbours: async () => {
       const points = await matchCommunityPoints(question, language);
-      const isAnywhere = mentions.length === 0 && points.length === 0;
-      const harbours =
-        isAnywhere && nearby
-          ? harboursNearby(await nearby, language)
-          : findHarbours(question, mentions, language);
-      return [...harbours, ...points, ...(isWide ? [] : countries())];
+      const namesNoPlace = mentions.length === 0 && points.length === 0;
+      const harbourSources = namesNoPlace && nearby ? harboursNearby(await nearby, language) : harbours();
+      return [...harbourSources, ...points, ...(isWide ? [] : countries())];
     },
     passages: async () => {
-      const ways = [...passages(), ...findVoyages(question, write)];
-      if (ways.length === 0) return [...findHarbours(question, mentions, language), ...countries()];
-      return mentions.length === 1 && !isWide ? [...ways, ...countries()] : ways;
+      const passages = [...matchRoutes(mentions).map(write.passage), ...findVoyages(question, write)];
+      if (passages.length === 0) return [...harbours(), ...countries()];
+      return mentions.length === 1 && !isWide ? [...passages, ...countries()] : passages;
     },
-  }[topic]();
-  return found.length > 0 ? found : findTexts(question, content, write);
+  };
+  const sources = await findByTopic[topic]();
+  return sources.length > 0 ? sources : findTexts(question, content, write);
 }

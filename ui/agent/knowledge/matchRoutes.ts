@@ -7,19 +7,20 @@ const distanceNm = ({ variants }: CruisingRoute) => variants[0]?.distanceNm ?? 0
 const includesArea = (areas: readonly AreaName[], area: AreaName | undefined) =>
   area !== undefined && areas.includes(area);
 
-/** The first and the last place that a question names, in the order in which it is to be sailed; null for one place. */
+/** Returns the first and the last place that a question names, in sailing order; null if it names only one. */
 function endsOf(mentions: readonly Mention[]): [from: Mention, to: Mention] | null {
   const ends = mentions.filter(({ place }) => place.areas.length > 0);
-  const [first, last] = [ends[0], ends.at(-1)];
+  const first = ends[0];
+  const last = ends.at(-1);
   if (!first || !last || first === last) return null;
   return last.isStart && !first.isStart ? [last, first] : [first, last];
 }
 
-/** A way by another stop is told when it is hardly longer. */
+/** A chain of passages is offered beside a direct one if it is at most this much longer. */
 const MAX_DETOUR = 1.15;
 const MAX_LEGS = 8;
 
-/** The shortest way from area to area by passages of the catalogue; empty without one. */
+/** Returns the shortest chain of catalogue passages between two places; empty if there is none. */
 function shortestChain(
   from: readonly AreaName[],
   to: readonly AreaName[],
@@ -50,9 +51,10 @@ function shortestChain(
 }
 
 function passagesBetween({ place: start }: Mention, { place: end }: Mention): CruisingRoute[] {
-  const [from, to] = [start.areas, end.areas];
+  const from = start.areas;
+  const to = end.areas;
   const direct = ROUTES.filter(({ areas }) => includesArea(from, areas?.[0]) && includesArea(to, areas?.[1]));
-  // From Europe to the Mediterranean: first what leads into it.
+  // For "Europe to the Mediterranean" the passages that lead into it go first, those within it last.
   const isWithin = ({ areas }: CruisingRoute) =>
     includesArea(to, areas?.[0]) || includesArea(from, areas?.[1]);
   direct.sort((a, b) => Number(isWithin(a)) - Number(isWithin(b)));
@@ -64,25 +66,25 @@ function passagesBetween({ place: start }: Mention, { place: end }: Mention): Cr
   return isShort ? [...direct.slice(0, 1), ...viaStops, ...direct.slice(1)] : direct;
 }
 
-/** A general account that leads along a coast, not across an ocean. */
-const COASTAL_ACCOUNT = 'AN144';
+/** A general article on sailing along a coast, which doesn't answer a question about crossing the ocean. */
+const COASTAL_ARTICLE = 'AN144';
 
-/** The catalogue's passages that a question is about, the best first. A voyage of several legs isn't cut. */
+/** Returns the passages that a question is about, the most relevant first. `limit` doesn't cut a chain of legs. */
 export function matchRoutes(mentions: readonly Mention[], limit = 5): CruisingRoute[] {
   const ends = endsOf(mentions);
   const between = ends ? passagesBetween(...ends) : [];
   if (between.length > 0) return between.slice(0, Math.max(limit, MAX_LEGS));
   const areas = mentions.flatMap(({ place }) => place.areas);
-  const leaving = mentions.some(({ isStart }) => isStart);
-  const [first, second] = leaving ? [0, 1] : [1, 0];
-  const touchingAreas = [first, second].flatMap((end) =>
+  const isLeaving = mentions.some(({ isStart }) => isStart);
+  const preferredEnds = isLeaving ? [0, 1] : [1, 0];
+  const touchingAreas = preferredEnds.flatMap((end) =>
     ROUTES.filter((route) => includesArea(areas, route.areas?.[end])),
   );
   const oceans = mentions.flatMap(({ place }) => place.oceans);
-  // Of an ocean first the general accounts, then the longest ways across it.
+  // For an ocean: first the general articles, then the longest passages.
   const acrossOceans = ROUTES.filter(
-    ({ id, region }) => oceans.includes(region) && id !== COASTAL_ACCOUNT,
+    ({ id, region }) => oceans.includes(region) && id !== COASTAL_ARTICLE,
   ).sort((a, b) => Number(a.areas !== null) - Number(b.areas !== null) || distanceNm(b) - distanceNm(a));
-  const accounts = ROUTES.filter(({ id }) => mentions.some(({ place }) => place.account === id));
-  return [...new Set([...accounts, ...touchingAreas, ...acrossOceans])].slice(0, limit);
+  const articles = ROUTES.filter(({ id }) => mentions.some(({ place }) => place.account === id));
+  return [...new Set([...articles, ...touchingAreas, ...acrossOceans])].slice(0, limit);
 }

@@ -26,7 +26,7 @@ export async function loadContent(language: ContentLanguage) {
 }
 export type Content = Awaited<ReturnType<typeof loadContent>>;
 
-/** Turns what the program knows into texts, for the sailor and the language model alike. */
+/** Returns functions that write the sources of an answer, which both the sailor and the language model read. */
 export function createSourceWriter(language: ContentLanguage, content: Content, months: readonly number[]) {
   const t = textsIn(language);
   const season = (of: Season) => seasonText(of, language);
@@ -73,21 +73,21 @@ export function createSourceWriter(language: ContentLanguage, content: Content, 
       country.portsOfEntry.map((port) => portName(country, port, language)).join(', '),
     );
 
-  const country = (one: ClearanceCountry, topic: Topic, isBrief: boolean): FoundPassage => {
-    const { id, storms, needsPermit, documents, isSchengen, isEu } = one;
-    const guide = content.countries;
+  const country = (guide: ClearanceCountry, topic: Topic, isBrief: boolean): FoundPassage => {
+    const { id, storms, needsPermit, documents, isSchengen, isEu } = guide;
+    const guideTexts = content.countries;
     const required = documents.filter(({ required }) => required).map(({ name }) => t(name));
     const papers = [
-      guide.formalities[id],
-      isSchengen && guide.schengen,
-      isEu && guide.eu,
+      guideTexts.formalities[id],
+      isSchengen && guideTexts.schengen,
+      isEu && guideTexts.eu,
       fact(texts.documents, required.join(', ')),
     ];
     return {
-      section: countryName(one, language),
+      section: countryName(guide, language),
       text: joinLines(
-        topic !== 'formalities' && !isBrief && guide.introduction[id],
-        ports(one),
+        topic !== 'formalities' && !isBrief && guideTexts.introduction[id],
+        ports(guide),
         needsPermit && t(countryTexts.permitNeeded),
         storms && topic !== 'formalities' && fact(countryTexts.storms, season(storms.months)),
         ...(topic === 'formalities' && !isBrief ? papers : []),
@@ -96,7 +96,7 @@ export function createSourceWriter(language: ContentLanguage, content: Content, 
     };
   };
 
-  /** What holds in every country, once. */
+  /** The formalities that are the same in every country. */
   const everywhere = (): FoundPassage => ({
     section: t(texts.everywhere),
     text: joinLines(content.countries.everywhere, t(countryTexts.written), t(countryTexts.asFarAsKnown)),

@@ -14,11 +14,11 @@ import { importProposal } from './importProposal';
 import styles from './plan.module.css';
 import type { ProposedRoute } from './proposals';
 
-/** Routes that a language model proposes, with all that is doubtful in them. */
+/** The routes that a language model's text proposes. Each is checked, and its doubtful stops are named. */
 export const ProposedRoutes = ({ routes }: { routes: readonly ProposedRoute[] }) =>
   routes.map((route) => <Proposal key={JSON.stringify(route)} route={route} />);
 
-/** Ways round land take seconds, and a conversation is opened again and again. */
+/** Cache for the whole program: a check takes seconds, and conversations are opened repeatedly. */
 const checks = new Map<string, Promise<CheckedRoute>>();
 
 function checkOnce(route: ProposedRoute): Promise<CheckedRoute> {
