@@ -1,4 +1,4 @@
-import { selectCatalogRoute, selectDavivu } from '../catalogue/choose';
+import { selectCatalogRoute, selectDavivu } from '../catalogue/selectCatalogRoute';
 import { showPlace } from '../core/session/useFlyTo';
 import { countryOf } from '../countries/destinations';
 import { selectDestination } from '../countries/useDestination';

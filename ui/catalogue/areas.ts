@@ -1,4 +1,4 @@
-/** Where passages begin and end: the French name, and the id of the country's guide where one country holds the area. */
+/** Areas where passages begin and end, by English name. Each has its French name and, if in one country, the id of its guide. */
 const AREAS = {
   'ABC Islands': ['Îles ABC'],
   Alaska: ['Alaska', 'united-states'],
@@ -88,7 +88,9 @@ export type AreaName = keyof typeof AREAS;
 export const isArea = (name: string): name is AreaName => name in AREAS;
 
 export interface Area {
+  /** Name. */
   text: readonly [english: string, french: string];
+  /** Id of the country's guide; null for an area that spans several countries. */
   country: string | null;
 }
 

@@ -5,6 +5,7 @@ import { formatDate } from '../core/i18n/format';
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
+import kit from '../core/kit/kit.module.css';
 import { Section } from '../core/kit/Panel';
 import { Chip, Notice } from '../core/kit/signals';
 import { useNow } from '../core/kit/useNow';
@@ -51,7 +52,7 @@ export function Checklist({ country }: { country: ClearanceCountry }) {
         </Notice>
       )}
       {country.isSchengen && (
-        <p className={styles.soft}>{t(country.isEu ? texts.fromOutside : texts.customsRemain)}</p>
+        <div className={kit.note}>{t(country.isEu ? texts.fromOutside : texts.customsRemain)}</div>
       )}
       <div className={styles.checklist}>
         {(Object.keys(categories) as ClearanceCategory[]).map((category) => (
@@ -69,7 +70,7 @@ export function Checklist({ country }: { country: ClearanceCountry }) {
                 />
               ))}
             {category === 'documents' && (
-              <span className={styles.soft}>
+              <span className={kit.note}>
                 {t(texts.sometimes, {
                   documents: country.documents
                     .filter(({ required }) => !required)

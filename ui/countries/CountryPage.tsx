@@ -3,6 +3,7 @@ import { type ContentLanguage, useContentLanguage } from '../core/i18n/language'
 import { monthName, seasonText } from '../core/i18n/seasons';
 import { type TextLookup, useText } from '../core/i18n/texts';
 import { BrowsedPage } from '../core/kit/BrowsedPage';
+import kit from '../core/kit/kit.module.css';
 import { LongText } from '../core/kit/LongText';
 import { Section } from '../core/kit/Panel';
 import { PanelsIn } from '../core/kit/PanelsIn';
@@ -129,7 +130,7 @@ function Formalities({ country: { id, isSchengen, isEu } }: { country: Clearance
             {isSchengen && <p>{schengen}</p>}
             {isEu && <p>{eu}</p>}
             <p>{everywhere}</p>
-            <p className={styles.soft}>{t(texts.written)}</p>
+            <p className={kit.note}>{t(texts.written)}</p>
           </div>
         )}
       </LongText>

@@ -1,9 +1,9 @@
 import { memo, useEffect, useMemo } from 'react';
 import { useContentLanguage } from '../core/i18n/language';
+import kit from '../core/kit/kit.module.css';
 import { PlacesLayer } from '../core/map/places/PlacesLayer';
 import type { Place, PlaceKind, PlaceTable } from '../core/map/places/place';
 import { showTab } from '../core/session/useSidebar';
-import styles from './countries.module.css';
 import { page as texts } from './countryTexts';
 import { type CountryGuide, countryName, DESTINATIONS, type PortOfEntry, portName } from './destinations';
 import { Photos } from './Photos';
@@ -86,7 +86,7 @@ function PortCard({ mark: { country, port } }: { mark: PortMark }) {
   }, [country, port]);
   return (
     <>
-      <div className={styles.soft}>{countryName(country, language)}</div>
+      <div className={kit.note}>{countryName(country, language)}</div>
       <Photos countryId={country.id} port={port.name} name={portName(country, port, language)} />
     </>
   );

@@ -3,8 +3,8 @@ import { Stamp } from 'lucide-react';
 import type { CardPlace } from '../core/feature';
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
+import kit from '../core/kit/kit.module.css';
 import { showTab } from '../core/session/useSidebar';
-import styles from './countries.module.css';
 import { inCards as texts } from './countryTexts';
 import { countryName, guideFor } from './destinations';
 import { COUNTRIES_TAB, openCountry } from './useDestination';
@@ -25,9 +25,7 @@ export function HarbourFormalities({ place }: { place: CardPlace }) {
       <Button leftSection={<Stamp size={16} aria-hidden />} onClick={open}>
         {t(texts.formalities, { country: countryName(country, language) })}
       </Button>
-      {isPortOfEntry && place.kind !== 'anchorage' && (
-        <div className={styles.soft}>{t(texts.portOfEntry)}</div>
-      )}
+      {isPortOfEntry && place.kind !== 'anchorage' && <div className={kit.note}>{t(texts.portOfEntry)}</div>}
     </>
   );
 }

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import * as v from 'valibot';
 import { formatAge } from '../core/i18n/durations';
 import { useText } from '../core/i18n/texts';
+import kit from '../core/kit/kit.module.css';
 import { Section } from '../core/kit/Panel';
 import { Waiting } from '../core/kit/phases';
 import { useNow } from '../core/kit/useNow';
@@ -50,7 +51,7 @@ export function NearbyWebcams({ port: { lat, lng } }: { port: PortOfEntry }) {
   return (
     <Section title={t(texts.title)}>
       {answer.phase === 'loading' && <Waiting lines={1}>{t(texts.loading)}</Waiting>}
-      {answer.phase === 'failed' && <div className={styles.soft}>{t(answer.reason)}</div>}
+      {answer.phase === 'failed' && <div className={kit.note}>{t(answer.reason)}</div>}
       {answer.phase === 'ready' && (
         <div className={styles.webcams}>
           {answer.value.map((webcam) => (

@@ -5,6 +5,7 @@ import { formatDegMin } from '../core/i18n/format';
 import { contentLanguage, useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
+import kit from '../core/kit/kit.module.css';
 import { Row, RowButton } from '../core/kit/lists';
 import { Section } from '../core/kit/Panel';
 import { useUserRoutes } from '../planning/routes/useUserRoutes';
@@ -37,9 +38,11 @@ export function PortsOfEntry({ country }: { country: CountryGuide }) {
   return (
     <Section title={t(texts.portsOfEntry)} note={portsOfEntry.length || t(lists.noPorts)}>
       {portsOfEntry.length > 0 && (
-        <p className={styles.soft}>
-          {t(texts.asFarAsKnown)} {t(texts.positions)}
-        </p>
+        <div className={styles.text}>
+          <p className={kit.note}>
+            {t(texts.asFarAsKnown)} {t(texts.positions)}
+          </p>
+        </div>
       )}
       {shown.map((port) => {
         const { lat, lng } = port;
@@ -59,7 +62,7 @@ export function PortsOfEntry({ country }: { country: CountryGuide }) {
             <RowButton onClick={() => flyToPort(port)}>
               <Anchor size={16} aria-hidden />
               {name}
-              <span className={styles.soft}>
+              <span className={kit.note}>
                 {formatDegMin(lat, true, language, 0)} {formatDegMin(lng, false, language, 0)}
               </span>
             </RowButton>

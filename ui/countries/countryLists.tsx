@@ -2,10 +2,11 @@ import { Anchor, Check } from 'lucide-react';
 import { type CSSProperties, type ReactNode, useMemo } from 'react';
 import { type ContentLanguage, useContentLanguage } from '../core/i18n/language';
 import { type TextLookup, useText } from '../core/i18n/texts';
+import { BrowsedCard } from '../core/kit/BrowsedCard';
 import { Browser } from '../core/kit/Browser';
 import type { Filter, Order } from '../core/kit/browsing';
+import kit from '../core/kit/kit.module.css';
 import { LongText } from '../core/kit/LongText';
-import { Card } from '../core/kit/lists';
 import { Chip } from '../core/kit/signals';
 import { otherNamesOf } from '../harbours/pilot/portNames';
 import { CountryPage } from './CountryPage';
@@ -82,12 +83,10 @@ function CountryList({ id, rowPx, about }: ListProps) {
       none={t(texts.none)}
       rowPx={rowPx}
       row={(country) => (
-        <div key={country.id} className={styles.row} style={{ height: rowPx }}>
-          <Card onChoose={() => openCountry(country.id)}>
-            <CountryTitle country={country} />
-            {about(country)}
-          </Card>
-        </div>
+        <BrowsedCard key={country.id} heightPx={rowPx} onOpen={() => openCountry(country.id)}>
+          <CountryTitle country={country} />
+          {about(country)}
+        </BrowsedCard>
       )}
       {...options}
     />
@@ -142,8 +141,8 @@ export function Countries() {
             rowPx={76}
             about={(country) => (
               <>
-                <div className={styles.excerpt}>{introduction[country.id]}</div>
-                <div className={styles.soft}>
+                <div className={kit.note}>{introduction[country.id]}</div>
+                <div className={kit.note}>
                   <Ports country={country} /> · {currencyName(country, language)}
                 </div>
               </>
@@ -164,7 +163,7 @@ export function ClearancePanel() {
         id="clearance"
         rowPx={56}
         about={(country) => (
-          <div className={styles.soft}>
+          <div className={kit.note}>
             <span style={{ '--scale': DESTINATION_REGIONS[country.region].color } as CSSProperties}>
               {t(DESTINATION_REGIONS[country.region].label)}
             </span>

@@ -1,9 +1,9 @@
 import { Button } from '@mantine/core';
 import { Route } from 'lucide-react';
 import { useMemo } from 'react';
-import { selectCatalogRoute } from '../../catalogue/choose';
 import { routeName } from '../../catalogue/names';
 import { ROUTES } from '../../catalogue/passages';
+import { selectCatalogRoute } from '../../catalogue/selectCatalogRoute';
 import { useText } from '../../core/i18n/texts';
 import { ProposedRoutes } from '../plan/ProposedRoutes';
 import { closeLastBlock, findRouteIdsInText, parseRouteBlocks } from '../plan/proposals';

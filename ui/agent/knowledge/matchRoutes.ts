@@ -66,8 +66,8 @@ function passagesBetween({ place: start }: Mention, { place: end }: Mention): Cr
   return isShort ? [...direct.slice(0, 1), ...viaStops, ...direct.slice(1)] : direct;
 }
 
-/** A general article on sailing along a coast, which doesn't answer a question about crossing the ocean. */
-const COASTAL_ARTICLE = 'AN144';
+/** An overview of sailing along a coast, which doesn't answer a question about crossing the ocean. */
+const COASTAL_OVERVIEW = 'AN144';
 
 /** Returns the passages that a question is about, the most relevant first. `limit` doesn't cut a chain of legs. */
 export function matchRoutes(mentions: readonly Mention[], limit = 5): CruisingRoute[] {
@@ -81,10 +81,10 @@ export function matchRoutes(mentions: readonly Mention[], limit = 5): CruisingRo
     ROUTES.filter((route) => includesArea(areas, route.areas?.[end])),
   );
   const oceans = mentions.flatMap(({ place }) => place.oceans);
-  // For an ocean: first the general articles, then the longest passages.
+  // For an ocean: first the overviews, then the longest passages.
   const acrossOceans = ROUTES.filter(
-    ({ id, region }) => oceans.includes(region) && id !== COASTAL_ARTICLE,
+    ({ id, region }) => oceans.includes(region) && id !== COASTAL_OVERVIEW,
   ).sort((a, b) => Number(a.areas !== null) - Number(b.areas !== null) || distanceNm(b) - distanceNm(a));
-  const articles = ROUTES.filter(({ id }) => mentions.some(({ place }) => place.account === id));
-  return [...new Set([...articles, ...touchingAreas, ...acrossOceans])].slice(0, limit);
+  const overviews = ROUTES.filter(({ id }) => mentions.some(({ place }) => place.overview === id));
+  return [...new Set([...overviews, ...touchingAreas, ...acrossOceans])].slice(0, limit);
 }

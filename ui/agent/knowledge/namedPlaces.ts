@@ -22,8 +22,8 @@ export interface NamedPlace {
   countries: readonly string[];
   /** Filled if the name is that of an ocean. */
   oceans: readonly RouteRegionId[];
-  /** Id of the catalogue's general article on a sea. */
-  account?: string | undefined;
+  /** Id of the catalogue's overview of a sea. */
+  overview?: string | undefined;
   /** Whether it holds many countries. */
   isWide: boolean;
   harbour?: BuiltInPoi;
@@ -41,7 +41,7 @@ interface WideArea {
   regions?: readonly DestinationRegionId[];
   countries?: readonly string[];
   oceans?: readonly RouteRegionId[];
-  account?: string;
+  overview?: string;
 }
 
 const MEDITERRANEAN = ['Gibraltar', 'Balearic Islands', 'Malta', 'Greece'] as const;
@@ -97,7 +97,7 @@ const WIDE_AREAS: readonly WideArea[] = [
     regions: ['southeast-east-asia'],
   },
   { names: 'Polynesia, Polynésie', countries: ['french-polynesia'] },
-  { names: 'Red Sea, mer Rouge', countries: ['egypt', 'djibouti'], account: 'IN24' },
+  { names: 'Red Sea, mer Rouge', countries: ['egypt', 'djibouti'], overview: 'IN24' },
   {
     names: 'Atlantic, Atlantique, transatlantic, transatlantique, transat',
     oceans: ['north-atlantic', 'south-atlantic'],
@@ -178,13 +178,13 @@ function addPlace(places: PlacesByName, names: readonly string[], place: Omit<Na
 const narrow = { oceans: [], isWide: false };
 
 function addWideAreas(places: PlacesByName) {
-  for (const { names, areas = [], regions = [], countries = [], oceans = [], account } of WIDE_AREAS) {
+  for (const { names, areas = [], regions = [], countries = [], oceans = [], overview } of WIDE_AREAS) {
     const inRegions = DESTINATIONS.filter(({ region }) => regions.includes(region)).map(({ id }) => id);
     addPlace(places, names.split(', '), {
       areas,
       countries: [...inRegions, ...countries],
       oceans,
-      account,
+      overview,
       isWide: true,
     });
   }
