@@ -5,7 +5,7 @@ import type { LogEntry } from './logbook';
 
 const NOON = Date.parse('2026-06-12T12:00Z');
 
-/** Ten metres a second from the north, over one square degree and for three hours. */
+/** Wind from the north at 10 m/s, over one square degree and for three hours. */
 const file: GribFile = {
   filename: '',
   parameters: [],
@@ -31,8 +31,8 @@ const entry = (hours: number, more: Partial<LogEntry>): LogEntry => ({
   ...more,
 });
 
-test('the file is compared with measured wind alone, where and when it knows any', () => {
-  const found = compareLogWithGrib(
+test('the forecast is compared only with measured wind, within its area and time', () => {
+  const comparison = compareLogWithGrib(
     [
       entry(1, { windSpeed: 15.4, windDir: 350 }),
       entry(2, { windSpeed: 17.4 }),
@@ -43,7 +43,11 @@ test('the file is compared with measured wind alone, where and when it knows any
     ],
     file,
   );
-  expect(found).toMatchObject({ count: 2, speedBias: expect.closeTo(3, 2), dirBias: expect.closeTo(10, 1) });
-  expect(found?.speedRmse).toBeCloseTo(Math.sqrt(10), 2);
+  expect(comparison).toMatchObject({
+    count: 2,
+    speedBias: expect.closeTo(3, 2),
+    dirBias: expect.closeTo(10, 1),
+  });
+  expect(comparison?.speedRmse).toBeCloseTo(Math.sqrt(10), 2);
   expect(compareLogWithGrib([entry(9, {})], file)).toBeNull();
 });

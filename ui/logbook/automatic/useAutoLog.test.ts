@@ -6,7 +6,7 @@ import { emptySignalKSnapshot } from '../../onboard/signalk/instrumentSnapshot';
 const MINUTE_MS = 60_000;
 const BEGIN = Date.parse('2026-06-12T10:00Z');
 
-/** A computer without a receiver: its network thinks that the boat is in Paris. */
+/** A computer without GPS, whose network location puts the boat in Paris. */
 const guess = (tell: PositionCallback) =>
   tell({ coords: { latitude: 48.9, longitude: 2.4, accuracy: 25_000 } } as GeolocationPosition);
 const geolocation = { watchPosition: guess, getCurrentPosition: guess, clearWatch() {} };
@@ -32,7 +32,7 @@ function quit() {
   for (const end of close.splice(0)) end();
 }
 
-/** A start of the program, on a boat whose instruments say where it is. */
+/** Starts the program. `hear` lets the boat's instruments report a position. */
 async function start() {
   vi.resetModules();
   const { openBoat } = await import('../../onboard/ship/openBoat');
@@ -58,16 +58,16 @@ async function start() {
   return { ...log, hear, entries, readLogbook };
 }
 
-const laterUntil = (isSo: () => void) =>
+const advanceUntil = (check: () => void) =>
   vi.waitFor(() => {
     vi.advanceTimersByTime(3000);
-    isSo();
+    check();
   });
 
-test('a crossing goes on after a restart, and only a present position is logged', async () => {
+test('a crossing resumes after a restart within a day, and only a current position is logged', async () => {
   const first = await start();
   first.startAutoLog(5);
-  await laterUntil(() => expect(first.useAutoLog.getState().lacksPosition).toBe(true));
+  await advanceUntil(() => expect(first.useAutoLog.getState().lacksPosition).toBe(true));
   first.hear(48);
   vi.advanceTimersByTime(3000);
   const session = first.getAutoLogSessionId();
@@ -77,8 +77,8 @@ test('a crossing goes on after a restart, and only a present position is logged'
     pressure: 1013,
     source: 'signalk',
   });
-  vi.advanceTimersByTime(MINUTE_MS); // the GPS is silent, which is told long before the next entry is due
-  await laterUntil(() => expect(first.useAutoLog.getState().lacksPosition).toBe(true));
+  vi.advanceTimersByTime(MINUTE_MS); // the GPS is silent, which shows long before the next entry is due
+  await advanceUntil(() => expect(first.useAutoLog.getState().lacksPosition).toBe(true));
   vi.advanceTimersByTime(60 * MINUTE_MS);
   expect(await first.entries()).toHaveLength(1);
   quit();
@@ -86,7 +86,7 @@ test('a crossing goes on after a restart, and only a present position is logged'
   const second = await start();
   await vi.waitFor(() => expect(second.getAutoLogSessionId()).toBe(session));
   second.hear(49);
-  await laterUntil(() => expect(second.useAutoLog.getState().last?.lat).toBe(49));
+  await advanceUntil(() => expect(second.useAutoLog.getState().last?.lat).toBe(49));
   expect(await second.entries()).toEqual([48, 49].map((lat) => [lat, session]));
   quit();
 
@@ -103,10 +103,10 @@ test('a crossing goes on after a restart, and only a present position is logged'
 
   third.hear(50);
   third.startAutoLog(60);
-  await laterUntil(() => expect(third.useAutoLog.getState().last?.lat).toBe(50));
+  await advanceUntil(() => expect(third.useAutoLog.getState().last?.lat).toBe(50));
   vi.advanceTimersByTime(20 * MINUTE_MS);
   third.hear(51);
-  const kept = await third.stopAutoLog(); // with where the boat is now
-  expect(kept?.entries.map(({ lat }) => lat)).toEqual([50, 51]);
+  const saved = await third.stopAutoLog(); // with where the boat is now
+  expect(saved?.entries.map(({ lat }) => lat)).toEqual([50, 51]);
   expect(useCrossingSummaries.getState().summaries).toHaveLength(2);
 });

@@ -20,7 +20,7 @@ import styles from './officialLog.module.css';
 import { correctOfficialLogEntry, removeOfficialLogEntry } from './officialLogStore';
 import { OFFICIAL_LOG_EVENT_LABELS, OFFICIAL_LOG_SAIL_PLAN_LABELS, officialLog as texts } from './texts';
 import { useOfficialLog } from './useOfficialLog';
-import { finishForm, useOpenForm } from './useOpenForm';
+import { submitForm, useOpenForm } from './useOpenForm';
 
 const HEADINGS = [
   texts.col_date,
@@ -75,7 +75,7 @@ const OfficialLogLines = memo(({ sessionId, entry }: OfficialLogLinesProps) => {
   );
   const { open } = useOpenForm.getState();
   const { timestamp, lat, lng, headingTrue, sogKts, windSpeedKts, windDir, beaufort, event, notes } = entry;
-  const at = Date.parse(timestamp);
+  const timeMs = Date.parse(timestamp);
   const words = [
     t(entry.isPlanned ? texts.planned : OFFICIAL_LOG_SAIL_PLAN_LABELS[entry.sailPlan]),
     event && `[${t(OFFICIAL_LOG_EVENT_LABELS[event])}]`,
@@ -85,11 +85,11 @@ const OfficialLogLines = memo(({ sessionId, entry }: OfficialLogLinesProps) => {
     <tbody>
       <tr>
         <td rowSpan={2}>
-          {formatDate(at, { day: '2-digit', month: '2-digit' })}
+          {formatDate(timeMs, { day: '2-digit', month: '2-digit' })}
           <br />
-          {formatDate(at, { hour: '2-digit', minute: '2-digit' })}
+          {formatDate(timeMs, { hour: '2-digit', minute: '2-digit' })}
           <br />
-          <small>{localZone(at)}</small>
+          <small>{localZone(timeMs)}</small>
         </td>
         <td>
           {formatLatDms(lat)}
@@ -139,7 +139,7 @@ const OfficialLogLines = memo(({ sessionId, entry }: OfficialLogLinesProps) => {
           <td colSpan={8} className={styles.words}>
             <OfficialLogEntryForm
               corrected={entry}
-              onSubmit={(changed) => finishForm(() => correctOfficialLogEntry(sessionId, changed))}
+              onSubmit={(changed) => submitForm(() => correctOfficialLogEntry(sessionId, changed))}
               onCancel={() => open(null)}
             />
           </td>

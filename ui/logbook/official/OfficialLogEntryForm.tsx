@@ -6,7 +6,14 @@ import { parseCoordinatePair } from '../../core/map/coordinates';
 import { beaufort } from '../../weather/wind';
 import { loggedPosition } from '../automatic/loggedPosition';
 import { Actions, Form } from './DavivuForms';
-import { AIR, ENGINE, type Figure, NAVIGATION, WATER, WIND } from './figures';
+import {
+  AIR_FIELDS,
+  ENGINE_FIELDS,
+  NAVIGATION_FIELDS,
+  type NumberField,
+  WATER_FIELDS,
+  WIND_FIELDS,
+} from './numberFields';
 import {
   createOfficialLogEntry,
   type EntryFacts,
@@ -36,7 +43,7 @@ function newEntry(previous?: OfficialLogPrefill) {
 }
 
 /** Why a figure isn't taken; null when it is. */
-function fault({ key, range }: Figure, entry: EntryFacts): Values | null {
+function fault({ key, range }: NumberField, entry: EntryFacts): Values | null {
   const value = entry[key];
   if (!range || value === null) return null;
   const [from, to] = range;
@@ -69,7 +76,7 @@ export function OfficialLogEntryForm(props: OfficialLogEntryFormProps) {
         ? {} // the form shows it rounded
         : parseCoordinatePair(`${place.lat} / ${place.lng}`);
     setWrong(!position);
-    const isFaulty = [...NAVIGATION, ...WIND].some((field) => fault(field, entry));
+    const isFaulty = [...NAVIGATION_FIELDS, ...WIND_FIELDS].some((field) => fault(field, entry));
     // What the crew has set right is no plan any more.
     const wasPlanned = entry.isPlanned === undefined ? {} : { isPlanned: false };
     if (position && !isFaulty) onSubmit({ ...entry, ...position, ...wasPlanned });
@@ -87,7 +94,7 @@ export function OfficialLogEntryForm(props: OfficialLogEntryFormProps) {
       }}
     />
   );
-  const numbers = (fields: readonly Figure[]) =>
+  const numbers = (fields: readonly NumberField[]) =>
     fields.map((field) => {
       const { key, label, unit, step } = field;
       const wrong = fault(field, entry);
@@ -142,9 +149,9 @@ export function OfficialLogEntryForm(props: OfficialLogEntryFormProps) {
         {coordinate('lat')}
         {coordinate('lng')}
       </Group>
-      <Group title={texts.navigation}>{numbers(NAVIGATION)}</Group>
+      <Group title={texts.navigation}>{numbers(NAVIGATION_FIELDS)}</Group>
       <Group title={texts.weather}>
-        {numbers(WIND)}
+        {numbers(WIND_FIELDS)}
         <TextInput
           label={t(texts.beaufort)}
           readOnly
@@ -156,7 +163,7 @@ export function OfficialLogEntryForm(props: OfficialLogEntryFormProps) {
           DOUGLAS_SEA_STATE_LABELS.map((label, i) => ({ value: String(i), label: `${i} — ${t(label)}` })),
           (chosen) => change({ seaState: chosen === null ? null : Number(chosen) }),
         )}
-        {numbers(AIR)}
+        {numbers(AIR_FIELDS)}
         {choice(
           texts.visibility,
           entry.visibility,
@@ -178,7 +185,7 @@ export function OfficialLogEntryForm(props: OfficialLogEntryFormProps) {
           (sailPlan) => sailPlan && change({ sailPlan }),
           true,
         )}
-        {numbers(ENGINE)}
+        {numbers(ENGINE_FIELDS)}
       </Group>
       <Group title={texts.watchLabel}>
         {choice(
@@ -201,7 +208,7 @@ export function OfficialLogEntryForm(props: OfficialLogEntryFormProps) {
           OFFICIAL_LOG_EVENT_TYPES.map((value) => ({ value, label: t(OFFICIAL_LOG_EVENT_LABELS[value]) })),
           (event) => change({ event }),
         )}
-        {numbers(WATER)}
+        {numbers(WATER_FIELDS)}
       </Group>
       <Textarea
         label={t(texts.notes)}

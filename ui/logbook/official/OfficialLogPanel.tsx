@@ -27,7 +27,7 @@ import {
 } from './officialLogStore';
 import { officialLog as texts } from './texts';
 import { useOfficialLog } from './useOfficialLog';
-import { drafts, finishForm, useOpenForm } from './useOpenForm';
+import { drafts, submitForm, useOpenForm } from './useOpenForm';
 import { printOfficialLog } from './usePrintedLog';
 import { VesselInfoForm } from './VesselInfoForm';
 
@@ -74,7 +74,7 @@ export function OfficialLogPanel() {
       )}
       {form?.kind === 'davivu' && (
         <NewDavivuForm
-          onSubmit={(port, date) => finishForm(() => createOfficialLogSession(vessel, port, date))}
+          onSubmit={(port, date) => submitForm(() => createOfficialLogSession(vessel, port, date))}
           onCancel={close}
         />
       )}
@@ -104,14 +104,14 @@ export function OfficialLogPanel() {
               {isHere('correction') && (
                 <CorrectDavivuForm
                   session={session}
-                  onSubmit={(facts) => finishForm(() => correctOfficialLogSession(session.id, facts))}
+                  onSubmit={(facts) => submitForm(() => correctOfficialLogSession(session.id, facts))}
                   onCancel={close}
                 />
               )}
               {isHere('closing') && (
                 <CloseDavivuForm
                   onSubmit={(arrivalPort, arrivalDate) =>
-                    finishForm(() => updateOfficialLogSession(session.id, { arrivalPort, arrivalDate }))
+                    submitForm(() => updateOfficialLogSession(session.id, { arrivalPort, arrivalDate }))
                   }
                   onCancel={close}
                 />
@@ -119,7 +119,7 @@ export function OfficialLogPanel() {
               {isExpanded && isHere('entry') && (
                 <OfficialLogEntryForm
                   previousEntry={lastWritten(session)}
-                  onSubmit={(entry) => finishForm(() => appendOfficialLogEntry(session.id, entry))}
+                  onSubmit={(entry) => submitForm(() => appendOfficialLogEntry(session.id, entry))}
                   onCancel={close}
                 />
               )}

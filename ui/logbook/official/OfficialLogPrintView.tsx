@@ -11,7 +11,7 @@ import {
   type OfficialLogSession,
   officialLogCompass16,
 } from './officialLog';
-import { printedHours } from './printedHours';
+import { printedTimeZone } from './printedTimeZone';
 import styles from './printView.module.css';
 import {
   DOUGLAS_SEA_STATE_LABELS,
@@ -87,7 +87,7 @@ function OfficialLogPrintView({ session }: { session: OfficialLogSession }) {
           ))}
         </section>
         <p className={styles.hours}>
-          {printedHours([...times, ...corrected].map((time) => Date.parse(time)))}
+          {printedTimeZone([...times, ...corrected].map((time) => Date.parse(time)))}
         </p>
         <table>
           <thead>
@@ -151,13 +151,13 @@ function Fact({ label, children }: { label: string; children: string }) {
 
 function Line({ entry }: { entry: OfficialLogEntry }) {
   const { windSpeedKts, windDir, seaState, visibility, watch, watchLeader, event, notes } = entry;
-  const at = Date.parse(entry.timestamp);
+  const timeMs = Date.parse(entry.timestamp);
   return (
     <tr>
       <td>
-        {date(at, { day: '2-digit', month: '2-digit', year: '2-digit' })}
+        {date(timeMs, { day: '2-digit', month: '2-digit', year: '2-digit' })}
         <br />
-        {date(at, { hour: '2-digit', minute: '2-digit' })}
+        {date(timeMs, { hour: '2-digit', minute: '2-digit' })}
       </td>
       <td className={styles.position}>
         {formatLatDms(entry.lat)}

@@ -1,8 +1,9 @@
 import 'fake-indexeddb/auto';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { HOUR_MS } from '../../../common/utcTime';
 import { stubStorage } from '../../core/store/storageForTests';
 import { createOfficialLogEntry, formatLatDms, formatLngDms, lastWritten } from './officialLog';
-import { printedHours } from './printedHours';
+import { printedTimeZone } from './printedTimeZone';
 
 beforeEach(() => {
   vi.resetModules();
@@ -22,8 +23,8 @@ test.each([
 
 test('the printed hours name their zone, and the summer time that begins on the way', () => {
   const days = ['2026-03-28T12:00Z', '2026-03-30T12:00Z'].map((text) => Date.parse(text));
-  expect(printedHours(days, 'Europe/Paris')).toBe('Heures : Europe/Paris, UTC+1, puis UTC+2');
-  expect(printedHours(days.slice(1), 'America/St_Johns')).toBe('Heures : America/St_Johns, UTC−2:30');
+  expect(printedTimeZone(days, 'Europe/Paris')).toBe('Heures : Europe/Paris, UTC+1, puis UTC+2');
+  expect(printedTimeZone(days.slice(1), 'America/St_Johns')).toBe('Heures : America/St_Johns, UTC−2:30');
 });
 
 test('a new entry takes over what goes on, and nothing that was measured', () => {
@@ -47,19 +48,19 @@ test('davivus and their entries come back as they were after each deletion', asy
   const entries = [1, 2, 3].map((now) => createOfficialLogEntry(now, 48, -5));
   for (const entry of entries) await log.appendOfficialLogEntry(id, entry);
   await log.updateOfficialLogSession(id, { arrivalPort: 'Horta', arrivalDate: '2026-06-20' });
-  const all = await log.loadOfficialLogSessions();
-  expect(all).toMatchObject([{ arrivalPort: 'Horta', vesselInfo: { name: 'Étoile' }, entries }]);
+  const sessions = await log.loadOfficialLogSessions();
+  expect(sessions).toMatchObject([{ arrivalPort: 'Horta', vesselInfo: { name: 'Étoile' }, entries }]);
 
   const putBack = await log.removeOfficialLogEntry(id, entries[1]?.id ?? '');
   expect((await log.loadOfficialLogSessions())[0]?.entries).toHaveLength(2);
   await putBack?.();
-  expect(await log.loadOfficialLogSessions()).toEqual(all);
+  expect(await log.loadOfficialLogSessions()).toEqual(sessions);
 
-  if (all[0]) await log.deleteOfficialLogSession(all[0]);
+  if (sessions[0]) await log.deleteOfficialLogSession(sessions[0]);
   expect(await log.loadOfficialLogSessions()).toEqual([]);
   expect(await log.appendOfficialLogEntry(id, createOfficialLogEntry(4, 48, -5))).toBeNull();
-  if (all[0]) await log.restoreOfficialLogSession(all[0]);
-  expect(await log.loadOfficialLogSessions()).toEqual(all);
+  if (sessions[0]) await log.restoreOfficialLogSession(sessions[0]);
+  expect(await log.loadOfficialLogSessions()).toEqual(sessions);
 });
 
 test('a correction leaves what stood there readable, with its time', async () => {
@@ -103,13 +104,16 @@ test('planned watches stand by their time, once, and what really was stays', asy
   const log = await import('./officialLogStore');
   const { DEFAULT_VESSEL_INFO: vessel } = await import('../../onboard/ship/vesselInfo');
   const id = (await log.createOfficialLogSession(vessel, 'Brest', '2026-06-12'))?.id ?? '';
-  const hour = 3_600_000;
   const watchesAt = (...hours: number[]) =>
-    hours.map((at) => ({ ...createOfficialLogEntry(at * hour, 48, -5), notes: `${at}`, isPlanned: true }));
-  const write = (at: number) =>
+    hours.map((hour) => ({
+      ...createOfficialLogEntry(hour * HOUR_MS, 48, -5),
+      notes: `${hour}`,
+      isPlanned: true,
+    }));
+  const writeAt = (hour: number) =>
     log.appendOfficialLogEntry(id, {
-      ...createOfficialLogEntry(at * hour, 48, -5),
-      notes: `real ${at}`,
+      ...createOfficialLogEntry(hour * HOUR_MS, 48, -5),
+      notes: `real ${hour}`,
       sailPlan: 'reefed-2',
     });
   const read = async () => {
@@ -120,7 +124,7 @@ test('planned watches stand by their time, once, and what really was stays', asy
   const notes = async () => (await read()).entries.map((entry) => entry.notes);
 
   expect(await log.replacePlannedWatches(id, watchesAt(4, 8, 12, 16), 0)).toBe(4);
-  await write(5);
+  await writeAt(5);
   expect(await notes()).toEqual(['4', 'real 5', '8', '12', '16']);
   expect(lastWritten(await read())).toMatchObject({ notes: 'real 5', sailPlan: 'reefed-2' });
 
@@ -129,13 +133,13 @@ test('planned watches stand by their time, once, and what really was stays', asy
   if (twelve)
     await log.correctOfficialLogEntry(id, {
       ...twelve,
-      timestamp: new Date(13 * hour).toISOString(),
+      timestamp: new Date(13 * HOUR_MS).toISOString(),
       notes: 'at 13',
       isPlanned: false,
     });
   const { entryCorrections } = await import('./corrections');
   const corrected = (await read()).entries.find((entry) => entry.notes === 'at 13');
   expect(corrected && entryCorrections(corrected, 'en')[0]).toContain('Entry “Planned” · Sail plan —');
-  expect(await log.replacePlannedWatches(id, watchesAt(4, 7, 10, 12, 16), 9 * hour)).toBe(5);
+  expect(await log.replacePlannedWatches(id, watchesAt(4, 7, 10, 12, 16), 9 * HOUR_MS)).toBe(5);
   expect(await notes()).toEqual(['4', 'real 5', '8', '10', 'at 13', '16']);
 });

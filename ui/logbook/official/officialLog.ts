@@ -36,38 +36,38 @@ export const OFFICIAL_LOG_EVENT_TYPES = [
   'observation',
 ] as const;
 
-const figure = v.fallback(v.nullable(v.number()), null);
-const words = v.fallback(v.string(), '');
+const nullableNumber = v.fallback(v.nullable(v.number()), null);
+const text = v.fallback(v.string(), '');
 
 const entryFacts = {
   /** UTC. */
   timestamp: v.string(),
-  lat: figure,
-  lng: figure,
-  headingTrue: figure,
-  headingCompass: figure,
-  sogKts: figure,
-  stwKts: figure,
-  windSpeedKts: figure,
+  lat: nullableNumber,
+  lng: nullableNumber,
+  headingTrue: nullableNumber,
+  headingCompass: nullableNumber,
+  sogKts: nullableNumber,
+  stwKts: nullableNumber,
+  windSpeedKts: nullableNumber,
   /** Degrees that it comes from. */
-  windDir: figure,
-  beaufort: figure,
+  windDir: nullableNumber,
+  beaufort: nullableNumber,
   /** Of Douglas' scale, 0 to 9. */
-  seaState: figure,
+  seaState: nullableNumber,
   visibility: v.fallback(v.nullable(v.picklist(OFFICIAL_LOG_VISIBILITY_VALUES)), null),
-  pressureHpa: figure,
-  tempC: figure,
+  pressureHpa: nullableNumber,
+  tempC: nullableNumber,
   sailPlan: v.fallback(v.picklist(OFFICIAL_LOG_SAIL_CONFIGS), 'other'),
-  engineHours: figure,
+  engineHours: nullableNumber,
   /** Percent. */
-  fuelLevel: figure,
-  depthM: figure,
+  fuelLevel: nullableNumber,
+  depthM: nullableNumber,
   watch: v.fallback(v.nullable(v.picklist(OFFICIAL_LOG_WATCH_IDS)), null),
-  watchLeader: words,
+  watchLeader: text,
   event: v.fallback(v.nullable(v.picklist(OFFICIAL_LOG_EVENT_TYPES)), null),
-  notes: words,
+  notes: text,
   /** Nautical miles. */
-  logMileage: figure,
+  logMileage: nullableNumber,
   /** True for a watch that was only planned, false once the crew has corrected it. Absent in what was written as it happened. */
   isPlanned: v.fallback(v.optional(v.boolean()), undefined),
 };
@@ -89,12 +89,12 @@ export interface WrittenEntry extends OfficialLogEntry {
 const davivuFacts = {
   /** As it was when the davivu began. */
   vesselInfo: VesselInfo,
-  departurePort: words,
+  departurePort: text,
   /** "2026-12-20" */
-  departureDate: words,
+  departureDate: text,
   /** Both empty until the davivu is closed. */
-  arrivalPort: words,
-  arrivalDate: words,
+  arrivalPort: text,
+  arrivalDate: text,
 };
 
 /** A davivu without its entries, as it is stored. */

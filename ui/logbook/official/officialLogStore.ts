@@ -26,7 +26,7 @@ export async function loadOfficialLogSessions(): Promise<OfficialLogSession[]> {
     }));
 }
 
-const find = async (sessionId: string) =>
+const findSession = async (sessionId: string) =>
   (await loadOfficialLogSessions()).find(({ id }) => id === sessionId) ?? null;
 
 const headChange = ({ entries: _, ...head }: OfficialLogSession): LogChange => ({
@@ -66,28 +66,28 @@ export async function updateOfficialLogSession(
   sessionId: string,
   changes: Partial<Omit<OfficialLogSession, 'id' | 'entries'>>,
 ): Promise<OfficialLogSession | null> {
-  const session = await find(sessionId);
+  const session = await findSession(sessionId);
   const changed = session && { ...session, ...changes };
   return changed && (await changeLogs([headChange(changed)])) ? changed : null;
 }
 
 /** The record as it is to be. What it said before stays in it, with the time of the correction. */
-function corrected<Stored extends { earlier: readonly object[] }>(
+function withCorrection<Stored extends { earlier: readonly object[] }>(
   before: Stored,
   changes: Partial<Stored>,
 ): Stored {
-  const { earlier, ...said } = before;
+  const { earlier, ...replaced } = before;
   const after = { ...before, ...changes, earlier };
   if (JSON.stringify(before) === JSON.stringify(after)) return before;
-  return { ...after, earlier: [...earlier, { ...said, correctedAt: new Date().toISOString() }] };
+  return { ...after, earlier: [...earlier, { ...replaced, correctedAt: new Date().toISOString() }] };
 }
 
 /** Another window may have corrected the same: each correction goes by what is stored. */
 export async function correctOfficialLogSession(sessionId: string, changes: DavivuFacts): Promise<boolean> {
-  const session = await find(sessionId);
+  const session = await findSession(sessionId);
   if (!session) return false;
   const { entries: _, ...before } = { ...session, vesselInfo: vesselOf(session) };
-  const head = corrected(before, changes);
+  const head = withCorrection(before, changes);
   return head === before || changeLogs([{ log: 'officialLogs', id: head.id, record: head }]);
 }
 
@@ -95,9 +95,9 @@ export async function correctOfficialLogEntry(
   sessionId: string,
   changes: OfficialLogEntry,
 ): Promise<boolean> {
-  const before = (await find(sessionId))?.entries.find(({ id }) => id === changes.id);
+  const before = (await findSession(sessionId))?.entries.find(({ id }) => id === changes.id);
   if (!before) return false;
-  const entry = corrected(before, changes);
+  const entry = withCorrection(before, changes);
   return entry === before || changeLogs([entryChange(sessionId, entry)]);
 }
 
@@ -117,7 +117,7 @@ export async function appendOfficialLogEntry(
   sessionId: string,
   entry: OfficialLogEntry,
 ): Promise<OfficialLogSession | null> {
-  const session = await find(sessionId);
+  const session = await findSession(sessionId);
   if (!session) return null;
   const written = { ...entry, place: nextPlace(session) };
   const isWritten = await changeLogs([entryChange(sessionId, written)]);
@@ -133,25 +133,25 @@ export async function replacePlannedWatches(
   planned: readonly OfficialLogEntry[],
   nowMs: number,
 ): Promise<number | null> {
-  const session = await find(sessionId);
+  const session = await findSession(sessionId);
   if (!session) return null;
   const before = session.entries.filter(({ isPlanned }) => isPlanned !== undefined);
   const hasBegun = ({ timestamp }: OfficialLogEntry) => Date.parse(timestamp) <= nowMs;
-  const stays = (entry: OfficialLogEntry) => !entry.isPlanned || hasBegun(entry);
-  const kept = before.filter(stays);
+  const isRetained = (entry: OfficialLogEntry) => !entry.isPlanned || hasBegun(entry);
+  const retained = before.filter(isRetained);
   // A corrected entry may have another time than the watch that it was planned as.
-  const keptTimes = new Set(kept.map(({ timestamp, earlier }) => earlier[0]?.timestamp ?? timestamp));
-  const written = planned.filter(
-    (entry) => !keptTimes.has(entry.timestamp) && !(before.length > 0 && hasBegun(entry)),
+  const retainedTimes = new Set(retained.map(({ timestamp, earlier }) => earlier[0]?.timestamp ?? timestamp));
+  const added = planned.filter(
+    (entry) => !retainedTimes.has(entry.timestamp) && !(before.length > 0 && hasBegun(entry)),
   );
   const place = nextPlace(session);
   const isWritten = await changeLogs([
     ...before
-      .filter((entry) => !stays(entry))
+      .filter((entry) => !isRetained(entry))
       .map(({ id }) => ({ log: 'officialLogEntries', id, record: null }) as const),
-    ...written.map((entry, i) => entryChange(sessionId, { ...entry, place: place + i })),
+    ...added.map((entry, i) => entryChange(sessionId, { ...entry, place: place + i })),
   ]);
-  return isWritten ? kept.length + written.length : null;
+  return isWritten ? retained.length + added.length : null;
 }
 
 /** Returns the undo function; null when nothing was removed. */
@@ -159,7 +159,7 @@ export async function removeOfficialLogEntry(
   sessionId: string,
   entryId: string,
 ): Promise<(() => Promise<boolean>) | null> {
-  const entry = (await find(sessionId))?.entries.find(({ id }) => id === entryId);
+  const entry = (await findSession(sessionId))?.entries.find(({ id }) => id === entryId);
   if (!entry || !(await changeLogs([{ log: 'officialLogEntries', id: entryId, record: null }]))) return null;
   return () => changeLogs([entryChange(sessionId, entry)]);
 }

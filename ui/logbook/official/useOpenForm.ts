@@ -24,17 +24,17 @@ export const useOpenForm = create<OpenForms>()((set) => ({
   },
 }));
 
-let isWriting = false;
+let isSaving = false;
 
 /** Closes the form once it is written. A refused write leaves it open with what was typed; a double click writes once. */
-export async function finishForm(write: () => Promise<unknown>): Promise<void> {
-  if (isWriting) return;
-  isWriting = true;
+export async function submitForm(write: () => Promise<unknown>): Promise<void> {
+  if (isSaving) return;
+  isSaving = true;
   try {
     const isWritten = await write();
     await useOfficialLog.getState().load();
     if (isWritten) useOpenForm.getState().open(null);
   } finally {
-    isWriting = false;
+    isSaving = false;
   }
 }

@@ -5,7 +5,7 @@ import { showTab } from '../../core/session/useSidebar';
 import type { LogEntry } from '../automatic/logbook';
 import { computeReplayStats, type ReplayStats } from './replayMeasures';
 
-/** Entries a second. */
+/** Speeds of the replay, in entries per second. */
 export const REPLAY_SPEEDS = [1, 2, 4, 8, 16, 32] as const;
 export const REPLAY_COLOR_MODES = ['wind', 'speed', 'pressure'] as const;
 export type ReplayColorMode = (typeof REPLAY_COLOR_MODES)[number];
@@ -19,17 +19,17 @@ interface Switches {
 }
 
 interface CrossingReplay extends Switches {
-  /** Of the crossing that is being replayed, the oldest first; empty when there is none. */
+  /** The entries of the replayed crossing, oldest first; empty if none is replayed. */
   entries: readonly LogEntry[];
-  /** One for each entry. */
+  /** The figures for each entry. */
   stats: readonly ReplayStats[];
   currentIndex: number;
   playing: boolean;
   speed: number;
   colorMode: ReplayColorMode;
-  /** Another crossing starts at its first entry, and waits there. */
+  /** Loads a crossing and pauses at its first entry. */
   start(entries: readonly LogEntry[]): void;
-  /** From the last entry it begins anew. */
+  /** Plays on; at the last entry it starts again. */
   play(): void;
   pause(): void;
   setSpeed(speed: number): void;
@@ -81,7 +81,7 @@ export const useCrossingReplay = create<CrossingReplay>()((set, get) => {
     setSpeed: (speed) => run({ speed }),
     seekTo: (index) =>
       set(({ entries }) => ({ currentIndex: Math.max(0, Math.min(entries.length - 1, index)) })),
-    toggle: (name) => set((now) => ({ [name]: !now[name] })),
+    toggle: (name) => set((state) => ({ [name]: !state[name] })),
     close() {
       run({ playing: false });
       set({ entries: [], stats: [], currentIndex: 0 });

@@ -10,11 +10,11 @@ const offsetText = (hours: number) => {
  * Names the zone of the printed hours: it is that of the computer on the day of printing, not of the sea that was crossed.
  * Summer time may have begun on the way.
  */
-export function printedHours(
+export function printedTimeZone(
   timesMs: readonly number[],
   timeZone = Intl.DateTimeFormat().resolvedOptions().timeZone,
 ): string {
   const offsets = timesMs.map((time) => offsetText(utcOffsetHours(timeZone, new Date(time))));
-  const known = timeZone === 'UTC' ? '' : [...new Set(offsets)].join(', puis ');
-  return `Heures : ${[timeZone, known].filter(Boolean).join(', ')}`;
+  const offsetsText = timeZone === 'UTC' ? '' : [...new Set(offsets)].join(', puis ');
+  return `Heures : ${[timeZone, offsetsText].filter(Boolean).join(', ')}`;
 }
