@@ -80,13 +80,11 @@ function showRecording(recording: Recording | null) {
 const reportRecording = (recording: Recording | null) =>
   useRecordings.setState({ log: recording && texts.title });
 
-/** Whether this window writes the entries. Set by `openAutoLog`. */
-let isLeader = false;
 /** The entry being written, which may wait for its forecast. `stopAutoLog` waits for it. */
 let pendingEntry: Promise<unknown> | null = null;
 
 /** Writes an entry if it is due. All windows show whether the position is missing, only the leader writes. */
-async function recordIfDue() {
+async function recordIfDue(isLeader: boolean) {
   const { recording, last } = useAutoLog.getState();
   if (!recording || pendingEntry) return;
   const now = Date.now();
@@ -132,11 +130,12 @@ export function openAutoLog(): () => void {
   const closing = new AbortController();
   const { signal } = closing;
   let timer: ReturnType<typeof setInterval> | undefined;
+  let isLeader = false;
   reportRecording(stored.read());
   void resume()
     .catch(logError)
     .then(() => {
-      if (!signal.aborted) timer = setInterval(() => void recordIfDue().catch(logError), POLL_MS);
+      if (!signal.aborted) timer = setInterval(() => void recordIfDue(isLeader).catch(logError), POLL_MS);
     });
   async function lead() {
     isLeader = true;

@@ -15,7 +15,7 @@ interface CorrectDavivuFormProps {
   onCancel: () => void;
 }
 
-/** Ports, dates, and the boat as this davivu knows it. Without its arrival port it is open again. */
+/** The form that corrects a voyage's ports, dates and boat. Clearing the arrival port opens the voyage again. */
 export function CorrectDavivuForm({ session, onSubmit, onCancel }: CorrectDavivuFormProps) {
   const t = useText();
   const { departurePort, departureDate, arrivalPort, arrivalDate } = session;
@@ -27,14 +27,14 @@ export function CorrectDavivuForm({ session, onSubmit, onCancel }: CorrectDavivu
     arrivalDate,
   }));
   const change = (changes: Partial<DavivuFacts>) => setFacts({ ...facts, ...changes });
-  const port = (key: 'departurePort' | 'arrivalPort') => (
+  const portField = (key: 'departurePort' | 'arrivalPort') => (
     <TextInput
       label={t(texts[key])}
       value={facts[key]}
       onChange={(event) => change({ [key]: event.currentTarget.value })}
     />
   );
-  const date = (key: 'departureDate' | 'arrivalDate') => (
+  const dateField = (key: 'departureDate' | 'arrivalDate') => (
     <DateField label={t(texts[key])} value={facts[key]} onChange={(day) => change({ [key]: day })} />
   );
   const from = facts.departurePort.trim();
@@ -46,10 +46,10 @@ export function CorrectDavivuForm({ session, onSubmit, onCancel }: CorrectDavivu
     <Form title={t(texts.correctDavivu)} onSubmit={submit}>
       <p className={styles.soft}>{t(texts.correctionStays)}</p>
       <div className={styles.fields}>
-        {port('departurePort')}
-        {date('departureDate')}
-        {arrivalPort && port('arrivalPort')}
-        {arrivalPort && date('arrivalDate')}
+        {portField('departurePort')}
+        {dateField('departureDate')}
+        {arrivalPort && portField('arrivalPort')}
+        {arrivalPort && dateField('arrivalDate')}
       </div>
       <VesselFields vessel={facts.vesselInfo} onChange={(vessel) => change({ vesselInfo: vessel })} />
       <Actions action={t(texts.correct)} disabled={!from} onCancel={onCancel} />

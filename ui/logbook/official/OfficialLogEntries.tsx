@@ -20,7 +20,7 @@ import styles from './officialLog.module.css';
 import { correctOfficialLogEntry, removeOfficialLogEntry } from './officialLogStore';
 import { OFFICIAL_LOG_EVENT_LABELS, OFFICIAL_LOG_SAIL_PLAN_LABELS, officialLog as texts } from './texts';
 import { useOfficialLog } from './useOfficialLog';
-import { submitForm, useOpenForm } from './useOpenForm';
+import { closeForm, openForm, submitForm, useOpenForm } from './useOpenForm';
 
 const HEADINGS = [
   texts.col_date,
@@ -32,7 +32,7 @@ const HEADINGS = [
   texts.col_pressure,
 ];
 
-/** What was written during a davivu. Memoised: a long one must not be redrawn for whatever else the panel shows. */
+/** The entries of a voyage as a table. Memoized, because a long one takes time to render. */
 export const OfficialLogEntries = memo(({ session: { id, entries } }: { session: OfficialLogSession }) => {
   const t = useText();
   return (
@@ -54,6 +54,7 @@ export const OfficialLogEntries = memo(({ session: { id, entries } }: { session:
   );
 });
 
+/** Deletes an entry and offers undo. */
 async function remove(sessionId: string, entryId: string) {
   const { load } = useOfficialLog.getState();
   const putBack = await removeOfficialLogEntry(sessionId, entryId);
@@ -66,14 +67,13 @@ interface OfficialLogLinesProps {
   entry: OfficialLogEntry;
 }
 
-/** The figures, below them what was written in words, at full length, and what corrections replaced. */
+/** An entry: a line of figures, then its texts and corrections. While it is being corrected, the form follows. */
 const OfficialLogLines = memo(({ sessionId, entry }: OfficialLogLinesProps) => {
   const t = useText();
   const language = useContentLanguage();
   const isCorrected = useOpenForm(
     ({ form }) => form?.kind === 'entryCorrection' && form.entryId === entry.id,
   );
-  const { open } = useOpenForm.getState();
   const { timestamp, lat, lng, headingTrue, sogKts, windSpeedKts, windDir, beaufort, event, notes } = entry;
   const timeMs = Date.parse(timestamp);
   const words = [
@@ -115,7 +115,7 @@ const OfficialLogLines = memo(({ sessionId, entry }: OfficialLogLinesProps) => {
           <IconButton
             icon={Pencil}
             label={t(texts.correctEntry)}
-            onClick={() => open({ kind: 'entryCorrection', sessionId, entryId: entry.id })}
+            onClick={() => openForm({ kind: 'entryCorrection', sessionId, entryId: entry.id })}
           />
           <IconButton
             icon={Trash2}
@@ -140,7 +140,7 @@ const OfficialLogLines = memo(({ sessionId, entry }: OfficialLogLinesProps) => {
             <OfficialLogEntryForm
               corrected={entry}
               onSubmit={(changed) => submitForm(() => correctOfficialLogEntry(sessionId, changed))}
-              onCancel={() => open(null)}
+              onCancel={closeForm}
             />
           </td>
         </tr>

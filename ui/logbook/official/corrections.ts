@@ -27,12 +27,13 @@ import {
   officialLog as texts,
 } from './texts';
 
+/** A value that a correction can change, with the functions to describe it. */
 type Fact<Facts> = readonly [
   label: Text,
-  /** Empty when nothing is said. */
-  tell: (facts: Facts, language: ContentLanguage) => string,
-  /** It is empty at first: to fill it in corrects nothing. */
-  comesLater?: boolean,
+  /** Returns the value as text; empty if there is none. */
+  valueText: (facts: Facts, language: ContentLanguage) => string,
+  /** Normally filled in later: doing so is no correction. */
+  isFilledLater?: boolean,
 ];
 
 const DAY = { day: '2-digit', month: '2-digit', year: 'numeric' } as const;
@@ -43,9 +44,9 @@ const textIn = (label: Text | null | undefined, language: ContentLanguage) =>
 
 const numberFacts = (figures: readonly NumberField[]) =>
   figures.map(({ key, label }): Fact<EntryFacts> => {
-    const tell = (value: number | null, language: ContentLanguage) =>
+    const valueText = (value: number | null, language: ContentLanguage) =>
       value === null ? '' : formatNumber(value, undefined, language);
-    return [label, (entry, language) => tell(entry[key], language)];
+    return [label, (entry, language) => valueText(entry[key], language)];
   });
 
 const ENTRY_FACTS: readonly Fact<EntryFacts>[] = [
@@ -97,7 +98,7 @@ const DAVIVU_FACTS: readonly Fact<DavivuFacts>[] = [
   [texts.crew, ({ vesselInfo }) => vesselInfo.crew.join(', ')],
 ];
 
-/** A sentence for each correction: when it was made, and what stood there before. */
+/** Returns a sentence for each correction, with its time and the values that it replaced. */
 function describeCorrections<Facts>(
   facts: readonly Fact<Facts>[],
   earlier: readonly (NoInfer<Facts> & { correctedAt: string })[],
@@ -106,9 +107,9 @@ function describeCorrections<Facts>(
 ): string[] {
   return earlier.map((version, i) => {
     const next = earlier[i + 1] ?? present;
-    const before = facts.flatMap(([label, tell, comesLater]) => {
-      const was = tell(version, language);
-      if (was === tell(next, language) || (comesLater && !was)) return [];
+    const before = facts.flatMap(([label, valueText, isFilledLater]) => {
+      const was = valueText(version, language);
+      if (was === valueText(next, language) || (isFilledLater && !was)) return [];
       const name = lookUp(label, language);
       return was ? lookUp(texts.said, language, { name, was }) : `${name} ${NONE}`;
     });

@@ -2,7 +2,7 @@ import type { Text } from '../../core/i18n/texts';
 import type { EntryFacts } from './officialLog';
 import { officialLog as texts } from './texts';
 
-/** Something in an entry that is told by a number. */
+/** A number in an entry, with what its form field needs. */
 export interface NumberField {
   key: {
     [Key in keyof EntryFacts]-?: EntryFacts[Key] extends number | null ? Key : never;
@@ -10,7 +10,7 @@ export interface NumberField {
   label: Text;
   unit: string;
   step?: number;
-  /** What it can be. */
+  /** Allowed values; any if absent. */
   range?: readonly [from: number, to: number];
 }
 

@@ -21,13 +21,13 @@ test.each([
   expect([formatLatDms(degrees), formatLngDms(degrees)]).toEqual([lat, lng]);
 });
 
-test('the printed hours name their zone, and the summer time that begins on the way', () => {
+test('the printed time zone has both offsets if summer time begins during the voyage', () => {
   const days = ['2026-03-28T12:00Z', '2026-03-30T12:00Z'].map((text) => Date.parse(text));
   expect(printedTimeZone(days, 'Europe/Paris')).toBe('Heures : Europe/Paris, UTC+1, puis UTC+2');
   expect(printedTimeZone(days.slice(1), 'America/St_Johns')).toBe('Heures : America/St_Johns, UTC−2:30');
 });
 
-test('a new entry takes over what goes on, and nothing that was measured', () => {
+test('a new entry takes over sails, engine and watch, but no measured values', () => {
   const first = {
     ...createOfficialLogEntry(1, 48, -5),
     engineHours: 1234.5,
@@ -40,7 +40,7 @@ test('a new entry takes over what goes on, and nothing that was measured', () =>
   expect(next.id).not.toBe(first.id); // though both were made in the same millisecond
 });
 
-test('davivus and their entries come back as they were after each deletion', async () => {
+test('deleted voyages and entries are restored exactly', async () => {
   const log = await import('./officialLogStore');
   const { DEFAULT_VESSEL_INFO: vessel } = await import('../../onboard/ship/vesselInfo');
   const session = await log.createOfficialLogSession({ ...vessel, name: 'Étoile' }, 'Brest', '2026-06-12');
@@ -63,7 +63,7 @@ test('davivus and their entries come back as they were after each deletion', asy
   expect(await log.loadOfficialLogSessions()).toEqual(sessions);
 });
 
-test('a correction leaves what stood there readable, with its time', async () => {
+test('a correction keeps the replaced values and its time', async () => {
   vi.useFakeTimers({ now: Date.parse('2026-06-12T15:04'), toFake: ['Date'] });
   const log = await import('./officialLogStore');
   const { davivuCorrections, entryCorrections } = await import('./corrections');
@@ -80,7 +80,7 @@ test('a correction leaves what stood there readable, with its time', async () =>
   await log.correctOfficialLogEntry(id, entry); // nothing was changed
   await log.correctOfficialLogEntry(id, { ...entry, headingTrue: 205, notes: 'Fog' });
   vi.setSystemTime(Date.parse('2026-06-13T08:00'));
-  // From a window that doesn't know the first correction.
+  // From a window that still shows the entry before the first correction.
   await log.correctOfficialLogEntry(id, { ...entry, headingTrue: 206, notes: 'Fog' });
   const { vesselInfo, departureDate, arrivalPort, arrivalDate } = session;
   const facts = { vesselInfo, departureDate, arrivalPort, arrivalDate };
@@ -100,7 +100,7 @@ test('a correction leaves what stood there readable, with its time', async () =>
   vi.useRealTimers();
 });
 
-test('planned watches stand by their time, once, and what really was stays', async () => {
+test('planned watches are sorted by time and replaced by a new plan, except for those that have begun or were corrected', async () => {
   const log = await import('./officialLogStore');
   const { DEFAULT_VESSEL_INFO: vessel } = await import('../../onboard/ship/vesselInfo');
   const id = (await log.createOfficialLogSession(vessel, 'Brest', '2026-06-12'))?.id ?? '';
@@ -128,7 +128,7 @@ test('planned watches stand by their time, once, and what really was stays', asy
   expect(await notes()).toEqual(['4', 'real 5', '8', '12', '16']);
   expect(lastWritten(await read())).toMatchObject({ notes: 'real 5', sailPlan: 'reefed-2' });
 
-  // The watch of 12 began late, as the crew has written.
+  // The crew corrects the planned watch of 12: it began at 13.
   const twelve = (await read()).entries[3];
   if (twelve)
     await log.correctOfficialLogEntry(id, {

@@ -13,7 +13,7 @@ import {
 
 const StoredEntry = v.object({ ...OfficialLogEntry.entries, sessionId: v.string(), place: v.number() });
 
-/** The newest first. */
+/** Returns all voyages with their entries, newest first. */
 export async function loadOfficialLogSessions(): Promise<OfficialLogSession[]> {
   const db = await openLogs();
   const [heads, records] = await Promise.all([db.getAll('officialLogs'), db.getAll('officialLogEntries')]);
@@ -41,7 +41,8 @@ const entryChange = (sessionId: string, entry: WrittenEntry): LogChange => ({
   record: { ...entry, sessionId } as WrittenEntry,
 });
 
-/** Each of these returns null, or false, when nothing was written. A refused write is told to the sailor. */
+// The functions below return null or false if nothing was saved. `changeLogs` then warns the sailor.
+
 export async function createOfficialLogSession(
   vesselInfo: VesselInfo,
   departurePort: string,
@@ -71,7 +72,7 @@ export async function updateOfficialLogSession(
   return changed && (await changeLogs([headChange(changed)])) ? changed : null;
 }
 
-/** The record as it is to be. What it said before stays in it, with the time of the correction. */
+/** Returns the changed record, with the replaced values and the time added to `earlier`. The same record if nothing changed. */
 function withCorrection<Stored extends { earlier: readonly object[] }>(
   before: Stored,
   changes: Partial<Stored>,
@@ -82,7 +83,7 @@ function withCorrection<Stored extends { earlier: readonly object[] }>(
   return { ...after, earlier: [...earlier, { ...replaced, correctedAt: new Date().toISOString() }] };
 }
 
-/** Another window may have corrected the same: each correction goes by what is stored. */
+/** Corrects a voyage. Compares with the stored version, which another window may have corrected. */
 export async function correctOfficialLogSession(sessionId: string, changes: DavivuFacts): Promise<boolean> {
   const session = await findSession(sessionId);
   if (!session) return false;
@@ -91,6 +92,7 @@ export async function correctOfficialLogSession(sessionId: string, changes: Davi
   return head === before || changeLogs([{ log: 'officialLogs', id: head.id, record: head }]);
 }
 
+/** Corrects an entry in the same way. */
 export async function correctOfficialLogEntry(
   sessionId: string,
   changes: OfficialLogEntry,
@@ -125,8 +127,8 @@ export async function appendOfficialLogEntry(
 }
 
 /**
- * Writes the watches that are planned, in place of those planned before. What the crew has corrected stays, and so do
- * watches that have begun. Returns how many planned watches the log has now; null when nothing was written.
+ * Replaces the planned watches by a new plan. Keeps those that have begun or that the crew has corrected. Returns the number of
+ * planned watches in the log afterwards; null if nothing was saved.
  */
 export async function replacePlannedWatches(
   sessionId: string,
@@ -139,7 +141,7 @@ export async function replacePlannedWatches(
   const hasBegun = ({ timestamp }: OfficialLogEntry) => Date.parse(timestamp) <= nowMs;
   const isRetained = (entry: OfficialLogEntry) => !entry.isPlanned || hasBegun(entry);
   const retained = before.filter(isRetained);
-  // A corrected entry may have another time than the watch that it was planned as.
+  // By the planned time, which a correction may have changed.
   const retainedTimes = new Set(retained.map(({ timestamp, earlier }) => earlier[0]?.timestamp ?? timestamp));
   const added = planned.filter(
     (entry) => !retainedTimes.has(entry.timestamp) && !(before.length > 0 && hasBegun(entry)),
@@ -154,7 +156,7 @@ export async function replacePlannedWatches(
   return isWritten ? retained.length + added.length : null;
 }
 
-/** Returns the undo function; null when nothing was removed. */
+/** Deletes an entry and returns the undo function; null if nothing was deleted. */
 export async function removeOfficialLogEntry(
   sessionId: string,
   entryId: string,

@@ -7,8 +7,8 @@ const offsetText = (hours: number) => {
 };
 
 /**
- * Names the zone of the printed hours: it is that of the computer on the day of printing, not of the sea that was crossed.
- * Summer time may have begun on the way.
+ * Returns the line about the time zone of the printed times. That is the computer's zone, not the zones that the boat crossed.
+ * Lists two offsets if summer time began or ended during the voyage.
  */
 export function printedTimeZone(
   timesMs: readonly number[],
