@@ -114,8 +114,11 @@ const LENGTH_SHARE = 0.5;
 
 export type Search<T extends Passage = Passage> = (query: string, most: number) => Found<T>[];
 
-/** Looks for passages that speak of a question. The rarer a word, the more it counts; one that occurs nowhere counts most. */
-export function searchIn<T extends Passage>(passages: readonly T[]): Search<T> {
+/**
+ * Looks for passages that speak of a question. The rarer a word, the more it counts; one that occurs nowhere counts most,
+ * unless `unknownShare` takes it for a mere detail, as the harbour's name in a question about the program.
+ */
+export function searchIn<T extends Passage>(passages: readonly T[], unknownShare = 1): Search<T> {
   const all = passages.map((passage): Indexed<T> => {
     const words = wordsOf(passage.text);
     // Once is enough in a text: a table that repeats a word says no more about it. In a heading it counts again.
@@ -124,7 +127,8 @@ export function searchIn<T extends Passage>(passages: readonly T[]): Search<T> {
   });
   const usual = all.reduce((sum, { length }) => sum + length, 0) / Math.max(1, all.length);
   const occurs = counted(all.flatMap(({ counts }) => [...counts.keys()]));
-  const weight = (word: string) => Math.log(1 + all.length / (0.5 + (occurs.get(word) ?? 0)));
+  const weight = (word: string) =>
+    Math.log(1 + all.length / (0.5 + (occurs.get(word) ?? 0))) * (occurs.has(word) ? 1 : unknownShare);
   return (query, most) => {
     const asked = [...new Set(wordsOf(query.replace(WITHOUT_SEXTANT, '')))].map((word) => ({
       word,

@@ -59,7 +59,12 @@ function Ships({ count }: { count: number }) {
     return () => clearInterval(timer);
   }, []);
   return (
-    <MovingMarks marks={ships} look={SHIP} linesOf={courseOf} tell={({ course }) => `${course.toFixed()}°`} />
+    <MovingMarks
+      marks={ships}
+      look={SHIP}
+      linesOf={courseOf}
+      tooltipHtml={({ course }) => `${course.toFixed()}°`}
+    />
   );
 }
 
@@ -74,7 +79,9 @@ function Field({ count }: { count: number }) {
   const [places] = useState(() => sampleField(count));
   const cells = useMemo(() => ({ places, stepDeg: 0.1, opacity: 0.45 }), [places]);
   const arrows = useMemo(() => places.filter((_, i) => i % 4 === 0), [places]);
-  return <GridLayer cells={cells} symbols={arrows} look={ARROW} tell={({ wave }) => wave.toFixed(1)} />;
+  return (
+    <GridLayer cells={cells} symbols={arrows} look={ARROW} tooltipHtml={({ wave }) => wave.toFixed(1)} />
+  );
 }
 
 const useHarbourFilter = createKindFilter(Object.keys(HARBOURS.kinds));

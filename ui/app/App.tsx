@@ -9,7 +9,7 @@ import { themes, variables } from '../core/kit/theme';
 import { CardViews } from '../core/map/places/AboutPlace';
 import { RedNight } from '../core/map/useLightChart';
 import { desktopBridge } from '../core/net/desktopBridge';
-import { redrawSteadily } from '../core/session/redrawPace';
+import { slowRedraws } from '../core/session/redrawPace';
 import { useSidebar } from '../core/session/useSidebar';
 import * as actions from './actions';
 import { ChartColumn } from './ChartColumn';
@@ -42,7 +42,7 @@ export function App() {
   const onboarded = useOnboarding((s) => s.completed);
   const { skipOnboarding } = useOnboarding.getState();
   useEffect(openSession, []);
-  useEffect(() => redrawSteadily('night', nightMode), [nightMode]);
+  useEffect(() => slowRedraws('night', nightMode), [nightMode]);
   useEffect(() => {
     document.documentElement.lang = language; // for screen readers
   }, [language]);

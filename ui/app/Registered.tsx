@@ -5,7 +5,7 @@ import { lazyView } from '../core/kit/lazyView';
 import { WaitingSoon } from '../core/kit/phases';
 import { ReportState, type StateReporter } from '../core/net/reportState';
 import { useOverlays } from '../core/session/overlays';
-import { tellViewState } from '../core/session/useViewStates';
+import { reportViewState } from '../core/session/useViewStates';
 import { panelsAt } from './features';
 
 /** What layers and panels have in common. */
@@ -47,7 +47,7 @@ export function Registered(registered: RegisteredProps) {
 
 /** What a view inside tells of its load state stands at its layer's switch. */
 export function Reporting({ id, children }: { id: string; children: ReactNode }) {
-  const report = useCallback<StateReporter>((...told) => tellViewState(id, ...told), [id]);
+  const report = useCallback<StateReporter>((...told) => reportViewState(id, ...told), [id]);
   return <ReportState value={report}>{children}</ReportState>;
 }
 

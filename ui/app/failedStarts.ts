@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { desktopBridge } from '../core/net/desktopBridge';
-import { closeEverything, sealStorage, storedValue } from '../core/store/storedValue';
+import { resetWorkspace, sealStorage, storedValue } from '../core/store/storedValue';
 
 const inARow = storedValue('brivanta-failed-starts', v.number(), 0);
 
@@ -22,7 +22,7 @@ function countStart(): number {
 
 /** For when something that is stored makes the window fail each time. */
 export function startWithNothingOpen() {
-  closeEverything();
+  resetWorkspace();
   inARow.remove(); // the next start begins anew, with nothing held against it
   sealStorage();
   location.reload();

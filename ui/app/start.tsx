@@ -10,7 +10,7 @@ import { findAssetServer } from '../core/net/assetUrl';
 import { registerServiceWorker } from '../core/net/interceptor';
 import { loadServices } from '../core/net/services';
 import { purgeLegacySpeciesKeys } from '../core/store/purgeLegacySpeciesKeys';
-import { whenRestoredElsewhere } from '../core/store/smallStore';
+import { onRestoreElsewhere } from '../core/store/smallStore';
 import { sealStorage } from '../core/store/storedValue';
 import { App } from './App';
 import { ErrorBoundary } from './ErrorBoundary';
@@ -22,7 +22,7 @@ export async function start() {
   reportFaults();
   featureFaults.forEach(reportError);
   purgeLegacySpeciesKeys();
-  whenRestoredElsewhere(() => {
+  onRestoreElsewhere(() => {
     sealStorage();
     location.reload();
   });

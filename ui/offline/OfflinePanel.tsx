@@ -19,7 +19,7 @@ import { Empty } from '../core/kit/phases';
 import { confirmed } from '../core/kit/questions';
 import { Notice, StateMark } from '../core/kit/signals';
 import { useNow } from '../core/kit/useNow';
-import { isOnBoard } from '../core/net/ask';
+import { hasStoredAnswer } from '../core/net/ask';
 import { totalOf, useOfflineStatus } from '../core/net/useOfflineStatus';
 import { showTab } from '../core/session/useSidebar';
 import type { UserRoute } from '../planning/routes/userRoute';
@@ -247,7 +247,7 @@ function Storage() {
       (files) => setGribFiles(files.length),
       () => setGribFiles(null),
     );
-    void isOnBoard('protectedAreas', PROTECTED_AREAS_QUESTION).then(setHasAreas);
+    void hasStoredAnswer('protectedAreas', PROTECTED_AREAS_QUESTION).then(setHasAreas);
   }, [runs, result]);
 
   async function clear() {

@@ -1,7 +1,7 @@
 import { inTurn } from '../../common/inTurn';
 import { type Box, boxAround, type LatLng, pathLengthNm, shiftsIntoView } from '../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
-import { isOnBoard } from '../core/net/ask';
+import { hasStoredAnswer } from '../core/net/ask';
 import { squaresOfRoute } from '../harbours/nearWay/squaresOfWay';
 import { harbourQuestion } from '../harbours/osm/harbourSquares';
 import { forecastWanted } from '../routing/preparePassage';
@@ -71,7 +71,9 @@ async function lookNow(waypoints: readonly LatLng[], signal: AbortSignal): Promi
         }
       : null;
   const squares = await squaresOfRoute(waypoints, signal);
-  const known = await Promise.all(squares.map((square) => isOnBoard('overpass', harbourQuestion(square))));
+  const known = await Promise.all(
+    squares.map((square) => hasStoredAnswer('overpass', harbourQuestion(square))),
+  );
   const held = mayFetchTiles() ? await tilesOnBoard() : null;
   const urls = held ? tilesOfRoute(waypoints) : [];
   return {

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { create } from 'zustand';
 import { offerUndo } from '../../core/kit/undo';
 import { kvGet, kvSet } from '../../core/store/keyValueStore';
+import { readableRecords } from '../../core/store/logStore';
 import { reportProblem } from '../../core/store/problems';
 import { tellsToLeave, verdictInWords } from '../../routing/words/verdictInWords';
 import { analysis as texts } from '../agentTexts';
@@ -44,10 +45,7 @@ export const useAnalysisHistory = create<{ entries: readonly AnalysisHistoryEntr
 export async function loadAnalysisHistory() {
   if (useAnalysisHistory.getState().entries) return;
   const stored = await kvGet<unknown>(KEY);
-  const entries = (Array.isArray(stored) ? stored : []).flatMap((entry) => {
-    const result = v.safeParse(AnalysisHistoryEntry, entry);
-    return result.success ? [result.output] : [];
-  });
+  const entries = readableRecords(AnalysisHistoryEntry, Array.isArray(stored) ? stored : []);
   useAnalysisHistory.setState((s) => ({ entries: s.entries ?? entries }));
 }
 

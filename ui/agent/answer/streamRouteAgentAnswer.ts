@@ -2,7 +2,7 @@ import type { LatLng } from '../../../common/sphere';
 import { contentLanguage } from '../../core/i18n/language';
 import type { FoundPassage, Question } from '../../core/kit/createConversation';
 import { getLlmContextSize, isLlmReachable, streamUntilSilent } from '../../core/net/languageModel';
-import { takeModel } from '../../core/net/modelTurns';
+import { acquireModel } from '../../core/net/modelQueue';
 import { findKnowledge } from '../knowledge/findKnowledge';
 import { agentContextNow, buildCurrentContextSection } from './agentContext';
 import { fitToWindow } from './fitToWindow';
@@ -49,7 +49,7 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
   showFound(sources);
   // Checked first, because a request to a computer that is switched off waits for its timeout.
   if (!(await isLlmReachable())) throw new TypeError('No language model answers');
-  const release = await takeModel(signal);
+  const release = await acquireModel(signal);
   try {
     const windowTokens = await getLlmContextSize(signal);
     const near = context.boat ?? context.mapCenter;
@@ -66,7 +66,13 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
       end: `\nIMPORTANT: Answer entirely in ${LANGUAGES[language]}.`,
       messages,
     });
-    yield* streamUntilSilent({ ...prompt, temperature: 0.6, signal, onRead: showRead, isWholeWanted: true });
+    yield* streamUntilSilent({
+      ...prompt,
+      temperature: 0.6,
+      signal,
+      onPromptProgress: showRead,
+      mustBeComplete: true,
+    });
   } finally {
     release();
   }

@@ -1,11 +1,12 @@
 import { History } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { DAVIVUS, ROUTES } from '../../catalogue/passages';
+import { asyncEffect } from '../../core/asyncEffect';
 import { useText } from '../../core/i18n/texts';
 import { Conversation } from '../../core/kit/Conversation';
 import { IconButton } from '../../core/kit/IconButton';
 import { Chip } from '../../core/kit/signals';
-import { answeringModel } from '../../core/net/languageModel';
+import { loadedModelName } from '../../core/net/languageModel';
 import { useHandedQuestion } from '../../core/session/askAgent';
 import { DESTINATIONS } from '../../countries/destinations';
 import { useCommunityPoints } from '../../harbours/community/activeCaptain';
@@ -68,13 +69,14 @@ function Head({ onHistory }: { onHistory: () => void }) {
   const t = useText();
   const hasHistory = useAgentConversations((s) => s.conversations.length > 0);
   const [modelName, setModelName] = useState<string | null>();
-  useEffect(() => {
-    let isShown = true;
-    void answeringModel().then((found) => isShown && setModelName(found));
-    return () => {
-      isShown = false;
-    };
-  }, []);
+  useEffect(
+    () =>
+      asyncEffect(async (signal) => {
+        const name = await loadedModelName();
+        if (!signal.aborted) setModelName(name);
+      }),
+    [],
+  );
   return (
     <div className={styles.head}>
       {modelName !== undefined && <Chip>{modelName ?? t(model.none)}</Chip>}

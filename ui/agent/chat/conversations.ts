@@ -6,6 +6,7 @@ import { onChangeOf } from '../../core/kit/reportFaults';
 import { offerUndo } from '../../core/kit/undo';
 import { loadOnce } from '../../core/loadOnce';
 import { kvGet, kvUpdate } from '../../core/store/keyValueStore';
+import { readableRecords } from '../../core/store/logStore';
 import { reportProblem } from '../../core/store/problems';
 import { history as texts } from '../agentTexts';
 import { useAgentChat } from './useAgentChat';
@@ -71,10 +72,7 @@ export function conversationTitle(messages: readonly ChatMessage[]): string {
 
 /** Returns the stored conversations. Drops those that don't match the schema. */
 const parseConversations = (stored: unknown): AgentConversation[] =>
-  (Array.isArray(stored) ? stored : []).flatMap((conversation) => {
-    const result = v.safeParse(AgentConversation, conversation);
-    return result.success ? [result.output as AgentConversation] : [];
-  });
+  readableRecords<AgentConversation>(AgentConversation, Array.isArray(stored) ? stored : []);
 
 type Change = (stored: AgentConversation[]) => AgentConversation[];
 

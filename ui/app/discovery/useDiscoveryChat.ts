@@ -65,7 +65,7 @@ async function* streamDiscoveryAnswer({ text, messages, signal, showRead }: Ques
     temperature: 0.4,
     maxTokens: ANSWER_TOKENS,
     signal,
-    onRead: showRead,
+    onPromptProgress: showRead,
   });
 }
 

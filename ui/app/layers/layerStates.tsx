@@ -9,7 +9,7 @@ import { common } from '../../core/kit/texts';
 import { useNow } from '../../core/kit/useNow';
 import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
-import { stateToShow, useViewStates } from '../../core/session/useViewStates';
+import { combinedState, useViewStates } from '../../core/session/useViewStates';
 import { layers, viewsOf } from '../features';
 import styles from './layers.module.css';
 
@@ -51,7 +51,7 @@ export function LayerState({ switchKey }: { switchKey: string }) {
   const now = useNow(MINUTE_MS);
   const views = useViewStates();
   const told = viewsOf(switchKey).map(({ id }) => views[id]);
-  const shown = stateToShow(Object.assign({}, ...told));
+  const shown = combinedState(Object.assign({}, ...told));
   const words = shown && wordsFor(shown.state, now, t);
   if (!shown || !words) return null;
   return (
@@ -75,7 +75,7 @@ export function LayerNotes() {
   const now = useNow(MINUTE_MS);
   const views = useViewStates();
   const notes = layers.flatMap(({ id, name, switch: { label } = {} }) => {
-    const { state } = stateToShow(views[id]) ?? {};
+    const { state } = combinedState(views[id]) ?? {};
     const layer = name ?? label;
     const reason = layer && state && wordsFor(state, now, t);
     if (!reason) return [];

@@ -2,7 +2,7 @@ import 'fake-indexeddb/auto';
 import { beforeEach, expect, test } from 'vitest';
 import { openOfflineDb, putOfflineWeather } from '../../core/store/offlineDb';
 import { stubStorage } from '../../core/store/storageForTests';
-import { whatPasses } from '../../core/store/storedValue';
+import { transientKey } from '../../core/store/storedValue';
 import { backupFile, exportOfflineData, importOfflineData, readBackupFile } from './backup';
 
 let kept: Map<string, string>;
@@ -16,7 +16,7 @@ beforeEach(async () => {
 async function fullProfile() {
   localStorage.setItem('brivanta-saved-routes', '[1]');
   localStorage.setItem('brivanta-shom-api-key', 'secret');
-  localStorage.setItem(whatPasses('brivanta-mob'), '{}');
+  localStorage.setItem(transientKey('brivanta-mob'), '{}');
   localStorage.setItem('other-program', 'x');
   await putOfflineWeather('amp', { areas: 3 });
   await (await openOfflineDb()).put('logbook', { id: 'l1', timestamp: 5, sog: 6.2 });

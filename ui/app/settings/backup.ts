@@ -1,16 +1,16 @@
 import * as v from 'valibot';
 import { LOGS, openLogs } from '../../core/store/logStore';
 import {
+  announceRestore,
+  flushSecondCopy,
   readText,
   removeText,
   savedKeys,
-  secondCopySaved,
-  tellRestored,
   writeText,
 } from '../../core/store/smallStore';
-import { isPassing, isSecret, sealStorage } from '../../core/store/storedValue';
+import { isSecret, isTransientKey, sealStorage } from '../../core/store/storedValue';
 
-const isOurs = (key: string) => key.startsWith('brivanta-') && !isSecret(key) && !isPassing(key);
+const isOurs = (key: string) => key.startsWith('brivanta-') && !isSecret(key) && !isTransientKey(key);
 
 const RECORDS = ['weather', ...LOGS, 'offlineSnapshots'] as const;
 
@@ -82,7 +82,7 @@ export async function importOfflineData(file: unknown): Promise<void> {
   const unseal = sealStorage();
   try {
     for (const [key, text] of restored) writeText(key, text);
-    await secondCopySaved();
+    await flushSecondCopy();
     const write = (await openLogs()).transaction([...RECORDS, 'changes'] as const, 'readwrite');
     const changes = write.objectStore('changes');
     await Promise.all([
@@ -91,7 +91,7 @@ export async function importOfflineData(file: unknown): Promise<void> {
       changes.get('logs').then((last = 0) => changes.put(last + 1, 'logs')),
       write.done,
     ]);
-    tellRestored();
+    announceRestore();
   } catch (error) {
     // First out with the new, or a full store has no room for the old.
     for (const [key] of before) removeText(key);

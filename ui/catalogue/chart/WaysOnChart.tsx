@@ -46,7 +46,7 @@ export function WaysOnChart({ ways, title }: WaysOnChartProps) {
   const canvas = useChartCanvas(painter, 'overlayPane', CANVAS_OPTIONS);
   usePointed<WaypointMark>(canvas, {
     find: (x, y) => marksAt(waypointMarks.current, x, y, 0)[0] ?? null,
-    tell: ({ name, role, lat, lng, way }) => {
+    tooltipHtml: ({ name, role, lat, lng, way }) => {
       const title = escapeHtml(placeName(name, language) || t(texts[role]));
       return [
         `<b class="scaled" style="--scale: ${way.colour}">${title}</b>`,

@@ -71,7 +71,12 @@ export function MarineHeatwaveOverlay() {
   );
   return (
     snapshot && (
-      <GridLayer cells={cells} symbols={snapshot.events} look={look} tell={(event) => tellEvent(event, t)} />
+      <GridLayer
+        cells={cells}
+        symbols={snapshot.events}
+        look={look}
+        tooltipHtml={(event) => tellEvent(event, t)}
+      />
     )
   );
 }

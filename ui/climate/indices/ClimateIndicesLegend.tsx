@@ -79,7 +79,7 @@ function Indices({ published }: { published: readonly ClimateIndex[] }) {
       {known.length === 0 && answers.some(({ phase }) => phase === 'loading') && (
         <Waiting lines={2}>{t(texts.waiting)}</Waiting>
       )}
-      {failure && <Failed isCut={failure.isCut} title={t(failure.reason)} />}
+      {failure && <Failed isOffline={failure.isOffline} title={t(failure.reason)} />}
       <p className={legends.source}>
         <a href={service('climateIndices').url} target="_blank" rel="noreferrer">
           {t(texts.source)}

@@ -176,7 +176,7 @@ export function SeasonalForecastOverlay() {
       look={NO_LOOK}
       below={paint}
       findBelow={findBelow}
-      tell={tell}
+      tooltipHtml={tell}
       pane="overlayPane"
       className={LETS_MENU_THROUGH}
     />

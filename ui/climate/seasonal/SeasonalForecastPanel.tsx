@@ -58,7 +58,7 @@ export function SeasonalForecastPanel() {
       {forecast ? (
         <Months forecast={forecast} />
       ) : state.phase === 'failed' ? (
-        <Failed isCut={state.isCut} title={t(state.reason)} />
+        <Failed isOffline={state.isOffline} title={t(state.reason)} />
       ) : (
         <Waiting>{t(texts.loading)}</Waiting>
       )}
@@ -145,7 +145,7 @@ function AlongRoute({ forecast, months, shown, isPublished }: AlongRouteProps) {
   if (answer?.phase === 'loading') return <Waiting>{t(texts.loading)}</Waiting>;
   const told = answer?.phase === 'ready' ? answer.value : null;
   if (answer && !told)
-    return answer.phase === 'failed' && <Failed isCut={answer.isCut} title={t(answer.reason)} />;
+    return answer.phase === 'failed' && <Failed isOffline={answer.isOffline} title={t(answer.reason)} />;
   const { variable } = forecast;
   // The service tells each waypoint itself; its months can be of another issue than the chart's.
   const own = told ? { ...forecast, months: told.months, issue: told.months[0] ?? forecast.issue } : forecast;

@@ -1,4 +1,4 @@
-import { hasRedNight, isHighContrastMap } from '../../core/map/colourScales';
+import { isHighContrastMap, isRedNight } from '../../core/map/colourScales';
 import { SEASONAL_CONTOUR_LEVELS, type SeasonalVariable } from './seasonal';
 
 const SEASONAL_CONTOUR_COLORS: Readonly<Record<SeasonalVariable, { above: string; below: string }>> = {
@@ -19,7 +19,7 @@ export const seasonalLegendColor = (variable: SeasonalVariable, side: 'above' | 
 /** The further from the usual, the denser. Less than usual has a dashed edge, for whoever can't tell red from green. */
 export function seasonalContourStyle(variable: SeasonalVariable, level: number) {
   if (level === 0) return { fill: `rgb(${USUAL} / 0.25)`, line: 'transparent', dash: [] };
-  const isNight = hasRedNight() && !isHighContrastMap();
+  const isNight = isRedNight() && !isHighContrastMap();
   const colour = isNight ? AT_NIGHT : SEASONAL_CONTOUR_COLORS[variable][level > 0 ? 'above' : 'below'];
   const share = Math.min(1, Math.abs(level) / (SEASONAL_CONTOUR_LEVELS[variable].at(-1) ?? 1));
   return {

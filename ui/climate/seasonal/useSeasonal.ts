@@ -171,7 +171,7 @@ export async function loadSeasonal(
   if (!nodes && !file) useSeasonal.setState({ state: { phase: 'loading' } });
   const answer = await ask('openMeteoSeasonal', seasonalPath(missing), SeasonalAnswer, {
     signal,
-    givesWay: true,
+    isLowPriority: true,
   });
   // A shorter answer can't be told apart by place.
   const isTold = answer.phase === 'ready' && answer.value.points.length === missing.length;

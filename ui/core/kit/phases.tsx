@@ -75,19 +75,19 @@ export function Empty({
 /** It went wrong: what, why, and how old the last answer is. That there is no network is no alarm at sea. */
 export function Failed({
   title,
-  isCut,
+  isOffline,
   onRetry,
   children,
 }: {
   title: ReactNode;
   /** Only because nothing outside can be reached. */
-  isCut?: boolean;
+  isOffline?: boolean;
   onRetry?: () => void;
   children?: ReactNode;
 }) {
   const t = useText();
   return (
-    <Notice signal={isCut ? 'info' : 'danger'} icon={isCut ? WifiOff : undefined} title={title}>
+    <Notice signal={isOffline ? 'info' : 'danger'} icon={isOffline ? WifiOff : undefined} title={title}>
       {children}
       {onRetry && (
         <div style={{ marginTop: 8 }}>

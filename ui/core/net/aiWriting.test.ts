@@ -12,7 +12,7 @@ afterEach(async () => {
   await standins.close();
 });
 
-test('what the sailor asks comes before what the program asks by itself, which begins anew', async () => {
+test('a question of the sailor interrupts an automatic text, which is written again afterwards', async () => {
   const { useAiTexts, writeAiText } = await import('./aiWriting');
   standins.setFaults({
     languageModel: {

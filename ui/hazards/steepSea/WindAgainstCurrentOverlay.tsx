@@ -118,5 +118,13 @@ function SteepSeas() {
     [t],
   );
   // Over the forecast's arrows, which stand on the same points.
-  return <CanvasMarks marks={seas} look={LOOK} tell={tell} pane="markerPane" className={LETS_MENU_THROUGH} />;
+  return (
+    <CanvasMarks
+      marks={seas}
+      look={LOOK}
+      tooltipHtml={tell}
+      pane="markerPane"
+      className={LETS_MENU_THROUGH}
+    />
+  );
 }

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { changeLogs, openLogs, readable } from '../../core/store/logStore';
+import { changeLogs, openLogs, readableRecords } from '../../core/store/logStore';
 import type { SailedEntry } from '../../routing/polar/learning/polarSamples';
 
 /** An entry of the automatic logbook. Null means unknown. */
@@ -63,7 +63,7 @@ export async function* readLogbookBackwards(): AsyncGenerator<LogEntry[]> {
     const newest = await index.openKeyCursor(IDBKeyRange.upperBound(end, true), 'prev');
     const begin = (await newest?.advance(CHUNK_SIZE - 1))?.key ?? '';
     const portion = await index.getAll(IDBKeyRange.bound(begin, end, false, true));
-    yield readable(StoredEntry, portion).reverse();
+    yield readableRecords(StoredEntry, portion).reverse();
     end = begin;
   }
 }
@@ -77,14 +77,14 @@ export async function readLogbook(): Promise<LogEntry[]> {
 
 export const logEntriesForSession = async (sessionId: string): Promise<LogEntry[]> =>
   sortByTime(
-    readable(StoredEntry, await (await openLogs()).getAllFromIndex('logbook', 'sessionId', sessionId)),
+    readableRecords(StoredEntry, await (await openLogs()).getAllFromIndex('logbook', 'sessionId', sessionId)),
   );
 
 /** Returns the newest entry of a crossing. Entries of one session are sorted by id, which begins with the time. */
 export async function lastLogEntry(sessionId: string): Promise<LogEntry | null> {
   const { store } = (await openLogs()).transaction('logbook');
   const last = await store.index('sessionId').openCursor(sessionId, 'prev');
-  return readable(StoredEntry, last ? [last.value] : [])[0] ?? null;
+  return readableRecords(StoredEntry, last ? [last.value] : [])[0] ?? null;
 }
 
 type Listener = (added: LogEntry | null) => void;

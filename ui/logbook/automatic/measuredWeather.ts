@@ -1,7 +1,7 @@
 import type { InstrumentSnapshot } from '../../onboard/signalk/instrumentSnapshot';
 import { depthPath, oldReadings } from '../../onboard/signalk/readingAge';
 import { trueWind } from '../../onboard/signalk/trueWind';
-import { known, msToKnots, paToHpa } from '../../onboard/signalk/units';
+import { ifKnown, msToKnots, paToHpa } from '../../onboard/signalk/units';
 import type { LogEntry } from './logbook';
 
 export type Weather = Pick<LogEntry, 'windSpeed' | 'windDir' | 'pressure' | 'windFrom' | 'pressureFrom'>;
@@ -19,10 +19,10 @@ export function measuredWeather(
   const speedTrue = currentValue('environment.wind.speedTrue', wind?.speedTrue);
   const apparent = currentValue('environment.wind.speedApparent', wind?.speedApparent);
   return {
-    windSpeed: computedWind?.speedKn ?? known(speedTrue ?? apparent, msToKnots),
+    windSpeed: computedWind?.speedKn ?? ifKnown(speedTrue ?? apparent, msToKnots),
     windDir: computedWind?.fromDeg ?? null,
     ...(!computedWind && speedTrue === null && apparent !== null && { windFrom: 'apparent' as const }),
-    pressure: known(currentValue('environment.outside.pressure', outsidePressure), paToHpa),
+    pressure: ifKnown(currentValue('environment.outside.pressure', outsidePressure), paToHpa),
     depth: currentValue(depthPath(data?.seenAt ?? {}), depth),
   };
 }

@@ -4,7 +4,7 @@ import { resolveCurrentAt } from '../../ocean/currents/currentSources';
 import { realBoat } from '../../onboard/ship/openBoat';
 import { isUnderEngine } from '../../onboard/signalk/isUnderEngine';
 import { presentMovement } from '../../onboard/signalk/readingAge';
-import { known, msToKnots } from '../../onboard/signalk/units';
+import { ifKnown, msToKnots } from '../../onboard/signalk/units';
 import { useSignalK } from '../../onboard/signalk/useSignalK';
 import { judgingOnHand, weatherAt } from '../../weather/at/weatherAt';
 import { weatherOnHand } from '../../weather/at/weatherOnHand';
@@ -80,7 +80,7 @@ export async function recordLogEntry(
     // The entry is written even if the forecast fails.
     ...(await withForecast(weather, position, now, timeoutMs).catch(() => weather)),
     ...waterAt(position, now),
-    ...(data?.connected && { speedThroughWater: known(throughWater, msToKnots) }),
+    ...(data?.connected && { speedThroughWater: ifKnown(throughWater, msToKnots) }),
     ...(data && isUnderEngine(data, now) && { isUnderEngine: true }),
     note: '',
     ...(sessionId && { sessionId }),

@@ -3,10 +3,10 @@ import { create } from 'zustand';
 import { DAY_MS } from '../../../common/utcTime';
 import { localTime } from '../../core/i18n/clock';
 import { inEach } from '../../core/i18n/texts';
-import { useRecordings } from '../../core/session/inEarnest';
+import { useRecordings } from '../../core/session/activeWatches';
 import { reportProblem, useProblems } from '../../core/store/problems';
 import { followOtherWindows } from '../../core/store/smallStore';
-import { storedValue, whatPasses } from '../../core/store/storedValue';
+import { storedValue, transientKey } from '../../core/store/storedValue';
 import { type SavedCrossing, saveCrossing } from '../crossings/saveCrossing';
 import { logbook as texts } from '../texts';
 import { type LogEntry, lastLogEntry, onLogbookChange } from './logbook';
@@ -24,7 +24,7 @@ const ENDED = 'auto-log-ended';
 const Recording = v.object({ sessionId: v.string(), intervalMinutes: v.number(), startedAt: v.number() });
 type Recording = v.InferOutput<typeof Recording>;
 
-const KEY = whatPasses('brivanta-auto-log');
+const KEY = transientKey('brivanta-auto-log');
 const stored = storedValue(KEY, v.nullable(Recording), null);
 
 interface AutoLog {

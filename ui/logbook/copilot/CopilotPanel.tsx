@@ -56,17 +56,17 @@ const wholeSentences = (text: string) => text.replace(/[^.!?\n]*$/, '');
 /** The copilot's card above the logbook: findings of the rules, and the language model's advice. */
 export function CopilotPanel() {
   const t = useText();
-  const { judgement, adviceHistory, unfinishedText: writing, isAsked, hasNoModel, mcpActive } = useCopilot();
+  const { judgement, adviceHistory, unfinishedText, isAsked, hasNoModel, mcpActive } = useCopilot();
   const now = useMarkSeen();
   const { findings = [], unknown = null, nominal = null } = judgement ?? {};
   // The line on missing measurements already names these.
   const namedAsUnknown = unknown ? findings.filter(isNamedAsUnknown) : [];
   const shown = findings.filter((finding) => !namedAsUnknown.includes(finding));
   const severity = ADVICE_SEVERITY_STYLES[worstOf(findings)];
-  const isWriting = writing !== null;
+  const isWriting = unfinishedText !== null;
   const mayStop = isWriting && isAsked;
   const modelAdvice = currentModelAdvice(adviceHistory, now);
-  const written = writing ? wholeSentences(writing) : (modelAdvice?.text ?? '');
+  const written = unfinishedText ? wholeSentences(unfinishedText) : (modelAdvice?.text ?? '');
   const text = removeUnfoundedClaims(written, nominal !== null);
   const isShortened = text.length < written.trim().length;
   return (
@@ -105,7 +105,7 @@ export function CopilotPanel() {
       {isWriting && !text && <Waiting lines={2}>{t(texts.analyzing)}</Waiting>}
       {text && (
         <div>
-          <Source advice={writing ? null : modelAdvice} />
+          <Source advice={unfinishedText ? null : modelAdvice} />
           <AiMarkdownText text={text} hasVerdicts={false} />
         </div>
       )}

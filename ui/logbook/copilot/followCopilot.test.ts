@@ -40,7 +40,7 @@ test('the model reads the instruments, and its text doesn’t change the severit
     },
   });
   await analyzeNow();
-  const { adviceHistory, judgement: now, unfinishedText: writing } = useCopilot.getState();
+  const { adviceHistory, judgement, unfinishedText } = useCopilot.getState();
   expect(adviceHistory).toMatchObject([
     {
       text: 'No danger, all calm.',
@@ -48,8 +48,8 @@ test('the model reads the instruments, and its text doesn’t change the severit
       mcpToolsUsed: ['get_wind', 'get_pressure_trend', 'fly'],
     },
   ]);
-  expect(now?.findings[0]).toMatchObject({ about: 'wind', severity: 'warning' });
-  expect(writing).toBeNull();
+  expect(judgement?.findings[0]).toMatchObject({ about: 'wind', severity: 'warning' });
+  expect(unfinishedText).toBeNull();
   const modelRequest = (standins.requests.at(-1)?.body ?? '').replaceAll('\\', '');
   for (const text of [
     '"true_speed_kts":35,',

@@ -2,7 +2,7 @@ import { contentLanguage } from '../../core/i18n/language';
 import { lookUp, type Told } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { isLlmReachable } from '../../core/net/languageModel';
-import { takeModel } from '../../core/net/modelTurns';
+import { acquireModel } from '../../core/net/modelQueue';
 import { whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { useSignalK } from '../../onboard/signalk/useSignalK';
 import { useAutoLog } from '../automatic/useAutoLog';
@@ -68,9 +68,9 @@ function checkConditions(current: Session): { observed: Observations; judgement:
   const now = Date.now();
   const observed = observe(current, now);
   const judgement = ruleBasedAdvice(observed, buildCopilotConditions(observed));
-  const { judgement: before, mcpActive } = useCopilot.getState();
+  const { judgement: previousJudgement, mcpActive } = useCopilot.getState();
   const isConnected = useSignalK.getState().data?.connected ?? false;
-  if (!isSameJudgement(before, judgement) || mcpActive !== isConnected)
+  if (!isSameJudgement(previousJudgement, judgement) || mcpActive !== isConnected)
     useCopilot.setState({ judgement, mcpActive: isConnected });
   const silent = silentSensors(observed.heard, now);
   if (namesOf(silent) !== namesOf(current.silentSensors)) {
@@ -166,8 +166,8 @@ export async function analyzeNow({ isAsked = true } = {}): Promise<void> {
   try {
     checkConditions(current);
     if (!(await isLlmReachable())) throw new TypeError('No language model answers');
-    const makeWay = isAsked ? undefined : () => interruption.abort();
-    const release = await takeModel(signal, { isAsked, makeWay });
+    const interrupt = isAsked ? undefined : () => interruption.abort();
+    const release = await acquireModel(signal, { isFromSailor: isAsked, interrupt });
     const advice = await writeModelAdvice(current, signal, interruption.signal).finally(release);
     saveAdvice(current, { adviceHistory: withAdvice(advice) });
   } catch {

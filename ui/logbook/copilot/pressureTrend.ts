@@ -1,5 +1,5 @@
 import { HOUR_MS } from '../../../common/utcTime';
-import { type KeptPressure, ofOneBarometer } from '../../onboard/instruments/scales';
+import { ofOneBarometer, type PressureSample } from '../../onboard/instruments/scales';
 import { paToHpa } from '../../onboard/signalk/units';
 
 /** A barometer reading, with its time in milliseconds. */
@@ -28,7 +28,7 @@ const JUMP_HPA_PER_HOUR = 2;
 /** Returns the readings of the current barometer, including those logged before a restart if they fit. */
 export function barometerSince(
   logged: readonly PressureReading[],
-  measured: readonly KeptPressure[],
+  measured: readonly PressureSample[],
   now: number,
 ): PressureReading[] {
   const currentReadings = ofOneBarometer(measured).map(({ at, pascal }) => ({ at, hpa: paToHpa(pascal) }));

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { degToRad } from '../../../common/angles';
 import { HOUR_MS } from '../../../common/utcTime';
 import { lookUp } from '../../core/i18n/texts';
-import { type KeptPressure, withPressure } from '../../onboard/instruments/scales';
+import { type PressureSample, withPressure } from '../../onboard/instruments/scales';
 import { emptySignalKSnapshot, type InstrumentSnapshot } from '../../onboard/signalk/instrumentSnapshot';
 import { knotsToMs, paToHpa } from '../../onboard/signalk/units';
 import { BUILTIN_POLARS } from '../../routing/polar/builtinPolars';
@@ -85,7 +85,7 @@ function simulate(
   more: Partial<Observations> = {},
 ): Simulation {
   let history: readonly InstrumentHistorySample[] = [];
-  let barometer: readonly KeptPressure[] = [];
+  let barometer: readonly PressureSample[] = [];
   const seenAt: Record<string, number> = {};
   let heard: LastHeard = {};
   const telling = new NewsFilter();

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import type { Told } from '../../core/i18n/texts';
-import { storedValue, whatPasses } from '../../core/store/storedValue';
+import { storedValue, transientKey } from '../../core/store/storedValue';
 import { SENSORS } from './silentSensors';
 import type { CopilotAdvice } from './useCopilot';
 
@@ -18,7 +18,7 @@ const StoredAdvice: v.GenericSchema<unknown, CopilotAdvice> = v.object({
 });
 /** The copilot's state in the browser's storage. After a restart, advice is still shown and isn't reported again. */
 export const storedAdvice = storedValue(
-  whatPasses('brivanta-copilot'),
+  transientKey('brivanta-copilot'),
   v.object({
     sessionId: v.string(),
     adviceHistory: v.pipe(v.array(StoredAdvice), v.readonly()),

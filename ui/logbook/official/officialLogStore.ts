@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { changeLogs, type LogChange, openLogs, readable } from '../../core/store/logStore';
+import { changeLogs, type LogChange, openLogs, readableRecords } from '../../core/store/logStore';
 import { type VesselInfo, vesselOf } from '../../onboard/ship/vesselInfo';
 import { newId } from '../newId';
 import {
@@ -17,8 +17,8 @@ const StoredEntry = v.object({ ...OfficialLogEntry.entries, sessionId: v.string(
 export async function loadOfficialLogSessions(): Promise<OfficialLogSession[]> {
   const db = await openLogs();
   const [heads, records] = await Promise.all([db.getAll('officialLogs'), db.getAll('officialLogEntries')]);
-  const entries = readable(StoredEntry, records);
-  return readable(OfficialLogHead, heads)
+  const entries = readableRecords(StoredEntry, records);
+  return readableRecords(OfficialLogHead, heads)
     .sort((a, b) => (a.createdAt < b.createdAt ? 1 : -1))
     .map((head) => ({
       ...head,

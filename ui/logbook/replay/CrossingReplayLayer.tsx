@@ -103,7 +103,7 @@ function WholeTrack() {
     }),
     [mode],
   );
-  return <GridLayer lines={lines} symbols={points} look={look} tell={replayPointTooltipHtml} />;
+  return <GridLayer lines={lines} symbols={points} look={look} tooltipHtml={replayPointTooltipHtml} />;
 }
 
 /** The played part of the track, except for its newest legs. */

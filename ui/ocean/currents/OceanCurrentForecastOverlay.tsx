@@ -49,5 +49,5 @@ export const OceanCurrentForecastOverlay = memo(() => {
     },
     [t],
   );
-  return <GridLayer symbols={marks} look={LOOK} tell={tell} />;
+  return <GridLayer symbols={marks} look={LOOK} tooltipHtml={tell} />;
 });

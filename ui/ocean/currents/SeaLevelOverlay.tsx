@@ -48,5 +48,5 @@ export const SeaLevelOverlay = memo(() => {
   const t = useText();
   const { marks } = useSeaMarks('seaLevel', useTideTime());
   const tell = useCallback((mark: LevelMark) => tellLevel(mark, t), [t]);
-  return <GridLayer symbols={marks} look={LOOK} tell={tell} />;
+  return <GridLayer symbols={marks} look={LOOK} tooltipHtml={tell} />;
 });

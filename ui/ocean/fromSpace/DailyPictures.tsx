@@ -4,7 +4,7 @@ import type { LatLng } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
 import { type Text, useText } from '../../core/i18n/texts';
 import { useNow } from '../../core/kit/useNow';
-import { useWaterAnswer } from '../../core/map/pressedWater';
+import { useWaterAnswer } from '../../core/map/waterPopup';
 import type { AnswerState } from '../../core/net/answer';
 import { useAnswer } from '../../core/net/useAnswer';
 import { usePictureTiles } from '../usePictureTiles';

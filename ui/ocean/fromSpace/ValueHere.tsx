@@ -27,7 +27,7 @@ export function ValueHere({ title, answer, nothing, at, day, children }: ValueHe
     <>
       <b>{t(title)}</b>
       {answer.phase === 'loading' && <div className={kit.note}>{t(texts.waiting)}</div>}
-      {answer.phase === 'failed' && <Failed isCut={answer.isCut} title={t(answer.reason)} />}
+      {answer.phase === 'failed' && <Failed isOffline={answer.isOffline} title={t(answer.reason)} />}
       {answer.phase === 'nothing' && <div>{t(nothing)}</div>}
       {answer.phase === 'ready' && answer.value !== null && <div>{children(answer.value)}</div>}
       <div className={kit.note}>

@@ -112,5 +112,5 @@ function Strait() {
     },
     [t],
   );
-  return <GridLayer symbols={marks} look={LOOK} tell={tell} />;
+  return <GridLayer symbols={marks} look={LOOK} tooltipHtml={tell} />;
 }

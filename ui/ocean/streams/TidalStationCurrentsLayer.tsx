@@ -59,7 +59,7 @@ export const TidalStationCurrentsLayer = memo(() => {
       })}<br>${dayAndClockText(at, language)}`,
     [t, at, language],
   );
-  return <GridLayer symbols={marks} look={LOOK} tell={tell} />;
+  return <GridLayer symbols={marks} look={LOOK} tooltipHtml={tell} />;
 });
 
 /** An answer that lacks a station, or this hour, is no calm. */

@@ -109,7 +109,7 @@ export const TidalStreamAtlasLayer = memo(() => {
   const close = useCallback(() => setOpen(null), []);
   return (
     <>
-      <GridLayer symbols={arrows} look={ARROW} tell={tell} choose={setOpen} />
+      <GridLayer symbols={arrows} look={ARROW} tooltipHtml={tell} choose={setOpen} />
       {open && (
         <ChartPopup key={open.name} at={open} above={ARROW.radiusPx} title={open.name} onClose={close}>
           <AtlasTable point={open} hour={hourShownAt(open.ref)} />

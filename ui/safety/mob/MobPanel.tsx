@@ -21,7 +21,7 @@ import { common } from '../../core/kit/texts';
 import { vital } from '../../core/kit/vital';
 import { useBoat } from '../../core/session/useBoat';
 import { showPlace } from '../../core/session/useFlyTo';
-import { doublings, useInSight } from '../../core/session/useInSight';
+import { distanceStep, useInSight } from '../../core/session/useInSight';
 import { closeSidebar, isSidebarBelow } from '../../core/session/useSidebar';
 import { stopScenario } from '../../onboard/simulation/beforeScenario';
 import { formatAccuracy, formatClockTimeSeconds, formatShortDistance } from '../formats';
@@ -146,7 +146,7 @@ function useWayBackInSight(event: MobEvent | null, search: MobSearch | null) {
   const boat = useBoatNow();
   const mark = event && markOf(event);
   const way = mark && boat ? [mark, boat, onceDoubled(mark, boat)] : [mark, boat];
-  useInSight([...way, ...uncertainArea(search?.drift)], doublings(search?.distanceM ?? 0));
+  useInSight([...way, ...uncertainArea(search?.drift)], distanceStep(search?.distanceM ?? 0));
 }
 
 /** Where the boat will be at twice the distance from the mark, if it sails on: the chart moves again only then. */

@@ -159,7 +159,7 @@ function SpeciesList({ scope }: { scope: AtlasScope }) {
       </div>
       {isBusy && (found ? <WaitingLines lines={1} /> : <Waiting>{t(texts.loading)}</Waiting>)}
       {answer.phase === 'failed' && !isBusy && (
-        <Failed isCut={answer.isCut} title={t(answer.reason)} onRetry={retry} />
+        <Failed isOffline={answer.isOffline} title={t(answer.reason)} onRetry={retry} />
       )}
       {found && shown.length === 0 && !isBusy && <Empty>{t(texts.empty)}</Empty>}
       <div>

@@ -86,7 +86,7 @@ export function SpeciesDetail({ species, box }: SpeciesDetailProps) {
       <SpeciesPhotos name={scientificName} box={box} />
       {records.phase === 'loading' && <Waiting lines={2}>{t(texts.loading)}</Waiting>}
       {records.phase === 'failed' && (
-        <Failed isCut={records.isCut} title={t(records.reason)} onRetry={retry} />
+        <Failed isOffline={records.isOffline} title={t(records.reason)} onRetry={retry} />
       )}
       {occurrences && (
         <Figures
@@ -109,11 +109,12 @@ function SpeciesPhotos({ name, box }: { name: string; box: Box }) {
   const answer = useAnswer('iNaturalist', photosPath(name, box), Photos);
   const [missing, setMissing] = useState<readonly string[]>([]);
   if (answer.phase === 'loading') return <Waiting lines={2}>{t(texts.photosLoading)}</Waiting>;
-  if (answer.phase === 'failed') return <Failed isCut={answer.isCut} title={t(answer.reason)} />;
+  if (answer.phase === 'failed') return <Failed isOffline={answer.isOffline} title={t(answer.reason)} />;
   const photos = answer.phase === 'ready' ? answer.value.photos.slice(0, MOST_PHOTOS) : [];
   const shown = photos.filter(({ url }) => !missing.includes(url));
   if (photos.length === 0) return <p className={kit.note}>{t(texts.noPhotos)}</p>;
-  if (shown.length === 0) return <Failed isCut title={t(texts.photosAway)} onRetry={() => setMissing([])} />;
+  if (shown.length === 0)
+    return <Failed isOffline title={t(texts.photosAway)} onRetry={() => setMissing([])} />;
   return (
     <div className={styles.photos}>
       {shown.map(({ url, credit, page }) => (

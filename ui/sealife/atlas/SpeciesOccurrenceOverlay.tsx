@@ -53,7 +53,7 @@ export function SpeciesOccurrenceOverlay() {
     <CanvasMarks
       marks={shown.aphiaID === aphiaID ? shown.occurrences : NONE}
       look={LOOK}
-      tell={({ timeMs, depthM }) =>
+      tooltipHtml={({ timeMs, depthM }) =>
         `${name}<br>${timeMs === null || Math.abs(timeMs) > 1e5 * DAY_MS ? UNKNOWN : utcDate(timeMs)} · ${depthM === null ? UNKNOWN : `${Math.round(depthM)} m`}`
       }
       pane="markerPane"

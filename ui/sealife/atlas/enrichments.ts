@@ -96,6 +96,6 @@ export function enrichmentRequest(
     messages: [{ role: 'user', content: facts.filter(Boolean).join('\n') }],
     temperature: 0.4,
     maxTokens: 900,
-    isWholeWanted: true, // "edible" may stand before the cut, and "but its liver is poisonous" behind it
+    mustBeComplete: true, // "edible" may stand before the cut, and "but its liver is poisonous" behind it
   };
 }

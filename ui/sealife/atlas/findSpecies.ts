@@ -39,7 +39,7 @@ async function fetchObisChecklist(box: Box, maxDepthM: number | null, signal: Ab
         'obis',
         `/checklist?geometry=${encodeURIComponent(area)}&taxonid=${ANIMALS}&size=${ASKED}${depth}`,
         Checklist,
-        { signal, hasTime: true },
+        { signal, waitForNew: true },
       ),
     ),
   );
@@ -86,7 +86,7 @@ export async function fetchObisOccurrences(aphiaID: number, box: Box, size: numb
         'obis',
         `/occurrence?taxonid=${aphiaID}&geometry=${encodeURIComponent(area)}&size=${size}`,
         Occurrences,
-        { signal, hasTime: true },
+        { signal, waitForNew: true },
       ),
     ),
   );
@@ -109,6 +109,6 @@ const Vernaculars = v.pipe(
 
 export async function fetchWormsVernaculars(aphiaID: number, signal: AbortSignal): Promise<CommonNames> {
   const path = `/AphiaVernacularsByAphiaID/${aphiaID}`;
-  const answer = await ask('worms', path, Vernaculars, { signal, givesWay: true });
+  const answer = await ask('worms', path, Vernaculars, { signal, isLowPriority: true });
   return answer.phase === 'ready' ? answer.value : {};
 }

@@ -20,7 +20,7 @@ const sounds = () => soundingAlarm(useAlarms.getState())?.id;
 
 afterEach(() => vi.unstubAllGlobals());
 
-test('a person in the water nearby, unless it is a test, sounds the alarm with bearing and distance, another one again', () => {
+test('each new beacon within 40 miles sounds the alarm with bearing and distance; tests and ships farther off do not', () => {
   vi.stubGlobal('localStorage', { setItem: vi.fn() });
   useBoat.setState({ position: { lat: 0, lng: 0, at: 0, source: 'instruments', accuracyM: null } });
   const stop = openBeaconWatch();
@@ -41,8 +41,8 @@ test('a person in the water nearby, unless it is a test, sounds the alarm with b
   stop();
 });
 
-test('the strip names the beacon that began to call last, and a demonstration ends for it', async () => {
-  const { useInEarnest, watchInEarnest } = await import('../../core/session/inEarnest');
+test('the alarm names the newest of several beacons, and ends a demonstration', async () => {
+  const { useActiveWatches, firstActiveWatch } = await import('../../core/session/activeWatches');
   vi.stubGlobal('localStorage', { setItem: vi.fn() });
   useBoat.setState({ position: { lat: 0, lng: 0, at: 0, source: 'instruments', accuracyM: null } });
   const stop = openBeaconWatch();
@@ -52,8 +52,8 @@ test('the strip names the beacon that began to call last, and a demonstration en
     what: 'Distress: search transmitter (SART) (+1 more)',
     place: '9.0 NM off, bearing 000°',
   });
-  expect(watchInEarnest(useInEarnest.getState())).not.toBeNull();
+  expect(firstActiveWatch(useActiveWatches.getState())).not.toBeNull();
   useAisVessels.setState({ beacons: [] });
-  expect(watchInEarnest(useInEarnest.getState())).toBeNull();
+  expect(firstActiveWatch(useActiveWatches.getState())).toBeNull();
   stop();
 });

@@ -1,7 +1,7 @@
 import { type Box, type LatLng, unwrapLongitude } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { Told } from '../../core/i18n/texts';
-import { LONGEST_GAP_MS } from '../../core/net/bridgedHours';
+import { LONGEST_GAP_MS } from '../../core/net/bridgeShortGaps';
 import type { PointSeries } from '../../core/net/manyPoints';
 import { completeSeries } from '../passage/lattice';
 import {

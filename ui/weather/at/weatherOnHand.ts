@@ -1,5 +1,5 @@
+import { cachedForecasts } from '../../core/net/forecastCache';
 import type { ForecastPoint } from '../../core/net/forecastPoint';
-import { cachedForecasts } from '../../core/net/pointForecast';
 import { onceForSame } from '../../core/onceForSame';
 import { bestFirst, type ForecastArea } from '../areas/forecastArea';
 import { useForecastAreas } from '../areas/useForecastAreas';

@@ -81,7 +81,7 @@ export function useFetchedView(fetchView: FetchView, lattice: Lattice, isWanted:
       } catch (error) {
         if (signal.aborted) return;
         setForecast(null); // it belongs to another part of the sea
-        setState({ phase: 'failed', reason: toldBy(error), isCut: !useOfflineStatus.getState().online });
+        setState({ phase: 'failed', reason: toldBy(error), isOffline: !useOfflineStatus.getState().online });
         setDue(Date.now() + RETRY_MS);
       }
     });

@@ -6,15 +6,18 @@ import { ChartPopup } from './ChartPopup';
 import styles from './tools.module.css';
 import { useToolWithPointer } from './useChartTool';
 
-/** What a layer says of the water at a place. */
+/** A layer's section in the popup for a click on the water. */
 export interface WaterAnswer {
-  /** For a screen reader. */
+  /** Accessible name. */
   title: string;
   content: ReactNode;
 }
 
-/** `told` has what earlier answers name already, by its id or its class in S-57. */
-type AnswerAt = (at: LatLng, told: Set<string>) => WaterAnswer | null;
+/**
+ * Returns a layer's section for a position; null if it has nothing there. `mentioned` contains what sections above it show
+ * already, by id or by S-57 class. Leave that out, and add your own.
+ */
+type AnswerAt = (at: LatLng, mentioned: Set<string>) => WaterAnswer | null;
 
 interface Answerer {
   order: number;
@@ -24,8 +27,8 @@ interface Answerer {
 const answerersOf = new WeakMap<LeafletMap, Set<Answerer>>();
 
 /**
- * Gives a press on the water a section of its popup while the layer is on: one popup answers, whatever lies there. Lower
- * orders stand first: objects 10, areas of other layers 15, rules 20, the chart's own areas 30, tides 40.
+ * Adds a layer's section to the popup that opens for a click on the water. All layers share this one popup. Sections are
+ * sorted by `order`: objects 10, areas of other layers 15, rules 20, the chart's own areas 30, tides 40.
  */
 export function useWaterAnswer(order: number, answerAt: AnswerAt): Answerer {
   const map = useMap();
@@ -34,34 +37,34 @@ export function useWaterAnswer(order: number, answerAt: AnswerAt): Answerer {
     answerer.answerAt = answerAt;
   });
   useEffect(() => {
-    const all = answerersOf.get(map) ?? new Set();
-    answerersOf.set(map, all.add(answerer));
-    return () => void all.delete(answerer);
+    const answerers = answerersOf.get(map) ?? new Set();
+    answerersOf.set(map, answerers.add(answerer));
+    return () => void answerers.delete(answerer);
   }, [map, answerer]);
   return answerer;
 }
 
 export const RULES_ORDER = 20;
 
-/** The rules alone, for the popup of a mark. */
-export const rulesHere = (map: LeafletMap, at: LatLng, told: Set<string>): WaterAnswer[] =>
+/** The sections with rules that hold at a position, for the popup of a mark. */
+export const rulesAt = (map: LeafletMap, at: LatLng, mentioned: Set<string>): WaterAnswer[] =>
   [...(answerersOf.get(map) ?? [])].flatMap(({ order, answerAt }) =>
-    order === RULES_ORDER ? (answerAt(at, told) ?? []) : [],
+    order === RULES_ORDER ? (answerAt(at, mentioned) ?? []) : [],
   );
 
-/** What all layers say of a place, but the one that asks and has told its own. */
+/** The sections of all layers for a position, except of `caller`, a layer that shows its own itself. */
 export function waterAnswersAt(
   map: LeafletMap,
   at: LatLng,
-  told = new Set<string>(),
-  asking?: Answerer,
+  mentioned = new Set<string>(),
+  caller?: Answerer,
 ): WaterAnswer[] {
-  const others = [...(answerersOf.get(map) ?? [])].filter((answerer) => answerer !== asking);
-  return others.sort((a, b) => a.order - b.order).flatMap(({ answerAt }) => answerAt(at, told) ?? []);
+  const others = [...(answerersOf.get(map) ?? [])].filter((answerer) => answerer !== caller);
+  return others.sort((a, b) => a.order - b.order).flatMap(({ answerAt }) => answerAt(at, mentioned) ?? []);
 }
 
-/** Answers a press on the chart where no mark stands and no tool wants it. */
-export function PressedWater() {
+/** Opens the popup for a click on the water, that is: where there is no mark and no tool takes the click. */
+export function WaterPopup() {
   const hasTool = useToolWithPointer() !== null;
   const [pressed, setPressed] = useState<{ at: LatLng; answers: readonly WaterAnswer[] } | null>(null);
   const close = useCallback(() => setPressed(null), []);
@@ -82,6 +85,7 @@ export function PressedWater() {
   );
 }
 
+/** The sections of a popup, separated by lines. */
 export const WaterSections = ({ answers }: { answers: readonly WaterAnswer[] }) =>
   answers.map(({ content }, i) => (
     <div key={i} className={styles.answer}>
