@@ -88,12 +88,12 @@ export type AreaName = keyof typeof AREAS;
 export const isArea = (name: string): name is AreaName => name in AREAS;
 
 export interface Area {
-  /** Name. */
   text: readonly [english: string, french: string];
   /** Id of the country's guide; null for an area that spans several countries. */
   country: string | null;
 }
 
+/** Returns the name of an area in both languages and its country. */
 export function areaOf(name: AreaName): Area {
   const [french = name, country]: readonly string[] = AREAS[name];
   return { text: [name, french], country: country ?? null };

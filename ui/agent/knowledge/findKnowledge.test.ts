@@ -56,7 +56,7 @@ test('a follow-up keeps the places of the question before; sources name the aske
   expect(await findKnowledge('hello', 'en')).toEqual([]);
 });
 
-test('community points are sources by place, those with the asked facility first', async () => {
+test('community points are found by place, those with the asked facility first', async () => {
   const point = (id: string, name: string, type: string) => ({
     id,
     name,

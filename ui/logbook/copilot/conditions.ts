@@ -16,8 +16,8 @@ export interface Observations {
   /** Readings of the boat's barometer in the last three hours, newest last. */
   barometer: readonly PressureReading[];
   /** Time of the last value from any instrument. */
-  heardAt: number | null;
-  heard: LastHeard;
+  lastValueAt: number | null;
+  lastHeard: LastHeard;
   /** The newest entry of this recording. */
   entry: LogEntry | null;
   position: LatLng | null;

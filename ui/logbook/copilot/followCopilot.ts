@@ -72,7 +72,7 @@ function checkConditions(current: Session): { observed: Observations; judgement:
   const isConnected = useSignalK.getState().data?.connected ?? false;
   if (!isSameJudgement(previousJudgement, judgement) || mcpActive !== isConnected)
     useCopilot.setState({ judgement, mcpActive: isConnected });
-  const silent = silentSensors(observed.heard, now);
+  const silent = silentSensors(observed.lastHeard, now);
   if (namesOf(silent) !== namesOf(current.silentSensors)) {
     current.silentSensors = silent;
     saveAdvice(current, {});
@@ -212,7 +212,7 @@ function startSession({ sessionId, startedAt }: { sessionId: string; startedAt: 
     sessionId,
     startedAt,
     history: [],
-    heard: {},
+    lastHeard: {},
     silentSensors: [],
     loggedPressures: [],
     analysis: null,
@@ -225,7 +225,7 @@ function startSession({ sessionId, startedAt }: { sessionId: string; startedAt: 
   const before = storedAdvice.read();
   if (before.sessionId === sessionId) {
     current.silentSensors = [...before.silent];
-    current.heard = Object.fromEntries(before.silent.map(({ sensor, heardAt }) => [sensor, heardAt]));
+    current.lastHeard = Object.fromEntries(before.silent.map(({ sensor, heardAt }) => [sensor, heardAt]));
     for (const { findings, timestamp } of before.adviceHistory)
       for (const finding of findings) current.newsFilter.remember(finding, timestamp);
     useCopilot.setState({ adviceHistory: before.adviceHistory, isUnseen: before.isUnseen });

@@ -18,7 +18,7 @@ import { type LastHeard, updateLastHeard } from './silentSensors';
 export interface ObserverState {
   startedAt: number;
   history: readonly InstrumentHistorySample[];
-  heard: LastHeard;
+  lastHeard: LastHeard;
   /** Pressures from log entries that were recorded before the last restart. */
   loggedPressures: readonly PressureReading[];
 }
@@ -38,10 +38,10 @@ export async function readLoggedPressures(sessionId: string): Promise<readonly P
 
 /** Shifts all stored times after the computer's clock was set, so that their distance to now stays the same. */
 export function shiftTimes(observer: ObserverState, byMs: number, now = Date.now()): void {
-  const { history, heard, loggedPressures: logged } = observer;
+  const { history, lastHeard: heard, loggedPressures: logged } = observer;
   const shifted = (at: number) => byNewClock(at, byMs, now);
   observer.history = history.map((sample) => ({ ...sample, timestamp: shifted(sample.timestamp) }));
-  observer.heard = Object.fromEntries(Object.entries(heard).map(([sensor, at]) => [sensor, shifted(at)]));
+  observer.lastHeard = Object.fromEntries(Object.entries(heard).map(([sensor, at]) => [sensor, shifted(at)]));
   observer.loggedPressures = logged.map((reading) => ({ ...reading, at: shifted(reading.at) }));
   observer.startedAt = shifted(observer.startedAt);
 }
@@ -55,7 +55,8 @@ export function observe(observer: ObserverState, now: number): Observations {
       sampleOf(data ?? { ...emptySignalKSnapshot(), connected: false }, now),
     );
   // Sensors aren't missed after the sailor has removed the instruments' address.
-  observer.heard = data || getSignalKEndpoint() ? updateLastHeard(observer.heard, observer.history) : {};
+  observer.lastHeard =
+    data || getSignalKEndpoint() ? updateLastHeard(observer.lastHeard, observer.history) : {};
   // Ignores times in the future, which are from before the clock was set back.
   const heardAt = Math.max(0, ...Object.values(data?.seenAt ?? {}).filter((at) => at <= now));
   const position = loggedPosition(now);
@@ -63,10 +64,10 @@ export function observe(observer: ObserverState, now: number): Observations {
   return {
     now,
     history: observer.history,
-    heard: observer.heard,
+    lastHeard: observer.lastHeard,
     position,
     barometer: barometerSince(observer.loggedPressures, useBarometer.getState(), now),
-    heardAt: heardAt >= observer.startedAt ? heardAt : null,
+    lastValueAt: heardAt >= observer.startedAt ? heardAt : null,
     entry: useAutoLog.getState().last,
     destination: (position && waypoints[nextWaypointIndex(waypoints, position)]) ?? null,
     polar: activePolar(usePolarSelection.getState()),

@@ -27,6 +27,7 @@ const NO_CONCERN = word(
   'iu',
 );
 
+/** Whether a clause of the text matches a pattern without a negation before the match. */
 const matchesUnnegated = (text: string, patterns: readonly RegExp[]): boolean =>
   text.split(/[,;:()]/).some((clause) =>
     patterns.some((pattern) => {
@@ -36,7 +37,6 @@ const matchesUnnegated = (text: string, patterns: readonly RegExp[]): boolean =>
     }),
   );
 
-/** Whether a clause matches a pattern and no negation stands before the match. */
 /** Whether a sentence calls the conditions good. */
 const reassures = (text: string): boolean =>
   /nominal/i.test(text) ||

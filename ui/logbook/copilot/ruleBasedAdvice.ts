@@ -270,7 +270,7 @@ const NAMES: Readonly<Record<Sensor, Text>> = {
 };
 
 /** Reports all instruments as silent, or else each silent sensor. */
-function checkSilence({ now, heardAt, heard, position }: Observations): Finding[] {
+function checkSilence({ now, lastValueAt: heardAt, lastHeard: heard, position }: Observations): Finding[] {
   const staleMs = heardAt === null ? 0 : now - heardAt;
   const hadFastSensors = (heard.wind ?? heard.position ?? heard.depth ?? heard.heading) !== undefined;
   if (staleMs > STALE_MS && hadFastSensors) {

@@ -104,8 +104,8 @@ function simulate(
     const observed: Observations = {
       now,
       history,
-      heard,
-      heardAt: Math.max(...Object.values(seenAt)),
+      lastHeard: heard,
+      lastValueAt: Math.max(...Object.values(seenAt)),
       entry: null,
       destination: null,
       barometer: barometer.map(({ at, pascal }) => ({ at, hpa: paToHpa(pascal) })),
