@@ -33,7 +33,7 @@ import { clearRoute, useSelectedPassageRoute } from './useSelectedPassageRoute';
 type PassageTab = 'ways' | 'stopovers' | 'harbours';
 
 /** The tab that is open on the page. Stays the same for the next passage. */
-const usePassageTab = create<{ part: PassageTab }>()(() => ({ part: 'ways' }));
+const usePassageTab = create<{ openTab: PassageTab }>()(() => ({ openTab: 'ways' }));
 
 /** The page of a passage: season, description, variants, and stopovers and harbours along the chosen variant. */
 export function PassagePage({ route, score }: { route: CruisingRoute; score: RouteScore | null }) {
@@ -135,7 +135,7 @@ function SeasonFacts({ route, score }: { route: CruisingRoute; score: RouteScore
 /** Tabs for the variants, and for the stopovers and harbours of the chosen one. */
 function PassageTabs({ route, variant }: { route: CruisingRoute; variant: RouteVariant }) {
   const t = useText();
-  const part = usePassageTab((s) => s.part);
+  const openTab = usePassageTab((s) => s.openTab);
   const stopovers = useStopovers(variant);
   const ways = useMemo(() => [variant.waypoints], [variant]);
   const withCount = (label: string, count: number) => (count > 0 ? `${label} (${count})` : label);
@@ -146,7 +146,7 @@ function PassageTabs({ route, variant }: { route: CruisingRoute; variant: RouteV
       : []),
     { id: 'harbours', label: t(passagePage.harboursTab) },
   ];
-  const selected = tabs.some(({ id }) => id === part) ? part : 'ways';
+  const selected = tabs.some(({ id }) => id === openTab) ? openTab : 'ways';
   return (
     <div>
       <Tabs
@@ -154,7 +154,7 @@ function PassageTabs({ route, variant }: { route: CruisingRoute; variant: RouteV
         label={t(passagePage.parts)}
         tabs={tabs}
         selected={selected}
-        onSelect={(next) => usePassageTab.setState({ part: next })}
+        onSelect={(tab) => usePassageTab.setState({ openTab: tab })}
       />
       {selected === 'ways' && <Variants route={route} shown={variant} />}
       {selected === 'stopovers' && stopovers && <Stopovers {...stopovers} />}

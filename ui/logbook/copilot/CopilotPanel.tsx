@@ -4,6 +4,7 @@ import { useEffect, useRef, useState } from 'react';
 import { localTime } from '../../core/i18n/clock';
 import { useText } from '../../core/i18n/texts';
 import { AiMarkdownText } from '../../core/kit/AiMarkdownText';
+import kit from '../../core/kit/kit.module.css';
 import { inlinePieces, markdownLines } from '../../core/kit/markdownLines';
 import { Waiting } from '../../core/kit/phases';
 import { Chip, Notice, type Signal, signalIcon } from '../../core/kit/signals';
@@ -94,7 +95,7 @@ export function CopilotPanel() {
           {t(mayStop ? texts.stop : texts.analyzeNow)}
         </Button>
       </header>
-      {!judgement && <p className={styles.soft}>{t(texts.waiting)}</p>}
+      {!judgement && <div className={kit.note}>{t(texts.waiting)}</div>}
       {shown.map((finding) => (
         <Notice key={finding.about} signal={ADVICE_SEVERITY_STYLES[finding.severity]}>
           {t(finding.text)}
@@ -109,8 +110,8 @@ export function CopilotPanel() {
           <AiMarkdownText text={text} hasVerdicts={false} />
         </div>
       )}
-      {isShortened && <p className={styles.soft}>{t(texts.cut)}</p>}
-      {hasNoModel && <p className={styles.soft}>{t(texts.noModel)}</p>}
+      {isShortened && <div className={kit.note}>{t(texts.cut)}</div>}
+      {hasNoModel && <div className={kit.note}>{t(texts.noModel)}</div>}
       <EarlierAdvice advice={earlierAdvice(adviceHistory, { findings, unknown, nominal }, modelAdvice)} />
     </section>
   );
@@ -121,7 +122,7 @@ function Source({ advice }: { advice: CopilotAdvice | null }) {
   const t = useText();
   const { mcpToolsUsed = [] } = advice ?? {};
   return (
-    <p className={styles.soft}>
+    <div className={kit.note}>
       {t(texts.byModel)}
       {advice && ` · ${localTime(advice.timestamp)}`}
       {mcpToolsUsed.length > 0 && (
@@ -129,7 +130,7 @@ function Source({ advice }: { advice: CopilotAdvice | null }) {
           <span> · {t(texts.mcpTools, { count: mcpToolsUsed.length })}</span>
         </Tooltip>
       )}
-    </p>
+    </div>
   );
 }
 

@@ -1,20 +1,11 @@
 import 'fake-indexeddb/auto';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { StandInServer } from '../../../tools/standins/server';
-import { openPageWithStandins } from '../../../tools/standins/testPage';
+import { afterEach, expect, test, vi } from 'vitest';
+import { openPageForEachTest } from '../../../tools/standins/testPage';
 import { emptySignalKSnapshot } from '../../onboard/signalk/instrumentSnapshot';
 
-let standins: StandInServer;
+const standins = openPageForEachTest();
 let close: () => void;
-beforeEach(async () => {
-  vi.resetModules();
-  standins = await openPageWithStandins();
-});
-afterEach(async () => {
-  close();
-  vi.unstubAllGlobals();
-  await standins.close();
-});
+afterEach(() => close());
 
 /** Starts the program on a boat in a gale, with the logbook recording. */
 async function start(sessionId = 'session-1') {
@@ -34,7 +25,7 @@ async function start(sessionId = 'session-1') {
 test('the model reads the instruments, and its text doesn’t change the severity of findings', async () => {
   const { analyzeNow, useCopilot } = await start();
   const calls = [['get_wind', {}] as const, ['get_pressure_trend', {}] as const, ['fly', {}] as const];
-  standins.setFaults({
+  standins().setFaults({
     languageModel: {
       says: [{ calls: calls.map(([name, args]) => [name, args]) }, { text: 'No danger, all calm.' }],
     },
@@ -50,7 +41,7 @@ test('the model reads the instruments, and its text doesn’t change the severit
   ]);
   expect(judgement?.findings[0]).toMatchObject({ about: 'wind', severity: 'warning' });
   expect(unfinishedText).toBeNull();
-  const modelRequest = (standins.requests.at(-1)?.body ?? '').replaceAll('\\', '');
+  const modelRequest = (standins().requests.at(-1)?.body ?? '').replaceAll('\\', '');
   for (const text of [
     '"true_speed_kts":35,',
     '{"trend":"insufficient_data","readings":0}',
@@ -62,10 +53,10 @@ test('the model reads the instruments, and its text doesn’t change the severit
 
 test('a model without tools gets the conditions as text; without a model only the rules remain', async () => {
   const { analyzeNow, useCopilot } = await start();
-  standins.setFaults({ languageModel: { says: [{ status: 500 }, { text: 'Reef.' }] } });
+  standins().setFaults({ languageModel: { says: [{ status: 500 }, { text: 'Reef.' }] } });
   await analyzeNow();
   expect(useCopilot.getState().adviceHistory).toMatchObject([{ text: 'Reef.', mcpToolsUsed: [] }]);
-  standins.setFaults({ languageModel: { status: 503 } });
+  standins().setFaults({ languageModel: { status: 503 } });
   await analyzeNow();
   expect(useCopilot.getState()).toMatchObject({ hasNoModel: true, unfinishedText: null });
   expect(useCopilot.getState().adviceHistory).toHaveLength(1);
@@ -74,7 +65,7 @@ test('a model without tools gets the conditions as text; without a model only th
 test('a model that answers in the wrong language is asked again', async () => {
   const { analyzeNow, useCopilot } = await start();
   const french = { text: 'Le vent est fort : prenez un ris dans la grand-voile.' };
-  standins.setFaults({ languageModel: { says: [french, { text: 'The wind is strong: reef.' }] } });
+  standins().setFaults({ languageModel: { says: [french, { text: 'The wind is strong: reef.' }] } });
   await analyzeNow();
   expect(useCopilot.getState().adviceHistory).toMatchObject([{ text: 'The wind is strong: reef.' }]);
 });
@@ -82,7 +73,7 @@ test('a model that answers in the wrong language is asked again', async () => {
 test('an analysis survives a new log entry; stopping it or the recording discards it', async () => {
   const { analyzeNow, stopAnalysis, useAutoLog, useCopilot } = await start();
   const silent = { text: 'Slow', end: 'silent' } as const;
-  standins.setFaults({ languageModel: { says: [{ status: 500 }, silent, { status: 500 }, silent] } });
+  standins().setFaults({ languageModel: { says: [{ status: 500 }, silent, { status: 500 }, silent] } });
   const isWriting = () => vi.waitFor(() => expect(useCopilot.getState().unfinishedText).toBe('Slow'));
   const stopped = analyzeNow();
   await isWriting();
@@ -104,7 +95,7 @@ test('an analysis survives a new log entry; stopping it or the recording discard
 
 test('a failed automatic analysis shows no message, unless the sailor has asked for one meanwhile', async () => {
   const { analyzeNow, useCopilot } = await start();
-  standins.setFaults({ languageModel: { status: 503 } });
+  standins().setFaults({ languageModel: { status: 503 } });
   await analyzeNow({ isAsked: false });
   expect(useCopilot.getState().hasNoModel).toBe(false);
   const begun = analyzeNow({ isAsked: false });
@@ -113,7 +104,7 @@ test('a failed automatic analysis shows no message, unless the sailor has asked 
 });
 
 test('advice survives a restart, and is discarded with its recording', async () => {
-  standins.setFaults({ languageModel: { says: [{ status: 500 }, { text: 'Reef.' }] } });
+  standins().setFaults({ languageModel: { says: [{ status: 500 }, { text: 'Reef.' }] } });
   await (await start()).analyzeNow();
   close();
   vi.resetModules();

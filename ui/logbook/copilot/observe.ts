@@ -38,11 +38,13 @@ export async function readLoggedPressures(sessionId: string): Promise<readonly P
 
 /** Shifts all stored times after the computer's clock was set, so that their distance to now stays the same. */
 export function shiftTimes(observer: ObserverState, byMs: number, now = Date.now()): void {
-  const { history, lastHeard: heard, loggedPressures: logged } = observer;
-  const shifted = (at: number) => byNewClock(at, byMs, now);
+  const { history, lastHeard, loggedPressures } = observer;
+  const shifted = (timeMs: number) => byNewClock(timeMs, byMs, now);
   observer.history = history.map((sample) => ({ ...sample, timestamp: shifted(sample.timestamp) }));
-  observer.lastHeard = Object.fromEntries(Object.entries(heard).map(([sensor, at]) => [sensor, shifted(at)]));
-  observer.loggedPressures = logged.map((reading) => ({ ...reading, at: shifted(reading.at) }));
+  observer.lastHeard = Object.fromEntries(
+    Object.entries(lastHeard).map(([sensor, timeMs]) => [sensor, shifted(timeMs)]),
+  );
+  observer.loggedPressures = loggedPressures.map((reading) => ({ ...reading, at: shifted(reading.at) }));
   observer.startedAt = shifted(observer.startedAt);
 }
 

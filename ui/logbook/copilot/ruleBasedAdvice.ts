@@ -270,16 +270,18 @@ const NAMES: Readonly<Record<Sensor, Text>> = {
 };
 
 /** Reports all instruments as silent, or else each silent sensor. */
-function checkSilence({ now, lastValueAt: heardAt, lastHeard: heard, position }: Observations): Finding[] {
-  const staleMs = heardAt === null ? 0 : now - heardAt;
-  const hadFastSensors = (heard.wind ?? heard.position ?? heard.depth ?? heard.heading) !== undefined;
+function checkSilence({ now, lastValueAt, lastHeard, position }: Observations): Finding[] {
+  const staleMs = lastValueAt === null ? 0 : now - lastValueAt;
+  const hadFastSensors = [lastHeard.wind, lastHeard.position, lastHeard.depth, lastHeard.heading].some(
+    (time) => time !== undefined,
+  );
   if (staleMs > STALE_MS && hadFastSensors) {
     const minutes = Math.round(staleMs / 60_000);
     const severity = staleMs > LONG_STALE_MS ? 'warning' : 'caution';
     const text = writeFinding(texts.stale, { minutes: [minutes, 0] });
     return [{ about: 'signalk_server', severity, text, value: minutes }];
   }
-  return silentSensors(heard, now).flatMap(({ sensor, heardAt }): Finding[] => {
+  return silentSensors(lastHeard, now).flatMap(({ sensor, heardAt }): Finding[] => {
     if (sensor === 'position' && position) return []; // known from another receiver
     const text = writeFinding(texts.lost, { what: { text: NAMES[sensor] } });
     const severity = now - heardAt > GIVEN_UP_MS ? 'info' : 'caution';

@@ -1,6 +1,7 @@
 import { TextInput } from '@mantine/core';
 import { useText } from '../../core/i18n/texts';
 import { DateField } from '../../core/kit/DateField';
+import kit from '../../core/kit/kit.module.css';
 import { vesselOf } from '../../onboard/ship/vesselInfo';
 import { Actions, Form } from './DavivuForms';
 import type { DavivuFacts, OfficialLogSession } from './officialLog';
@@ -44,7 +45,7 @@ export function CorrectDavivuForm({ session, onSubmit, onCancel }: CorrectDavivu
     onSubmit({ ...facts, departurePort: from, arrivalPort: to, arrivalDate: to && facts.arrivalDate });
   return (
     <Form title={t(texts.correctDavivu)} onSubmit={submit}>
-      <p className={styles.soft}>{t(texts.correctionStays)}</p>
+      <div className={kit.note}>{t(texts.correctionStays)}</div>
       <div className={styles.fields}>
         {portField('departurePort')}
         {dateField('departureDate')}

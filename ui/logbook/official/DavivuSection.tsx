@@ -3,6 +3,7 @@ import { ChevronDown, ChevronRight, Flag, Pencil, Plus, Printer, Trash2 } from '
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
+import kit from '../../core/kit/kit.module.css';
 import { RowButton } from '../../core/kit/lists';
 import { confirmed } from '../../core/kit/questions';
 import { offerUndo } from '../../core/kit/undo';
@@ -107,11 +108,11 @@ function DavivuHead({ session, isExpanded, onToggle }: DavivuSectionProps) {
         <Chevron size={16} aria-hidden />
         <span>
           <b>{nameOf(session)}</b>
-          <span className={styles.soft}>
+          <span className={kit.note}>
             {dates} · {t(texts.entriesCount, { count: entries.length })}
           </span>
           {davivuCorrections(session, language).map((correction) => (
-            <span key={correction} className={styles.soft}>
+            <span key={correction} className={kit.note}>
               {correction}
             </span>
           ))}

@@ -5,6 +5,7 @@ import { formatDate, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
+import kit from '../../core/kit/kit.module.css';
 import { offerUndo } from '../../core/kit/undo';
 import { entryCorrections } from './corrections';
 import { OfficialLogEntryForm } from './OfficialLogEntryForm';
@@ -128,9 +129,9 @@ const OfficialLogLines = memo(({ sessionId, entry }: OfficialLogLinesProps) => {
         <td colSpan={6} className={styles.words}>
           {words.filter(Boolean).join(' · ')}
           {entryCorrections(entry, language).map((correction) => (
-            <p key={correction} className={styles.soft}>
+            <div key={correction} className={kit.note}>
               {correction}
-            </p>
+            </div>
           ))}
         </td>
       </tr>

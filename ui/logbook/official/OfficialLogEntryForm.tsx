@@ -2,6 +2,7 @@ import { Textarea, TextInput } from '@mantine/core';
 import { useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { DateTimeField } from '../../core/kit/DateTimeField';
+import kit from '../../core/kit/kit.module.css';
 import { parseCoordinatePair } from '../../core/map/coordinates';
 import { loggedPosition } from '../automatic/loggedPosition';
 import { Actions, Form } from './DavivuForms';
@@ -93,7 +94,7 @@ export function OfficialLogEntryForm(props: OfficialLogEntryFormProps) {
 
   return (
     <Form title={t(corrected ? texts.correctEntry : texts.newEntry)} onSubmit={submit}>
-      {corrected && <p className={styles.soft}>{t(texts.correctionStays)}</p>}
+      {corrected && <div className={kit.note}>{t(texts.correctionStays)}</div>}
       <FieldGroup title={texts.dateTime}>
         <div className={styles.wide}>
           <DateTimeField

@@ -65,10 +65,10 @@ function VesselLine({ vessel: { name, registration, skipper, crew } }: { vessel:
   const t = useText();
   if (!name) return null;
   return (
-    <p className={styles.soft}>
+    <div className={kit.note}>
       {[name, registration, skipper].filter(Boolean).join(' — ')}{' '}
       {crew.length > 0 && t(texts.crewCount, { count: crew.length })}
-    </p>
+    </div>
   );
 }
 
