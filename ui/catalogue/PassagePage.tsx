@@ -164,7 +164,13 @@ function PassageTabs({ route, variant }: { route: CruisingRoute; variant: RouteV
 }
 
 /** The variants to choose from. */
-function Variants({ route: { variants, region }, shown }: { route: CruisingRoute; shown: RouteVariant }) {
+function Variants({
+  route: { variants, region },
+  shown: shownVariant,
+}: {
+  route: CruisingRoute;
+  shown: RouteVariant;
+}) {
   const t = useText();
   const isAllShown = useSelectedPassageRoute((s) => s.showAllVariants);
   return (
@@ -180,7 +186,7 @@ function Variants({ route: { variants, region }, shown }: { route: CruisingRoute
         </div>
       )}
       {variants.map((variant) => (
-        <Card key={variant.id} chosen={variant === shown} onChoose={() => selectVariant(variant)}>
+        <Card key={variant.id} chosen={variant === shownVariant} onChoose={() => selectVariant(variant)}>
           <VariantSummary variant={variant} colour={ROUTE_REGIONS[region].color} />
         </Card>
       ))}

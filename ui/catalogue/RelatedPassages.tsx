@@ -28,12 +28,12 @@ function CountryPassages({ country }: { country: CountryGuide }) {
   const month = useMonth((s) => s.month);
   const [isAllShown, setAllShown] = useState(false);
   const routes = relatedRoutes(country);
-  const shown = isAllShown ? routes : routes.slice(0, SHOWN_AT_FIRST);
+  const shownRoutes = isAllShown ? routes : routes.slice(0, SHOWN_AT_FIRST);
   if (routes.length === 0) return null;
   return (
     <Section title={t(texts.related)} note={routes.length}>
       <div className={styles.chips}>
-        {shown.map((route) => (
+        {shownRoutes.map((route) => (
           <Button
             key={route.id}
             size="compact-md"
@@ -47,9 +47,9 @@ function CountryPassages({ country }: { country: CountryGuide }) {
             {routeName(route, t)}
           </Button>
         ))}
-        {shown.length < routes.length && (
+        {shownRoutes.length < routes.length && (
           <Button size="compact-md" variant="subtle" onClick={() => setAllShown(true)}>
-            {t(texts.more, { count: routes.length - shown.length })}
+            {t(texts.more, { count: routes.length - shownRoutes.length })}
           </Button>
         )}
       </div>

@@ -76,14 +76,14 @@ test('every passage and voyage has a name and description in both languages, and
 });
 
 test('without a valid variant id the first variant is chosen, whatever its letter', () => {
-  const chosen = (id: string, variant: string | null) => {
+  const chosenVariantId = (id: string, variant: string | null) => {
     const route = findRouteById(id);
     return route && (variantOf(route, variant)?.id ?? null);
   };
-  expect(chosen('AN153', null)).toBe('AN153B');
-  expect(chosen('AN101', 'AN101C')).toBe('AN101C');
-  expect(chosen('AN101', 'AN101Z')).toBe('AN101A');
-  expect(chosen('AN144', null)).toBeNull();
+  expect(chosenVariantId('AN153', null)).toBe('AN153B');
+  expect(chosenVariantId('AN101', 'AN101C')).toBe('AN101C');
+  expect(chosenVariantId('AN101', 'AN101Z')).toBe('AN101A');
+  expect(chosenVariantId('AN144', null)).toBeNull();
   expect(findRouteById('an101')).toBeNull();
 });
 

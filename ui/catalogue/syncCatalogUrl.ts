@@ -10,9 +10,9 @@ export function syncCatalogUrl(): () => void {
     void import('./selectCatalogRoute').then(({ selectCatalogRoute }) =>
       selectCatalogRoute(routeId, variantId),
     );
-  return onChangeOf(useSelectedPassageRoute, (selection, before) => {
+  return onChangeOf(useSelectedPassageRoute, (selection, previous) => {
     const { selectedRouteId, selectedVariantId } = selection;
-    if (selectedRouteId !== before.selectedRouteId || selectedVariantId !== before.selectedVariantId)
+    if (selectedRouteId !== previous.selectedRouteId || selectedVariantId !== previous.selectedVariantId)
       writeCatalogUrlParams(selectedRouteId, selectedVariantId);
   });
 }

@@ -43,7 +43,7 @@ const TABLE: PlaceTable<PortMark> = {
 /** Map layer: the ports of entry of all countries, with larger dots for the country whose page is open. */
 export const DestinationPortsLayer = memo(() => {
   const language = useContentLanguage();
-  const chosen = useDestination((s) => s.id);
+  const chosenCountryId = useDestination((s) => s.id);
   const table = useMemo(
     (): PlaceTable<PortMark> => ({ ...TABLE, facts: ({ country }) => [countryName(country, language)] }),
     [language],
@@ -52,7 +52,7 @@ export const DestinationPortsLayer = memo(() => {
     () =>
       DESTINATIONS.flatMap((country) =>
         country.portsOfEntry.map((port): PortMark => {
-          const isChosen = country.id === chosen;
+          const isChosen = country.id === chosenCountryId;
           return {
             ...port,
             name: portName(country, port, language),
@@ -64,7 +64,7 @@ export const DestinationPortsLayer = memo(() => {
           };
         }),
       ),
-    [chosen, language],
+    [chosenCountryId, language],
   );
   return (
     <PlacesLayer

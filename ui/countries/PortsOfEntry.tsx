@@ -28,12 +28,12 @@ const FIRST_SHOWN = 6;
 export function PortsOfEntry({ country }: { country: CountryGuide }) {
   const t = useText();
   const language = useContentLanguage();
-  const chosen = useDestination((s) => s.port);
+  const chosenPort = useDestination((s) => s.port);
   const [isAllShown, setAllShown] = useState(false);
   const { portsOfEntry } = country;
   const isLong = portsOfEntry.length > FIRST_SHOWN + 2 && !isAllShown;
-  const shown = isLong
-    ? portsOfEntry.filter(({ name }, i) => i < FIRST_SHOWN || name === chosen?.name)
+  const shownPorts = isLong
+    ? portsOfEntry.filter(({ name }, i) => i < FIRST_SHOWN || name === chosenPort?.name)
     : portsOfEntry;
   return (
     <Section title={t(texts.portsOfEntry)} note={portsOfEntry.length || t(lists.noPorts)}>
@@ -44,13 +44,13 @@ export function PortsOfEntry({ country }: { country: CountryGuide }) {
           </p>
         </div>
       )}
-      {shown.map((port) => {
+      {shownPorts.map((port) => {
         const { lat, lng } = port;
         const name = portName(country, port, language);
         return (
           <Row
             key={port.name}
-            chosen={port.name === chosen?.name}
+            chosen={port.name === chosenPort?.name}
             actions={
               <IconButton
                 icon={Plus}

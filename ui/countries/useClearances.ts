@@ -29,8 +29,10 @@ export const followChecklists = () =>
   followOtherWindows(KEY, () => useClearances.setState({ checklists: saved.read() }));
 
 function write(countryId: string, record: ClearanceChecklistRecord | undefined) {
-  const before = useClearances.getState().checklists;
-  const checklists = record ? { ...before, [countryId]: record } : withoutKey(before, countryId);
+  const checklistsBefore = useClearances.getState().checklists;
+  const checklists = record
+    ? { ...checklistsBefore, [countryId]: record }
+    : withoutKey(checklistsBefore, countryId);
   useClearances.setState({ checklists });
   saved.write(checklists);
 }
@@ -43,24 +45,25 @@ export const isFromEarlierVisit = (lastModified: string, now: number) =>
 
 export function toggleChecklistItem(countryId: string, itemId: string, now = Date.now()) {
   const record = useClearances.getState().checklists[countryId];
-  const before = record?.ticked ?? [];
-  const others = before.filter((id) => id !== itemId);
-  const ticked = others.length < before.length ? others : [...others, itemId];
+  const tickedBefore = record?.ticked ?? [];
+  const others = tickedBefore.filter((id) => id !== itemId);
+  const ticked = others.length < tickedBefore.length ? others : [...others, itemId];
   // A new tick must not refresh the date, or last year's ticks would count for this visit.
   const isEarlier =
-    record && ticked.length > 0 && before.length > 0 && isFromEarlierVisit(record.lastModified, now);
+    record && ticked.length > 0 && tickedBefore.length > 0 && isFromEarlierVisit(record.lastModified, now);
   write(countryId, { ticked, lastModified: isEarlier ? record.lastModified : new Date(now).toISOString() });
 }
 
 /** Clears a country's ticks and shows `notice` with an undo button. Undo keeps the ticks set in the meantime. */
 export function resetChecklist(countryId: string, notice: Text, now = Date.now()) {
-  const before = useClearances.getState().checklists[countryId];
-  if (!before) return;
+  const clearedRecord = useClearances.getState().checklists[countryId];
+  if (!clearedRecord) return;
   write(countryId, undefined);
   offerUndo({ text: notice }, () => {
-    const since = useClearances.getState().checklists[countryId];
-    const ticked = [...new Set([...before.ticked, ...(since?.ticked ?? [])])];
-    const { lastModified } = since && !isFromEarlierVisit(before.lastModified, now) ? since : before;
+    const currentRecord = useClearances.getState().checklists[countryId];
+    const ticked = [...new Set([...clearedRecord.ticked, ...(currentRecord?.ticked ?? [])])];
+    const { lastModified } =
+      currentRecord && !isFromEarlierVisit(clearedRecord.lastModified, now) ? currentRecord : clearedRecord;
     write(countryId, { ticked, lastModified });
   });
 }

@@ -45,7 +45,7 @@ export async function* streamRouteAgentAnswer(question: Question): AsyncGenerato
   const context = agentContextNow();
   const nearby = nearbyHarbours(context, signal);
   const contextSection = buildCurrentContextSection(context, language);
-  const sources = await findKnowledge(text, language, { before: earlierQuestions, nearby });
+  const sources = await findKnowledge(text, language, { earlierQuestions, nearby });
   showFound(sources);
   // Checked first, because a request to a computer that is switched off waits for its timeout.
   if (!(await isLlmReachable())) throw new TypeError('No language model answers');

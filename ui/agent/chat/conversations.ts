@@ -160,13 +160,13 @@ export function startNewConversation() {
 
 /** Opens a saved conversation in the chat. */
 export function selectConversation(id: string) {
-  const chosen = useAgentConversations
+  const conversation = useAgentConversations
     .getState()
     .conversations.find((conversation) => conversation.id === id);
-  if (!chosen) return;
+  if (!conversation) return;
   useAgentChat.getState().stop();
   useAgentConversations.setState({ activeId: id });
-  useAgentChat.setState({ messages: chosen.messages });
+  useAgentChat.setState({ messages: conversation.messages });
 }
 
 /** Deletes a conversation and offers undo. */
@@ -191,8 +191,8 @@ export function deleteConversation(id: string) {
 
 /** Saves the chat from now on, and reopens the conversation that was open at the end of the last session. */
 export const openConversations = loadOnce(async () => {
-  onChangeOf(useAgentChat, ({ messages }, before) => {
-    if (messages === before.messages) return;
+  onChangeOf(useAgentChat, ({ messages }, previous) => {
+    if (messages === previous.messages) return;
     if (messages.length > 0) saveMessages(messages);
     else if (useAgentConversations.getState().activeId !== null) {
       useAgentConversations.setState({ activeId: null });

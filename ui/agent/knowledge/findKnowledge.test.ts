@@ -46,7 +46,7 @@ test.each([
 
 test('a follow-up keeps the places of the question before; sources name the asked month and a coast without known harbours', async () => {
   const followUp = await findKnowledge('And in March?', 'en', {
-    before: 'From the Canaries to the Caribbean?',
+    earlierQuestions: 'From the Canaries to the Caribbean?',
   });
   expect(followUp[0]?.text).toContain('March is in the season.');
   const [storms] = await findKnowledge('Canaries to Caribbean in November?', 'en');

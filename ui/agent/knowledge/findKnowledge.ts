@@ -93,7 +93,7 @@ function findTexts(question: string, content: Content, write: SourceWriter): Fou
 
 interface Context {
   /** Earlier questions, for a follow-up such as "And in March?". */
-  before?: string;
+  earlierQuestions?: string;
   /** Harbours near the boat, for a question about harbours that names no place. */
   nearby?: Promise<NearbyHarbours>;
 }
@@ -102,11 +102,11 @@ interface Context {
 export async function findKnowledge(
   question: string,
   language: ContentLanguage,
-  { before = '', nearby }: Context = {},
+  { earlierQuestions = '', nearby }: Context = {},
 ): Promise<FoundPassage[]> {
   const ownMentions = await mentionsIn(question);
-  const mentions = ownMentions.length > 0 ? ownMentions : await mentionsIn(before);
-  const topic = topicOf(ownMentions.length > 0 ? question : `${before}\n${question}`);
+  const mentions = ownMentions.length > 0 ? ownMentions : await mentionsIn(earlierQuestions);
+  const topic = topicOf(ownMentions.length > 0 ? question : `${earlierQuestions}\n${question}`);
   const content = await loadContent(language);
   const write = createSourceWriter(language, content, monthsIn(question));
   const countries = () => findCountries(mentions, topic, language, write);

@@ -35,17 +35,17 @@ function shortestChain(
   let chains: Chain[] = from.map((end) => ({ end, nm: 0, legs: [] }));
   const reachedNm = new Map<AreaName, number>(from.map((area) => [area, 0]));
   for (let leg = 0; leg < MAX_LEGS; leg++) {
-    chains = chains.flatMap((way) =>
+    chains = chains.flatMap((chain) =>
       passages.flatMap((passage): Chain[] => {
         const [start, end] = passage.areas ?? [];
-        const nm = way.nm + distanceNm(passage);
-        if (!end || start !== way.end || nm >= (reachedNm.get(end) ?? Number.POSITIVE_INFINITY)) return [];
+        const nm = chain.nm + distanceNm(passage);
+        if (!end || start !== chain.end || nm >= (reachedNm.get(end) ?? Number.POSITIVE_INFINITY)) return [];
         reachedNm.set(end, nm);
-        return [{ end, nm, legs: [...way.legs, passage] }];
+        return [{ end, nm, legs: [...chain.legs, passage] }];
       }),
     );
-    for (const way of chains)
-      if (to.includes(way.end) && way.nm < (best?.nm ?? Number.POSITIVE_INFINITY)) best = way;
+    for (const chain of chains)
+      if (to.includes(chain.end) && chain.nm < (best?.nm ?? Number.POSITIVE_INFINITY)) best = chain;
   }
   return best?.legs ?? [];
 }
@@ -77,8 +77,8 @@ export function matchRoutes(mentions: readonly Mention[], limit = 5): CruisingRo
   const areas = mentions.flatMap(({ place }) => place.areas);
   const isLeaving = mentions.some(({ isStart }) => isStart);
   const preferredEnds = isLeaving ? [0, 1] : [1, 0];
-  const touchingAreas = preferredEnds.flatMap((end) =>
-    ROUTES.filter((route) => includesArea(areas, route.areas?.[end])),
+  const touchingAreas = preferredEnds.flatMap((endIndex) =>
+    ROUTES.filter((route) => includesArea(areas, route.areas?.[endIndex])),
   );
   const oceans = mentions.flatMap(({ place }) => place.oceans);
   // For an ocean: first the overviews, then the longest passages.

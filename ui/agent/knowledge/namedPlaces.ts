@@ -122,8 +122,8 @@ const NEAR_END_NM = 60;
 
 const ends = ROUTES.flatMap(({ areas, variants }) =>
   variants.flatMap(({ waypoints }) => {
-    const [from, to] = [waypoints[0], waypoints.at(-1)];
-    return areas && from && to ? [{ area: areas[0], ...from } as const, { area: areas[1], ...to }] : [];
+    const [start, end] = [waypoints[0], waypoints.at(-1)];
+    return areas && start && end ? [{ area: areas[0], ...start } as const, { area: areas[1], ...end }] : [];
   }),
 );
 

@@ -29,7 +29,7 @@ export type Content = Awaited<ReturnType<typeof loadContent>>;
 /** Returns functions that write the sources of an answer, which both the sailor and the language model read. */
 export function createSourceWriter(language: ContentLanguage, content: Content, months: readonly number[]) {
   const t = textsIn(language);
-  const season = (of: Season) => seasonText(of, language);
+  const season = (months: Season) => seasonText(months, language);
   const fact = (label: Text, value: string) => t(texts.fact, { label: t(label), value });
 
   const passage = (route: CruisingRoute): FoundPassage => {

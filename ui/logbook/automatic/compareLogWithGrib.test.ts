@@ -17,7 +17,7 @@ const file: GribFile = {
   })),
 };
 
-const entry = (hours: number, more: Partial<LogEntry>): LogEntry => ({
+const entry = (hours: number, changes: Partial<LogEntry>): LogEntry => ({
   id: '',
   timestamp: new Date(NOON + hours * 3_600_000).toISOString(),
   lat: 48.5,
@@ -28,7 +28,7 @@ const entry = (hours: number, more: Partial<LogEntry>): LogEntry => ({
   windDir: null,
   pressure: null,
   note: '',
-  ...more,
+  ...changes,
 });
 
 test('the forecast is compared only with measured wind, within its area and time', () => {

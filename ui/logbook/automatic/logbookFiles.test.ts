@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { LogEntry } from './logbook';
 import { logbookCsv, logbookGpx } from './logbookFiles';
 
-const entry = (sessionId: string, more: Partial<LogEntry> = {}): LogEntry => ({
+const entry = (sessionId: string, changes: Partial<LogEntry> = {}): LogEntry => ({
   id: sessionId,
   timestamp: '2026-06-12T10:00:00.000Z',
   lat: 48.5,
@@ -14,7 +14,7 @@ const entry = (sessionId: string, more: Partial<LogEntry> = {}): LogEntry => ({
   pressure: 1013.2,
   note: '',
   sessionId,
-  ...more,
+  ...changes,
 });
 
 test('each crossing is a track segment of its own, and speeds are in metres per second', () => {

@@ -7,8 +7,8 @@ const MINUTE_MS = 60_000;
 const BEGIN = Date.parse('2026-06-12T10:00Z');
 
 /** A computer without GPS, whose network location puts the boat in Paris. */
-const guess = (tell: PositionCallback) =>
-  tell({ coords: { latitude: 48.9, longitude: 2.4, accuracy: 25_000 } } as GeolocationPosition);
+const guess = (onPosition: PositionCallback) =>
+  onPosition({ coords: { latitude: 48.9, longitude: 2.4, accuracy: 25_000 } } as GeolocationPosition);
 const geolocation = { watchPosition: guess, getCurrentPosition: guess, clearWatch() {} };
 
 let close: (() => void)[] = [];
@@ -40,7 +40,7 @@ async function start() {
   const { useInstruments } = await import('../../onboard/signalk/useInstruments');
   const log = await import('./useAutoLog');
   const { readLogbook } = await import('./logbook');
-  const hear = (latitude: number) => {
+  const receivePosition = (latitude: number) => {
     const empty = emptySignalKSnapshot();
     const { wind } = empty.environment;
     const data = {
@@ -55,7 +55,7 @@ async function start() {
   };
   close = [openBoat(), log.openAutoLog()];
   const entries = async () => (await readLogbook()).map(({ lat, sessionId }) => [lat, sessionId]);
-  return { ...log, hear, entries, readLogbook };
+  return { ...log, hear: receivePosition, entries, readLogbook };
 }
 
 const advanceUntil = (check: () => void) =>

@@ -46,10 +46,10 @@ export const getAutoLogSessionId = () => useAutoLog.getState().recording?.sessio
 /** Starts recording a new crossing, and ends the current one. */
 export function startAutoLog(intervalMinutes: number) {
   const startedAt = Date.now();
-  const before = stored.read();
+  const previousRecording = stored.read();
   setRecording({ sessionId: `session-${startedAt}`, intervalMinutes, startedAt });
   useProblems.getState().putAway(ENDED);
-  if (before) void saveCrossing(before.sessionId).catch(logError);
+  if (previousRecording) void saveCrossing(previousRecording.sessionId).catch(logError);
 }
 
 /** Stops recording. Logs a last entry, adds the crossing to the history and returns it; null if it has too few entries. */

@@ -62,7 +62,7 @@ export function CopilotPanel() {
   const { findings = [], unknown = null, nominal = null } = judgement ?? {};
   // The line on missing measurements already names these.
   const namedAsUnknown = unknown ? findings.filter(isNamedAsUnknown) : [];
-  const shown = findings.filter((finding) => !namedAsUnknown.includes(finding));
+  const shownFindings = findings.filter((finding) => !namedAsUnknown.includes(finding));
   const severity = ADVICE_SEVERITY_STYLES[worstOf(findings)];
   const isWriting = unfinishedText !== null;
   const mayStop = isWriting && isAsked;
@@ -96,7 +96,7 @@ export function CopilotPanel() {
         </Button>
       </header>
       {!judgement && <div className={kit.note}>{t(texts.waiting)}</div>}
-      {shown.map((finding) => (
+      {shownFindings.map((finding) => (
         <Notice key={finding.about} signal={ADVICE_SEVERITY_STYLES[finding.severity]}>
           {t(finding.text)}
         </Notice>

@@ -60,35 +60,47 @@ function currentValueReader({ seenAt }: InstrumentSnapshot, now: number) {
 }
 type ReadCurrent = ReturnType<typeof currentValueReader>;
 
-function navigation({ data: { navigation }, sample: { sog, stw, cog } }: Instruments, present: ReadCurrent) {
-  const position = present('navigation.position', navigation.position);
+function navigation(
+  { data: { navigation }, sample: { sog, stw, cog } }: Instruments,
+  readCurrent: ReadCurrent,
+) {
+  const position = readCurrent('navigation.position', navigation.position);
   return {
     position: position && { lat: position.latitude, lng: position.longitude },
     sog_kts: sog,
     stw_kts: stw,
     cog_deg: cog,
-    heading_true_deg: ifKnown(present('navigation.headingTrue', navigation.headingTrue), radToDeg),
-    heading_mag_deg: ifKnown(present('navigation.headingMagnetic', navigation.headingMagnetic), radToDeg),
+    heading_true_deg: ifKnown(readCurrent('navigation.headingTrue', navigation.headingTrue), radToDeg),
+    heading_mag_deg: ifKnown(readCurrent('navigation.headingMagnetic', navigation.headingMagnetic), radToDeg),
     magnetic_variation_deg: ifKnown(navigation.magneticVariation, radToDeg),
     current_set_kts: sog === null || stw === null ? null : roundTo(sog - stw, 1),
   };
 }
 
-function windNow({ data, sample }: Instruments, present: ReadCurrent) {
+function windNow({ data, sample }: Instruments, readCurrent: ReadCurrent) {
   const { wind } = data.environment;
   const trueKn = sample.isApparent ? null : sample.windSpeed;
   return {
-    apparent_speed_kts: rounded(present('environment.wind.speedApparent', wind.speedApparent), 1, msToKnots),
-    apparent_angle_deg: rounded(present('environment.wind.angleApparent', wind.angleApparent), 0, radToDeg),
+    apparent_speed_kts: rounded(
+      readCurrent('environment.wind.speedApparent', wind.speedApparent),
+      1,
+      msToKnots,
+    ),
+    apparent_angle_deg: rounded(
+      readCurrent('environment.wind.angleApparent', wind.angleApparent),
+      0,
+      radToDeg,
+    ),
     true_speed_kts: rounded(trueKn, 1),
-    true_angle_deg: rounded(present('environment.wind.angleTrueWater', wind.angleTrue), 0, radToDeg),
+    true_angle_deg: rounded(readCurrent('environment.wind.angleTrueWater', wind.angleTrue), 0, radToDeg),
     true_direction_deg: rounded(sample.windDir, 0),
     beaufort: ifKnown(trueKn, (speed) => beaufort(speed).force),
   };
 }
 
-function environmentNow({ data: { environment }, sample }: Instruments, present: ReadCurrent) {
-  const celsius = (path: string, value: number | null) => rounded(present(path, value), 1, kelvinToCelsius);
+function environmentNow({ data: { environment }, sample }: Instruments, readCurrent: ReadCurrent) {
+  const celsius = (path: string, value: number | null) =>
+    rounded(readCurrent(path, value), 1, kelvinToCelsius);
   return {
     pressure_hpa: rounded(sample.pressure, 1),
     air_temp_c: celsius('environment.outside.temperature', environment.outsideTemperature),
@@ -115,33 +127,33 @@ function pressureTrendNow({ conditions: { trend }, pressureReadings }: Instrumen
   };
 }
 
-const batteries = ({ data }: Instruments, present: ReadCurrent) => ({
+const batteries = ({ data }: Instruments, readCurrent: ReadCurrent) => ({
   batteries: data.batteries.map(({ id, name, voltage, current, stateOfCharge }) => {
     const path = `electrical.batteries.${id}`;
     return {
       id: asLabel(id),
       name: asLabel(name),
-      voltage: rounded(present(`${path}.voltage`, voltage), 1),
-      current_a: rounded(present(`${path}.current`, current), 1),
-      soc_pct: rounded(present(`${path}.capacity.stateOfCharge`, stateOfCharge), 0, (part) => 100 * part),
+      voltage: rounded(readCurrent(`${path}.voltage`, voltage), 1),
+      current_a: rounded(readCurrent(`${path}.current`, current), 1),
+      soc_pct: rounded(readCurrent(`${path}.capacity.stateOfCharge`, stateOfCharge), 0, (part) => 100 * part),
     };
   }),
 });
 
-const tanks = ({ data }: Instruments, present: ReadCurrent) => ({
+const tanks = ({ data }: Instruments, readCurrent: ReadCurrent) => ({
   tanks: data.tanks.map(({ id, type, currentLevel, capacity }) => ({
     id: asLabel(id),
     type: asLabel(type),
-    level_pct: rounded(present(`tanks.${id}.currentLevel`, currentLevel), 0, (part) => 100 * part),
+    level_pct: rounded(readCurrent(`tanks.${id}.currentLevel`, currentLevel), 0, (part) => 100 * part),
     capacity_liters: rounded(capacity, 0, cubicMetresToLitres),
   })),
 });
 
-function autopilot({ data: { steering } }: Instruments, present: ReadCurrent) {
-  const state = present('steering.autopilot.state', steering.autopilotState);
+function autopilot({ data: { steering } }: Instruments, readCurrent: ReadCurrent) {
+  const state = readCurrent('steering.autopilot.state', steering.autopilotState);
   return {
     state: state && asLabel(state),
-    rudder_angle_deg: rounded(present('steering.rudderAngle', steering.rudderAngle), 1, radToDeg),
+    rudder_angle_deg: rounded(readCurrent('steering.rudderAngle', steering.rudderAngle), 1, radToDeg),
   };
 }
 
@@ -164,16 +176,17 @@ function anomalyReport({ anomalies, sample }: Instruments) {
   };
 }
 
-const toolHandlers: Readonly<Record<string, (instruments: Instruments, present: ReadCurrent) => object>> = {
-  get_navigation: navigation,
-  get_wind: windNow,
-  get_environment: environmentNow,
-  get_pressure_trend: pressureTrendNow,
-  get_batteries: batteries,
-  get_tanks: tanks,
-  get_autopilot: autopilot,
-  detect_anomalies: anomalyReport,
-};
+const toolHandlers: Readonly<Record<string, (instruments: Instruments, readCurrent: ReadCurrent) => object>> =
+  {
+    get_navigation: navigation,
+    get_wind: windNow,
+    get_environment: environmentNow,
+    get_pressure_trend: pressureTrendNow,
+    get_batteries: batteries,
+    get_tanks: tanks,
+    get_autopilot: autopilot,
+    detect_anomalies: anomalyReport,
+  };
 
 /** Runs a tool call of the model and returns the result as JSON. */
 export function executeCopilotTool({ function: { name } }: LlmToolCall, instruments: Instruments): string {

@@ -222,13 +222,13 @@ function startSession({ sessionId, startedAt }: { sessionId: string; startedAt: 
     ignoreClock: whenClockIsSet((byMs) => shiftTimes(current, byMs)),
   };
   session = current;
-  const before = storedAdvice.read();
-  if (before.sessionId === sessionId) {
-    current.silentSensors = [...before.silent];
-    current.lastHeard = Object.fromEntries(before.silent.map(({ sensor, heardAt }) => [sensor, heardAt]));
-    for (const { findings, timestamp } of before.adviceHistory)
+  const stored = storedAdvice.read();
+  if (stored.sessionId === sessionId) {
+    current.silentSensors = [...stored.silent];
+    current.lastHeard = Object.fromEntries(stored.silent.map(({ sensor, heardAt }) => [sensor, heardAt]));
+    for (const { findings, timestamp } of stored.adviceHistory)
       for (const finding of findings) current.newsFilter.remember(finding, timestamp);
-    useCopilot.setState({ adviceHistory: before.adviceHistory, isUnseen: before.isUnseen });
+    useCopilot.setState({ adviceHistory: stored.adviceHistory, isUnseen: stored.isUnseen });
   }
   void readLoggedPressures(sessionId)
     .then((logged) => {

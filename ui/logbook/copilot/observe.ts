@@ -60,7 +60,7 @@ export function observe(observer: ObserverState, now: number): Observations {
   observer.lastHeard =
     data || getSignalKEndpoint() ? updateLastHeard(observer.lastHeard, observer.history) : {};
   // Ignores times in the future, which are from before the clock was set back.
-  const heardAt = Math.max(0, ...Object.values(data?.seenAt ?? {}).filter((at) => at <= now));
+  const lastValueAt = Math.max(0, ...Object.values(data?.seenAt ?? {}).filter((at) => at <= now));
   const position = loggedPosition(now);
   const waypoints = ownActiveRoute()?.waypoints ?? [];
   return {
@@ -69,7 +69,7 @@ export function observe(observer: ObserverState, now: number): Observations {
     lastHeard: observer.lastHeard,
     position,
     barometer: barometerSince(observer.loggedPressures, useBarometer.getState(), now),
-    lastValueAt: heardAt >= observer.startedAt ? heardAt : null,
+    lastValueAt: lastValueAt >= observer.startedAt ? lastValueAt : null,
     entry: useAutoLog.getState().last,
     destination: (position && waypoints[nextWaypointIndex(waypoints, position)]) ?? null,
     polar: activePolar(usePolarSelection.getState()),

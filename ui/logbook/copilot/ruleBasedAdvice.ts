@@ -161,8 +161,8 @@ const MIN_VANE_WIND_KN = 6;
 
 /** Compares the mean direction of the true wind with that of half an hour ago. */
 function checkWindShift({ now, history }: Observations): Finding[] {
-  const [after, before] = [now, now - SHIFT_OVER_MS].map((end) => {
-    const samples = tenMinutesBefore(history, end).filter(({ isApparent }) => !isApparent);
+  const [after, before] = [now, now - SHIFT_OVER_MS].map((endMs) => {
+    const samples = tenMinutesBefore(history, endMs).filter(({ isApparent }) => !isApparent);
     const winds = valuesOf(samples, 'windSpeed');
     const directions = valuesOf(samples, 'windDir');
     return (meanOf(winds) ?? 0) >= MIN_VANE_WIND_KN ? settledDirection(directions) : null;
@@ -199,9 +199,9 @@ function checkHeading({ now, history }: Observations): Finding[] {
 const SHOALING_OVER_MS = 3 * 60_000;
 
 /** Returns the last three depths before a time. A false echo, such as a fish, doesn't last for three. */
-function soundingsTo(history: readonly InstrumentHistorySample[], end: number): number[] {
+function soundingsTo(history: readonly InstrumentHistorySample[], endMs: number): number[] {
   const depths = history
-    .filter(({ timestamp }) => timestamp <= end && end - timestamp < SHOALING_OVER_MS)
+    .filter(({ timestamp }) => timestamp <= endMs && endMs - timestamp < SHOALING_OVER_MS)
     .flatMap(({ depth }) => depth ?? []);
   return depths.length < 3 ? [] : depths.slice(-3);
 }
@@ -315,15 +315,15 @@ export function ruleBasedAdvice(observed: Observations, conditions: CopilotCondi
     ...checkWind(conditions),
     ...detectAnomalies(observed, conditions),
   ].sort((a, b) => RANK[b.severity] - RANK[a.severity]);
-  const what = joinList([
+  const missing = joinList([
     ...unmeasured(texts.trueWind, conditions.windSpeed, 'kts'),
     ...unmeasured(texts.pressure, conditions.pressure, 'hPa'),
     ...(conditions.position ? [] : [{ text: texts.position }]),
   ]);
-  const isGood = what === null && findings.length === 0;
+  const isGood = missing === null && findings.length === 0;
   return {
     findings,
-    unknown: what && writeFinding(texts.unknown, { what }),
+    unknown: missing && writeFinding(texts.unknown, { what: missing }),
     nominal: isGood ? { text: isAtRest(conditions) ? texts.nominalAtRest : texts.nominal } : null,
   };
 }

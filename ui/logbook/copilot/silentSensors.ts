@@ -10,9 +10,9 @@ export type LastHeard = Readonly<Partial<Record<Sensor, number>>>;
 const STALE_MS = 2 * 60_000;
 
 /** Returns the sensors that have stopped sending values during this recording. */
-export const silentSensors = (heard: LastHeard, now: number): { sensor: Sensor; heardAt: number }[] =>
+export const silentSensors = (lastHeard: LastHeard, now: number): { sensor: Sensor; heardAt: number }[] =>
   SENSORS.flatMap((sensor) => {
-    const heardAt = heard[sensor] ?? now;
+    const heardAt = lastHeard[sensor] ?? now;
     return now - heardAt > STALE_MS ? [{ sensor, heardAt }] : [];
   });
 
@@ -30,11 +30,14 @@ function isReliablyShallow(history: readonly InstrumentHistorySample[], now: num
 }
 
 /** Returns the times updated with the newest sample of the history. */
-export function updateLastHeard(heard: LastHeard, history: readonly InstrumentHistorySample[]): LastHeard {
+export function updateLastHeard(
+  lastHeard: LastHeard,
+  history: readonly InstrumentHistorySample[],
+): LastHeard {
   const sample = history.at(-1);
-  if (!sample) return heard;
+  if (!sample) return lastHeard;
   const { timestamp, windSpeed, pressure, sog, heading, depth, batteries } = sample;
-  const { depth: soundedAt, ...others } = heard;
+  const { depth: soundedAt, ...others } = lastHeard;
   const shallowAt =
     depth === null ? soundedAt : isReliablyShallow(history, timestamp) ? timestamp : undefined;
   return {

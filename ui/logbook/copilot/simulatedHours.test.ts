@@ -82,13 +82,13 @@ interface Simulation {
 function simulate(
   hours: number,
   readings: (hour: number) => Readings,
-  more: Partial<Observations> = {},
+  changes: Partial<Observations> = {},
 ): Simulation {
   let history: readonly InstrumentHistorySample[] = [];
   let barometer: readonly PressureSample[] = [];
   const seenAt: Record<string, number> = {};
   let heard: LastHeard = {};
-  const telling = new NewsFilter();
+  const newsFilter = new NewsFilter();
   const simulation: Simulation = {
     reported: [],
     judgement: { findings: [], unknown: null, nominal: null },
@@ -111,13 +111,13 @@ function simulate(
       barometer: barometer.map(({ at, pascal }) => ({ at, hpa: paToHpa(pascal) })),
       position: { lat: 48, lng: -5 },
       polar: BUILTIN_POLARS[0] ?? null,
-      ...more,
+      ...changes,
     };
     simulation.judgement = ruleBasedAdvice(observed, buildCopilotConditions(observed));
     const { findings, unknown, nominal } = simulation.judgement;
     for (const text of [...findings.map(({ text }) => text), unknown ?? '', nominal ?? ''])
       simulation.shownTexts.add(lookUp(text, 'en'));
-    for (const { severity, text } of telling.newFindings(findings, now))
+    for (const { severity, text } of newsFilter.newFindings(findings, now))
       simulation.reported.push(`${severity}: ${lookUp(text, 'en')}`);
   }
   return simulation;
@@ -318,9 +318,12 @@ test.each([
 
 test('a lost wind sensor is a caution for half a day, then only information', () => {
   const { wind, from, ...others } = quiet;
-  const after = (hours: number) => simulate(hours, (hour) => (hour < 1 ? quiet : others)).judgement;
-  expect(after(6).findings).toMatchObject([{ about: 'lost wind', severity: 'caution' }]);
-  expect(after(14)).toMatchObject({ findings: [{ about: 'lost wind', severity: 'info' }], nominal: null });
+  const judgementAfter = (hours: number) => simulate(hours, (hour) => (hour < 1 ? quiet : others)).judgement;
+  expect(judgementAfter(6).findings).toMatchObject([{ about: 'lost wind', severity: 'caution' }]);
+  expect(judgementAfter(14)).toMatchObject({
+    findings: [{ about: 'lost wind', severity: 'info' }],
+    nominal: null,
+  });
 });
 
 test('silent instruments stay a warning all night', () => {

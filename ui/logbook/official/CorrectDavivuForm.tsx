@@ -38,11 +38,16 @@ export function CorrectDavivuForm({ session, onSubmit, onCancel }: CorrectDavivu
   const dateField = (key: 'departureDate' | 'arrivalDate') => (
     <DateField label={t(texts[key])} value={facts[key]} onChange={(day) => change({ [key]: day })} />
   );
-  const from = facts.departurePort.trim();
-  const to = facts.arrivalPort.trim();
+  const departure = facts.departurePort.trim();
+  const arrival = facts.arrivalPort.trim();
   const submit = () =>
-    from &&
-    onSubmit({ ...facts, departurePort: from, arrivalPort: to, arrivalDate: to && facts.arrivalDate });
+    departure &&
+    onSubmit({
+      ...facts,
+      departurePort: departure,
+      arrivalPort: arrival,
+      arrivalDate: arrival && facts.arrivalDate,
+    });
   return (
     <Form title={t(texts.correctDavivu)} onSubmit={submit}>
       <div className={kit.note}>{t(texts.correctionStays)}</div>
@@ -53,7 +58,7 @@ export function CorrectDavivuForm({ session, onSubmit, onCancel }: CorrectDavivu
         {arrivalPort && dateField('arrivalDate')}
       </div>
       <VesselFields vessel={facts.vesselInfo} onChange={(vessel) => change({ vesselInfo: vessel })} />
-      <Actions action={t(texts.correct)} disabled={!from} onCancel={onCancel} />
+      <Actions action={t(texts.correct)} disabled={!departure} onCancel={onCancel} />
     </Form>
   );
 }

@@ -97,10 +97,10 @@ export async function correctOfficialLogEntry(
   sessionId: string,
   changes: OfficialLogEntry,
 ): Promise<boolean> {
-  const before = (await findSession(sessionId))?.entries.find(({ id }) => id === changes.id);
-  if (!before) return false;
-  const entry = withCorrection(before, changes);
-  return entry === before || changeLogs([entryChange(sessionId, entry)]);
+  const storedEntry = (await findSession(sessionId))?.entries.find(({ id }) => id === changes.id);
+  if (!storedEntry) return false;
+  const entry = withCorrection(storedEntry, changes);
+  return entry === storedEntry || changeLogs([entryChange(sessionId, entry)]);
 }
 
 export async function deleteOfficialLogSession({ id, entries }: OfficialLogSession): Promise<boolean> {
@@ -137,18 +137,18 @@ export async function replacePlannedWatches(
 ): Promise<number | null> {
   const session = await findSession(sessionId);
   if (!session) return null;
-  const before = session.entries.filter(({ isPlanned }) => isPlanned !== undefined);
+  const plannedBefore = session.entries.filter(({ isPlanned }) => isPlanned !== undefined);
   const hasBegun = ({ timestamp }: OfficialLogEntry) => Date.parse(timestamp) <= nowMs;
   const isRetained = (entry: OfficialLogEntry) => !entry.isPlanned || hasBegun(entry);
-  const retained = before.filter(isRetained);
+  const retained = plannedBefore.filter(isRetained);
   // By the planned time, which a correction may have changed.
   const retainedTimes = new Set(retained.map(({ timestamp, earlier }) => earlier[0]?.timestamp ?? timestamp));
   const added = planned.filter(
-    (entry) => !retainedTimes.has(entry.timestamp) && !(before.length > 0 && hasBegun(entry)),
+    (entry) => !retainedTimes.has(entry.timestamp) && !(plannedBefore.length > 0 && hasBegun(entry)),
   );
   const place = nextPlace(session);
   const isWritten = await changeLogs([
-    ...before
+    ...plannedBefore
       .filter((entry) => !isRetained(entry))
       .map(({ id }) => ({ log: 'officialLogEntries', id, record: null }) as const),
     ...added.map((entry, i) => entryChange(sessionId, { ...entry, place: place + i })),

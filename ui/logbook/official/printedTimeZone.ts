@@ -2,8 +2,8 @@ import { utcOffsetHours } from '../../../common/utcOffset';
 
 const offsetText = (hours: number) => {
   const minutes = Math.round(Math.abs(hours) * 60);
-  const rest = minutes % 60 ? `:${String(minutes % 60).padStart(2, '0')}` : '';
-  return `UTC${hours < 0 ? '−' : '+'}${Math.floor(minutes / 60)}${rest}`;
+  const minutesText = minutes % 60 ? `:${String(minutes % 60).padStart(2, '0')}` : '';
+  return `UTC${hours < 0 ? '−' : '+'}${Math.floor(minutes / 60)}${minutesText}`;
 };
 
 /**

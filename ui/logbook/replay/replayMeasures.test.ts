@@ -11,7 +11,7 @@ import {
   vmgToWaypoint,
 } from './replayMeasures';
 
-const entry = (lat: number, lng: number, more: Partial<LogEntry> = {}): LogEntry => ({
+const entry = (lat: number, lng: number, changes: Partial<LogEntry> = {}): LogEntry => ({
   id: '',
   timestamp: '2026-06-12T10:00:00.000Z',
   lat,
@@ -22,7 +22,7 @@ const entry = (lat: number, lng: number, more: Partial<LogEntry> = {}): LogEntry
   windDir: null,
   pressure: null,
   note: '',
-  ...more,
+  ...changes,
 });
 const route = (id: string, ...places: [lat: number, lng: number][]) =>
   ({ id, waypoints: places.map(([lat, lng], i) => ({ id: String(i), lat, lng })) }) as UserRoute;

@@ -42,7 +42,8 @@ function createRunningStats() {
 
 /** Returns the figures for each entry. Computed once, because a replay shows up to 32 entries a second. */
 export function computeReplayStats(entries: readonly LogEntry[]): readonly ReplayStats[] {
-  const [first, last] = [entries[0], entries.at(-1)];
+  const first = entries[0];
+  const last = entries.at(-1);
   if (!first || !last) return [];
   const sailedNm: number[] = [];
   for (const [i, { lat, lng }] of entries.entries()) {
@@ -80,20 +81,18 @@ export function matchReplayToSavedRoute(
   entries: readonly LogEntry[],
   routes: readonly UserRoute[],
 ): UserRoute | null {
-  const [first, last] = [entries[0], entries.at(-1)];
-  if (!first || !last || entries.length < 2) return null;
-  let best: { route: UserRoute; off: number } | null = null;
-  for (const route of routes) {
-    const [from, to] = [route.waypoints[0], route.waypoints.at(-1)];
-    if (!from || !to || route.waypoints.length < 2) continue;
-    const offs = [
-      haversineNm(first.lat, first.lng, from.lat, from.lng),
-      haversineNm(last.lat, last.lng, to.lat, to.lng),
-    ] as const;
-    const off = offs[0] + offs[1];
-    if (Math.max(...offs) < SAME_PORT_NM && (!best || off < best.off)) best = { route, off };
-  }
-  return best?.route ?? null;
+  const start = entries[0];
+  const end = entries.at(-1);
+  if (!start || !end || entries.length < 2) return null;
+  const candidates = routes.flatMap((route) => {
+    const from = route.waypoints[0];
+    const to = route.waypoints.at(-1);
+    if (!from || !to || route.waypoints.length < 2) return [];
+    const startNm = haversineNm(start.lat, start.lng, from.lat, from.lng);
+    const endNm = haversineNm(end.lat, end.lng, to.lat, to.lng);
+    return Math.max(startNm, endNm) < SAME_PORT_NM ? [{ route, sumNm: startNm + endNm }] : [];
+  });
+  return candidates.sort((a, b) => a.sumNm - b.sumNm)[0]?.route ?? null;
 }
 
 /** Returns the course from an entry to the next one; for the last entry that of the last leg. Null if the boat lay still. */
@@ -114,8 +113,11 @@ export function vmgToWaypoint({ lat, lng, speedKts, heading }: LogEntry, to: Lat
 
 /** Returns the distance from the nearest leg, in miles; positive on its left. */
 export function signedCrossTrackNm(position: LatLng, path: readonly LatLng[]): number {
-  const offs = path.slice(1).map((to, i) => offLegNm(position, path[i] as LatLng, to));
-  return offs.reduce((nearest, off) => (Math.abs(off) < Math.abs(nearest) ? off : nearest), offs[0] ?? 0);
+  const distancesNm = path.slice(1).map((to, i) => offLegNm(position, path[i] as LatLng, to));
+  return distancesNm.reduce(
+    (nearest, off) => (Math.abs(off) < Math.abs(nearest) ? off : nearest),
+    distancesNm[0] ?? 0,
+  );
 }
 
 /** Returns evenly spaced speeds for a small curve, null where none was logged. */

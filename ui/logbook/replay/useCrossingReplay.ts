@@ -41,7 +41,7 @@ interface CrossingReplay extends Switches {
 /** Plays a logged crossing back on the chart. */
 export const useCrossingReplay = create<CrossingReplay>()((set, get) => {
   let timer: ReturnType<typeof setInterval> | undefined;
-  function run(change: Partial<Pick<CrossingReplay, 'playing' | 'speed'>>) {
+  function changePlayback(change: Partial<Pick<CrossingReplay, 'playing' | 'speed'>>) {
     set(change);
     clearInterval(timer);
     const { playing, speed } = get();
@@ -49,7 +49,7 @@ export const useCrossingReplay = create<CrossingReplay>()((set, get) => {
   }
   function step() {
     const { currentIndex, entries } = get();
-    if (currentIndex >= entries.length - 1) run({ playing: false });
+    if (currentIndex >= entries.length - 1) changePlayback({ playing: false });
     else set({ currentIndex: currentIndex + 1 });
   }
   return {
@@ -65,7 +65,7 @@ export const useCrossingReplay = create<CrossingReplay>()((set, get) => {
     showXTECorridor: false,
     followBoat: true,
     start(entries) {
-      run({ playing: false });
+      changePlayback({ playing: false });
       set({ entries, stats: computeReplayStats(entries), currentIndex: 0 });
       setOverlay('showCrossingReplay', true);
       showTab('logbook');
@@ -75,15 +75,15 @@ export const useCrossingReplay = create<CrossingReplay>()((set, get) => {
       const { currentIndex, entries } = get();
       if (entries.length === 0) return;
       if (currentIndex >= entries.length - 1) set({ currentIndex: 0 });
-      run({ playing: true });
+      changePlayback({ playing: true });
     },
-    pause: () => run({ playing: false }),
-    setSpeed: (speed) => run({ speed }),
+    pause: () => changePlayback({ playing: false }),
+    setSpeed: (speed) => changePlayback({ speed }),
     seekTo: (index) =>
       set(({ entries }) => ({ currentIndex: Math.max(0, Math.min(entries.length - 1, index)) })),
     toggle: (name) => set((state) => ({ [name]: !state[name] })),
     close() {
-      run({ playing: false });
+      changePlayback({ playing: false });
       set({ entries: [], stats: [], currentIndex: 0 });
       setOverlay('showCrossingReplay', false);
     },
