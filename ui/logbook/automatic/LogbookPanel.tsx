@@ -22,6 +22,7 @@ import { clearLogbook, type LogEntry, readLogbook, restoreLogbook } from './logb
 import styles from './logbook.module.css';
 import { exportLogbookCsv, exportLogbookGpx } from './logbookFiles';
 import { darkVesselBearing } from './logDarkVessel';
+import { sourceSuffix } from './sourceSuffix';
 import { startAutoLog, stopAutoLog, useAutoLog } from './useAutoLog';
 import { useLogbook } from './useLogbook';
 import { WindValidationCard } from './WindValidationCard';
@@ -175,7 +176,6 @@ function Tools() {
 function Entry({ entry }: { entry: LogEntry }) {
   const t = useText();
   const { timestamp, lat, lng, speedKts, heading, windSpeed, windFrom, pressure, pressureFrom } = entry;
-  const origin = (from: typeof windFrom) => (from ? ` (${t(texts[from])})` : '');
   const time = localTime(Date.parse(timestamp), {
     day: 'numeric',
     month: 'short',
@@ -188,8 +188,8 @@ function Entry({ entry }: { entry: LogEntry }) {
     heading !== null && `${heading.toFixed(0)}°`,
   ];
   const weather = [
-    windSpeed !== null && `${windSpeed.toFixed(0)} kts${origin(windFrom)}`,
-    pressure !== null && `${pressure.toFixed(0)} hPa${origin(pressureFrom)}`,
+    windSpeed !== null && `${windSpeed.toFixed(0)} kts${sourceSuffix(windFrom, t)}`,
+    pressure !== null && `${pressure.toFixed(0)} hPa${sourceSuffix(pressureFrom, t)}`,
   ];
   const bearing = darkVesselBearing(entry);
   const isDarkVessel = bearing !== null;

@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
+import { HOUR_MS } from '../../../common/utcTime';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
 import { compareLogWithGrib } from './compareLogWithGrib';
 import type { LogEntry } from './logbook';
+import { logEntry } from './logEntryForTests';
 
 const NOON = Date.parse('2026-06-12T12:00Z');
 
@@ -17,19 +19,13 @@ const file: GribFile = {
   })),
 };
 
-const entry = (hours: number, changes: Partial<LogEntry>): LogEntry => ({
-  id: '',
-  timestamp: new Date(NOON + hours * 3_600_000).toISOString(),
-  lat: 48.5,
-  lng: -5.5,
-  heading: null,
-  speedKts: null,
-  windSpeed: 19.4,
-  windDir: null,
-  pressure: null,
-  note: '',
-  ...changes,
-});
+const entry = (hours: number, changes: Partial<LogEntry>) =>
+  logEntry({
+    timestamp: new Date(NOON + hours * HOUR_MS).toISOString(),
+    lng: -5.5,
+    windSpeed: 19.4,
+    ...changes,
+  });
 
 test('the forecast is compared only with measured wind, within its area and time', () => {
   const comparison = compareLogWithGrib(

@@ -1,21 +1,10 @@
 import { expect, test } from 'vitest';
 import type { LogEntry } from './logbook';
 import { logbookCsv, logbookGpx } from './logbookFiles';
+import { logEntry } from './logEntryForTests';
 
-const entry = (sessionId: string, changes: Partial<LogEntry> = {}): LogEntry => ({
-  id: sessionId,
-  timestamp: '2026-06-12T10:00:00.000Z',
-  lat: 48.5,
-  lng: -5,
-  heading: 271.6,
-  speedKts: 10,
-  windSpeed: null,
-  windDir: null,
-  pressure: 1013.2,
-  note: '',
-  sessionId,
-  ...changes,
-});
+const entry = (sessionId: string, changes: Partial<LogEntry> = {}) =>
+  logEntry({ heading: 271.6, speedKts: 10, pressure: 1013.2, sessionId, ...changes });
 
 test('each crossing is a track segment of its own, and speeds are in metres per second', () => {
   const ship = entry('a', { sessionId: undefined, source: 'ship-detection', speedKts: null });

@@ -2,24 +2,15 @@ import { expect, test } from 'vitest';
 import { RAD } from '../../../common/angles';
 import type { Polar } from '../../routing/polar/polar';
 import type { LogEntry } from '../automatic/logbook';
+import { logEntry } from '../automatic/logEntryForTests';
 import { crossingReport, formatCrossingSummary } from './crossingReport';
 import { computeCrossingStats, computePolarEfficiency } from './crossingStats';
 
 /** A crossing northward along 5° W, with an entry each hour and tenth of a degree. */
 const crossing = (...entries: Partial<LogEntry>[]): LogEntry[] =>
-  entries.map((entry, i) => ({
-    id: String(i),
-    timestamp: new Date(Date.UTC(2026, 5, 12, i)).toISOString(),
-    lat: 48 + i / 10,
-    lng: -5,
-    heading: null,
-    speedKts: null,
-    windSpeed: null,
-    windDir: null,
-    pressure: null,
-    note: '',
-    ...entry,
-  }));
+  entries.map((entry, i) =>
+    logEntry({ timestamp: new Date(Date.UTC(2026, 5, 12, i)).toISOString(), lat: 48 + i / 10, ...entry }),
+  );
 
 test('distance follows the positions, and the mean of winds on either side of north is north', () => {
   const stats = computeCrossingStats(

@@ -12,8 +12,8 @@ import kit from '../../core/kit/kit.module.css';
 import { Panel, Section } from '../../core/kit/Panel';
 import { ChoiceChip, StateMark } from '../../core/kit/signals';
 import type { UserRoute } from '../../planning/routes/userRoute';
+import { sourceSuffix } from '../automatic/sourceSuffix';
 import { replay as texts } from '../logbookTexts';
-import { logbook } from '../texts';
 import { ReplaySparkline } from './ReplaySparkline';
 import styles from './replay.module.css';
 import { signedCrossTrackNm, vmgToWaypoint } from './replayMeasures';
@@ -129,7 +129,6 @@ function Readings({ route }: RouteProps) {
   const goal = route?.waypoints.at(-1);
   const vmg = goal ? vmgToWaypoint(entry, goal) : null;
   const { windFrom, pressureFrom } = entry;
-  const origin = (from: typeof windFrom) => (from ? ` (${t(logbook[from])})` : '');
   const madeGood = vmg !== null && vmg > 0 ? 'var(--good)' : undefined;
   return (
     <>
@@ -138,7 +137,7 @@ function Readings({ route }: RouteProps) {
           { label: 'SOG', value: numberText(entry.speedKts, 1), unit: 'kts' },
           { label: 'VMG', value: numberText(vmg, 1), unit: 'kts', scale: madeGood },
           {
-            label: t(weatherNames.wind) + origin(windFrom),
+            label: t(weatherNames.wind) + sourceSuffix(windFrom, t),
             value: numberText(entry.windSpeed, 0),
             unit: 'kts',
           },
@@ -150,7 +149,7 @@ function Readings({ route }: RouteProps) {
           { label: t(texts.avgSpeed), value: numberText(stats.avgSpeedKts, 1), unit: 'kts' },
           { label: t(texts.maxSpeed), value: numberText(stats.maxSpeedKts, 1), unit: 'kts' },
           {
-            label: t(weatherNames.pressure) + origin(pressureFrom),
+            label: t(weatherNames.pressure) + sourceSuffix(pressureFrom, t),
             value: numberText(entry.pressure, 0),
             unit: 'hPa',
           },

@@ -8,7 +8,7 @@ import { writeOnChart } from '../../core/map/canvas/chartText';
 import type { ChartLine } from '../../core/map/canvas/paintLines';
 import { drawArrow } from '../../core/map/canvas/shapes';
 import type { LogEntry } from '../automatic/logbook';
-import { logbook as texts } from '../texts';
+import { sourceSuffix } from '../automatic/sourceSuffix';
 import type { ReplayColorMode } from './useCrossingReplay';
 
 /** For entries without the value. */
@@ -139,7 +139,6 @@ export function windFieldAround(entry: LogEntry): LogEntry[] {
 export function replayPointTooltipHtml(entry: LogEntry) {
   const { timestamp, speedKts, windSpeed, windDir, windFrom, pressure, pressureFrom } = entry;
   const t = textsIn(contentLanguage());
-  const origin = (from: typeof windFrom) => (from ? ` (${t(texts[from])})` : '');
   const timeText = localTime(Date.parse(timestamp), {
     day: 'numeric',
     month: 'short',
@@ -149,9 +148,9 @@ export function replayPointTooltipHtml(entry: LogEntry) {
   return [
     `<b>${timeText}</b>`,
     speedKts !== null && `SOG: ${formatNumber(speedKts, 1)} kts`,
-    windSpeed !== null && `Wind: ${windSpeed.toFixed(0)} kts${origin(windFrom)}`,
+    windSpeed !== null && `Wind: ${windSpeed.toFixed(0)} kts${sourceSuffix(windFrom, t)}`,
     windDir !== null && `Dir: ${windDir.toFixed(0)}°`,
-    pressure !== null && `Pres: ${pressure.toFixed(0)} hPa${origin(pressureFrom)}`,
+    pressure !== null && `Pres: ${pressure.toFixed(0)} hPa${sourceSuffix(pressureFrom, t)}`,
   ]
     .filter(Boolean)
     .join('<br>');

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { formatReplayDuration } from '../../core/i18n/durations';
 import type { UserRoute } from '../../planning/routes/userRoute';
 import type { LogEntry } from '../automatic/logbook';
+import { logEntry } from '../automatic/logEntryForTests';
 import {
   computeReplayStats,
   courseSailed,
@@ -11,19 +12,8 @@ import {
   vmgToWaypoint,
 } from './replayMeasures';
 
-const entry = (lat: number, lng: number, changes: Partial<LogEntry> = {}): LogEntry => ({
-  id: '',
-  timestamp: '2026-06-12T10:00:00.000Z',
-  lat,
-  lng,
-  heading: null,
-  speedKts: null,
-  windSpeed: null,
-  windDir: null,
-  pressure: null,
-  note: '',
-  ...changes,
-});
+const entry = (lat: number, lng: number, changes: Partial<LogEntry> = {}) =>
+  logEntry({ lat, lng, ...changes });
 const route = (id: string, ...places: [lat: number, lng: number][]) =>
   ({ id, waypoints: places.map(([lat, lng], i) => ({ id: String(i), lat, lng })) }) as UserRoute;
 
