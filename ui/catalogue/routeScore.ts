@@ -110,7 +110,7 @@ export function computeRouteScore(
   return {
     total,
     level: LEVELS.find(([, minTotal]) => total >= minTotal)?.[0] ?? 'poor',
-    seasonScore: seasonScore,
+    seasonScore,
     conditionsScore: Math.round(conditionsScore),
     polarScore: polarScore === null ? null : Math.round(polarScore),
     hazardPenalty,

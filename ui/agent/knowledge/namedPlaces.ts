@@ -120,9 +120,11 @@ const AREAS_BEYOND: Partial<Record<Coast, readonly AreaName[]>> = { 'golfe-de-ga
 /** Harbours within this distance of a passage's first or last waypoint belong to the same area. */
 const NEAR_END_NM = 60;
 
+/** The first and last waypoints of all passages, with their areas. */
 const ends = ROUTES.flatMap(({ areas, variants }) =>
   variants.flatMap(({ waypoints }) => {
-    const [start, end] = [waypoints[0], waypoints.at(-1)];
+    const start = waypoints[0];
+    const end = waypoints.at(-1);
     return areas && start && end ? [{ area: areas[0], ...start } as const, { area: areas[1], ...end }] : [];
   }),
 );
@@ -175,6 +177,7 @@ function addPlace(places: PlacesByName, names: readonly string[], place: Omit<Na
   }
 }
 
+/** For places that aren't in `WIDE_AREAS`. */
 const narrow = { oceans: [], isWide: false };
 
 function addWideAreas(places: PlacesByName) {
@@ -247,8 +250,8 @@ const loadVocabulary = loadOnce(async () => {
   await addAreasAndCountries(places, breathe);
   await addCoasts(places, breathe);
   await addHarbours(places, breathe);
-  const longest = Math.max(...[...places.keys()].map((name) => name.split(' ').length));
-  return { places, longest };
+  const maxWords = Math.max(...[...places.keys()].map((name) => name.split(' ').length));
+  return { places, maxWords };
 });
 
 const FROM = new Set(['from', 'depuis', 'leaving', 'quittant']);
@@ -256,13 +259,13 @@ const ARTICLES = new Set(['the', 'la', 'le', 'les', 'l']);
 
 /** Returns the places that a text in English or French names, in its order. Of overlapping names the longest counts. */
 export async function mentionsIn(text: string): Promise<Mention[]> {
-  const { places, longest } = await loadVocabulary();
+  const { places, maxWords } = await loadVocabulary();
   const words = foldedWords(text);
   const mentions: Mention[] = [];
   let start = 0;
   while (start < words.length) {
     const nameOf = (length: number) => words.slice(start, start + length).join(' ');
-    let length = Math.min(longest, words.length - start);
+    let length = Math.min(maxWords, words.length - start);
     while (length > 0 && !places.has(nameOf(length))) length--;
     const place = places.get(nameOf(length));
     if (place) {

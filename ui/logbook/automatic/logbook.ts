@@ -62,17 +62,17 @@ export async function* readLogbookBackwards(): AsyncGenerator<LogEntry[]> {
     const index = db.transaction('logbook').store.index('timestamp');
     const newest = await index.openKeyCursor(IDBKeyRange.upperBound(end, true), 'prev');
     const begin = (await newest?.advance(CHUNK_SIZE - 1))?.key ?? '';
-    const portion = await index.getAll(IDBKeyRange.bound(begin, end, false, true));
-    yield readableRecords(StoredEntry, portion).reverse();
+    const chunk = await index.getAll(IDBKeyRange.bound(begin, end, false, true));
+    yield readableRecords(StoredEntry, chunk).reverse();
     end = begin;
   }
 }
 
 /** Returns all entries, oldest first. Takes seconds for a year of them. */
 export async function readLogbook(): Promise<LogEntry[]> {
-  const portions: LogEntry[][] = [];
-  for await (const portion of readLogbookBackwards()) portions.push(portion);
-  return portions.flat().reverse();
+  const chunks: LogEntry[][] = [];
+  for await (const chunk of readLogbookBackwards()) chunks.push(chunk);
+  return chunks.flat().reverse();
 }
 
 export const logEntriesForSession = async (sessionId: string): Promise<LogEntry[]> =>

@@ -32,7 +32,7 @@ function quit() {
   for (const end of close.splice(0)) end();
 }
 
-/** Starts the program. `hear` lets the boat's instruments report a position. */
+/** Starts the program. `receivePosition` lets the boat's instruments report a position. */
 async function start() {
   vi.resetModules();
   const { openBoat } = await import('../../onboard/ship/openBoat');
@@ -55,7 +55,7 @@ async function start() {
   };
   close = [openBoat(), log.openAutoLog()];
   const entries = async () => (await readLogbook()).map(({ lat, sessionId }) => [lat, sessionId]);
-  return { ...log, hear: receivePosition, entries, readLogbook };
+  return { ...log, receivePosition, entries, readLogbook };
 }
 
 const advanceUntil = (check: () => void) =>
@@ -68,7 +68,7 @@ test('a crossing resumes after a restart within a day, and only a current positi
   const first = await start();
   first.startAutoLog(5);
   await advanceUntil(() => expect(first.useAutoLog.getState().lacksPosition).toBe(true));
-  first.hear(48);
+  first.receivePosition(48);
   vi.advanceTimersByTime(3000);
   const session = first.getAutoLogSessionId();
   await vi.waitFor(async () => expect(await first.entries()).toEqual([[48, session]]));
@@ -85,7 +85,7 @@ test('a crossing resumes after a restart within a day, and only a current positi
 
   const second = await start();
   await vi.waitFor(() => expect(second.getAutoLogSessionId()).toBe(session));
-  second.hear(49);
+  second.receivePosition(49);
   await advanceUntil(() => expect(second.useAutoLog.getState().last?.lat).toBe(49));
   expect(await second.entries()).toEqual([48, 49].map((lat) => [lat, session]));
   quit();
@@ -101,11 +101,11 @@ test('a crossing resumes after a restart within a day, and only a current positi
   const { useProblems } = await import('../../core/store/problems');
   expect(useProblems.getState().problems).toHaveLength(1);
 
-  third.hear(50);
+  third.receivePosition(50);
   third.startAutoLog(60);
   await advanceUntil(() => expect(third.useAutoLog.getState().last?.lat).toBe(50));
   vi.advanceTimersByTime(20 * MINUTE_MS);
-  third.hear(51);
+  third.receivePosition(51);
   const saved = await third.stopAutoLog(); // with where the boat is now
   expect(saved?.entries.map(({ lat }) => lat)).toEqual([50, 51]);
   expect(useCrossingSummaries.getState().summaries).toHaveLength(2);

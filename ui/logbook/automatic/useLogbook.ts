@@ -34,10 +34,10 @@ export const useLogbook = create<Logbook>()((set, get) => {
       set({ isReading: true, hasFailed: false });
       let isFirst = true;
       try {
-        for await (const portion of readLogbookBackwards()) {
+        for await (const chunk of readLogbookBackwards()) {
           if (thisRead !== latestRead) return;
           const shownEntries = isFirst ? [] : (get().entries ?? []);
-          set({ entries: [...shownEntries, ...portion] });
+          set({ entries: [...shownEntries, ...chunk] });
           isFirst = false;
         }
         set({ isReading: false });

@@ -18,10 +18,12 @@ const REPEAT_SHOAL_MS = 20 * 60_000;
 
 const SEVERITIES: readonly Severity[] = ['info', 'caution', 'warning'];
 
-/** The state of a subject. */
+/** How bad a subject is now, and when it was reported. */
 interface Reported {
   severity: Severity;
+  /** Start of the present severity. */
   since: number;
+  /** Time of the last check that found it. */
   seenAt: number;
   /**
    * For each severity, when the subject was last that bad or worse, counting only what was reported. So a gale that has been a
@@ -30,14 +32,10 @@ interface Reported {
   reportedAt: Readonly<Partial<Record<Severity, number>>>;
 }
 
-function wasReported(
-  about: string,
-  severity: Severity,
-  { reportedAt: toldAt }: Reported,
-  now: number,
-): boolean {
-  const sameMs = about === IMMEDIATE ? REPEAT_SHOAL_MS : REPEAT_MS[severity];
-  return Math.abs(now - (toldAt[severity] ?? Number.NEGATIVE_INFINITY)) <= sameMs;
+/** Whether a subject was reported with this severity so recently that it isn't news. */
+function wasReported(about: string, severity: Severity, { reportedAt }: Reported, now: number): boolean {
+  const repeatMs = about === IMMEDIATE ? REPEAT_SHOAL_MS : REPEAT_MS[severity];
+  return Math.abs(now - (reportedAt[severity] ?? Number.NEGATIVE_INFINITY)) <= repeatMs;
 }
 
 /** Lets each finding through once, and again only when it has become worse or returns after a long time. */
@@ -51,8 +49,8 @@ export class NewsFilter {
       level,
       Math.max(timeMs, previous?.[level] ?? timeMs),
     ]);
-    const toldAt = { ...previous, ...Object.fromEntries(levelTimes) };
-    this.reported.set(about, { severity, since: timeMs, seenAt: timeMs, reportedAt: toldAt });
+    const reportedAt = { ...previous, ...Object.fromEntries(levelTimes) };
+    this.reported.set(about, { severity, since: timeMs, seenAt: timeMs, reportedAt });
   }
 
   /** Returns the findings that are news. Call it with the findings of each check. */
@@ -68,11 +66,11 @@ export class NewsFilter {
         (level) =>
           !isWorse(level, severity) && (isNews || (previous && wasReported(about, level, previous, now))),
       );
-      const toldAt = {
+      const reportedAt = {
         ...previous?.reportedAt,
         ...Object.fromEntries(reportedLevels.map((level) => [level, now])),
       };
-      this.reported.set(about, { severity, since, seenAt: now, reportedAt: toldAt });
+      this.reported.set(about, { severity, since, seenAt: now, reportedAt });
       return isNews;
     });
   }

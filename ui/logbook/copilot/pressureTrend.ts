@@ -32,7 +32,7 @@ export function barometerSince(
   now: number,
 ): PressureReading[] {
   const currentReadings = ofOneBarometer(measured).map(({ at, pascal }) => ({ at, hpa: paToHpa(pascal) }));
-  const [first] = currentReadings;
+  const first = currentReadings[0];
   const earlierReadings = logged.filter(({ at }) => at < (first?.at ?? now));
   const last = earlierReadings.at(-1);
   const hours = first && last ? (first.at - last.at) / HOUR_MS : 0;
@@ -59,7 +59,8 @@ export function pressureTrend(readings: readonly PressureReading[], now: number)
     const spanMs = last.at - at;
     return spanMs >= HOUR_MS ? [{ change: newest - pressureBefore, spanMs }] : [];
   });
-  const [longest, lastHour] = [changes[0], changes.at(-1)];
+  const longest = changes[0];
+  const lastHour = changes.at(-1);
   if (!longest || !lastHour) return null;
   // A barometer that shows whole hPa drops by one between 1012.6 and 1012.4. Only the change beyond that is certain.
   const stepHpa = readings.every(({ hpa }) => Number.isInteger(hpa)) ? 1 : 0;

@@ -38,6 +38,7 @@ export function updateLastHeard(
   if (!sample) return lastHeard;
   const { timestamp, windSpeed, pressure, sog, heading, depth, batteries } = sample;
   const { depth: soundedAt, ...others } = lastHeard;
+  // A silent depth sounder is reported only if its last depths were reliably shallow.
   const shallowAt =
     depth === null ? soundedAt : isReliablyShallow(history, timestamp) ? timestamp : undefined;
   return {

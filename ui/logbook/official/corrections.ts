@@ -98,23 +98,23 @@ const DAVIVU_FACTS: readonly Fact<DavivuFacts>[] = [
   [texts.crew, ({ vesselInfo }) => vesselInfo.crew.join(', ')],
 ];
 
-/** Returns a sentence for each correction, with its time and the values that it replaced. */
+/** Returns a sentence for each correction, with the time and the values that it replaced. */
 function describeCorrections<Facts>(
   facts: readonly Fact<Facts>[],
   earlier: readonly (NoInfer<Facts> & { correctedAt: string })[],
-  present: NoInfer<Facts>,
+  current: NoInfer<Facts>,
   language: ContentLanguage,
 ): string[] {
   return earlier.map((version, i) => {
-    const next = earlier[i + 1] ?? present;
-    const before = facts.flatMap(([label, valueText, isFilledLater]) => {
-      const was = valueText(version, language);
-      if (was === valueText(next, language) || (isFilledLater && !was)) return [];
+    const next = earlier[i + 1] ?? current;
+    const replacedValues = facts.flatMap(([label, valueText, isFilledLater]) => {
+      const oldText = valueText(version, language);
+      if (oldText === valueText(next, language) || (isFilledLater && !oldText)) return [];
       const name = lookUp(label, language);
-      return was ? lookUp(texts.said, language, { name, was }) : `${name} ${NONE}`;
+      return oldText ? lookUp(texts.said, language, { name, was: oldText }) : `${name} ${NONE}`;
     });
     const when = localTime(Date.parse(version.correctedAt), MOMENT, language);
-    return lookUp(texts.corrected, language, { when, before: before.join(' · ') });
+    return lookUp(texts.corrected, language, { when, before: replacedValues.join(' · ') });
   });
 }
 

@@ -240,7 +240,7 @@ const DisplayOptions = memo(({ hasRoute }: { hasRoute: boolean }) => {
             <ChoiceChip
               key={colorMode}
               chosen={colorMode === mode}
-              onChoose={() => useCrossingReplay.setState({ colorMode: colorMode })}
+              onChoose={() => useCrossingReplay.setState({ colorMode })}
             >
               <Icon size={14} aria-hidden /> {t(label)}
             </ChoiceChip>
