@@ -56,11 +56,11 @@ export const OfficialLogEntries = memo(({ session: { id, entries } }: { session:
 });
 
 /** Deletes an entry and offers undo. */
-async function remove(sessionId: string, entryId: string) {
+async function deleteEntry(sessionId: string, entryId: string) {
   const { load } = useOfficialLog.getState();
-  const putBack = await removeOfficialLogEntry(sessionId, entryId);
+  const undoDeletion = await removeOfficialLogEntry(sessionId, entryId);
   await load();
-  if (putBack) offerUndo({ text: texts.entryDeleted }, () => putBack().then(load));
+  if (undoDeletion) offerUndo({ text: texts.entryDeleted }, () => undoDeletion().then(load));
 }
 
 interface OfficialLogLinesProps {
@@ -121,7 +121,7 @@ const OfficialLogLines = memo(({ sessionId, entry }: OfficialLogLinesProps) => {
           <IconButton
             icon={Trash2}
             label={t(texts.deleteEntry)}
-            onClick={() => remove(sessionId, entry.id)}
+            onClick={() => deleteEntry(sessionId, entry.id)}
           />
         </td>
       </tr>
