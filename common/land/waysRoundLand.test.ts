@@ -11,7 +11,7 @@ beforeAll(readLand);
 
 const at = (lat: number, lng: number): LatLng => ({ lat, lng });
 
-/** The legs of a way that lead over land, harbours apart. */
+/** Indexes of the legs that cross land, except those from or into a harbour. */
 function legsAshore({ points, fromHarbour, toHarbour }: Way): number[] {
   const legs = points.slice(1).map((to, i) => [points[i] as LatLng, to] as const);
   return legs.flatMap(([from, to], i) => {
@@ -20,7 +20,7 @@ function legsAshore({ points, fromHarbour, toHarbour }: Way): number[] {
   });
 }
 
-// The shortest ways a mile off, found on a dense grid of positions with 80 directions from each.
+// Expected lengths: shortest ways that keep a mile off land, searched on a dense grid with 80 directions from each point.
 test.each([
   {
     passage: 'Lisbon to Málaga, through the Strait of Gibraltar',
@@ -50,7 +50,7 @@ test.each([
   expect(way.points.at(-1)).toEqual(at(lat2, lng2));
 });
 
-// As many turns as it takes on a chart: out of the roads, round the capes, and in again.
+// Expected: as many turns as a navigator would draw on a chart.
 test.each([
   { passage: 'Newport to Bermuda', leg: [41.485, -71.325, 32.38, -64.68], turns: 2 },
   { passage: 'Lorient to La Coruña', leg: [47.73, -3.35, 43.37, -8.39], turns: 3 },
@@ -58,23 +58,23 @@ test.each([
   { passage: 'Vigo to Cascais', leg: [42.24, -8.72, 38.69, -9.415], turns: 4 },
   { passage: 'Palma to Ajaccio', leg: [39.565, 2.635, 41.92, 8.74], turns: 4 },
   { passage: 'Falmouth to Brest', leg: [50.155, -5.06, 48.38, -4.49], turns: 5 },
-] as const)('from $passage a sailor draws $turns turns', ({ leg: [lat1, lng1, lat2, lng2], turns }) => {
+] as const)('a drawn route from $passage has $turns turns', ({ leg: [lat1, lng1, lat2, lng2], turns }) => {
   const [way] = waysRoundLand(at(lat1, lng1), at(lat2, lng2), { isDrawn: true });
   const points = way?.points ?? [];
   expect(points.length - 2).toBe(turns);
   expect(points.slice(1).flatMap((to, i) => landOnLeg(points[i] as LatLng, to))).toEqual([]);
 });
 
-test('a leg that is free of land stays as it is, also across 180°', () => {
+test('a leg that doesn’t cross land is returned as it is, also across 180°', () => {
   const ends = [at(-20, 179), at(-20, -178)];
   expect(waysRoundLand(at(-20, 179), at(-20, -178))).toMatchObject([{ points: ends, fromHarbour: false }]);
 });
 
-test('a way begins where the boat is, also on a whole tenth of a degree', () => {
+test('a start at sea is not taken for a harbour when it lies on the border of two cells', () => {
   expect(waysRoundLand(at(48.3, -4.9), at(38.53, -28.63))[0]?.fromHarbour).toBe(false);
 });
 
-test('who gives up early says so, and not that there is no way', () => {
+test('a search that exceeds its budget throws, instead of answering that there is no way', () => {
   const search = () => waysRoundLand(at(37.94, 23.63), at(46.48, 30.75), { patience: 1000 });
   expect(search).toThrow(GAVE_UP);
 });
@@ -85,14 +85,14 @@ test('the narrowest straits are open: Athens to Odessa goes through the Bosphoru
   expect(way && legsAshore(way)).toEqual([]);
 });
 
-test('Mallorca can be passed on both sides', () => {
+test('with bothSides, the ways south and north of Mallorca are both returned', () => {
   const [south, ...others] = waysRoundLand(at(38.9, 1.45), at(39.88, 4.3), { bothSides: true });
   const north = others.find(({ points }) => points.some(({ lat, lng }) => lat > 39.9 && lng < 3.3));
   expect(south?.points.every(({ lat, lng }) => lat < 39.9 || lng > 4)).toBe(true);
   expect(north && legsAshore(north)).toEqual([]);
 });
 
-test('no way leads through polar seas but to a place in them', () => {
+test('a route enters polar seas only when it begins or ends there', () => {
   const latsTo = (from: LatLng, to: LatLng) =>
     waysRoundLand(from, to)[0]?.points.map(({ lat }) => Math.abs(lat)) ?? [];
   expect(Math.max(...latsTo(at(70, 20), at(74, 25)))).toBe(74);
@@ -124,14 +124,14 @@ describe('areas to keep out of', () => {
       nm: 228.8,
     },
     { where: 'across the Strait of Messina', from: at(40.6, 14.2), to: at(37.4, 15.35), area: square(38.1, 15.4, 38.4, 15.9), nm: 387 }, // biome-ignore format: a row of the table
-  ])('one $where is left aside', ({ from, to, area, nm }) => {
+  ])('a route goes round an area $where', ({ from, to, area, nm }) => {
     const [way] = waysRoundLand(from, to, { keepOut: [area] });
     expect(way?.distanceNm).toBeGreaterThan(nm * 0.98);
     expect(way?.distanceNm).toBeLessThan(nm * 1.03);
     expect(way?.points.slice(1).some((end, i) => legTouches(area, way.points[i] as LatLng, end))).toBe(false);
   });
 
-  test('a way can’t begin in one', () => {
+  test('there is no way from a start inside such an area', () => {
     expect(waysRoundLand(at(45, -15), at(45, -10), { keepOut: [square(43, -17, 46, -14)] })).toEqual([]);
   });
 });

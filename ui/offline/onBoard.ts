@@ -1,4 +1,4 @@
-import { inTurn } from '../../common/inTurn';
+import { serialQueue } from '../../common/serialQueue';
 import { type Box, boxAround, type LatLng, pathLengthNm, shiftsIntoView } from '../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import { isOnBoard } from '../core/net/ask';
@@ -49,7 +49,7 @@ export function bestGrib(files: readonly GribCacheEntry[], waypoints: readonly L
 }
 
 /** Finding the ways of thirty routes takes a while: the first ones are known soon, and a passage can be routed meanwhile. */
-const routeInTurn = inTurn();
+const routeInTurn = serialQueue();
 
 export const lookOnBoard = (waypoints: readonly LatLng[], signal: AbortSignal): Promise<OnBoard> =>
   routeInTurn(() => lookNow(waypoints, signal));

@@ -1,5 +1,5 @@
-import { inTurn } from '../../common/inTurn';
 import { PRELOAD_CACHE, TILE_CACHE } from '../../common/responseCaches';
+import { serialQueue } from '../../common/serialQueue';
 import type { LatLng } from '../../common/sphere';
 import { listEarlierTiles, listedTiles } from '../../common/tileList';
 import { SEAMARKS_FROM_ZOOM } from '../core/map/baseMaps';
@@ -104,7 +104,7 @@ export async function fetchTiles(
 }
 
 /** The interceptor's messages don't say which portion they are about: one that was cancelled ends before the next. */
-const portionInTurn = inTurn();
+const portionInTurn = serialQueue();
 
 /** How many didn't come. */
 function fetchPortion(urls: string[], onProgress: (cached: number) => void): Promise<number> {

@@ -1,4 +1,4 @@
-import { holds } from '../../../common/holds';
+import { polygonContains } from '../../../common/polygonContains';
 import { type Air, airAt, type Leaning, type Sea, seaAt } from '../atmosphere';
 import { isLand } from '../coast';
 import type { Ask, Reply, StandIn } from '../standin';
@@ -343,7 +343,7 @@ export const openMeteoElevation: StandIn = {
   answer: ({ query }) =>
     orRefusal(() => ({
       elevation: points(query, 100).map(([lat, lng]) =>
-        isLand(lat, lng) && !holds([BAY], [lng, lat])
+        isLand(lat, lng) && !polygonContains([BAY], [lng, lat])
           ? round(60 + 50 * Math.sin(lat * 40) * Math.cos(lng * 40), 0)
           : 0,
       ),

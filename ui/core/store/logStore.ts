@@ -1,7 +1,7 @@
 import type { IDBPDatabase } from 'idb';
 import * as v from 'valibot';
-import { inTurn } from '../../../common/inTurn';
 import type { SavedCopy, SavedTexts } from '../../../common/savedTexts';
+import { serialQueue } from '../../../common/serialQueue';
 import { desktopBridge } from '../net/desktopBridge';
 import { type OfflineStoreSchema, openOfflineDb } from './offlineDb';
 import { reportProblem, useProblems } from './problems';
@@ -60,7 +60,7 @@ export async function openLogs(): Promise<Database> {
 export const changeLogs = (changes: readonly LogChange[]): Promise<boolean> =>
   oneByOne(() => change(changes));
 
-const oneByOne = inTurn();
+const oneByOne = serialQueue();
 
 async function change(changes: readonly LogChange[]): Promise<boolean> {
   const shut = { db: null, copy: hostCopy(), last: null };
